@@ -1,0 +1,90 @@
+#pragma once
+#include <bit>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+class BinaryInputStream;
+
+// Texts that the server sends once and then names by index. Both sides enter them by the same rule, so their tables
+// stay equal as long as every message that uses the cache is read in order.
+class StringInputCache {
+public:
+    void readBaseline(BinaryInputStream& stream);
+    void writeBaseline(BinaryInputStream& stream) const;
+    std::string readUTF(BinaryInputStream& stream);
+    void writeUTF(BinaryInputStream& stream, const std::string& text);
+
+    std::uint32_t count = 0;
+    std::uint16_t capacity = 0;
+    std::vector<std::string> table;
+
+private:
+    void enter(const std::string& text);
+
+    std::unordered_map<std::string, std::uint16_t> _slots;  // the writer's way back from text to index
+};
+
+// The big-endian buffer that every message is written to or read from.
+class BinaryInputStream {
+public:
+    static constexpr int FIRST_TOKEN = 1000000000;
+
+    BinaryInputStream() = default;
+    explicit BinaryInputStream(std::vector<std::uint8_t> bytes) : bytes(std::move(bytes)) {}
+
+    std::vector<std::uint8_t> bytes;
+    std::size_t position = 0;
+    std::size_t bytesAvailable() const { return bytes.size() - position; }
+    void clear();  // the caches stay
+
+    int sequenceToken = FIRST_TOKEN;
+    void checkToken();
+    void writeToken();
+
+    // Kept from message to message, one for each kind that uses one.
+    StringInputCache battleStringInputCache;
+    StringInputCache sectorAlwaysVisibleStringInputCache;
+    StringInputCache starbaseBaselineStringInputCache;
+    void setStringInputCache(StringInputCache* cache) { _cache = cache; }
+    StringInputCache* stringInputCache() const { return _cache; }
+    void readStringCacheBaseline();
+
+    template <class T>
+    T read() {
+        const std::uint8_t* from = take(sizeof(T));
+        std::make_unsigned_t<T> value = 0;
+        for (std::size_t i = 0; i < sizeof(T); ++i) value = std::make_unsigned_t<T>(value << 8 | from[i]);
+        return T(value);
+    }
+    template <class T>
+    void write(T value) {
+        for (std::size_t i = sizeof(T); i--;) bytes.push_back(std::uint8_t(std::make_unsigned_t<T>(value) >> 8 * i));
+    }
+
+    double readDouble() { return std::bit_cast<float>(read<std::uint32_t>()); }  // incoming reals have four bytes
+    double readInt64() {
+        double high = read<std::int32_t>();
+        return high * 4294967296.0 + read<std::uint32_t>();
+    }
+    std::string readUTF();
+    std::string readUTFBytes(std::size_t length);
+    void writeFloat(double value) { write(std::bit_cast<std::uint32_t>(float(value))); }
+    void writeDouble(double value) { write(std::bit_cast<std::uint64_t>(value)); }
+    void writeInt64(double value) { write(std::int64_t(value)); }
+    void writeUTF(const std::string& text);  // through the selected cache, if any
+    void writeUTFBytes(std::string_view text) { bytes.insert(bytes.end(), text.begin(), text.end()); }
+
+private:
+    const std::uint8_t* take(std::size_t count) {
+        if (bytesAvailable() < count) endOfData();
+        const std::uint8_t* from = bytes.data() + position;
+        position += count;
+        return from;
+    }
+    [[noreturn]] static void endOfData();
+
+    StringInputCache* _cache = nullptr;
+};

@@ -1,0 +1,26 @@
+#include "base/Chance.h"
+
+#include <optional>
+#include <random>
+
+namespace {
+std::optional<std::deque<double>> fixed;
+}
+
+double chance() {
+    if (!fixed) {
+        static std::mt19937_64 engine(std::random_device{}());
+        return double(engine() >> 11) * 0x1p-53;
+    }
+    if (fixed->empty()) return 0;
+    double number = fixed->front();
+    fixed->pop_front();
+    return number;
+}
+
+FixedChance::FixedChance(std::deque<double> numbers) {
+    fixed = std::move(numbers);
+}
+FixedChance::~FixedChance() {
+    fixed.reset();
+}

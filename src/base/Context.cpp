@@ -1,0 +1,62 @@
+#include "base/Context.h"
+
+#include <cxxabi.h>
+
+#include <stdexcept>
+
+#include "base/ObjectPool.h"
+
+namespace {
+
+[[noreturn]] void fail(const char* what, std::type_index type) {
+    int status = 0;
+    char* name = abi::__cxa_demangle(type.name(), nullptr, nullptr, &status);
+    std::string text = std::string(what) + (name ? name : type.name());
+    std::free(name);
+    throw std::logic_error(text);
+}
+
+}  // namespace
+
+Context::Context() = default;
+
+Context::~Context() {
+    for (auto type = _made.rbegin(); type != _made.rend(); ++type) {  // last made, first gone
+        auto object = std::move(_bindings[*type].object);
+        if (object) object->destroy();
+    }
+    _bindings.clear();
+    ObjectPool::gc();
+    PerClientBase::resetAll();
+}
+
+Context::Binding& Context::find(std::type_index type) {
+    auto found = _bindings.find(type);
+    if (found == _bindings.end()) fail("Nothing is bound for ", type);
+    Binding& binding = found->second;
+    if (binding.object) return binding;
+    if (!binding.make) fail("A value is gone: ", type);
+    auto object = binding.make();
+    binding.object = object;
+    binding.as = binding.cast(*object);
+    _made.push_back(type);
+    if (binding.presenter) {
+        static_cast<Presenter&>(*object)._forget = [this, type] {
+            _bindings[type].object = nullptr;
+            std::erase(_made, type);
+        };
+    }
+    inject(*object);
+    return binding;
+}
+
+void Presenter::shun() {
+    if (--_holders > 0) return;
+    auto kept = shared_from_this();
+    _forget();
+    destroy();
+}
+
+void PerClientBase::resetAll() {
+    for (auto* value = _first; value; value = value->_next) value->reset();
+}

@@ -1,0 +1,104 @@
+#pragma once
+#include <functional>
+
+#include "base/Event.h"
+#include "base/PerClient.h"
+
+class Context;
+
+// What the context makes: it is registered, then injected, then initialised, so that cycles work.
+class Injectable : public Object {
+public:
+    virtual void inject(Context&) {}
+    virtual void init() {}
+};
+
+// One live instance an interface, while anybody holds on to it.
+class Presenter : public Injectable {
+public:
+    void highfive() { ++_holders; }
+    void shun();
+
+private:
+    friend class Context;
+    std::function<void()> _forget;
+    int _holders = 0;
+};
+
+class Context {
+public:
+    Context();
+    ~Context();
+
+    // Wiring, in the start-up commands only.
+    template <class T>
+    void single() {
+        single<T, T>();
+    }
+    template <class I, class T>
+    void single() {
+        bind<I, T>();
+    }
+    template <class I, class T>
+    void presenter() {
+        bind<I, T>().presenter = true;
+    }
+    template <class T>
+    void value(std::shared_ptr<T> object) {
+        Binding& binding = _bindings[typeid(T)];
+        binding.as = object.get();
+        binding.object = std::move(object);
+    }
+
+    template <class T>
+    T& get() {
+        return *static_cast<T*>(find(typeid(T)).as);
+    }
+    template <class I>
+    std::shared_ptr<I> presenter() {
+        Binding& binding = find(typeid(I));
+        return {binding.object, static_cast<I*>(binding.as)};
+    }
+
+    // context.fill(_fleetModel, _soundController, _presenter);
+    template <class... T>
+    void fill(T&... members) {
+        (fillOne(members), ...);
+    }
+
+    // For what is made elsewhere: screens, systems, login flows.
+    void inject(Injectable& object) {
+        object.inject(*this);
+        object.init();
+    }
+
+    EventDispatcher events{*this};
+
+private:
+    struct Binding {
+        std::shared_ptr<Injectable> (*make)() = nullptr;
+        void* (*cast)(Injectable&) = nullptr;
+        std::shared_ptr<Object> object;
+        void* as = nullptr;
+        bool presenter = false;
+    };
+    template <class I, class T>
+    Binding& bind() {
+        Binding& binding = _bindings[typeid(I)];
+        binding.make = [] { return std::shared_ptr<Injectable>(make<T>()); };
+        binding.cast = [](Injectable& object) -> void* { return static_cast<I*>(static_cast<T*>(&object)); };
+        return binding;
+    }
+    template <class T>
+    void fillOne(T*& member) {
+        member = &get<T>();
+    }
+    template <class T>
+    void fillOne(std::shared_ptr<T>& member) {
+        member = presenter<T>();
+    }
+    Binding& find(std::type_index type);
+
+    std::unordered_map<std::type_index, Binding> _bindings;
+    std::vector<std::type_index> _made;
+};

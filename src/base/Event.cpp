@@ -1,0 +1,46 @@
+#include "base/Event.h"
+
+#include <algorithm>
+
+void EventDispatcher::add(std::string_view type, std::type_index event, std::optional<Listener<Event&>> listener,
+                          Command command, bool once) {
+    auto& entries = _entries[std::string(type)];
+    for (auto& entry : entries)
+        if (entry->event == event && entry->listener == listener && entry->command == command) return;
+    entries.push_back(std::make_shared<Entry>(Entry{event, std::move(listener), command, once}));
+}
+
+void EventDispatcher::remove(std::string_view type, std::type_index event, const Listener<Event&>& listener) {
+    auto found = _entries.find(std::string(type));
+    if (found == _entries.end()) return;
+    std::erase_if(found->second, [&](auto& entry) {
+        if (entry->event != event || entry->listener != listener) return false;
+        entry->gone = true;  // a dispatch may be on its way to it
+        return true;
+    });
+}
+
+bool EventDispatcher::hasListener(std::string_view type) const {
+    auto found = _entries.find(std::string(type));
+    return found != _entries.end() && !found->second.empty();
+}
+
+void EventDispatcher::dispatch(Event& event) {
+    if (event._sent) return;
+    event._sent = true;
+    auto found = _entries.find(event.type);
+    if (found == _entries.end()) return;
+    const auto entries = found->second;  // who joins now hears the next event
+    for (auto& entry : entries) {
+        bool meant = entry->event == typeid(Event) || entry->event == typeid(event);
+        if (entry->gone || !meant) continue;
+        if (entry->once) {
+            entry->gone = true;
+            std::erase(_entries[event.type], entry);
+        }
+        if (entry->command)
+            entry->command(_context, event);
+        else
+            (*entry->listener)(event);
+    }
+}

@@ -1,0 +1,126 @@
+#include "base/Fields.h"
+
+#include "base/Error.h"
+#include "base/Numbers.h"
+
+void Fields::cacheBaseline() {
+    if (_mode == READ) _stream->readStringCacheBaseline();
+    if (_mode == WRITE && _stream->stringInputCache()) _stream->stringInputCache()->writeBaseline(*_stream);
+}
+
+const Value* Fields::given(const char* json) const {
+    if (!json) return nullptr;
+    const Value& value = _object[json];
+    return value.is(Value::ABSENT) ? nullptr : &value;
+}
+
+void Fields::fromJson(int& field, const char* json) const {
+    if (auto* value = given(json)) field = value->integer();
+}
+
+void Fields::fromJson(double& field, const char* json) const {
+    if (auto* value = given(json)) field = value->number();
+}
+
+void Fields::u32(double& field, const char* json) {
+    if (_mode == READ)
+        field = _stream->read<std::uint32_t>();
+    else if (_mode == WRITE)
+        _stream->write(std::uint32_t(toInt(field)));
+    else
+        fromJson(field, json);
+}
+
+void Fields::i64(double& field, const char* json) {
+    if (_mode == READ)
+        field = _stream->readInt64();
+    else if (_mode == WRITE)
+        _stream->writeInt64(field);
+    else
+        fromJson(field, json);
+}
+
+void Fields::i64(int& field, const char* json) {
+    double wide = field;
+    i64(wide, json);
+    field = toInt(wide);
+}
+
+void Fields::f32(double& field, const char* json) {
+    if (_mode == READ)
+        field = _stream->readDouble();
+    else if (_mode == WRITE)
+        _stream->writeFloat(field);
+    else
+        fromJson(field, json);
+}
+
+void Fields::f64(double& field) {
+    if (_mode == READ) field = std::bit_cast<double>(_stream->read<std::uint64_t>());
+    if (_mode == WRITE) _stream->writeDouble(field);
+}
+
+void Fields::flag(bool& field, const char* json) {
+    if (_mode == READ)
+        field = _stream->read<std::uint8_t>() != 0;
+    else if (_mode == WRITE)
+        _stream->write(std::uint8_t(field));
+    else if (auto* value = given(json))
+        field = bool(*value);
+}
+
+void Fields::str(std::string& field, const char* json) {
+    if (_mode == READ)
+        field = _stream->readUTF();
+    else if (_mode == WRITE)
+        _stream->writeUTF(field);
+    else if (auto* value = given(json))
+        field = value->text();
+}
+
+void Fields::strings(std::vector<std::string>& field, const char* json) {
+    if (_mode == JSON) {
+        if (auto* value = given(json)) {
+            field.clear();
+            for (auto& text : value->list()) field.push_back(text.text());
+        }
+        return;
+    }
+    int length = count(field.size());
+    if (reads()) field.clear();
+    for (int i = 0; i < length; ++i) {
+        if (reads()) field.emplace_back();
+        str(field[std::size_t(i)]);
+    }
+}
+
+void Fields::unused(Form form) {
+    bool flagged = false;
+    int number = 0;
+    double real = 0;
+    std::string text;
+    switch (form) {
+        case FLAG:
+            return flag(flagged);
+        case U8:
+            return u8(number);
+        case U16:
+            return u16(number);
+        case I32:
+            return i32(number);
+        case I64:
+            return i64(real);
+        case F32:
+            return f32(real);
+        case STR:
+            return str(text);
+    }
+}
+
+int Fields::count(std::size_t length) {
+    constexpr int NEGATIVE_COUNT = 2004;
+    int number = int(length);
+    i32(number);
+    if (number < 0) throw Error(NEGATIVE_COUNT, "A list of impossible length.");
+    return number;
+}

@@ -1,0 +1,101 @@
+#pragma once
+#include <cstring>
+#include <tuple>
+#include <type_traits>
+
+#include "base/Object.h"
+
+// A comparable callback: an object and one of its operations. It passes through interfaces, keeps nobody alive, and
+// does nothing once its object is gone or has dropped its listeners.
+class ListenerBase {
+public:
+    using Call = void (*)();
+    ListenerBase(Object& object, void* self, const void* operation, Call call)
+        : _ear(object.ear()), _self(self), _operation(operation), _call(call) {}
+    bool operator==(const ListenerBase& other) const {
+        return _self == other._self && _operation == other._operation && _ear == other._ear;
+    }
+
+protected:
+    friend class SignalBase;
+    bool listens() const { return *_ear; }
+    std::shared_ptr<Object> keep() const { return (*_ear)->weak_from_this().lock(); }
+
+    std::shared_ptr<Object*> _ear;
+    void* _self;
+    const void* _operation;
+    Call _call;
+};
+
+template <class... Args>
+class Listener : public ListenerBase {
+public:
+    using ListenerBase::ListenerBase;
+    void operator()(Args... args) const {
+        if (!listens()) return;
+        auto kept = keep();
+        reinterpret_cast<void (*)(void*, Args...)>(_call)(_self, args...);
+    }
+};
+
+namespace detail {
+
+template <class F>
+struct Member;
+template <class C, class R, class... Params>
+struct Member<R (C::*)(Params...)> {
+    using Class = C;
+
+    // Events and nodes are dispatched by their base; whoever registers a listener vouches for the class.
+    template <class To, class From>
+    static To pass(From& from) {
+        if constexpr (std::is_convertible_v<From&, To>) {
+            return from;
+        } else {
+            static_assert(std::remove_cvref_t<From>::dispatchedByBase);
+            return static_cast<To>(from);
+        }
+    }
+
+    // A listener may take fewer values than are sent.
+    template <R (C::*F)(Params...), class... Args>
+    static void call(void* self, Args... args) {
+        auto all = std::tie(args...);
+        [&]<std::size_t... I>(std::index_sequence<I...>) {
+            (static_cast<C*>(self)->*F)(pass<Params>(std::get<I>(all))...);
+        }
+        (std::index_sequence_for<Params...>());
+    }
+};
+
+template <auto F>
+struct Bound {
+    using M = Member<decltype(F)>;
+    typename M::Class* self;
+
+    template <class... Args>
+    operator Listener<Args...>() const {
+        auto f = F;  // its first word is the same for an operation and for what overrides it
+        const void* operation;
+        std::memcpy(&operation, &f, sizeof operation);
+        return {*self, self, operation, reinterpret_cast<ListenerBase::Call>(&M::template call<F, Args...>)};
+    }
+};
+
+}  // namespace detail
+
+// signal.add(on<&MiniMapView::onZoom>(this));
+template <auto F>
+detail::Bound<F> on(typename detail::Member<decltype(F)>::Class* self) {
+    return {self};
+}
+
+// For answers that are never taken back: getFromCache(path, whileAlive(this, [=, this](const Value& image) { … }));
+template <class F>
+auto whileAlive(Object* self, F f) {
+    return [ear = self->ear(), f](auto&&... args) {
+        if (!*ear) return;
+        auto kept = (*ear)->weak_from_this().lock();
+        f(args...);
+    };
+}

@@ -1,0 +1,200 @@
+#include "base/Loop.h"
+
+#include <algorithm>
+#include <condition_variable>
+#include <deque>
+#include <exception>
+#include <mutex>
+#include <thread>
+#include <utility>
+
+#include "base/Clock.h"
+#include "base/Error.h"
+#include "base/PerClient.h"
+
+namespace {
+
+using Work = std::function<void()>;
+
+std::vector<Timer*> timers;
+PerClient<std::deque<Work>> putOff;
+
+// Answers to an earlier client reach nobody: each client has its number.
+int clients = 0;
+PerClient<int> client([] { return ++clients; });
+
+struct Posted {
+    int client;  // 0: for whoever runs
+    Work work;
+};
+
+std::mutex lock;  // guards what follows
+std::condition_variable arrived;
+std::vector<Posted> posted;
+Work waker;
+
+void post(int client, Work work) {
+    std::lock_guard guard(lock);
+    posted.push_back({client, std::move(work)});
+    arrived.notify_one();
+    if (waker) waker();
+}
+
+class Workers {
+public:
+    Workers() {
+        unsigned count = std::clamp(std::thread::hardware_concurrency(), 2u, 8u);
+        for (unsigned i = 0; i < count; ++i) _threads.emplace_back([this] { work(); });
+    }
+    ~Workers() {
+        {
+            std::lock_guard guard(_lock);
+            _ending = true;
+        }
+        _waiting.notify_all();
+        for (auto& thread : _threads) thread.join();
+    }
+    void add(Work job) {
+        {
+            std::lock_guard guard(_lock);
+            _jobs.push_back(std::move(job));
+        }
+        _waiting.notify_one();
+    }
+
+private:
+    void work() {
+        for (;;) {
+            Work job;
+            {
+                std::unique_lock guard(_lock);
+                _waiting.wait(guard, [this] { return _ending || !_jobs.empty(); });
+                if (_ending) return;
+                job = std::move(_jobs.front());
+                _jobs.pop_front();
+            }
+            job();
+        }
+    }
+
+    std::mutex _lock;
+    std::condition_variable _waiting;
+    std::deque<Work> _jobs;
+    bool _ending = false;
+    std::vector<std::thread> _threads;
+};
+
+}  // namespace
+
+void Timer::start() {
+    if (_running) return;
+    _running = true;
+    _due = Clock::exact() + delay;
+    timers.push_back(this);
+}
+
+void Timer::stop() {
+    if (!_running) return;
+    _running = false;
+    std::erase(timers, this);
+}
+
+void Timer::reset() {
+    stop();
+    _count = 0;
+}
+
+void Timer::fire() {
+    ++_count;
+    bool last = repeatCount && _count >= repeatCount;
+    if (last)
+        stop();
+    else
+        _due = std::max(_due + delay, Clock::exact());
+    guarded([this] { tick.dispatch(); });
+    if (last) guarded([this] { complete.dispatch(); });
+}
+
+void Loop::later(Work work) {
+    putOff->push_back(std::move(work));
+}
+
+void Loop::after(double milliseconds, Work work) {
+    // The timer holds its listener, and the listener the timer, until it has fired or the client ends.
+    struct Delayed : Timer {
+        Delayed(double delay, Work work) : Timer(delay, 1), work(std::move(work)) { tick.add(on<&Delayed::run>(this)); }
+        void run() {
+            auto kept = shared(*this);
+            std::erase(*all, kept);
+            work();
+        }
+        Work work;
+        std::vector<std::shared_ptr<Delayed>>* all = nullptr;
+    };
+    static PerClient<std::vector<std::shared_ptr<Delayed>>> waiting;
+    auto timer = make<Delayed>(milliseconds, std::move(work));
+    timer->all = &*waiting;
+    waiting->push_back(timer);
+    timer->start();
+}
+
+void Loop::post(Work work) {
+    ::post(0, std::move(work));
+}
+
+void Loop::start(std::unique_ptr<Task> task) {
+    static Workers workers;
+    // The task goes there and back, so that what its end holds is let go on the client's thread.
+    auto shared = std::make_shared<std::unique_ptr<Task>>(std::move(task));
+    workers.add([shared, number = *client] {
+        std::exception_ptr failure;
+        try {
+            (*shared)->run();
+        } catch (...) {
+            failure = std::current_exception();  // rethrown on the client's thread
+        }
+        auto finish = [task = std::shared_ptr<Task>(std::move(*shared)), failure] {
+            if (failure) std::rethrow_exception(failure);
+            task->finish();
+        };
+        ::post(number, std::move(finish));
+    });
+}
+
+void Loop::turn() {
+    std::vector<Posted> come;
+    {
+        std::lock_guard guard(lock);
+        come.swap(posted);
+    }
+    for (auto& entry : come)
+        if (entry.client == 0 || entry.client == *client) guarded(entry.work);
+
+    auto work = std::exchange(*putOff, {});
+    for (auto& entry : work) guarded(entry);
+
+    double now = Clock::exact();
+    std::vector<std::shared_ptr<Timer>> due;
+    for (Timer* timer : timers)
+        if (timer->_due <= now) due.push_back(shared(*timer));
+    std::ranges::stable_sort(due, {}, [](auto& timer) { return timer->_due; });
+    for (auto& timer : due)
+        if (timer->running() && timer->_due <= now) timer->fire();
+}
+
+double Loop::idle(double most) {
+    if (!putOff->empty()) return 0;
+    double now = Clock::exact();
+    for (Timer* timer : timers) most = std::min(most, std::max(0.0, timer->_due - now));
+    return most;
+}
+
+void Loop::wait(double milliseconds) {
+    std::unique_lock guard(lock);
+    arrived.wait_for(guard, std::chrono::duration<double, std::milli>(milliseconds), [] { return !posted.empty(); });
+}
+
+void Loop::wake(Work newWaker) {
+    std::lock_guard guard(lock);
+    waker = std::move(newWaker);
+}

@@ -1,0 +1,78 @@
+#include "base/ObjectPool.h"
+
+#include <array>
+#include <vector>
+
+namespace {
+
+#ifdef __SANITIZE_ADDRESS__
+constexpr bool RECYCLING = false;  // so that the sanitizer sees late uses
+#else
+constexpr bool RECYCLING = true;
+#endif
+constexpr std::size_t STEP = 32;
+constexpr std::size_t LARGEST = 1024;
+
+using Shelves = std::array<std::vector<void*>, LARGEST / STEP + 1>;
+
+// There before every static that makes an object, and after every one that holds any.
+Shelves& idle() {
+    static auto& shelves = *new Shelves;
+    return shelves;
+}
+
+std::size_t shelfOf(std::size_t size) {
+    return (size + STEP - 1) / STEP;
+}
+
+void* take(std::size_t size) {
+    if (size > LARGEST) return ::operator new(size);
+    auto& shelf = idle()[shelfOf(size)];
+    if (shelf.empty()) return ::operator new(shelfOf(size) * STEP);
+    void* block = shelf.back();
+    shelf.pop_back();
+    return block;
+}
+
+void put(void* block, std::size_t size) {
+    if (RECYCLING && size <= LARGEST)
+        idle()[shelfOf(size)].push_back(block);
+    else
+        ::operator delete(block);
+}
+
+// Lets the control blocks of shared pointers use the same memory.
+template <class T>
+struct Recycler {
+    using value_type = T;
+    Recycler() = default;
+    template <class U>
+    Recycler(const Recycler<U>&) {}
+    T* allocate(std::size_t n) { return static_cast<T*>(take(n * sizeof(T))); }
+    void deallocate(T* block, std::size_t n) { put(block, n * sizeof(T)); }
+    template <class U>
+    bool operator==(const Recycler<U>&) const {
+        return true;
+    }
+};
+
+}  // namespace
+
+void* Object::operator new(std::size_t size) {
+    return take(size);
+}
+
+void Object::operator delete(void* block, std::size_t size) {
+    put(block, size);
+}
+
+std::shared_ptr<Object> own(Object* made) {
+    return {made, std::default_delete<Object>(), Recycler<Object>()};
+}
+
+void ObjectPool::gc() {
+    for (auto& shelf : idle()) {
+        for (void* block : shelf) ::operator delete(block);
+        shelf = {};
+    }
+}

@@ -1,0 +1,175 @@
+#include "base/Value.h"
+
+#include <rapidjson/error/en.h>
+#include <rapidjson/reader.h>
+
+#include <cmath>
+#include <limits>
+#include <stdexcept>
+
+#include "base/Numbers.h"
+
+Value::operator bool() const {
+    if (_kind == BOOL || _kind == NUMBER) return _number != 0 && !std::isnan(_number);
+    return _kind == TEXT ? !text().empty() : _kind > TEXT;
+}
+
+double Value::number() const {
+    if (_kind == BOOL || _kind == NUMBER) return _number;
+    if (_kind == TEXT) return textNumber(text());
+    return _kind == NONE ? 0 : std::numeric_limits<double>::quiet_NaN();
+}
+
+int Value::integer() const {
+    return toInt(number());
+}
+
+const std::string& Value::text() const {
+    static const std::string none;
+    return _kind == TEXT ? *static_cast<const std::string*>(_shared.get()) : none;
+}
+
+const Value::List& Value::list() const {
+    static const List none;
+    return _kind == LIST ? *static_cast<const List*>(_shared.get()) : none;
+}
+
+const Value::Map& Value::map() const {
+    static const Map none;
+    return _kind == MAP ? *static_cast<const Map*>(_shared.get()) : none;
+}
+
+const Value& Value::operator[](std::string_view key) const {
+    static const Value absent;
+    for (auto& [name, value] : map())
+        if (name == key) return value;
+    return absent;
+}
+
+namespace {
+
+constexpr int DEEPEST = 200;  // a hostile text must not exhaust the stack when its value is destroyed
+
+struct Builder : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
+    std::vector<Value> values;
+    std::vector<std::string> keys;
+    int depth = 0;
+
+    bool Null() { return add(nullptr); }
+    bool Bool(bool value) { return add(value); }
+    bool Double(double value) { return add(value); }
+    bool Int(int value) { return add(double(value)); }
+    bool Uint(unsigned value) { return add(double(value)); }
+    bool Int64(std::int64_t value) { return add(double(value)); }
+    bool Uint64(std::uint64_t value) { return add(double(value)); }
+    bool String(const char* text, unsigned length, bool) { return add(std::string(text, length)); }
+    bool Key(const char* text, unsigned length, bool) {
+        keys.emplace_back(text, length);
+        return true;
+    }
+    bool StartArray() { return ++depth <= DEEPEST; }
+    bool StartObject() { return ++depth <= DEEPEST; }
+    bool EndArray(unsigned count) {
+        --depth;
+        auto first = values.end() - count;
+        Value::List list(std::make_move_iterator(first), std::make_move_iterator(values.end()));
+        values.erase(first, values.end());
+        return add(std::move(list));
+    }
+    bool EndObject(unsigned count) {
+        --depth;
+        Value::Map map;
+        map.reserve(count);
+        std::size_t key = keys.size() - count;
+        std::size_t value = values.size() - count;
+        for (unsigned i = 0; i < count; ++i) map.emplace_back(std::move(keys[key + i]), std::move(values[value + i]));
+        keys.resize(key);
+        values.resize(value);
+        return add(std::move(map));
+    }
+
+private:
+    template <class T>
+    bool add(T&& value) {
+        values.emplace_back(std::forward<T>(value));
+        return true;
+    }
+};
+
+void writeText(std::string& out, const std::string& text) {
+    out += '"';
+    for (char c : text) {
+        if (c == '"' || c == '\\') {
+            out += '\\';
+            out += c;
+        } else if (c == '\n') {
+            out += "\\n";
+        } else if (static_cast<unsigned char>(c) < 0x20) {
+            constexpr const char* DIGITS = "0123456789abcdef";
+            out += "\\u00";
+            out += DIGITS[c >> 4];
+            out += DIGITS[c & 15];
+        } else {
+            out += c;
+        }
+    }
+    out += '"';
+}
+
+}  // namespace
+
+Value Value::parse(std::string_view json) {
+    Builder builder;
+    rapidjson::MemoryStream input(json.data(), json.size());
+    rapidjson::Reader reader;
+    auto result = reader.Parse<rapidjson::kParseIterativeFlag | rapidjson::kParseFullPrecisionFlag>(input, builder);
+    if (!result) {
+        throw std::runtime_error(std::string("JSON: ") + rapidjson::GetParseError_En(result.Code()) + " (byte " +
+                                 std::to_string(result.Offset()) + ")");
+    }
+    return std::move(builder.values[0]);
+}
+
+std::string Value::json() const {
+    std::string out;
+    write(out);
+    return out;
+}
+
+void Value::write(std::string& out) const {
+    const char* separator = "";
+    switch (_kind) {
+        case BOOL:
+            out += _number ? "true" : "false";
+            break;
+        case NUMBER:
+            out += std::isfinite(_number) ? numberText(_number) : "null";
+            break;
+        case TEXT:
+            writeText(out, text());
+            break;
+        case LIST:
+            out += '[';
+            for (auto& value : list()) {
+                out += separator;
+                value.write(out);
+                separator = ",";
+            }
+            out += ']';
+            break;
+        case MAP:
+            out += '{';
+            for (auto& [key, value] : map()) {
+                if (value.is(ABSENT)) continue;
+                out += separator;
+                writeText(out, key);
+                out += ':';
+                value.write(out);
+                separator = ",";
+            }
+            out += '}';
+            break;
+        default:
+            out += "null";
+    }
+}

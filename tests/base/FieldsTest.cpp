@@ -1,0 +1,134 @@
+#include <doctest/doctest.h>
+
+#include "base/Fields.h"
+
+namespace {
+
+struct Part : Object {
+    std::string id;
+    int level = 0;
+    double share = 0;
+    void fields(Fields& f) {
+        f.token();
+        f.i32(level, "level");
+        f.f32(share, "share");
+        f.token();
+    }
+};
+
+struct Message {
+    int small = 0, wide = 0;
+    double time = 0;
+    bool on = false;
+    std::string name;
+    std::vector<std::string> names;
+    std::vector<std::shared_ptr<Part>> parts;
+    void fields(Fields& f) {
+        f.cache(&BinaryInputStream::battleStringInputCache);
+        f.token();
+        f.i8(small, "small");
+        f.u16(wide, "wide");
+        f.i64(time, "time");
+        f.flag(on, "on");
+        f.str(name, "name");
+        f.unused(Fields::STR);
+        f.strings(names, "names");
+        f.records(parts, Fields::KEYED, "parts");
+        f.unusedList([&] { f.unused(Fields::I32); });
+        f.token();
+    }
+};
+
+Message sample() {
+    Message message;
+    message.small = -3;
+    message.wide = 65535;
+    message.time = -5e12;
+    message.on = true;
+    message.name = "Prow";
+    message.names = {"Prow", "Stern", "Prow"};
+    auto part = make<Part>();
+    part->id = "part.1";
+    part->level = 4;
+    part->share = 0.25;
+    message.parts = {part};
+    return message;
+}
+
+}  // namespace
+
+TEST_CASE("one statement of fields writes, reads, and refuses what is cut") {
+    BinaryInputStream server, client;
+    server.battleStringInputCache.capacity = client.battleStringInputCache.capacity = 4;
+    std::size_t sizes[2];
+    for (auto& size : sizes) {
+        server.clear();
+        Message sent = sample(), got;
+        Fields out = Fields::writing(server);
+        sent.fields(out);
+        client.clear();
+        client.bytes = server.bytes;
+        Fields in = Fields::reading(client);
+        got.fields(in);
+        CHECK(got.small == -3);
+        CHECK(got.wide == 65535);
+        CHECK(got.time == -5e12);
+        CHECK(got.on);
+        CHECK(got.names == sent.names);
+        REQUIRE(got.parts.size() == 1);
+        CHECK(got.parts[0]->id == "part.1");
+        CHECK(got.parts[0]->share == 0.25);
+        CHECK(client.bytesAvailable() == 0);
+        CHECK(client.battleStringInputCache.table == server.battleStringInputCache.table);
+        size = server.bytes.size();
+    }
+    CHECK(sizes[1] < sizes[0]);  // texts travel once
+
+    for (std::size_t length = 0; length < server.bytes.size(); ++length) {
+        BinaryInputStream cut(std::vector(server.bytes.begin(), server.bytes.begin() + std::ptrdiff_t(length)));
+        Message got;
+        Fields in = Fields::reading(cut);
+        CHECK_THROWS(got.fields(in));
+    }
+}
+
+TEST_CASE("the JSON form fills the fields that it names") {
+    Message got = sample();
+    Fields json = Fields::json(Value::parse(R"({"small":7.9,"names":["a"],"parts":{"x":{"level":2}},"other":1})"));
+    got.fields(json);
+    CHECK(got.small == 7);
+    CHECK(got.wide == 65535);
+    CHECK(got.names == std::vector<std::string>{"a"});
+    REQUIRE(got.parts.size() == 1);
+    CHECK(got.parts[0]->level == 2);
+}
+
+TEST_CASE("string cache: baseline, indices, texts in line, and slots used again") {
+    BinaryInputStream stream({0x3B, 0x9A, 0xCA, 0,    0, 0, 0, 2, 0, 4, 0, 1,    0x41, 0, 2, 0x42,
+                              0x43, 0x3B, 0x9A, 0xCA, 1, 0, 1, 0, 3, 0, 6, 0x44, 0x45, 0, 2});
+    StringInputCache& cache = stream.battleStringInputCache;
+    stream.setStringInputCache(&cache);
+    stream.readStringCacheBaseline();
+    for (const char* text : {"BC", "", "DE", "DE"}) CHECK(stream.readUTF() == text);
+    CHECK(cache.count == 3);
+
+    cache.capacity = 997;
+    cache.count = 130000;
+    cache.table.assign(997, "old");
+    BinaryInputStream more({3, 0xE6, 0x58});  // one byte in line
+    more.setStringInputCache(&cache);
+    CHECK(more.readUTF() == "X");
+    CHECK(cache.table[204] == "X");
+}
+
+TEST_CASE("wide numbers, short reals, and a token out of step") {
+    BinaryInputStream stream(
+        {0x3F, 0x80, 0, 0, 255, 255, 255, 255, 255, 255, 255, 255, 0, 0, 0, 1, 0, 0, 0, 0, 0x3B, 0x9A, 0xCA, 1});
+    CHECK(stream.readDouble() == 1);
+    CHECK(stream.readInt64() == -1);
+    CHECK(stream.readInt64() == 4294967296.0);
+    CHECK_THROWS_WITH(stream.checkToken(), doctest::Contains("Bad BinaryInputStream sequence token"));
+    stream.clear();
+    stream.writeDouble(1);
+    CHECK(stream.bytes == std::vector<std::uint8_t>{0x3F, 0xF0, 0, 0, 0, 0, 0, 0});
+}

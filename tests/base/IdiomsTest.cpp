@@ -1,0 +1,197 @@
+#include <doctest/doctest.h>
+
+#include "base/Context.h"
+#include "base/ObjectPool.h"
+#include "base/Signal.h"
+
+namespace {
+
+struct Ear : Object {
+    Signal<int>* signal = nullptr;
+    std::vector<int> heard;
+    std::shared_ptr<Ear> other;
+
+    void hear(int i) { heard.push_back(i); }
+    void hearNothing() { heard.push_back(0); }
+    void nest(int i) {
+        heard.push_back(-i);
+        if (i < 3) signal->dispatch(i + 1);
+        signal->add(on<&Ear::hear>(other.get()));
+    }
+    void dropOther(int) { other = nullptr; }
+    void renew(int) {
+        signal->remove(on<&Ear::renew>(this));
+        signal->add(on<&Ear::renew>(this));
+        heard.push_back(0);
+    }
+};
+
+struct Button : Object {
+    Signal<int> click;
+    int pressed = 0;
+    Button() { click.add(on<&Button::onClick>(this)); }
+    void onClick() { ++pressed; }
+};
+
+}  // namespace
+
+TEST_CASE("signals: order, once, priority, and a listener that takes fewer values") {
+    Signal<int> signal;
+    auto a = make<Ear>(), b = make<Ear>(), c = make<Ear>();
+    signal.add(on<&Ear::hear>(a.get()));
+    signal.add(on<&Ear::hear>(a.get()));
+    signal.addOnce(on<&Ear::hear>(b.get()));
+    signal.add(on<&Ear::hearNothing>(c.get()), 5);
+    signal.dispatch(1);
+    signal.dispatch(2);
+    CHECK(a->heard == std::vector{1, 2});
+    CHECK(b->heard == std::vector{1});
+    CHECK(c->heard == std::vector{0, 0});
+    signal.remove(on<&Ear::hear>(a.get()));
+    CHECK(signal.numListeners() == 1);
+    c->dropListeners();
+    CHECK(signal.numListeners() == 0);
+}
+
+TEST_CASE("signals bear listeners that change them, themselves or each other during a dispatch") {
+    Signal<int> signal;
+    auto a = make<Ear>(), b = make<Ear>();
+    a->signal = &signal;
+    a->other = b;
+    signal.add(on<&Ear::nest>(a.get()));
+    signal.dispatch(1);  // nested twice; the listener added inside hears later dispatches only
+    CHECK(b->heard.empty());
+    signal.removeAll();
+    signal.add(on<&Ear::hear>(b.get()));
+    signal.dispatch(7);
+    CHECK(b->heard == std::vector{7});
+
+    signal.removeAll();
+    a->heard.clear();
+    signal.add(on<&Ear::renew>(a.get()));
+    signal.dispatch(1);
+    signal.dispatch(1);
+    CHECK(a->heard.size() == 2);
+
+    signal.removeAll();
+    signal.add(on<&Ear::dropOther>(a.get()));
+    signal.add(on<&Ear::hear>(b.get()));
+    b = nullptr;  // a holds the last reference, and drops it during the pass
+    signal.dispatch(1);
+    CHECK(signal.numListeners() == 1);
+
+    auto button = make<Button>();
+    button->click.dispatch(1);
+    button->dropListeners();
+    button->click.dispatch(2);
+    CHECK(button->pressed == 1);
+}
+
+TEST_CASE("a given object ends, and is never handed out again to somebody else") {
+    struct Thing : Object {
+        int state = 0;
+        void destroy() override { state = -1; }
+    };
+    auto a = ObjectPool::get<Thing>();
+    a->state = 5;
+    std::weak_ptr<Thing> back = a;
+    auto kept = a;
+    ObjectPool::give(a);
+    CHECK(!a);
+    CHECK(kept->state == -1);
+    auto b = ObjectPool::get<Thing>();
+    CHECK(b != kept);
+    kept = nullptr;
+    auto c = ObjectPool::get<Thing>();
+    CHECK(back.expired());
+    CHECK(c->state == 0);
+}
+
+namespace {
+
+struct FirstEvent : Event {
+    using Event::Event;
+    std::vector<std::string> log;
+};
+struct SecondEvent : Event {
+    using Event::Event;
+};
+struct FirstCommand {
+    Context& context;
+    void execute(FirstEvent& event) { event.log.push_back("first"); }
+};
+struct AgainCommand {
+    Context& context;
+    void execute(FirstEvent& event) {
+        event.log.push_back("again");
+        context.events.dispatch(event);
+    }
+};
+
+struct IMap {
+    virtual ~IMap() = default;
+    virtual int place() const = 0;
+};
+struct Fleets;
+struct Bases : Injectable {
+    Fleets* fleets = nullptr;
+    void inject(Context& context) override { context.fill(fleets); }
+};
+struct Fleets : Injectable {
+    Bases* bases = nullptr;
+    bool ready = false;
+    void inject(Context& context) override { context.fill(bases); }
+    void init() override { ready = true; }
+};
+struct MapPresenter : Presenter, IMap {
+    static inline int made = 0;
+    MapPresenter() { ++made; }
+    int place() const override { return 7; }
+};
+
+PerClient<int> counter([] { return 3; });
+
+}  // namespace
+
+TEST_CASE("events reach the commands of their type and class in order, and act once") {
+    Context context;
+    context.events.map<FirstEvent, FirstCommand>("go");
+    context.events.map<FirstEvent, AgainCommand>("go", true);
+    FirstEvent event("go");
+    context.events.dispatch(event);
+    context.events.dispatch(event);
+    CHECK(event.log == std::vector<std::string>{"first", "again"});
+    FirstEvent second("go");
+    context.events.dispatch(second);
+    CHECK(second.log == std::vector<std::string>{"first"});
+    context.events.dispatch(SecondEvent("go"));  // another class under the same type
+}
+
+TEST_CASE("the context makes singletons that know each other, and presenters while they are held") {
+    int before = Object::alive();
+    {
+        Context context;
+        context.single<Bases>();
+        context.single<Fleets>();
+        context.presenter<IMap, MapPresenter>();
+        auto& fleets = context.get<Fleets>();
+        CHECK(fleets.ready);
+        CHECK(fleets.bases->fleets == &fleets);
+        CHECK_THROWS_WITH_AS(context.get<Ear>(), doctest::Contains("Ear"), std::logic_error);
+
+        auto& first = dynamic_cast<MapPresenter&>(*context.presenter<IMap>());
+        CHECK(context.presenter<IMap>()->place() == 7);
+        CHECK(MapPresenter::made == 1);
+        first.highfive();
+        first.highfive();
+        first.shun();
+        context.presenter<IMap>();
+        CHECK(MapPresenter::made == 1);
+        first.shun();
+        context.presenter<IMap>();
+        CHECK(MapPresenter::made == 2);
+        *counter = 9;
+    }
+    CHECK(Object::alive() == before);
+    CHECK(*counter == 3);
+}

@@ -1,0 +1,92 @@
+#include <doctest/doctest.h>
+
+#include <thread>
+
+#include "base/Clock.h"
+#include "base/Error.h"
+#include "base/Log.h"
+#include "base/Loop.h"
+
+namespace {
+
+struct Counter : Object {
+    int ticks = 0;
+    int ends = 0;
+    void onTick() { ++ticks; }
+    void onEnd() { ++ends; }
+    void fail() { throw std::runtime_error("broken"); }
+};
+
+void pass(ManualClock& clock, int milliseconds) {
+    for (int i = 0; i < milliseconds; i += 10) {
+        clock.advance(10);
+        Loop::turn();
+    }
+}
+
+}  // namespace
+
+TEST_CASE("timers repeat, count, stop, and survive a failing listener") {
+    ManualClock clock;
+    std::vector<std::string> errors;
+    takeErrors([&](const std::string& text) { errors.push_back(text); });
+    auto counter = make<Counter>();
+    auto timer = make<Timer>(100, 3);
+    timer->tick.add(on<&Counter::onTick>(counter.get()));
+    timer->tick.add(on<&Counter::fail>(counter.get()));
+    timer->complete.add(on<&Counter::onEnd>(counter.get()));
+    timer->start();
+    CHECK(Loop::idle(1000) == 100);
+    pass(clock, 250);
+    CHECK(counter->ticks == 2);
+    pass(clock, 1000);
+    CHECK(counter->ticks == 3);
+    CHECK(counter->ends == 1);
+    CHECK(errors == std::vector<std::string>(3, "Error #1000: broken"));
+    CHECK(Loop::idle(1000) == 1000);
+    timer->reset();
+    timer->start();
+    timer = nullptr;  // it ends with its owner
+    pass(clock, 200);
+    CHECK(counter->ticks == 3);
+    takeErrors(nullptr);
+}
+
+TEST_CASE("put off, delayed and other threads' work runs in later turns") {
+    ManualClock clock;
+    std::vector<int> order;
+    Loop::later([&] {
+        order.push_back(1);
+        Loop::later([&] { order.push_back(2); });
+    });
+    Loop::after(50, [&] { order.push_back(3); });
+    CHECK(order.empty());
+    Loop::turn();
+    CHECK(order == std::vector{1});
+    pass(clock, 100);
+    CHECK(order == std::vector{1, 2, 3});
+
+    auto here = std::this_thread::get_id();
+    bool done = false;
+    Loop::work([] { return std::this_thread::get_id(); },
+               [&](std::thread::id there) {
+                   CHECK(there != here);
+                   CHECK(std::this_thread::get_id() == here);
+                   done = true;
+               });
+    while (!done) {
+        Loop::wait(1000);
+        Loop::turn();
+    }
+}
+
+TEST_CASE("log lines fill their placeholders by order and by number") {
+    std::vector<std::string> lines;
+    LogTarget target([&](const LogLine& line) {
+        lines.push_back(std::string(levelName(line.level)) + " " + std::string(line.logger) + ": " +
+                        std::string(line.text));
+    });
+    Logger log("TinCan");
+    log.warn("{1} of {0}, {} {x} {", 3, "two");
+    CHECK(lines == std::vector<std::string>{"WARN TinCan: two of 3, 3 {x} {"});
+}
