@@ -1,0 +1,53 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Signal.h"
+
+// Exact classes as keys: the address of a tag compares faster than a type_index.
+using ClassId = const void*;
+template <class T>
+inline constexpr char classTag = 0;
+template <class T>
+inline constexpr ClassId classId = &classTag<T>;
+
+// A bag of components, at most one of a class.
+class Entity : public Object {
+public:
+    static constexpr bool dispatchedByBase = true;
+
+    std::string id;
+    Signal<Entity&, ClassId> componentAdded;
+    Signal<Entity&, ClassId> componentRemoved;
+
+    // A component of the same class is removed first.
+    template <class T>
+    Entity& add(std::shared_ptr<T> component) {
+        return add(std::move(component), classId<T>);
+    }
+    template <class T>
+    std::shared_ptr<T> remove() {
+        return std::static_pointer_cast<T>(remove(classId<T>));
+    }
+    template <class T>
+    T* get() const {
+        return static_cast<T*>(get(classId<T>));
+    }
+    template <class T>
+    bool has() const {
+        return get(classId<T>);
+    }
+    void destroy() override;
+
+private:
+    friend class Family;
+    Entity& add(std::shared_ptr<Object> component, ClassId type);
+    std::shared_ptr<Object> remove(ClassId type);
+    Object* get(ClassId type) const {
+        for (auto& [key, component] : _components)
+            if (key == type) return component.get();
+        return nullptr;
+    }
+
+    std::vector<std::pair<ClassId, std::shared_ptr<Object>>> _components;
+};

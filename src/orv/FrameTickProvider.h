@@ -1,0 +1,37 @@
+#pragma once
+#include "base/Context.h"
+#include "base/Loop.h"
+
+class ITickProvider {
+public:
+    virtual ~ITickProvider() = default;
+    // The seconds since the last tick; highest priority first. The first listener starts the ticks.
+    virtual void addFrameListener(const Listener<double>& listener, int priority = 0) = 0;
+    virtual void removeFrameListener(const Listener<double>& listener) = 0;
+    virtual void start() = 0;
+    virtual void stop() = 0;
+};
+
+// The heartbeat of the client: each tick comes one period after the listeners of the last have finished.
+class FrameTickProvider : public Injectable, public ITickProvider {
+public:
+    static constexpr int FRAME_RATE = 30;
+
+    FrameTickProvider();
+    void destroy() override;
+    void addFrameListener(const Listener<double>& listener, int priority = 0) override;
+    void removeFrameListener(const Listener<double>& listener) override;
+    void start() override;
+    void stop() override;
+
+    double timeScale = 1;
+    Signal<> redraw;  // the listeners have run: the screen may have changed
+
+private:
+    void onTimer();
+
+    std::shared_ptr<Timer> _timer = make<Timer>(1000 / FRAME_RATE, 1);
+    bool _started = false;
+    int _lastTime = -1;
+    Signal<double> _listeners;
+};
