@@ -1,0 +1,39 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Object.h"
+
+// How one thing of the game looks, sounds and is called: the records of four tables that share its name.
+struct AssetVO : Object {
+    struct Box {
+        double x = 0, y = 0, width = 0, height = 0;
+    };
+
+    std::string type;
+    std::string key;
+
+    std::string spriteSheetsString;
+    std::vector<std::string> sprites;
+    std::vector<std::string> spriteXML;
+    std::string spriteName;
+    Box bbox;
+    double radius = 1;
+    double scale = 1;
+    double shieldScale = 1;
+    int usedBy = 0;  // the states that draw it: 1 battle, 2 sector, 4 starbase; 8 marks the background
+
+    // Below "assets/".
+    std::string iconImage;
+    std::string smallImage;
+    std::string mediumImage;
+    std::string largeImage;
+    std::string profileImage;
+    std::string visibleName;
+    std::string descriptionText;
+
+    std::string audio;
+    int loops = 0;
+    double volume = 0;
+    double sort = 0;
+};

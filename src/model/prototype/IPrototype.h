@@ -1,0 +1,28 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "base/Value.h"
+
+// A record of the game's data: a building at one level, a hull, a weapon, a mission. What a player owns answers like
+// its record, so that screens and calculators treat both alike.
+class IPrototype {
+public:
+    virtual ~IPrototype() = default;
+
+    virtual const Value& getValue(std::string_view field) const = 0;        // throws when the record lacks the field
+    virtual const Value& getUnsafeValue(std::string_view field) const = 0;  // absent then
+
+    virtual std::string asset() const { return getUnsafeValue("asset").text(); }
+    virtual std::string uiAsset() const { return getUnsafeValue("uiAsset").text(); }
+    virtual std::string name() const { return getValue("key").text(); }
+    virtual std::string itemClass() const { return getValue("itemClass").text(); }
+    virtual int buildTimeSeconds() const { return getUnsafeValue("buildTimeSeconds").integer(); }
+    virtual int alloyCost() const { return getUnsafeValue("alloyCost").integer(); }
+    virtual int creditsCost() const { return getUnsafeValue("creditsCost").integer(); }
+    virtual int energyCost() const { return getUnsafeValue("energyCost").integer(); }
+    virtual int syntheticCost() const { return getUnsafeValue("syntheticCost").integer(); }
+};
+
+using PrototypePtr = std::shared_ptr<IPrototype>;

@@ -1,0 +1,36 @@
+#include "model/prototype/PrototypeVO.h"
+
+#include <algorithm>
+
+#include "base/Error.h"
+
+namespace {
+constexpr int MISSING_FIELD = 3001;
+}
+
+const Value& PrototypeVO::getUnsafeValue(std::string_view field) const {
+    for (auto& [name, value] : _overriddenData)
+        if (name == field) return value;
+    return _data[field];
+}
+
+const Value& PrototypeVO::getValue(std::string_view field) const {
+    const Value& value = getUnsafeValue(field);
+    if (!value.is(Value::ABSENT)) return value;
+    std::string key = _data["key"].text();
+    throw Error(MISSING_FIELD, "Parameter " + std::string(field) + " not found on [PrototypeVO " + key + "]");
+}
+
+void PrototypeVO::overrideValue(const std::string& field, Value value) {
+    removeOverridenValue(field);
+    _overriddenData.emplace_back(field, std::move(value));
+}
+
+void PrototypeVO::removeOverridenValue(std::string_view field) {
+    std::erase_if(_overriddenData, [&](auto& entry) { return entry.first == field; });
+}
+
+// A cost that the record itself does not have stays free, whatever a split test says.
+int PrototypeVO::cost(std::string_view field) const {
+    return _data[field].is(Value::ABSENT) ? 0 : getValue(field).integer();
+}

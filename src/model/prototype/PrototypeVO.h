@@ -1,0 +1,27 @@
+#pragma once
+#include "base/Object.h"
+#include "model/prototype/IPrototype.h"
+
+// A record as the data file has it. A split test may show other values in single fields.
+class PrototypeVO : public Object, public IPrototype {
+public:
+    explicit PrototypeVO(Value data) : _data(std::move(data)) {}
+
+    const Value& getValue(std::string_view field) const override;
+    const Value& getUnsafeValue(std::string_view field) const override;
+    void overrideValue(const std::string& field, Value value);
+    void removeOverridenValue(std::string_view field);
+
+    int alloyCost() const override { return cost("alloyCost"); }
+    int creditsCost() const override { return cost("creditsCost"); }
+    int energyCost() const override { return cost("energyCost"); }
+    int syntheticCost() const override { return cost("syntheticCost"); }
+
+private:
+    int cost(std::string_view field) const;
+
+    Value _data;
+    Value::Map _overriddenData;
+};
+
+using PrototypeVOPtr = std::shared_ptr<PrototypeVO>;

@@ -1,0 +1,129 @@
+#include "model/prototype/TutorialSteps.h"
+
+namespace {
+
+enum Mood { NEUTRAL, SERIOUS, SMILE, SURPRISED };
+
+constexpr const char* BATTLE_END = "com.ui.modal.battle.BattleEndView";
+constexpr const char* BRIDGE = "com.ui.hud.shared.bridge.BridgeView";
+constexpr const char* COMMAND = "com.ui.hud.shared.command.CommandView";
+constexpr const char* CONSTRUCTION = "com.ui.modal.construction.ConstructionView";
+constexpr const char* CONSTRUCTION_INFO = "com.ui.modal.construction.ConstructionInfoView";
+constexpr const char* CONTEXT_MENU = "com.ui.core.component.contextmenu.ContextMenu";
+constexpr const char* DOCK = "com.ui.modal.dock.DockView";
+constexpr const char* ENGINEERING = "com.ui.hud.shared.engineering.EngineeringView";
+constexpr const char* PLAYER = "com.ui.hud.shared.PlayerView";
+constexpr const char* SECTOR = "com.ui.hud.sector.SectorView";
+constexpr const char* SHIPYARD = "com.ui.modal.shipyard.ShipyardView";
+constexpr const char* SHIP_SELECTION = "com.ui.modal.dock.ShipSelectionView";
+
+struct Step {
+    int id;
+    const char* name;
+    const char* dialogue;  // a text key; the title's is this with ".Title"
+    const char* voice;     // below "sounds/vo/fte/"
+    const char* screen;
+    const char* cutout;  // the window that still takes clicks: x, y, width, height
+    const char* arrow;   // x, y, rotation
+    const char* triggers;
+    int delay;             // milliseconds
+    const char* missions;  // that the step waits for
+    bool anchor;           // no mission jumps away from it
+    Mood mood;             // of the guide
+};
+
+// clang-format off
+constexpr Step STEPS[] = {
+    {300000, "START", "", "", "", "", "", "showTipModal", 20, "", false, NEUTRAL},
+    {300001, "Combat Intro", "FTE.CombatIntro", "FTE_001", "", "", "", "", 0, "", false, SMILE},
+    {300002, "Combat Initiated", "", "", "", "", "", "forceMissionComplete,disableNext", 0, "FTE_VUR_Starting_Mission,FTE_SOV_Starting_Mission,FTE_ROZ_Starting_Mission", false, NEUTRAL},
+    {301002, "Combat Initiated", "FTE.CombatInitiated", "FTE_002", "", "", "", "", 5, "", false, SURPRISED},
+    {301003, "Combat Initiated", "", "", SECTOR, "0,100,640,40", "320,144,-90", "", 0, "", false, SURPRISED},
+    {301004, "Combat Movement 2", "", "", "", "", "", "hideDialogue,progressOnStateChange", 0, "", false, SURPRISED},
+    {301005, "Combat Movement", "FTE.CombatSelection", "FTE_003", "", "", "", "pauseBattle,centerOnFleets,disableNext,pressWASD,toastImage|WASD_Keys.png", 0, "", false, NEUTRAL},
+    {301006, "Combat Movement 2", "FTE.FiringRange", "FTE_004", "", "", "", "killToast,moveToFleet", 0, "", false, NEUTRAL},
+    {301007, "Combat Movement 3", "", "VO_FTE_Combat_003_Click_To_Move", "", "", "", "unpauseBattle,pointToCenterOfScreen,waitForMove", 0, "", false, SERIOUS},
+    {301008, "Combat Active", "", "", "", "", "", "hideDialogue,hideOverlay,notifyOnBattleEnd", 0, "", true, SERIOUS},
+    {301009, "Combat End", "FTE.CombatEnd", "FTE_005", "", "", "", "", 0, "", true, SMILE},
+    {301010, "Looting/Rewards", "FTE.LootingRewards", "FTE_006", BATTLE_END, "", "", "highlightUI|lootHolder", 0, "", true, NEUTRAL},
+    {301011, "Combat Targeting 3", "", "", BATTLE_END, "762,463,138,38", "819,460,90", "hideDialogue", 0, "", true, NEUTRAL},
+    {301012, "Combat Targeting 3", "", "", "", "", "", "hideOverlay,progressOnStateChange", 0, "", true, NEUTRAL},
+    {301013, "Substep", "", "", "", "", "", "checkForMission,disableNext", 0, "FTE_VUR_Dock,FTE_SOV_Dock,FTE_ROZ_Dock", false, NEUTRAL},
+    {302014, "Recall", "FTE.Recall", "FTE_007", "", "", "", "selectFleet,disableNext", 5, "", false, NEUTRAL},
+    {302015, "Substep", "", "", CONTEXT_MENU, "15,33,122,17", "0,40,0", "selectContextMenu,followFleet", 0, "", true, NEUTRAL},
+    {302016, "Substep", "", "", "", "", "", "hideDialogue,checkForMission", 0, "FTE_ROZ_Upgrade_Shipyard_Begin,FTE_VUR_Upgrade_Shipyard_Begin,FTE_SOV_Upgrade_Shipyard_Begin", false, NEUTRAL},
+    {303017, "Enter Base", "FTE.EnterBase", "FTE_008", "", "", "", "selectBase,disableNext", 0, "", true, SMILE},
+    {303018, "Substep", "", "", CONTEXT_MENU, "15,33,122,17", "0,40,0", "selectContextMenu", 0, "", true, SMILE},
+    {303019, "Substep", "", "", "", "", "", "hideDialogue,hideOverlay,progressOnStateChange", 0, "", true, SMILE},
+    {303020, "Greeting", "FTE.Greeting", "FTE_009", "", "", "", "", 0, "", true, SMILE},
+    {303021, "Base Intro", "FTE.RewardIntro", "FTE_010", PLAYER, "", "", "highlightUI|HardCurrency", 0, "", true, SERIOUS},
+    {303022, "Shipyard Upgrade", "FTE.ShipyardIntro", "FTE_011", "", "", "", "selectBuilding|ConstructionBay", 5, "", false, NEUTRAL},
+    {303023, "Subtask", "", "", CONTEXT_MENU, "14,70,122,20", "0,80,0", "selectContextMenu", 0, "", false, NEUTRAL},
+    {303024, "Shipyard Upgrade 1 Click", "", "", CONSTRUCTION_INFO, "401,464,119,50", "460,470,90", "hideDialogue", 0, "", true, NEUTRAL},
+    {303025, "Interlude", "", "", "", "", "", "checkForMission,disableNext", 0, "FTE_ROZ_Upgrade_Shipyard,FTE_VUR_Upgrade_Shipyard,FTE_SOV_Upgrade_Shipyard", false, NEUTRAL},
+    {304026, "Shipyard Upgrade 2", "FTE.ShipyardInstant", "FTE_012", PLAYER, "238,81,126,53", "290,134,-90", "", 5, "", false, NEUTRAL},
+    {304027, "Shipyard Upgrade 4 Click", "", "", "", "", "", "ignoreStoreOffset", 0, "", false, NEUTRAL},
+    {304028, "Subtask", "", "", "", "", "", "closeView|com.ui.modal.store.StoreView,forceNextStep", 0, "", true, NEUTRAL},
+    {304029, "Interlude", "", "", "", "", "", "checkForMission,disableNext", 5, "FTE_ROZ_Build_Ship_Begin,FTE_VUR_Build_Ship_Begin,FTE_SOV_Build_Ship_Begin", false, NEUTRAL},
+    {305030, "Trade Routes Intro", "FTE.Palladium", "FTE_013", "", "", "", "highlightUI|HardCurrency", 5, "", false, NEUTRAL},
+    {305031, "Ship Intro", "FTE.ShipBuildIntro", "FTE_014", "", "", "", "", 0, "", false, NEUTRAL},
+    {305032, "Ship Intro 2", "FTE.HullIntro", "FTE_015", SHIPYARD, "", "", "", 0, "", false, NEUTRAL},
+    {305033, "Weapon Slot", "FTE.WeaponSlot", "FTE_016", SHIPYARD, "", "", "selectShipSlot|Weapon", 0, "", false, NEUTRAL},
+    {305034, "Weapon Slot Select", "", "", CONSTRUCTION, "280,83,590,113", "280,123,0", "", 0, "", false, NEUTRAL},
+    {305035, "Defense Slot", "FTE.DefenseSlot", "FTE_017", SHIPYARD, "", "", "selectShipSlot|Defense", 0, "", false, NEUTRAL},
+    {305036, "Defense Slot 02", "", "", CONSTRUCTION, "280,83,590,113", "280,123,0", "", 0, "", false, NEUTRAL},
+    {305037, "Power Capacity", "FTE.PowerCapacity", "FTE_018", SHIPYARD, "", "", "", 0, "", false, NEUTRAL},
+    {305038, "Ship Build", "FTE.ShipBuild", "FTE_019", SHIPYARD, "", "", "", 0, "", false, NEUTRAL},
+    {305039, "Ship Build Click", "", "", SHIPYARD, "551,549,120,52", "551,575,0", "", 0, "", true, NEUTRAL},
+    {305040, "Subtask", "", "", "", "", "", "closeView|com.ui.modal.shipyard.ShipyardView,checkForMission,disableNext", 0, "FTE_ROZ_Build_Ship,FTE_VUR_Build_Ship,FTE_SOV_Build_Ship", false, SMILE},
+    {306041, "Subtask", "FTE.Palladium2", "FTE_020", "", "", "", "", 5, "", false, SMILE},
+    {306042, "Shipyard Accelerate 01", "FTE.DashboardIntro", "FTE_021", ENGINEERING, "", "", "", 0, "", false, NEUTRAL},
+    {306042, "Shipyard Accelerate 02", "FTE.DashboardIntro2", "FTE_022", ENGINEERING, "", "", "", 0, "", false, NEUTRAL},
+    {306044, "Shipyard Accelerate 03", "", "", "", "", "", "ignoreStoreOffset", 0, "", true, NEUTRAL},
+    {306045, "Subtask", "", "", "", "", "", "closeView|com.ui.modal.store.StoreView,checkForMission,disableNext", 0, "FTE_ROZ_Repair_Fleet_Begin,FTE_VUR_Repair_Fleet_Begin,FTE_SOV_Repair_Fleet_Begin", false, NEUTRAL},
+    {307046, "Ship Complete", "FTE.Pelgo", "FTE_023", "", "", "", "", 5, "", true, SURPRISED},
+    {307047, "Fleet Tab", "FTE.Messing", "FTE_024", "", "", "", "", 0, "", false, SERIOUS},
+    {307048, "Repair Fleet", "FTE.FleetIntro", "FTE_025", DOCK, "700,260,118,50", "700,285,0", "", 0, "", true, NEUTRAL},
+    {307049, "Subtask", "", "", "", "", "", "checkForMission,disableNext", 0, "FTE_ROZ_Repair_Fleet,FTE_VUR_Repair_Fleet,FTE_SOV_Repair_Fleet", false, NEUTRAL},
+    {308050, "Click speed up", "FTE.FleetIntro", "", DOCK, "683,260,118,50", "683,285,0", "", 5, "", false, NEUTRAL},
+    {308051, "Repair Fleet 2", "FTE.InstantReminder", "FTE_026", "", "", "", "", 0, "", false, SMILE},
+    {308052, "Repair Fleet 2", "", "", "", "31,135,225,35", "584,150,90", "checkForMission,disableNext", 0, "FTE_ROZ_Update_Fleet,FTE_VUR_Update_Fleet,FTE_SOV_Update_Fleet", false, NEUTRAL},
+    {309053, "Repair Fleet 2", "FTE.ProgressPanel", "FTE_027", "", "", "", "", 5, "", true, NEUTRAL},
+    {309054, "Fleet slots", "FTE.LaunchFleet", "FTE_028", DOCK, "157,400,115,105", "157,452,0", "", 0, "", true, SMILE},
+    {309055, "Fleet slots 02", "", "", SHIP_SELECTION, "22,135,590,105", "22,187,0", "", 0, "", true, SMILE},
+    {309056, "Switch to Sector View", "", "", "", "", "", "checkForMission,disableNext", 0, "FTE_ROZ_Launch_Fleet,FTE_VUR_Launch_Fleet,FTE_SOV_Launch_Fleet", false, NEUTRAL},
+    {310057, "Launch Fleet", "", "VO_FTE_Main_010_Tiger", DOCK, "731,585,233,38", "731,604,0", "", 5, "", true, SMILE},
+    {310058, "Switch to Sector View", "", "", "", "", "", "hideDialogue,hideOverlay,progressOnStateChange", 0, "", true, NEUTRAL},
+    {411060, "Repair Fleet 2", "", "", "", "", "", "checkForMission,disableNext", 0, "FTE_ROZ_Reward,FTE_VUR_Reward,FTE_SOV_Reward", false, NEUTRAL},
+    {411060, "Transgate Intro 2", "FTE.FleetButton", "FTE_029", COMMAND, "163,-66,186,60", "160,-40,0", "forceMissionComplete,disableNext", 10, "", true, NEUTRAL},
+    {411061, "AI Intro", "FTE.Reward", "FTE_030", "", "", "", "enableHUD", 0, "", true, SERIOUS},
+    {411062, "Switch to Sector View", "", "", "", "", "", "checkForMission,disableNext", 0, "ROZ_Ch1_M1,VUR_Ch1_M1,SOV_Ch1_M1,ROZ_Ch0_M1,VUR_Ch0_M1,SOV_Ch0_M1,ROZ_Test_Mission,VUR_Test_Mission,SOV_Test_Mission", false, NEUTRAL},
+    {411063, "Combat Initiated", "FTE.GoodLuck", "FTE_031", BRIDGE, "12,130,60,60", "100,154,180", "disableNext", 5, "", true, SMILE},
+    {411064, "END", "", "", "", "", "", "forceNextStep", 20, "", false, NEUTRAL},
+};
+// clang-format on
+
+}  // namespace
+
+Value::List tutorialSteps() {
+    Value::List steps;
+    for (const Step& step : STEPS) {
+        std::string voice = step.voice;
+        steps.push_back(Value::Map{
+            {"name", step.name},
+            {"platform", "Browser"},
+            {"dialogString", step.dialogue},
+            {"voID", voice.empty() ? "" : "sounds/vo/fte/" + voice + ".mp3"},
+            {"uiID", step.screen},
+            {"cutoutCoordinates", step.cutout},
+            {"arrowCoordinates", step.arrow},
+            {"trigger", step.triggers},
+            {"timeDelay", step.delay},
+            {"missionName", step.missions},
+            {"anchor", step.anchor},
+            {"mood", int(step.mood)},
+            {"stepId", std::to_string(step.id)},
+        });
+    }
+    return steps;
+}

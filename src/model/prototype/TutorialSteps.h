@@ -1,0 +1,5 @@
+#pragma once
+#include "base/Value.h"
+
+// The script of the first-time tutorial, step by step.
+Value::List tutorialSteps();

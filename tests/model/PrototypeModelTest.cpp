@@ -1,0 +1,67 @@
+#include <doctest/doctest.h>
+
+#include "model/asset/AssetModel.h"
+#include "model/prototype/PrototypeModel.h"
+
+namespace {
+
+struct Fixture {
+    Context context;
+    Fixture() {
+        context.single<AssetModel>();
+        context.single<PrototypeModel>();
+        model().addPrototypeData(Value::parse(R"({
+            "ConstantPrototypes": {
+                "buildingBuildTimeScalar": {"key": "buildingBuildTimeScalar", "value": 2},
+                "shipBuildTimeScalar": {"key": "shipBuildTimeScalar", "value": 1}},
+            "ShipPrototypes": {"Hawk": {"key": "Hawk", "faction": "VUR", "alloyCost": 12.7}},
+            "WeaponPrototypes": {"Laser": {"key": "Laser", "slotType": "Weapon"}},
+            "ModulePrototypes": {"Plate": {"key": "Plate", "slotType": "Defense"}},
+            "ResearchPrototypes": {
+                "A": {"key": "A", "requiredBuildingClass": "Lab", "filterCategory": "Beam", "requiredResearch": ""},
+                "broken": {"key": "broken"},
+                "B": {"key": "B", "requiredBuildingClass": "Lab", "filterCategory": "Beam", "requiredResearch": "A"}},
+            "FirstNamePrototypes": {
+                "1": {"key": "1", "race": "AresMagna", "gender": "Unisex"},
+                "2": {"key": "2", "race": "AresMagna", "gender": "Female"}},
+            "AssetPrototypes": {"Hawk": {"key": "Hawk", "spriteSheets": "a,b", "jpg": true, "bbox": "1,2,3,4"}},
+            "UIAssetPrototypes": {"Hawk": {"key": "Hawk", "imageIcon": "i.png", "imageLarge": "", "imageProfile": "",
+                "localizedUIName": "Ship.Hawk", "localizedDescriptionText": ""}},
+            "SplitTestPrototypes": {
+                "fast": {"key": "fast", "targetClass": "ConstantPrototype", "targetKey": "buildingBuildTimeScalar",
+                    "targetColumn": "value", "valueStr": "", "valueFloat": 0.5},
+                "cheap": {"key": "cheap", "targetClass": "ShipPrototypes", "targetKey": "Hawk",
+                    "targetColumn": "alloyCost", "valueStr": null, "valueFloat": 5}},
+            "format": "none"})"));
+    }
+    PrototypeModel& model() { return context.get<PrototypeModel>(); }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Fixture, "the tables answer by key, by filter and by index; a bad record is left out") {
+    CHECK(model().getShipPrototype("Hawk")->alloyCost() == 12);
+    CHECK(!model().getShipPrototype("Nobody"));
+    CHECK(model().getWeaponPrototype("Plate"));
+    CHECK(model().getModulesBySlotType("Defense").size() == 1);
+    CHECK(model().getResearchPrototypesByBuilding("Lab").size() == 2);
+    CHECK(model().getResearchPrototypesByBuilding("LabBeam").size() == 2);
+    CHECK(model().getResearchThatRequires("A")[0]->name() == "B");
+    CHECK(model().getFirstNameOptions("Ares Magna", "Male").size() == 1);
+    CHECK_THROWS_WITH(model().getShipPrototype("Hawk")->getValue("mass"),
+                      doctest::Contains("Parameter mass not found on"));
+    auto asset = AssetModel::instance().getEntityData("Hawk");
+    CHECK(asset->sprites == std::vector<std::string>{"sprite/a.jpg", "sprite/b.jpg"});
+    CHECK(asset->visibleName == "Ship.Hawk");
+    CHECK(asset->bbox.height == 4);
+    CHECK(model().getFTEStepsByPlatform("Browser").size() == 66);
+}
+
+TEST_CASE_FIXTURE(Fixture, "split tests show other values until they are taken back") {
+    model().setSplits({"fast", "cheap", "unknown"});
+    CHECK(PrototypeModel::BUILDING_BUILD_TIME_SCALAR() == 0.5);
+    CHECK(model().getShipPrototype("Hawk")->alloyCost() == 5);
+    model().setSplits({});
+    CHECK(PrototypeModel::BUILDING_BUILD_TIME_SCALAR() == 2);
+    CHECK(model().getShipPrototype("Hawk")->alloyCost() == 12);
+}
