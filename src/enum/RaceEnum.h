@@ -1,0 +1,14 @@
+#pragma once
+
+// Three races a faction, in the order in which they are offered.
+struct RaceEnum {
+    static constexpr const char* VURTERRAN = "Terran";
+    static constexpr const char* VUROBERAN = "Oberan";
+    static constexpr const char* VURTHANERIAN = "Thanerian";
+    static constexpr const char* SOVMALUS = "Malus";
+    static constexpr const char* SOVVEIL = "Veil";
+    static constexpr const char* SOVSOTOTH = "Sototh";
+    static constexpr const char* ROZARESMAGNA = "Ares Magna";
+    static constexpr const char* ROZLACERTA = "Lacerta";
+    static constexpr const char* ROZREGULA = "Regula";
+};

@@ -1,0 +1,10 @@
+#pragma once
+
+// How far a stat modifier reaches, the nearest first.
+struct StatModScopeEnum {
+    static constexpr int Unknown = 0;
+    static constexpr int Module = 1;
+    static constexpr int Entity = 2;
+    static constexpr int Area = 3;
+    static constexpr int Player = 4;
+};

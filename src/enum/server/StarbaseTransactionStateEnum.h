@@ -1,0 +1,13 @@
+#pragma once
+
+// A transaction is pending until the server has answered.
+struct StarbaseTransactionStateEnum {
+    static constexpr int PENDING = -1;
+    static constexpr int UNKNOWN = 0;
+    static constexpr int FAILED = 1;
+    static constexpr int SAVING = 2;
+    static constexpr int SAVED = 3;
+    static constexpr int TIMER_RUNNING = 4;
+    static constexpr int TIMER_DONE = 5;
+    static constexpr int CANCELLED = 6;
+};
