@@ -1,0 +1,67 @@
+#pragma once
+#include <cstdint>
+#include <map>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The file in which the interface library keeps its pictures, symbols, fonts and texts by name: the pack writes it, the
+// client loads it. docs/interface-library.md describes its bytes. Whoever asks by name gets none for an unknown one.
+class LibraryFile {
+public:
+    using Bytes = std::span<const std::uint8_t>;
+
+    struct Picture {
+        int width = 0;
+        int height = 0;
+        Bytes png;  // still packed: pictures are unpacked by workers, or when they are first asked for
+    };
+    // One picture of a symbol, shown with its upper left corner at (x, y) of the symbol.
+    struct Frame {
+        std::string picture;
+        int x = 0;
+        int y = 0;
+    };
+    struct Symbol {
+        int frameRate = 0;  // pictures a second; 0 for a symbol that rests
+        std::vector<Frame> frames;
+    };
+
+    // Takes a whole file. Throws an Error when it is no library, or is cut short or damaged.
+    explicit LibraryFile(std::vector<std::uint8_t> file);
+    LibraryFile(const LibraryFile&) = delete;  // its entries point into its bytes
+    LibraryFile& operator=(const LibraryFile&) = delete;
+
+    const Picture* picture(std::string_view name) const;
+    const Symbol* symbol(std::string_view name) const;
+    const Bytes* font(std::string_view name) const;
+    const std::string* text(std::string_view name) const;
+
+    template <class T>
+    using Entries = std::map<std::string, T, std::less<>>;
+    const Entries<Picture>& pictures() const { return _pictures; }
+    const Entries<Symbol>& symbols() const { return _symbols; }
+    const Entries<Bytes>& fonts() const { return _fonts; }
+
+private:
+    std::vector<std::uint8_t> _file;
+    Entries<Picture> _pictures;
+    Entries<Symbol> _symbols;
+    Entries<Bytes> _fonts;
+    Entries<std::string> _texts;
+};
+
+// Collects entries and gives the file. Names are unique within their kind; a symbol's pictures may come after it.
+class LibraryWriter {
+public:
+    LibraryWriter();
+    void addPicture(std::string_view name, int width, int height, LibraryFile::Bytes png);
+    void addSymbol(std::string_view name, const LibraryFile::Symbol& symbol);
+    void addFont(std::string_view name, LibraryFile::Bytes face);
+    void addText(std::string_view name, std::string_view text);
+    std::vector<std::uint8_t> file() const;
+
+private:
+    std::vector<std::uint8_t> _file;
+};
