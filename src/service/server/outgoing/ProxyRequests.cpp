@@ -1,0 +1,53 @@
+#include "service/server/outgoing/ProxyRequests.h"
+
+#include "Application.h"
+#include "base/Fields.h"
+
+namespace {
+
+// A frame counts its bytes in 16 bits; a report that is too long loses its end, between two characters.
+void report(Fields& f, std::string& text) {
+    constexpr std::size_t LONGEST = 65520;
+    if (text.size() > LONGEST) {
+        std::size_t end = LONGEST;
+        while (end > 0 && (text[end] & 0xC0) == 0x80) --end;
+        text.resize(end);
+    }
+    f.str(text);
+}
+
+}  // namespace
+
+void TimeSyncRequest::fields(Fields& f) {
+    f.i32(time);
+}
+
+void ProxyConnectToBattleRequest::fields(Fields& f) {
+    f.str(key);
+}
+
+void ProxyConnectToSectorRequest::fields(Fields& f) {
+    f.str(key);
+}
+
+void ClientLoginRequest::fields(Fields& f) {
+    f.str(name);
+    f.str(challengeToken);
+    f.i32(clientVersion);
+}
+
+void ProxyReportCrashRequest::fields(Fields& f) {
+    report(f, dataStr);
+}
+
+void ProxyReportLoginDataRequest::fields(Fields& f) {
+    report(f, dataStr);
+}
+
+ProxyTutorialStepCompletedMessage::ProxyTutorialStepCompletedMessage() : network(application->NETWORK) {}
+
+void ProxyTutorialStepCompletedMessage::fields(Fields& f) {
+    f.i32(stepId);
+    f.str(pelgoNaid);
+    f.i32(network);
+}
