@@ -1,0 +1,45 @@
+#pragma once
+#include <algorithm>
+#include <memory>
+#include <vector>
+
+// The lowest priority comes first; among equals, the one added first. An item's priority is read when it is added.
+template <class Item>
+class ArrayPriorityQueue {
+public:
+    using ItemPtr = std::shared_ptr<Item>;
+
+    void add(const ItemPtr& item) {
+        int priority = item->priority();
+        auto place = std::ranges::upper_bound(_queue, priority, {}, &Entry::priority);
+        _queue.insert(place, {priority, item});
+    }
+    bool contains(const ItemPtr& item) const { return std::ranges::find(_queue, item, &Entry::item) != _queue.end(); }
+
+    // The first item that suits, taken out; none when there is none.
+    template <class Suits>
+    ItemPtr getNext(Suits suits) {
+        auto found = std::ranges::find_if(_queue, [&](const Entry& entry) { return suits(*entry.item); });
+        if (found == _queue.end()) return nullptr;
+        ItemPtr item = std::move(found->item);
+        _queue.erase(found);
+        return item;
+    }
+    ItemPtr getNext() {
+        return getNext([](const Item&) { return true; });
+    }
+    ItemPtr peekNext() const { return isEmpty() ? nullptr : _queue.front().item; }
+    void remove(const ItemPtr& item) {
+        auto found = std::ranges::find(_queue, item, &Entry::item);
+        if (found != _queue.end()) _queue.erase(found);
+    }
+    bool isEmpty() const { return _queue.empty(); }
+    std::size_t size() const { return _queue.size(); }
+
+private:
+    struct Entry {
+        int priority;
+        ItemPtr item;
+    };
+    std::vector<Entry> _queue;
+};

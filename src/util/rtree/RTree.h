@@ -1,0 +1,66 @@
+#pragma once
+#include <array>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+// Sides are part of the rectangle: two that only touch intersect.
+struct RRectangle {
+    double minX = 0, minY = 0, maxX = 0, maxY = 0;
+
+    static RRectangle between(double x1, double y1, double x2, double y2);
+    bool intersects(const RRectangle& other) const {
+        return maxX >= other.minX && minX <= other.maxX && maxY >= other.minY && minY <= other.maxY;
+    }
+    bool contains(const RRectangle& other) const;
+    void add(const RRectangle& other);
+    double volume() const { return (maxX - minX) * (maxY - minY); }
+    double enlargement(const RRectangle& other) const;  // of the area, to hold the other as well
+    bool operator==(const RRectangle&) const = default;
+};
+
+// Finds the ids of the rectangles that a view touches. The order of the answer depends on that of the insertions alone:
+// seeded scenes are built in it.
+class RTree {
+public:
+    RTree();
+    void addRRectangle(const RRectangle& rectangle, const std::string& id);
+    bool deleteRRectangle(const RRectangle& rectangle, const std::string& id);
+    std::vector<std::string> contains(const RRectangle& rectangle) const;
+    std::optional<RRectangle> getBounds() const;
+
+private:
+    static constexpr int MOST = 10;
+    static constexpr int LEAST = 5;
+
+    struct Node;
+    struct Entry {
+        RRectangle box;
+        std::shared_ptr<Node> child;  // above the leaves
+        std::string id;               // in a leaf
+    };
+    struct Node {
+        int level = 1;  // of a leaf
+        RRectangle box;
+        std::vector<Entry> entries;
+
+        void add(Entry entry);
+        void remove(std::size_t slot);
+        void measure();
+    };
+    struct Step {
+        std::shared_ptr<Node> node;
+        std::size_t slot;
+    };
+
+    void insert(Entry entry, int level);
+    std::shared_ptr<Node> place(Node& node, Entry entry);  // the new neighbour, when the node was full
+    static std::shared_ptr<Node> split(Node& node, Entry entry);
+    static void collect(const Node& node, const RRectangle& view, std::vector<std::string>& ids);
+    static bool find(const std::shared_ptr<Node>& node, const RRectangle& rectangle, const std::string& id,
+                     std::vector<Step>& path);
+    void condense(std::vector<Step>& path);
+
+    std::shared_ptr<Node> _root;
+};
