@@ -1,0 +1,85 @@
+#include "controller/SimulationClock.h"
+
+#include <algorithm>
+#include <cstdint>
+
+PerClient<Simulation> simulation;
+
+namespace {
+constexpr double TICK = 0.1;
+constexpr double TARGET_TIME_STEP = 100;
+constexpr double HASTE = 0.09;  // for each tick of backlog
+}  // namespace
+
+void SimulationClock::clear() {
+    _waiting.clear();
+    _ticks.clear();
+    _time = 0;
+}
+
+void SimulationClock::setProtocol(int protocol) {
+    if (protocol != _protocol) _waiting.clear();
+    _protocol = protocol;
+}
+
+void SimulationClock::arrive(const std::shared_ptr<ITickedResponse>& message) {
+    if (message->isBaseline()) {
+        clear();
+        _ticks.push_back({message->tick, message->timeStep});
+        simulation->SERVER_TICK = message->tick;
+        next();
+        simulation->INTERPOLATION = 0.5;
+        _apply(*message);
+        return;
+    }
+    if (message->addTick()) announce({message->tick, message->timeStep});
+    if (message->tick <= simulation->SIMULATED_TICK)
+        _apply(*message);
+    else
+        _waiting.push_back(message);
+}
+
+void SimulationClock::announce(Tick tick) {
+    if (tick.tick <= simulation->SERVER_TICK) return;
+    _ticks.push_back(tick);
+    bool stoodStill = simulation->SIMULATED_TICK > simulation->SERVER_TICK;
+    simulation->SERVER_TICK = tick.tick;
+    if (stoodStill) next();
+}
+
+void SimulationClock::next() {
+    if (_ticks.empty()) {
+        // The end of a battle sets the highest tick there is; the next one wraps.
+        simulation->SIMULATED_TICK = int(std::uint32_t(simulation->SIMULATED_TICK) + 1);
+        return;
+    }
+    if (simulation->SIMULATED_TICK >= simulation->SERVER_TICK) _time = 0;
+    Tick tick = _ticks.front();
+    _ticks.pop_front();
+    simulation->SIMULATED_TICK = tick.tick;
+    simulation->TIME_STEP = tick.timeStep;
+    double backlog = double(simulation->SERVER_TICK) - tick.tick;
+    if (backlog <= 1) backlog = 0;
+    simulation->INTERPOLATION = replay ? 1 : TARGET_TIME_STEP / tick.timeStep + HASTE * backlog;
+    release();
+}
+
+// Applying a message may change the state and with it what waits here.
+void SimulationClock::release() {
+    while (!_waiting.empty() && _waiting.front()->tick <= simulation->SIMULATED_TICK) {
+        auto message = _waiting.front();
+        _waiting.pop_front();
+        if (message->protocolID == _protocol) _apply(*message);
+    }
+}
+
+double SimulationClock::update(double seconds) {
+    if (simulation->SIMULATED_TICK > simulation->SERVER_TICK || seconds <= 0) return 0;
+    double step = std::min(seconds * simulation->INTERPOLATION, TICK);
+    _time += step;
+    if (_time >= TICK) {
+        _time -= TICK;
+        next();
+    }
+    return step;
+}

@@ -1,0 +1,84 @@
+#include <doctest/doctest.h>
+
+#include <utility>
+
+#include "controller/SimulationClock.h"
+
+namespace {
+
+struct Update : ITickedResponse {
+    bool baseline = false;
+    bool announces = true;
+    void fields(Fields&) override {}
+    bool isBaseline() const override { return baseline; }
+    bool addTick() const override { return announces; }
+};
+
+struct Fixture : Object {
+    SimulationClock clock{on<&Fixture::apply>(this)};
+    std::vector<int> applied;
+
+    Fixture() {
+        *simulation = {};
+        clock.setProtocol(2);
+    }
+    void apply(ITickedResponse& message) { applied.push_back(message.tick); }
+    void send(int tick, bool announces = true, bool baseline = false, int protocol = 2) {
+        auto message = make<Update>();
+        message->protocolID = protocol;
+        message->tick = tick;
+        message->timeStep = 100;
+        message->announces = announces;
+        message->baseline = baseline;
+        clock.arrive(message);
+    }
+    std::vector<int> take() { return std::exchange(applied, {}); }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Fixture, "messages wait for their tick, and the world stands still one tick past the last") {
+    send(0);
+    CHECK(take() == std::vector{0});  // not ahead: applied at once
+    CHECK(clock.update(1) == 0);
+    send(1000, true, true);
+    CHECK(take() == std::vector{1000});
+    CHECK(clock.update(0.04) == 0.02);  // half speed after a baseline
+    send(1001);
+    send(1001, false);
+    CHECK(take().empty());
+    for (int i = 0; i < 4; ++i) clock.update(0.04);
+    CHECK(take() == std::vector{1001, 1001});
+    CHECK(clock.update(0.04) == doctest::Approx(0.04));
+    CHECK(clock.update(0.5) == 0.1);  // one tick a frame at the most
+    CHECK(simulation->SIMULATED_TICK == 1002);
+    CHECK(clock.update(0.04) == 0);
+    send(1002);
+    CHECK(take() == std::vector{1002});
+    CHECK(clock.update(0) == 0);
+}
+
+TEST_CASE_FIXTURE(Fixture, "a client that lags hurries; another protocol's messages are dropped") {
+    send(10, true, true);
+    for (int tick = 11; tick <= 16; ++tick) send(tick, true, false, tick == 12 ? 1 : 2);
+    clock.update(10);
+    CHECK(simulation->SIMULATED_TICK == 11);
+    CHECK(simulation->INTERPOLATION == 1.45);
+    take();
+    for (int i = 0; i < 10; ++i) clock.update(1);
+    CHECK(take() == std::vector{13, 14, 15, 16});
+    send(20);
+    clock.setProtocol(1);
+    for (int i = 0; i < 10; ++i) clock.update(1);
+    CHECK(take() == std::vector{20});  // it stood still, so the message was applied as it came
+}
+
+TEST_CASE_FIXTURE(Fixture, "a live battle's end releases everything, and the tick wraps without harm") {
+    send(10, true, true);
+    send(11);
+    send(2147483647);
+    for (int i = 0; i < 6; ++i) clock.update(0.1);
+    CHECK(take() == std::vector{10, 11, 2147483647});
+    CHECK(simulation->SIMULATED_TICK < 0);
+    CHECK(clock.update(0.01) > 0);
+}
