@@ -1,0 +1,15 @@
+#pragma once
+#include "base/Event.h"
+
+class ILoadItem;
+
+// A file or a batch has been loaded. LOCALIZATION_COMPLETE is sent as a plain event when the texts are there.
+class LoadEvent : public Event {
+public:
+    static constexpr const char* COMPLETE = "complete";
+    static constexpr const char* LOCALIZATION_COMPLETE = "LocalizationComplete";
+
+    explicit LoadEvent(std::shared_ptr<ILoadItem> loadItem) : Event(COMPLETE), loadItem(std::move(loadItem)) {}
+
+    std::shared_ptr<ILoadItem> loadItem;
+};

@@ -1,0 +1,17 @@
+#pragma once
+#include "base/Event.h"
+
+// Asks for another sector, centred on a fleet or a point.
+class SectorEvent : public Event {
+public:
+    static constexpr const char* CHANGE_SECTOR = "ChangeSector";
+
+    explicit SectorEvent(std::string_view type, std::string_view sector = "", std::string_view focusFleetID = "",
+                         int focusX = 0, int focusY = 0)
+        : Event(type), sector(sector), focusFleetID(focusFleetID), focusX(focusX), focusY(focusY) {}
+
+    std::string sector;
+    std::string focusFleetID;
+    int focusX;
+    int focusY;
+};

@@ -1,0 +1,30 @@
+#pragma once
+#include "base/Event.h"
+#include "enum/ToastEnum.h"
+
+class IPrototype;
+class MissionInfoVO;
+class TransactionVO;
+
+// Asks for a toast. Each kind takes from the event what it shows.
+class ToastEvent : public Event {
+public:
+    static constexpr const char* SHOW_TOAST = "showToast";
+
+    explicit ToastEvent(const ToastKind& toastType) : Event(SHOW_TOAST), toastType(&toastType) {}
+
+    const ToastKind* toastType;
+    std::shared_ptr<IPrototype> prototype;
+    std::shared_ptr<TransactionVO> transaction;
+    std::shared_ptr<MissionInfoVO> mission;  // with MISSION_REWARD
+    std::string picture;                     // with FTE_REWARD: its address
+
+    // The texts, taken in order; the empty text when none is left.
+    std::vector<std::string> strings;
+    std::string nextString() {
+        if (strings.empty()) return "";
+        std::string next = std::move(strings.front());
+        strings.erase(strings.begin());
+        return next;
+    }
+};

@@ -1,0 +1,31 @@
+#include <doctest/doctest.h>
+
+#include "event/signal/TransactionSignal.h"
+
+namespace {
+
+struct Ear : Object {
+    int calls = 0;
+    void hear() { ++calls; }
+};
+
+}  // namespace
+
+TEST_CASE("transaction notices reach those who asked for their kind") {
+    using S = TransactionSignal;
+    struct {
+        int asked, sent, calls;
+    } cases[] = {{S::TRANSACTION, S::TRANSACTION_REMOVED, 1}, {S::TRANSACTION, S::TRANSACTION_UPDATED, 1},
+                 {S::TRANSACTION, S::DATA_IMPORTED, 0},       {S::ALL, S::ALL, 3},
+                 {S::DATA_IMPORTED, S::TRANSACTION, 0},       {7, S::ALL, 0}};
+    for (auto& c : cases) {
+        TransactionSignal signal;
+        auto ear = make<Ear>();
+        signal.add(c.asked, on<&Ear::hear>(ear.get()));
+        signal.dispatch(c.sent, nullptr);
+        CHECK(ear->calls == c.calls);
+        signal.remove(on<&Ear::hear>(ear.get()));
+        signal.dispatch(S::ALL, nullptr);
+        CHECK(ear->calls == c.calls);
+    }
+}
