@@ -1,0 +1,54 @@
+#pragma once
+#include "platform/Interactive.h"
+
+class Shape;
+
+// Holds other objects; the last one lies on top.
+class Container : public Interactive {
+public:
+    ~Container() override;
+
+    // An object that has a parent already moves: to the top, or to its new parent. Gives back what it is given:
+    //     _title = addChild(make<Label>(…));
+    template <class T>
+    std::shared_ptr<T> addChild(std::shared_ptr<T> child) {
+        insert(child, numChildren());
+        return child;
+    }
+    template <class T>
+    std::shared_ptr<T> addChildAt(std::shared_ptr<T> child, int index) {
+        insert(child, index);
+        return child;
+    }
+    void removeChild(const std::shared_ptr<DisplayObject>& child);  // none, or another's child: nothing
+    void removeChildAt(int index);
+    void removeChildren();
+
+    const std::vector<std::shared_ptr<DisplayObject>>& children() const { return _children; }
+    int numChildren() const { return int(_children.size()); }
+    std::shared_ptr<DisplayObject> childAt(int index) const;  // none outside the list
+    int childIndex(const DisplayObject& child) const;         // -1: not here
+    void setChildIndex(const DisplayObject& child, int index);
+    void swapChildren(const DisplayObject& one, const DisplayObject& other);
+    bool contains(const DisplayObject& object) const;  // at any depth, itself included
+
+    // Drawn beneath all children: drawing().fill(0x07111D, 0.8).rectangle(0, 0, 300, 200);
+    Shape& drawing();
+
+    bool mouseChildren = true;  // else the pointer meets the container as a whole
+
+    Rectangle extent() const override;
+
+protected:
+    void paint(Painter& painter, const Matrix& matrix, const Paint& paint) override;
+    bool coversOwn(Point own) const override;
+    Rectangle ink(const Matrix& matrix) const override;
+    Interactive* find(Point own) override;
+
+private:
+    void insert(const std::shared_ptr<DisplayObject>& child, int index);
+    void forget(DisplayObject& child);
+
+    std::vector<std::shared_ptr<DisplayObject>> _children;
+    std::shared_ptr<Shape> _drawing;
+};

@@ -1,0 +1,134 @@
+#pragma once
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/Object.h"
+#include "platform/Filter.h"
+#include "platform/Geometry.h"
+#include "platform/Paint.h"
+
+class Container;
+class Painter;
+
+enum class BlendMode { NORMAL, ADD, NONE };  // NONE covers what is beneath
+
+// Whatever can be shown. Places are in the parent's coordinates, y down, with fractions; angles in degrees, clockwise.
+class DisplayObject : public Object {
+public:
+    DisplayObject();
+    ~DisplayObject() override;
+
+    double x() const { return _matrix.tx; }
+    double y() const { return _matrix.ty; }
+    void setX(double x) { move(x, _matrix.ty); }
+    void setY(double y) { move(_matrix.tx, y); }
+    void move(double x, double y) {
+        _matrix.tx = x;
+        _matrix.ty = y;
+        changedOutside();
+    }
+
+    double scaleX() const { return _scaleX; }
+    double scaleY() const { return _scaleY; }
+    virtual void setScaleX(double scale);  // a negative one mirrors
+    virtual void setScaleY(double scale);
+    void setScale(double scale) {
+        setScaleX(scale);
+        setScaleY(scale);
+    }
+    double rotation() const { return _rotation; }
+    void setRotation(double degrees);
+
+    // An assigned matrix becomes place, scale and rotation.
+    const Matrix& matrix() const { return _matrix; }
+    void setMatrix(const Matrix& matrix);
+
+    // As the parent sees it, invisible children and whole text boxes included. Setting it scales the object.
+    virtual double width() const;
+    virtual double height() const;
+    virtual void setWidth(double width);
+    virtual void setHeight(double height);
+    // The same as a rectangle in another object's coordinates; without one in the parent's.
+    Rectangle bounds(const DisplayObject* space = nullptr) const;
+    // In its own coordinates, before its scale.
+    virtual Rectangle extent() const = 0;
+
+    bool visible() const { return _visible; }
+    void setVisible(bool visible);
+    double alpha() const { return _alpha; }  // above 1 it is kept, and drawn opaque
+    void setAlpha(double alpha);
+
+    // Multiplies the colours of the object and all that is in it; 0xFFFFFF leaves them as they are.
+    void setTint(std::uint32_t color);
+    std::uint32_t tint() const { return _tint; }
+    // Multiplies all channels alike and adds a colour: icon->setColorTransform(0.025, 0xC96BFF) paints it all violet.
+    void setColorTransform(double factor, std::uint32_t offset);
+    BlendMode blendMode() const { return _blendMode; }
+    void setBlendMode(BlendMode mode);
+
+    const std::vector<Filter>& filters() const;
+    void setFilters(std::vector<Filter> filters);
+
+    // Only what lies under opaque pixels of the mask is seen. A mask itself is not drawn; it may have a parent or none.
+    void setMask(std::shared_ptr<DisplayObject> mask);
+    const std::shared_ptr<DisplayObject>& mask() const;
+
+    // A window on the object: it shows this part alone, at the object's place, and takes its size.
+    void setScrollRect(const std::optional<Rectangle>& part);
+    std::optional<Rectangle> scrollRect() const;
+
+    // Drawn once as a whole picture and kept: it fades as one, and costs next to nothing while it rests.
+    void setCached(bool cached);
+
+    Container* parent() const { return _parent; }
+    void removeFromParent();
+    bool onDisplay() const;  // its topmost ancestor is the stage
+
+    Point toGlobal(Point own) const;
+    Point toLocal(Point global) const;
+    Point mouse() const;  // the pointer, in own coordinates
+    // Does its picture cover that point of the stage? Fills of alpha 0 count, holes do not, and visibility is ignored.
+    bool covers(Point global) const;
+
+    std::string name;
+
+protected:
+    friend class Container;
+    friend class Painter;
+    friend class Pointer;
+    struct Extras;
+
+    virtual void paint(Painter& painter, const Matrix& matrix, const Paint& paint) = 0;
+    virtual bool coversOwn(Point own) const { return extent().contains(own); }
+    virtual Rectangle ink(const Matrix& matrix) const { return matrix * extent(); }  // all that can be drawn
+
+    void changed();         // its picture
+    void changedOutside();  // only its place or colour in its parent
+    void changedScale();
+    Extras& extras();
+    Matrix inner() const;  // what its contents see: the matrix, shifted by the scroll rectangle
+    Matrix toStage() const;
+    bool inWindow(Point own) const;  // not cut away by scroll rectangle or mask
+
+    Container* _parent = nullptr;
+    unsigned _stamp = 0;  // the frame of the last change in it
+    bool _visible = true;
+    bool _plain = true;  // hands down the colour that it gets
+    BlendMode _blendMode = BlendMode::NORMAL;
+    int _masks = 0;  // how many objects it is the mask of
+    Matrix _matrix;
+    Paint _paint;
+    std::unique_ptr<Extras> _extras;  // only few objects have filters, masks and the like
+
+private:
+    void changedColor();
+    void rebuild();
+
+    std::uint32_t _tint = 0xFFFFFF;
+    double _alpha = 1;
+    double _scaleX = 1;
+    double _scaleY = 1;
+    double _rotation = 0;
+};

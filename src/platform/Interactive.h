@@ -1,0 +1,50 @@
+#pragma once
+#include "platform/DisplayObject.h"
+#include "platform/InputEvent.h"
+
+// What the pointer and the keyboard can reach: containers and texts. Images and shapes belong to their container.
+class Interactive : public DisplayObject {
+public:
+    // In the order in which they come. A click is a press and a release on the same object.
+    InputSignal<MouseEvent> onMouseDown;
+    InputSignal<MouseEvent> onMouseUp;
+    InputSignal<MouseEvent> onClick;
+    InputSignal<MouseEvent> onReleaseOutside;  // pressed here, released elsewhere
+    InputSignal<MouseEvent> onMouseMove;
+    InputSignal<MouseEvent> onMouseWheel;
+    InputSignal<MouseEvent> onRightMouseDown;
+    InputSignal<MouseEvent> onRightMouseUp;
+    InputSignal<MouseEvent> onRightClick;
+    // These two come from children as well …
+    InputSignal<MouseEvent> onMouseOver;
+    InputSignal<MouseEvent> onMouseOut;
+    // … these only when the pointer enters or leaves the object as a whole. They do not go up.
+    InputSignal<MouseEvent> onRollOver;
+    InputSignal<MouseEvent> onRollOut;
+
+    InputSignal<KeyEvent> onKeyDown;  // repeated while the key is held
+    InputSignal<KeyEvent> onKeyUp;
+    Signal<> onFocusIn;
+    Signal<> onFocusOut;
+
+    bool mouseEnabled = true;  // else the pointer reaches what lies beneath
+    bool handCursor = false;
+
+    // Another object's picture takes the pointer for this one: a free one, an ancestor, or an empty one, so that only
+    // the children are hit. None: the object's own picture again.
+    void setHitArea(const std::shared_ptr<DisplayObject>& area);
+
+protected:
+    friend class Container;
+    friend class Pointer;
+
+    // The topmost object under a point of its own coordinates that takes the pointer.
+    virtual Interactive* find(Point own);
+    bool takes(Point own);
+
+private:
+    std::weak_ptr<DisplayObject> _hitArea;
+    std::shared_ptr<DisplayObject> _ownHitArea;  // one that nobody else holds
+    bool _hasHitArea = false;
+    bool _testing = false;
+};
