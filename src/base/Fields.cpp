@@ -55,9 +55,21 @@ void Fields::f32(double& field, const char* json) {
         fromJson(field, json);
 }
 
+void Fields::f32(int& field, const char* json) {
+    double real = field;
+    f32(real, json);
+    field = toInt(real);
+}
+
 void Fields::f64(double& field) {
     if (_mode == READ) field = std::bit_cast<double>(_stream->read<std::uint64_t>());
     if (_mode == WRITE) _stream->writeDouble(field);
+}
+
+void Fields::f64(int& field) {
+    double real = field;
+    f64(real);
+    field = toInt(real);
 }
 
 void Fields::flag(bool& field, const char* json) {
@@ -86,12 +98,7 @@ void Fields::strings(std::vector<std::string>& field, const char* json) {
         }
         return;
     }
-    int length = count(field.size());
-    if (reads()) field.clear();
-    for (int i = 0; i < length; ++i) {
-        if (reads()) field.emplace_back();
-        str(field[std::size_t(i)]);
-    }
+    list(field, [this](std::string& text) { str(text); });
 }
 
 void Fields::unused(Form form) {

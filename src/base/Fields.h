@@ -44,7 +44,9 @@ public:
     void i64(double& field, const char* json = nullptr);
     void i64(int& field, const char* json = nullptr);  // keeps the low 32 bits
     void f32(double& field, const char* json = nullptr);
-    void f64(double& field);  // outgoing messages only
+    void f32(int& field, const char* json = nullptr);  // cuts the fraction
+    void f64(double& field);                           // outgoing messages only
+    void f64(int& field);                              // likewise, and cuts the fraction
     void flag(bool& field, const char* json = nullptr);
     void str(std::string& field, const char* json = nullptr);
     void strings(std::vector<std::string>& field, const char* json = nullptr);
@@ -60,6 +62,18 @@ public:
     template <class Entry>
     void unusedList(Entry entry) {
         for (int n = count(0); n > 0; --n) entry();
+    }
+
+    // A count and that many values, each stated by the function.
+    template <class T, class Entry>
+    void list(std::vector<T>& values, Entry entry) {
+        if (!binary()) return;
+        int length = count(values.size());
+        if (reads()) values.clear();
+        for (int i = 0; i < length; ++i) {
+            if (reads()) values.emplace_back();
+            entry(values[std::size_t(i)]);
+        }
     }
 
     // A count and that many records. In a KEYED list each follows its id.
