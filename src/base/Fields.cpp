@@ -46,6 +46,12 @@ void Fields::i64(int& field, const char* json) {
     field = toInt(wide);
 }
 
+void Fields::i64(unsigned& field) {
+    double wide = field;
+    i64(wide);
+    field = unsigned(toInt(wide));
+}
+
 void Fields::f32(double& field, const char* json) {
     if (_mode == READ)
         field = _stream->readDouble();
@@ -124,10 +130,10 @@ void Fields::unused(Form form) {
     }
 }
 
-int Fields::count(std::size_t length) {
+int Fields::count(std::size_t length, List kind) {
     constexpr int NEGATIVE_COUNT = 2004;
     int number = int(length);
-    i32(number);
+    kind == SHORT ? u16(number) : i32(number);
     if (number < 0) throw Error(NEGATIVE_COUNT, "A list of impossible length.");
     return number;
 }

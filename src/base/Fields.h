@@ -43,6 +43,7 @@ public:
     void u32(double& field, const char* json = nullptr);
     void i64(double& field, const char* json = nullptr);
     void i64(int& field, const char* json = nullptr);  // keeps the low 32 bits
+    void i64(unsigned& field);                         // likewise
     void f32(double& field, const char* json = nullptr);
     void f32(int& field, const char* json = nullptr);  // cuts the fraction
     void f64(double& field);                           // outgoing messages only
@@ -55,8 +56,9 @@ public:
     enum Form { FLAG, U8, U16, I32, I64, F32, STR };
     void unused(Form form);
 
-    // The length of a list: never allocate by it, the data may end before.
-    int count(std::size_t length);
+    // The length of a list, in 16 bits for a SHORT one: never allocate by it, the data may end before.
+    enum List { PLAIN, KEYED, SHORT };
+    int count(std::size_t length, List kind = PLAIN);
 
     // A count and that many entries that the client has no use for.
     template <class Entry>
@@ -77,17 +79,16 @@ public:
     }
 
     // A count and that many records. In a KEYED list each follows its id.
-    enum Key { PLAIN, KEYED };
     template <class Record>
-    void records(std::vector<std::shared_ptr<Record>>& list, Key key = PLAIN, const char* json = nullptr) {
+    void records(std::vector<std::shared_ptr<Record>>& list, List kind = PLAIN, const char* json = nullptr) {
         if (_mode == WRITE) {
-            count(list.size());
-            for (auto& record : list) one(*record, key);
+            count(list.size(), kind);
+            for (auto& record : list) one(*record, kind);
         } else if (_mode == READ) {
             list.clear();
-            for (int n = count(0); n > 0; --n) {
+            for (int n = count(0, kind); n > 0; --n) {
                 auto record = make<Record>();
-                one(*record, key);
+                one(*record, kind);
                 list.push_back(std::move(record));
             }
         } else if (json) {
@@ -118,8 +119,8 @@ private:
             fromJson(field, json);
     }
     template <class Record>
-    void one(Record& record, Key key) {
-        if (key == KEYED) {
+    void one(Record& record, List kind) {
+        if (kind == KEYED) {
             if constexpr (requires { str(record.id); })
                 str(record.id);
             else

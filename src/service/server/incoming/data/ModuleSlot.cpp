@@ -1,0 +1,10 @@
+#include "service/server/incoming/data/ModuleSlot.h"
+
+#include "base/Fields.h"
+
+void moduleSlots(Fields& f, std::vector<ModuleSlot>& slots) {
+    f.list(slots, [&](ModuleSlot& entry) {
+        f.str(entry.slot);
+        f.str(entry.module);
+    });
+}

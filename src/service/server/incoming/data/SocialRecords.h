@@ -1,0 +1,199 @@
+#pragma once
+#include <vector>
+
+#include "service/server/IServerData.h"
+
+// One player's row of a leaderboard. What is counted stands first, the ranks after it.
+struct LeaderboardPlayerData : IServerData {
+    std::string playerKey;
+    std::string name;
+    std::string racePrototype;
+    unsigned experience = 0;
+    unsigned commendationPointsPvE = 0;
+    unsigned commendationPointsPvP = 0;
+    unsigned wins = 0;
+    unsigned losses = 0;
+    unsigned draws = 0;
+    double qualifiedWinsPvP = 0;
+    double BubbleHoursGranted = 0;
+    double currentPVPEvent = 0;
+    double currentPVPEventQuarter = 0;
+    double CreditsTradeRoute = 0;
+    double ResourcesTradeRoute = 0;
+    double ResourcesSalvaged = 0;
+    double CreditsBounty = 0;
+    double WinsVsBase = 0;
+    std::string allianceKey;
+    std::string allianceName;
+    std::string sectorOwner;
+    int baseRating = 0;
+    int highestFleetRating = 0;
+    int blueprintPartsCollected = 0;
+    int baseRatingRank = 0;
+    int experienceRank = 0;
+    int commendiationCombinedRank = 0;
+    int winsRank = 0;
+    int kdrRank = 0;
+    int highestFleetRank = 0;
+    int blueprintPartsRank = 0;
+    int qualifiedWinsPvPRank = 0;
+    int BubbleHoursGrantedRank = 0;
+    int currentPVPEventRank = 0;
+    int currentPVPEventQuarterRank = 0;
+    int CreditsTradeRouteRank = 0;
+    int ResourcesTradeRouteRank = 0;
+    int ResourcesSalvagedRank = 0;
+    int CreditsBountyRank = 0;
+    int WinsVsBaseRank = 0;
+
+    void fields(Fields& f) override;
+};
+
+// One alliance's row: totals and averages over its members.
+struct LeaderboardAllianceData : IServerData {
+    std::string key;
+    std::string name;
+    std::string factionPrototype;
+    bool publicAlliance = false;
+    int numMembers = 0;
+    int totalRating = 0;
+    double avgRating = 0;
+    double totalExperience = 0;
+    unsigned totalCommendationPointsPvE = 0;
+    unsigned totalCommendationPointsPvP = 0;
+    unsigned totalWins = 0;
+    unsigned totalLosses = 0;
+    double totalHighestFleetRating = 0;
+    double avgHighestFleetRating = 0;
+    double totalBlueprintPartsCollected = 0;
+    double totalqualifiedWinsPvP = 0;
+    double totalBubbleHoursGranted = 0;
+    double totalcurrentPVPEvent = 0;
+    double totalcurrentPVPEventQuarter = 0;
+    double totalCreditsTradeRoute = 0;
+    double totalResourcesTradeRoute = 0;
+    double totalResourcesSalvaged = 0;
+    double totalCreditsBounty = 0;
+    double totalWinsVsBase = 0;
+    int numMembersRank = 0;
+    int totalBaseRatingRank = 0;
+    int avgBaseRatingRank = 0;
+    int totalExperienceRank = 0;
+    int totalCommendiationCombinedRank = 0;
+    int totalWinsRank = 0;
+    int totalKdrRank = 0;
+    int totalHighestFleetRank = 0;
+    int avgHighestFleetRank = 0;
+    int totalBlueprintPartsRank = 0;
+    int totalqualifiedWinsPvPRank = 0;
+    int totalBubbleHoursGrantedRank = 0;
+    int totalcurrentPVPEventRank = 0;
+    int totalcurrentPVPEventQuarterRank = 0;
+    int totalCreditsTradeRouteRank = 0;
+    int totalResourcesTradeRouteRank = 0;
+    int totalResourcesSalvagedRank = 0;
+    int totalCreditsBountyRank = 0;
+    int totalWinsVsBaseRank = 0;
+
+    void fields(Fields& f) override;
+};
+
+struct LeaderboardData : IServerData {
+    int leaderboardType = 0;   // LeaderboardEnum
+    int leaderboardScope = 0;  // likewise
+    std::vector<std::shared_ptr<LeaderboardPlayerData>> players;
+    std::vector<std::shared_ptr<LeaderboardAllianceData>> alliances;
+
+    void fields(Fields& f) override;
+};
+
+// A message of the day.
+struct MotdData : IServerData {
+    std::string key;
+    double startTime = 0;
+    std::string title;
+    std::string subtitle;
+    std::string text;      // HTML
+    std::string imageURL;  // below "assets/"
+    bool isRead = false;
+
+    void fields(Fields& f) override;
+};
+
+// The head of a mail.
+struct MailInboxData : IServerData {
+    std::string key;
+    std::string sender;
+    std::string subject;
+    bool isRead = false;
+    double timeSent = 0;
+
+    void fields(Fields& f) override;
+};
+
+struct ScoreData : IServerData {
+    std::string key;
+    std::string scoreKey;  // by which events and achievements name it
+    double value = 0;
+
+    void fields(Fields& f) override;
+};
+
+struct MissionScoreData : IServerData {
+    std::string key;
+    int instancedMissionID = 0;
+    int bestTime = 0;
+
+    void fields(Fields& f) override;
+};
+
+struct AchievementData : IServerData {
+    std::string key;
+    std::string achievementPrototype;
+    bool claimedFlag = false;
+
+    void fields(Fields& f) override;
+};
+
+struct AllianceData : IServerData {
+    std::string key;
+    std::string name;
+    std::string factionPrototype;  // empty: the signed-in player's
+    std::string motd;
+    std::string description;
+    bool publicAlliance = false;
+    int memberCount = 0;
+
+    // As the list of public alliances tells it.
+    void fields(Fields& f) override;
+};
+
+struct AllianceMemberData : IServerData {
+    std::string key;
+    std::string name;
+    unsigned xp = 0;
+    unsigned lastOnline = 0;
+    int rank = 0;  // AllianceRankEnum
+
+    void fields(Fields& f) override;
+};
+
+// A battle between players that may be watched.
+struct WarfrontData : IServerData {
+    std::string id;
+    std::string battleServerAddress;
+    std::string attackerID;
+    std::string attackerName;
+    std::string attackerRace;
+    int attackerFleetRating = 0;
+    std::string defenderID;
+    std::string defenderName;
+    std::string defenderRace;
+    int defenderFleetRating = 0;
+    int defenderBaseRating = 0;
+    std::string sector;
+    double sectorX = 0;
+    double sectorY = 0;
+
+    void fields(Fields& f) override;
+};
