@@ -2,10 +2,6 @@
 
 #include "base/Fields.h"
 
-void fields(Fields& f) override;
-}
-;
-
 void LeaderboardPlayerData::fields(Fields& f) {
     persisted(f, playerKey);
     f.str(name);
@@ -49,10 +45,6 @@ void LeaderboardPlayerData::fields(Fields& f) {
     f.i32(WinsVsBaseRank);
     f.token();
 }
-
-void fields(Fields& f) override;
-}
-;
 
 void LeaderboardAllianceData::fields(Fields& f) {
     persisted(f, key);
