@@ -1,0 +1,40 @@
+#pragma once
+#include <map>
+
+#include "event/signal/TransactionSignal.h"
+#include "model/Model.h"
+
+class ITransactionRequest;
+class ITransactionResponse;
+class TransactionVO;
+struct ClientData;
+
+// The starbase transactions of the player, each under the client token by which its answers name it.
+class TransactionModel : public Model {
+public:
+    using Transactions = std::map<int, std::shared_ptr<TransactionVO>>;
+
+    // Before a request is sent. Only a tracked transaction is seen as pending until the answer comes.
+    void addTransaction(ITransactionRequest& request, const std::string& id, const std::string& type,
+                        std::shared_ptr<ClientData> clientData, bool tracked = true);
+
+    // Gives back what the requester kept with the token; none for a token of another client.
+    std::shared_ptr<ClientData> handleResponse(ITransactionResponse& response);
+    void updatedTransaction(const std::shared_ptr<TransactionVO>& transaction);
+    void removeTransaction(int token);
+    void dataImported();
+
+    std::shared_ptr<TransactionVO> getTransactionByID(const std::string& id) const;
+    std::shared_ptr<TransactionVO> getTransactionByToken(int token) const;
+    const Transactions& transactions() const { return _transactions; }
+
+    // The kinds are TransactionSignal's.
+    void addListener(int kind, const Listener<TransactionVO*>& listener) { _signal.add(kind, listener); }
+    void removeListener(const Listener<TransactionVO*>& listener) { _signal.remove(listener); }
+
+private:
+    Transactions _transactions;
+    std::map<int, std::shared_ptr<ClientData>> _clientData;
+    int _nextToken = 0;
+    TransactionSignal _signal;
+};
