@@ -12,6 +12,13 @@ void notice(Fields& f) {
 
 }  // namespace
 
+void TimeSyncResponse::fields(Fields& f) {
+    f.token();
+    f.unused(Fields::I32);
+    f.unused(Fields::I64);
+    f.token();
+}
+
 void ProxyBattleDisconnectedResponse::fields(Fields& f) {
     notice(f);
 }

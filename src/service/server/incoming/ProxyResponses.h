@@ -7,6 +7,11 @@
 template <int HEADER>
 using ProxyResponse = Message<IResponse, ProtocolEnum::PROXY_CLIENT, HEADER>;
 
+// The answer to the keep-alive; it says nothing that the client needs.
+struct TimeSyncResponse : ProxyResponse<ResponseEnum::PROXY_TIME_SYNC> {
+    void fields(Fields& f) override;
+};
+
 struct ProxyBattleDisconnectedResponse : ProxyResponse<ResponseEnum::PROXY_BATTLE_DISCONNECTED> {
     void fields(Fields& f) override;
 };

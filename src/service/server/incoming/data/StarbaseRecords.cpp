@@ -172,9 +172,8 @@ void BookmarksData::fields(Fields& f) {
     if (!f.reads() || text.empty()) return;
     bookmarks.clear();
     for (const Value& entry : Value::parse(text)["bookmarks"].list()) {
-        bookmarks.push_back({entry["name"].text(), entry["sector"].text(), entry["SectorProto"].text(),
-                             entry["NameProto"].text(), entry["EnumProto"].text(), entry["x"].integer(),
-                             entry["y"].integer()});
+        Fields inner = Fields::json(entry);
+        bookmarks.emplace_back().fields(inner);
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
+#include "service/server/BookmarkData.h"
 #include "service/server/IServerData.h"
-#include "service/server/incoming/data/ModuleSlot.h"
+#include "service/server/ModuleSlot.h"
 
 // What a player owns, as the starbase baseline brings it. Times are the server's, in milliseconds.
 
@@ -141,17 +142,7 @@ struct BlueprintData : IServerData {
     void fields(Fields& f) override;
 };
 
-// The player's sector bookmarks travel as one JSON text.
-struct BookmarkData {
-    std::string name;
-    std::string sector;
-    std::string sectorPrototype;
-    std::string sectorNamePrototype;
-    std::string sectorEnumPrototype;
-    int x = 0;
-    int y = 0;
-};
-
+// The player's sector bookmarks, one JSON text on the wire.
 struct BookmarksData : IServerData {
     std::vector<BookmarkData> bookmarks;
 

@@ -1,4 +1,4 @@
-#include "service/server/incoming/data/ModuleSlot.h"
+#include "service/server/ModuleSlot.h"
 
 #include "base/Fields.h"
 

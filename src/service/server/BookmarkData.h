@@ -1,0 +1,17 @@
+#pragma once
+#include <string>
+
+class Fields;
+
+// A place in a sector that the player has marked. Of the prototypes it gives the keys.
+struct BookmarkData {
+    std::string name;
+    std::string sector;
+    std::string sectorNamePrototype;
+    std::string sectorEnumPrototype;
+    std::string sectorPrototype;
+    int x = 0;
+    int y = 0;
+
+    void fields(Fields& f);
+};

@@ -1,0 +1,35 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "enum/server/ProtocolEnum.h"
+#include "enum/server/ResponseEnum.h"
+#include "service/server/IResponse.h"
+#include "service/server/Message.h"
+#include "service/server/incoming/data/BattleRecords.h"
+#include "service/server/incoming/data/SectorRecords.h"
+
+template <int HEADER>
+using BattleResponse = Message<ITickedResponse, ProtocolEnum::BATTLE_CLIENT, HEADER>;
+
+struct BattleDebugLinesResponse : BattleResponse<ResponseEnum::BATTLE_DEBUG_LINES> {
+    std::vector<std::shared_ptr<DebugLineData>> debugLines;
+    std::vector<std::shared_ptr<RemovedObjectData>> removedLines;  // "DebugLine" and the line's id
+
+    void fields(Fields& f) override;
+};
+
+// It takes effect after every update that came before it.
+struct BattleHasEndedResponse : BattleResponse<ResponseEnum::BATTLE_HAS_ENDED> {
+    std::string battleKey;
+    std::vector<std::string> victors;  // player ids
+    double alloyLoot = 0;
+    double energyLoot = 0;
+    double syntheticLoot = 0;
+    double creditBounty = 0;
+    std::string blueprintReward;
+    bool cargoFull = false;
+
+    void fields(Fields& f) override;
+    bool addTick() const override { return true; }
+};

@@ -1,0 +1,35 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "enum/server/ProtocolEnum.h"
+#include "enum/server/ResponseEnum.h"
+#include "service/server/IResponse.h"
+#include "service/server/Message.h"
+
+template <int HEADER>
+using ChatProtocolResponse = Message<IResponse, ProtocolEnum::CHAT_CLIENT, HEADER>;
+
+// Without tokens.
+struct ChatBaselineResponse : ChatProtocolResponse<ResponseEnum::CHAT_BASELINE> {
+    std::vector<std::string> ignoredPlayers;
+    int allianceRank = 0;  // the signed-in player's
+
+    void fields(Fields& f) override;
+};
+
+struct ChatResponse : ChatProtocolResponse<ResponseEnum::CHAT_RESPONSE> {
+    int responseCode = 0;  // ChatResponseCodeEnum
+    int channel = 0;       // ChatChannelEnum
+    std::string senderKey;
+    std::string senderName;
+    std::string senderFaction;
+    std::string message;
+
+    void fields(Fields& f) override;
+};
+
+// Somebody attacks somebody; the client shows nothing of it.
+struct ChatEventResponse : ChatProtocolResponse<ResponseEnum::CHAT_EVENT> {
+    void fields(Fields& f) override;
+};

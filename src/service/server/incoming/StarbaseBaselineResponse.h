@@ -1,0 +1,83 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Value.h"
+#include "enum/server/ProtocolEnum.h"
+#include "enum/server/ResponseEnum.h"
+#include "model/player/OfferVO.h"
+#include "service/server/IResponse.h"
+#include "service/server/Message.h"
+#include "service/server/incoming/data/StarbaseRecords.h"
+
+// The signed-in player, as his baseline tells him.
+struct BaselinePlayerData : IServerData {
+    std::string id;
+    std::string faction;
+    std::string avatarName;
+    std::string name;
+    int xp = 0;
+    unsigned premium = 0;  // what his wallet holds
+    std::string alliance;
+    std::string homeBase;
+    std::string centerSpaceBase;
+    std::shared_ptr<BookmarksData> bookmarks = make<BookmarksData>();
+    unsigned commendationPointsPVE = 0;
+    unsigned commendationPointsPVP = 0;
+    std::string allianceName;
+    int purchasedShipSlots = 0;
+
+    void fields(Fields& f) override;
+};
+
+struct BaselineSettingData : IServerData {
+    std::string id;
+    std::string settings;  // JSON
+
+    void fields(Fields& f) override;
+};
+
+// Everything that the signed-in player owns, or what has changed about it. A mask says which sections a message has.
+struct StarbaseBaselineResponse : Message<IResponse, ProtocolEnum::STARBASE_CLIENT, ResponseEnum::STARBASE_BASELINE> {
+    static constexpr int BASELINE_ALL = 0;
+    static constexpr int BASELINE_PLAYER = 1;
+    static constexpr int BASELINE_SHIP = 2;
+    static constexpr int BASELINE_FLEET = 4;
+    static constexpr int BASELINE_MISSION = 8;
+    static constexpr int BASELINE_BLUEPRINT = 16;
+    static constexpr int BASELINE_CREW = 32;  // nothing is kept of it
+    static constexpr int BASELINE_BASE = 64;
+    static constexpr int BASELINE_BUILDING = 128;
+    static constexpr int BASELINE_RESEARCH = 256;
+    static constexpr int BASELINE_TRADE_ROUTE = 512;
+    static constexpr int BASELINE_BUFF = 1024;
+    static constexpr int BASELINE_OFFER = 2048;
+    static constexpr int BASELINE_SETTING = 4096;
+
+    bool update = false;                             // else the whole state
+    std::vector<std::string> activeSplitPrototypes;  // only with the whole state
+    double nowMillis = 0;                            // the server's clock
+    std::string updateReason;
+    double baselineType = BASELINE_ALL;  // the mask
+
+    std::vector<std::shared_ptr<BaselinePlayerData>> players;
+    std::string playerWalletKey;  // with the players
+    std::vector<std::shared_ptr<ShipData>> ships;
+    std::vector<std::shared_ptr<FleetData>> fleets;  // ordered by id
+    std::vector<std::shared_ptr<MissionData>> missions;
+    std::vector<std::shared_ptr<BlueprintData>> blueprints;
+    std::vector<std::shared_ptr<BaseData>> bases;
+    std::vector<std::shared_ptr<BuildingData>> buildings;
+    std::vector<std::shared_ptr<ResearchData>> research;
+    std::vector<std::shared_ptr<TradeRouteData>> tradeRoutes;
+    std::vector<std::shared_ptr<BuffData>> buffs;
+    std::vector<std::shared_ptr<OfferVO>> offers;
+    std::vector<std::shared_ptr<BaselineSettingData>> settings;
+
+    bool has(int section) const;
+    Value clientSettings() const;  // the last that can be read; absent without any
+    void fields(Fields& f) override;
+
+private:
+    void toClientTime();
+};

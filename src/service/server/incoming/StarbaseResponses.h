@@ -1,0 +1,170 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "enum/server/ProtocolEnum.h"
+#include "enum/server/ResponseEnum.h"
+#include "service/server/IResponse.h"
+#include "service/server/Message.h"
+#include "service/server/incoming/data/BattleLogRecords.h"
+#include "service/server/incoming/data/SocialRecords.h"
+
+template <int HEADER>
+using StarbaseResponse = Message<IResponse, ProtocolEnum::STARBASE_CLIENT, HEADER>;
+
+// The state of a transaction; there may be several answers to one request.
+struct StarbaseTransactionResponse
+    : Message<ITransactionResponse, ProtocolEnum::STARBASE_CLIENT, ResponseEnum::STARBASE_TRANSACTION_RESPONSE> {
+    StarbaseTransactionResponse();
+
+    void fields(Fields& f) override;
+};
+
+// Where the player is being fought; empty for no battle.
+struct StarbaseBattleAlertResponse : StarbaseResponse<ResponseEnum::STARBASE_BATTLE_ALERT> {
+    std::string homeBaseBattle;
+    std::string centerSpaceBaseBattle;
+    std::map<std::string, std::string> fleetBattles;  // by fleet
+
+    void fields(Fields& f) override;
+};
+
+struct StarbaseInstancedMissionAlertResponse : StarbaseResponse<ResponseEnum::STARBASE_INSTANCED_MISSION_ALERT> {
+    std::string instancedMissionBattle;
+
+    void fields(Fields& f) override;
+};
+
+struct StarbaseMissionCompleteResponse : StarbaseResponse<ResponseEnum::STARBASE_MISSION_COMPLETE> {
+    std::string missionPersistence;
+    std::string missionPrototype;
+
+    void fields(Fields& f) override;
+};
+
+struct StarbaseFleetDockedResponse : StarbaseResponse<ResponseEnum::STARBASE_FLEET_DOCKED> {
+    std::string fleetPersistence;
+    double alloyCargo = 0;
+    double energyCargo = 0;
+    double syntheticCargo = 0;
+
+    void fields(Fields& f) override;
+};
+
+struct StarbaseBountyRewardResponse : StarbaseResponse<ResponseEnum::STARBASE_BOUNTY_REWARD> {
+    double bounty = 0;
+
+    void fields(Fields& f) override;
+};
+
+// Also made from the JSON of the battle web path.
+struct BattleLogListResponse : StarbaseResponse<ResponseEnum::STARBASE_BATTLELOG_LIST> {
+    std::vector<std::shared_ptr<BattleLogSummaryInfo>> battles;
+
+    void fields(Fields& f) override;
+};
+
+// Likewise.
+struct BattleLogDetailsResponse : StarbaseResponse<ResponseEnum::STARBASE_BATTLELOG_DETAILS> {
+    std::string battleKey;
+    std::vector<std::shared_ptr<BattleLogPlayerDetailInfo>> winners;
+    std::vector<std::shared_ptr<BattleLogPlayerDetailInfo>> losers;
+    double startTime = 0;
+    double endTime = 0;
+
+    void fields(Fields& f) override;
+};
+
+struct StarbaseOfferRedeemedResponse : StarbaseResponse<ResponseEnum::STARBASE_OFFER_REDEEMED> {
+    std::string offerPrototype;
+
+    void fields(Fields& f) override;
+};
+
+struct StarbaseMotdListResponse : StarbaseResponse<ResponseEnum::STARBASE_MOTD_LIST> {
+    std::vector<std::shared_ptr<MotdData>> motds;
+
+    void fields(Fields& f) override;
+};
+
+struct StarbaseDailyResponse : StarbaseResponse<ResponseEnum::STARBASE_DAILY> {
+    int escalation = 0;
+    double canNextClaimDelta = 0;  // milliseconds
+    double dailyResetsDelta = 0;
+
+    void fields(Fields& f) override;
+};
+
+struct StarbaseDailyRewardResponse : StarbaseResponse<ResponseEnum::STARBASE_DAILY_REWARD> {
+    double alloyReward = 0;
+    double creditsReward = 0;
+    double energyReward = 0;
+    double syntheticReward = 0;
+    std::string buffPrototype;
+    std::string blueprintPrototype;
+
+    void fields(Fields& f) override;
+};
+
+// The rerolls of crew members come in the same form, under ids of their own; nobody handles them.
+struct StarbaseAvailableRerollResponse : StarbaseResponse<ResponseEnum::STARBASE_AVAILABLE_REROLL> {
+    std::string battleKey;
+    std::string blueprintPrototype;
+    double timeoutDelta = 0;  // milliseconds
+
+    void fields(Fields& f) override;
+};
+
+struct StarbaseRerollChanceResultResponse : StarbaseResponse<ResponseEnum::STARBASE_REROLL_CHANCE_RESULT> {
+    std::string battleKey;
+    std::string blueprintPrototype;
+    double alloyReward = 0;
+    double creditsReward = 0;
+    double energyReward = 0;
+    double syntheticReward = 0;
+
+    void fields(Fields& f) override;
+};
+
+struct StarbaseRerollReceivedResultResponse : StarbaseResponse<ResponseEnum::STARBASE_REROLL_RECEIVED_RESULT> {
+    std::string battleKey;
+    std::string blueprintPrototype;
+
+    void fields(Fields& f) override;
+};
+
+struct StarbaseUnavailableRerollResponse : StarbaseResponse<ResponseEnum::STARBASE_UNAVAILABLE_REROLL> {
+    std::string battleKey;
+    int reason = 0;  // UnavailableRerollEnum
+
+    void fields(Fields& f) override;
+};
+
+// Without tokens.
+struct StarbaseMoveStarbaseResponse : StarbaseResponse<ResponseEnum::STARBASE_MOVE_STARBASE_RESPONSE> {
+    int status = 0;  // 0: moved
+
+    void fields(Fields& f) override;
+};
+
+struct StarbaseAchievementsResponse : StarbaseResponse<ResponseEnum::STARBASE_ACHIEVEMENTS_RESPONSE> {
+    bool unlockToast = false;
+    std::vector<std::shared_ptr<AchievementData>> achievements;
+    std::vector<std::shared_ptr<ScoreData>> scores;
+
+    void fields(Fields& f) override;
+};
+
+struct StarbaseGetPaywallPayoutsResponse : StarbaseResponse<ResponseEnum::STARBASE_GET_PAYWALL_PAYOUTS_RESPONSE> {
+    std::string data;  // JSON
+
+    void fields(Fields& f) override;
+};
+
+struct StarbaseAllScoresResponse : StarbaseResponse<ResponseEnum::STARBASE_ALL_SCORES_RESPONSE> {
+    std::vector<std::shared_ptr<ScoreData>> scores;
+    std::vector<std::shared_ptr<MissionScoreData>> missionScores;
+
+    void fields(Fields& f) override;
+};

@@ -1,0 +1,38 @@
+#pragma once
+#include <string>
+
+#include "enum/server/ProtocolEnum.h"
+#include "enum/server/RequestEnum.h"
+#include "service/server/IRequest.h"
+#include "service/server/Message.h"
+
+template <int HEADER>
+using ChatRequest = Message<IRequest, ProtocolEnum::CHAT_CLIENT, HEADER>;
+
+struct ChatSendChatRequest : ChatRequest<RequestEnum::CHAT_SEND_CHAT> {
+    int channel = 0;  // ChatChannelEnum
+    std::string playerKey;
+    std::string message;
+
+    void fields(Fields& f) override;
+};
+
+// Blocks a player, or lets him speak again.
+struct ChatIgnoreChatRequest : ChatRequest<RequestEnum::CHAT_IGNORE_CHAT> {
+    std::string playerKey;
+
+    void fields(Fields& f) override;
+};
+
+struct ChatReportChatRequest : ChatRequest<RequestEnum::CHAT_REPORT_CHAT> {
+    std::string playerKey;
+
+    void fields(Fields& f) override;
+};
+
+struct ChatChangeRoomRequest : ChatRequest<RequestEnum::CHAT_CHANGE_ROOM> {
+    int channel = 0;
+    std::string roomKey;
+
+    void fields(Fields& f) override;
+};
