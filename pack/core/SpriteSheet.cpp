@@ -1,0 +1,81 @@
+#include "pack/core/SpriteSheet.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+#include <sstream>
+
+namespace {
+constexpr int gap = 2;  // clear pixels between frames, so that smoothing never mixes neighbours
+
+struct Place {
+    Image::Area area;  // of the frame that is kept
+    int x = 0;
+    int y = 0;
+};
+
+// Rows of falling height, as wide as given. Returns the height.
+int arrange(std::vector<Place>& places, const std::vector<int>& order, int width) {
+    int x = gap, y = gap, row = 0;
+    for (int index : order) {
+        Place& place = places[index];
+        if (x + place.area.width + gap > width) {
+            x = gap;
+            y += row + gap;
+            row = 0;
+        }
+        place.x = x;
+        place.y = y;
+        x += place.area.width + gap;
+        row = std::max(row, place.area.height);
+    }
+    return y + row + gap;
+}
+}  // namespace
+
+SpriteSheet::SpriteSheet(const std::vector<Picture>& frames) {
+    std::vector<Place> places(frames.size());
+    double area = 0;
+    int widest = 0;
+    for (std::size_t i = 0; i < frames.size(); ++i) {
+        Image::Area& kept = places[i].area;
+        kept = frames[i].second.trim();
+        if (kept.width == 0) kept = {0, 0, 1, 1};
+        area += double(kept.width + gap) * (kept.height + gap);
+        widest = std::max(widest, kept.width + 2 * gap);
+    }
+    std::vector<int> order(frames.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::stable_sort(order.begin(), order.end(),
+                     [&](int a, int b) { return places[a].area.height > places[b].area.height; });
+
+    // Try some widths about the square root and keep the sheet that wastes least.
+    int width = 0, height = 0;
+    for (double factor = 1; factor < 1.35; factor += 0.05) {
+        int tried = std::max(widest, int(std::sqrt(area) * factor) + gap);
+        int reached = arrange(places, order, tried);
+        bool better = double(tried) * reached < double(width) * height;
+        bool fits = std::max(tried, reached) <= 2046;
+        bool fitted = std::max(width, height) <= 2046;
+        if (width == 0 || (fits && !fitted) || (better && fits == fitted)) {
+            width = tried;
+            height = reached;
+        }
+    }
+    arrange(places, order, width);
+
+    image = Image(width, height);
+    std::ostringstream text;
+    text << "<TextureAtlas>\n";
+    for (std::size_t i = 0; i < frames.size(); ++i) {
+        const auto& [name, frame] = frames[i];
+        const Place& place = places[i];
+        const Image::Area& kept = place.area;
+        image.lay(frame.cut(kept.x, kept.y, kept.width, kept.height), place.x, place.y);
+        text << "<SubTexture name=\"" << name << "\" x=\"" << place.x << "\" y=\"" << place.y << "\" width=\""
+             << kept.width << "\" height=\"" << kept.height << "\" frameX=\"" << -kept.x << "\" frameY=\"" << -kept.y
+             << "\" frameWidth=\"" << frame.width() << "\" frameHeight=\"" << frame.height() << "\"/>\n";
+    }
+    text << "</TextureAtlas>\n";
+    atlas = text.str();
+}

@@ -1,0 +1,22 @@
+# Writes a table of what every folder of pack/ holds, as one hash each: the pack makes a group's files again when one of
+# its folders changed.
+file(GLOB folders RELATIVE ${SOURCE} ${SOURCE}/*)
+set(rows "")
+foreach(folder ${folders})
+    if(IS_DIRECTORY ${SOURCE}/${folder})
+        file(GLOB_RECURSE files RELATIVE ${SOURCE} ${SOURCE}/${folder}/*)
+        list(SORT files)
+        set(hashes "")
+        foreach(path ${files})
+            file(SHA256 ${SOURCE}/${path} hash)
+            string(APPEND hashes "${path} ${hash} ")
+        endforeach()
+        string(SHA256 hash "${hashes}")
+        string(APPEND rows "    {\"${folder}\", \"${hash}\"},\n")
+    endif()
+endforeach()
+file(WRITE ${OUTPUT} "#include \"pack/core/Stamps.h\"
+
+const std::map<std::string, std::string> folderStamps = {
+${rows}};
+")

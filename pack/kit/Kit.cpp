@@ -1,0 +1,100 @@
+#include <algorithm>
+#include <cmath>
+#include <fstream>
+#include <numbers>
+#include <stdexcept>
+
+#include "pack/core/Pack.h"
+#include "pack/kit/Skins.h"
+#include "platform/LibraryFile.h"
+
+// The interface library: every picture and symbol that windows ask for by name, as pictures.txt lists them.
+namespace {
+
+std::vector<Order> orders() {
+    std::ifstream list("pack/kit/pictures.txt");
+    if (!list) throw std::runtime_error("pack/kit/pictures.txt is missing: run castovar-pack where the project lies");
+    return readOrders(list);
+}
+
+Image draw(const Order& order) {
+    Canvas canvas(order.width, order.height);
+    drawSkin(canvas, order);
+    return canvas.image();
+}
+
+// The pointer swings to and fro before what it points at. All other symbols rest.
+LibraryFile::Symbol symbolOf(const Order& order) {
+    if (order.name != "ArrowMC") return {0, {{order.name, 0, 0}}};
+    constexpr int STEPS = 24;
+    constexpr double SWING = 7;
+    LibraryFile::Symbol arrow{24, {}};
+    for (int i = 0; i < STEPS; ++i) {
+        double back = SWING * (1 - std::cos(2 * std::numbers::pi * i / STEPS));
+        arrow.frames.push_back({order.name, int(-order.width - back), -order.height / 2});
+    }
+    return arrow;
+}
+
+std::string library() {
+    LibraryWriter writer;
+    for (const Order& order : orders()) {
+        std::string png = draw(order).png();
+        writer.addPicture(order.name, order.width, order.height,
+                          {reinterpret_cast<const std::uint8_t*>(png.data()), png.size()});
+        if (order.name.ends_with("MC")) writer.addSymbol(order.name, symbolOf(order));
+    }
+    std::vector<std::uint8_t> file = writer.file();
+    return {file.begin(), file.end()};
+}
+
+// Where a point of a stretched picture comes from: the middle cell (start, size) fills what is left between its edges.
+double source(double at, double start, double size, double whole, double target) {
+    double more = target - whole;
+    if (at < start) return at;
+    if (at > start + size + more) return at - more;
+    return start + (at - start) * size / (size + more);
+}
+
+// As the client stretches it, to be judged by eye.
+Image stretched(const Image& image, const Box& grid, int width, int height) {
+    Image large(std::max(width, image.width()), std::max(height, image.height()));
+    for (int y = 0; y < large.height(); ++y) {
+        for (int x = 0; x < large.width(); ++x) {
+            double left = source(x + 0.5, grid.x, grid.width, image.width(), large.width()) - 0.5;
+            double top = source(y + 0.5, grid.y, grid.height, image.height(), large.height()) - 0.5;
+            double sum[4] = {};
+            for (int i = 0; i < 4; ++i) {
+                int column = std::clamp(int(std::floor(left)) + i % 2, 0, image.width() - 1);
+                int row = std::clamp(int(std::floor(top)) + i / 2, 0, image.height() - 1);
+                double share =
+                    std::abs(1 - i % 2 - (left - std::floor(left))) * std::abs(1 - i / 2 - (top - std::floor(top)));
+                const std::uint8_t* from = image.at(column, row);
+                for (int j = 0; j < 3; ++j) sum[j] += share * from[j] * from[3];
+                sum[3] += share * from[3];
+            }
+            std::uint8_t* to = large.at(x, y);
+            for (int j = 0; j < 3 && sum[3] > 0; ++j) to[j] = std::uint8_t(sum[j] / sum[3] + 0.5);
+            to[3] = std::uint8_t(sum[3] + 0.5);
+        }
+    }
+    return large;
+}
+
+Pack::Pictures show() {
+    Pack::Pictures pictures;
+    for (const Order& order : orders()) {
+        Image image = draw(order);
+        if (order.grid && order.state == State::UP)
+            pictures.emplace_back(order.name + " large", stretched(image, *order.grid, 240, 72));
+        pictures.emplace_back(order.name, std::move(image));
+    }
+    return pictures;
+}
+
+}  // namespace
+
+void addKit(Pack& pack) {
+    pack.group("kit", "kit icons solid");
+    pack.file("ui/Interface.library", library, show);
+}
