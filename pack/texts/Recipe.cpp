@@ -1,0 +1,8 @@
+#include "pack/core/Pack.h"
+#include "pack/texts/Texts.h"
+
+void addTexts(Pack& pack) {
+    pack.group("texts", "texts");
+    for (const Language& language : languages)
+        pack.file("data/localization/" + language.folder + ".txt", [&] { return textTable(allTexts(language.tag)); });
+}
