@@ -1,5 +1,5 @@
 #include "pack/core/Pack.h"
 
 void addIcons(Pack& pack) {
-    pack.group("icons", "solid ships base kit");
+    pack.group("icons", "solid kit");
 }

@@ -1,0 +1,286 @@
+#include <cmath>
+#include <numbers>
+
+#include "pack/kit/Glass.h"
+#include "pack/kit/Signs.h"
+
+namespace {
+
+std::uint32_t signColour(const Paint& paint, State state) {
+    if (state == State::DISABLED) return 0x48637A;
+    if (state == State::DOWN) return mix(paint.sign, paint.bottom, 0.5);
+    return state == State::UP ? paint.sign : mix(paint.sign, WHITE, 0.6);
+}
+
+void shadowedSign(Canvas& canvas, const std::string& name, Point centre, double size, std::uint32_t colour) {
+    drawSign(canvas, name, {centre.x, centre.y + 1}, size, {NIGHT, 0.7});
+    drawSign(canvas, name, centre, size, {colour});
+}
+
+void button(Canvas& canvas, const Order& order) {
+    double cut = order.width > 40 && order.height < 30 ? 5 : 7;
+    press(canvas, canvas.whole(), {cut, 0, cut, 0}, paint(order.word(0)),
+          order.told("disabled") ? State::DISABLED : order.state);
+}
+
+void frame(Canvas& canvas, const Order& order) {
+    pane(canvas, canvas.whole(), {6, 0, 6, 0}, paint(order.word(0)), order.state);
+}
+
+// Lies over the picture that it frames.
+void portraitFrame(Canvas& canvas, const Order& order) {
+    auto [top, bottom, line, sign] = paint("blue");
+    Cuts cuts{6, 0, 6, 0};
+    if (order.state != State::UP) line = order.state == State::DISABLED ? 0x2C3E4E : mix(line, WHITE, 0.4);
+    innerGlow(canvas, canvas.whole(), cuts, line, order.state == State::DISABLED ? 0.2 : 0.5);
+    canvas.box(canvas.whole().line(), cuts).stroke(1.4, {mix(line, WHITE, 0.2)});
+}
+
+// Heads of panels lie in rows and columns. The notched one is shown mirrored when it heads a panel.
+void header(Canvas& canvas, const Order& order) {
+    bool notched = order.told("notched");
+    Cuts cuts{notched ? 8.0 : 0.0, 0, 0, 0};
+    std::uint32_t lit = 0x24587C, dark = 0x0F2A40, line = FRAME;
+    if (order.state == State::OVER || order.state == State::SELECTED) {
+        lit = 0x3584B0;
+        dark = 0x1A4968;
+        line = 0x8FD4F5;
+    } else if (order.state == State::DOWN) {
+        lit = 0x123048;
+        dark = 0x0A1C2C;
+    } else if (order.state == State::DISABLED) {
+        lit = 0x16222E;
+        dark = 0x0E1720;
+        line = 0x2C3E4E;
+    }
+    double width = order.width, height = order.height;
+    double from = notched ? width : 0, to = notched ? 0 : width;
+    canvas.box(canvas.whole().line(), cuts);
+    canvas.fill(
+        Gradient::across(from, to, {{0, {lit, 0.95}}, {0.36, {lit, 0.95}}, {0.54, {dark, 0.95}}, {1, {dark, 0.95}}}));
+    canvas.within([&] {
+        canvas.box({0, 0, width, 9}).fill(Gradient::down(0, 9, {{0, {WHITE, 0.09}}, {1, {WHITE, 0}}}));
+        canvas.box({0, height - 9, width, 9}).fill(Gradient::down(height - 9, height, {{0, {0, 0}}, {1, {0, 0.22}}}));
+        canvas.box({0, 1, width, 1}).fill({0xBFE8FF, 0.30});
+        bool bar = order.state != State::DISABLED && order.state != State::DOWN;
+        if (bar) canvas.box({notched ? width - 4 : 1, 1, 3, height - 2}).fill({GLOW});
+        if (order.state == State::SELECTED) canvas.box({0, height - 3, width, 2}).fill({mix(GLOW, WHITE, 0.4)});
+    });
+    canvas.box(canvas.whole().line(), cuts).stroke(1, {line, 0.9});
+}
+
+struct Row {
+    std::uint32_t fill;
+    std::uint32_t line;
+};
+
+Row rowLook(State state) {
+    switch (state) {
+        case State::UP:
+            return {0x0C1E2E, 0x1C3A50};
+        case State::OVER:
+            return {0x1C4A68, FRAME};
+        case State::DOWN:
+            return {0x08141F, 0x1C3A50};
+        case State::SELECTED:
+            return {0x2A6F98, 0x8FD4F5};
+        case State::DISABLED:
+            break;
+    }
+    return {0x0A121A, 0x16242F};
+}
+
+// The first column of its pixels is stretched over the whole row.
+void accordionRow(Canvas& canvas, const Order& order) {
+    auto [fill, line] = rowLook(order.state);
+    double width = order.width, height = order.height;
+    canvas.box(canvas.whole());
+    canvas.fill(Gradient::across(0, width, {{0, {fill, 0.9}}, {0.1, {fill, 0.9}}, {1, {mix(fill, WELL, 0.45), 0.9}}}));
+    canvas.box({0, 0, width, 1}).fill({line});
+    canvas.box({0, height - 1, width, 1}).fill({line});
+    canvas.box({width - 1, 0, 1, height}).fill({line});
+    if (order.state == State::SELECTED) canvas.box({width - 4, 1, 3, height - 2}).fill({GLOW});
+}
+
+void listRow(Canvas& canvas, const Order& order) {
+    auto [fill, line] = rowLook(order.state);
+    canvas.box(canvas.whole().line(), {0, 0, 6, 0});
+    canvas.fill(Gradient::across(0, order.width, {{0, {fill, 0.95}}, {1, {mix(fill, WELL, 0.55), 0.9}}}));
+    canvas.stroke(1, {line});
+    if (order.state == State::SELECTED) canvas.box({1, 1, 3, order.height - 2.0}).fill({GLOW});
+}
+
+void card(Canvas& canvas, const Order& order) {
+    auto [fill, line] = rowLook(order.state);
+    canvas.box(canvas.whole().line(), {0, 0, 8, 0});
+    canvas.fill(Gradient::down(0, order.height,
+                               {{0, {mix(fill, WHITE, 0.05), 0.92}}, {0.34, {fill, 0.92}}, {1, {fill, 0.92}}}));
+    canvas.stroke(1, {mix(line, FRAME, 0.5)});
+}
+
+// Field for the picture at 8, 8, 100 x 100; the price's field at 286, 72, 116 x 36.
+void storeItem(Canvas& canvas, const Order& order) {
+    auto [fill, line] = rowLook(order.state);
+    Cuts cuts{8, 0, 12, 0};
+    canvas.box(canvas.whole().line(), cuts);
+    canvas.fill(
+        Gradient::down(0, order.height, {{0, {mix(fill, 0x2F7CA8, 0.25), 0.95}}, {1, {mix(fill, WELL, 0.4), 0.95}}}));
+    canvas.stroke(1, {mix(line, FRAME, 0.6)});
+    pane(canvas, {8, 8, 100, 100}, {6, 0, 6, 0}, paint("icon"), order.state);
+    press(canvas, {286, 72, 116, 36}, {7, 0, 7, 0}, paint("gold"),
+          order.state == State::SELECTED ? State::DOWN : order.state);
+}
+
+void dropTab(Canvas& canvas, const Order& order) {
+    Cuts cuts{0, 0, 11, 11};
+    Box box{0, -1, double(order.width), order.height + 1.0};
+    bool lit = order.state == State::OVER || order.state == State::SELECTED;
+    canvas.box(box.line(), cuts);
+    canvas.fill(
+        Gradient::down(0, order.height, {{0, {lit ? 0x2F7CA8 : 0x1A4662u}}, {1, {lit ? 0x174362 : 0x0C2234u}}}));
+    canvas.stroke(1, {lit ? 0x8FD4F5 : BRIGHT, 0.9});
+}
+
+void key(Canvas& canvas, const Order& order) {
+    const Paint& colours = paint(order.word(1));
+    double cut = order.width < 28 ? 4 : 6;
+    press(canvas, canvas.whole(), {cut, 0, cut, 0}, colours, order.state);
+    Point centre = canvas.whole().centre();
+    if (order.state == State::DOWN) centre.y += 1;
+    shadowedSign(canvas, order.word(0), centre, std::min(order.width, order.height) * 0.56,
+                 signColour(colours, order.state));
+}
+
+// A sign alone, which lights up under the pointer.
+void sign(Canvas& canvas, const Order& order) {
+    const Paint& colours = paint("blue");
+    Point centre = canvas.whole().centre();
+    double size = std::min(order.width * 0.86, order.height * 0.92);
+    bool lit = order.state == State::OVER || order.state == State::SELECTED;
+    if (lit) {
+        double reach = std::min(order.width, order.height) * 0.62;
+        canvas.oval(centre, reach, reach);
+        canvas.fill(Gradient::round(centre, 0, reach, {{0, {GLOW, 0.55}}, {1, {GLOW, 0}}}));
+    }
+    std::uint32_t colour = order.state == State::UP ? 0xACD1FF : signColour(colours, order.state);
+    shadowedSign(canvas, order.word(0), centre, size, colour);
+}
+
+void round(Canvas& canvas, const Order& order) {
+    Point centre = canvas.whole().centre();
+    double radius = order.width / 2.0 - 1.5;
+    bool lit = order.state == State::OVER || order.state == State::SELECTED;
+    std::uint32_t top = lit ? 0x4C9CC6 : 0x2F7CA8, line = lit ? 0xBFE8FF : BRIGHT;
+    if (order.state == State::DOWN) top = 0x123A56;
+    canvas.circle(centre, radius);
+    canvas.fill(Gradient::down(0, order.height, {{0, {top, 0.95}}, {1, {0x0E2C44, 0.95}}}));
+    canvas.stroke(radius > 20 ? 2 : 1.2, {line});
+    Point middle{centre.x, centre.y + (order.state == State::DOWN ? 1 : 0)};
+    shadowedSign(canvas, order.word(0), middle, radius * 1.05, signColour(paint("blue"), order.state));
+}
+
+// The window shows this four times as large, over the cross on its close tab: soft light is all that bears it.
+void closeGlow(Canvas& canvas, const Order& order) {
+    double light = order.state == State::OVER ? 0.60 : order.state == State::DOWN ? 0.25 : 0;
+    Point centre{6.5, 20.4};
+    canvas.circle(centre, 6);
+    canvas.fill(Gradient::round(centre, 0, 6, {{0, {GLOW, light}}, {0.5, {GLOW, light * 0.35}}, {1, {GLOW, 0}}}));
+}
+
+void sliderHandle(Canvas& canvas, const Order& order) {
+    press(canvas, canvas.whole(), {6, 6, 6, 6}, paint("blue"), order.state);
+    for (double x : {-4.0, 0.0, 4.0}) {
+        canvas.box({order.width / 2.0 + x - 0.5, 9, 1, order.height - 18.0}).fill({NIGHT, 0.7});
+        canvas.box({order.width / 2.0 + x + 0.5, 9, 1, order.height - 18.0}).fill({WHITE, 0.25});
+    }
+}
+
+void checkBox(Canvas& canvas, const Order& order) {
+    bool dash = order.choices[0] == "Deselect", ticked = order.state == State::SELECTED && !dash;
+    std::uint32_t line = order.state == State::UP ? 0x4C8DB4 : order.state == State::DISABLED ? 0x2C3E4E : 0x8FD4F5;
+    Cuts cuts{3, 0, 3, 0};
+    canvas.box(canvas.whole().line(), cuts);
+    canvas.fill(Gradient::down(0, order.height, {{0, {0x040A12, 0.95}}, {1, {0x0C2234, 0.95}}})).stroke(1, {line});
+    Point centre = canvas.whole().centre();
+    double size = order.width * 0.66;
+    if (ticked) {
+        innerGlow(canvas, canvas.whole(), cuts, GLOW, 0.4);
+        shadowedSign(canvas, "tick", centre, size, 0x9BE8FF);
+    }
+    if (dash) shadowedSign(canvas, "minus", centre, size, 0x9BE8FF);
+}
+
+void pip(Canvas& canvas, const Order& order) {
+    Point centre = canvas.whole().centre();
+    const std::string& look = order.choices[0];
+    std::uint32_t fill = look == "Selected" ? 0x9BE8FF : look == "New" ? 0xF0B858 : 0x123A56;
+    if (look != "Neutral") {
+        canvas.circle(centre, 7);
+        canvas.fill(Gradient::round(centre, 2, 7, {{0, {fill, 0.7}}, {1, {fill, 0}}}));
+    }
+    canvas.circle(centre, 4).fill({fill}).stroke(1, {look == "Neutral" ? BRIGHT : mix(fill, WHITE, 0.5)});
+}
+
+// What an empty slot waits for is shown faintly; the game adds the colours of rarity itself.
+void moduleSlot(Canvas& canvas, const Order& order) {
+    static const std::map<std::string, std::string> waits = {
+        {"Weapon", "target"}, {"Special", "star"}, {"Shield", "shield"}, {"Tech", "settings"}, {"Structure", "plates"}};
+    pane(canvas, canvas.whole(), {6, 0, 6, 0}, paint("icon"), order.state);
+    drawSign(canvas, waits.at(order.choices[0]), canvas.whole().centre(), 26,
+             {0x6FB4DC, order.state == State::UP ? 0.35 : 0.6});
+}
+
+std::vector<Point> hexagonIn(Box box) {
+    double quarter = box.width / 4, middle = box.centre().y;
+    return {{box.x + quarter, box.y},        {box.right() - quarter, box.y},
+            {box.right(), middle},           {box.right() - quarter, box.bottom()},
+            {box.x + quarter, box.bottom()}, {box.x, middle}};
+}
+
+void hexagon(Canvas& canvas, const Order& order) {
+    auto [fill, line] = rowLook(order.state);
+    Box box = canvas.whole().inset(1);
+    Point centre = box.centre();
+    canvas.shape(hexagonIn(box));
+    canvas.fill(
+        Gradient::round(centre, 4, 70, {{0, {mix(fill, 0x2F7CA8, 0.35), 0.92}}, {1, {mix(fill, WELL, 0.5), 0.92}}}));
+    canvas.within([&] {
+        for (int i = 0; i < 7; ++i)
+            canvas.shape(hexagonIn(box.inset(i))).stroke(1.5, {mix(line, GLOW, 0.4), 0.42 * std::pow(0.62, i)});
+    });
+    canvas.shape(hexagonIn(box)).stroke(1.2, {mix(line, BRIGHT, 0.6)});
+    if (order.state == State::SELECTED) canvas.shape(hexagonIn(box.inset(2.5))).stroke(1.4, {0xBFE8FF});
+}
+
+void hexagonMask(Canvas& canvas, const Order&) {
+    canvas.shape(hexagonIn(canvas.whole())).fill({WHITE});
+}
+
+void frameMask(Canvas& canvas, const Order&) {
+    canvas.box(canvas.whole().inset(1), {6, 0, 6, 0}).fill({WHITE});
+}
+
+}  // namespace
+
+Drawings buttonDrawings() {
+    return {{"button", button},
+            {"frame", frame},
+            {"portraitFrame", portraitFrame},
+            {"header", header},
+            {"accordionRow", accordionRow},
+            {"listRow", listRow},
+            {"card", card},
+            {"storeItem", storeItem},
+            {"dropTab", dropTab},
+            {"key", key},
+            {"sign", sign},
+            {"round", round},
+            {"closeGlow", closeGlow},
+            {"sliderHandle", sliderHandle},
+            {"checkBox", checkBox},
+            {"pip", pip},
+            {"moduleSlot", moduleSlot},
+            {"hexagon", hexagon},
+            {"hexagonMask", hexagonMask},
+            {"frameMask", frameMask}};
+}

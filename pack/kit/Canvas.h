@@ -1,0 +1,119 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+#include "pack/core/Image.h"
+
+typedef struct _cairo cairo_t;
+typedef struct _cairo_pattern cairo_pattern_t;
+typedef struct _cairo_surface cairo_surface_t;
+
+struct Shade {
+    std::uint32_t colour;  // 0xRRGGBB
+    double alpha = 1;
+};
+std::uint32_t mix(std::uint32_t from, std::uint32_t to, double share);
+
+struct Point {
+    double x;
+    double y;
+};
+
+struct Box {
+    double x;
+    double y;
+    double width;
+    double height;
+    double right() const { return x + width; }
+    double bottom() const { return y + height; }
+    Point centre() const { return {x + width / 2, y + height / 2}; }
+    Box inset(double by) const { return {x + by, y + by, width - 2 * by, height - 2 * by}; }
+    Box line() const { return inset(0.5); }  // where a line of one pixel runs along the inner edge
+};
+
+// How much of each corner is cut off at 45 degrees.
+struct Cuts {
+    double topLeft = 0;
+    double topRight = 0;
+    double bottomRight = 0;
+    double bottomLeft = 0;
+};
+
+struct Stop {
+    double at;
+    Shade shade;
+};
+
+class Gradient {
+public:
+    static Gradient down(double from, double to, std::vector<Stop> stops) {
+        return Gradient({0, from}, {0, to}, 0, 0, std::move(stops));
+    }
+    static Gradient across(double from, double to, std::vector<Stop> stops) {
+        return Gradient({from, 0}, {to, 0}, 0, 0, std::move(stops));
+    }
+    static Gradient round(Point centre, double inner, double outer, std::vector<Stop> stops) {
+        return Gradient(centre, centre, inner, outer, std::move(stops));
+    }
+
+    const Point from;
+    const Point to;
+    const double innerRadius;
+    const double outerRadius;  // 0 for a straight one
+    const std::vector<Stop> stops;
+
+private:
+    explicit Gradient(Point from, Point to, double inner, double outer, std::vector<Stop> stops)
+        : from(from), to(to), innerRadius(inner), outerRadius(outer), stops(std::move(stops)) {}
+};
+
+// Draws one picture. A path replaces the one before it, unless plus() stands between them, and stays until then:
+//     canvas.box(frame, {7, 0, 7, 0}).fill(glass).stroke(1, {0x5FB4DE});
+class Canvas {
+public:
+    Canvas(int width, int height);
+    ~Canvas();
+    Canvas(const Canvas&) = delete;
+    Canvas& operator=(const Canvas&) = delete;
+
+    int width() const { return _width; }
+    int height() const { return _height; }
+    Box whole() const { return {0, 0, double(_width), double(_height)}; }
+
+    Canvas& box(Box box, Cuts cuts = {});
+    Canvas& shape(const std::vector<Point>& points, bool closed = true);
+    Canvas& circle(Point centre, double radius) { return oval(centre, radius, radius); }
+    Canvas& oval(Point centre, double halfWidth, double halfHeight);
+    Canvas& arc(Point centre, double radius, double from, double to);  // in turns, clockwise from the right
+    Canvas& plus();
+
+    Canvas& fill(Shade shade);
+    Canvas& fill(const Gradient& gradient);
+    Canvas& stroke(double width, Shade shade);
+    Canvas& glow(double reach, Shade shade);                             // soft light on both sides of the path
+    Canvas& neon(double width, std::uint32_t colour, double alpha = 1);  // a luminous line
+    Canvas& cut(double share = 1);                                       // takes away what is inside the path
+
+    // Draws within the path only.
+    Canvas& within(const std::function<void()>& draw);
+    // Draws with its origin at a point, turned by a part of a full turn, and scaled.
+    void at(Point origin, double scale, double turn, const std::function<void()>& draw);
+
+    // Draws as if on a sheet of its own, which is then laid on the picture.
+    void layer(double alpha, const std::function<void()>& draw);
+
+    // A picture, scaled, round a point.
+    void paste(const Image& image, Point centre, double scale = 1, double alpha = 1);
+    Image image() const;
+
+private:
+    void begin();
+    void paint(cairo_pattern_t* pattern, double width);
+
+    int _width;
+    int _height;
+    cairo_surface_t* _surface;
+    cairo_t* _cairo;
+    bool _more = false;
+};

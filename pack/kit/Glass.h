@@ -1,0 +1,38 @@
+#pragma once
+#include <string>
+
+#include "pack/kit/Skins.h"
+
+// What all skins are made of: dark blue glass with cut corners and thin bright lines.
+
+inline constexpr std::uint32_t WHITE = 0xFFFFFF;
+inline constexpr std::uint32_t NIGHT = 0x02060C;
+inline constexpr std::uint32_t WELL = 0x040A12;
+inline constexpr std::uint32_t GLOW = 0x6BD7FF;    // luminous lines
+inline constexpr std::uint32_t BRIGHT = 0x5FB4DE;  // lines of what can be pressed,
+inline constexpr std::uint32_t FRAME = 0x3A789E;   // of frames,
+inline constexpr std::uint32_t PANEL = 0x1F4058;   // of panels,
+inline constexpr std::uint32_t QUIET = 0x1B3A52;   // and inside them
+inline constexpr std::uint32_t TEXT = 0xD1E5F7;
+
+struct Paint {
+    std::uint32_t top;
+    std::uint32_t bottom;
+    std::uint32_t line;
+    std::uint32_t sign;  // for what is drawn on it
+};
+const Paint& paint(const std::string& name);  // blue, gold, red, green, grey, icon; throws for others
+std::uint32_t colour(const std::string& hex);
+
+// The body of a button. Between ten pixels from the top and twelve from the foot nothing changes, so that it can be
+// stretched there.
+void press(Canvas& canvas, Box box, Cuts cuts, const Paint& paint, State state);
+
+// A pane of glass behind a picture or a text, which may be pressed too.
+void pane(Canvas& canvas, Box box, Cuts cuts, const Paint& paint, State state);
+
+// Light that falls inwards from the edge.
+void innerGlow(Canvas& canvas, Box box, Cuts cuts, std::uint32_t colour, double strength);
+
+// The dark groove of bars, fields and amounts.
+void well(Canvas& canvas, Box box, std::uint32_t line = 0x28506C);

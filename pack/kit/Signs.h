@@ -1,0 +1,7 @@
+#pragma once
+#include <string_view>
+
+#include "pack/kit/Canvas.h"
+
+// Small signs of one colour, made of strokes and plain shapes: what buttons and badges say without words.
+void drawSign(Canvas& canvas, std::string_view name, Point centre, double size, Shade shade);
