@@ -1,0 +1,53 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "pack/core/Random.h"
+
+namespace sky {
+
+struct Vector {
+    float x = 0;
+    float y = 0;
+    float z = 0;
+    Vector operator+(Vector o) const { return {x + o.x, y + o.y, z + o.z}; }
+    Vector operator-(Vector o) const { return {x - o.x, y - o.y, z - o.z}; }
+    Vector operator*(float k) const { return {x * k, y * k, z * k}; }
+    Vector operator*(Vector o) const { return {x * o.x, y * o.y, z * o.z}; }
+    float dot(Vector o) const { return x * o.x + y * o.y + z * o.z; }
+    float length() const;
+    Vector unit() const;
+};
+
+// A plane of numbers without edges: what leaves it on one side comes back on the other.
+class Field {
+public:
+    Field(int width, int height) : _width(width), _height(height), _values(std::size_t(width) * height) {}
+    int width() const { return _width; }
+    int height() const { return _height; }
+    float* row(int y) { return _values.data() + std::size_t(y) * _width; }
+    const float* row(int y) const { return _values.data() + std::size_t(y) * _width; }
+    float at(float x, float y) const;  // between its points
+    std::vector<float>& values() { return _values; }
+    const std::vector<float>& values() const { return _values; }
+    void blur(float radius);
+
+private:
+    int _width;
+    int _height;
+    std::vector<float> _values;
+};
+
+// Two clouds of noise that tile without seams; mean 0, deviation 1. The side is a power of two. Strength falls with
+// frequency^(-slope / 2); what is slower than `slowest` waves a side is left out.
+struct Clouds {
+    Clouds(int side, float slope, float slowest, Random& random);
+    Field first;
+    Field second;
+};
+
+float noise(Vector point);                                         // 0 to 1, smooth, one bump a unit
+float layeredNoise(Vector point, int octaves, float gain);         // 0 to 1
+float hash(std::int32_t x, std::int32_t y, std::int32_t z);        // 0 to 1
+
+}  // namespace sky
