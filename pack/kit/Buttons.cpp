@@ -54,10 +54,10 @@ void header(Canvas& canvas, const Order& order) {
         line = 0x2C3E4E;
     }
     double width = order.width, height = order.height;
-    double from = notched ? width : 0, to = notched ? 0 : width;
+    // All change lies in the four columns that are stretched.
+    double from = notched ? 13 : 9, to = notched ? 9 : 13;
     canvas.box(canvas.whole().line(), cuts);
-    canvas.fill(
-        Gradient::across(from, to, {{0, {lit, 0.95}}, {0.36, {lit, 0.95}}, {0.54, {dark, 0.95}}, {1, {dark, 0.95}}}));
+    canvas.fill(Gradient::across(from, to, {{0, {lit, 0.95}}, {1, {dark, 0.95}}}));
     canvas.within([&] {
         canvas.box({0, 0, width, 9}).fill(Gradient::down(0, 9, {{0, {WHITE, 0.09}}, {1, {WHITE, 0}}}));
         canvas.box({0, height - 9, width, 9}).fill(Gradient::down(height - 9, height, {{0, {0, 0}}, {1, {0, 0.22}}}));

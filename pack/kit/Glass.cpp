@@ -50,15 +50,13 @@ void press(Canvas& canvas, Box box, Cuts cuts, const Paint& plain, State state) 
     auto [paint, lineAlpha, gloss] = pressed(plain, state);
     auto [top, bottom, line, sign] = paint;
     double y = box.y, foot = box.bottom(), right = box.right();
-    double head = box.height > 30 ? box.height * 0.42 : std::min(10.0, box.height * 0.45);
-    double tail = box.height > 30 ? box.height * 0.42 : std::min(12.0, box.height * 0.55);
-    std::uint32_t middle = mix(top, bottom, 0.55);
-
+    bool stretches = box.height < 26;  // then the change lies in the two rows that are stretched
+    double head = stretches ? 10 : box.height * 0.42, tail = stretches ? 12 : box.height * 0.42;
     canvas.box(box.line(), cuts);
     canvas.fill(Gradient::down(y, foot,
                                {{0, {top, 0.96}},
-                                {head / box.height, {middle, 0.96}},
-                                {1 - tail / box.height, {middle, 0.96}},
+                                {head / box.height, {mix(top, bottom, 0.38), 0.96}},
+                                {1 - tail / box.height, {mix(top, bottom, 0.66), 0.96}},
                                 {1, {bottom, 0.96}}}));
     canvas.within([&] {
         if (gloss > 0) {

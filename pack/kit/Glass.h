@@ -24,8 +24,7 @@ struct Paint {
 const Paint& paint(const std::string& name);  // blue, gold, red, green, grey, icon; throws for others
 std::uint32_t colour(const std::string& hex);
 
-// The body of a button. Between ten pixels from the top and twelve from the foot nothing changes, so that it can be
-// stretched there.
+// The body of a button. The lowest ones are made to be stretched between their tenth and twelfth row.
 void press(Canvas& canvas, Box box, Cuts cuts, const Paint& paint, State state);
 
 // A pane of glass behind a picture or a text, which may be pressed too.

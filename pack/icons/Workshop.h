@@ -1,0 +1,42 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "pack/solid/Solid.h"
+
+// Small models for the frames of icons. They stand on z = 0, are some 40 units large and have one plain outline each.
+using Thing = void (*)(Solid&);
+using Things = std::map<std::string, Thing>;
+Things modules();  // by item class
+Things goods();    // what is paid, won and bought
+
+Solid thing(const std::string& name);  // throws for an unknown one
+
+// The light of the three kinds of damage, of what works by itself, and of warnings.
+inline constexpr int ENERGY = 0x6BD7FF;
+inline constexpr int BLAST = 0xFF9A50;
+inline constexpr int FORCE = 0xB48CFF;
+inline constexpr int LIFE = 0x70FF9A;
+inline constexpr int AMBER = 0xFFD060;
+
+// What things are made of.
+namespace stuff {
+inline const Material light = plated(0x93A4B4, 0.4, 30, 7);
+inline const Material steel = plated(0x586B7E, 0.4, 30, 6);
+inline const Material dark = plated(0x27323F, 0.35, 24, 5);
+inline const Material blue = plated(0x1F78AC, 0.4, 30, 9);
+inline const Material brass = plated(0xC08A34, 0.5, 26, 9);
+inline const Material red = plated(0xA03A24, 0.4, 24, 9);
+inline const Material gold = plated(0xE0A030, 1.1, 24, 9, 0);
+inline const Material pane = glass();
+inline Material glowing(Material material, int color, double strength) {
+    material.glow = linear(color) * float(strength);
+    return material;
+}
+inline Material strip(int color) {
+    return lamp(color, 1.8);
+}
+inline Material core(int color) {
+    return lamp(color, 3);
+}
+}  // namespace stuff
