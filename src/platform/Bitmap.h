@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -7,60 +8,64 @@
 #include "base/Object.h"
 #include "platform/Filter.h"
 #include "platform/Geometry.h"
+#include "platform/Spot.h"
 
 class DisplayObject;
+class Image;
 
-// A picture in memory. Any number of Images may show it, and show at once what is drawn into it.
+// A picture in memory. Any number of images may show it, and show at once what is drawn into it.
 class Bitmap : public Object {
 public:
-    // Transparent, or filled with a colour.
-    Bitmap(int width, int height, std::uint32_t color = 0, double alpha = 0);
-    ~Bitmap() override;
-
-    // From the bytes of a PNG, JPEG or GIF file; throws. Workers may decode: see Pixels.
-    static std::shared_ptr<Bitmap> decode(std::string_view file);
-    std::string png() const;
-    void save(const std::string& path) const;  // as PNG; throws
-
-    int width() const { return _width; }
-    int height() const { return _height; }
-    Rectangle rectangle() const { return {0, 0, double(_width), double(_height)}; }
-
-    std::uint32_t pixel(int x, int y) const;  // 0xAARRGGBB; 0 outside
-    void setPixel(int x, int y, std::uint32_t color, double alpha = 1);
-
-    void fill(const Rectangle& area, std::uint32_t color, double alpha = 1);  // replaces what was there
-    void copy(const Bitmap& source, const Rectangle& area, Point to);         // replaces, alpha included
-    void draw(const Bitmap& source, const Matrix& matrix = {}, const Rectangle* clip = nullptr, bool smoothing = true);
-    void draw(DisplayObject& source, const Matrix& matrix = {});  // with its children and filters
-    void apply(const Filter& filter);
-
-    // Lets the memory go; the bitmap is then empty.
-    void dispose();
-
-    // Pictures that lie side by side must not show the seams between them.
-    void setTile(bool tile);
-
-    // Plain data, for workers: premultiplied, blue in the lowest byte.
+    // Plain data, which workers may make: premultiplied, blue in the lowest byte.
     struct Pixels {
         int width = 0;
         int height = 0;
         std::vector<std::uint32_t> data;
     };
-    static Pixels decodePixels(std::string_view file);
-    explicit Bitmap(Pixels pixels);
-    const std::uint32_t* data() const { return _pixels.data(); }
+    static Pixels decode(std::string_view file);  // PNG, JPEG or GIF; throws
+    explicit Bitmap(Pixels pixels) : _pixels(std::move(pixels)) {}
+
+    // Transparent, or filled with a colour.
+    Bitmap(int width, int height, std::uint32_t color = 0, double alpha = 0);
+    ~Bitmap() override;
+
+    std::string png() const;  // the bytes of a file
+
+    int width() const { return _pixels.width; }
+    int height() const { return _pixels.height; }
+    Rectangle rectangle() const { return {0, 0, double(width()), double(height())}; }
+
+    std::uint32_t pixel(int x, int y) const;  // 0xAARRGGBB; 0 outside
+    void setPixel(int x, int y, std::uint32_t color, double alpha = 1);
+
+    // These two replace what was there, its alpha included.
+    void fill(const Rectangle& area, std::uint32_t color, double alpha = 1);
+    void copy(const Bitmap& source, const Rectangle& area, Point to);
+    void draw(const Bitmap& source, const Matrix& matrix = {}, const std::optional<Rectangle>& clip = {});
+    // An object with all that is in it, its own place and scale left aside.
+    void draw(DisplayObject& object, const Matrix& matrix = {});
+    void apply(const Filter& filter);
+
+    // Lets the memory go before the last holder does. The bitmap is empty then.
+    void dispose();
+
+    // For pictures that lie side by side: no seam is seen between them.
+    void setTile(bool tile);
 
 private:
+    friend class Image;
     friend class Painter;
     friend class Shape;
-    struct Surface;
     void changed();
 
-    int _width;
-    int _height;
-    std::vector<std::uint32_t> _pixels;
-    int _id;
-    unsigned _version = 1;
+    Pixels _pixels;
     bool _tile = false;
+    unsigned _version = 1;
+    Image* _shownBy = nullptr;  // the first of those that show it
+
+    // The card's copies.
+    Spot _spot;
+    unsigned _uploaded = 0;  // the version that lies there
+    struct Filtered;
+    std::vector<std::shared_ptr<Filtered>> _filtered;
 };

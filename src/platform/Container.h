@@ -1,11 +1,13 @@
 #pragma once
 #include "platform/Interactive.h"
 
+struct KeptQuads;
 class Shape;
 
 // Holds other objects; the last one lies on top.
 class Container : public Interactive {
 public:
+    Container();
     ~Container() override;
 
     // An object that has a parent already moves: to the top, or to its new parent. Gives back what it is given:
@@ -40,15 +42,17 @@ public:
     Rectangle extent() const override;
 
 protected:
+    friend class Stage;
     void paint(Painter& painter, const Matrix& matrix, const Paint& paint) override;
     bool coversOwn(Point own) const override;
     Rectangle ink(const Matrix& matrix) const override;
     Interactive* find(Point own) override;
 
 private:
+    static bool childCovers(const DisplayObject& child, Point own);
     void insert(const std::shared_ptr<DisplayObject>& child, int index);
-    void forget(DisplayObject& child);
 
     std::vector<std::shared_ptr<DisplayObject>> _children;
     std::shared_ptr<Shape> _drawing;
+    std::unique_ptr<KeptQuads> _kept;
 };

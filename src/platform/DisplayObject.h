@@ -10,7 +10,9 @@
 #include "platform/Paint.h"
 
 class Container;
+class Interactive;
 class Painter;
+class Input;
 
 enum class BlendMode { NORMAL, ADD, NONE };  // NONE covers what is beneath
 
@@ -30,20 +32,24 @@ public:
         changedOutside();
     }
 
-    double scaleX() const { return _scaleX; }
-    double scaleY() const { return _scaleY; }
+    double scaleX() const { return turn().scaleX; }
+    double scaleY() const { return turn().scaleY; }
     virtual void setScaleX(double scale);  // a negative one mirrors
     virtual void setScaleY(double scale);
     void setScale(double scale) {
         setScaleX(scale);
         setScaleY(scale);
     }
-    double rotation() const { return _rotation; }
+    double rotation() const { return turn().degrees; }
     void setRotation(double degrees);
 
     // An assigned matrix becomes place, scale and rotation.
     const Matrix& matrix() const { return _matrix; }
-    void setMatrix(const Matrix& matrix);
+    void setMatrix(const Matrix& matrix) {
+        _matrix = matrix;
+        _split = false;
+        changedOutside();
+    }
 
     // As the parent sees it, invisible children and whole text boxes included. Setting it scales the object.
     virtual double width() const;
@@ -62,7 +68,7 @@ public:
 
     // Multiplies the colours of the object and all that is in it; 0xFFFFFF leaves them as they are.
     void setTint(std::uint32_t color);
-    std::uint32_t tint() const { return _tint; }
+    std::uint32_t tint() const;
     // Multiplies all channels alike and adds a colour: icon->setColorTransform(0.025, 0xC96BFF) paints it all violet.
     void setColorTransform(double factor, std::uint32_t offset);
     BlendMode blendMode() const { return _blendMode; }
@@ -82,7 +88,7 @@ public:
     // Drawn once as a whole picture and kept: it fades as one, and costs next to nothing while it rests.
     void setCached(bool cached);
 
-    Container* parent() const { return _parent; }
+    Container* parent() const;
     void removeFromParent();
     bool onDisplay() const;  // its topmost ancestor is the stage
 
@@ -97,38 +103,65 @@ public:
 protected:
     friend class Container;
     friend class Painter;
-    friend class Pointer;
+    friend class Input;
+    friend class Stage;
+    friend class Window;
     struct Extras;
 
     virtual void paint(Painter& painter, const Matrix& matrix, const Paint& paint) = 0;
+    // With filters, if it can do without being drawn apart.
+    virtual bool paintFiltered(Painter& painter, const Matrix& matrix, const Paint& paint,
+                               const std::vector<Filter>& filters);
     virtual bool coversOwn(Point own) const { return extent().contains(own); }
+    virtual Interactive* interactive() { return nullptr; }
     virtual Rectangle ink(const Matrix& matrix) const { return matrix * extent(); }  // all that can be drawn
 
-    void changed();         // its picture
-    void changedOutside();  // only its place or colour in its parent
-    void changedScale();
+    void changed() {  // its picture
+        for (DisplayObject* object = this; object && object->_stamp != _frame; object = object->_parent) {
+            object->_stamp = _frame;
+            if (object->_masked) [[unlikely]]
+                object->_masked->changed();
+        }
+    }
+    void changedOutside() {  // only its place or colour in its parent
+        if (_parent) _parent->changed();
+        if (_masked) [[unlikely]]
+            _masked->changed();
+    }
     Extras& extras();
-    Matrix inner() const;  // what its contents see: the matrix, shifted by the scroll rectangle
-    Matrix toStage() const;
+    Rectangle outline() const;       // in the parent's coordinates, cut by the scroll rectangle
+    Matrix inner() const;            // from what is in it to the parent
+    Matrix toStage() const;          // from what is in it to the stage
+    Matrix maskPlace() const;        // from what is in the mask to what is in it
     bool inWindow(Point own) const;  // not cut away by scroll rectangle or mask
 
-    Container* _parent = nullptr;
-    unsigned _stamp = 0;  // the frame of the last change in it
+    static inline unsigned _frame = 1;  // the next one to be drawn
+
+    DisplayObject* _parent = nullptr;
+    unsigned _stamp = 0;  // before which frame something in it changed last
     bool _visible = true;
     bool _plain = true;  // hands down the colour that it gets
     BlendMode _blendMode = BlendMode::NORMAL;
-    int _masks = 0;  // how many objects it is the mask of
+    DisplayObject* _masked = nullptr;  // what it is the mask of
     Matrix _matrix;
     Paint _paint;
     std::unique_ptr<Extras> _extras;  // only few objects have filters, masks and the like
 
 private:
+    struct Turn {
+        double scaleX = 1;
+        double scaleY = 1;
+        double degrees = 0;
+    };
+    const Turn& turn() const {
+        if (!_split) split();
+        return _turn;
+    }
+    void split() const;
+    void setTurn(const Turn& turn);
     void changedColor();
-    void rebuild();
 
-    std::uint32_t _tint = 0xFFFFFF;
+    mutable Turn _turn;
+    mutable bool _split = true;  // the turn is that of the matrix
     double _alpha = 1;
-    double _scaleX = 1;
-    double _scaleY = 1;
-    double _rotation = 0;
 };

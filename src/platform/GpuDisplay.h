@@ -1,15 +1,15 @@
 #pragma once
 #include "platform/Container.h"
 
-// The part of the display that belongs to the graphics card: a tree of its own beneath all windows. On a machine
-// without a card its driver's name holds "software", and the game draws on the stage instead.
+// The part of the display that belongs to the graphics card: a tree of its own, beneath all windows. On a machine
+// without a card the driver's name holds "software"; the game then draws on the stage, and this is not needed.
 class GpuDisplay : public Object {
 public:
+    GpuDisplay();
     ~GpuDisplay() override;
 
-    // Tells of the root in a later turn.
-    void start();
-    void stop();  // hides it
+    void start();  // both signals follow in a later turn
+    void stop();
     void destroy() override;
 
     const std::string& driver() const;
@@ -17,11 +17,11 @@ public:
     void setViewport(const Rectangle& viewport);
 
     Signal<> onRootCreated;
-    Signal<> onContextCreated;  // the first one, and each that comes after a lost one
+    Signal<> onContextCreated;  // the first context, and every one that comes after a lost one
 
 private:
-    void contextCreated();
     void created();
+    void contextCreated();
 
     std::shared_ptr<Container> _root;
 };

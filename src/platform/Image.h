@@ -1,16 +1,19 @@
 #pragma once
+#include <array>
+
 #include "platform/DisplayObject.h"
 #include "platform/Texture.h"
 
-// Shows a bitmap or a frame of a sheet.
+// Shows a bitmap or a frame of a sheet. Upright and at full size, a bitmap lies on whole pixels, as texts do.
 class Image : public DisplayObject {
 public:
     explicit Image(std::shared_ptr<Bitmap> bitmap = nullptr);
-    explicit Image(std::shared_ptr<Texture> texture);
+    explicit Image(const std::shared_ptr<Texture>& texture);
+    ~Image() override;
 
     const std::shared_ptr<Bitmap>& bitmap() const { return _bitmap; }
     void setBitmap(std::shared_ptr<Bitmap> bitmap);
-    // Unless told to take the frame's size, the image keeps its own and stretches the frame.
+    // Unless it is to take the frame's size, the image keeps its own and stretches the frame.
     void setTexture(const std::shared_ptr<Texture>& texture, bool resize = true);
 
     // Nine-slice: the grid is the middle cell, in pixels of the bitmap. The corners keep their size, the rest is
@@ -18,31 +21,43 @@ public:
     void setGrid(const std::optional<Rectangle>& grid);
     void setGridSize(double width, double height);
 
-    // One colour for each corner, which multiply the picture.
+    // These multiply the picture, and run into each other.
     void setCornerColors(std::uint32_t topLeft, std::uint32_t topRight, std::uint32_t bottomLeft,
                          std::uint32_t bottomRight);
 
-    bool smoothing = true;  // kept for who asks; drawing is always smooth
+    bool smoothing = true;  // for those who ask; drawing is always smooth
 
     Rectangle extent() const override { return {0, 0, _width, _height}; }
 
 protected:
     void paint(Painter& painter, const Matrix& matrix, const Paint& paint) override;
+    bool paintFiltered(Painter& painter, const Matrix& matrix, const Paint& paint,
+                       const std::vector<Filter>& filters) override;
 
 private:
+    friend class Bitmap;
     friend class Painter;
+    struct Details {
+        std::optional<Rectangle> grid;
+        std::array<std::uint32_t, 4> corners{};  // clockwise
+        bool colored = false;
+    };
+
+    void show(std::shared_ptr<Bitmap> bitmap);
+    Details& details();
+    std::shared_ptr<Bitmap> content() const;
+    void part(Painter& painter, const Matrix& matrix, const Paint& paint, const Rectangle& from, const Rectangle& to);
+    void paintGrid(Painter& painter, const Matrix& matrix, const Paint& paint);
 
     std::shared_ptr<Bitmap> _bitmap;
+    Image* _next = nullptr;  // of those that show the same bitmap
+    Image* _previous = nullptr;
     Rectangle _region;  // of the bitmap
     Point _offset;      // of its pixels in the frame
     double _frameWidth = 0;
     double _frameHeight = 0;
     double _width = 0;
     double _height = 0;
-    struct Details {
-        std::optional<Rectangle> grid;
-        std::uint32_t corners[4] = {0xFFFFFF, 0xFFFFFF, 0xFFFFFF, 0xFFFFFF};
-        bool colored = false;
-    };
+    bool _snaps = true;
     std::unique_ptr<Details> _details;
 };

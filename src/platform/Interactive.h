@@ -36,15 +36,14 @@ public:
 
 protected:
     friend class Container;
-    friend class Pointer;
+    friend class Input;
+    friend class Stage;
 
     // The topmost object under a point of its own coordinates that takes the pointer.
     virtual Interactive* find(Point own);
-    bool takes(Point own);
+    Interactive* interactive() override { return this; }
 
-private:
     std::weak_ptr<DisplayObject> _hitArea;
     std::shared_ptr<DisplayObject> _ownHitArea;  // one that nobody else holds
     bool _hasHitArea = false;
-    bool _testing = false;
 };

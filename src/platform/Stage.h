@@ -1,54 +1,55 @@
 #pragma once
 #include "platform/Container.h"
 
-class Window;
+class Bitmap;
+class Input;
 
-// The root of all that is shown, as large as the window. There is one for each start of the client: see stage().
+// The root of all that is shown, as large as the window. There is one for each start of the client: stage().
 class Stage : public Container {
 public:
     Stage();
+    ~Stage() override;
 
     // In the units of all coordinates; a dense screen has more pixels than that.
-    double width() const override { return _width; }
-    double height() const override { return _height; }
+    double width() const override { return _size.x; }
+    double height() const override { return _size.y; }
+    Rectangle extent() const override { return {0, 0, _size.x, _size.y}; }
     Signal<> onResize;
 
-    Signal<> onFrame;     // 30 times a second
-    Signal<> onFrameEnd;  // after all listeners of onFrame
     static constexpr double FRAME_RATE = 30;
+    Signal<> onFrame;
+    Signal<> onFrameEnd;  // after all listeners of onFrame, and after all input that came before
 
-    Point mousePosition() const { return _mouse; }
-
-    // Who hears the keys: a text, the stage itself, or nobody. The stage hears them in any case.
-    std::shared_ptr<Interactive> focus() const { return _focus.lock(); }
+    // Who hears the keys first: a text, the stage itself, or nobody. The stage hears them in any case.
+    std::shared_ptr<Interactive> focus() const;
     void setFocus(const std::shared_ptr<Interactive>& object);
+    Point mousePosition() const;
+    // All that is typed, whoever has the focus.
+    Signal<const std::string&> onText;
 
     bool fullScreen() const;
     void setFullScreen(bool full);
-    Signal<> onFullScreen;  // it began or ended
+    Signal<> onFullScreen;  // it has begun or ended
     Point fullScreenSize() const;
 
-    // All that is shown, as a picture in pixels of the screen.
+    // All that is shown, in pixels of the screen.
     std::shared_ptr<Bitmap> picture();
 
-    // What the card draws beneath everything else: see GpuDisplay.
+    // What lies beneath everything else: see GpuDisplay.
     const std::shared_ptr<Container>& ground() const { return _ground; }
 
-    Rectangle extent() const override { return {0, 0, _width, _height}; }
-
 protected:
+    friend class Input;
     void paint(Painter& painter, const Matrix& matrix, const Paint& paint) override;
     Interactive* find(Point own) override;
 
 private:
     friend class Window;
-    friend class Pointer;
+    void resize(double width, double height);
 
-    double _width = 0;
-    double _height = 0;
-    Point _mouse;
-    std::weak_ptr<Interactive> _focus;
+    Point _size{1280, 800};
     std::shared_ptr<Container> _ground;
+    std::unique_ptr<Input> _input;
 };
 
 Stage& stage();

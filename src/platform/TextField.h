@@ -3,6 +3,7 @@
 #include "platform/TextFormat.h"
 
 class TextLayout;
+struct StyledText;
 
 enum class AutoSize { NONE, LEFT, CENTER, RIGHT };  // which edge stays when the box follows the text
 
@@ -27,9 +28,9 @@ public:
     void setHtml(const std::string& markup);
     // For markup that is set afterwards: "a:link", "a:hover", "p" or ".name" to its look.
     void setStyles(std::shared_ptr<const StyleSheet> styles);
-    const std::string& text() const { return _text; }  // as it is read, in UTF-8
-    int length() const;                                // in characters
-    Signal<const std::string&> onLink;                 // the target of a link that was clicked
+    const std::string& text() const;    // as it is read, in UTF-8
+    int length() const;                 // in characters
+    Signal<const std::string&> onLink;  // the target of a link that was clicked
 
     void setWordWrap(bool wrap);
     void setAutoSize(AutoSize autoSize);
@@ -59,42 +60,48 @@ public:
     void setSelectionColors(std::uint32_t background, std::uint32_t text);
 
     // The size of its box; the letters keep theirs.
-    double width() const override;
-    double height() const override;
     void setWidth(double width) override;
     void setHeight(double height) override;
-    Rectangle extent() const override;
+    Rectangle extent() const override { return {0, 0, _width, _height}; }
 
 protected:
-    friend class Painter;
-    friend class Pointer;
+    friend class Input;
     void paint(Painter& painter, const Matrix& matrix, const Paint& paint) override;
+    bool paintFiltered(Painter& painter, const Matrix& matrix, const Paint& paint,
+                       const std::vector<Filter>& filters) override;
 
 private:
-    void show(std::string text);
-    TextLayout& layout() const;
-    void follow();  // the caret, with what is seen of a long line
+    void draw(Painter& painter, const Matrix& matrix, const Paint& paint, const std::vector<Filter>* recolor);
+    void show(StyledText text);
+    void resize();
+    void follow();
     void select(int anchor, int caret);
+    void replace(int begin, int end, const std::string& by);
 
-    // From the stage, while it has the focus.
+    // While it has the focus. A key that it does not use goes on to its parents.
     void type(const std::string& text);
     void compose(const std::string& text);  // by an input method, not typed yet
-    void key(const KeyEvent& event);
+    bool key(const KeyEvent& event);
+    void showCaret(bool shown);
+    Rectangle caretBox() const;
+    // Of the pointer.
     void press(Point own, bool extend, int clicks);
     void drag(Point own);
-    void hover(Point own, bool inside);
-    void click(Point own);
+    void hover(int link);
+    int linkAt(Point own) const;  // -1: none
+    void openLink(int link);
 
     TextFormat _format;
     std::uint32_t _textColor = 0;
-    std::string _text;
     std::shared_ptr<const StyleSheet> _styles;
     std::unique_ptr<TextLayout> _layout;
     double _width;
     double _height;
     AutoSize _autoSize = AutoSize::NONE;
+    bool _wrap = false;
     bool _input = false;
     bool _selectable = false;
+    bool _caretShown = false;
     double _shadow = 0;
     double _scroll = 0;
     int _anchor = 0;

@@ -47,6 +47,7 @@ struct Tween {
     static bool running(const Object& object);
 
 private:
-    friend class Stage;
-    static bool advance();  // true while any runs
+    friend class Window;
+    static void advance();
+    static bool any();
 };

@@ -6,10 +6,7 @@
 #include "base/Signal.h"
 #include "platform/Geometry.h"
 
-class Bitmap;
-
-// The desktop's side of the stage: one window with its graphics context. Without a display it throws, unless it is to
-// be off-screen.
+// The desktop's side of the stage: one window with its graphics context, input and clipboard.
 class Window {
 public:
     enum class Gpu { AUTO, ON, OFF };
@@ -17,37 +14,48 @@ public:
         std::string title = "Castovar";
         double width = 1280;
         double height = 800;
-        double density = 0;  // pixels for each unit; 0: the screen's own
+        double density = 0;  // pixels for each unit; 0: as the screen asks for
         bool offscreen = false;
-        Gpu gpu = Gpu::AUTO;
+        Gpu gpu = Gpu::AUTO;  // what the driver is said to be: see GpuDisplay
     };
+    // Throws without a display, unless it is to be off-screen, and without a graphics context.
     explicit Window(const Settings& settings);
     ~Window();
     Window(const Window&) = delete;
+    static Window* current();
 
-    // Input goes to the stage. False once the player has closed the window.
+    // For the main loop, in this order. Input goes to the stage; false once the player has closed the window.
     bool handleInput();
-    // The frame event, tweens, and a picture if anything has changed.
+    // The frame event, tweens, and a picture if anything has changed; nothing while the last one is young.
     void frame();
     // Milliseconds until frame() has something to do; at most the given ones.
     double idle(double most) const;
-    // Sleeps that long, until there is input or until something is posted to the Loop.
+    // Sleeps that long, or until there is input or something is posted to the Loop.
     void wait(double milliseconds);
 
-    static Window* current();
-    double density() const;
-    const std::string& driver() const;
-    int framesDrawn() const;
-
+    Point size() const;  // in units
     void resize(double width, double height);
-    // As when the card is taken away; everything comes back in the next frame. Also for the debug console.
+    double density() const;
+    Point screenSize() const;
+    bool fullScreen() const;
+    void setFullScreen(bool full);
+
+    const std::string& driver() const;
+    // As when the card is taken away. Everything is there again in the next frame.
     void loseContext();
     Signal<> onContextCreated;
+    int framesDrawn() const;
+    int drawCalls() const;  // of the last frame
 
     static std::string clipboard();
     static void setClipboard(const std::string& text);
 
 private:
     struct Impl;
+    void open();
+    void close();
+    void draw();
+    void showInput();
+
     std::unique_ptr<Impl> _impl;
 };

@@ -1,0 +1,238 @@
+#include "platform/DisplayObject.h"
+
+#include <numbers>
+
+#include "platform/Container.h"
+#include "platform/Painter.h"
+#include "platform/Stage.h"
+
+DisplayObject::DisplayObject() = default;
+
+DisplayObject::~DisplayObject() {
+    if (!_extras) return;
+    setMask(nullptr);
+    if (Renderer* renderer = Renderer::current()) renderer->release(_extras->picture);
+}
+
+void DisplayObject::split() const {
+    const Matrix& m = _matrix;
+    double sign = m.determinant() < 0 ? -1 : 1;
+    _turn = {std::hypot(m.a, m.b), std::hypot(m.c, m.d) * sign, std::atan2(m.b, m.a) * 180 / std::numbers::pi};
+    _split = true;
+}
+
+void DisplayObject::setTurn(const Turn& turn) {
+    _turn = turn;
+    _split = true;
+    float c = 1;
+    float s = 0;
+    if (turn.degrees != 0) {
+        float angle = float(turn.degrees * (std::numbers::pi / 180));
+        c = std::cos(angle);
+        s = std::sin(angle);
+        // Quarter turns are exact: their texts and boxes lie on whole pixels.
+        if (std::abs(c) < 1e-6f) c = 0;
+        if (std::abs(s) < 1e-6f) s = 0;
+    }
+    _matrix.a = c * turn.scaleX;
+    _matrix.b = s * turn.scaleX;
+    _matrix.c = -s * turn.scaleY;
+    _matrix.d = c * turn.scaleY;
+    changedOutside();
+}
+
+void DisplayObject::setScaleX(double scale) {
+    setTurn({scale, scaleY(), rotation()});
+}
+
+void DisplayObject::setScaleY(double scale) {
+    setTurn({scaleX(), scale, rotation()});
+}
+
+void DisplayObject::setRotation(double degrees) {
+    setTurn({scaleX(), scaleY(), degrees});
+}
+
+double DisplayObject::width() const {
+    return outline().width;
+}
+
+double DisplayObject::height() const {
+    return outline().height;
+}
+
+void DisplayObject::setWidth(double width) {
+    double own = _extras && _extras->scroll ? _extras->scroll->width : extent().width;
+    if (own > 0) setScaleX(width / own);
+}
+
+void DisplayObject::setHeight(double height) {
+    double own = _extras && _extras->scroll ? _extras->scroll->height : extent().height;
+    if (own > 0) setScaleY(height / own);
+}
+
+Rectangle DisplayObject::outline() const {
+    if (_extras && _extras->scroll) return _matrix * Rectangle{0, 0, _extras->scroll->width, _extras->scroll->height};
+    return _matrix * extent();
+}
+
+Rectangle DisplayObject::bounds(const DisplayObject* space) const {
+    if (!space) return outline();
+    Matrix place = space->toStage().inverse() * toStage();
+    return place * (_extras && _extras->scroll ? *_extras->scroll : extent());
+}
+
+void DisplayObject::setVisible(bool visible) {
+    if (_visible == visible) return;
+    _visible = visible;
+    changedOutside();
+}
+
+void DisplayObject::setAlpha(double alpha) {
+    if (_alpha == alpha) return;
+    _alpha = alpha;
+    changedColor();
+}
+
+void DisplayObject::setTint(std::uint32_t color) {
+    _paint = Paint::of(color);
+    changedColor();
+}
+
+std::uint32_t DisplayObject::tint() const {
+    Paint opaque = _paint;
+    opaque.alpha = 1;
+    std::uint32_t factor = opaque.factor();
+    return (factor & 255) << 16 | (factor & 0xff00) | (factor >> 16 & 255);
+}
+
+void DisplayObject::setColorTransform(double factor, std::uint32_t offset) {
+    Paint add = Paint::of(offset);
+    _paint.red = _paint.green = _paint.blue = float(factor);
+    _paint.redOffset = add.red;
+    _paint.greenOffset = add.green;
+    _paint.blueOffset = add.blue;
+    changedColor();
+}
+
+void DisplayObject::setBlendMode(BlendMode mode) {
+    _blendMode = mode;
+    changedColor();
+}
+
+void DisplayObject::changedColor() {
+    _paint.alpha = _blendMode == BlendMode::NONE ? 1 : float(std::clamp(_alpha, 0.0, 1.0));
+    _paint.additive = _blendMode == BlendMode::ADD;
+    _plain = _paint == Paint();
+    changedOutside();
+}
+
+DisplayObject::Extras& DisplayObject::extras() {
+    if (!_extras) _extras = std::make_unique<Extras>();
+    changed();
+    changedOutside();
+    return *_extras;
+}
+
+const std::vector<Filter>& DisplayObject::filters() const {
+    static const std::vector<Filter> none;
+    return _extras ? _extras->filters : none;
+}
+
+void DisplayObject::setFilters(std::vector<Filter> filters) {
+    if (filters != this->filters()) extras().filters = std::move(filters);
+}
+
+bool DisplayObject::paintFiltered(Painter& painter, const Matrix& matrix, const Paint& paint,
+                                  const std::vector<Filter>& filters) {
+    // What only multiplies the colours can be handed down.
+    Paint all = paint;
+    for (const Filter& filter : filters) {
+        std::uint32_t color = filter.apply(0xFFFFFF);
+        if (filter.kind != Filter::MATRIX || filter != Filter::tint(color)) return false;
+        all = all * Paint::of(color);
+    }
+    this->paint(painter, matrix, all);
+    return true;
+}
+
+const std::shared_ptr<DisplayObject>& DisplayObject::mask() const {
+    static const std::shared_ptr<DisplayObject> none;
+    return _extras ? _extras->mask : none;
+}
+
+void DisplayObject::setMask(std::shared_ptr<DisplayObject> mask) {
+    if (mask == this->mask()) return;
+    Extras& extras = this->extras();
+    if (extras.mask) extras.mask->_masked = nullptr;
+    if (mask && mask->_masked) mask->_masked->setMask(nullptr);
+    extras.mask = std::move(mask);
+    if (extras.mask) extras.mask->_masked = this;
+}
+
+void DisplayObject::setScrollRect(const std::optional<Rectangle>& part) {
+    if (part != scrollRect()) extras().scroll = part;
+}
+
+std::optional<Rectangle> DisplayObject::scrollRect() const {
+    return _extras ? _extras->scroll : std::nullopt;
+}
+
+void DisplayObject::setCached(bool cached) {
+    if (cached != (_extras && _extras->cached)) extras().cached = cached;
+}
+
+Container* DisplayObject::parent() const {
+    return static_cast<Container*>(_parent);
+}
+
+void DisplayObject::removeFromParent() {
+    if (_parent) parent()->removeChild(shared(*this));
+}
+
+bool DisplayObject::onDisplay() const {
+    const DisplayObject* top = this;
+    while (top->_parent) top = top->_parent;
+    return top == &stage() || top == stage().ground().get();
+}
+
+Matrix DisplayObject::inner() const {
+    if (!_extras || !_extras->scroll) return _matrix;
+    return _matrix * Matrix{1, 0, 0, 1, -_extras->scroll->x, -_extras->scroll->y};
+}
+
+Matrix DisplayObject::toStage() const {
+    Matrix matrix = inner();
+    for (const DisplayObject* object = _parent; object; object = object->_parent) matrix = object->inner() * matrix;
+    return matrix;
+}
+
+Point DisplayObject::toGlobal(Point own) const {
+    return toStage() * own;
+}
+
+Point DisplayObject::toLocal(Point global) const {
+    return toStage().inverse() * global;
+}
+
+Point DisplayObject::mouse() const {
+    return toLocal(stage().mousePosition());
+}
+
+Matrix DisplayObject::maskPlace() const {
+    const DisplayObject& mask = *_extras->mask;
+    // One without a parent stands beside the object.
+    if (!mask._parent || mask._parent == _parent) return inner().inverse() * mask.inner();
+    return toStage().inverse() * mask.toStage();
+}
+
+bool DisplayObject::inWindow(Point own) const {
+    if (!_extras) return true;
+    if (_extras->scroll && !_extras->scroll->contains(own)) return false;
+    return !_extras->mask || _extras->mask->coversOwn(maskPlace().inverse() * own);
+}
+
+bool DisplayObject::covers(Point global) const {
+    Point own = toLocal(global);
+    return inWindow(own) && coversOwn(own);
+}

@@ -1,0 +1,79 @@
+#include "platform/GlyphFace.h"
+
+#include <algorithm>
+#include <cmath>
+
+GlyphFace& GlyphFace::of(PangoFont* font, double scale) {
+    struct Key {
+        PangoFont* font;
+        double scale;
+        bool operator==(const Key&) const = default;
+    };
+    struct Hash {
+        std::size_t operator()(const Key& key) const {
+            return std::hash<void*>()(key.font) ^ std::hash<double>()(key.scale) * 31;
+        }
+    };
+    static std::unordered_map<Key, std::unique_ptr<GlyphFace>, Hash> faces;
+    auto& face = faces[{font, scale}];
+    if (!face) face.reset(new GlyphFace(font, scale));
+    return *face;
+}
+
+GlyphFace::GlyphFace(PangoFont* font, double scale)
+    : _font(static_cast<PangoFont*>(g_object_ref(font))), _scale(scale), _options(cairo_font_options_create()) {
+    cairo_scaled_font_t* scaled = pango_cairo_font_get_scaled_font(PANGO_CAIRO_FONT(font));
+    _face = cairo_font_face_reference(cairo_scaled_font_get_font_face(scaled));
+    cairo_scaled_font_get_font_matrix(scaled, &_size);
+    cairo_scaled_font_get_font_options(scaled, _options);
+    cairo_font_options_set_hint_style(_options, CAIRO_HINT_STYLE_SLIGHT);
+    cairo_font_options_set_antialias(_options, CAIRO_ANTIALIAS_GRAY);
+}
+
+GlyphFace::~GlyphFace() {
+    cairo_font_face_destroy(_face);
+    cairo_font_options_destroy(_options);
+    g_object_unref(_font);
+}
+
+// The outline is filled here: Cairo sets ready pictures of letters on whole pixels only.
+void GlyphFace::draw(Renderer& renderer, unsigned index, int phase, Glyph& glyph) {
+    constexpr int LARGEST = 512;
+    static cairo_surface_t* const surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, LARGEST, LARGEST);
+    double shift = double(phase) / PHASES;
+    cairo_t* cairo = cairo_create(surface);
+    cairo_scale(cairo, _scale, _scale);
+    cairo_set_font_face(cairo, _face);
+    cairo_set_font_matrix(cairo, &_size);
+    cairo_set_font_options(cairo, _options);
+    cairo_glyph_t one{index, 0, 0};
+    cairo_glyph_path(cairo, &one, 1);
+    cairo_identity_matrix(cairo);
+    double left, top, right, bottom;
+    cairo_path_extents(cairo, &left, &top, &right, &bottom);
+    cairo_path_t* path = cairo_copy_path(cairo);
+    int x = int(std::floor(left + shift));
+    int y = int(std::floor(top));
+    int width = std::min(LARGEST, int(std::ceil(right + shift)) - x);
+    int height = std::min(LARGEST, int(std::ceil(bottom)) - y);
+    glyph.empty = right <= left;
+    if (!glyph.empty) {
+        cairo_new_path(cairo);
+        cairo_set_operator(cairo, CAIRO_OPERATOR_CLEAR);
+        cairo_rectangle(cairo, 0, 0, width, height);
+        cairo_fill(cairo);
+        cairo_set_operator(cairo, CAIRO_OPERATOR_OVER);
+        cairo_translate(cairo, shift - x, -y);
+        cairo_append_path(cairo, path);
+        cairo_set_source_rgb(cairo, 1, 1, 1);
+        cairo_fill(cairo);
+        cairo_surface_flush(surface);
+        renderer.upload(glyph.spots[phase],
+                        reinterpret_cast<const std::uint32_t*>(cairo_image_surface_get_data(surface)),
+                        cairo_image_surface_get_stride(surface) / 4, width, height);
+        glyph.left[phase] = short(x);
+        glyph.top[phase] = short(y);
+    }
+    cairo_path_destroy(path);
+    cairo_destroy(cairo);
+}

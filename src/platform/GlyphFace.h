@@ -1,0 +1,42 @@
+#pragma once
+#include <pango/pangocairo.h>
+
+#include <memory>
+#include <string>
+#include <unordered_map>
+
+#include "platform/Renderer.h"
+
+// The letters of one font at one scale of the device. Each is drawn in four places between two pixels, so that lines of
+// text keep their rhythm.
+class GlyphFace {
+public:
+    static constexpr int PHASES = 4;
+    struct Glyph {
+        Spot spots[PHASES];
+        short left[PHASES]{};
+        short top[PHASES]{};
+        bool empty = false;  // a blank
+    };
+
+    static GlyphFace& of(PangoFont* font, double scale);
+    ~GlyphFace();
+    GlyphFace(const GlyphFace&) = delete;
+
+    Glyph& glyph(unsigned index) { return _glyphs[index]; }
+    void draw(Renderer& renderer, unsigned index, int phase, Glyph& glyph);
+
+private:
+    GlyphFace(PangoFont* font, double scale);
+
+    PangoFont* _font;
+    double _scale;
+    cairo_font_face_t* _face;
+    cairo_matrix_t _size;
+    cairo_font_options_t* _options;
+    std::unordered_map<unsigned, Glyph> _glyphs;  // whose addresses last
+};
+
+// Where texts are laid out. Layouts notice by themselves when fonts have come.
+PangoContext* textContext();
+std::string fontFamily(const std::string& name);  // what stands for that name

@@ -1,0 +1,48 @@
+#include "platform/GpuDisplay.h"
+
+#include "base/Loop.h"
+#include "platform/Stage.h"
+#include "platform/Window.h"
+
+GpuDisplay::GpuDisplay() : _root(make<Container>()) {}
+
+GpuDisplay::~GpuDisplay() {
+    stop();
+}
+
+void GpuDisplay::start() {
+    if (_root->parent()) return;
+    stage().ground()->addChild(_root);
+    if (Window* window = Window::current()) window->onContextCreated.add(on<&GpuDisplay::contextCreated>(this));
+    Loop::later(whileAlive(this, [this] { created(); }));
+}
+
+void GpuDisplay::stop() {
+    _root->removeFromParent();
+}
+
+void GpuDisplay::destroy() {
+    stop();
+    dropListeners();
+    _root->removeChildren();
+}
+
+void GpuDisplay::created() {
+    onContextCreated.dispatch();
+    onRootCreated.dispatch();
+}
+
+void GpuDisplay::contextCreated() {
+    if (_root->parent()) onContextCreated.dispatch();
+}
+
+const std::string& GpuDisplay::driver() const {
+    static const std::string none = "none (software)";
+    Window* window = Window::current();
+    return window ? window->driver() : none;
+}
+
+void GpuDisplay::setViewport(const Rectangle& viewport) {
+    _root->move(viewport.x, viewport.y);
+    _root->setScrollRect(Rectangle{0, 0, viewport.width, viewport.height});
+}

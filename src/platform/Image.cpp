@@ -1,0 +1,244 @@
+#include "platform/Image.h"
+
+#include <algorithm>
+
+#include "platform/Filtered.h"
+#include "platform/Painter.h"
+
+Image::Image(std::shared_ptr<Bitmap> bitmap) {
+    setBitmap(std::move(bitmap));
+}
+
+Image::Image(const std::shared_ptr<Texture>& texture) {
+    setTexture(texture);
+}
+
+Image::~Image() {
+    show(nullptr);
+}
+
+void Image::show(std::shared_ptr<Bitmap> bitmap) {
+    // Every bitmap knows the images that show it, so that they change with it.
+    if (_bitmap) {
+        (_previous ? _previous->_next : _bitmap->_shownBy) = _next;
+        if (_next) _next->_previous = _previous;
+        _previous = _next = nullptr;
+    }
+    _bitmap = std::move(bitmap);
+    if (!_bitmap) return;
+    _next = _bitmap->_shownBy;
+    if (_next) _next->_previous = this;
+    _bitmap->_shownBy = this;
+}
+
+void Image::setBitmap(std::shared_ptr<Bitmap> bitmap) {
+    if (bitmap != _bitmap) show(std::move(bitmap));
+    _region = _bitmap ? _bitmap->rectangle() : Rectangle();
+    _offset = {};
+    _frameWidth = _width = _region.width;
+    _frameHeight = _height = _region.height;
+    if (_details) _details->grid = {};
+    _snaps = true;
+    changed();
+}
+
+void Image::setTexture(const std::shared_ptr<Texture>& texture, bool resize) {
+    if (!texture) return setBitmap(nullptr);
+    if (texture->bitmap != _bitmap) show(texture->bitmap);
+    _region = texture->region;
+    _offset = {-texture->trim.x, -texture->trim.y};
+    _frameWidth = texture->width();
+    _frameHeight = texture->height();
+    _snaps = false;
+    if (resize) {
+        _width = _frameWidth;
+        _height = _frameHeight;
+    }
+    changed();
+}
+
+Image::Details& Image::details() {
+    if (!_details) _details = std::make_unique<Details>();
+    changed();
+    return *_details;
+}
+
+void Image::setGrid(const std::optional<Rectangle>& grid) {
+    details().grid = grid;
+    if (grid) return;
+    _width = _frameWidth;
+    _height = _frameHeight;
+}
+
+void Image::setGridSize(double width, double height) {
+    _width = std::max(width, _frameWidth);
+    _height = std::max(height, _frameHeight);
+    changed();
+}
+
+void Image::setCornerColors(std::uint32_t topLeft, std::uint32_t topRight, std::uint32_t bottomLeft,
+                            std::uint32_t bottomRight) {
+    Details& details = this->details();
+    details.corners = {topLeft, topRight, bottomRight, bottomLeft};
+    details.colored = true;
+}
+
+void Image::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
+    if (_region.empty()) return;
+    Bitmap& bitmap = *_bitmap;
+    if (bitmap._uploaded != bitmap._version || !painter.renderer.valid(bitmap._spot)) [[unlikely]] {
+        if (!bitmap.width()) return;
+        painter.renderer.upload(bitmap._spot, bitmap._pixels.data.data(), bitmap.width(), bitmap.width(),
+                                bitmap.height(), bitmap._tile);
+        bitmap._uploaded = bitmap._version;
+    }
+    if (_details && _details->grid) [[unlikely]]
+        return paintGrid(painter, matrix, paint);
+    if (_snaps && matrix.a == 1 && matrix.d == 1 && matrix.upright())
+        part(painter, {1, 0, 0, 1, std::round(matrix.tx), std::round(matrix.ty)}, paint, _region,
+             {_offset.x, _offset.y, _region.width, _region.height});
+    else if (_width == _frameWidth && _height == _frameHeight)
+        part(painter, matrix, paint, _region, {_offset.x, _offset.y, _region.width, _region.height});
+    else
+        part(painter, matrix * Matrix{_width / _frameWidth, 0, 0, _height / _frameHeight, 0, 0}, paint, _region,
+             {_offset.x, _offset.y, _region.width, _region.height});
+}
+
+// A part of the bitmap, with the pixel round it: there its edges fade out.
+void Image::part(Painter& painter, const Matrix& matrix, const Paint& paint, const Rectangle& from,
+                 const Rectangle& to) {
+    const Spot& spot = _bitmap->_spot;
+    Renderer::Step step = painter.renderer.step(spot.texture);
+    float rim = _bitmap->_tile ? 0 : 1;
+    float left = float(spot.x + from.x);
+    float top = float(spot.y + from.y);
+    Vertex* corners =
+        painter.write(matrix, to.x - rim, to.y - rim, to.right() + rim, to.bottom() + rim, spot.id(),
+                      {(left - rim) * step.u, (top - rim) * step.v, (left + float(from.width) + rim) * step.u,
+                       (top + float(from.height) + rim) * step.v},
+                      paint.factor(), paint.offset());
+    if (_details && _details->colored)
+        for (int i = 0; i < 4; ++i) corners[i].factor = (paint * Paint::of(_details->corners[i])).factor();
+    painter.finish();
+}
+
+namespace {
+
+// One column or row of a nine-slice picture: where it lies in the picture, and where on the display.
+struct Slice {
+    double from;
+    double fromEnd;
+    double to;
+    double toEnd;
+    double stretch() const { return (toEnd - to) / (fromEnd - from); }
+};
+
+std::vector<Slice> slices(double size, double begin, double end, double shown) {
+    double gap = shown - size;
+    std::vector<Slice> all{{0, begin, 0, begin}, {begin, end, begin, end + gap}, {end, size, end + gap, shown}};
+    std::erase_if(all, [](const Slice& slice) { return slice.fromEnd <= slice.from || slice.toEnd <= slice.to; });
+    return all;
+}
+
+// The card blends neighbouring pixels. Stretched cells stay away from their neighbours, outer edges fade into the rim.
+void soften(std::vector<Slice>& slices, double size, double shown) {
+    for (Slice& slice : slices) {
+        if (slice.stretch() > 1) {
+            slice.from += 0.5;
+            slice.fromEnd -= 0.5;
+            continue;
+        }
+        if (slice.from == 0) slice.from = slice.to = -1;
+        if (slice.fromEnd == size) {
+            slice.fromEnd = size + 1;
+            slice.toEnd = shown + 1;
+        }
+    }
+}
+
+}  // namespace
+
+void Image::paintGrid(Painter& painter, const Matrix& matrix, const Paint& paint) {
+    const Rectangle& grid = *_details->grid;
+    std::vector<Slice> columns = slices(_region.width, grid.left(), grid.right(), _width);
+    std::vector<Slice> rows = slices(_region.height, grid.top(), grid.bottom(), _height);
+    soften(columns, _region.width, _width);
+    soften(rows, _region.height, _height);
+    const Spot& spot = _bitmap->_spot;
+    Renderer::Step step = painter.renderer.step(spot.texture);
+    double x = spot.x + _region.x;
+    double y = spot.y + _region.y;
+    for (const Slice& row : rows) {
+        for (const Slice& column : columns) {
+            painter.write(matrix, column.to, row.to, column.toEnd, row.toEnd, spot.id(),
+                          {float(x + column.from) * step.u, float(y + row.from) * step.v,
+                           float(x + column.fromEnd) * step.u, float(y + row.fromEnd) * step.v},
+                          paint.factor(), paint.offset());
+            painter.finish();
+        }
+    }
+}
+
+// What the image shows, at its own size.
+std::shared_ptr<Bitmap> Image::content() const {
+    auto content = make<Bitmap>(int(std::ceil(_width)), int(std::ceil(_height)));
+    if (!_details || !_details->grid) {
+        content->copy(*_bitmap, _region, _offset);
+        return content;
+    }
+    const Rectangle& grid = *_details->grid;
+    for (const Slice& row : slices(_region.height, grid.top(), grid.bottom(), _height)) {
+        for (const Slice& column : slices(_region.width, grid.left(), grid.right(), _width)) {
+            Matrix place{column.stretch(), 0, 0, row.stretch(), 0, 0};
+            place.tx = column.to - column.from * place.a;
+            place.ty = row.to - row.from * place.d;
+            content->draw(*_bitmap, place, Rectangle{column.to, row.to, column.toEnd - column.to, row.toEnd - row.to});
+        }
+    }
+    return content;
+}
+
+bool Image::paintFiltered(Painter& painter, const Matrix& matrix, const Paint& paint,
+                          const std::vector<Filter>& filters) {
+    if (!_bitmap || _region.empty() || !_bitmap->width()) return true;
+    if (DisplayObject::paintFiltered(painter, matrix, paint, filters)) return true;
+    // A picture at about its own size is filtered once for all images that show it so. A stretched one would stretch
+    // its glow as well.
+    double scale = std::sqrt(std::abs(matrix.determinant())) / painter.density;
+    bool stretched = std::abs(matrix.a * matrix.b + matrix.c * matrix.d) > 0.01 || scale < 0.5 || scale > 1.5;
+    if (stretched || (_width != _frameWidth && !(_details && _details->grid))) return false;
+
+    std::optional<Rectangle> grid = _details ? _details->grid : std::nullopt;
+    auto& all = _bitmap->_filtered;
+    auto found = std::ranges::find_if(all, [&](auto& one) {
+        return one->width == _width && one->height == _height && one->region == _region && one->grid == grid &&
+               one->filters == filters;
+    });
+    if (found == all.end()) {
+        // Filters that change all the time leave many behind.
+        std::erase_if(all, [&](auto& one) {
+            bool old = all.size() > 16 && one->drawn + 1 < _frame;
+            if (old) painter.renderer.release(one->spot);
+            return old;
+        });
+        all.push_back(std::make_shared<Bitmap::Filtered>());
+        found = all.end() - 1;
+        **found = {.filters = filters, .region = _region, .grid = grid, .width = _width, .height = _height};
+    }
+    Bitmap::Filtered& filtered = **found;
+    filtered.drawn = _frame;
+    if (filtered.version != _bitmap->_version || !painter.renderer.valid(filtered.spot)) {
+        double margin = 0;
+        for (const Filter& filter : filters) margin += filter.margin(1);
+        auto content = this->content();
+        auto room = make<Bitmap>(content->width() + 2 * int(margin), content->height() + 2 * int(margin));
+        room->copy(*content, content->rectangle(), {margin, margin});
+        for (const Filter& filter : filters) room->apply(filter);
+        painter.renderer.upload(filtered.spot, room->_pixels.data.data(), room->width(), room->width(), room->height());
+        filtered.version = _bitmap->_version;
+        filtered.margin = margin;
+    }
+    const Spot& spot = filtered.spot;
+    painter.picture(matrix, spot, {-filtered.margin, -filtered.margin, double(spot.width), double(spot.height)}, paint);
+    return true;
+}

@@ -1,0 +1,192 @@
+#include "platform/Input.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "base/Clock.h"
+#include "platform/Stage.h"
+#include "platform/TextField.h"
+
+Input::Path Input::pathOf(Interactive* object) {
+    Path path;
+    for (; object; object = object->parent()) path.push_back(shared(*object));
+    return path;
+}
+
+// The way is fixed before the first listener is called: what they change holds for the next event.
+template <class E>
+void Input::send(const Path& path, InputSignal<E> Interactive::*signal, E event, bool up) {
+    if (path.empty()) return;
+    event.target = path.front().get();
+    event.ctrl = ctrl;
+    event.shift = shift;
+    event.alt = alt;
+    for (const auto& object : path) {
+        event.currentTarget = object.get();
+        ((*object).*signal).dispatch(event);
+        if (event.stopped() || !up) return;
+    }
+}
+
+MouseEvent Input::mouseEvent() const {
+    MouseEvent event;
+    event.global = pointer;
+    event.buttonDown = !_pressed[LEFT].expired();
+    return event;
+}
+
+void Input::move(Point global) {
+    pointer = global;
+    refresh();
+    send(_over, &Interactive::onMouseMove, mouseEvent());
+    if (auto field = std::dynamic_pointer_cast<TextField>(_pressed[LEFT].lock())) field->drag(field->toLocal(global));
+}
+
+void Input::leave() {
+    pointer = {-1, -1};
+    setOver({});
+}
+
+void Input::refresh() {
+    bool inside = Rectangle{0, 0, _stage.width(), _stage.height()}.contains(pointer);
+    setOver(pathOf(inside ? _stage.find(pointer) : nullptr));
+}
+
+void Input::setOver(Path path) {
+    if ((path.empty() ? nullptr : path.front()) != (_over.empty() ? nullptr : _over.front())) {
+        Path before = std::exchange(_over, path);
+        auto holds = [](const Path& path, const auto& object) { return std::ranges::find(path, object) != path.end(); };
+        MouseEvent event = mouseEvent();
+        event.related = path.empty() ? nullptr : path.front().get();
+        send(before, &Interactive::onMouseOut, event);
+        for (const auto& object : before)
+            if (!holds(path, object)) send({object}, &Interactive::onRollOut, event, false);
+        event.related = before.empty() ? nullptr : before.front().get();
+        for (std::size_t i = path.size(); i--;)
+            if (!holds(before, path[i])) send({path[i]}, &Interactive::onRollOver, event, false);
+        send(path, &Interactive::onMouseOver, event);
+    } else {
+        _over = std::move(path);
+    }
+    showCursor();
+}
+
+void Input::showCursor() {
+    auto field = _over.empty() ? nullptr : std::dynamic_pointer_cast<TextField>(_over.front());
+    int link = field ? field->linkAt(field->toLocal(pointer)) : -1;
+    if (link != _link || field != _hovered.lock()) {
+        if (auto before = _hovered.lock(); before && _link >= 0) before->hover(-1);
+        if (field && link >= 0) field->hover(link);
+        _hovered = field;
+        _link = link;
+    }
+    bool hand = link >= 0 || std::ranges::any_of(_over, [](const auto& object) { return object->handCursor; });
+    _cursor = hand ? Cursor::HAND : field && field->_selectable ? Cursor::TEXT : Cursor::ARROW;
+}
+
+void Input::press(Button button, int clicks) {
+    refresh();
+    _pressed[button] = _over.empty() ? nullptr : _over.front();
+    if (button == RIGHT) return send(_over, &Interactive::onRightMouseDown, mouseEvent());
+    // Only texts take the focus from the pointer, and whatever else is pressed takes it from them.
+    auto field = std::dynamic_pointer_cast<TextField>(_pressed[button].lock());
+    bool typing = field && field->_selectable;
+    setFocus(typing ? field : nullptr);
+    if (typing) field->press(field->toLocal(pointer), shift, clicks);
+    send(_over, &Interactive::onMouseDown, mouseEvent());
+}
+
+void Input::release(Button button) {
+    refresh();
+    Path path = _over;
+    auto pressed = std::exchange(_pressed[button], {}).lock();
+    bool click = pressed && !path.empty() && path.front() == pressed;
+    if (button == RIGHT) {
+        send(path, &Interactive::onRightMouseUp, mouseEvent());
+        if (click) send(path, &Interactive::onRightClick, mouseEvent());
+        return;
+    }
+    send(path, &Interactive::onMouseUp, mouseEvent());
+    if (!click) {
+        if (pressed) send(pathOf(pressed.get()), &Interactive::onReleaseOutside, mouseEvent());
+        return;
+    }
+    if (auto field = std::dynamic_pointer_cast<TextField>(pressed)) {
+        int link = field->linkAt(field->toLocal(pointer));
+        if (link >= 0) field->openLink(link);
+    }
+    send(path, &Interactive::onClick, mouseEvent());
+}
+
+void Input::wheel(double notches) {
+    // Touch pads report parts of a notch.
+    if (notches * _wheel < 0) _wheel = 0;
+    _wheel += notches;
+    MouseEvent event = mouseEvent();
+    event.delta = std::trunc(_wheel);
+    if (event.delta == 0) return;
+    _wheel -= event.delta;
+    refresh();
+    send(_over, &Interactive::onMouseWheel, event);
+}
+
+void Input::keyDown(int keyCode) {
+    KeyEvent event;
+    event.keyCode = keyCode;
+    event.ctrl = ctrl;
+    event.shift = shift;
+    event.alt = alt;
+    _lastTyped = Clock::exact();
+    if (auto field = this->field()) field->key(event);
+    auto focus = _focus.lock();
+    send(pathOf(focus && focus->onDisplay() ? focus.get() : &_stage), &Interactive::onKeyDown, event);
+}
+
+void Input::keyUp(int keyCode) {
+    KeyEvent event;
+    event.keyCode = keyCode;
+    auto focus = _focus.lock();
+    send(pathOf(focus && focus->onDisplay() ? focus.get() : &_stage), &Interactive::onKeyUp, event);
+}
+
+void Input::type(const std::string& text) {
+    _lastTyped = Clock::exact();
+    _stage.onText.dispatch(text);
+    if (auto field = this->field()) {
+        field->compose("");
+        field->type(text);
+    }
+}
+
+void Input::compose(const std::string& text) {
+    if (auto field = this->field()) field->compose(text);
+}
+
+void Input::setFocus(const std::shared_ptr<Interactive>& object) {
+    auto before = _focus.lock();
+    if (before == object) return;
+    _focus = object;
+    if (auto field = std::dynamic_pointer_cast<TextField>(before)) {
+        field->compose("");
+        field->showCaret(false);
+    }
+    if (before) before->onFocusOut.dispatch();
+    if (object && _focus.lock() == object) object->onFocusIn.dispatch();
+    _lastTyped = Clock::exact();
+}
+
+std::shared_ptr<TextField> Input::field() const {
+    auto field = std::dynamic_pointer_cast<TextField>(_focus.lock());
+    return field && field->onDisplay() ? field : nullptr;
+}
+
+Rectangle Input::caret() const {
+    auto field = this->field();
+    return field ? field->toStage() * field->caretBox() : Rectangle();
+}
+
+void Input::blink() {
+    auto field = this->field();
+    if (field && field->input()) field->showCaret(int((Clock::exact() - _lastTyped) / 500) % 2 == 0);
+}

@@ -1,0 +1,59 @@
+#pragma once
+#include "platform/Container.h"
+
+class Stage;
+class TextField;
+
+// Turns what the player does into the events of the objects: who is under the pointer, who has been pressed, who hears
+// the keys.
+class Input {
+public:
+    explicit Input(Stage& stage) : _stage(stage) {}
+
+    enum Button { LEFT, RIGHT };
+    void move(Point global);
+    void press(Button button, int clicks);
+    void release(Button button);
+    void wheel(double notches);
+    void leave();    // the pointer has left the window
+    void refresh();  // what lies under it may have moved
+
+    void keyDown(int keyCode);
+    void keyUp(int keyCode);
+    void type(const std::string& text);
+    void compose(const std::string& text);
+
+    void setFocus(const std::shared_ptr<Interactive>& object);
+    const std::weak_ptr<Interactive>& focus() const { return _focus; }
+    std::shared_ptr<TextField> field() const;  // the text that is being typed
+    Rectangle caret() const;                   // on the stage
+    void blink();
+
+    enum class Cursor { ARROW, HAND, TEXT };
+    Cursor cursor() const { return _cursor; }
+
+    Point pointer{-1, -1};
+    bool ctrl = false;
+    bool shift = false;
+    bool alt = false;
+
+private:
+    using Path = std::vector<std::shared_ptr<Interactive>>;  // from an object up to the stage
+
+    static Path pathOf(Interactive* object);
+    template <class E>
+    void send(const Path& path, InputSignal<E> Interactive::*signal, E event, bool up = true);
+    MouseEvent mouseEvent() const;
+    void setOver(Path path);
+    void showCursor();
+
+    Stage& _stage;
+    Path _over;  // what was under the pointer last
+    std::weak_ptr<Interactive> _pressed[2];
+    std::weak_ptr<TextField> _hovered;
+    int _link = -1;
+    double _wheel = 0;
+    std::weak_ptr<Interactive> _focus;
+    double _lastTyped = 0;
+    Cursor _cursor = Cursor::ARROW;
+};

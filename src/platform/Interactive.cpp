@@ -1,0 +1,17 @@
+#include "platform/Interactive.h"
+
+#include "platform/Container.h"
+
+void Interactive::setHitArea(const std::shared_ptr<DisplayObject>& area) {
+    _hitArea = area;
+    _hasHitArea = bool(area);
+    // An area with a parent is held by it. Holding an ancestor would keep both alive for ever: see also Container.
+    _ownHitArea = area && !area->parent() && area.get() != this ? area : nullptr;
+}
+
+Interactive* Interactive::find(Point own) {
+    if (!mouseEnabled) return nullptr;
+    if (!_hasHitArea) return coversOwn(own) ? this : nullptr;
+    std::shared_ptr<DisplayObject> area = _hitArea.lock();
+    return area && area->covers(toGlobal(own)) ? this : nullptr;
+}

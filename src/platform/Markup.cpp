@@ -1,0 +1,239 @@
+#include "platform/Markup.h"
+
+#include <glib.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <map>
+
+namespace {
+
+struct Tag {
+    std::string name;
+    std::map<std::string, std::string> attributes;
+    bool closing = false;
+    bool empty = false;
+
+    const std::string* find(const char* key) const {
+        auto found = attributes.find(key);
+        return found == attributes.end() ? nullptr : &found->second;
+    }
+};
+
+void add(TextStyle& style, const TextStyle& more) {
+    if (more.color != TextStyle::KEEP) style.color = more.color;
+    if (more.size > 0) style.size = more.size;
+    if (more.bold >= 0) style.bold = more.bold;
+    if (more.italic >= 0) style.italic = more.italic;
+    if (more.underline >= 0) style.underline = more.underline;
+}
+
+class Parser {
+public:
+    Parser(const std::string& markup, const StyleSheet* styles) : _markup(markup), _styles(styles) {}
+
+    StyledText parse() {
+        while (_at < _markup.size()) {
+            char next = _markup[_at];
+            Tag tag;
+            if (next == '<' && readTag(tag))
+                apply(tag);
+            else if (next == '&')
+                readEntity();
+            else
+                _result.text += _markup[_at++];
+        }
+        endRun();
+        return std::move(_result);
+    }
+
+private:
+    struct Look {
+        std::string tag;
+        TextStyle style;
+        std::string font;
+        int link = -1;
+    };
+
+    bool readTag(Tag& tag) {
+        std::size_t at = _at + 1;
+        if (at < _markup.size() && _markup[at] == '/') {
+            tag.closing = true;
+            ++at;
+        }
+        while (at < _markup.size() && g_ascii_isalnum(_markup[at])) tag.name += g_ascii_tolower(_markup[at++]);
+        if (tag.name.empty()) return false;
+        while (at < _markup.size() && _markup[at] != '>') {
+            if (_markup[at] == '/') tag.empty = true;
+            if (!g_ascii_isalpha(_markup[at])) {
+                ++at;
+                continue;
+            }
+            std::string key;
+            while (at < _markup.size() && g_ascii_isalnum(_markup[at])) key += g_ascii_tolower(_markup[at++]);
+            while (at < _markup.size() && _markup[at] == ' ') ++at;
+            if (at >= _markup.size() || _markup[at] != '=') continue;
+            ++at;
+            while (at < _markup.size() && _markup[at] == ' ') ++at;
+            if (at >= _markup.size()) return false;
+            char quote = _markup[at];
+            if (quote != '"' && quote != '\'') continue;
+            std::size_t end = _markup.find(quote, at + 1);
+            if (end == std::string::npos) return false;
+            tag.attributes[key] = _markup.substr(at + 1, end - at - 1);
+            at = end + 1;
+        }
+        if (at >= _markup.size()) return false;
+        _at = at + 1;
+        return true;
+    }
+
+    void readEntity() {
+        static const std::map<std::string, std::string> entities{{"lt", "<"},    {"gt", ">"},   {"amp", "&"},
+                                                                 {"quot", "\""}, {"apos", "'"}, {"nbsp", "\u00A0"}};
+        std::size_t end = _markup.find(';', _at);
+        std::string name = end == std::string::npos || end - _at > 10 ? "" : _markup.substr(_at + 1, end - _at - 1);
+        auto found = entities.find(name);
+        if (found != entities.end()) {
+            _result.text += found->second;
+        } else if (name.size() > 1 && name[0] == '#') {
+            bool hex = name[1] == 'x' || name[1] == 'X';
+            long code = std::strtol(name.c_str() + (hex ? 2 : 1), nullptr, hex ? 16 : 10);
+            char character[6];
+            if (code > 0 && g_unichar_validate(gunichar(code)))
+                _result.text.append(character, g_unichar_to_utf8(gunichar(code), character));
+        } else {
+            _result.text += _markup[_at++];
+            return;
+        }
+        _at = end + 1;
+    }
+
+    void apply(const Tag& tag) {
+        if (tag.name == "br") return breakLine();
+        if (tag.closing) return close(tag.name);
+        Look look = _open.empty() ? Look() : _open.back();
+        look.tag = tag.name;
+        if (tag.name == "b" || tag.name == "strong") {
+            look.style.bold = 1;
+        } else if (tag.name == "i" || tag.name == "em") {
+            look.style.italic = 1;
+        } else if (tag.name == "u") {
+            look.style.underline = 1;
+        } else if (tag.name == "font") {
+            font(tag, look);
+        } else if (tag.name == "a") {
+            link(tag, look);
+        } else if (tag.name == "li") {
+            if (!_result.text.empty() && _result.text.back() != '\n') breakLine();
+            _result.text += "\u2022 ";
+        } else if (tag.name == "textformat") {
+            textFormat(tag);
+        } else if (tag.name == "p") {
+            align(tag);
+        }
+        style(tag.name, look);
+        if (const std::string* name = tag.find("class")) style("." + *name, look);
+        endRun();
+        if (!tag.empty) _open.push_back(look);
+    }
+
+    // A line feed in the source after a break belongs to it.
+    void breakLine() {
+        _result.text += '\n';
+        if (_at < _markup.size() && _markup[_at] == '\n') ++_at;
+    }
+
+    void close(const std::string& name) {
+        auto found = std::find_if(_open.rbegin(), _open.rend(), [&](const Look& look) { return look.tag == name; });
+        if (found == _open.rend()) return;
+        endRun();
+        _open.erase(found.base() - 1, _open.end());
+        if ((name == "p" || name == "li") && _at < _markup.size()) breakLine();
+    }
+
+    void font(const Tag& tag, Look& look) {
+        if (const std::string* color = tag.find("color"); color && color->size() > 1 && (*color)[0] == '#')
+            look.style.color = std::strtol(color->c_str() + 1, nullptr, 16) & 0xFFFFFF;  // leading zeros may be missing
+        if (const std::string* size = tag.find("size")) look.style.size = g_ascii_strtod(size->c_str(), nullptr);
+        if (const std::string* face = tag.find("face")) look.font = *face;
+    }
+
+    void link(const Tag& tag, Look& look) {
+        const std::string* target = tag.find("href");
+        if (!target) return;
+        static const std::string EVENT = "event:";
+        StyledText::Link link;
+        link.target = target->starts_with(EVENT) ? target->substr(EVENT.size()) : *target;
+        look.link = int(_result.links.size());
+        style("a:link", look);
+        if (_styles)
+            if (auto hover = _styles->find("a:hover"); hover != _styles->end()) link.hover = hover->second;
+        _result.links.push_back(std::move(link));
+    }
+
+    void textFormat(const Tag& tag) {
+        auto take = [&](const char* key, std::optional<double>& value) {
+            if (const std::string* text = tag.find(key)) value = g_ascii_strtod(text->c_str(), nullptr);
+        };
+        take("leading", _result.leading);
+        take("blockindent", _result.leftMargin);
+        take("leftmargin", _result.leftMargin);
+        take("rightmargin", _result.rightMargin);
+    }
+
+    void align(const Tag& tag) {
+        const std::string* name = tag.find("align");
+        if (!name) return;
+        if (*name == "center") _result.align = Align::CENTER;
+        if (*name == "right") _result.align = Align::RIGHT;
+        if (*name == "left") _result.align = Align::LEFT;
+        if (*name == "justify") _result.align = Align::JUSTIFY;
+    }
+
+    void style(const std::string& name, Look& look) {
+        if (!_styles) return;
+        auto found = _styles->find(name);
+        if (found != _styles->end()) add(look.style, found->second);
+    }
+
+    // What has come since the last change of looks.
+    void endRun() {
+        int end = int(_result.text.size());
+        if (!_open.empty() && end > _begun) {
+            const Look& look = _open.back();
+            _result.runs.push_back({_begun, end, look.style, look.font, look.link});
+        }
+        _begun = end;
+    }
+
+    const std::string& _markup;
+    const StyleSheet* _styles;
+    std::size_t _at = 0;
+    int _begun = 0;
+    std::vector<Look> _open;
+    StyledText _result;
+};
+
+}  // namespace
+
+StyledText parseMarkup(const std::string& markup, const StyleSheet* styles) {
+    return Parser(cleanText(markup), styles).parse();
+}
+
+std::string cleanText(std::string text) {
+    if (!g_utf8_validate(text.data(), gssize(text.size()), nullptr)) {
+        char* valid = g_utf8_make_valid(text.data(), gssize(text.size()));
+        text = valid;
+        g_free(valid);
+    }
+    if (text.find('\r') == std::string::npos) return text;
+    std::string clean;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text[i] != '\r')
+            clean += text[i];
+        else if (i + 1 == text.size() || text[i + 1] != '\n')
+            clean += '\n';
+    }
+    return clean;
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/TextFormat.h"
+
+// A text with looks of its own for parts of it.
+struct StyledText {
+    struct Run {
+        int begin;  // in bytes
+        int end;
+        TextStyle style;
+        std::string font;
+        int link = -1;
+    };
+    struct Link {
+        std::string target;
+        TextStyle hover;
+    };
+    std::string text;
+    std::vector<Run> runs;
+    std::vector<Link> links;
+
+    // Of the whole text; these replace what its format says.
+    std::optional<Align> align;
+    std::optional<double> leading;
+    std::optional<double> leftMargin;
+    std::optional<double> rightMargin;
+};
+
+// Reads whatever it is given: what is not understood is left out, a bare "&" or "<" stays.
+StyledText parseMarkup(const std::string& markup, const StyleSheet* styles);
+
+// Breaks as single line feeds, and nothing but proper UTF-8.
+std::string cleanText(std::string text);

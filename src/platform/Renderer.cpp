@@ -1,0 +1,360 @@
+#include "platform/Renderer.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+
+#include "base/Error.h"
+
+namespace {
+
+constexpr std::size_t QUADS_A_CALL = 16384;  // as many as 16-bit indices reach
+
+const char* const QUAD_CORNERS = R"(
+layout(location = 0) in vec2 place;
+layout(location = 1) in vec2 part;
+layout(location = 2) in vec4 factor;
+layout(location = 3) in vec4 offset;
+uniform vec4 view;
+out vec2 uv;
+out vec4 multiply;
+flat out vec3 add;
+flat out float layer;
+void main() {
+    uv = part;
+    multiply = factor;
+    add = offset.rgb;
+    layer = floor(offset.a * 255. + .5);
+    gl_Position = vec4(place * view.xy + view.zw, 0., 1.);
+})";
+
+const char* const QUAD_PIXELS = R"(
+in vec2 uv;
+in vec4 multiply;
+flat in vec3 add;
+flat in float layer;
+uniform sampler2DArray pictures;
+out vec4 color;
+void main() {
+    vec4 pixel = texture(pictures, vec3(uv, layer));
+    color = pixel * multiply;
+    color.rgb += add * pixel.a;
+})";
+
+// One triangle over the whole target, without a buffer.
+const char* const ALL_CORNERS = R"(
+void main() {
+    vec2 place = vec2(float((gl_VertexID & 1) << 2), float((gl_VertexID & 2) << 1)) - 1.;
+    gl_Position = vec4(place, 0., 1.);
+})";
+
+const char* const MASK_PIXELS = R"(
+uniform sampler2D mask;
+out vec4 color;
+void main() { color = texelFetch(mask, ivec2(gl_FragCoord.xy), 0); })";
+
+GLuint linkProgram(const char* corners, const char* pixels) {
+    const char* head = epoxy_is_desktop_gl() ? "#version 330\n"
+                                             : "#version 300 es\n"
+                                               "precision highp float; precision highp int;\n"
+                                               "precision highp sampler2D; precision highp sampler2DArray;\n";
+    GLuint program = glCreateProgram();
+    for (GLenum kind : {GL_VERTEX_SHADER, GL_FRAGMENT_SHADER}) {
+        GLuint shader = glCreateShader(kind);
+        const char* parts[] = {head, kind == GL_VERTEX_SHADER ? corners : pixels};
+        glShaderSource(shader, 2, parts, nullptr);
+        glCompileShader(shader);
+        glAttachShader(program, shader);
+        glDeleteShader(shader);
+    }
+    glLinkProgram(program);
+    GLint linked = 0;
+    glGetProgramiv(program, GL_LINK_STATUS, &linked);
+    if (!linked) {
+        char text[500] = "";
+        glGetProgramInfoLog(program, sizeof text, nullptr, text);
+        throw Error(3672, std::string("The graphics card refuses a program: ") + text);
+    }
+    return program;
+}
+
+void smooth(GLenum kind) {
+    for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(kind, filter, GL_LINEAR);
+    for (GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(kind, wrap, GL_CLAMP_TO_EDGE);
+}
+
+}  // namespace
+
+const std::vector<Batch::Run>& Batch::finish() {
+    if (!_runs.empty()) _runs.back().count = _count - _runs.back().first;
+    return _runs;
+}
+
+void Batch::begin(int texture) {
+    finish();
+    _texture = texture;
+    _runs.push_back({texture, _count, 0});
+}
+
+void Batch::grow() {
+    _vertices.resize(std::max<std::size_t>(4096, std::max(_count, _vertices.size() * 2)));
+}
+
+Renderer::Renderer() {
+    open();
+    _current = this;
+}
+
+Renderer::~Renderer() {
+    _current = nullptr;  // its textures go with the context
+}
+
+void Renderer::open() {
+    if (epoxy_gl_version() < (epoxy_is_desktop_gl() ? 33 : 30))
+        throw Error(3672, "The game needs OpenGL 3.3 or OpenGL ES 3.0");
+    _program = linkProgram(QUAD_CORNERS, QUAD_PIXELS);
+    _maskProgram = linkProgram(ALL_CORNERS, MASK_PIXELS);
+    _view = glGetUniformLocation(_program, "view");
+
+    glGenVertexArrays(1, &_empty);
+    glGenVertexArrays(1, &_quads);
+    glBindVertexArray(_quads);
+    glGenBuffers(1, &_indices);
+    glGenBuffers(1, &_vertices);
+    std::vector<std::uint16_t> indices;
+    indices.reserve(QUADS_A_CALL * 6);
+    for (unsigned quad = 0; quad < QUADS_A_CALL; ++quad)
+        for (unsigned corner : {0, 1, 2, 0, 2, 3}) indices.push_back(std::uint16_t(quad * 4 + corner));
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 2), indices.data(), GL_STATIC_DRAW);
+    glBindBuffer(GL_ARRAY_BUFFER, _vertices);
+    for (GLuint attribute = 0; attribute < 4; ++attribute) glEnableVertexAttribArray(attribute);
+
+    glGenFramebuffers(2, _buffers);
+    glDisable(GL_DEPTH_TEST);
+    glEnable(GL_BLEND);
+    glPixelStorei(GL_PACK_ALIGNMENT, 4);
+}
+
+void Renderer::contextLost() {
+    // The names are forgotten, never deleted: new objects may bear the same ones already.
+    _textures.clear();
+    _freeTextures.clear();
+    _pages.clear();
+    _shelves.clear();
+    _freeSpots.clear();
+    _targets[0] = _targets[1] = {};
+    ++_era;
+    open();
+}
+
+void Renderer::tidy() {
+    ++_frame;
+    if (_pages.size() <= 1) return;
+    // Full again so soon: what is on display needs more room.
+    constexpr int MOST_LAYERS = 16;
+    bool soon = _frame - _lastTidy < 600;
+    if (soon && _layers == MOST_LAYERS && _pages.size() < 4) return;
+    if (soon) _layers = std::min(_layers * 2, MOST_LAYERS);
+    _lastTidy = _frame;
+
+    for (Texture& texture : _textures) glDeleteTextures(1, &texture.id);
+    _textures.clear();
+    _freeTextures.clear();
+    _pages.clear();
+    _shelves.clear();
+    _freeSpots.clear();
+    ++_era;
+}
+
+int Renderer::newTexture(int width, int height, int layers) {
+    int index = int(_textures.size());
+    if (_freeTextures.empty()) {
+        _textures.emplace_back();
+    } else {
+        index = _freeTextures.back();
+        _freeTextures.pop_back();
+    }
+    Texture& texture = _textures[std::size_t(index)];
+    texture = {0, width, height, layers, {1.f / float(width), 1.f / float(height)}};
+    glGenTextures(1, &texture.id);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, texture.id);
+    glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_RGBA8, width, height, layers, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    smooth(GL_TEXTURE_2D_ARRAY);
+    return index;
+}
+
+void Renderer::release(Spot& spot) {
+    if (valid(spot)) {
+        if (std::ranges::find(_pages, spot.texture) == _pages.end()) {
+            Texture& texture = _textures[std::size_t(spot.texture)];
+            glDeleteTextures(1, &texture.id);
+            texture = {};
+            _freeTextures.push_back(spot.texture);
+        } else {
+            _freeSpots[{spot.width + 2, spot.height + 2}].push_back(spot);
+        }
+    }
+    spot = {};
+}
+
+bool Renderer::reuse(Spot& spot, int width, int height) {
+    auto found = _freeSpots.find({width + 2, height + 2});
+    if (found == _freeSpots.end()) return false;
+    spot = found->second.back();
+    found->second.pop_back();
+    if (found->second.empty()) _freeSpots.erase(found);
+    return true;
+}
+
+// Rows of equal height, filled from the left.
+void Renderer::place(Spot& spot, int width, int height) {
+    if (valid(spot) && spot.width == width && spot.height == height) return;
+    release(spot);
+    if (reuse(spot, width, height)) return;
+
+    int fullWidth = width + 2;
+    int fullHeight = height + 2;
+    spot = {0, 0, _era, 1, 1, width, height};
+    if (fullWidth > PAGE || fullHeight > PAGE) {
+        spot.texture = newTexture(fullWidth, fullHeight, 1);
+        return;
+    }
+    int step = fullHeight <= 32 ? 4 : 16;
+    int shelfHeight = std::min(PAGE, (fullHeight + step - 1) / step * step);
+    auto shelf = std::ranges::find_if(
+        _shelves, [&](const Shelf& shelf) { return shelf.height == shelfHeight && shelf.x + fullWidth <= PAGE; });
+    if (shelf == _shelves.end()) {
+        if (_pages.empty() || _filled + shelfHeight > PAGE) {
+            if (_pages.empty() || ++_layer == _layers) {
+                _pages.push_back(newTexture(PAGE, PAGE, _layers));
+                _layer = 0;
+            }
+            _filled = 0;
+        }
+        _shelves.push_back({_pages.back(), _layer, _filled, shelfHeight, 0});
+        _filled += shelfHeight;
+        shelf = _shelves.end() - 1;
+    }
+    spot.texture = shelf->texture;
+    spot.layer = shelf->layer;
+    spot.x = shelf->x + 1;
+    spot.y = shelf->y + 1;
+    shelf->x += fullWidth;
+}
+
+void Renderer::put(const Spot& spot, int width, int height, const void* pixels) {
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, _textures[std::size_t(spot.texture)].id);
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, spot.x - 1, spot.y - 1, spot.layer, width, height, 1, GL_RGBA,
+                    GL_UNSIGNED_BYTE, pixels);
+}
+
+void Renderer::upload(Spot& spot, const std::uint32_t* pixels, int stride, int width, int height, bool tile) {
+    place(spot, width, height);
+    std::size_t fullWidth = std::size_t(width) + 2;
+    std::size_t fullHeight = std::size_t(height) + 2;
+    _swapped.assign(fullWidth * fullHeight, 0);
+    for (std::size_t y = 1; y <= std::size_t(height); ++y) {
+        const std::uint32_t* from = pixels + (y - 1) * std::size_t(stride);
+        std::uint32_t* to = &_swapped[y * fullWidth + 1];
+        for (int x = 0; x < width; ++x) to[x] = swapped(from[x]);
+        if (tile) {
+            to[-1] = to[0];
+            to[width] = to[width - 1];
+        }
+    }
+    if (tile) {
+        std::copy_n(&_swapped[fullWidth], fullWidth, &_swapped[0]);
+        std::copy_n(&_swapped[(fullHeight - 2) * fullWidth], fullWidth, &_swapped[(fullHeight - 1) * fullWidth]);
+    }
+    put(spot, int(fullWidth), int(fullHeight), _swapped.data());
+}
+
+void Renderer::store(Spot& spot, const std::vector<std::uint32_t>& pixels, int width, int height) {
+    place(spot, width - 2, height - 2);
+    put(spot, width, height, pixels.data());
+}
+
+void Renderer::keep(Spot& spot, int target, int width, int height) {
+    place(spot, width - 2, height - 2);
+    glBindFramebuffer(GL_FRAMEBUFFER, _buffers[target]);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, _textures[std::size_t(spot.texture)].id);
+    glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, spot.x - 1, spot.y - 1, spot.layer, 0, 0, width, height);
+}
+
+void Renderer::bind(int target, int width, int height) {
+    if (target == WINDOW) {
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    } else {
+        Texture& texture = _targets[target];
+        glBindFramebuffer(GL_FRAMEBUFFER, _buffers[target]);
+        if (texture.width < width || texture.height < height) {
+            if (texture.id) glDeleteTextures(1, &texture.id);
+            texture.width = (std::max(texture.width, width) + 255) / 256 * 256;
+            texture.height = (std::max(texture.height, height) + 255) / 256 * 256;
+            glGenTextures(1, &texture.id);
+            glActiveTexture(GL_TEXTURE0);
+            glBindTexture(GL_TEXTURE_2D, texture.id);
+            glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.width, texture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                         nullptr);
+            smooth(GL_TEXTURE_2D);
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture.id, 0);
+        }
+    }
+    glViewport(0, 0, width, height);
+}
+
+void Renderer::begin(int target, int width, int height, std::uint32_t color, double alpha) {
+    bind(target, width, height);
+    glClearColor(float(color >> 16 & 255) / 255, float(color >> 8 & 255) / 255, float(color & 255) / 255, float(alpha));
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void Renderer::submit(Batch& batch, int target, int width, int height) {
+    if (!batch.count()) return;
+    bind(target, width, height);
+    glUseProgram(_program);
+    glBindVertexArray(_quads);
+    glBindBuffer(GL_ARRAY_BUFFER, _vertices);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(batch.count() * sizeof(Vertex)), batch.vertices(), GL_STREAM_DRAW);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    // The rows of targets run downwards, as those of pictures do; those of the window upwards.
+    float up = target == WINDOW ? -1 : 1;
+    glUniform4f(_view, 2.f / float(width), up * 2.f / float(height), -1, -up);
+    glActiveTexture(GL_TEXTURE0);
+    for (const Batch::Run& run : batch.finish()) {
+        glBindTexture(GL_TEXTURE_2D_ARRAY, _textures[std::size_t(run.texture)].id);
+        for (std::size_t done = 0; done < run.count; done += QUADS_A_CALL * 4) {
+            std::size_t count = std::min(run.count - done, QUADS_A_CALL * 4);
+            auto at = [&](std::size_t field) {
+                return reinterpret_cast<const void*>((run.first + done) * sizeof(Vertex) + field);
+            };
+            glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, x)));
+            glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, u)));
+            glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, factor)));
+            glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, offset)));
+            glDrawElements(GL_TRIANGLES, GLsizei(count / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
+            ++drawCalls;
+        }
+    }
+}
+
+void Renderer::mask(int target, int by) {
+    glBindFramebuffer(GL_FRAMEBUFFER, _buffers[target]);
+    glUseProgram(_maskProgram);
+    glBindVertexArray(_empty);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, _targets[by].id);
+    glBlendFunc(GL_ZERO, GL_SRC_ALPHA);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    ++drawCalls;
+}
+
+void Renderer::read(int target, int width, int height, std::vector<std::uint32_t>& pixels) {
+    pixels.resize(std::size_t(width) * std::size_t(height));
+    glBindFramebuffer(GL_FRAMEBUFFER, target == WINDOW ? 0 : _buffers[target]);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+}

@@ -1,0 +1,401 @@
+#include "platform/TextField.h"
+
+#include <glib.h>
+
+#include <algorithm>
+
+#include "platform/Stage.h"
+#include "platform/TextLayout.h"
+#include "platform/Window.h"
+
+namespace {
+
+int characters(const std::string& text) {
+    return int(g_utf8_strlen(text.data(), gssize(text.size())));
+}
+
+int toByte(const std::string& text, int character) {
+    return int(g_utf8_offset_to_pointer(text.c_str(), std::clamp(character, 0, characters(text))) - text.c_str());
+}
+
+int toCharacter(const std::string& text, int byte) {
+    return int(g_utf8_pointer_to_offset(text.c_str(), text.c_str() + byte));
+}
+
+// Does a set such as "A-Za-z0-9'_\\- " hold the character? After a "^" it names those that are excluded.
+bool allows(const std::string& set, gunichar character) {
+    if (set.empty()) return true;
+    bool included = set[0] != '^';
+    bool found = !included;
+    gunichar last = 0;
+    bool range = false;
+    for (const char* at = set.c_str(); *at; at = g_utf8_next_char(at)) {
+        gunichar next = g_utf8_get_char(at);
+        if (next == '^') {
+            included = !included;
+            continue;
+        }
+        if (next == '-' && last && !range) {
+            range = true;
+            continue;
+        }
+        if (next == '\\' && at[1]) next = g_utf8_get_char(++at);
+        if (range ? character >= last && character <= next : character == next) found = included;
+        last = next;
+        range = false;
+    }
+    return found;
+}
+
+}  // namespace
+
+TextField::TextField(double width, double height)
+    : _layout(std::make_unique<TextLayout>()), _width(width), _height(height) {
+    _layout->setBox(_width - 2 * GUTTER);
+}
+
+TextField::~TextField() = default;
+
+void TextField::setDefaultFormat(const TextFormat& format) {
+    _format = format;
+}
+
+void TextField::setTextColor(std::uint32_t color) {
+    if (_textColor == color) return;
+    _textColor = color;
+    changed();
+}
+
+void TextField::setShadow(double alpha) {
+    _shadow = alpha;
+    changed();
+}
+
+void TextField::setText(const std::string& text) {
+    StyledText plain;
+    plain.text = cleanText(text);
+    show(std::move(plain));
+}
+
+void TextField::setHtml(const std::string& markup) {
+    show(parseMarkup(markup, _styles.get()));
+}
+
+void TextField::setStyles(std::shared_ptr<const StyleSheet> styles) {
+    _styles = std::move(styles);
+}
+
+void TextField::show(StyledText text) {
+    _layout->setContent(std::move(text), _format);
+    _anchor = _caret = std::min(_caret, length());
+    resize();
+    follow();
+}
+
+const std::string& TextField::text() const {
+    return _layout->content().text;
+}
+
+int TextField::length() const {
+    return characters(text());
+}
+
+void TextField::setWordWrap(bool wrap) {
+    _wrap = wrap;
+    _layout->setWrap(wrap);
+    _layout->setBox(_width - 2 * GUTTER);
+    resize();
+}
+
+void TextField::setAutoSize(AutoSize autoSize) {
+    _autoSize = autoSize;
+    resize();
+}
+
+// A box that follows its text. One that wraps grows downwards alone.
+void TextField::resize() {
+    changed();
+    changedOutside();
+    if (_autoSize == AutoSize::NONE) return;
+    _height = textHeight() + 2 * GUTTER;
+    if (_wrap) return;
+    double width = textWidth() + 2 * GUTTER;
+    double grown = (width - _width) * scaleX();
+    if (_autoSize == AutoSize::CENTER) setX(x() - grown / 2);
+    if (_autoSize == AutoSize::RIGHT) setX(x() - grown);
+    _width = width;
+    _layout->setBox(_width - 2 * GUTTER);
+}
+
+double TextField::textWidth() const {
+    return _layout->width();
+}
+
+double TextField::textHeight() const {
+    return _layout->height();
+}
+
+int TextField::numLines() const {
+    return _layout->numLines();
+}
+
+double TextField::fittingSize(double size, double width, double height) const {
+    return _layout->fittingSize(size, width - 2 * GUTTER, height - 2 * GUTTER);
+}
+
+Rectangle TextField::characterBounds(int index) const {
+    if (index < 0 || index >= length()) return {};
+    Rectangle box = _layout->character(toByte(text(), index));
+    return {box.x + GUTTER - _scroll, box.y + GUTTER, box.width, box.height};
+}
+
+int TextField::characterAt(Point own) const {
+    return toCharacter(text(), _layout->nearest({own.x - GUTTER + _scroll, own.y - GUTTER}));
+}
+
+void TextField::setInput(bool input) {
+    _input = input;
+    _selectable = input;
+    follow();
+}
+
+void TextField::setSelectable(bool selectable) {
+    _selectable = selectable;
+}
+
+void TextField::setSelection(int begin, int end) {
+    int last = length();
+    select(std::clamp(begin, 0, last), std::clamp(end, 0, last));
+}
+
+void TextField::setSelectionColors(std::uint32_t background, std::uint32_t text) {
+    _selectionBackground = background;
+    _selectionText = text;
+    select(_anchor, _caret);
+}
+
+void TextField::select(int anchor, int caret) {
+    _anchor = anchor;
+    _caret = caret;
+    _layout->setSelection(
+        {toByte(text(), selectionBegin()), toByte(text(), selectionEnd()), _selectionBackground, _selectionText});
+    follow();
+}
+
+// A line longer than its box moves with the caret.
+void TextField::follow() {
+    changed();
+    if (!_input || _wrap) {
+        _scroll = 0;
+        return;
+    }
+    double caret = _layout->character(toByte(text(), _caret)).x;
+    double room = _width - 2 * GUTTER - 1;
+    _scroll = std::clamp(_scroll, std::max(0.0, caret - room), std::max(0.0, caret));
+    _scroll = std::min(_scroll, std::max(0.0, textWidth() - room));
+}
+
+void TextField::setWidth(double width) {
+    double scale = std::abs(scaleX());
+    _width = scale > 0 ? width / scale : width;
+    _layout->setBox(_width - 2 * GUTTER);
+    resize();
+    follow();
+}
+
+void TextField::setHeight(double height) {
+    double scale = std::abs(scaleY());
+    _height = scale > 0 ? height / scale : height;
+    resize();
+}
+
+void TextField::type(const std::string& typed) {
+    if (!_input) return;
+    std::string taken;
+    int room = maxCharacters > 0 ? maxCharacters - length() + selectionEnd() - selectionBegin() : G_MAXINT;
+    std::string clean = cleanText(typed);
+    for (const char* at = clean.c_str(); *at && room > 0; at = g_utf8_next_char(at)) {
+        gunichar character = g_utf8_get_char(at);
+        if (character == '\n' ? !multiline : g_unichar_iscntrl(character) || !allows(allowed, character)) continue;
+        taken.append(at, std::size_t(g_utf8_next_char(at) - at));
+        --room;
+    }
+    if (taken.empty() && !typed.empty()) return;
+    replace(selectionBegin(), selectionEnd(), taken);
+}
+
+void TextField::replace(int begin, int end, const std::string& by) {
+    if (begin == end && by.empty()) return;
+    std::string text = this->text();
+    int from = toByte(text, begin);
+    text.replace(std::size_t(from), std::size_t(toByte(text, end) - from), by);
+    setText(text);
+    int caret = begin + characters(by);
+    select(caret, caret);
+    onChange.dispatch();
+}
+
+void TextField::compose(const std::string& text) {
+    _layout->setComposed(text, toByte(this->text(), _caret));
+    changed();
+}
+
+bool TextField::key(const KeyEvent& event) {
+    enum {
+        BACKSPACE = 8,
+        ENTER = 13,
+        END = 35,
+        HOME,
+        LEFT,
+        UP,
+        RIGHT,
+        DOWN,
+        DELETE = 46,
+        A = 65,
+        C = 67,
+        V = 86,
+        X = 88
+    };
+    auto move = [&](int caret) { select(event.shift ? _anchor : caret, caret); };
+    auto step = [&](int direction) {
+        int caret = std::clamp(_caret + direction, 0, length());
+        if (!event.ctrl) return caret;
+        auto blank = [&](int at) { return g_unichar_isspace(g_utf8_get_char(text().c_str() + toByte(text(), at))); };
+        while (caret > 0 && caret < length() && !(blank(caret - 1) && !blank(caret))) caret += direction;
+        return caret;
+    };
+    bool marked = _anchor != _caret;
+    if (event.ctrl) {
+        std::string part =
+            text().substr(std::size_t(toByte(text(), selectionBegin())),
+                          std::size_t(toByte(text(), selectionEnd()) - toByte(text(), selectionBegin())));
+        switch (event.keyCode) {
+            case A:
+                selectAll();
+                return true;
+            case C:
+            case X:
+                if (marked) Window::setClipboard(part);
+                if (marked && _input && event.keyCode == X) replace(selectionBegin(), selectionEnd(), "");
+                return true;
+            case V:
+                type(Window::clipboard());
+                return true;
+        }
+    }
+    switch (event.keyCode) {
+        case LEFT:
+            move(marked && !event.shift ? selectionBegin() : step(-1));
+            return true;
+        case RIGHT:
+            move(marked && !event.shift ? selectionEnd() : step(1));
+            return true;
+        case UP:
+        case DOWN: {
+            Rectangle here = _layout->character(toByte(text(), _caret));
+            double y = event.keyCode == UP ? here.y - 1 : here.bottom() + 1;
+            if (y < 0) return move(0), true;
+            if (y > textHeight()) return move(length()), true;
+            move(toCharacter(text(), _layout->nearest({here.x, y})));
+            return true;
+        }
+        case HOME:
+        case END: {
+            Rectangle here = _layout->character(toByte(text(), _caret));
+            double x = event.keyCode == HOME ? -1e4 : 1e4;
+            move(event.ctrl ? event.keyCode == HOME ? 0 : length()
+                            : toCharacter(text(), _layout->nearest({x, here.y + here.height / 2})));
+            return true;
+        }
+    }
+    if (!_input) return false;
+    switch (event.keyCode) {
+        case BACKSPACE:
+            marked ? replace(selectionBegin(), selectionEnd(), "") : replace(step(-1), _caret, "");
+            return true;
+        case DELETE:
+            marked ? replace(selectionBegin(), selectionEnd(), "") : replace(_caret, step(1), "");
+            return true;
+        case ENTER:
+            if (multiline) type("\n");
+            return true;
+    }
+    return false;
+}
+
+void TextField::showCaret(bool shown) {
+    if (_caretShown == shown) return;
+    _caretShown = shown;
+    changed();
+}
+
+Rectangle TextField::caretBox() const {
+    Rectangle box = _layout->character(toByte(text(), _caret));
+    return {box.x + GUTTER - _scroll, box.y + GUTTER, 1, box.height};
+}
+
+void TextField::press(Point own, bool extend, int clicks) {
+    if (!_selectable) return;
+    int at = characterAt(own);
+    if (clicks == 1) return select(extend ? _anchor : at, at);
+    if (clicks > 2) return selectAll();
+    auto inWord = [&](int i) {
+        return i >= 0 && i < length() && g_unichar_isalnum(g_utf8_get_char(text().c_str() + toByte(text(), i)));
+    };
+    int begin = at;
+    int end = at;
+    while (inWord(begin - 1)) --begin;
+    while (inWord(end)) ++end;
+    select(begin, end);
+}
+
+void TextField::drag(Point own) {
+    if (_selectable) select(_anchor, characterAt(own));
+}
+
+void TextField::openLink(int link) {
+    onLink.dispatch(std::string(_layout->content().links[std::size_t(link)].target));  // the text may be replaced
+}
+
+int TextField::linkAt(Point own) const {
+    return _layout->link({own.x - GUTTER, own.y - GUTTER});
+}
+
+void TextField::hover(int link) {
+    _layout->setHovered(link);
+    changed();
+}
+
+void TextField::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
+    draw(painter, matrix, paint, nullptr);
+}
+
+bool TextField::paintFiltered(Painter& painter, const Matrix& matrix, const Paint& paint,
+                              const std::vector<Filter>& filters) {
+    // Matrices change the colours of the letters: the same picture, and sharp.
+    if (!std::ranges::all_of(filters, [](const Filter& filter) { return filter.kind == Filter::MATRIX; })) return false;
+    draw(painter, matrix, paint, &filters);
+    return true;
+}
+
+void TextField::draw(Painter& painter, const Matrix& matrix, const Paint& paint, const std::vector<Filter>* recolor) {
+    // The box cuts lines that have no room, but not the feet of letters in the last one that has.
+    std::optional<ClipWindow> window;
+    if (textWidth() > _width - 2 * GUTTER + 1 || textHeight() > _height - 2 * GUTTER + 1)
+        window.emplace(painter, matrix, Rectangle{0, 0, _width, _height + _format.size / 4});
+    if (window && window->empty()) return;
+
+    Matrix inside = matrix * Matrix{1, 0, 0, 1, GUTTER - _scroll, GUTTER};
+    if (_shadow > 0) {
+        static const std::vector<Filter> black{Filter::tint(0)};
+        Paint faint = paint;
+        faint.alpha *= float(_shadow);
+        _layout->paint(painter, inside * Matrix{1, 0, 0, 1, 0, 1}, faint, {0, &black});
+    }
+    _layout->paint(painter, inside, paint, {_textColor, recolor});
+    if (!_caretShown) return;
+    std::uint32_t color = _textColor;
+    if (recolor)
+        for (const Filter& filter : *recolor) color = filter.apply(color);
+    painter.box(matrix, caretBox(), paint * Paint::of(color));
+}

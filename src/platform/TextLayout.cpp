@@ -1,0 +1,379 @@
+#include "platform/TextLayout.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+namespace {
+
+double units(int pango) {
+    return double(pango) / PANGO_SCALE;
+}
+
+int pango(double units) {
+    return int(std::lround(units * PANGO_SCALE));
+}
+
+}  // namespace
+
+// Takes what Pango would draw, line by line.
+struct TextLayout::Collector {
+    PangoRenderer base;
+    const TextLayout* text;
+
+    static Collector& of(const TextLayout& text);
+    static std::int64_t color(PangoRenderer* renderer, PangoRenderPart part) {
+        const PangoColor* color = pango_renderer_get_color(renderer, part);
+        if (!color && part != PANGO_RENDER_PART_FOREGROUND)
+            color = pango_renderer_get_color(renderer, PANGO_RENDER_PART_FOREGROUND);
+        if (!color) return TextStyle::KEEP;
+        return (color->red >> 8) << 16 | (color->green >> 8) << 8 | color->blue >> 8;
+    }
+    static void drawGlyphs(PangoRenderer* renderer, PangoFont* font, PangoGlyphString* glyphs, int x, int y) {
+        const TextLayout& text = *reinterpret_cast<Collector*>(renderer)->text;
+        std::int64_t own = color(renderer, PANGO_RENDER_PART_FOREGROUND);
+        for (int i = 0; i < glyphs->num_glyphs; ++i) {
+            const PangoGlyphInfo& glyph = glyphs->glyphs[i];
+            if (glyph.glyph != PANGO_GLYPH_EMPTY && !(glyph.glyph & PANGO_GLYPH_UNKNOWN_FLAG))
+                text._letters.push_back({font, glyph.glyph, float(units(x + glyph.geometry.x_offset)),
+                                         float(units(y + glyph.geometry.y_offset)), own});
+            x += glyph.geometry.width;
+        }
+    }
+    static void drawRectangle(PangoRenderer* renderer, PangoRenderPart part, int x, int y, int width, int height) {
+        const TextLayout& text = *reinterpret_cast<Collector*>(renderer)->text;
+        text._bars.push_back({{units(x), units(y), units(width), units(height)},
+                              color(renderer, part),
+                              part == PANGO_RENDER_PART_BACKGROUND});
+    }
+};
+
+namespace {
+
+struct CollectorClass {
+    PangoRendererClass base;
+};
+
+}  // namespace
+
+TextLayout::Collector& TextLayout::Collector::of(const TextLayout& text) {
+    static Collector* const collector = [] {
+        auto prepare = +[](void* type, void*) {
+            auto* renderer = static_cast<PangoRendererClass*>(type);
+            renderer->draw_glyphs = drawGlyphs;
+            renderer->draw_rectangle = drawRectangle;
+        };
+        GType type = g_type_register_static_simple(PANGO_TYPE_RENDERER, "CastovarLetters", sizeof(CollectorClass),
+                                                   prepare, sizeof(Collector), nullptr, GTypeFlags(0));
+        return static_cast<Collector*>(g_object_new(type, nullptr));
+    }();
+    collector->text = &text;
+    return *collector;
+}
+
+TextLayout::~TextLayout() {
+    if (_layout) g_object_unref(_layout);
+}
+
+void TextLayout::setContent(StyledText content, const TextFormat& format) {
+    _content = std::move(content);
+    _format = format;
+    _selection = {};
+    _composed.clear();
+    _hovered = -1;
+    _laidOut = false;
+}
+
+void TextLayout::setBox(double width) {
+    // Only breaks and justified lines depend on it: all other lines are placed when they are drawn.
+    if (_wrap)
+        set(_box, width);
+    else
+        _box = width;
+}
+
+void TextLayout::setComposed(const std::string& text, int at) {
+    set(_composed, text);
+    set(_composedAt, at);
+}
+
+PangoLayout* TextLayout::prepare(double size) const {
+    if (!_layout) _layout = pango_layout_new(textContext());
+    PangoFontDescription* font = pango_font_description_new();
+    pango_font_description_set_family(font, fontFamily(_format.font).c_str());
+    pango_font_description_set_absolute_size(font, std::max(size, 0.1) * PANGO_SCALE);
+    if (_format.bold) pango_font_description_set_weight(font, PANGO_WEIGHT_BOLD);
+    if (_format.italic) pango_font_description_set_style(font, PANGO_STYLE_ITALIC);
+    pango_layout_set_font_description(_layout, font);
+    pango_font_description_free(font);
+
+    Align align = _content.align.value_or(_format.align);
+    double inner = std::max(1.0, _box - leftMargin() - rightMargin());
+    pango_layout_set_width(_layout, _wrap ? pango(inner) : -1);
+    pango_layout_set_wrap(_layout, PANGO_WRAP_WORD_CHAR);
+    pango_layout_set_justify(_layout, align == Align::JUSTIFY);
+    pango_layout_set_spacing(_layout, pango(_content.leading.value_or(_format.leading)));
+
+    std::string text = _content.text;
+    if (!_composed.empty()) text.insert(std::size_t(_composedAt), _composed);
+    pango_layout_set_text(_layout, text.data(), int(text.size()));
+    setAttributes(_layout, size);
+    return _layout;
+}
+
+void TextLayout::setAttributes(PangoLayout* layout, double size) const {
+    PangoAttrList* list = pango_attr_list_new();
+    auto add = [&](PangoAttribute* attribute, int begin, int end) {
+        attribute->start_index = guint(begin);
+        attribute->end_index = guint(end);
+        pango_attr_list_insert(list, attribute);
+    };
+    auto color = [](std::uint32_t rgb, auto make) {
+        return make(guint16((rgb >> 16 & 255) * 257), guint16((rgb >> 8 & 255) * 257), guint16((rgb & 255) * 257));
+    };
+    constexpr int END = std::numeric_limits<int>::max();
+    if (_format.letterSpacing != 0) add(pango_attr_letter_spacing_new(pango(_format.letterSpacing)), 0, END);
+    if (_format.underline) add(pango_attr_underline_new(PANGO_UNDERLINE_SINGLE), 0, END);
+
+    auto addStyle = [&](const TextStyle& style, int begin, int end) {
+        if (style.color != TextStyle::KEEP)
+            add(color(std::uint32_t(style.color), pango_attr_foreground_new), begin, end);
+        if (style.size > 0)  // fitting shrinks all sizes alike
+            add(pango_attr_size_new_absolute(pango(style.size * size / _format.size)), begin, end);
+        if (style.bold >= 0)
+            add(pango_attr_weight_new(style.bold ? PANGO_WEIGHT_BOLD : PANGO_WEIGHT_NORMAL), begin, end);
+        if (style.italic >= 0)
+            add(pango_attr_style_new(style.italic ? PANGO_STYLE_ITALIC : PANGO_STYLE_NORMAL), begin, end);
+        if (style.underline >= 0)
+            add(pango_attr_underline_new(style.underline ? PANGO_UNDERLINE_SINGLE : PANGO_UNDERLINE_NONE), begin, end);
+    };
+    for (const StyledText::Run& run : _content.runs) {
+        if (!run.font.empty()) add(pango_attr_family_new(fontFamily(run.font).c_str()), run.begin, run.end);
+        addStyle(run.style, run.begin, run.end);
+        if (run.link >= 0 && run.link == _hovered)
+            addStyle(_content.links[std::size_t(run.link)].hover, run.begin, run.end);
+    }
+    if (!_composed.empty())
+        add(pango_attr_underline_new(PANGO_UNDERLINE_SINGLE), _composedAt, _composedAt + int(_composed.size()));
+    if (_selection.begin < _selection.end) {
+        add(color(_selection.background, pango_attr_background_new), _selection.begin, _selection.end);
+        add(color(_selection.text, pango_attr_foreground_new), _selection.begin, _selection.end);
+    }
+    pango_layout_set_attributes(layout, list);
+    pango_attr_list_unref(list);
+}
+
+void TextLayout::layOut() const {
+    if (_laidOut) return;
+    _laidOut = true;
+    _lines.clear();
+    _letters.clear();
+    _bars.clear();
+    _found.clear();
+    _foundScale = 0;
+    _width = 0;
+    PangoLayout* layout = prepare(_format.size);
+    Collector& collector = Collector::of(*this);
+    PangoLayoutIter* at = pango_layout_get_iter(layout);
+    do {
+        PangoRectangle box;
+        pango_layout_iter_get_line_extents(at, nullptr, &box);
+        PangoLayoutLine* line = pango_layout_iter_get_line_readonly(at);
+        // Letters count from the left end of their line, wherever that will be.
+        _lines.push_back(
+            {line->start_index, _letters.size(), _bars.size(), units(box.y), units(box.width), units(box.height)});
+        pango_renderer_draw_layout_line(&collector.base, line, 0, pango_layout_iter_get_baseline(at));
+        _width = std::max(_width, units(box.width));
+    } while (pango_layout_iter_next_line(at));
+    pango_layout_iter_free(at);
+    _height = _lines.back().top + _lines.back().height;
+}
+
+double TextLayout::width() const {
+    layOut();
+    return _width + leftMargin() + rightMargin();
+}
+
+double TextLayout::height() const {
+    layOut();
+    return _height;
+}
+
+int TextLayout::numLines() const {
+    layOut();
+    return int(_lines.size());
+}
+
+double TextLayout::indent(const Line& line) const {
+    double free = std::max(0.0, _box - leftMargin() - rightMargin() - line.width);
+    Align align = _content.align.value_or(_format.align);
+    return leftMargin() + (align == Align::CENTER ? free / 2 : align == Align::RIGHT ? free : 0);
+}
+
+double TextLayout::fittingSize(double size, double width, double height) const {
+    if (!_wrap && _content.runs.empty()) {
+        // All widths grow evenly with the size, but for the space between letters.
+        layOut();
+        double spaces = 0;
+        double leading = _content.leading.value_or(_format.leading) * double(_lines.size() - 1);
+        if (_format.letterSpacing != 0)
+            for (std::size_t i = 0; i < _lines.size(); ++i) {
+                std::size_t end = i + 1 < _lines.size() ? _lines[i + 1].firstLetter : _letters.size();
+                spaces = std::max(spaces, double(end - _lines[i].firstLetter) * _format.letterSpacing);
+            }
+        double across = (_width - spaces) / _format.size;
+        double down = (_height - leading) / _format.size;
+        double room = width - spaces - leftMargin() - rightMargin();
+        while (size > 1 && (across * size > room || down * size + leading > height)) --size;
+        return size;
+    }
+
+    _laidOut = false;
+    auto fits = [&](double tried, PangoWrapMode wrap) {
+        PangoLayout* layout = prepare(tried);
+        if (_wrap) pango_layout_set_width(layout, pango(width - leftMargin() - rightMargin()));
+        pango_layout_set_wrap(layout, wrap);
+        int across = 0;
+        int down = 0;
+        pango_layout_get_size(layout, &across, &down);
+        return units(across) + leftMargin() + rightMargin() <= width + 0.01 && units(down) <= height + 0.01;
+    };
+    auto largest = [&](PangoWrapMode wrap) {
+        int low = 0;  // steps down from the wanted size
+        int high = int(std::ceil(size)) - 1;
+        while (low < high) {
+            int middle = (low + high) / 2;
+            if (fits(size - middle, wrap))
+                high = middle;
+            else
+                low = middle + 1;
+        }
+        return std::max(1.0, size - low);
+    };
+    // Words stay whole unless that would make the text tiny.
+    double whole = largest(PANGO_WRAP_WORD);
+    return _wrap && whole < size / 2 ? largest(PANGO_WRAP_WORD_CHAR) : whole;
+}
+
+const TextLayout::Line& TextLayout::lineAt(double y) const {
+    layOut();
+    std::size_t i = 0;
+    while (i + 1 < _lines.size() && y >= _lines[i + 1].top) ++i;
+    return _lines[i];
+}
+
+Rectangle TextLayout::character(int at) const {
+    layOut();
+    int shown = _composed.empty() || at < _composedAt ? at : at + int(_composed.size());
+    std::size_t i = 0;
+    while (i + 1 < _lines.size() && shown >= _lines[i + 1].begin) ++i;
+    const Line& line = _lines[i];
+    PangoLayoutLine* own = pango_layout_get_line_readonly(_layout, int(i));
+    int left = 0;
+    int right = 0;
+    pango_layout_line_index_to_x(own, shown, false, &left);
+    pango_layout_line_index_to_x(own, shown, true, &right);
+    if (shown >= own->start_index + own->length) right = left;
+    return {indent(line) + units(std::min(left, right)), line.top, units(std::abs(right - left)), line.height};
+}
+
+int TextLayout::nearest(Point point) const {
+    const Line& line = lineAt(point.y);
+    PangoLayoutLine* own = pango_layout_get_line_readonly(_layout, int(&line - _lines.data()));
+    int index = 0;
+    int trailing = 0;
+    pango_layout_line_x_to_index(own, pango(point.x - indent(line)), &index, &trailing);
+    const char* text = _content.text.c_str();
+    index = std::min(index, int(_content.text.size()));
+    return int(g_utf8_offset_to_pointer(text + index, trailing) - text);
+}
+
+int TextLayout::link(Point point) const {
+    if (_content.links.empty()) return -1;
+    const Line& line = lineAt(point.y);
+    if (point.y < line.top || point.y >= line.top + line.height) return -1;
+    PangoLayoutLine* own = pango_layout_get_line_readonly(_layout, int(&line - _lines.data()));
+    int index = 0;
+    int trailing = 0;
+    if (!pango_layout_line_x_to_index(own, pango(point.x - indent(line)), &index, &trailing)) return -1;
+    for (const StyledText::Run& run : _content.runs)
+        if (run.link >= 0 && index >= run.begin && index < run.end) return run.link;
+    return -1;
+}
+
+void TextLayout::paint(Painter& painter, const Matrix& matrix, const Paint& paint, const Look& look) const {
+    layOut();
+    double scale = std::hypot(matrix.a, matrix.b);
+    if (scale <= 0) return;
+    // While the scale moves, the letters of the last one are stretched. They are drawn anew when it rests.
+    bool moving = _foundScale > 0 && _foundScale != scale && _seenScale != scale;
+    _seenScale = scale;
+    if (moving) {
+        painter.again = true;
+    } else if (_foundScale != scale) {
+        _foundScale = scale;
+        _found.clear();
+        for (const Letter& letter : _letters) {
+            GlyphFace& face = GlyphFace::of(letter.font, scale);
+            _found.push_back({&face, &face.glyph(letter.index)});
+        }
+    }
+
+    auto colorOf = [&](std::int64_t own) {
+        std::uint32_t color = own == TextStyle::KEEP ? look.color : std::uint32_t(own);
+        Paint result = paint;
+        if (look.recolor) {
+            for (const Filter& filter : *look.recolor) {
+                color = filter.apply(color);
+                result.alpha *= float(filter.values[18]);
+            }
+        }
+        return result * Paint::of(color);
+    };
+    auto drawBars = [&](bool below) {
+        for (std::size_t i = 0; i < _lines.size(); ++i) {
+            std::size_t end = i + 1 < _lines.size() ? _lines[i + 1].firstBar : _bars.size();
+            for (std::size_t bar = _lines[i].firstBar; bar < end; ++bar) {
+                Rectangle box = _bars[bar].box;
+                box.x += indent(_lines[i]);
+                if (_bars[bar].below == below) painter.box(matrix, box, colorOf(_bars[bar].color));
+            }
+        }
+    };
+    drawBars(true);
+
+    bool upright = !moving && matrix.upright() && matrix.a > 0 && matrix.d > 0;
+    const Matrix turned{
+        matrix.a / _foundScale, matrix.b / _foundScale, matrix.c / _foundScale, matrix.d / _foundScale, 0, 0};
+    std::int64_t lastColor = TextStyle::KEEP;
+    Paint color = colorOf(lastColor);
+    for (std::size_t i = 0; i < _lines.size(); ++i) {
+        double left = indent(_lines[i]);
+        std::size_t end = i + 1 < _lines.size() ? _lines[i + 1].firstLetter : _letters.size();
+        for (std::size_t at = _lines[i].firstLetter; at < end; ++at) {
+            const Letter& letter = _letters[at];
+            if (letter.color != lastColor) color = colorOf(lastColor = letter.color);
+            Point place = matrix * Point{left + letter.x, letter.y};
+            int phase = 0;
+            if (upright) {
+                long quarter = std::lround(place.x * GlyphFace::PHASES);
+                phase = int(quarter & (GlyphFace::PHASES - 1));
+                place = {double((quarter - phase) / GlyphFace::PHASES), std::round(place.y)};
+            }
+            GlyphFace::Glyph& glyph = *_found[at].glyph;
+            if (glyph.empty) continue;
+            if (!painter.renderer.valid(glyph.spots[phase])) {
+                _found[at].face->draw(painter.renderer, letter.index, phase, glyph);
+                if (glyph.empty) continue;
+            }
+            const Spot& spot = glyph.spots[phase];
+            Matrix turn = upright ? Matrix() : turned;
+            turn.tx = place.x;
+            turn.ty = place.y;
+            painter.picture(
+                turn, spot,
+                {double(glyph.left[phase]), double(glyph.top[phase]), double(spot.width), double(spot.height)}, color);
+        }
+    }
+    drawBars(false);
+}

@@ -1,0 +1,104 @@
+#pragma once
+#include "platform/GlyphFace.h"
+#include "platform/Markup.h"
+#include "platform/Painter.h"
+
+// The letters of one text field and their places. Positions are bytes of the text.
+class TextLayout {
+public:
+    struct Selection {
+        int begin = 0;
+        int end = 0;
+        std::uint32_t background = 0;
+        std::uint32_t text = 0;
+        bool operator==(const Selection&) const = default;
+    };
+
+    TextLayout() = default;
+    ~TextLayout();
+    TextLayout(const TextLayout&) = delete;
+
+    void setContent(StyledText content, const TextFormat& format);
+    const StyledText& content() const { return _content; }
+    void setWrap(bool wrap) { set(_wrap, wrap); }
+    void setBox(double width);  // within the gutters
+    void setSelection(const Selection& selection) { set(_selection, selection); }
+    void setHovered(int link) { set(_hovered, link); }
+    void setComposed(const std::string& text, int at);  // shown within the text, underlined
+
+    double width() const;
+    double height() const;
+    int numLines() const;
+    double fittingSize(double size, double width, double height) const;
+    Rectangle character(int at) const;  // also behind the last one: of no width there
+    int nearest(Point point) const;
+    int link(Point point) const;  // -1: none
+
+    // What all letters share while they are drawn.
+    struct Look {
+        std::uint32_t color;
+        const std::vector<Filter>* recolor;  // matrices for the colours of the letters
+    };
+    void paint(Painter& painter, const Matrix& matrix, const Paint& paint, const Look& look) const;
+
+private:
+    struct Letter {
+        PangoFont* font;
+        unsigned index;
+        float x;
+        float y;
+        std::int64_t color;  // TextStyle::KEEP: the field's
+    };
+    struct Bar {  // underlines, the background of a selection
+        Rectangle box;
+        std::int64_t color;
+        bool below;
+    };
+    struct Line {
+        int begin = 0;  // its first byte
+        std::size_t firstLetter = 0;
+        std::size_t firstBar = 0;
+        double top = 0;
+        double width = 0;
+        double height = 0;
+    };
+    struct Collector;
+    struct Found {
+        GlyphFace* face;
+        GlyphFace::Glyph* glyph;
+    };
+
+    template <class T>
+    void set(T& value, const T& to) {
+        if (value == to) return;
+        value = to;
+        _laidOut = false;
+    }
+    PangoLayout* prepare(double size) const;
+    void setAttributes(PangoLayout* layout, double size) const;
+    void layOut() const;
+    double leftMargin() const { return _content.leftMargin.value_or(_format.leftMargin); }
+    double rightMargin() const { return _content.rightMargin.value_or(_format.rightMargin); }
+    double indent(const Line& line) const;
+    const Line& lineAt(double y) const;
+
+    StyledText _content;
+    TextFormat _format;
+    bool _wrap = false;
+    double _box = 0;
+    Selection _selection;
+    int _hovered = -1;
+    std::string _composed;
+    int _composedAt = 0;
+
+    mutable bool _laidOut = false;
+    mutable PangoLayout* _layout = nullptr;
+    mutable std::vector<Line> _lines;
+    mutable std::vector<Letter> _letters;
+    mutable std::vector<Bar> _bars;
+    mutable std::vector<Found> _found;  // the letters at the scale of the device
+    mutable double _foundScale = 0;
+    mutable double _seenScale = 0;
+    mutable double _width = 0;
+    mutable double _height = 0;
+};

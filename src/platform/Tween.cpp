@@ -1,0 +1,219 @@
+#include "platform/Tween.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "base/Clock.h"
+#include "base/Error.h"
+#include "base/PerClient.h"
+
+double easeNone(double time) {
+    return time;
+}
+
+double easeIn(double time) {
+    return time * time;
+}
+
+double easeOut(double time) {
+    return time * (2 - time);
+}
+
+double easeInOut(double time) {
+    return time < 0.5 ? 2 * time * time : 1 - 2 * (1 - time) * (1 - time);
+}
+
+namespace {
+
+constexpr int PLAIN_NUMBER = -1;
+
+double get(const DisplayObject& object, int property) {
+    switch (property) {
+        case Tween::X:
+            return object.x();
+        case Tween::Y:
+            return object.y();
+        case Tween::ALPHA:
+            return object.alpha();
+        case Tween::SCALE_X:
+            return object.scaleX();
+        case Tween::SCALE_Y:
+            return object.scaleY();
+        case Tween::WIDTH:
+            return object.width();
+        case Tween::HEIGHT:
+            return object.height();
+        default:
+            return object.rotation();
+    }
+}
+
+void set(DisplayObject& object, int property, double value) {
+    switch (property) {
+        case Tween::X:
+            return object.setX(value);
+        case Tween::Y:
+            return object.setY(value);
+        case Tween::ALPHA:
+            return object.setAlpha(value);
+        case Tween::SCALE_X:
+            return object.setScaleX(value);
+        case Tween::SCALE_Y:
+            return object.setScaleY(value);
+        case Tween::WIDTH:
+            return object.setWidth(value);
+        case Tween::HEIGHT:
+            return object.setHeight(value);
+        default:
+            return object.setRotation(value);
+    }
+}
+
+struct Running {
+    struct Change {
+        int property;
+        double from;
+        double to;
+    };
+    std::shared_ptr<DisplayObject> object;  // none for a plain number
+    const Object* owner = nullptr;
+    std::shared_ptr<Object*> ear;  // empty once the owner of a number is gone
+    double start = 0;
+    double duration = 0;  // both in milliseconds
+    Ease ease = easeOut;
+    bool backwards = false;
+    bool begun = false;
+    bool stopped = false;
+    std::vector<Change> changes;
+    std::function<void(double)> step;
+    std::function<void()> onUpdate;
+    std::function<void()> onComplete;
+
+    void begin() {
+        begun = true;
+        if (!object) return;
+        for (Change& change : changes) {
+            change.from = get(*object, change.property);
+            if (backwards) std::swap(change.from, change.to);
+        }
+    }
+
+    // True at its end.
+    bool advance(double now) {
+        if (now < start) return false;
+        if (!begun) begin();
+        double time = duration > 0 ? std::min(1.0, (now - start) / duration) : 1;
+        double part = time < 1 ? ease(time) : 1;
+        for (const Change& change : changes) {
+            double value = part == 1 ? change.to : change.from + (change.to - change.from) * part;
+            if (object)
+                set(*object, change.property, value);
+            else
+                step(value);
+        }
+        if (onUpdate) onUpdate();
+        return time == 1;
+    }
+};
+
+// In the order of their making: of two that move one property, the later has the last word.
+PerClient<std::vector<std::shared_ptr<Running>>> all;
+
+void begin(const std::shared_ptr<Running>& tween) {
+    double now = Clock::exact();
+    bool waits = tween->start > now;
+    if (!waits || tween->backwards) tween->begin();
+    if (tween->backwards)
+        for (const Running::Change& change : tween->changes) set(*tween->object, change.property, change.from);
+    if (tween->duration > 0 || waits) {
+        all->push_back(tween);
+        return;
+    }
+    tween->advance(now);
+    if (tween->onComplete) tween->onComplete();
+}
+
+void start(DisplayObject& object, double seconds, Tween::Values& values, bool backwards) {
+    if (!values.alongside) Tween::stop(object);
+    auto tween = std::make_shared<Running>();
+    tween->object = shared(object);
+    tween->owner = &object;
+    tween->start = Clock::exact() + values.delay * 1000;
+    tween->duration = seconds * 1000;
+    if (values.ease) tween->ease = values.ease;
+    tween->backwards = backwards;
+    const std::optional<double>* wanted[] = {&values.x,      &values.y,     &values.alpha,  &values.scaleX,
+                                             &values.scaleY, &values.width, &values.height, &values.rotation};
+    for (int property = Tween::X; property <= Tween::ROTATION; ++property)
+        if (*wanted[property]) tween->changes.push_back({property, 0, **wanted[property]});
+    tween->onUpdate = std::move(values.onUpdate);
+    tween->onComplete = std::move(values.onComplete);
+    begin(tween);
+}
+
+}  // namespace
+
+void Tween::to(DisplayObject& object, double seconds, Values values) {
+    start(object, seconds, values, false);
+}
+
+void Tween::from(DisplayObject& object, double seconds, Values values) {
+    start(object, seconds, values, true);
+}
+
+void Tween::number(Object& owner, double seconds, double from, double to, std::function<void(double)> step,
+                   std::function<void()> onComplete, Ease ease) {
+    auto tween = std::make_shared<Running>();
+    tween->owner = &owner;
+    tween->ear = owner.ear();
+    tween->start = Clock::exact();
+    tween->duration = seconds * 1000;
+    if (ease) tween->ease = ease;
+    tween->changes.push_back({PLAIN_NUMBER, from, to});
+    tween->step = std::move(step);
+    tween->onComplete = std::move(onComplete);
+    begin(tween);
+}
+
+void Tween::stop(const Object& object) {
+    for (auto& tween : *all)
+        if (tween->owner == &object) tween->stopped = true;
+}
+
+void Tween::stop(const Object& object, std::initializer_list<Property> properties) {
+    for (auto& tween : *all) {
+        if (tween->owner != &object || !tween->object) continue;
+        auto erased = std::erase_if(tween->changes, [&](const Running::Change& change) {
+            return std::ranges::find(properties, change.property) != properties.end();
+        });
+        // One that has nothing left to move does not complete either.
+        if (erased && tween->changes.empty()) tween->stopped = true;
+    }
+}
+
+bool Tween::running(const Object& object) {
+    return std::ranges::any_of(*all, [&](auto& tween) { return tween->owner == &object && !tween->stopped; });
+}
+
+void Tween::advance() {
+    // What listeners start meanwhile moves from the next frame on; what they stop does not move any more.
+    double now = Clock::exact();
+    auto present = *all;
+    for (auto& tween : present) {
+        if (tween->stopped || (tween->ear && !*tween->ear)) {
+            tween->stopped = true;
+            continue;
+        }
+        bool ended = false;
+        if (!guarded([&] { ended = tween->advance(now); })) tween->stopped = true;
+        if (!ended || tween->stopped) continue;
+        tween->stopped = true;
+        if (tween->onComplete) guarded(tween->onComplete);
+    }
+    std::erase_if(*all, [](auto& tween) { return tween->stopped; });
+}
+
+bool Tween::any() {
+    return !all->empty();
+}

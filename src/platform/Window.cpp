@@ -1,0 +1,392 @@
+#include "platform/Window.h"
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+
+#include <cmath>
+#include <string_view>
+#include <utility>
+
+#include "base/Clock.h"
+#include "base/Error.h"
+#include "base/Log.h"
+#include "base/Loop.h"
+#include "platform/Input.h"
+#include "platform/KeyCodes.h"
+#include "platform/Painter.h"
+#include "platform/Renderer.h"
+#include "platform/Stage.h"
+#include "platform/Tween.h"
+
+namespace {
+
+const Logger theLog("Window");
+constexpr double FASTEST_FRAME = 1000.0 / 60;
+constexpr double CARET_BLINK = 500;
+Window* theWindow = nullptr;
+
+bool isSoftware(const std::string& driver) {
+    for (std::string_view name : {"llvmpipe", "softpipe", "swrast", "Software", "software"})
+        if (driver.find(name) != std::string::npos) return true;
+    return false;
+}
+
+}  // namespace
+
+struct Window::Impl {
+    Settings settings;
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    std::unique_ptr<Renderer> renderer;
+    std::unique_ptr<Painter> painter;
+    SDL_Cursor* cursors[3]{};
+    Input::Cursor cursor = Input::Cursor::ARROW;
+    std::string driver;
+    bool tellsLoss = false;  // the card says when its context is gone
+
+    double density = 1;        // pixels for each unit
+    double pointsPerUnit = 1;  // the desktop's own measure
+    bool exposed = true;
+    int drawn = 0;
+    int drawCalls = 0;
+    double nextFrame = 0;
+    double nextEvent = 0;  // of the stage
+    bool typing = true;
+
+    bool framesWanted() const { return stage().onFrame.numListeners() || stage().onFrameEnd.numListeners(); }
+};
+
+Window* Window::current() {
+    return theWindow;
+}
+
+Window::Window(const Settings& settings) : _impl(std::make_unique<Impl>()) {
+    _impl->settings = settings;
+    if (settings.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        throw Error(3671, std::string("There is no display: ") + SDL_GetError());
+    // Without a display it would take one that nobody sees.
+    std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (!settings.offscreen && (driver == "offscreen" || driver == "dummy")) {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw Error(3671, "There is no display");
+    }
+    open();
+    theWindow = this;
+    Loop::wake([] {
+        SDL_Event event{};
+        event.type = SDL_USEREVENT;
+        SDL_PushEvent(&event);
+    });
+    stage().resize(size().x, size().y);
+}
+
+Window::~Window() {
+    Loop::wake({});
+    theWindow = nullptr;
+    close();
+    for (SDL_Cursor* cursor : _impl->cursors) SDL_FreeCursor(cursor);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::open() {
+    Impl& impl = *_impl;
+    const Settings& settings = impl.settings;
+
+    // Where the desktop does not scale by itself, dense screens do it here, as long as the whole interface has room.
+    double density = settings.density;
+    SDL_DisplayMode mode{};
+    float dots = 0;
+    if (density <= 0) {
+        density = 1;
+        if (!settings.offscreen && SDL_GetDesktopDisplayMode(0, &mode) == 0 &&
+            SDL_GetDisplayDPI(0, &dots, nullptr, nullptr) == 0) {
+            double room = std::min(mode.w / 1280.0, mode.h / 800.0);
+            density = std::clamp(std::floor(std::min(dots / 96.0, room) * 2) / 2, 1.0, 3.0);
+        }
+    }
+
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_RESET_NOTIFICATION, SDL_GL_CONTEXT_RESET_LOSE_CONTEXT);
+    struct Version {
+        int profile;
+        int major;
+        int minor;
+    };
+    for (Version version : {Version{SDL_GL_CONTEXT_PROFILE_CORE, 3, 3}, Version{SDL_GL_CONTEXT_PROFILE_ES, 3, 0}}) {
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, version.profile);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, version.major);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, version.minor);
+        int width = int(std::lround(settings.width * density));
+        int height = int(std::lround(settings.height * density));
+        impl.window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
+                                       height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        if (impl.window) impl.context = SDL_GL_CreateContext(impl.window);
+        if (impl.context) break;
+        if (impl.window) SDL_DestroyWindow(impl.window);
+        impl.window = nullptr;
+    }
+    if (!impl.context) throw Error(3672, std::string("There is no graphics context: ") + SDL_GetError());
+
+    int points = 0;
+    int pixels = 0;
+    SDL_GetWindowSize(impl.window, &points, nullptr);
+    SDL_GL_GetDrawableSize(impl.window, &pixels, nullptr);
+    bool desktopScales = pixels > points;
+    impl.density = desktopScales && settings.density <= 0 ? double(pixels) / points : density;
+    impl.pointsPerUnit = impl.density * points / pixels;
+    if (desktopScales) resize(settings.width, settings.height);
+
+    std::string_view driver = SDL_GetCurrentVideoDriver();
+    // Under Wayland pictures never tear, and waiting for a hidden window's turn would stop the client.
+    SDL_GL_SetSwapInterval(driver == "x11" ? 1 : 0);
+    impl.tellsLoss = epoxy_has_gl_extension("GL_KHR_robustness") || epoxy_has_gl_extension("GL_ARB_robustness");
+    impl.driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    bool software = isSoftware(impl.driver);
+    if (settings.gpu == Gpu::ON && software) impl.driver = "hardware, as asked for";
+    if (settings.gpu == Gpu::OFF) impl.driver = "software, as asked for";
+    if (settings.gpu == Gpu::AUTO && software) impl.driver += " (software)";
+    impl.renderer = std::make_unique<Renderer>();
+    impl.painter = std::make_unique<Painter>(*impl.renderer);
+}
+
+void Window::close() {
+    Impl& impl = *_impl;
+    impl.painter = nullptr;
+    impl.renderer = nullptr;
+    if (impl.context) SDL_GL_DeleteContext(impl.context);
+    if (impl.window) SDL_DestroyWindow(impl.window);
+    impl.context = nullptr;
+    impl.window = nullptr;
+}
+
+void Window::loseContext() {
+    Impl& impl = *_impl;
+    theLog.info("The graphics context was lost, and is made again");
+    SDL_GL_DeleteContext(impl.context);
+    impl.context = SDL_GL_CreateContext(impl.window);
+    if (!impl.context) throw Error(3672, std::string("There is no graphics context any more: ") + SDL_GetError());
+    impl.renderer->contextLost();
+    impl.exposed = true;
+    onContextCreated.dispatch();
+}
+
+bool Window::handleInput() {
+    Impl& impl = *_impl;
+    Input& input = *stage()._input;
+    bool open = true;
+    bool moved = false;
+    Point pointer;
+    auto settle = [&] {  // of many small movements only the last counts
+        if (std::exchange(moved, false)) guarded([&] { input.move(pointer); });
+    };
+    auto at = [&](int x, int y) { return Point{x / impl.pointsPerUnit, y / impl.pointsPerUnit}; };
+
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        if (event.type == SDL_MOUSEMOTION) {
+            pointer = at(event.motion.x, event.motion.y);
+            moved = true;
+            continue;
+        }
+        settle();
+        SDL_Keymod mod = SDL_GetModState();
+        input.ctrl = mod & KMOD_CTRL;
+        input.shift = mod & KMOD_SHIFT;
+        input.alt = mod & KMOD_ALT;
+        guarded([&] {
+            switch (event.type) {
+                case SDL_QUIT:
+                    open = false;
+                    break;
+                case SDL_MOUSEBUTTONDOWN:
+                case SDL_MOUSEBUTTONUP: {
+                    const SDL_MouseButtonEvent& button = event.button;
+                    if (button.button != SDL_BUTTON_LEFT && button.button != SDL_BUTTON_RIGHT) break;
+                    Input::Button which = button.button == SDL_BUTTON_LEFT ? Input::LEFT : Input::RIGHT;
+                    input.pointer = at(button.x, button.y);
+                    SDL_CaptureMouse(SDL_bool(event.type == SDL_MOUSEBUTTONDOWN));  // also released elsewhere
+                    event.type == SDL_MOUSEBUTTONDOWN ? input.press(which, button.clicks) : input.release(which);
+                    break;
+                }
+                case SDL_MOUSEWHEEL:
+                    input.wheel(event.wheel.preciseY);
+                    break;
+                case SDL_KEYDOWN:
+                case SDL_KEYUP: {
+                    const SDL_Keysym& key = event.key.keysym;
+                    int code = keyCodeOf(key.scancode, key.sym, mod & KMOD_NUM);
+                    if (code) event.type == SDL_KEYDOWN ? input.keyDown(code) : input.keyUp(code);
+                    break;
+                }
+                case SDL_TEXTINPUT:
+                    input.type(event.text.text);
+                    break;
+                case SDL_TEXTEDITING:
+                    input.compose(event.edit.text);
+                    break;
+                case SDL_WINDOWEVENT:
+                    impl.exposed = true;
+                    if (event.window.event == SDL_WINDOWEVENT_LEAVE) input.leave();
+                    if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) stage().resize(size().x, size().y);
+                    break;
+            }
+        });
+    }
+    settle();
+    return open;
+}
+
+void Window::frame() {
+    Impl& impl = *_impl;
+    double now = Clock::exact();
+    if (now < impl.nextFrame) return;
+    impl.nextFrame = std::max(impl.nextFrame + FASTEST_FRAME, now);
+
+    Stage& stage = ::stage();
+    if (now >= impl.nextEvent && impl.framesWanted()) {
+        impl.nextEvent = std::max(impl.nextEvent + 1000 / Stage::FRAME_RATE, now);
+        guarded([&] { stage.onFrame.dispatch(); });
+        guarded([&] { stage.onFrameEnd.dispatch(); });
+    }
+    Tween::advance();
+    stage._input->blink();
+    if (stage._stamp != DisplayObject::_frame && !impl.painter->again && !impl.exposed) return;
+    guarded([&] { stage._input->refresh(); });
+    guarded([&] { draw(); });
+    showInput();
+}
+
+void Window::draw() {
+    Impl& impl = *_impl;
+    if (SDL_GetWindowFlags(impl.window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED)) return;
+    if (impl.tellsLoss && glGetGraphicsResetStatus() != GL_NO_ERROR) loseContext();
+    impl.exposed = false;
+    int width = 0;
+    int height = 0;
+    SDL_GL_GetDrawableSize(impl.window, &width, &height);
+    impl.renderer->tidy();
+    impl.renderer->drawCalls = 0;
+    impl.painter->collect(stage(), {impl.density, 0, 0, impl.density, 0, 0});
+    impl.painter->show(width, height, 0x000000);
+    impl.drawCalls = impl.renderer->drawCalls;
+    SDL_GL_SwapWindow(impl.window);
+    ++impl.drawn;
+}
+
+// What the desktop is to know of the input: the cursor, and where letters are being typed.
+void Window::showInput() {
+    Impl& impl = *_impl;
+    Stage& stage = ::stage();
+    Input& input = *stage._input;
+    if (impl.cursor != input.cursor() && !impl.settings.offscreen) {
+        constexpr SDL_SystemCursor SHAPES[] = {SDL_SYSTEM_CURSOR_ARROW, SDL_SYSTEM_CURSOR_HAND,
+                                               SDL_SYSTEM_CURSOR_IBEAM};
+        impl.cursor = input.cursor();
+        SDL_Cursor*& cursor = impl.cursors[int(impl.cursor)];
+        if (!cursor) cursor = SDL_CreateSystemCursor(SHAPES[int(impl.cursor)]);
+        SDL_SetCursor(cursor);
+    }
+    // An input method would swallow the game's keys.
+    bool typing = input.field() || stage.onText.numListeners();
+    if (typing != impl.typing) typing ? SDL_StartTextInput() : SDL_StopTextInput();
+    impl.typing = typing;
+    if (input.field()) {
+        Rectangle caret = input.caret();
+        double k = impl.pointsPerUnit;
+        SDL_Rect place{int(caret.x * k), int(caret.y * k), int(std::ceil(caret.width * k)), int(caret.height * k)};
+        SDL_SetTextInputRect(&place);
+    }
+}
+
+double Window::idle(double most) const {
+    const Impl& impl = *_impl;
+    double now = Clock::exact();
+    auto until = [&](double time) { most = std::min(most, std::max(0.0, time - now)); };
+    const Stage& stage = ::stage();
+    if (stage._stamp == DisplayObject::_frame || impl.painter->again || impl.exposed || Tween::any())
+        until(impl.nextFrame);
+    if (impl.framesWanted()) until(std::max(impl.nextFrame, impl.nextEvent));
+    if (stage._input->field()) until(now + CARET_BLINK / 4);
+    return most;
+}
+
+void Window::wait(double milliseconds) {
+    if (milliseconds <= 0) return;
+    // Off-screen there is no input, and SDL would look for it a thousand times a second.
+    if (_impl->settings.offscreen)
+        Loop::wait(milliseconds);
+    else
+        SDL_WaitEventTimeout(nullptr, std::max(1, int(milliseconds)));
+}
+
+Point Window::size() const {
+    int width = 0;
+    int height = 0;
+    SDL_GetWindowSize(_impl->window, &width, &height);
+    return {width / _impl->pointsPerUnit, height / _impl->pointsPerUnit};
+}
+
+void Window::resize(double width, double height) {
+    Impl& impl = *_impl;
+    impl.settings.width = width;
+    impl.settings.height = height;
+    if (!impl.settings.offscreen) {
+        SDL_SetWindowSize(impl.window, int(std::lround(width * impl.pointsPerUnit)),
+                          int(std::lround(height * impl.pointsPerUnit)));
+        return;
+    }
+    // Windows off-screen keep their size: another one takes its place.
+    close();
+    open();
+    stage().resize(size().x, size().y);
+    onContextCreated.dispatch();
+}
+
+double Window::density() const {
+    return _impl->density;
+}
+
+Point Window::screenSize() const {
+    SDL_DisplayMode mode{};
+    if (_impl->settings.offscreen ||
+        SDL_GetDesktopDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(_impl->window)), &mode) != 0)
+        return size();
+    return {mode.w / _impl->pointsPerUnit, mode.h / _impl->pointsPerUnit};
+}
+
+bool Window::fullScreen() const {
+    return SDL_GetWindowFlags(_impl->window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+}
+
+void Window::setFullScreen(bool full) {
+    if (full == fullScreen()) return;
+    SDL_SetWindowFullscreen(_impl->window, full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    stage().onFullScreen.dispatch();
+}
+
+const std::string& Window::driver() const {
+    return _impl->driver;
+}
+
+int Window::framesDrawn() const {
+    return _impl->drawn;
+}
+
+int Window::drawCalls() const {
+    return _impl->drawCalls;
+}
+
+std::string Window::clipboard() {
+    if (!theWindow) return "";
+    char* text = SDL_GetClipboardText();
+    std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+void Window::setClipboard(const std::string& text) {
+    if (theWindow) SDL_SetClipboardText(text.c_str());
+}
