@@ -1,0 +1,26 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "base/Value.h"
+
+// All static game data, made from the texts in this folder (README.md tells how they are written). Stands alone: the
+// pack writes its files, tests and the practice server read the records without any art.
+class GameTables {
+public:
+    using Records = Value::List;
+
+    // Throws a sentence with file and line when a text is wrong.
+    explicit GameTables(const std::string& folder = "pack/tables");
+
+    // The records of a table by its short name ("Ship" for "ShipPrototypes"), in the order of the texts.
+    const Records& records(const std::string& table) const;
+    const std::map<std::string, Records>& all() const { return _tables; }
+
+    // The files that the client loads, by their path below the asset folder.
+    std::map<std::string, std::string> files() const;
+
+private:
+    std::map<std::string, Records> _tables;
+};
