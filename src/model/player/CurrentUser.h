@@ -1,0 +1,59 @@
+#pragma once
+#include <vector>
+
+#include "model/player/BookmarkVO.h"
+#include "model/player/OfferVO.h"
+#include "model/player/PlayerVO.h"
+#include "model/player/PlayerWallet.h"
+
+// The signed-in player: currentUser().name. What others want to hear of is set through operations, which tell them
+// even when the value stays the same.
+class CurrentUser : public PlayerVO {
+public:
+    using Offers = std::vector<std::shared_ptr<OfferVO>>;
+    using Bookmarks = std::vector<std::shared_ptr<BookmarkVO>>;
+
+    // Of the login. The tokens go to the server alone, and never into a log.
+    std::string naid;
+    std::string authID;
+    std::string oAuthID;
+    std::string language;
+    std::string country;
+
+    std::string homeBase;
+    std::string centerSpaceBase;
+    std::string playerWalletKey;
+    std::string battleFaction;  // the one that the player fights for just now
+    bool hasPromptedForBuildAction = false;
+    PlayerWallet wallet;
+
+    void setName(const std::string& name);
+    void setLevel(int level);
+    void setXP(int xp);
+    void setFaction(const std::string& faction);
+    void setAlliance(const std::string& alliance);
+    void setBaseRating(int baseRating);
+    void setPurchasedShipSlots(int slots);
+    Signal<int, const std::string&, const std::string&>
+        onPlayerUpdate;  // a PlayerUpdateEnum, the old and the new value
+
+    const Offers& offers() const { return _offers; }
+    void setOffers(Offers offers);
+    void removeOffer(std::string_view offerPrototype);
+    Signal<const Offers&> onPlayerOffersUpdated;
+
+    const Bookmarks& bookmarks() const { return _bookmarks; }
+    void addBookmark(std::shared_ptr<BookmarkVO> bookmark) { _bookmarks.push_back(std::move(bookmark)); }
+    void setBookmarks(Bookmarks bookmarks) { _bookmarks = std::move(bookmarks); }
+    void removeBookmark(int index);
+    int nextBookmarkIndex() const { return _bookmarks.empty() ? 0 : _bookmarks.back()->index + 1; }
+
+private:
+    template <class T>
+    void update(int kind, T& field, const T& value);
+
+    Offers _offers;
+    Bookmarks _bookmarks;
+};
+
+CurrentUser& currentUser();
