@@ -1,5 +1,72 @@
+#include <cmath>
+
 #include "pack/core/Pack.h"
+#include "pack/ships/Hulls.h"
+#include "pack/solid/Renderer.h"
+
+namespace {
+constexpr int headings = 120;
+constexpr double step = 3.025 * 3.141592653589793 / 180;  // the client's own step, not quite 3°
+
+// From stern to bow in pixels. Small ships are drawn larger than they are, so that they stay readable.
+double lengthOf(HullClass hullClass) {
+    switch (hullClass) {
+        case HullClass::Fighter:
+            return 58;
+        case HullClass::HeavyFighter:
+            return 72;
+        case HullClass::Corvette:
+            return 92;
+        case HullClass::Destroyer:
+            return 112;
+        case HullClass::Battleship:
+            return 135;
+        case HullClass::Dreadnought:
+            return 153;
+        case HullClass::Transport:
+            return 100;
+    }
+    return 0;
+}
+
+std::string nameOf(People people, HullClass hullClass) {
+    static const char* const shorts[] = {"VUR", "SOV", "ROZ", "CAS"};
+    static const char* const classes[] = {"Fighter",    "HeavyFighter", "Corvette", "Destroyer",
+                                          "Battleship", "Dreadnought",  "Transport"};
+    return std::string(shorts[int(people)]) + "_" + classes[int(hullClass)];
+}
+
+// All headings of a hull, cut alike, with its middle in the middle.
+Pack::Pictures drawHull(People people, HullClass hullClass) {
+    Solid hull = makeHull(people, hullClass);
+    hull.flames.clear();  // the thruster is a sprite of its own
+    float stern = 1e9f, bow = -1e9f;
+    for (const auto& triangle : hull.triangles) {
+        for (Vec corner : triangle.corners) {
+            stern = std::min(stern, corner.x);
+            bow = std::max(bow, corner.x);
+        }
+    }
+    View view;
+    view.scale = lengthOf(hullClass) / (bow - stern);
+    view.center = {(stern + bow) / 2, 0, 0};
+
+    Model model(std::move(hull));
+    std::string name = nameOf(people, hullClass);
+    Pack::Pictures frames;
+    for (int i = 0; i < headings; ++i) {
+        view.heading = i * step;
+        frames.push_back({name + "_" + std::to_string(i), render(model, view).image(280, 280, 140, 140)});
+    }
+    return frames;
+}
+}  // namespace
 
 void addShips(Pack& pack) {
     pack.group("ships", "solid ships");
+    for (HullClass hullClass : hullClasses) {
+        for (People people : peoples) {
+            pack.sheet("Ships/" + nameOf(people, hullClass), [=] { return drawHull(people, hullClass); });
+        }
+    }
 }

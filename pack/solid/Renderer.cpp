@@ -158,8 +158,9 @@ private:
     std::vector<Sample> _samples;
     std::vector<Lit> _lit;
     std::vector<DepthMap> _shadow;
-    float _left = 0, _top = 0;
-    int _width = 0, _height = 0;  // in samples
+    float _left = 0, _top = 0;         // of the picture, in samples
+    float _originX = 0, _originY = 0;  // in pixels of it
+    int _width = 0, _height = 0;       // in samples
 };
 
 Rendering::Rendering(const Model& model, const View& view)
@@ -204,9 +205,16 @@ void Rendering::measure() {
     for (const auto& flame : _solid.flames) {
         include(turned(flame.place + flame.direction * float(flame.length * 0.9)));
     }
+    // Whole pixels from the origin, so that a turning ship doesn't tremble.
+    Vec center = turned(_view.center) * _scale;
+    float shiftX = center.x, shiftY = center.y * seen - center.z * lifted;
     int samples = _view.samples, margin = _view.margin * samples;
-    _left = std::floor(left / samples) * samples - margin;
-    _top = std::floor(top / samples) * samples - margin;
+    _left = std::floor((left - shiftX) / samples) * samples - margin;
+    _top = std::floor((top - shiftY) / samples) * samples - margin;
+    _originX = -_left / samples;
+    _originY = -_top / samples;
+    _left += shiftX;
+    _top += shiftY;
     _width = int(std::ceil((right - _left + margin) / samples)) * samples;
     _height = int(std::ceil((bottom - _top + margin) / samples)) * samples;
 }
@@ -417,7 +425,7 @@ Sprite Rendering::sprite() {
     wearEdges();
 
     int samples = _view.samples;
-    Sprite sprite(_width / samples, _height / samples, -_left / samples, -_top / samples);
+    Sprite sprite(_width / samples, _height / samples, _originX, _originY);
     float share = 1.0f / float(samples * samples);
     std::vector<Vec> flames;
     if (!_solid.flames.empty()) {

@@ -38,6 +38,7 @@ public:
 struct View {
     double heading = 0;  // clockwise, in radians; buildings stand at 45°, icons at 36°
     double scale = 1;    // pixels a unit
+    Vec center;          // the point of the model that becomes the sprite's origin
     int samples = 3;     // a pixel and direction
     int margin = 22;     // clear pixels around, room for the halo
     double glow = 1;

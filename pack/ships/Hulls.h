@@ -1,0 +1,24 @@
+#pragma once
+#include <array>
+#include <string>
+
+#include "pack/solid/Solid.h"
+
+// The ships of the four peoples, seven classes each. A class differs from the one below by its length, its count of
+// engines and turrets, and one new feature.
+enum class People { Vur, Zavovovudiv, Ziriraza, Castovar };
+enum class HullClass { Fighter, HeavyFighter, Corvette, Destroyer, Battleship, Dreadnought, Transport };
+
+inline constexpr std::array peoples{People::Vur, People::Zavovovudiv, People::Ziriraza, People::Castovar};
+inline constexpr std::array hullClasses{HullClass::Dreadnought, HullClass::Battleship, HullClass::Destroyer,
+                                        HullClass::Transport,   HullClass::Corvette,   HullClass::HeavyFighter,
+                                        HullClass::Fighter};  // the slowest to draw first
+
+// As it is drawn in shipyards and portraits, with flames, in units of its own.
+Solid makeHull(People people, HullClass hullClass);
+
+// Each people's own.
+Solid makeVurHull(HullClass hullClass);
+Solid makeZavovovudivHull(HullClass hullClass);
+Solid makeZirirazaHull(HullClass hullClass);
+Solid makeCastovarHull(HullClass hullClass);
