@@ -57,7 +57,7 @@ public:
                     point.z -= gap * 0.55f;
                     gap = outside(point);
                 }
-                if (gap > 0.02f) continue;
+                if (gap > 0.012f) continue;
                 constexpr float NEAR = 0.02f;
                 Vector normal = Vector{outside(point + Vector{NEAR, 0, 0}) - gap, outside(point + Vector{0, NEAR, 0}) - gap,
                                        outside(point + Vector{0, 0, NEAR}) - gap}.unit();

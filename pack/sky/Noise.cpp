@@ -104,21 +104,6 @@ Vector Vector::unit() const {
     return *this * (1 / std::max(length(), 1e-9f));
 }
 
-float Field::at(float x, float y) const {
-    float left = std::floor(x);
-    float top = std::floor(y);
-    float u = x - left;
-    float v = y - top;
-    int x0 = static_cast<int>(left) % _width;
-    int y0 = static_cast<int>(top) % _height;
-    if (x0 < 0) x0 += _width;
-    if (y0 < 0) y0 += _height;
-    int x1 = x0 + 1 == _width ? 0 : x0 + 1;
-    const float* upper = row(y0);
-    const float* lower = row(y0 + 1 == _height ? 0 : y0 + 1);
-    return (upper[x0] * (1 - u) + upper[x1] * u) * (1 - v) + (lower[x0] * (1 - u) + lower[x1] * u) * v;
-}
-
 // Three running means come close to a bell curve.
 void Field::blur(float radius) {
     int reach = std::max(1, static_cast<int>(std::lround(std::sqrt(radius * radius + 0.25f) - 0.5f)));

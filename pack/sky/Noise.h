@@ -1,4 +1,5 @@
 #pragma once
+#include <cmath>
 #include <cstdint>
 #include <vector>
 
@@ -19,7 +20,8 @@ struct Vector {
     Vector unit() const;
 };
 
-// A plane of numbers without edges: what leaves it on one side comes back on the other.
+// A plane of numbers without edges: what leaves it on one side comes back on the other. Both sides are powers of two
+// where it is read between its points.
 class Field {
 public:
     Field(int width, int height) : _width(width), _height(height), _values(std::size_t(width) * height) {}
@@ -27,7 +29,19 @@ public:
     int height() const { return _height; }
     float* row(int y) { return _values.data() + std::size_t(y) * _width; }
     const float* row(int y) const { return _values.data() + std::size_t(y) * _width; }
-    float at(float x, float y) const;  // between its points
+    float at(float x, float y) const {
+        float left = std::floor(x);
+        float top = std::floor(y);
+        float u = x - left;
+        float v = y - top;
+        int x0 = static_cast<int>(left) & (_width - 1);
+        int y0 = static_cast<int>(top) & (_height - 1);
+        int x1 = (x0 + 1) & (_width - 1);
+        const float* upper = row(y0);
+        const float* lower = row((y0 + 1) & (_height - 1));
+        float above = upper[x0] + (upper[x1] - upper[x0]) * u;
+        return above + (lower[x0] + (lower[x1] - lower[x0]) * u - above) * v;
+    }
     std::vector<float>& values() { return _values; }
     const std::vector<float>& values() const { return _values; }
     void blur(float radius);

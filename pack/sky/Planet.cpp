@@ -72,7 +72,7 @@ public:
         }
         float bend = layeredNoise(at * 1.3f + _shift, 3, 0.5f) - 0.5f;
         float turn = layeredNoise(at * 1.3f - _shift, 3, 0.5f) - 0.5f;
-        Vector bent = at * 2.1f + _shift + Vector{bend, turn, -bend} * 1.5f;
+        Vector bent = at * 2.1f + _shift + Vector{bend, turn, -bend} * 1.0f;
         float value = layeredNoise(bent, octaves, 0.56f);
         if (_world.kind == World::SEA || _world.kind == World::GAS) return value;
         // Dry worlds have mountain chains.
@@ -118,20 +118,21 @@ public:
 
         float high = height(at, 8);
         float place = clamp((high - 0.30f) / 0.42f);
-        bool water = _world.kind == World::SEA && place < 0.45f;
+        float water = _world.kind == World::SEA ? smooth(0.455f, 0.44f, place) : 0;
         Vector ground = ramp(place);
         float relief = _world.kind == World::ROCK ? 9.0f : 14.0f;
-        float slope = clamp((high - height(at + _sun * 0.02f, 8)) * relief, -0.6f, 0.9f);
-        if (!water) ground = ground * (1 + slope);
+        float slope = 0;
+        if (day > 0.003f && water < 1) slope = clamp((high - height(at + _sun * 0.02f, 8)) * relief, -0.6f, 0.9f) * (1 - water);
+        ground = ground * (1 + slope);
         // Snow lies on the poles.
         if (_world.kind == World::SEA || _world.kind == World::ICE) {
             float cold = smooth(0.80f, 0.90f, std::abs(at.y) + (high - 0.5f) * 0.5f);
             ground = mix(ground, Vector{0.80f, 0.86f, 0.92f} * (1 + 0.5f * slope), cold);
         }
         Vector light = ground * (day * 1.12f);
-        if (water) {
+        if (water > 0) {
             Vector half = (SUN + Vector{0, 0, 1}).unit();
-            float shine = std::pow(clamp(normal.dot(half)), 60.0f) * day * 0.7f;
+            float shine = std::pow(clamp(normal.dot(half)), 90.0f) * day * 0.35f * water;
             light = light + Vector{shine, shine, shine};
         }
         if (_world.kind == World::LAVA) {
@@ -140,11 +141,11 @@ public:
             light = light + Vector{1.9f, 0.42f, 0.07f} * (heat * (0.55f + 0.45f * normal.z));
         }
         if (_world.cities != 0) light = light + lights(at, place, toSun) * normal.z;
-        if (_world.clouds > 0) {
+        if (_world.clouds > 0 && day > 0.003f) {
             float cover = std::pow(clouds(at, 7), 1.2f) * 0.92f;
             float shadow = clouds(at + _sun * 0.035f, 5);
             light = light * (1 - 0.45f * shadow * (1 - cover));
-            Vector white = Vector{0.95f, 0.97f, 1} * (day * 0.86f) + air * 0.02f;
+            Vector white = Vector{0.95f, 0.97f, 1} * (day * 0.64f) + air * 0.02f;
             light = mix(light, white, cover);
         }
         return light;
