@@ -1,0 +1,16 @@
+#pragma once
+#include <string>
+
+#include "pack/solid/Solid.h"
+
+// Who is shown. Everybody wears a helmet and a suit: nobody in this world shows a bare face.
+struct Bust {
+    std::string race;  // "Terran", …, "Castovar", "Zido", "Reruda"
+    int variant = 0;   // 0 to 7: colours and what the helmet carries
+    std::string mood;  // of Zido, whose face is a screen: "", "Smile", "Flirty", "Surprised"
+};
+
+// Looks along x; the neck stands on the origin.
+Solid bust(const Bust& who);
+int lightOf(const std::string& race);  // the colour of its lamps
+float rimOf(const std::string& race);  // how strongly that light falls on its shoulder
