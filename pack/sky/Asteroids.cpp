@@ -59,8 +59,10 @@ public:
                 }
                 if (gap > 0.012f) continue;
                 constexpr float NEAR = 0.02f;
-                Vector normal = Vector{outside(point + Vector{NEAR, 0, 0}) - gap, outside(point + Vector{0, NEAR, 0}) - gap,
-                                       outside(point + Vector{0, 0, NEAR}) - gap}.unit();
+                Vector normal =
+                    Vector{outside(point + Vector{NEAR, 0, 0}) - gap, outside(point + Vector{0, NEAR, 0}) - gap,
+                           outside(point + Vector{0, 0, NEAR}) - gap}
+                        .unit();
                 float lit = std::max(normal.dot(SUN), 0.0f);
                 for (int step = 1; step < 7 && lit > 0; ++step) {
                     if (outside(point + SUN * (0.07f * static_cast<float>(step))) < 0) lit *= 0.25f;
@@ -100,7 +102,8 @@ Light asteroids(std::string_view name, int width, int height, const Belt& belt) 
         double along = std::clamp(0.5 + random.normal() * 0.21, 0.02, 0.98);
         double beside = random.normal() * 0.11 + std::sin(along * std::numbers::pi * bow) * 0.22 + (along - 0.5) * lean;
         Light rock = Rock(random).draw(across, colour(belt.colour));
-        float dim = belt.brightness * (0.45f + 0.55f * static_cast<float>(rank)) * static_cast<float>(random.real(0.8, 1.1));
+        float dim =
+            belt.brightness * (0.45f + 0.55f * static_cast<float>(rank)) * static_cast<float>(random.real(0.8, 1.1));
         for (Vector& pixel : rock.pixels) pixel = pixel * dim;
         int x = static_cast<int>(along * width) - rock.width / 2;
         int y = static_cast<int>((0.36 + beside) * height) - rock.height / 2;

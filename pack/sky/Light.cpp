@@ -113,7 +113,8 @@ void addStars(Light& light, std::string_view name, int count, int bright, float 
         for (int dy = -REACH; dy <= REACH; ++dy) {
             for (int dx = -REACH; dx <= REACH; ++dx) {
                 float distance = std::sqrt(static_cast<float>(dx * dx + dy * dy)) / size;
-                float power = std::exp(-distance * distance) * 1.2f + std::exp(-std::pow(distance / 3.2f, 1.3f)) * 0.16f +
+                float power = std::exp(-distance * distance) * 1.2f +
+                              std::exp(-std::pow(distance / 3.2f, 1.3f)) * 0.16f +
                               std::exp(-std::pow(distance / 9, 1.2f)) * 0.03f - 0.002f;
                 shine(x + dx, y + dy, tint * (std::max(power, 0.0f) * strength));
             }

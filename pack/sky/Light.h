@@ -7,7 +7,8 @@
 
 namespace sky {
 
-// A picture in linear light. Colours are multiplied by what they cover already, so that glow can shine without covering.
+// A picture in linear light. Colours are multiplied by what they cover already, so that glow can shine without
+// covering.
 struct Light {
     int width;
     int height;
@@ -18,9 +19,9 @@ struct Light {
         : width(width), height(height), pixels(std::size_t(width) * height), cover(pixels.size()) {}
     std::size_t index(int x, int y) const { return std::size_t(y) * width + x; }
     Vector& at(int x, int y) { return pixels[index(x, y)]; }
-    void blur(float radius);                       // round the edges, colours only
-    void lay(const Light& top, int x, int y);      // what sticks out is cut off
-    Image opaque() const;                          // in front of black
+    void blur(float radius);                   // round the edges, colours only
+    void lay(const Light& top, int x, int y);  // what sticks out is cut off
+    Image opaque() const;                      // in front of black
     Image clear() const;
 };
 

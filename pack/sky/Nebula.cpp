@@ -91,7 +91,8 @@ void add(Light& light, const Veil& veil, const Gas& gas, float share) {
     haze.blur(130);
     for (int y = 0; y < side; y++) {
         for (int x = 0; x < side; x++) {
-            float hue = std::clamp(veil.hue.at(static_cast<float>(x) / 4, static_cast<float>(y) / 4) * 0.35f + 0.5f, 0.0f, 1.0f);
+            float hue = std::clamp(veil.hue.at(static_cast<float>(x) / 4, static_cast<float>(y) / 4) * 0.35f + 0.5f,
+                                   0.0f, 1.0f);
             float depth = thickness.row(y)[x];
             float light_ = lit.row(y)[x];
             Vector glow = gas.middle * (halo.row(y)[x] * 0.8f + haze.row(y)[x] * 0.5f + depth * (0.25f + 0.55f * hue)) +
@@ -100,7 +101,8 @@ void add(Light& light, const Veil& veil, const Gas& gas, float share) {
             float dust = cover.row(y)[x] * std::clamp(1.3f - light_ * 0.6f, 0.0f, 1.0f);
             sum = sum * (1 - 0.62f * dust) + gas.deep * (0.55f * dust);
             Vector& pixel = light.at(x, y);
-            pixel = pixel + Vector{std::max(sum.x, 0.0f), std::max(sum.y, 0.0f), std::max(sum.z, 0.0f)} * (gas.strength * share);
+            pixel = pixel + Vector{std::max(sum.x, 0.0f), std::max(sum.y, 0.0f), std::max(sum.z, 0.0f)} *
+                                (gas.strength * share);
         }
     }
 }
@@ -111,10 +113,14 @@ Light nebula(std::string_view name, int side, const Gas& first, const Gas& secon
     Random random(name);
     Matter matter(side, random);
     Light light(side, side);
-    add(light, {matter.bend.first, matter.bend2.first, matter.hue.first, matter.body.first, matter.threads.first,
-                matter.grain.first, matter.dust.first}, first, 1);
-    add(light, {matter.bend.second, matter.bend2.second, matter.hue.second, matter.body.second, matter.threads.second,
-                matter.grain.second, matter.dust.second}, second, 0.55f);
+    add(light,
+        {matter.bend.first, matter.bend2.first, matter.hue.first, matter.body.first, matter.threads.first,
+         matter.grain.first, matter.dust.first},
+        first, 1);
+    add(light,
+        {matter.bend.second, matter.bend2.second, matter.hue.second, matter.body.second, matter.threads.second,
+         matter.grain.second, matter.dust.second},
+        second, 0.55f);
     return light;
 }
 

@@ -6,11 +6,11 @@
 namespace sky {
 
 struct Gas {
-    Vector deep;   // where nothing glows
+    Vector deep;  // where nothing glows
     Vector middle;
-    Vector pale;   // where the light falls on it
+    Vector pale;  // where the light falls on it
     float strength;
-    float cover;   // more gas above 0, less below
+    float cover;  // more gas above 0, less below
 };
 
 // Two veils of gas, lit from the upper left, each hiding a part of its own light. Tiles without seams.

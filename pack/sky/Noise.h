@@ -60,8 +60,8 @@ struct Clouds {
     Field second;
 };
 
-float noise(Vector point);                                         // 0 to 1, smooth, one bump a unit
-float layeredNoise(Vector point, int octaves, float gain);         // 0 to 1
-float hash(std::int32_t x, std::int32_t y, std::int32_t z);        // 0 to 1
+float noise(Vector point);                                   // 0 to 1, smooth, one bump a unit
+float layeredNoise(Vector point, int octaves, float gain);   // 0 to 1
+float hash(std::int32_t x, std::int32_t y, std::int32_t z);  // 0 to 1
 
 }  // namespace sky

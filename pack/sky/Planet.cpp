@@ -92,7 +92,8 @@ public:
         Vector off = at - eye;
         float storm = std::exp(-(off.x * off.x * 22 + off.y * off.y * 120 + off.z * off.z * 22));
         float drift = layeredNoise(at * Vector{1.5f, 4, 1.5f} + _shift, 4, 0.5f) - 0.5f;
-        Vector stream = at * Vector{2.2f, 9, 2.2f} + _cloudShift + Vector{drift * 5, drift * 1.5f, drift * 5} + off * (storm * 6);
+        Vector stream =
+            at * Vector{2.2f, 9, 2.2f} + _cloudShift + Vector{drift * 5, drift * 1.5f, drift * 5} + off * (storm * 6);
         float eddies = layeredNoise(stream, 7, 0.6f) - 0.5f;
         float latitude = at.y + eddies * 0.075f + drift * 0.10f;
         float wide = noise({latitude * 5.5f + _shift.x, 0.5f, 0.5f});
@@ -102,7 +103,8 @@ public:
 
     float clouds(Vector at, int octaves) const {
         float bend = layeredNoise(at * Vector{1.2f, 2.2f, 1.2f} + _cloudShift, 4, 0.5f) - 0.5f;
-        float value = layeredNoise(at * Vector{2.2f, 3.4f, 2.2f} + _cloudShift + Vector{bend, bend, bend} * 2.4f, octaves, 0.56f);
+        float value =
+            layeredNoise(at * Vector{2.2f, 3.4f, 2.2f} + _cloudShift + Vector{bend, bend, bend} * 2.4f, octaves, 0.56f);
         return clamp((value - (0.62f - 0.16f * _world.clouds)) * 5.5f);
     }
 
@@ -122,7 +124,8 @@ public:
         Vector ground = ramp(place);
         float relief = _world.kind == World::ROCK ? 9.0f : 14.0f;
         float slope = 0;
-        if (day > 0.003f && water < 1) slope = clamp((high - height(at + _sun * 0.02f, 8)) * relief, -0.6f, 0.9f) * (1 - water);
+        if (day > 0.003f && water < 1)
+            slope = clamp((high - height(at + _sun * 0.02f, 8)) * relief, -0.6f, 0.9f) * (1 - water);
         ground = ground * (1 + slope);
         // Snow lies on the poles.
         if (_world.kind == World::SEA || _world.kind == World::ICE) {
@@ -235,7 +238,8 @@ Light planet(std::string_view name, int side, const World& world) {
                 float lit = smooth(-0.45f, 0.75f, (px * SUN.x + py * SUN.y) / distance);
                 float beyond = std::max(distance - 1, 0.0f);
                 float glow = std::exp(-beyond * 26) * 0.55f + std::exp(-beyond * 8) * 0.07f - 0.009f;
-                light.pixels[i] = light.pixels[i] + air * (std::max(glow, 0.0f) * lit * 0.9f * world.airStrength * (1 - inside));
+                light.pixels[i] =
+                    light.pixels[i] + air * (std::max(glow, 0.0f) * lit * 0.9f * world.airStrength * (1 - inside));
             }
             if (inside == 0) continue;
             float shrink = distance > 0.999f ? 0.999f / distance : 1;
@@ -243,7 +247,8 @@ Light planet(std::string_view name, int side, const World& world) {
             normal.z = std::sqrt(1 - normal.x * normal.x - normal.y * normal.y);
             float toSun = normal.dot(SUN);
             float edge = 1 - normal.z;
-            Vector pixel = surface.at(normal) + air * (std::pow(edge, 2.6f) * clamp(toSun * 1.1f + 0.28f) * 1.5f * world.airStrength);
+            Vector pixel = surface.at(normal) +
+                           air * (std::pow(edge, 2.6f) * clamp(toSun * 1.1f + 0.28f) * 1.5f * world.airStrength);
             pixel = pixel * (1 - 0.35f * std::pow(edge, 6.0f));
             light.pixels[i] = light.pixels[i] * (1 - inside) + pixel * inside;
             light.cover[i] = light.cover[i] * (1 - inside) + inside;

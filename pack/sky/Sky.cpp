@@ -31,7 +31,8 @@ World sea(float radius, std::vector<int> ground, int air, float clouds, int citi
     return {World::SEA, radius, std::move(ground), air, 1, clouds, cities, {}};
 }
 
-World land(World::Kind kind, float radius, std::vector<int> ground, int air, float strength, float clouds, int cities = 0) {
+World land(World::Kind kind, float radius, std::vector<int> ground, int air, float strength, float clouds,
+           int cities = 0) {
     return {kind, radius, std::move(ground), air, strength, clouds, cities, {}};
 }
 
@@ -58,10 +59,10 @@ std::vector<Realm> realms() {
          {sea(320, earth, 0x6BB8FF, 0.5f, GOLD),
           sea(300, {0x081E3A, 0x0E3A5E, 0x2E5A40, 0x5A7048, 0x9A9878, 0xF0F0F0}, 0x6BB8FF, 0.7f, GOLD),
           giant(225, {0x1E3450, 0x3E6A90, 0x7AA4C0, 0xC8DCE4, 0x9AB4C8}, 0x9AD0FF, {1.35f, 2.1f, 0xB8C4CC, 0.28f}),
-          land(World::ICE, 270, ice, 0xA0E0FF, 1, 0.3f, GOLD),
-          land(World::DRY, 240, sand, 0xFFC8A0, 0.7f, 0.15f, GOLD),
+          land(World::ICE, 270, ice, 0xA0E0FF, 1, 0.3f, GOLD), land(World::DRY, 240, sand, 0xFFC8A0, 0.7f, 0.15f, GOLD),
           giant(340, {0x16305A, 0x2A5A94, 0x4A8AC0, 0x8CC0E0, 0x3A70A8}, 0x7AC0FF)},
-         0x6A665E, gas(0x05080E, 0x2A5A8A, 0x90C8E8, 0.34f, -0.05f)},
+         0x6A665E,
+         gas(0x05080E, 0x2A5A8A, 0x90C8E8, 0.34f, -0.05f)},
         {"SOV",
          {{gas(0x0A0A1A, 0x34225C, 0x9870C0, 0.50f, 0.06f), gas(0x06060E, 0x1A3460, 0x70A0D8, 0.30f, -0.08f)},
           {gas(0x0C0818, 0x4A1E5A, 0xD080C8, 0.42f, 0.02f), gas(0x06060E, 0x2A2070, 0x8880E0, 0.36f, 0.0f)},
@@ -73,7 +74,8 @@ std::vector<Realm> realms() {
           sea(300, {0x180C34, 0x2A1A5A, 0x3A4A5C, 0x6A6080, 0xA898B0, 0xF0E8F8}, 0xA890FF, 0.6f, VIOLET),
           land(World::ICE, 260, {0x2A2850, 0x6A68A0, 0xA8A8D8, 0xDCD8F4, 0xFFFFFF}, 0xC0B0FF, 1, 0.25f),
           giant(340, {0x301436, 0x6A2E64, 0xA85C90, 0xE0A8C8, 0x8A4078}, 0xFFA0E0)},
-         0x605668, gas(0x06050C, 0x4A2C78, 0xB890E0, 0.34f, -0.05f)},
+         0x605668,
+         gas(0x06050C, 0x4A2C78, 0xB890E0, 0.34f, -0.05f)},
         {"ROZ",
          {{gas(0x0F0B12, 0x4A2A22, 0xB07850, 0.52f, 0.06f), gas(0x08060A, 0x5A1E1A, 0xE07050, 0.28f, -0.08f)},
           {gas(0x100A0E, 0x5A2A1C, 0xD88A50, 0.44f, 0.02f), gas(0x06070C, 0x26364A, 0x88A0B8, 0.30f, -0.02f)},
@@ -84,7 +86,8 @@ std::vector<Realm> realms() {
           land(World::DRY, 310, {0x2A1410, 0x5A2A1A, 0x8A4A2C, 0xA87048, 0xC8A888}, 0xFFA070, 0.8f, 0.3f, EMBER),
           land(World::ROCK, 230, grey, 0xC8A890, 0.15f, 0),
           giant(340, {0x4A1E12, 0x8C3E1E, 0xC0703A, 0xE8B078, 0xA04C28}, 0xFFA070)},
-         0x74604E, gas(0x0A0708, 0x6A3A26, 0xD89868, 0.32f, -0.05f)},
+         0x74604E,
+         gas(0x0A0708, 0x6A3A26, 0xD89868, 0.32f, -0.05f)},
         {"CAS",
          {{gas(0x080F10, 0x24463E, 0x88B8A4, 0.44f, 0.05f), gas(0x05080A, 0x2A3A44, 0x90B0B0, 0.30f, -0.05f)},
           {gas(0x08100C, 0x2C4A22, 0xA8C870, 0.38f, 0.02f), gas(0x04080A, 0x14404C, 0x60B8C0, 0.32f, -0.02f)},
@@ -96,7 +99,8 @@ std::vector<Realm> realms() {
           land(World::DRY, 280, {0x14180E, 0x303A20, 0x5A6238, 0x8C8E60, 0xC4C4A0}, 0xB0E090, 0.8f, 0.2f, GREEN),
           land(World::ICE, 260, {0x1E3E3C, 0x4E807C, 0x90BCB4, 0xD0E8E0, 0xFFFFFF}, 0xA0FFE0, 1, 0.35f),
           land(World::LAVA, 260, ash, 0xFF8040, 0.5f, 0.05f)},
-         0x5E665A, gas(0x050A08, 0x2A5A44, 0x98D0B0, 0.30f, -0.05f)},
+         0x5E665A,
+         gas(0x050A08, 0x2A5A44, 0x98D0B0, 0.30f, -0.05f)},
     };
 }
 
@@ -166,9 +170,8 @@ void addSky(Pack& pack) {
             const std::string label = "Planet" + std::to_string(i);
             const std::string name = folder + label;
             pack.sheet(name, [=, world = realm.planets[i]] {
-                return Pack::Pictures{{label, ::world(name, world)},
-                                      {"Moon1", moon(name + " 1", 0)},
-                                      {"Moon2", moon(name + " 2", 1)}};
+                return Pack::Pictures{
+                    {label, ::world(name, world)}, {"Moon1", moon(name + " 1", 0)}, {"Moon2", moon(name + " 2", 1)}};
             });
         }
         pack.sheet(folder + "StarfieldFog", [=, gas = realm.fog] {
@@ -177,8 +180,9 @@ void addSky(Pack& pack) {
                                   {"Fog", fog(folder + "fog", gas)}};
         });
         pack.sheet(folder + "Asteroids", [=, rock = realm.rock] {
-            return Pack::Pictures{{"AsteroidFG", asteroids(folder + "near", 2 * TILE, TILE, {26, 7, 42, 0.6f, rock}).clear()},
-                                  {"AsteroidBG", asteroids(folder + "far", 2 * TILE, TILE, {60, 3, 17, 0.4f, rock}).clear()}};
+            return Pack::Pictures{
+                {"AsteroidFG", asteroids(folder + "near", 2 * TILE, TILE, {26, 7, 42, 0.6f, rock}).clear()},
+                {"AsteroidBG", asteroids(folder + "far", 2 * TILE, TILE, {60, 3, 17, 0.4f, rock}).clear()}};
         });
     }
 }
