@@ -19,18 +19,27 @@ Solid thing(const std::string& name) {
 
 void addIcons(Pack& pack) {
     pack.group("icons", "icons solid kit");
-    for (const Things& things : {modules(), goods()}) {
-        for (const auto& entry : things) {
-            std::string name = entry.first;
-            pack.picture("assets/" + name + ".png", [=] {
-                Model model(thing(name), 36, 130);
-                View view;
-                view.heading = 0.62;
-                view.scale = 1.6;
-                view.margin = 6;
-                view.glow = 0.7;
-                return render(model, view).image();
-            });
+    auto shoot = [&](const std::string& name, Solid solid, double scale) {
+        pack.picture("assets/" + name + ".png", [=] {
+            View view;
+            view.heading = 0.62;
+            view.scale = scale;
+            view.margin = 6;
+            view.glow = 0.7;
+            return render(Model(solid, 36, 130), view).image();
+        });
+    };
+    for (const auto& entry : goods()) shoot(entry.first, thing(entry.first), 2);
+    for (int i = 0; i < 7; ++i)
+        for (Lid lid : {Lid::CLOSED, Lid::OPEN, Lid::EMPTY}) {
+            Solid s;
+            crate(s, i, lid);
+            shoot("Crate" + std::to_string(i) + std::to_string(int(lid)), s, 1.5);
         }
+    for (int i = 0; i < 5; ++i) {
+        Solid s;
+        plaque(s, i, 5 + i % 2);
+        shoot("Plaque" + std::to_string(i), s, 2);
     }
+    for (const auto& entry : modules()) shoot(entry.first, thing(entry.first), 1.4);
 }

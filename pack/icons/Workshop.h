@@ -1,16 +1,23 @@
 #pragma once
+#include <functional>
 #include <map>
 #include <string>
 
 #include "pack/solid/Solid.h"
 
 // Small models for the frames of icons. They stand on z = 0, are some 40 units large and have one plain outline each.
-using Thing = void (*)(Solid&);
+using Thing = std::function<void(Solid&)>;
 using Things = std::map<std::string, Thing>;
 Things modules();  // by item class
 Things goods();    // what is paid, won and bought
 
 Solid thing(const std::string& name);  // throws for an unknown one
+
+// A plaque for what was earned, in one of five metals (0 to 4). Signs are drawn on it afterwards.
+void plaque(Solid& solid, int metal, int corners);
+// A crate of the daily rewards, days 0 to 6: closed, open with its light, or empty.
+enum class Lid { CLOSED, OPEN, EMPTY };
+void crate(Solid& solid, int day, Lid lid);
 
 // The light of the three kinds of damage, of what works by itself, and of warnings.
 inline constexpr int ENERGY = 0x6BD7FF;
