@@ -11,11 +11,16 @@ public:
     ~Container() override;
 
     // An object that has a parent already moves: to the top, or to its new parent. Gives back what it is given:
-    //     _title = addChild(make<Label>(…));
+    //     _title = addChild(make<Label>(…), 14, 8);
     template <class T>
     std::shared_ptr<T> addChild(std::shared_ptr<T> child) {
         insert(child, numChildren());
         return child;
+    }
+    template <class T>
+    std::shared_ptr<T> addChild(std::shared_ptr<T> child, double x, double y) {
+        static_cast<DisplayObject&>(*child).move(x, y);
+        return addChild(std::move(child));
     }
     template <class T>
     std::shared_ptr<T> addChildAt(std::shared_ptr<T> child, int index) {

@@ -73,7 +73,8 @@ void Fonts::addFolder(const std::string& path) {
     std::ranges::sort(files);
     for (const auto& file : files) {
         try {
-            addFile(file.stem(), file);
+            std::string name = file.stem();
+            addFile(name.substr(0, name.rfind('-')), file);
         } catch (const Error& error) {
             theLog.warn("{}", error.what());
         }

@@ -379,7 +379,8 @@ bool TextField::paintFiltered(Painter& painter, const Matrix& matrix, const Pain
 }
 
 void TextField::draw(Painter& painter, const Matrix& matrix, const Paint& paint, const std::vector<Filter>* recolor) {
-    // The box cuts lines that have no room, but not the feet of letters in the last one that has.
+    // Lines without room are left out. The last one that has may put its feet over the edge.
+    double room = _height - 2 * GUTTER;
     std::optional<ClipWindow> window;
     if (textWidth() > _width - 2 * GUTTER + 1 || textHeight() > _height - 2 * GUTTER + 1)
         window.emplace(painter, matrix, Rectangle{0, 0, _width, _height + _format.size / 4});
@@ -390,9 +391,9 @@ void TextField::draw(Painter& painter, const Matrix& matrix, const Paint& paint,
         static const std::vector<Filter> black{Filter::tint(0)};
         Paint faint = paint;
         faint.alpha *= float(_shadow);
-        _layout->paint(painter, inside * Matrix{1, 0, 0, 1, 0, 1}, faint, {0, &black});
+        _layout->paint(painter, inside * Matrix{1, 0, 0, 1, 0, 1}, faint, {0, &black, room});
     }
-    _layout->paint(painter, inside, paint, {_textColor, recolor});
+    _layout->paint(painter, inside, paint, {_textColor, recolor, room});
     if (!_caretShown) return;
     std::uint32_t color = _textColor;
     if (recolor)

@@ -262,6 +262,12 @@ const TextLayout::Line& TextLayout::lineAt(double y) const {
     return _lines[i];
 }
 
+std::size_t TextLayout::linesWithin(double room) const {
+    std::size_t count = 1;  // the first is shown however low the box is
+    while (count < _lines.size() && _lines[count].top + _lines[count].height * 0.75 <= room) ++count;
+    return count;
+}
+
 Rectangle TextLayout::character(int at) const {
     layOut();
     int shown = _composed.empty() || at < _composedAt ? at : at + int(_composed.size());
@@ -330,8 +336,9 @@ void TextLayout::paint(Painter& painter, const Matrix& matrix, const Paint& pain
         }
         return result * Paint::of(color);
     };
+    std::size_t numLines = linesWithin(look.room);
     auto drawBars = [&](bool below) {
-        for (std::size_t i = 0; i < _lines.size(); ++i) {
+        for (std::size_t i = 0; i < numLines; ++i) {
             std::size_t end = i + 1 < _lines.size() ? _lines[i + 1].firstBar : _bars.size();
             for (std::size_t bar = _lines[i].firstBar; bar < end; ++bar) {
                 Rectangle box = _bars[bar].box;
@@ -347,7 +354,7 @@ void TextLayout::paint(Painter& painter, const Matrix& matrix, const Paint& pain
         matrix.a / _foundScale, matrix.b / _foundScale, matrix.c / _foundScale, matrix.d / _foundScale, 0, 0};
     std::int64_t lastColor = TextStyle::KEEP;
     Paint color = colorOf(lastColor);
-    for (std::size_t i = 0; i < _lines.size(); ++i) {
+    for (std::size_t i = 0; i < numLines; ++i) {
         double left = indent(_lines[i]);
         std::size_t end = i + 1 < _lines.size() ? _lines[i + 1].firstLetter : _letters.size();
         for (std::size_t at = _lines[i].firstLetter; at < end; ++at) {

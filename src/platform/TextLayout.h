@@ -38,6 +38,7 @@ public:
     struct Look {
         std::uint32_t color;
         const std::vector<Filter>* recolor;  // matrices for the colours of the letters
+        double room;                         // below it no line begins that would be cut in half
     };
     void paint(Painter& painter, const Matrix& matrix, const Paint& paint, const Look& look) const;
 
@@ -81,6 +82,7 @@ private:
     double rightMargin() const { return _content.rightMargin.value_or(_format.rightMargin); }
     double indent(const Line& line) const;
     const Line& lineAt(double y) const;
+    std::size_t linesWithin(double room) const;
 
     StyledText _content;
     TextFormat _format;

@@ -1,0 +1,23 @@
+#pragma once
+#include <vector>
+
+#include "gallery/Kit.h"
+
+// Shows one page at a time: a click on its name, or an arrow key, turns to it.
+class Gallery : public Container {
+public:
+    explicit Gallery(int page);
+    ~Gallery() override;
+
+private:
+    void layOut();
+    void show(int page);
+    void press(kit::Button& button);
+    void key(KeyEvent& event);
+
+    std::shared_ptr<Image> _sky = make<Image>();
+    std::shared_ptr<Container> _frame;
+    std::shared_ptr<Container> _page;
+    std::vector<std::shared_ptr<kit::Button>> _buttons;
+    int _shown = -1;
+};
