@@ -15,6 +15,7 @@ void addPortraits(Pack& pack);
 void addShips(Pack& pack);
 void addSky(Pack& pack);
 void addSound(Pack& pack);
+void addTables(Pack& pack);
 void addTexts(Pack& pack);
 void addWorld(Pack& pack);
 
@@ -36,6 +37,7 @@ int run(const std::vector<std::string>& words) {
     addIcons(pack);
     addKit(pack);
     addFonts(pack);
+    addTables(pack);
     addTexts(pack);
 
     if (words.size() == 1 && words[0] == "--list") {

@@ -49,7 +49,8 @@ double nice(double number) {
 
 // Times as people say them: whole minutes, quarters, hours.
 double niceTime(double seconds) {
-    for (auto [below, step] : {std::pair{90.0, 5.0}, {600.0, 30.0}, {3600.0, 300.0}, {21600.0, 900.0}, {86400.0, 3600.0}})
+    for (auto [below, step] :
+         {std::pair{90.0, 5.0}, {600.0, 30.0}, {3600.0, 300.0}, {21600.0, 900.0}, {86400.0, 3600.0}})
         if (seconds < below) return std::max(step, roundHalfUp(seconds / step) * step);
     return roundHalfUp(seconds / 7200) * 7200;
 }
@@ -105,7 +106,13 @@ const std::map<std::string, Value (*)(const Arguments&), std::less<>> FUNCTIONS 
          for (int i = 1; i <= a.at(1).integer(); ++i) names.push_back(shown(a.at(0)) + std::to_string(i));
          return Value(names);
      }},
-    {"first", [](const Arguments& a) { return a.at(0).list().at(0); }},
+    {"item", [](const Arguments& a) { return a.at(0).list().at(std::size_t(a.at(1).integer() - 1)); }},
+    {"lines",
+     [](const Arguments& a) {
+         std::string text;
+         for (const Value& line : a.at(0).list()) text += (text.empty() ? "" : "\n") + line.text();
+         return Value(text);
+     }},
     {"member", [](const Arguments& a) { return a.at(0)[a.at(1).text()]; }},
     {"date",  // milliseconds since 1970
      [](const Arguments& a) {
@@ -170,7 +177,8 @@ private:
         return true;
     }
     void need(std::string_view sign) {
-        if (!take(sign)) fail("\"" + std::string(sign) + "\" expected before \"" + std::string(_text.substr(_at)) + "\"");
+        if (!take(sign))
+            fail("\"" + std::string(sign) + "\" expected before \"" + std::string(_text.substr(_at)) + "\"");
     }
     static bool isWord(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
 
@@ -219,8 +227,11 @@ private:
         }
         if (take("[")) return {Kind::LIST, {}, {}, sequence("]")};
         if (take("'")) {
-            std::size_t end = _text.find('\'', _at);
-            if (end == _text.npos) fail("' without end");
+            std::size_t end = _at;
+            for (int depth = 0; depth || end == _text.size() || _text[end] != '\''; ++end) {  // '{holds('a', 'b')}'
+                if (end == _text.size()) fail("' without end");
+                depth += (_text[end] == '{') - (_text[end] == '}');
+            }
             Node node = text(_text.substr(_at, end - _at));
             _at = end + 1;
             return node;
@@ -390,14 +401,16 @@ Formula Formula::parse(std::string_view text) {
 }
 
 Formula Formula::cell(std::string_view text) {
-    if (text == "yes" || text == "no") return Formula(std::make_shared<Node>(Node{Kind::CONSTANT, {}, text == "yes", {}}));
+    if (text == "yes" || text == "no")
+        return Formula(std::make_shared<Node>(Node{Kind::CONSTANT, {}, text == "yes", {}}));
     if (text == "\"\"") return cell("");
     if (!text.empty() && text[0] == '=') return parse(text.substr(1));
     if (!text.empty() && text[0] == '[' && text.back() == ']') {
         Node list{Kind::LIST, {}, {}, {}};
         text = text.substr(1, text.size() - 2);
         while (!text.empty()) {
-            std::size_t comma = std::min(text.find(','), text.size());
+            std::size_t comma = text.find(", ");
+            if (comma == text.npos) comma = text.size();
             std::string_view item = text.substr(0, comma);
             text.remove_prefix(std::min(comma + 1, text.size()));
             while (!item.empty() && item.front() == ' ') item.remove_prefix(1);

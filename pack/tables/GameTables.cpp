@@ -123,7 +123,8 @@ Value modifier(const std::string& text) {
     words >> stat >> amount;
     bool percent = amount.ends_with('%');
     bool factor = amount.starts_with('x');
-    double number = textNumber(std::string_view(amount).substr(factor || amount[0] == '+', amount.size() - percent - (factor || amount[0] == '+')));
+    double number = textNumber(std::string_view(amount).substr(factor || amount[0] == '+',
+                                                               amount.size() - percent - (factor || amount[0] == '+')));
     if (std::isnan(number)) throw std::runtime_error("no amount in the modifier \"" + text + "\"");
 
     std::string key = text;
@@ -295,6 +296,18 @@ std::string deflated(const std::string& text) {
     return out;
 }
 
+std::string loadList(const std::string& fonts, const std::vector<std::string>& data) {
+    std::string list =
+        "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<files>\n"
+        "  <fonts names=\"" +
+        fonts +
+        "\">\n    <file>ui/Fonts.library</file>\n  </fonts>\n"
+        "  <ui>\n    <file>ui/Interface.library</file>\n  </ui>\n"
+        "  <asset_data>\n    <file>data/DefaultConnection.txt</file>\n";
+    for (const std::string& path : data) list += "    <file>" + path + "</file>\n";
+    return list + "  </asset_data>\n</files>\n";
+}
+
 }  // namespace
 
 GameTables::GameTables(const std::string& folder) {
@@ -313,33 +326,35 @@ const GameTables::Records& GameTables::records(const std::string& table) const {
     return found == _tables.end() ? none : found->second;
 }
 
-std::map<std::string, std::string> GameTables::files() const {
-    // Events come in a file of their own, credits are no table; helper tables stay at home.
-    Value::Map prototypes;
-    Value::Map events;
+const std::vector<std::string> GameTables::paths = {
+    "LoadMaster.xml",   "LoadMobileMaster.xml",       "data/DefaultConnection.txt", "data/StoragePrototypes.dat",
+    "data/Credits.txt", "data/StoragePrototypes.txt", "data/Event_Castovar_01.txt",
+};
+
+std::string GameTables::file(const std::string& path) const {
+    if (path == "data/StoragePrototypes.txt") return prototypes(false);
+    if (path == "data/StoragePrototypes.dat") return deflated(prototypes(false));
+    if (path == "data/Event_Castovar_01.txt") return prototypes(true);
+    if (path == "data/Credits.txt") return Value(Value::Map{{"Credits", records("Credits")}}).json();
+    if (path == "data/DefaultConnection.txt")
+        return Value(Value::Map{{"server", "127.0.0.1"}, {"assetPath", ""}}).json();
+    if (path == "LoadMaster.xml")
+        return loadList("Agency,AgencyBold,OpenSansRegular,OpenSansBold",
+                        {"data/StoragePrototypes.dat", "data/Event_Castovar_01.txt"});
+    if (path == "LoadMobileMaster.xml")
+        return loadList("Agency,OpenSansRegular,OpenSansBold", {"data/StoragePrototypes.txt"});
+    throw std::runtime_error("No table is written to " + path);
+}
+
+// The tables as the client reads them. Events have a file of their own.
+std::string GameTables::prototypes(bool events) const {
+    static const std::set<std::string> NO_TABLES = {"Credits", "Name"};
+    Value::Map tables;
     for (auto& [name, records] : _tables) {
-        if (name[0] == '_' || name == "Credits" || name == "Name") continue;
+        if (name[0] == '_' || NO_TABLES.contains(name) || (name == "Event") != events) continue;
         Value::Map table;
         for (const Value& record : records) table.emplace_back(record["key"].text(), record);
-        (name == "Event" ? events : prototypes).emplace_back(name + "Prototypes", std::move(table));
+        tables.emplace_back(name + "Prototypes", std::move(table));
     }
-    auto list = [](const std::string& fonts, const std::string& data) {
-        return "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<files>\n"
-               "  <fonts names=\"" + fonts + "\">\n    <file>ui/Fonts.library</file>\n  </fonts>\n"
-               "  <ui>\n    <file>ui/Interface.library</file>\n  </ui>\n"
-               "  <asset_data>\n    <file>data/DefaultConnection.txt</file>\n" + data + "  </asset_data>\n</files>\n";
-    };
-    std::string json = Value(std::move(prototypes)).json();
-    return {
-        {"data/StoragePrototypes.txt", json},
-        {"data/StoragePrototypes.dat", deflated(json)},
-        {"data/Event_Castovar_01.txt", Value(std::move(events)).json()},
-        {"data/Credits.txt", Value(Value::Map{{"Credits", records("Credits")}}).json()},
-        {"data/DefaultConnection.txt", Value(Value::Map{{"server", "127.0.0.1"}, {"assetPath", ""}}).json()},
-        {"LoadMaster.xml", list("Agency,AgencyBold,OpenSansRegular,OpenSansBold",
-                                "    <file>data/StoragePrototypes.dat</file>\n"
-                                "    <file>data/Event_Castovar_01.txt</file>\n")},
-        {"LoadMobileMaster.xml",
-         list("Agency,OpenSansRegular,OpenSansBold", "    <file>data/StoragePrototypes.txt</file>\n")},
-    };
+    return Value(std::move(tables)).json();
 }

@@ -18,9 +18,12 @@ public:
     const Records& records(const std::string& table) const;
     const std::map<std::string, Records>& all() const { return _tables; }
 
-    // The files that the client loads, by their path below the asset folder.
-    std::map<std::string, std::string> files() const;
+    // The file that the client loads from this path below the asset folder.
+    std::string file(const std::string& path) const;
+    static const std::vector<std::string> paths;
 
 private:
+    std::string prototypes(bool events) const;
+
     std::map<std::string, Records> _tables;
 };

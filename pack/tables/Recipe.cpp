@@ -1,0 +1,7 @@
+#include "pack/core/Pack.h"
+#include "pack/tables/GameTables.h"
+
+void addTables(Pack& pack) {
+    pack.group("tables", "tables");
+    for (const std::string& path : GameTables::paths) pack.file(path, [=] { return GameTables().file(path); });
+}
