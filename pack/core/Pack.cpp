@@ -171,7 +171,11 @@ Image Pack::contactSheet(const std::string& name) const {
     for (Pictures& part : parts) {
         // Of many long animations, some frames of each are enough.
         std::size_t step = parts.size() == 1 || part.size() <= 16 ? 1 : part.size() / 8;
-        for (std::size_t i = 0; i < part.size(); i += step) pictures.push_back(std::move(part[i]));
+        for (std::size_t i = 0; i < part.size(); i += step) {
+            auto& [label, image] = part[i];
+            Image::Area kept = image.trim();
+            pictures.push_back({label, image.cut(kept.x, kept.y, kept.width, kept.height)});
+        }
     }
 
     constexpr int width = 1600, caption = 12, space = 6;
