@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "base/Value.h"
+#include "pack/tables/Names.h"
 
 const std::vector<Language> languages = {
     {"en", "001_en"}, {"fr", "002_fr"}, {"es", "003_es"}, {"de", "004_de"}, {"it", "005_it"}};
@@ -84,6 +85,7 @@ Texts translations(const std::string& tag) {
 Texts allTexts(const std::string& tag) {
     Texts texts = translations(tag);
     if (tag != "en") texts.merge(translations("en"));
+    addNames(texts);
     return texts;
 }
 
