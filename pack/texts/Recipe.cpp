@@ -2,7 +2,7 @@
 #include "pack/texts/Texts.h"
 
 void addTexts(Pack& pack) {
-    pack.group("texts", "texts");
+    pack.group("texts", "texts tables");
     for (const Language& language : languages)
         pack.file("data/localization/" + language.folder + ".txt", [&] { return textTable(allTexts(language.tag)); });
 }
