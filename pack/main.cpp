@@ -5,6 +5,9 @@
 #include <vector>
 
 #include "pack/core/Pack.h"
+#include "pack/tables/GameTables.h"
+#include "pack/tables/TableChecker.h"
+#include "pack/texts/Texts.h"
 
 // Each in its folder.
 void addBase(Pack& pack);
@@ -23,7 +26,19 @@ namespace {
 const char* const usage =
     "castovar-pack FOLDER [--only GROUP]   makes the game's art, sound and fonts, as far as they are out of date\n"
     "castovar-pack --sheet NAME FILE.png   one contact sheet of a group, or of all files whose path begins with NAME\n"
-    "castovar-pack --list                  groups and files\n";
+    "castovar-pack --list                  groups and files\n"
+    "castovar-pack --check                 what is wrong with the tables, and which texts, pictures and sounds they lack\n";
+
+int check(const Pack& pack) {
+    GameTables tables;
+    std::size_t faults = 0;
+    for (auto& lines : {faultsOfTables(tables), missingTexts(tables, allTexts("en")), missingArt(tables, pack.paths())}) {
+        for (const std::string& line : lines) std::printf("%s\n", line.c_str());
+        faults += lines.size();
+    }
+    std::fprintf(stderr, "%zu faults\n", faults);
+    return faults ? 1 : 0;
+}
 
 int run(const std::vector<std::string>& words) {
     Pack pack;
@@ -44,6 +59,7 @@ int run(const std::vector<std::string>& words) {
         pack.list();
         return 0;
     }
+    if (words.size() == 1 && words[0] == "--check") return check(pack);
     if (words.size() == 3 && words[0] == "--sheet") {
         std::string bytes = pack.contactSheet(words[1]).png();
         std::ofstream file(words[2], std::ios::binary);

@@ -210,6 +210,12 @@ Image Pack::contactSheet(const std::string& name) const {
     return sheet;
 }
 
+std::set<std::string> Pack::paths() const {
+    std::set<std::string> all;
+    for (const Recipe& recipe : _recipes) all.insert(recipe.paths.begin(), recipe.paths.end());
+    return all;
+}
+
 void Pack::list() const {
     for (const Recipe& recipe : _recipes) {
         for (const std::string& path : recipe.paths) std::printf("%s %s\n", recipe.group.c_str(), path.c_str());

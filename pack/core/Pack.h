@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -38,6 +39,7 @@ public:
     // All pictures of a group, or of the recipes whose path begins so, with names under them.
     Image contactSheet(const std::string& name) const;
     void list() const;
+    std::set<std::string> paths() const;
 
 private:
     struct Recipe {

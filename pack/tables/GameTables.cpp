@@ -335,7 +335,7 @@ std::string GameTables::file(const std::string& path) const {
     if (path == "data/StoragePrototypes.txt") return prototypes(false);
     if (path == "data/StoragePrototypes.dat") return deflated(prototypes(false));
     if (path == "data/Event_Castovar_01.txt") return prototypes(true);
-    if (path == "data/Credits.txt") return Value(Value::Map{{"Credits", records("Credits")}}).json();
+    if (path == "data/Credits.txt") return Value(Value::Map{{"Credits", records("_Credits")}}).json();
     if (path == "data/DefaultConnection.txt")
         return Value(Value::Map{{"server", "127.0.0.1"}, {"assetPath", ""}}).json();
     if (path == "LoadMaster.xml")
@@ -348,10 +348,9 @@ std::string GameTables::file(const std::string& path) const {
 
 // The tables as the client reads them. Events have a file of their own.
 std::string GameTables::prototypes(bool events) const {
-    static const std::set<std::string> NO_TABLES = {"Credits", "Name"};
     Value::Map tables;
     for (auto& [name, records] : _tables) {
-        if (name[0] == '_' || NO_TABLES.contains(name) || (name == "Event") != events) continue;
+        if (name[0] == '_' || (name == "Event") != events) continue;
         Value::Map table;
         for (const Value& record : records) table.emplace_back(record["key"].text(), record);
         tables.emplace_back(name + "Prototypes", std::move(table));

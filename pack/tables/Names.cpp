@@ -18,7 +18,7 @@ void addNames(std::map<std::string, std::string>& texts) {
         auto found = texts.find(key.text());
         return found == texts.end() ? std::string() : found->second;
     };
-    for (const Value& record : tables.records("Name")) {
+    for (const Value& record : tables.records("_Name")) {
         std::string text = record["text"] ? record["text"].text() : written(record["pattern"]);
         if (text.empty()) continue;  // the checker reports it
         fill(text, "[[Name]]", written(record["name"]));
