@@ -3,6 +3,7 @@
 #include <map>
 #include <string>
 
+#include "pack/core/Image.h"
 #include "pack/solid/Solid.h"
 
 // Small models for the frames of icons. They stand on z = 0, are some 40 units large and have one plain outline each.
@@ -25,6 +26,14 @@ inline constexpr int BLAST = 0xFF9A50;
 inline constexpr int FORCE = 0xB48CFF;
 inline constexpr int LIFE = 0x70FF9A;
 inline constexpr int AMBER = 0xFFD060;
+
+// The whole solid in the middle of a picture, as large as fits into a share of it.
+struct Pose {
+    double share = 0.86;
+    double heading = 0.62;
+    double glow = 0.7;
+};
+Image shot(const Solid& solid, int width, int height, const Pose& pose = {});
 
 // What things are made of.
 namespace stuff {

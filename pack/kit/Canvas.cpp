@@ -146,10 +146,36 @@ Canvas& Canvas::neon(double width, std::uint32_t colour, double alpha) {
 }
 
 Canvas& Canvas::cut(double share) {
+    return cut(Gradient::down(0, 1, {{0, {0, share}}}));
+}
+
+Canvas& Canvas::cut(const Gradient& gradient) {
     cairo_set_operator(_cairo, CAIRO_OPERATOR_DEST_OUT);
-    fill({0, share});
+    fill(gradient);
     cairo_set_operator(_cairo, CAIRO_OPERATOR_OVER);
     return *this;
+}
+
+void Canvas::write(const std::string& text, Point middle, double size, Shade shade, double tracking) {
+    cairo_select_font_face(_cairo, "Gemunu Libre SemiBold", CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_NORMAL);
+    cairo_set_font_size(_cairo, size);
+    auto advance = [&](char letter) {
+        char single[] = {letter, 0};
+        cairo_text_extents_t extents;
+        cairo_text_extents(_cairo, single, &extents);
+        return extents.x_advance + tracking;
+    };
+    double width = -tracking;
+    for (char letter : text) width += advance(letter);
+    cairo_new_path(_cairo);
+    double x = middle.x - width / 2;
+    for (char letter : text) {
+        char single[] = {letter, 0};
+        cairo_move_to(_cairo, x, middle.y);
+        cairo_text_path(_cairo, single);
+        x += advance(letter);
+    }
+    fill(shade);
 }
 
 Canvas& Canvas::within(const std::function<void()>& draw) {

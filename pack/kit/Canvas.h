@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <functional>
+#include <string>
 #include <vector>
 
 #include "pack/core/Image.h"
@@ -94,6 +95,10 @@ public:
     Canvas& glow(double reach, Shade shade);                             // soft light on both sides of the path
     Canvas& neon(double width, std::uint32_t colour, double alpha = 1);  // a luminous line
     Canvas& cut(double share = 1);                                       // takes away what is inside the path
+    Canvas& cut(const Gradient& gradient);
+
+    // One line of capitals, centred on a point of its base line.
+    void write(const std::string& text, Point middle, double size, Shade shade, double tracking = 0);
 
     // Draws within the path only.
     Canvas& within(const std::function<void()>& draw);

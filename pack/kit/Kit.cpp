@@ -36,12 +36,21 @@ LibraryFile::Symbol symbolOf(const Order& order) {
     return arrow;
 }
 
+std::vector<Image> drawAll(const std::vector<Order>& orders) {
+    std::vector<Image> images(orders.size());
+    sideBySide(int(orders.size()), [&](int i) { images[i] = draw(orders[i]); });
+    return images;
+}
+
 std::string library() {
+    const std::vector<Order> wanted = orders();
+    std::vector<std::string> packed(wanted.size());
+    sideBySide(int(wanted.size()), [&](int i) { packed[i] = draw(wanted[i]).png(); });
     LibraryWriter writer;
-    for (const Order& order : orders()) {
-        std::string png = draw(order).png();
-        writer.addPicture(order.name, order.width, order.height,
-                          {reinterpret_cast<const std::uint8_t*>(png.data()), png.size()});
+    for (std::size_t i = 0; i < wanted.size(); ++i) {
+        const Order& order = wanted[i];
+        LibraryFile::Bytes png{reinterpret_cast<const std::uint8_t*>(packed[i].data()), packed[i].size()};
+        writer.addPicture(order.name, order.width, order.height, png);
         if (order.name.ends_with("MC")) writer.addSymbol(order.name, symbolOf(order));
     }
     std::vector<std::uint8_t> file = writer.file();
@@ -82,12 +91,14 @@ Image stretched(const Image& image, const Box& grid, int width, int height) {
 }
 
 Pack::Pictures show() {
+    const std::vector<Order> wanted = orders();
+    std::vector<Image> images = drawAll(wanted);
     Pack::Pictures pictures;
-    for (const Order& order : orders()) {
-        Image image = draw(order);
+    for (std::size_t i = 0; i < wanted.size(); ++i) {
+        const Order& order = wanted[i];
         if (order.grid && order.state == State::UP)
-            pictures.emplace_back(order.name + " large", stretched(image, *order.grid, 240, 72));
-        pictures.emplace_back(order.name, std::move(image));
+            pictures.emplace_back(order.name + " large", stretched(images[i], *order.grid, 240, 72));
+        pictures.emplace_back(order.name, std::move(images[i]));
     }
     return pictures;
 }
@@ -95,6 +106,6 @@ Pack::Pictures show() {
 }  // namespace
 
 void addKit(Pack& pack) {
-    pack.group("kit", "kit icons solid");
+    pack.group("kit", "kit icons portraits ships sky solid");
     pack.file("ui/Interface.library", library, show);
 }

@@ -69,7 +69,8 @@ std::vector<Order> readOrders(std::istream& list) {
 void drawSkin(Canvas& canvas, const Order& order) {
     static const Drawings all = [] {
         Drawings drawings;
-        for (auto family : {buttonDrawings, panelDrawings, windowDrawings, markDrawings}) drawings.merge(family());
+        for (auto family : {buttonDrawings, panelDrawings, windowDrawings, markDrawings, thingDrawings})
+            drawings.merge(family());
         return drawings;
     }();
     auto found = all.find(order.drawing);

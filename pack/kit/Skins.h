@@ -30,6 +30,7 @@ Drawings buttonDrawings();
 Drawings panelDrawings();
 Drawings windowDrawings();
 Drawings markDrawings();
+Drawings thingDrawings();
 
 // The orders of pictures.txt, one for each name. Throws when a line can't be understood.
 std::vector<Order> readOrders(std::istream& list);

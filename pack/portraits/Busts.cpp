@@ -67,7 +67,8 @@ void body(Solid& s, const Suit& suit) {
     column(s, {-3, 0, -46}, {{0, 31}, {16, 35}, {32, 34.5}, {43, 28}, {50, 19}, {55, 14}}, 0.60, suit.dark);
 }
 
-void chest(Solid& s, const Material& plate, const Material& stripe) {
+void chest(Solid& s, Material plate, const Material& stripe) {
+    plate.shine = 0.1f;  // it lies flat under the lamp
     Vec middle{-3, 0, -12}, size{21.5, 33, 27};
     shell(s, middle, 1, {-0.75, 0.75}, {-1.0, 0.72}, plate, 0.05, size, 18, 11);
     shell(s, middle, 1, {-0.06, 0.06}, {-1.0, 0.66}, stripe, 0.10, size, 3, 11);

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "pack/core/Image.h"
 #include "pack/solid/Solid.h"
 
 // Who is shown. Everybody wears a helmet and a suit: nobody in this world shows a bare face.
@@ -14,3 +15,12 @@ struct Bust {
 Solid bust(const Bust& who);
 int lightOf(const std::string& race);  // the colour of its lamps
 float rimOf(const std::string& race);  // how strongly that light falls on its shoulder
+
+struct Framing {
+    int width;
+    int height;
+    double units;  // of the bust from left to right: 78 shows head and shoulders
+    bool backdrop;
+    double head = 0.47;  // how far down the head's middle stands
+};
+Image portrait(const Bust& who, const Framing& framing);

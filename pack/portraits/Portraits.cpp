@@ -7,12 +7,7 @@ namespace {
 
 constexpr double QUARTER_TURN = 1.5707963267948966;
 
-struct Framing {
-    int width;
-    int height;
-    double units;  // of the model from left to right: 78 shows head and shoulders
-    bool backdrop;
-};
+}  // namespace
 
 // Seen a little from the side and tilted back, with the light of the race on one shoulder.
 Image portrait(const Bust& who, const Framing& framing) {
@@ -29,7 +24,7 @@ Image portrait(const Bust& who, const Framing& framing) {
     view.key = {1.15, 1.08, 0.98};
     view.fill = linear(lightOf(who.race)) * rimOf(who.race) + Vec{0.12, 0.12, 0.12};
     view.glow = 0.6;
-    double x = framing.width / 2.0 - headX * view.scale, y = framing.height * 0.47 - headY * view.scale;
+    double x = framing.width / 2.0 - headX * view.scale, y = framing.height * framing.head - headY * view.scale;
     Image figure = render(Model(tilted, 36, 220), view).image(framing.width, framing.height, x, y);
     if (!framing.backdrop) return figure;
 
@@ -42,8 +37,6 @@ Image portrait(const Bust& who, const Framing& framing) {
     picture.lay(figure, 0, 0);
     return picture;
 }
-
-}  // namespace
 
 void addPortraits(Pack& pack) {
     pack.group("portraits", "solid kit portraits");

@@ -1,0 +1,8 @@
+#pragma once
+#include <string>
+
+#include "pack/kit/Canvas.h"
+
+// The signs under which peoples ("VUR", "SOV", "ROZ", "CAS") and corporations ("Starwind", …) sail.
+void drawEmblem(Canvas& canvas, const std::string& whose, Point centre, double size);
+std::uint32_t emblemColour(const std::string& whose);
