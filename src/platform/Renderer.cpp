@@ -144,7 +144,7 @@ void Renderer::contextLost() {
     _shelves.clear();
     _freeSpots.clear();
     _targets[0] = _targets[1] = {};
-    ++_era;
+    _era = ++_eras;
     open();
 }
 
@@ -164,7 +164,7 @@ void Renderer::tidy() {
     _pages.clear();
     _shelves.clear();
     _freeSpots.clear();
-    ++_era;
+    _era = ++_eras;
 }
 
 int Renderer::newTexture(int width, int height, int layers) {
@@ -221,8 +221,8 @@ void Renderer::place(Spot& spot, int width, int height) {
         spot.texture = newTexture(fullWidth, fullHeight, 1);
         return;
     }
-    int step = fullHeight <= 32 ? 4 : 16;
-    int shelfHeight = std::min(PAGE, (fullHeight + step - 1) / step * step);
+    int step = fullHeight <= 32 ? 4 : fullHeight <= 512 ? 16 : 1;
+    int shelfHeight = (fullHeight + step - 1) / step * step;
     auto shelf = std::ranges::find_if(
         _shelves, [&](const Shelf& shelf) { return shelf.height == shelfHeight && shelf.x + fullWidth <= PAGE; });
     if (shelf == _shelves.end()) {

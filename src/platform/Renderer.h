@@ -67,7 +67,7 @@ private:
 // time: the era then ends, and every picture is brought again when it is next drawn.
 class Renderer {
 public:
-    static constexpr int PAGE = 2048;
+    static constexpr int PAGE = 2064;  // room for sheets of 1024 or 2048 with their rims
     static constexpr int WINDOW = -1;  // else a target off-screen: 0 or 1
 
     Renderer();  // in the current context; throws when it lacks what is needed
@@ -130,7 +130,8 @@ private:
 
     static inline Renderer* _current = nullptr;
 
-    unsigned _era = 1;
+    static inline unsigned _eras = 0;  // also of renderers that are gone: pictures outlive them
+    unsigned _era = ++_eras;
     std::vector<Texture> _textures;
     std::vector<int> _freeTextures;
     std::vector<int> _pages;  // the textures that hold small pictures
