@@ -2,56 +2,15 @@
 
 #include <algorithm>
 #include <cmath>
-#include <complex>
 #include <numbers>
+
+#include "pack/core/Fourier.h"
 
 namespace sky {
 
 namespace {
 
 using Complex = std::complex<float>;
-
-Complex times(Complex a, Complex b) {
-    return {a.real() * b.real() - a.imag() * b.imag(), a.real() * b.imag() + a.imag() * b.real()};
-}
-
-// In place, length a power of two, without scaling.
-class Fourier {
-public:
-    explicit Fourier(int size) : _size(size), _turns(size / 2), _places(size) {
-        for (int i = 0; i < size / 2; i++) {
-            double angle = 2 * std::numbers::pi * i / size;
-            _turns[i] = {static_cast<float>(std::cos(angle)), static_cast<float>(std::sin(angle))};
-        }
-        for (int i = 1, j = 0; i < size; i++) {
-            int bit = size / 2;
-            for (; j & bit; bit /= 2) j ^= bit;
-            j ^= bit;
-            _places[i] = j;
-        }
-    }
-    void run(Complex* values) const {
-        for (int i = 0; i < _size; i++) {
-            if (i < _places[i]) std::swap(values[i], values[_places[i]]);
-        }
-        for (int half = 1; half < _size; half *= 2) {
-            int step = _size / (2 * half);
-            for (int start = 0; start < _size; start += 2 * half) {
-                for (int i = 0; i < half; i++) {
-                    Complex a = values[start + i];
-                    Complex b = times(values[start + i + half], _turns[i * step]);
-                    values[start + i] = a + b;
-                    values[start + i + half] = a - b;
-                }
-            }
-        }
-    }
-
-private:
-    int _size;
-    std::vector<Complex> _turns;
-    std::vector<int> _places;
-};
 
 void turnOver(std::vector<Complex>& values, int side) {
     constexpr int BLOCK = 32;
