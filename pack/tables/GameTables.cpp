@@ -136,6 +136,7 @@ Value modifier(const std::string& text) {
                          {"additivePercent", percent ? number : 0},
                          {"multiplier", factor ? number : 1}};
     double scope = 2;
+    std::string shownAs = percent ? stat + "Percent" : "";
     std::string type = "Mod";
     std::string conditionStat, comparison;
     double conditionValue = 0;
@@ -150,10 +151,11 @@ Value modifier(const std::string& text) {
         else if (word == "buildings")
             record.emplace_back("affectsShips", false);
         else if (word == "as" && words >> word)
-            record.emplace_back("displayStat", word);
+            shownAs = word;
         else if (word != "if" || !(words >> conditionStat >> comparison >> conditionValue))
             throw std::runtime_error("\"" + word + "\" means nothing in the modifier \"" + text + "\"");
     }
+    if (!shownAs.empty()) record.emplace_back("displayStat", shownAs);
     Value::Map rest = {{"scope", scope},
                        {"type", type},
                        {"modGroup", ""},
