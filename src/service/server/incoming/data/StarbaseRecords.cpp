@@ -171,7 +171,8 @@ void BookmarksData::fields(Fields& f) {
     f.str(text);
     if (!f.reads() || text.empty()) return;
     bookmarks.clear();
-    for (const Value& entry : Value::parse(text)["bookmarks"].list()) {
+    const Value document = Value::parse(text);
+    for (const Value& entry : document["bookmarks"].list()) {
         Fields inner = Fields::json(entry);
         bookmarks.emplace_back().fields(inner);
     }

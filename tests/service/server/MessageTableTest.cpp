@@ -1,0 +1,125 @@
+#include <doctest/doctest.h>
+
+#include <functional>
+#include <set>
+
+#include "base/Error.h"
+#include "base/Fields.h"
+#include "service/server/IRequest.h"
+#include "service/server/IResponse.h"
+#include "service/server/MessageTable.h"
+
+namespace {
+
+using Bytes = std::vector<std::uint8_t>;
+using Statement = std::function<void(Fields&)>;
+using Maker = std::function<Statement()>;  // of a new message
+
+constexpr int BAD_TOKEN = 2001;
+
+struct Reading {
+    int error = 0;
+    std::size_t taken = 0;
+    int token = 0;  // the next one in line
+};
+
+Reading read(const Statement& message, const Bytes& bytes) {
+    BinaryInputStream stream(bytes);
+    Fields in = Fields::reading(stream);
+    Reading reading;
+    try {
+        message(in);
+    } catch (const Error& error) {
+        reading.error = error.number;
+    } catch (const std::exception&) {
+        reading.error = -1;
+    }
+    reading.taken = stream.position;
+    reading.token = stream.sequenceToken;
+    return reading;
+}
+
+Bytes written(const Statement& message) {
+    BinaryInputStream stream;
+    Fields out = Fields::writing(stream);
+    message(out);
+    return stream.bytes;
+}
+
+// Puts zeros and tokens behind `fixed` until the message accepts them, within `room` bytes.
+bool complete(const Maker& make, Bytes& bytes, std::size_t fixed, std::size_t room) {
+    bytes.resize(fixed);
+    bytes.resize(room);
+    for (;;) {
+        Reading reading = read(make(), bytes);
+        if (!reading.error) {
+            bytes.resize(reading.taken);
+            return true;
+        }
+        if (reading.error != BAD_TOKEN || reading.taken < fixed + 4) return false;
+        for (int i = 0; i < 4; ++i) bytes[reading.taken - 1 - std::size_t(i)] = std::uint8_t(reading.token >> 8 * i);
+    }
+}
+
+// What the message reads, with an entry in each list and a letter in each text: found by raising byte after byte.
+Bytes sample(const Maker& make) {
+    constexpr std::size_t LONGEST_RECORD = 250;
+    Bytes bytes;
+    REQUIRE(complete(make, bytes, 0, 4 * LONGEST_RECORD));
+    for (std::size_t i = 0; i < bytes.size(); ++i) {
+        if (bytes[i]) continue;
+        Bytes raised = bytes;
+        raised[i] = 1;
+        if (complete(make, raised, i + 1, bytes.size() + LONGEST_RECORD) && raised.size() >= bytes.size())
+            bytes = raised;
+    }
+    return bytes;
+}
+
+void check(const Maker& make) {
+    const Bytes bytes = sample(make);
+
+    Statement message = make();
+    REQUIRE(read(message, bytes).taken == bytes.size());
+    Bytes again = written(message);
+    Statement second = make();
+    Reading reading = read(second, again);
+    CHECK(reading.error == 0);
+    CHECK(reading.taken == again.size());
+    CHECK(written(second).size() == again.size());
+
+    for (std::size_t length = 0; length < bytes.size(); ++length) {
+        INFO("cut at " << length);
+        REQUIRE(read(make(), Bytes(bytes.begin(), bytes.begin() + std::ptrdiff_t(length))).error != 0);
+    }
+
+    for (int token = BinaryInputStream::FIRST_TOKEN;; ++token) {
+        BinaryInputStream needle;
+        needle.write(token);
+        auto found = std::search(bytes.begin(), bytes.end(), needle.bytes.begin(), needle.bytes.end());
+        if (found == bytes.end()) break;
+        Bytes damaged = bytes;
+        ++damaged[std::size_t(found - bytes.begin()) + 3];
+        INFO("token " << token);
+        REQUIRE(read(make(), damaged).error == BAD_TOKEN);
+    }
+}
+
+}  // namespace
+
+TEST_CASE("every message takes what it wrote, and refuses what is cut or out of step") {
+    std::set<std::pair<int, int>> pairs;
+    for (auto& entry : incomingMessages()) {
+        CAPTURE(entry.protocolID);
+        CAPTURE(entry.header);
+        CHECK(pairs.emplace(entry.protocolID, entry.header).second);
+        check([&entry]() -> Statement { return [message = entry.make()](Fields& f) { message->fields(f); }; });
+    }
+    pairs.clear();
+    for (auto& entry : outgoingMessages()) {
+        CAPTURE(entry.protocolID);
+        CAPTURE(entry.header);
+        CHECK(pairs.emplace(entry.protocolID, entry.header).second);
+        check([&entry]() -> Statement { return [message = entry.make()](Fields& f) { message->message(f); }; });
+    }
+}
