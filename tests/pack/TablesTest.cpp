@@ -1,0 +1,158 @@
+#include <doctest/doctest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "pack/tables/GameTables.h"
+#include "pack/tables/TableChecker.h"
+#include "pack/texts/Texts.h"
+
+namespace {
+
+// Tables from a text of the test's own.
+GameTables tablesOf(const std::string& text) {
+    struct Folder {
+        std::filesystem::path path = std::filesystem::temp_directory_path() / ("castovar" + std::to_string(getpid()));
+        Folder() { std::filesystem::create_directories(path); }
+        ~Folder() { std::filesystem::remove_all(path); }
+    } folder;
+    std::ofstream(folder.path / "test.txt") << text;
+    return GameTables(folder.path.string());
+}
+
+const GameTables& theTables() {
+    static const GameTables tables;
+    return tables;
+}
+
+std::string told(const std::vector<std::string>& lines) {
+    std::string text;
+    for (const std::string& line : lines) text += line + '\n';
+    return text;
+}
+
+}  // namespace
+
+TEST_CASE("tables: rows, series, formulas and modifiers") {
+    GameTables tables = tablesOf(
+        "[_Kind]\n"
+        "| key | price |\n"
+        "| Gun |    60 |\n"
+        "[Item]\n"
+        "# A comment between the lines.\n"
+        "each _kind = table('_Kind')\n"
+        "each level = 1..3\n"
+        "| _word | flags        | cost |\n"
+        "| Big   | [a{level}, b] | -    |\n"
+        "| Free  | []           | 0    |\n"
+        "when _word != 'Free' or level == 2\n"
+        "key = '{_word}{_kind.key}{level}'\n"
+        "cost = nice(_kind.price * 2.5 ^ (level - 1))\n"
+        "time = 2h\n"
+        "statMods = _word == 'Free' ? [] : ['damage +{level * 5}% as beamDamage if attackType == 1',\n"
+        "    level > 1 ? 'MaxTurret -2 player hidden' : '']\n");
+    const auto& items = tables.records("Item");
+    REQUIRE(items.size() == 4);
+    CHECK(items[1].json() == R"({"level":2,"flags":["a2","b"],"key":"BigGun2","cost":150,"time":7200,"statMods":)"
+                             R"(["damage_+10%_as_beamDamage_if_attackType_==_1","MaxTurret_-2_player_hidden"]})");
+    CHECK(items[3]["key"].text() == "FreeGun2");
+    CHECK(items[3]["cost"].number() == 0);  // a cell wins over a formula
+    const auto& modifiers = tables.records("StatMod");
+    REQUIRE(modifiers.size() == 4);  // each once
+    CHECK(modifiers[0]["additivePercent"].number() == 5);
+    CHECK(modifiers[0]["conditionStat"].text() == "attackType");
+    CHECK(modifiers[2]["flatBonus"].number() == -2);
+    CHECK(modifiers[2]["scope"].number() == 4);
+}
+
+TEST_CASE("tables: mistakes are found at their line") {
+    for (auto [text, message] : {
+             std::pair{"[A]\nkey = 'x{y}'\n", "test.txt:2: no field y"},
+             {"[A]\nkey = 'x'\na = b\nb = a + 1\n", "test.txt:4: a needs itself"},
+             {"[A]\n| key | b |\n| x |\n", "test.txt:3: the row has another number of cells than its head"},
+             {"[A]\nkey = 1 +\n", "test.txt:2: something is missing before \"\""},
+             {"[A]\nkey = 'x'\nstatMods = ['damage much']\n", "no amount in the modifier \"damage much\""},
+         })
+        CHECK_THROWS_WITH(tablesOf(text), message);
+}
+
+TEST_CASE("tables: the checker names what does not fit") {
+    GameTables tables = tablesOf(
+        "[_Field]\n"
+        "| tables | holds                 | fields |\n"
+        "| Ship   | text                  | [key, itemClass] |\n"
+        "| Ship   | whole 1 10            | [level] |\n"
+        "| Ship   | key of Ship or none   | [next] |\n"
+        "| Ship   | words                 | [title] |\n"
+        "| Ship   | picture               | [image] |\n"
+        "| Ship   | sheets                | [asset] |\n"
+        "[Ship]\n"
+        "| key | itemClass | level | next | title | image | asset     |\n"
+        "| a   | Cutter    |    11 | b    | A     | a.png | Cutter_A  |\n"
+        "| b   | Cutter    |   2.5 | c    | B     | \"\"  | Cutter_A  |\n"
+        "| b   | Cutter    |     1 | \"\" | B     | b.png | Buildings |\n"
+        "colour = 'red'\n");
+    std::string faults = told(faultsOfTables(tables));
+    for (const char* fault : {"Ship b: is there twice", "Ship a: level is too large: 11",
+                              "Ship b: level is no whole number: 2.5", "Ship b: next leads nowhere: c",
+                              "Ship a: nobody reads its colour", "Ship b: its asset has to begin with its class"})
+        CHECK_MESSAGE(faults.find(fault) != faults.npos, fault);
+    CHECK(told(missingTexts(tables, {{"A", "An A"}})) == "missing B (Ship b)\n");
+    std::string art = told(missingArt(tables, {"assets/a.png", "sprite/Cutter_A.png"}));
+    CHECK(art.find("assets/a.png") == art.npos);
+    for (const char* path : {"missing assets/b.png (Ship b)", "sprite/Cutter_A.xml", "sprite/Buildings_SOV.png"})
+        CHECK_MESSAGE(art.find(path) != art.npos, path);
+}
+
+TEST_CASE("tables: the game's own are without fault") {
+    CHECK(told(faultsOfTables(theTables())) == "");
+}
+
+// A captain who has nothing but the first buildings has to be able to reach everything: what a level costs must fit
+// into the depots that he may have by then, and what it asks for must not ask for it in turn.
+TEST_CASE("tables: every building can be brought to its top") {
+    std::map<std::string, std::vector<Value>> levels;
+    for (const Value& building : theTables().records("Building"))
+        levels[building["itemClass"].text()].push_back(building);
+    std::map<std::string, Value> modifiers;
+    for (const Value& modifier : theTables().records("StatMod")) modifiers[modifier["key"].text()] = modifier;
+
+    std::map<std::string, std::size_t> built;  // class, level
+    auto stat = [&](const char* name, const std::string& itemClass) {
+        double sum = 0;
+        if (built[itemClass] == 0) return sum;
+        for (const Value& key : levels[itemClass][built[itemClass] - 1]["statMods"].list())
+            if (modifiers[key.text()]["stat"].text() == name) sum += modifiers[key.text()]["flatBonus"].number();
+        return sum;
+    };
+    auto cap = [&](const char* name) {
+        return stat(name, "CommandCenter") + stat("MaxDepot", "CommandCenter") * stat(name, "ResourceDepot");
+    };
+    built["CommandCenter"] = built["ConstructionBay"] = 1;
+    for (bool progress = true; progress;) {
+        progress = false;
+        for (auto& [itemClass, records] : levels) {
+            if (built[itemClass] == records.size()) continue;
+            const Value& next = records[built[itemClass]];
+            const std::string& needed = next["requiredBuildingClass"].text();
+            bool open = needed.empty() || built[needed] >= std::size_t(next["requiredBuildingLevel"].integer());
+            bool payable = next["creditsCost"].number() <= cap("CreditCap");
+            for (const char* cost : {"alloyCost", "energyCost", "syntheticCost"})
+                payable = payable && next[cost].number() <= cap("ResourceCap");
+            if (!open || !payable) continue;
+            ++built[itemClass];
+            progress = true;
+        }
+    }
+    for (auto& [itemClass, records] : levels) CHECK_MESSAGE(built[itemClass] == records.size(), itemClass);
+
+    // And at the top, all that can be researched and built can be paid for.
+    for (const char* table : {"Research", "Ship", "Weapon", "Module", "ActiveDefense"}) {
+        for (const Value& item : theTables().records(table)) {
+            INFO(item["key"].text());
+            CHECK(item["creditsCost"].number() <= cap("CreditCap"));
+            CHECK(item["alloyCost"].number() <= cap("ResourceCap"));
+        }
+    }
+}
