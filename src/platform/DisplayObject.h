@@ -104,6 +104,7 @@ protected:
     friend class Container;
     friend class Painter;
     friend class Input;
+    friend class Interactive;
     friend class Stage;
     friend class Window;
     struct Extras;

@@ -13,5 +13,9 @@ Interactive* Interactive::find(Point own) {
     if (!mouseEnabled) return nullptr;
     if (!_hasHitArea) return coversOwn(own) ? this : nullptr;
     std::shared_ptr<DisplayObject> area = _hitArea.lock();
-    return area && area->covers(toGlobal(own)) ? this : nullptr;
+    if (!area) return nullptr;
+    // One without a parent lies in the object's own coordinates.
+    bool hit = area->parent() || area->onDisplay() ? area->covers(toGlobal(own))
+                                                   : area->coversOwn(area->inner().inverse() * own);
+    return hit ? this : nullptr;
 }

@@ -25,8 +25,8 @@ int toCharacter(const std::string& text, int byte) {
 // Does a set such as "A-Za-z0-9'_\\- " hold the character? After a "^" it names those that are excluded.
 bool allows(const std::string& set, gunichar character) {
     if (set.empty()) return true;
-    bool included = set[0] != '^';
-    bool found = !included;
+    bool included = true;
+    bool found = set[0] == '^';
     gunichar last = 0;
     bool range = false;
     for (const char* at = set.c_str(); *at; at = g_utf8_next_char(at)) {

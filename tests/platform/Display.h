@@ -1,0 +1,27 @@
+#pragma once
+#include "base/Clock.h"
+#include "platform/Bitmap.h"
+#include "platform/Stage.h"
+#include "platform/Window.h"
+
+// An empty stage in a small window that nobody sees, and a clock that stands.
+struct Display {
+    Display();
+    ~Display() { stage().removeChildren(); }
+
+    void pass(double milliseconds) {
+        for (double at = 0; at < milliseconds; at += 20) {
+            clock.advance(20);
+            window.frame();
+        }
+    }
+    // 0xAARRGGBB of an object, as it is drawn alone.
+    static std::shared_ptr<Bitmap> picture(DisplayObject& object, int width = 40, int height = 40) {
+        auto picture = make<Bitmap>(width, height);
+        picture->draw(object);
+        return picture;
+    }
+
+    ManualClock clock;
+    Window window;
+};

@@ -1,0 +1,325 @@
+#include <SDL.h>
+#include <doctest/doctest.h>
+
+#include <utility>
+
+#include "platform/Shape.h"
+#include "platform/TextField.h"
+#include "tests/platform/Display.h"
+
+namespace {
+
+// What the desktop would report.
+struct Player : Display {
+    void motion(int x, int y) {
+        SDL_Event event{};
+        event.type = SDL_MOUSEMOTION;
+        event.motion.x = x;
+        event.motion.y = y;
+        send(event);
+        _x = x;
+        _y = y;
+    }
+    void button(Uint32 type, int which = SDL_BUTTON_LEFT, int clicks = 1) {
+        SDL_Event event{};
+        event.type = type;
+        event.button.button = Uint8(which);
+        event.button.clicks = Uint8(clicks);
+        event.button.x = _x;
+        event.button.y = _y;
+        send(event);
+    }
+    void press() { button(SDL_MOUSEBUTTONDOWN); }
+    void release() { button(SDL_MOUSEBUTTONUP); }
+    void click(int x, int y) {
+        motion(x, y);
+        press();
+        release();
+    }
+    void wheel(float notches) {
+        SDL_Event event{};
+        event.type = SDL_MOUSEWHEEL;
+        event.wheel.preciseY = notches;
+        send(event);
+    }
+    void key(SDL_Scancode scancode, SDL_Keycode keycode = 0, SDL_Keymod mod = KMOD_NONE) {
+        SDL_SetModState(mod);
+        SDL_Event event{};
+        event.key.keysym.scancode = scancode;
+        event.key.keysym.sym = keycode;
+        for (Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
+            event.type = type;
+            send(event);
+        }
+        SDL_SetModState(KMOD_NONE);
+    }
+    void type(const char* text) {
+        SDL_Event event{};
+        event.type = SDL_TEXTINPUT;
+        SDL_strlcpy(event.text.text, text, sizeof event.text.text);
+        send(event);
+    }
+
+private:
+    void send(SDL_Event& event) {
+        SDL_PushEvent(&event);
+        window.handleInput();
+    }
+    int _x = 0;
+    int _y = 0;
+};
+
+std::shared_ptr<Container> box(Container& parent, double x, double y, double width, double height) {
+    auto made = parent.addChild(make<Container>(), x, y);
+    made->drawing().fill(0, 0).rectangle(0, 0, width, height);
+    return made;
+}
+
+struct Log : Object {
+    void listen(Interactive& object, const std::string& name) {
+        object.name = name;
+        object.onMouseDown.add(on<&Log::down>(this));
+        object.onMouseUp.add(on<&Log::up>(this));
+        object.onClick.add(on<&Log::click>(this));
+        object.onReleaseOutside.add(on<&Log::outside>(this));
+        object.onRollOver.add(on<&Log::over>(this));
+        object.onRollOut.add(on<&Log::out>(this));
+        object.onMouseWheel.add(on<&Log::wheel>(this));
+        object.onRightClick.add(on<&Log::right>(this));
+    }
+    void say(const char* what, MouseEvent& event) { text += event.currentTarget->name + what + " "; }
+    void down(MouseEvent& event) { say(".down", event); }
+    void up(MouseEvent& event) { say(".up", event); }
+    void click(MouseEvent& event) { say(".click", event); }
+    void outside(MouseEvent& event) { say(".outside", event); }
+    void over(MouseEvent& event) { say(".over", event); }
+    void out(MouseEvent& event) { say(".out", event); }
+    void wheel(MouseEvent& event) {
+        text += event.currentTarget->name + ".wheel" + std::to_string(int(event.delta)) + " ";
+    }
+    void right(MouseEvent& event) { say(".right", event); }
+    void stop(MouseEvent& event) { event.stop(); }
+    void stopAtOnce(MouseEvent& event) { event.stopAtOnce(); }
+    void key(KeyEvent& event) { text += std::to_string(event.keyCode) + " "; }
+    void changed() { text += "changed "; }
+    void link(const std::string& target) { text += "link:" + target + " "; }
+    void closeParent(MouseEvent& event) { event.currentTarget->parent()->removeFromParent(); }
+    std::string take() { return std::exchange(text, ""); }
+    std::string text;
+};
+
+}  // namespace
+
+TEST_CASE("the pointer's events come in their order, from the inner object to the outer") {
+    Player player;
+    auto log = make<Log>();
+    auto outer = box(stage(), 0, 0, 100, 60);
+    auto inner = box(*outer, 10, 10, 30, 30);
+    log->listen(*outer, "outer");
+    log->listen(*inner, "inner");
+    player.motion(20, 20);
+    CHECK(log->take() == "outer.over inner.over ");
+    player.press();
+    player.release();
+    CHECK(log->take() == "inner.down outer.down inner.up outer.up inner.click outer.click ");
+    player.motion(60, 20);
+    CHECK(log->take() == "inner.out ");
+    player.press();
+    player.motion(20, 20);
+    player.release();
+    CHECK(log->take() == "outer.down inner.over inner.up outer.up outer.outside ");
+    player.wheel(0.5);
+    CHECK(log->take() == "");
+    player.wheel(1.5);
+    CHECK(log->take() == "inner.wheel2 outer.wheel2 ");
+    player.button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT);
+    player.button(SDL_MOUSEBUTTONUP, SDL_BUTTON_RIGHT);
+    CHECK(log->take() == "inner.right outer.right ");
+    outer->move(150, 0);  // away from under the resting pointer
+    player.pass(40);
+    CHECK(log->take() == "inner.out outer.out ");
+}
+
+TEST_CASE("two ways to stop an event") {
+    Player player;
+    auto log = make<Log>();
+    auto outer = box(stage(), 0, 0, 100, 60);
+    auto inner = box(*outer, 10, 10, 30, 30);
+    outer->name = "outer";
+    inner->name = "inner";
+    outer->onMouseDown.add(on<&Log::down>(log.get()));
+    SUBCASE("no further up: the others here still hear it") {
+        inner->onMouseDown.add(on<&Log::stop>(log.get()));
+        inner->onMouseDown.add(on<&Log::down>(log.get()));
+        player.click(20, 20);
+        CHECK(log->take() == "inner.down ");
+    }
+    SUBCASE("at once") {
+        inner->onMouseDown.add(on<&Log::down>(log.get()));
+        inner->onMouseDown.add(on<&Log::stopAtOnce>(log.get()), 1);
+        player.click(20, 20);
+        CHECK(log->take() == "");
+    }
+    SUBCASE("a window that closes in its listener has heard all of it") {
+        inner->onMouseUp.add(on<&Log::closeParent>(log.get()));
+        inner->onClick.add(on<&Log::click>(log.get()));
+        player.click(20, 20);
+        CHECK(log->take() == "outer.down inner.click ");
+        CHECK(stage().numChildren() == 0);
+        player.motion(21, 20);
+    }
+}
+
+TEST_CASE("who takes the pointer") {
+    Player player;
+    auto target = [&](int x, int y) {
+        struct Catch : Object {
+            void click(MouseEvent& event) { name = event.target->name; }
+            std::string name;
+        };
+        auto caught = make<Catch>();
+        stage().name = "stage";
+        stage().onClick.add(on<&Catch::click>(caught.get()));
+        player.click(x, y);
+        return caught->name;
+    };
+    auto under = box(stage(), 0, 0, 100, 100);
+    under->name = "under";
+    auto over = stage().addChild(make<Container>(), 10, 10);
+    over->name = "over";
+
+    SUBCASE("clear fills do, holes and lines do not") {
+        over->drawing().fill(0, 0).circle(30, 30, 30).circle(30, 30, 15).line(9, 0xFFFFFF).rectangle(0, 0, 60, 60);
+        CHECK(target(18, 40) == "over");
+        CHECK(target(40, 40) == "under");
+        CHECK(target(12, 12) == "under");
+        CHECK(target(150, 50) == "stage");
+    }
+    SUBCASE("an object that is off lets it through, its children take it") {
+        over->drawing().fill(0).rectangle(0, 0, 60, 60);
+        box(*over, 0, 0, 20, 20)->name = "child";
+        over->mouseEnabled = false;
+        CHECK(target(60, 60) == "under");
+        CHECK(target(15, 15) == "child");
+        over->mouseEnabled = true;
+        over->mouseChildren = false;
+        CHECK(target(15, 15) == "over");
+        over->mouseEnabled = false;
+        CHECK(target(15, 15) == "under");
+    }
+    SUBCASE("hit areas: an ancestor, a free one, an empty one") {
+        over->drawing().fill(0).rectangle(0, 0, 60, 20);
+        auto plus = box(*over, 50, 0, 10, 10);
+        plus->name = "plus";
+        plus->setHitArea(over);
+        CHECK(target(15, 15) == "plus");
+        plus->setHitArea(nullptr);
+        CHECK(target(15, 15) == "over");
+        auto free = make<Shape>();
+        free->fill(0).rectangle(0, 40, 10, 10);
+        over->setHitArea(free);
+        free = nullptr;
+        CHECK(target(15, 55) == "over");
+        CHECK(target(15, 15) == "under");
+        over->setHitArea(make<Container>());
+        CHECK(target(15, 55) == "under");
+        CHECK(target(65, 15) == "plus");
+    }
+    SUBCASE("only within the scroll rectangle and the mask, turned or not") {
+        over->drawing().fill(0).rectangle(0, 0, 60, 60);
+        over->setScrollRect(Rectangle{30, 30, 20, 20});
+        CHECK(target(25, 25) == "over");
+        CHECK(target(35, 25) == "under");
+        over->setScrollRect({});
+        over->setRotation(45);
+        CHECK(target(10, 80) == "over");
+        CHECK(target(50, 15) == "under");
+        over->setRotation(0);
+        auto mask = make<Shape>();
+        mask->move(10, 10);
+        mask->fill(0).rectangle(0, 0, 5, 5);
+        over->setMask(mask);
+        CHECK(target(13, 13) == "over");
+        CHECK(target(30, 30) == "under");
+    }
+    SUBCASE("the card's tree, where no window is") {
+        auto ship = box(*stage().ground(), 120, 0, 50, 50);
+        ship->name = "ship";
+        CHECK(target(130, 10) == "ship");
+        CHECK(target(50, 10) == "under");
+        ship->removeFromParent();
+    }
+}
+
+TEST_CASE("keys have the codes of the game, wherever the letters are") {
+    Player player;
+    auto log = make<Log>();
+    stage().onKeyDown.add(on<&Log::key>(log.get()));
+    player.key(SDL_SCANCODE_Y, SDLK_z);          // German
+    player.key(SDL_SCANCODE_Z, 0x44F);           // Russian
+    player.key(SDL_SCANCODE_1, SDLK_AMPERSAND);  // French
+    player.key(SDL_SCANCODE_RETURN, SDLK_RETURN);
+    player.key(SDL_SCANCODE_KP_ENTER, SDLK_KP_ENTER);
+    player.key(SDL_SCANCODE_KP_7, SDLK_KP_7, KMOD_NUM);
+    player.key(SDL_SCANCODE_KP_7, SDLK_KP_7);
+    player.key(SDL_SCANCODE_SLASH, SDLK_SLASH);
+    player.key(SDL_SCANCODE_F12, SDLK_F12);
+    CHECK(log->take() == "90 90 49 13 108 103 36 191 123 ");
+}
+
+TEST_CASE("typing: what is allowed, marked, copied and taken back") {
+    Player player;
+    auto log = make<Log>();
+    auto field = stage().addChild(make<TextField>(100, 24));
+    field->setInput(true);
+    field->onChange.add(on<&Log::changed>(log.get()));
+    field->setText("Nova");
+    player.type("x");
+    CHECK(field->text() == "Nova");  // it has not the focus
+    player.click(90, 10);
+    CHECK(stage().focus() == field);
+    CHECK(field->caret() == 4);
+    CHECK(log->take() == "");
+    field->allowed = "A-Za-z0-9'_\\- ";
+    field->maxCharacters = 8;
+    player.type("ü-7!");
+    CHECK(field->text() == "Nova-7");
+    CHECK(log->take() == "changed ");
+    player.type("12345");
+    CHECK(field->text() == "Nova-712");
+    player.key(SDL_SCANCODE_HOME, SDLK_HOME, KMOD_SHIFT);
+    CHECK(field->selectionEnd() == 8);
+    player.key(SDL_SCANCODE_X, SDLK_x, KMOD_CTRL);
+    CHECK(field->text() == "");
+    player.type("a");
+    player.key(SDL_SCANCODE_V, SDLK_v, KMOD_CTRL);
+    CHECK(field->text() == "aNova-71");
+    player.key(SDL_SCANCODE_BACKSPACE, SDLK_BACKSPACE);
+    player.key(SDL_SCANCODE_LEFT, SDLK_LEFT, KMOD_CTRL);
+    player.key(SDL_SCANCODE_DELETE, SDLK_DELETE);
+    CHECK(field->text() == "Nova-7");
+    player.key(SDL_SCANCODE_RETURN, SDLK_RETURN);
+    CHECK(field->text() == "Nova-7");
+    field->multiline = true;
+    field->allowed = "^0-9";
+    player.key(SDL_SCANCODE_END, SDLK_END);
+    player.key(SDL_SCANCODE_RETURN, SDLK_RETURN);
+    player.type("8ö");
+    CHECK(field->text() == "Nova-7\nö");
+    player.click(150, 80);
+    CHECK(stage().focus() == nullptr);
+}
+
+TEST_CASE("links are followed by a click, and stand where they are seen") {
+    Player player;
+    auto log = make<Log>();
+    auto field = stage().addChild(make<TextField>(180, 60), 10, 10);
+    field->onLink.add(on<&Log::link>(log.get()));
+    field->setHtml("Go to <a href='event:CoordLink.1,2'>Kepler</a> now");
+    Rectangle k = field->characterBounds(6);
+    player.click(int(10 + k.center().x), int(10 + k.center().y));
+    CHECK(log->take() == "link:CoordLink.1,2 ");
+    player.click(14, 20);
+    player.click(int(10 + k.center().x), 60);
+    CHECK(log->take() == "");
+}

@@ -1,0 +1,223 @@
+#include <doctest/doctest.h>
+
+#include "platform/Image.h"
+#include "platform/Shape.h"
+#include "platform/TextField.h"
+#include "tests/platform/Display.h"
+
+namespace {
+
+std::shared_ptr<Bitmap> square(int size, std::uint32_t color) {
+    return make<Bitmap>(size, size, color, 1);
+}
+
+std::uint32_t alpha(const Bitmap& bitmap, int x, int y) {
+    return bitmap.pixel(x, y) >> 24;
+}
+
+}  // namespace
+
+TEST_CASE("colours are multiplied, added and faded on their way down") {
+    Display display;
+    auto outer = make<Container>();
+    auto image = outer->addChild(make<Image>(square(20, 0x8040FF)));
+    CHECK(display.picture(*outer)->pixel(10, 10) == 0xFF8040FF);
+    image->setTint(0xFF80FF);
+    CHECK(display.picture(*outer)->pixel(10, 10) == 0xFF8020FF);
+    image->setColorTransform(0, 0x123456);
+    CHECK(display.picture(*outer)->pixel(10, 10) == 0xFF123456);
+    outer->setAlpha(0.5);
+    auto above = make<Container>();
+    above->addChild(outer);
+    CHECK(alpha(*display.picture(*above), 10, 10) == 128);
+    outer->setAlpha(7);
+    CHECK(outer->alpha() == 7);
+    CHECK(alpha(*display.picture(*above), 10, 10) == 255);
+    outer->setVisible(false);
+    CHECK(display.picture(*above)->pixel(10, 10) == 0);
+}
+
+TEST_CASE("added light changes the colour beneath, not how dense it is") {
+    Display display;
+    auto scene = make<Container>();
+    scene->addChild(make<Image>(square(20, 0x204060)));
+    scene->addChild(make<Image>(square(10, 0x303030)))->setBlendMode(BlendMode::ADD);
+    auto picture = display.picture(*scene);
+    CHECK(picture->pixel(5, 5) == 0xFF507090);
+    CHECK(picture->pixel(15, 15) == 0xFF204060);
+}
+
+TEST_CASE("what a bitmap gets is seen by all who show it") {
+    Display display;
+    auto bitmap = square(8, 0xFF0000);
+    auto scene = make<Container>();
+    for (int i = 0; i < 3; ++i) scene->addChild(make<Image>(bitmap), i * 10, 0);
+    scene->childAt(1)->setFilters({Filter::innerGlow(0x00FF00, 0)});
+    CHECK(display.picture(*scene)->pixel(14, 4) == 0xFFFF0000);
+    bitmap->fill({0, 0, 8, 8}, 0x0000FF);
+    for (int x : {4, 14, 24}) CHECK(display.picture(*scene)->pixel(x, 4) == 0xFF0000FF);
+    bitmap->dispose();
+    CHECK(display.picture(*scene)->pixel(4, 4) == 0);
+}
+
+TEST_CASE("masks show what lies under them alone, and follow their movements") {
+    Display display;
+    auto scene = make<Container>();
+    auto image = scene->addChild(make<Image>(square(30, 0xFFFFFF)));
+    auto mask = scene->addChild(make<Shape>(), 5, 5);
+    mask->fill(0).rectangle(0, 0, 10, 10);
+    image->setMask(mask);
+    auto picture = display.picture(*scene);
+    CHECK(picture->pixel(10, 10) == 0xFFFFFFFF);
+    CHECK(picture->pixel(3, 10) == 0);
+    mask->move(15, 5);
+    picture = display.picture(*scene);
+    CHECK(picture->pixel(10, 10) == 0);
+    CHECK(picture->pixel(20, 10) == 0xFFFFFFFF);
+    image->setMask(nullptr);
+    CHECK(display.picture(*scene)->pixel(3, 10) == 0xFFFFFFFF);
+    CHECK(display.picture(*scene)->pixel(20, 10) == 0xFF000000);  // the former mask is an object again
+}
+
+TEST_CASE("scroll rectangles cut and shift, also when they are turned") {
+    Display display;
+    auto scene = make<Container>();
+    auto list = scene->addChild(make<Container>(), 10, 10);
+    list->addChild(make<Image>(square(10, 0xFF0000)));
+    list->addChild(make<Image>(square(10, 0x00FF00)), 0, 10);
+    list->setScrollRect(Rectangle{0, 5, 10, 10});
+    auto picture = display.picture(*scene);
+    CHECK(picture->pixel(15, 12) == 0xFFFF0000);
+    CHECK(picture->pixel(15, 17) == 0xFF00FF00);
+    CHECK(picture->pixel(15, 22) == 0);
+    list->setRotation(90);
+    picture = display.picture(*scene);
+    CHECK(picture->pixel(7, 15) == 0xFFFF0000);
+    CHECK(picture->pixel(2, 15) == 0xFF00FF00);
+    CHECK(picture->pixel(15, 15) == 0);
+}
+
+TEST_CASE("glows lie round an object, or within it") {
+    Display display;
+    auto scene = make<Container>();
+    auto image = scene->addChild(make<Image>(square(16, 0x0000FF)), 10, 10);
+    auto drawn = [&](const Filter& filter) {
+        image->setFilters({filter});
+        auto picture = display.picture(*scene);
+        // The same when it is drawn as a container, by another way.
+        auto group = make<Container>();
+        group->addChild(make<Image>(square(16, 0x0000FF)), 10, 10);
+        group->setFilters({filter});
+        auto whole = make<Container>();
+        whole->addChild(group);
+        auto other = display.picture(*whole);
+        for (int i = 0; i < 40; ++i) CHECK(std::abs(int(alpha(*picture, i, 18)) - int(alpha(*other, i, 18))) <= 2);
+        return picture;
+    };
+    auto outer = drawn(Filter::glow(0xFFFF00, 1, 6, 2));
+    CHECK(outer->pixel(18, 18) == 0xFF0000FF);
+    CHECK(alpha(*outer, 8, 18) > 100);
+    CHECK(alpha(*outer, 2, 18) == 0);
+    CHECK((outer->pixel(8, 18) & 0xFFFFFF) == 0xFFFF00);
+    auto inner = drawn(Filter::innerGlow(0xFFFFFF));
+    CHECK(inner->pixel(8, 18) == 0);
+    CHECK((inner->pixel(10, 18) & 0xFF0000) > 0x600000);
+    CHECK(inner->pixel(18, 18) == 0xFF0000FF);
+    Filter alone = Filter::glow(0xFFFF00, 1, 6, 2);
+    alone.knockout = true;
+    CHECK(drawn(alone)->pixel(18, 18) == 0);
+}
+
+TEST_CASE("a nine-slice picture keeps its corners") {
+    Display display;
+    auto source = square(8, 0x808080);
+    source->fill({0, 0, 2, 2}, 0xFF0000);
+    source->fill({6, 6, 2, 2}, 0x00FF00);
+    auto image = make<Image>(source);
+    image->setGrid(Rectangle{3, 3, 2, 2});
+    image->setGridSize(30, 20);
+    for (bool filtered : {false, true}) {
+        if (filtered) image->setFilters({Filter::innerGlow(0, 0)});  // then the processor draws it
+        auto picture = display.picture(*image);
+        CHECK(picture->pixel(1, 1) == 0xFFFF0000);
+        CHECK(picture->pixel(28, 18) == 0xFF00FF00);
+        for (Point at : {Point{4, 1}, Point{15, 10}, Point{28, 10}, Point{1, 18}})
+            CHECK(picture->pixel(int(at.x), int(at.y)) == 0xFF808080);
+    }
+}
+
+TEST_CASE("everything comes back after the context is lost") {
+    Display display;
+    auto scene = stage().addChild(make<Container>());
+    scene->addChild(make<Image>(square(20, 0x4080C0)), 5, 5)->setFilters({Filter::glow(0xFFFF00)});
+    scene->addChild(make<Shape>(), 40, 5)->fill(0xFF8000).circle(10, 10, 10);
+    auto text = scene->addChild(make<TextField>(100, 30), 70, 5);
+    text->setTextColor(0xFFFFFF);
+    text->setText("Überlicht");
+    auto group = scene->addChild(make<Container>(), 5, 40);
+    group->addChild(make<Image>(square(20, 0xC04040)));
+    group->setCached(true);
+    display.pass(100);
+    std::string before = stage().picture()->png();
+    display.window.loseContext();
+    int drawn = display.window.framesDrawn();
+    display.pass(100);
+    CHECK(display.window.framesDrawn() == drawn + 1);
+    CHECK(stage().picture()->png() == before);
+    display.pass(200);
+    CHECK(display.window.framesDrawn() == drawn + 1);  // nothing has changed
+    text->setText("Sprung");
+    display.pass(20);
+    CHECK(display.window.framesDrawn() == drawn + 2);
+}
+
+TEST_CASE("parts that rest are copied, and noticed when they change") {
+    Display display;
+    std::vector<std::shared_ptr<Image>> images;
+    auto scene = stage().addChild(make<Container>());
+    auto inner = scene->addChild(make<Container>());
+    for (int i = 0; i < 20; ++i) images.push_back(inner->addChild(make<Image>(square(8, 0x00FF00)), i * 9, 0));
+    auto ticker = scene->addChild(make<Image>(square(8, 0xFFFFFF)), 0, 50);
+    auto at = [&](int x, int y) {
+        ticker->move(ticker->x() + 1, 50);  // another picture is drawn
+        display.pass(20);
+        return stage().picture()->pixel(x, y);
+    };
+    for (int i = 0; i < 6; ++i) CHECK(at(94, 4) == 0xFF00FF00);
+    images[10]->bitmap()->fill({0, 0, 8, 8}, 0xFF0000);
+    CHECK(at(94, 4) == 0xFFFF0000);
+    for (int i = 0; i < 6; ++i) at(0, 0);
+    images[10]->setVisible(false);
+    CHECK(at(94, 4) == 0xFF000000);
+    for (int i = 0; i < 6; ++i) at(0, 0);
+    scene->setScrollRect(Rectangle{0, 0, 50, 60});
+    CHECK(at(64, 4) == 0xFF000000);
+    CHECK(at(40, 4) == 0xFF00FF00);
+}
+
+TEST_CASE("bitmaps: straight colours in and out, areas clipped, bad files refused") {
+    auto bitmap = make<Bitmap>(4, 4);
+    bitmap->setPixel(1, 1, 0xFF8000, 0.5);
+    CHECK(bitmap->pixel(1, 1) == 0x80FF8000);
+    bitmap->setPixel(9, 9, 0xFFFFFF);
+    bitmap->fill({-5, -5, 6, 6}, 0x102030);
+    CHECK(bitmap->pixel(0, 0) == 0xFF102030);
+    CHECK(bitmap->pixel(1, 1) == 0x80FF8000);
+    auto copy = make<Bitmap>(4, 4, 0xFFFFFF, 1);
+    copy->copy(*bitmap, {0, 0, 4, 4}, {2, 2});
+    CHECK(copy->pixel(3, 3) == 0x80FF8000);
+    CHECK(copy->pixel(1, 1) == 0xFFFFFFFF);
+    copy->copy(*copy, {2, 2, 2, 2}, {-1, -1});
+    CHECK(copy->pixel(0, 0) == 0x80FF8000);
+
+    std::string file = bitmap->png();
+    CHECK(make<Bitmap>(Bitmap::decode(file))->pixel(1, 1) == 0x80FF8000);
+    CHECK_THROWS(Bitmap::decode(file.substr(0, 40)));
+    CHECK_THROWS(Bitmap::decode("no picture"));
+    CHECK_THROWS(Bitmap::decode(""));
+    CHECK_THROWS(make<Bitmap>(-1, 5));
+    // A header that claims 60,000 by 60,000 pixels.
+    std::string huge = file;
+    for (int at : {16, 20}) huge.replace(std::size_t(at), 4, std::string("\0\0\xEA\x60", 4));
+    CHECK_THROWS(Bitmap::decode(huge));
+}

@@ -1,0 +1,130 @@
+#include <doctest/doctest.h>
+
+#include "platform/Markup.h"
+#include "platform/TextField.h"
+#include "tests/platform/Display.h"
+
+TEST_CASE("markup: looks nest, entities are read, and nothing else is lost") {
+    StyledText text =
+        parseMarkup("a<font color='#ffff' size=\"16\">b<b>c</b></font> 5 < 7 &lt;&#8226;&amp; R&D</i>", nullptr);
+    CHECK(text.text == "abc 5 < 7 <\u2022& R&D");
+    REQUIRE(text.runs.size() == 2);
+    CHECK(text.runs[0].style.color == 0x00FFFF);  // leading zeros may be missing
+    CHECK(text.runs[1].style.size == 16);
+    CHECK(text.runs[1].style.bold == 1);
+    CHECK(parseMarkup("one<br/>\ntwo<br>three<p>four</p>", nullptr).text == "one\ntwo\nthreefour");
+    CHECK(parseMarkup("<a href='event:x", nullptr).text == "<a href='event:x");
+    CHECK(parseMarkup("bad \xFF byte", nullptr).text == "bad \uFFFD byte");
+    StyledText block =
+        parseMarkup("<textformat blockindent=\"6\" rightmargin=\"13\" leading=\"-2\">x</textformat>", nullptr);
+    CHECK(block.leftMargin == 6);
+    CHECK(block.rightMargin == 13);
+    CHECK(block.leading == -2);
+
+    StyleSheet styles{{"a:link", {.color = 0xE7E7E7}}, {".head", {.size = 24}}};
+    StyledText styled = parseMarkup("<span class='head'>x</span><a href='event:NameLink.7:Ann'>Ann</a>", &styles);
+    CHECK(styled.runs[0].style.size == 24);
+    CHECK(styled.runs[1].style.color == 0xE7E7E7);
+    CHECK(styled.links[0].target == "NameLink.7:Ann");
+}
+
+TEST_CASE("a format holds for the texts that come after it") {
+    auto field = make<TextField>(300, 100);
+    field->setText("Command");
+    double narrow = field->textWidth();
+    TextFormat large;
+    large.size = 24;
+    field->setDefaultFormat(large);
+    CHECK(field->textWidth() == narrow);
+    field->setText("Command");
+    CHECK(field->textWidth() == doctest::Approx(2 * narrow).epsilon(0.001));
+    large.letterSpacing = 2;
+    field->setDefaultFormat(large);
+    field->setText("Command");
+    CHECK(field->textWidth() > 2 * narrow + 11);
+}
+
+TEST_CASE("boxes follow their text when they are told to") {
+    auto field = make<TextField>(100, 50);
+    field->move(200, 0);
+    field->setText("Sector");
+    CHECK(field->width() == 100);
+    field->setAutoSize(AutoSize::CENTER);
+    double width = field->width();
+    CHECK(width == doctest::Approx(field->textWidth() + 4));
+    CHECK(field->x() + width / 2 == doctest::Approx(250));
+    CHECK(field->height() == doctest::Approx(field->textHeight() + 4));
+    field->setAutoSize(AutoSize::LEFT);
+    field->setWordWrap(true);
+    field->setWidth(60);
+    double line = field->textHeight();
+    field->setText("Sector Kepler is lost and will not come back");
+    CHECK(field->width() == 60);
+    CHECK(field->numLines() > 3);
+    CHECK(field->textHeight() == doctest::Approx(line * field->numLines()));
+    field->setScaleX(2);
+    CHECK(field->width() == doctest::Approx(120));
+}
+
+TEST_CASE("texts are shrunk by whole steps until they fit, and no further") {
+    for (bool wrap : {false, true}) {
+        auto field = make<TextField>(160, 40);
+        TextFormat format;
+        auto set = [&](double size) {
+            format.size = size;
+            field->setDefaultFormat(format);
+            field->setText("Forschungsabteilung der Werft verlegen");
+        };
+        format.letterSpacing = wrap ? 0 : 1;
+        field->setWordWrap(wrap);
+        set(50);
+        double size = field->fittingSize(50, 160, 40);
+        CAPTURE(wrap);
+        CHECK(size > 4);
+        CHECK(size < 50);
+        auto fits = [&] { return field->textWidth() <= 156.05 && field->textHeight() <= 36.05; };
+        set(size);
+        CHECK(fits());
+        set(size + 1);
+        CHECK((!fits() || wrap));  // larger, a long word would break
+    }
+}
+
+TEST_CASE("places of characters") {
+    auto field = make<TextField>(100, 100);
+    field->setText("aé\n\nz");
+    CHECK(field->length() == 5);
+    CHECK(field->numLines() == 3);
+    Rectangle first = field->characterBounds(0);
+    CHECK(first.x == doctest::Approx(2));
+    CHECK(field->characterBounds(1).x == doctest::Approx(first.right()));
+    CHECK(field->characterBounds(4).y == doctest::Approx(first.y + 2 * first.height));
+    CHECK(field->characterBounds(5) == Rectangle());
+    CHECK(field->characterAt({90, 5}) == 2);
+    CHECK(field->characterAt({0, 95}) == 4);
+    field->setText("");
+    CHECK(field->textHeight() == doctest::Approx(first.height));
+    CHECK(field->textWidth() == 0);
+}
+
+TEST_CASE("letters are drawn in their colours, and matrices change these") {
+    Display display;
+    auto field = make<TextField>(60, 40);
+    TextFormat format;
+    format.size = 30;
+    format.bold = true;
+    field->setDefaultFormat(format);
+    field->setTextColor(0xFF0000);
+    field->setText("I");
+    Rectangle letter = field->characterBounds(0);
+    int x = int(letter.center().x);
+    int y = int(letter.center().y);
+    CHECK(display.picture(*field)->pixel(x, y) == 0xFFFF0000);
+    field->setTextColor(0x00FF00);
+    CHECK(display.picture(*field)->pixel(x, y) == 0xFF00FF00);
+    field->setFilters({Filter::matrix({0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 1, 0})});
+    CHECK(display.picture(*field)->pixel(x, y) == 0xFF0000FF);
+    field->setFilters({});
+    field->setHtml("<font color='#123456'>I</font>");
+    CHECK(display.picture(*field)->pixel(x, y) == 0xFF123456);
+}

@@ -1,0 +1,78 @@
+#include <doctest/doctest.h>
+
+#include "platform/Tween.h"
+#include "tests/platform/Display.h"
+
+namespace {
+
+struct Ends : Object {
+    int count = 0;
+    std::function<void()> one() {
+        return whileAlive(this, [this] { ++count; });
+    }
+};
+
+}  // namespace
+
+TEST_CASE("movements come to their ends in time") {
+    Display display;
+    auto ends = make<Ends>();
+    auto object = make<Container>();
+    Tween::to(*object, 1, {.x = 100, .alpha = 0, .ease = easeNone, .onComplete = ends->one()});
+    display.pass(500);
+    CHECK(object->x() == doctest::Approx(50));
+    CHECK(object->alpha() == doctest::Approx(0.5));
+    CHECK(ends->count == 0);
+    display.pass(520);
+    CHECK(object->x() == 100);
+    CHECK(ends->count == 1);
+    CHECK_FALSE(Tween::running(*object));
+
+    Tween::to(*object, 0, {.x = 7, .onComplete = ends->one()});
+    CHECK(object->x() == 7);
+    CHECK(ends->count == 2);
+    Tween::from(*object, 1, {.x = 107, .delay = 0.1, .ease = easeNone});
+    CHECK(object->x() == 107);
+    display.pass(600);
+    CHECK(object->x() == doctest::Approx(57));
+    display.pass(600);
+    CHECK(object->x() == 7);
+}
+
+TEST_CASE("a new movement replaces the others unless it goes alongside") {
+    Display display;
+    auto ends = make<Ends>();
+    auto object = make<Container>();
+    Tween::to(*object, 1, {.x = 100, .onComplete = ends->one()});
+    Tween::to(*object, 1, {.x = -100, .alongside = true, .onComplete = ends->one()});
+    display.pass(1020);
+    CHECK(object->x() == -100);  // of two on one property the later wins
+    CHECK(ends->count == 2);
+
+    Tween::to(*object, 1, {.x = 100, .y = 100, .onComplete = ends->one()});
+    Tween::stop(*object, {Tween::X});
+    display.pass(1020);
+    CHECK(object->x() == -100);
+    CHECK(object->y() == 100);
+    CHECK(ends->count == 3);
+
+    Tween::to(*object, 1, {.x = 0, .onComplete = ends->one()});
+    Tween::to(*object, 2, {.y = 0});
+    Tween::stop(*object, {Tween::Y});
+    display.pass(2020);
+    CHECK(object->x() == -100);
+    CHECK(ends->count == 3);  // a stopped one never completes
+}
+
+TEST_CASE("a number's movement ends with its owner") {
+    Display display;
+    auto owner = make<Ends>();
+    double last = 0;
+    Tween::number(
+        *owner, 1, 10, 20, [&](double value) { last = value; }, {}, easeNone);
+    display.pass(500);
+    CHECK(last == doctest::Approx(15));
+    owner = nullptr;
+    display.pass(500);
+    CHECK(last == doctest::Approx(15));
+}
