@@ -89,6 +89,9 @@ public:
             std::string wrong = hold(value, rule);
             if (!wrong.empty()) fault(table, record, field + ' ' + wrong + ": " + shown(value));
         });
+        for (const Value& needed : _tables.records("_Needed"))
+            if (!_keys[needed["table"].text()].contains(needed["key"].text()))
+                _faults.push_back("missing record: " + nameOf(needed["table"].text(), needed));
         unknownFields();
         levels();
         ranks();

@@ -4,6 +4,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include "model/asset/AssetModel.h"
+#include "model/prototype/PrototypeModel.h"
 #include "pack/tables/GameTables.h"
 #include "pack/tables/TableChecker.h"
 #include "pack/texts/Texts.h"
@@ -155,4 +157,21 @@ TEST_CASE("tables: every building can be brought to its top") {
             CHECK(item["alloyCost"].number() <= cap("ResourceCap"));
         }
     }
+}
+
+TEST_CASE("tables: the client takes in every record") {
+    Context context;
+    context.single<AssetModel>();
+    context.single<PrototypeModel>();
+    auto& model = context.get<PrototypeModel>();
+    model.addPrototypeData(Value::parse(theTables().file("data/StoragePrototypes.txt")));
+    model.addPrototypeData(Value::parse(theTables().file("data/Event_Castovar_01.txt")));
+    auto count = [](const char* table) { return theTables().records(table).size(); };
+    CHECK(model.getResearchPrototypes().size() == count("Research"));
+    CHECK(model.getBuildingPrototypes().size() == count("Building"));
+    CHECK(model.getWeaponPrototypes().size() == count("Weapon") + count("Module") + count("ActiveDefense"));
+    CHECK(model.getEventPrototypes().size() == count("Event"));
+    for (const Value& asset : theTables().records("UIAsset"))
+        CHECK(AssetModel::instance().getEntityData(asset["key"].text())->iconImage == asset["imageIcon"].text());
+    CHECK(model.getModulesBySlotType("Weapon").size() == 9 * 9 + 3);  // nine kinds in nine grades, and three relics
 }
