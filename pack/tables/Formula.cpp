@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <chrono>
 #include <cmath>
 #include <map>
 #include <stdexcept>
@@ -72,15 +73,6 @@ bool same(const Value& a, const Value& b) {
                                                   : a.number() == b.number();
 }
 
-// Days since 1970 of a date of the calendar.
-double days(int year, int month, int day) {
-    year -= month <= 2;
-    int era = year / 400;
-    int yearOfEra = year - era * 400;
-    int dayOfYear = (153 * (month + (month > 2 ? -3 : 9)) + 2) / 5 + day - 1;
-    return era * 146097.0 + yearOfEra * 365 + yearOfEra / 4 - yearOfEra / 100 + dayOfYear - 719468;
-}
-
 using Arguments = std::vector<Value>;
 const std::map<std::string, Value (*)(const Arguments&), std::less<>> FUNCTIONS = {
     {"nice", [](const Arguments& a) { return Value(nice(numeric(a.at(0)))); }},
@@ -99,7 +91,6 @@ const std::map<std::string, Value (*)(const Arguments&), std::less<>> FUNCTIONS 
      }},
     {"joined", [](const Arguments& a) { return Value(without(a.at(0).text(), ' ')); }},
     {"holds", [](const Arguments& a) { return Value(a.at(0).text().find(a.at(1).text()) != std::string::npos); }},
-    {"count", [](const Arguments& a) { return Value(double(a.at(0).list().size())); }},
     {"numbered",  // the name with 1, 2, 3 … behind it
      [](const Arguments& a) {
          Value::List names;
@@ -113,10 +104,22 @@ const std::map<std::string, Value (*)(const Arguments&), std::less<>> FUNCTIONS 
          for (const Value& line : a.at(0).list()) text += (text.empty() ? "" : "\n") + line.text();
          return Value(text);
      }},
+    {"only",  // records with no more than the named fields
+     [](const Arguments& a) {
+         Value::List records;
+         for (const Value& record : a.at(0).list()) {
+             Value::Map kept;
+             for (std::size_t i = 1; i < a.size(); ++i) kept.emplace_back(a[i].text(), record[a[i].text()]);
+             records.emplace_back(std::move(kept));
+         }
+         return Value(std::move(records));
+     }},
     {"member", [](const Arguments& a) { return a.at(0)[a.at(1).text()]; }},
     {"date",  // milliseconds since 1970
      [](const Arguments& a) {
-         return Value(days(a.at(0).integer(), a.at(1).integer(), a.at(2).integer()) * 86400000);
+         using namespace std::chrono;
+         sys_days day = year(a.at(0).integer()) / a.at(1).integer() / a.at(2).integer();
+         return Value(double(milliseconds(day.time_since_epoch()).count()));
      }},
 };
 
