@@ -138,9 +138,31 @@ void Input::keyDown(int keyCode) {
     event.shift = shift;
     event.alt = alt;
     _lastTyped = Clock::exact();
-    if (auto field = this->field()) field->key(event);
+    constexpr int TAB = 9;
+    if (auto field = this->field()) keyCode == TAB ? nextField(shift) : field->key(event);
     auto focus = _focus.lock();
     send(pathOf(focus && focus->onDisplay() ? focus.get() : &_stage), &Interactive::onKeyDown, event);
+}
+
+// The inputs of a window, in the order in which they lie in it.
+void Input::nextField(bool back) {
+    if (!_stage.tabChildren) return;
+    std::vector<std::shared_ptr<TextField>> fields;
+    auto collect = [&](auto& self, const Container& container) -> void {
+        for (const auto& child : container.children()) {
+            if (!child->visible()) continue;
+            if (auto inner = dynamic_cast<Container*>(child.get())) self(self, *inner);
+            auto field = std::dynamic_pointer_cast<TextField>(child);
+            if (field && field->input() && field->mouseEnabled) fields.push_back(field);
+        }
+    };
+    collect(collect, _stage);
+    auto here = std::ranges::find(fields, field());
+    if (here == fields.end()) return;
+    std::size_t step = back ? fields.size() - 1 : 1;
+    auto next = fields[(std::size_t(here - fields.begin()) + step) % fields.size()];
+    setFocus(next);
+    next->selectAll();
 }
 
 void Input::keyUp(int keyCode) {

@@ -45,6 +45,7 @@ private:
     void send(const Path& path, InputSignal<E> Interactive::*signal, E event, bool up = true);
     MouseEvent mouseEvent() const;
     void setOver(Path path);
+    void nextField(bool back);
     void showCursor();
 
     Stage& _stage;

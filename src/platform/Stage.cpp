@@ -55,6 +55,11 @@ Point Stage::fullScreenSize() const {
     return window ? window->screenSize() : _size;
 }
 
+double Stage::screenDpi() const {
+    Window* window = Window::current();
+    return window ? window->screenDpi() : 96;
+}
+
 std::shared_ptr<Bitmap> Stage::picture() {
     Window* window = Window::current();
     double density = window ? window->density() : 1;

@@ -23,6 +23,7 @@ public:
     // Who hears the keys first: a text, the stage itself, or nobody. The stage hears them in any case.
     std::shared_ptr<Interactive> focus() const;
     void setFocus(const std::shared_ptr<Interactive>& object);
+    bool tabChildren = true;  // the Tab key goes from one input to the next
     Point mousePosition() const;
     // All that is typed, whoever has the focus.
     Signal<const std::string&> onText;
@@ -31,6 +32,7 @@ public:
     void setFullScreen(bool full);
     Signal<> onFullScreen;  // it has begun or ended
     Point fullScreenSize() const;
+    double screenDpi() const;
 
     // All that is shown, in pixels of the screen.
     std::shared_ptr<Bitmap> picture();

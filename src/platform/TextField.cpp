@@ -240,7 +240,7 @@ void TextField::compose(const std::string& text) {
     changed();
 }
 
-bool TextField::key(const KeyEvent& event) {
+void TextField::key(const KeyEvent& event) {
     enum {
         BACKSPACE = 8,
         ENTER = 13,
@@ -256,71 +256,64 @@ bool TextField::key(const KeyEvent& event) {
         V = 86,
         X = 88
     };
+    bool marked = _anchor != _caret;
     auto move = [&](int caret) { select(event.shift ? _anchor : caret, caret); };
+    // By one character, or with Ctrl to the next beginning of a word.
     auto step = [&](int direction) {
         int caret = std::clamp(_caret + direction, 0, length());
-        if (!event.ctrl) return caret;
         auto blank = [&](int at) { return g_unichar_isspace(g_utf8_get_char(text().c_str() + toByte(text(), at))); };
-        while (caret > 0 && caret < length() && !(blank(caret - 1) && !blank(caret))) caret += direction;
+        while (event.ctrl && caret > 0 && caret < length() && !(blank(caret - 1) && !blank(caret))) caret += direction;
         return caret;
     };
-    bool marked = _anchor != _caret;
-    if (event.ctrl) {
-        std::string part =
-            text().substr(std::size_t(toByte(text(), selectionBegin())),
-                          std::size_t(toByte(text(), selectionEnd()) - toByte(text(), selectionBegin())));
-        switch (event.keyCode) {
-            case A:
-                selectAll();
-                return true;
-            case C:
-            case X:
-                if (marked) Window::setClipboard(part);
-                if (marked && _input && event.keyCode == X) replace(selectionBegin(), selectionEnd(), "");
-                return true;
-            case V:
-                type(Window::clipboard());
-                return true;
-        }
-    }
+    auto erase = [&](int direction) {
+        if (!_input) return;
+        int other = marked ? _anchor : step(direction);
+        replace(std::min(_caret, other), std::max(_caret, other), "");
+    };
+    // In the line that lies that far above or below.
+    auto moveTo = [&](double x, double lines) {
+        Rectangle here = _layout->character(toByte(text(), _caret));
+        double y = here.y + here.height * (0.5 + lines);
+        if (event.ctrl) y = x < here.x ? 0 : textHeight();
+        move(y < 0 ? 0 : y > textHeight() ? length() : toCharacter(text(), _layout->nearest({x, y})));
+    };
+    constexpr double FAR = 1e5;
+
     switch (event.keyCode) {
         case LEFT:
-            move(marked && !event.shift ? selectionBegin() : step(-1));
-            return true;
+            return move(marked && !event.shift ? selectionBegin() : step(-1));
         case RIGHT:
-            move(marked && !event.shift ? selectionEnd() : step(1));
-            return true;
+            return move(marked && !event.shift ? selectionEnd() : step(1));
         case UP:
-        case DOWN: {
-            Rectangle here = _layout->character(toByte(text(), _caret));
-            double y = event.keyCode == UP ? here.y - 1 : here.bottom() + 1;
-            if (y < 0) return move(0), true;
-            if (y > textHeight()) return move(length()), true;
-            move(toCharacter(text(), _layout->nearest({here.x, y})));
-            return true;
-        }
+            return moveTo(_layout->character(toByte(text(), _caret)).x, -1);
+        case DOWN:
+            return moveTo(_layout->character(toByte(text(), _caret)).x, 1);
         case HOME:
-        case END: {
-            Rectangle here = _layout->character(toByte(text(), _caret));
-            double x = event.keyCode == HOME ? -1e4 : 1e4;
-            move(event.ctrl ? event.keyCode == HOME ? 0 : length()
-                            : toCharacter(text(), _layout->nearest({x, here.y + here.height / 2})));
-            return true;
-        }
-    }
-    if (!_input) return false;
-    switch (event.keyCode) {
+            return moveTo(-FAR, 0);
+        case END:
+            return moveTo(FAR, 0);
         case BACKSPACE:
-            marked ? replace(selectionBegin(), selectionEnd(), "") : replace(step(-1), _caret, "");
-            return true;
+            return erase(-1);
         case DELETE:
-            marked ? replace(selectionBegin(), selectionEnd(), "") : replace(_caret, step(1), "");
-            return true;
+            return erase(1);
         case ENTER:
-            if (multiline) type("\n");
-            return true;
+            return type("\n");
     }
-    return false;
+    if (!event.ctrl) return;
+    switch (event.keyCode) {
+        case A:
+            return selectAll();
+        case C:
+        case X: {
+            int begin = toByte(text(), selectionBegin());
+            int end = toByte(text(), selectionEnd());
+            if (marked) Window::setClipboard(text().substr(std::size_t(begin), std::size_t(end - begin)));
+            if (marked && event.keyCode == X) erase(0);
+            return;
+        }
+        case V:
+            return type(Window::clipboard());
+    }
 }
 
 void TextField::showCaret(bool shown) {

@@ -78,10 +78,10 @@ private:
     void select(int anchor, int caret);
     void replace(int begin, int end, const std::string& by);
 
-    // While it has the focus. A key that it does not use goes on to its parents.
+    // While it has the focus.
     void type(const std::string& text);
     void compose(const std::string& text);  // by an input method, not typed yet
-    bool key(const KeyEvent& event);
+    void key(const KeyEvent& event);
     void showCaret(bool shown);
     Rectangle caretBox() const;
     // Of the pointer.

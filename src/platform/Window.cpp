@@ -357,6 +357,12 @@ Point Window::screenSize() const {
     return {mode.w / _impl->pointsPerUnit, mode.h / _impl->pointsPerUnit};
 }
 
+double Window::screenDpi() const {
+    float dots = 96;
+    if (!_impl->settings.offscreen) SDL_GetDisplayDPI(0, &dots, nullptr, nullptr);
+    return dots;
+}
+
 bool Window::fullScreen() const {
     return SDL_GetWindowFlags(_impl->window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
 }

@@ -37,6 +37,7 @@ public:
     void resize(double width, double height);
     double density() const;
     Point screenSize() const;
+    double screenDpi() const;
     bool fullScreen() const;
     void setFullScreen(bool full);
 

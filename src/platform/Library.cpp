@@ -1,0 +1,91 @@
+#include "platform/Library.h"
+
+#include "base/Error.h"
+#include "base/Loop.h"
+#include "base/PerClient.h"
+#include "platform/Fonts.h"
+#include "platform/Image.h"
+
+namespace {
+
+PerClient<std::vector<std::shared_ptr<const LibraryFile>>> files;
+PerClient<std::map<std::string, std::shared_ptr<Bitmap>>> bitmaps;
+
+// What came last holds.
+template <class T>
+const T* find(const T* (LibraryFile::*get)(std::string_view) const, const std::string& name) {
+    for (std::size_t i = files->size(); i--;)
+        if (const T* found = ((*files)[i].get()->*get)(name)) return found;
+    return nullptr;
+}
+
+Bitmap::Pixels unpack(const LibraryFile::Picture& picture) {
+    Bitmap::Pixels pixels = Bitmap::decode({reinterpret_cast<const char*>(picture.png.data()), picture.png.size()});
+    if (pixels.width != picture.width || pixels.height != picture.height)
+        throw Error(2124, "A picture of the library has another size than the library says");
+    return pixels;
+}
+
+class Symbol : public Container {
+public:
+    explicit Symbol(const LibraryFile::Symbol& symbol) : _frames(symbol.frames) {
+        addChild(_image);
+        show();
+        if (symbol.frameRate <= 0 || _frames.size() < 2) return;
+        _timer = make<Timer>(1000.0 / symbol.frameRate);
+        _timer->tick.add(on<&Symbol::next>(this));
+        _timer->start();
+    }
+
+private:
+    void next() {
+        _at = (_at + 1) % _frames.size();
+        if (onDisplay()) show();
+    }
+    void show() {
+        const LibraryFile::Frame& frame = _frames[_at];
+        _image->setBitmap(Library::bitmap(frame.picture));
+        _image->move(frame.x, frame.y);
+    }
+
+    const std::vector<LibraryFile::Frame> _frames;
+    std::shared_ptr<Image> _image = make<Image>();
+    std::shared_ptr<Timer> _timer;
+    std::size_t _at = 0;
+};
+
+}  // namespace
+
+void Library::add(std::shared_ptr<const LibraryFile> file) {
+    files->push_back(file);
+    for (const auto& [name, face] : file->fonts()) guarded([&] { Fonts::add(name, face); });
+    for (const auto& [name, picture] : file->pictures()) {
+        bitmaps->erase(name);
+        // The file stays until the worker is through.
+        Loop::work([file, &picture] { return unpack(picture); },
+                   [name, &picture](Bitmap::Pixels pixels) {
+                       if (find(&LibraryFile::picture, name) != &picture || bitmaps->contains(name)) return;
+                       (*bitmaps)[name] = make<Bitmap>(std::move(pixels));
+                   });
+    }
+}
+
+std::shared_ptr<Bitmap> Library::bitmap(const std::string& name) {
+    auto found = bitmaps->find(name);
+    if (found != bitmaps->end()) return found->second;
+    const LibraryFile::Picture* picture = find(&LibraryFile::picture, name);
+    if (!picture) return nullptr;
+    std::shared_ptr<Bitmap> bitmap;
+    guarded([&] { bitmap = make<Bitmap>(unpack(*picture)); });  // a broken one is told of once, and is none
+    return (*bitmaps)[name] = bitmap;
+}
+
+std::shared_ptr<Container> Library::symbol(const std::string& name) {
+    const LibraryFile::Symbol* symbol = find(&LibraryFile::symbol, name);
+    if (!symbol || symbol->frames.empty()) return nullptr;
+    return make<Symbol>(*symbol);
+}
+
+const std::string* Library::text(const std::string& name) {
+    return find(&LibraryFile::text, name);
+}

@@ -1,0 +1,42 @@
+#include <doctest/doctest.h>
+
+#include "base/Error.h"
+#include "base/Loop.h"
+#include "platform/Image.h"
+#include "platform/Library.h"
+#include "tests/platform/Display.h"
+
+TEST_CASE("pictures and symbols of a library are found by name") {
+    Display display;
+    std::vector<std::string> errors;
+    takeErrors([&](const std::string& text) { errors.push_back(text); });
+    std::string red = make<Bitmap>(4, 4, 0xFF0000, 1)->png();
+    std::string blue = make<Bitmap>(8, 4, 0x0000FF, 1)->png();
+    auto bytes = [](const std::string& text) {
+        return LibraryFile::Bytes(reinterpret_cast<const std::uint8_t*>(text.data()), text.size());
+    };
+    LibraryWriter writer;
+    writer.addPicture("RedBMD", 4, 4, bytes(red));
+    writer.addPicture("BlueBMD", 8, 4, bytes(blue));
+    writer.addPicture("WrongBMD", 40, 40, bytes(red));
+    writer.addSymbol("BlinkMC", {10, {{"RedBMD", 1, 2}, {"BlueBMD", -4, 0}}});
+    writer.addFont("Broken", bytes("no font"));
+    Library::add(std::make_shared<LibraryFile>(writer.file()));
+    CHECK(errors.size() == 1);
+
+    CHECK(Library::bitmap("RedBMD")->pixel(1, 1) == 0xFFFF0000);
+    CHECK(Library::bitmap("RedBMD") == Library::bitmap("RedBMD"));
+    CHECK(Library::bitmap("GreenBMD") == nullptr);
+    CHECK(Library::bitmap("WrongBMD") == nullptr);
+    CHECK(Library::symbol("RedBMD") == nullptr);
+    CHECK(errors.size() == 2);
+
+    auto blink = Library::symbol("BlinkMC");
+    REQUIRE(blink);
+    stage().addChild(blink);
+    CHECK(blink->extent() == Rectangle{1, 2, 4, 4});
+    display.clock.advance(100);
+    Loop::turn();
+    CHECK(blink->extent() == Rectangle{-4, 0, 8, 4});
+    takeErrors({});
+}
