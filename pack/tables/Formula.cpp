@@ -91,10 +91,11 @@ const std::map<std::string, Value (*)(const Arguments&), std::less<>> FUNCTIONS 
      }},
     {"joined", [](const Arguments& a) { return Value(without(a.at(0).text(), ' ')); }},
     {"holds", [](const Arguments& a) { return Value(a.at(0).text().find(a.at(1).text()) != std::string::npos); }},
-    {"numbered",  // the name with 1, 2, 3 … behind it
+    {"numbered",  // the name with 1, 2, 3 … behind it, or from another number on
      [](const Arguments& a) {
          Value::List names;
-         for (int i = 1; i <= a.at(1).integer(); ++i) names.push_back(shown(a.at(0)) + std::to_string(i));
+         int first = a.size() > 2 ? a[2].integer() : 1;
+         for (int i = 0; i < a.at(1).integer(); ++i) names.push_back(shown(a.at(0)) + std::to_string(first + i));
          return Value(names);
      }},
     {"item", [](const Arguments& a) { return a.at(0).list().at(std::size_t(a.at(1).integer() - 1)); }},

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <fstream>
 #include <functional>
 #include <sstream>
 
@@ -306,4 +307,40 @@ Strings missingArt(const GameTables& tables, const std::set<std::string>& paths)
         }
     });
     return lines(missing);
+}
+
+Strings missingFrames(const GameTables& tables, const std::string& folder) {
+    std::map<std::string, std::map<std::string, int>> atlases;  // how many frames each label of a sheet has
+    auto atlas = [&](const std::string& sheet) -> const std::map<std::string, int>& {
+        auto [entry, added] = atlases.try_emplace(sheet);
+        if (!added) return entry->second;
+        std::ifstream file(folder + "/sprite/" + sheet + ".xml");
+        std::string text{std::istreambuf_iterator<char>(file), {}};
+        const std::string before = " name=\"";
+        for (std::size_t at = text.find(before); at != text.npos; at = text.find(before, at)) {
+            at += before.size();
+            ++entry->second[text.substr(at, text.find_first_of("^\"", at) - at)];
+        }
+        return entry->second;
+    };
+    std::map<std::string, Strings> sheets;
+    for (const Value& asset : tables.records("Asset")) {
+        std::istringstream names(asset["spriteSheets"].text());
+        for (std::string name; std::getline(names, name, ',');) sheets[asset["key"].text()].push_back(name);
+    }
+    Strings missing;
+    for (const Value& wanted : tables.records("_Frames")) {
+        for (const Value& label : wanted["labels"].list()) {
+            int most = 0;
+            for (const std::string& sheet : sheets[wanted["asset"].text()]) {
+                bool chosen = sheet == "Buildings" || sheet == "BaseWeaponsA";
+                const auto& frames = atlas(chosen ? sheet + "_VUR" : sheet);
+                if (auto found = frames.find(label.text()); found != frames.end()) most = std::max(most, found->second);
+            }
+            if (most < wanted["least"].integer())
+                missing.push_back(wanted["asset"].text() + ": " + std::to_string(most) + " of " +
+                                  shown(wanted["least"]) + " frames " + label.text());
+        }
+    }
+    return missing;
 }

@@ -15,3 +15,6 @@ std::vector<std::string> missingTexts(const GameTables& tables, const std::map<s
 
 // Pictures, sheets and sounds that the tables name and the pack doesn't make; paths as the pack lists them.
 std::vector<std::string> missingArt(const GameTables& tables, const std::set<std::string>& paths);
+
+// Frames that the client looks for and the finished atlases in this folder lack.
+std::vector<std::string> missingFrames(const GameTables& tables, const std::string& folder);
