@@ -1,37 +1,116 @@
-#include <cmath>
-
 #include "pack/base/Buildings.h"
+#include "pack/base/MovingParts.h"
+#include "pack/base/Parts.h"
+#include "pack/base/Platforms.h"
+#include "pack/base/Ruins.h"
 #include "pack/core/Pack.h"
 #include "pack/solid/Renderer.h"
 
 namespace {
-constexpr double cornerAhead = 3.141592653589793 / 4;  // buildings stand with a corner towards the viewer
+constexpr double cornerAhead = 3.141592653589793 / 4;  // everything stands with a corner towards the viewer
 
 // The client centres buildings and lays moving parts over them, so the size of the picture is part of the bargain.
-int canvasOf(const BuildingPlan& plan) {
-    if (plan.name == "Pylon") return 304;
-    return plan.cells == 15 ? 400 : plan.cells == 10 ? 250 : 200;
-}
-
-Image drawBuilding(const BuildingPlan& plan, const Style& style, int level) {
+Image drawBuilding(const BuildingPlan& plan, Solid solid) {
     View view;
     view.heading = cornerAhead;
     view.scale = plan.scale();
     view.shadow = true;
-    Model model(plan.make(style, level), 30, 220);
-    int size = canvasOf(plan);
-    return render(model, view).image(size, size, size / 2.0, size / 2.0);
+    view.samples = plan.cells == 15 ? 2 : 3;
+    int width = plan.cells == 15 ? 400 : plan.cells == 10 ? 250 : 200, height = width;
+    if (plan.name == "Pylon") width = height = 304;
+    if (plan.name == "PointDefensePlatform") {
+        width = turretWidth;
+        height = turretHeight;
+    }
+    return render(Model(std::move(solid), 28, 200), view).image(width, height, width / 2.0, height / 2.0);
 }
 
-Pack::Pictures drawBuildings(People people) {
-    Pack::Pictures pictures;
-    Style style = Style::of(people);
+bool isArmed(const BuildingPlan& plan) {
+    return plan.name == "PointDefensePlatform" || plan.name == "Pylon";
+}
+
+struct Order {
+    std::string name;
+    const BuildingPlan& plan;
+    int level;
+};
+
+// Every level of the chosen buildings, side by side. `change` may still work on the solid.
+Pack::Pictures drawBuildings(const Style& style, const std::string& suffix,
+                             const std::function<bool(const BuildingPlan&)>& chosen,
+                             const std::function<void(Solid&, const Order&)>& change = nullptr) {
+    std::vector<Order> orders;
     for (const BuildingPlan& plan : buildingPlans()) {
-        if (plan.cells == 5 && plan.name != "ShieldGenerator") continue;
-        for (int level = 1; level <= (plan.levels ? 5 : 1); ++level) {
-            pictures.push_back(
-                {plan.name + (plan.levels ? std::to_string(level) : ""), drawBuilding(plan, style, level)});
+        if (!chosen(plan)) continue;
+        if (!plan.levels) orders.push_back({plan.name + suffix, plan, 1});
+        for (int level = 1; plan.levels && level <= 5; ++level) {
+            orders.push_back({plan.name + suffix + std::to_string(level), plan, level});
         }
+    }
+    Pack::Pictures pictures(orders.size());
+    sideBySide(int(orders.size()), [&](int i) {
+        const Order& order = orders[i];
+        Solid solid = order.plan.make(style, order.level);
+        if (change) change(solid, order);
+        pictures[i] = {order.name, drawBuilding(order.plan, std::move(solid))};
+    });
+    return pictures;
+}
+
+Pack::Pictures drawRuins(Harm how) {
+    auto chosen = [&](const BuildingPlan& plan) {
+        return how == Harm::Damaged || plan.name != "Pylon";  // the base of a destroyed pylon shows it
+    };
+    return drawBuildings(Style::ruined(), how == Harm::Damaged ? "Damaged" : "Destroyed", chosen,
+                         [&](Solid& solid, const Order& order) { harm(solid, how, order.plan.half, order.level); });
+}
+
+// Floors are placed by their own corner: (x, y) is where their middle lies in the picture.
+Image drawFloor(Solid solid, int width, int height, double x, double y) {
+    View view;
+    view.heading = cornerAhead;
+    view.samples = 2;
+    return render(Model(std::move(solid), 28, 260), view).image(width, height, x, y);
+}
+
+Pack::Pictures drawPlatforms(People people) {
+    Style style = Style::of(people);
+    return {{"StarbaseArm", drawFloor(platformArm(style), 134, 100, 66.6, 32.8)},
+            {"StarbasePlatformA", drawFloor(platform(style, false), 388, 330, 194, 97.5)},
+            {"StarbasePlatformB", drawFloor(platform(style, true), 388, 330, 194, 97.5)}};
+}
+
+// Pylons stand in open space, on floors of their own.
+Pack::Pictures drawPylonBases(People people, const std::string& key) {
+    constexpr int width = 160, height = 180;
+    Style style = Style::of(people);
+    Pack::Pictures pictures;
+    for (int level = 1; level <= 5; ++level) {
+        std::string number = std::to_string(level);
+        auto add = [&](const std::string& name, Solid solid) {
+            pictures.push_back({name + number, drawFloor(std::move(solid), width, height, width / 2.0, height / 2.0)});
+        };
+        add("PylonBase" + key, pylonBase(style, level));
+        Solid damaged = pylonBase(style, level);
+        harm(damaged, Harm::Damaged, 45, level);
+        add("PylonBase" + key + "Damaged", std::move(damaged));
+        add("BarrierDestroyed", destroyedPylon(style, level));
+    }
+    return pictures;
+}
+
+Pack::Pictures drawHub(People people, bool extensions) {
+    constexpr int width = 1424, height = 1000;
+    constexpr double x = 712, y = 314;
+    Style style = Style::of(people);
+    if (!extensions) {
+        return {{"StarbaseBaseA", drawFloor(hub(style), width, height, x, y)},
+                {"Corner", drawFloor(hubCorner(style), width, height, x, y)}};
+    }
+    Pack::Pictures pictures;
+    for (int i = 0; i < 4; ++i) {
+        pictures.push_back(
+            {std::string("StarbaseBase") + char('B' + i), drawFloor(hubExtension(style, i), width, height, x, y)});
     }
     return pictures;
 }
@@ -39,8 +118,34 @@ Pack::Pictures drawBuildings(People people) {
 
 void addBase(Pack& pack) {
     pack.group("base", "solid ships base");
-    static const char* const shorts[] = {"VUR", "SOV", "ROZ", "CAS"};
-    for (People people : peoples) {
-        pack.sheet(std::string("Buildings_") + shorts[int(people)], [=] { return drawBuildings(people); });
+    struct Builder {
+        People people;
+        const char *shortName, *name;
+    };
+    static constexpr Builder builders[] = {{People::Vur, "VUR", "VUR"},
+                                           {People::Zavovovudiv, "SOV", "Zavovovudiv"},
+                                           {People::Ziriraza, "ROZ", "Ziriraza"},
+                                           {People::Castovar, "CAS", "Castovar"},
+                                           {People::Vur, "NON", ""}};  // whoever belongs to nobody
+    pack.sheet("Base/Damaged", [] { return drawRuins(Harm::Damaged); });
+    pack.sheet("Base/Destroyed", [] { return drawRuins(Harm::Destroyed); });
+    for (const auto& [people, shortName, name] : builders) {
+        pack.sheet(std::string("Buildings_") + shortName, [=] {
+            return drawBuildings(Style::of(people), "", [](const BuildingPlan& plan) { return !isArmed(plan); });
+        });
+        pack.sheet(std::string("BaseWeaponsA_") + shortName,
+                   [=] { return drawBuildings(Style::of(people), "", isArmed); });
+        if (people == People::Castovar || !*name) continue;
+        std::string key = name;
+        pack.sheet("Base/Starbase" + key + "B", [=] { return drawHub(people, true); });
+        pack.sheet("Base/Starbase" + key + "A", [=] { return drawHub(people, false); });
+        pack.sheet("Base/Pylons" + key, [=] { return drawPylonBases(people, key); });
+        pack.sheet("Base/Platforms" + key, [=] { return drawPlatforms(people); });
     }
+    pack.sheet("Base/TurretsA", [] { return drawTurrets({"CC", "DB", "BC"}); });
+    pack.sheet("Base/TurretsB", [] { return drawTurrets({"SC", "MP"}); });
+    pack.sheet("Base/Animations", drawAnimations);
+    pack.sheet("Base/Construction", drawConstruction);
+    pack.sheet("Base/Grid", drawGrid);
+    pack.sheet("Effects/Forcefield", drawForcefield);
 }

@@ -91,15 +91,15 @@ Solid constructionBay(const Style& s, int level) {
     }
     solid.box(-68, 68, -49, -45, top - 1, top + 3, s.wall, 1);  // only the far rail: the hull stays in sight
     double works = 13 + level * 3;
-    solid.box(-74, -26, -78, -58, 3, works + 6, s.cabin, 2);
-    solid.box(-20, 30, -76, -60, 3, works - 2, s.paint, 2);
-    solid.box(40, 74, -78, -58, 3, works + 2, s.cabin, 2);
-    clutter(solid, s, -70, -30, -75, -61, works + 5.6, 7, 11, 1.1);
-    clutter(solid, s, 44, 70, -75, -61, works + 1.6, 6, 12, 1.1);
-    solid.box(-70, -10, 58, 74, 3, 8 + level, s.steel, 1.6);
-    solid.box(6, 66, 58, 72, 3, 7 + level, s.paint, 1.6);
-    clutter(solid, s, -66, -14, 61, 71, 8 + level, 9, 5, 1.2);
-    clutter(solid, s, 10, 62, 61, 69, 7 + level, 7, 6, 1.1);
+    solid.box(-62, -22, -76, -58, 3, works + 6, s.cabin, 2);
+    solid.box(-17, 26, -74, -60, 3, works - 2, s.paint, 2);
+    solid.box(32, 62, -76, -58, 3, works + 2, s.cabin, 2);
+    clutter(solid, s, -58, -26, -73, -61, works + 5.6, 7, 11, 1.1);
+    clutter(solid, s, 36, 58, -73, -61, works + 1.6, 6, 12, 1.1);
+    solid.box(-62, -8, 58, 73, 3, 8 + level, s.steel, 1.6);
+    solid.box(6, 60, 58, 72, 3, 7 + level, s.paint, 1.6);
+    clutter(solid, s, -58, -12, 61, 70, 8 + level, 9, 5, 1.2);
+    clutter(solid, s, 10, 56, 61, 69, 7 + level, 7, 6, 1.1);
     return solid;
 }
 

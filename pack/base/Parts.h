@@ -28,3 +28,7 @@ constexpr double turretMount = 12;
 constexpr double pylonBall(int level) {
     return 34 + level * 4 + 8;
 }
+
+// The picture of a turret's platform is so large, and its mount stands there in it. In pixels.
+constexpr int turretWidth = 208, turretHeight = 108;
+constexpr double turretMountX = 104, turretMountY = turretHeight / 2.0 - turretMount * 2.25 * 0.866;

@@ -12,7 +12,17 @@ int mixed(int a, int b) {
     return ((a & 0xfefefe) >> 1) + ((b & 0xfefefe) >> 1);
 }
 
-Style makeStyle(People people, int wall, int steel, int dark, int paint, int light, int deck) {
+Solid::Plan roundedSquare(double half) {
+    Solid::Plan plan;
+    for (int i = 0; i < 40; ++i) {
+        double c = std::cos(i * pi / 20), s = std::sin(i * pi / 20);
+        double reach = half / std::pow(std::pow(c, 4) + std::pow(s, 4), 0.25);
+        plan.push_back({c * reach, s * reach});
+    }
+    return plan;
+}
+
+Style makeStyle(People people, int wall, int steel, int dark, int paint, int light, int deck, int windows) {
     Style s;
     s.people = people;
     s.light = light;
@@ -23,7 +33,7 @@ Style makeStyle(People people, int wall, int steel, int dark, int paint, int lig
     s.dark = plated(dark, shine, 20, 5);
     s.paint = plated(paint, 0.35, 26, 8);
     s.ochre = plated(0xB98A3A, 0.25, 18, 6);
-    s.deck = plated(deck, 0.2, 18, 15, 1.1);
+    s.deck = plated(deck, 0.2, 18, 40, 0.9);
     s.apron = plated(mixed(steel, deck), 0.2, 18, 10);
     s.rim = plated(mixed(wall, steel), 0.25, 22, 10, 1.1);
     if (grown) {
@@ -37,7 +47,7 @@ Style makeStyle(People people, int wall, int steel, int dark, int paint, int lig
     s.fire = lamp(light, 2);
     s.beacon = lamp(0xFF4030, 2.6);
     s.green = lamp(0x60FF80, 1.6);
-    s.cabin = withWindows(plated(mixed(wall, steel), shine, 26, 6), linear(0xFFE2A8) * 1.7f, 1.8, 2.2, 0.5);
+    s.cabin = withWindows(plated(mixed(wall, steel), shine, 26, 6), linear(windows) * 1.7f, 1.8, 2.2, 0.5);
     s.vault = withWindows(plated(dark, 0.3, 26, 6), linear(light) * 1.5f, 1.9, 2.4, 0.32);
     return s;
 }
@@ -48,17 +58,17 @@ Style Style::of(People people) {
         case People::Vur:
             break;
         case People::Zavovovudiv:
-            return makeStyle(people, 0x625890, 0x3E3660, 0x1D1730, 0xA07E58, 0xC96BFF, 0x332C48);
+            return makeStyle(people, 0x625890, 0x3E3660, 0x1D1730, 0xA07E58, 0xC96BFF, 0x332C48, 0xFFC8DC);
         case People::Ziriraza:
-            return makeStyle(people, 0x7A6656, 0x4C4138, 0x26211E, 0x9C3A1C, 0xFF7D4F, 0x3E3630);
+            return makeStyle(people, 0x7A6656, 0x4C4138, 0x26211E, 0x9C3A1C, 0xFF7D4F, 0x3E3630, 0xFFB868);
         case People::Castovar:
-            return makeStyle(people, 0x46564A, 0x2A362E, 0x121A15, 0x7A6A3E, 0x38F050, 0x1E2822);
+            return makeStyle(people, 0x46564A, 0x2A362E, 0x121A15, 0x7A6A3E, 0x38F050, 0x1E2822, 0xD8FFB0);
     }
-    return makeStyle(people, 0x8698A8, 0x56687A, 0x29343F, 0x1F78AC, 0x6BD7FF, 0x2E3B48);
+    return makeStyle(people, 0x8698A8, 0x56687A, 0x29343F, 0x1F78AC, 0x6BD7FF, 0x2E3B48, 0xFFE2A8);
 }
 
 Style Style::ruined() {
-    Style s = makeStyle(People::Vur, 0x6E7276, 0x4A4E52, 0x24272A, 0x5C5448, 0xFF8A40, 0x303234);
+    Style s = makeStyle(People::Vur, 0x6E7276, 0x4A4E52, 0x24272A, 0x5C5448, 0xFF8A40, 0x303234, 0xFFB060);
     s.strip = plated(0x15171A, 0.3, 20, 5, 0.2);  // nothing is lit any more
     s.fire = lamp(0xFF6A20, 0.5);
     s.green = s.strip;
@@ -80,15 +90,21 @@ void foundation(Solid& solid, const Style& s, double half, double height) {
             });
             break;
         case People::Zavovovudiv: {
-            // A shell with a seam of light, held by four horns.
-            solid.lathe({0, 0, 0}, {0, 0, 1}, {{0, r * 1.08}, {h * 0.5, r * 1.1}, {h, r * 1.03}}, s.apron, 28, 0.4);
-            solid.ring({0, 0, h}, r * 0.96, r * 0.017, s.strip, 44, 1, 0, 2 * pi, 6);
+            // A rounded shell with a seam of light, held by four horns.
+            solid.prism(roundedSquare(r * 1.02), 0, h, s.apron, r * 0.035, r * 0.01);
+            std::vector<Solid::Ring> seam;
+            Solid::Plan outer = roundedSquare(r * 0.955), inner = roundedSquare(r * 0.925);
+            for (std::size_t k = 0; k <= outer.size(); ++k) {
+                const auto &a = outer[k % outer.size()], &b = inner[k % outer.size()];
+                seam.push_back({{a.x, a.y, h - 0.2}, {a.x, a.y, h + 0.5}, {b.x, b.y, h + 0.5}, {b.x, b.y, h - 0.2}});
+            }
+            solid.stack(seam, s.strip, 0, false, false);
             for (int i = 0; i < 4; ++i) {
                 double a = pi / 4 + i * pi / 2, x = std::cos(a), y = std::sin(a);
-                solid.tube({{x * r * 1.12, y * r * 1.12, 0},
-                            {x * r * 1.24, y * r * 1.24, r * 0.1},
-                            {x * r * 1.22, y * r * 1.22, r * 0.26},
-                            {x * r * 1.1, y * r * 1.1, r * 0.4}},
+                solid.tube({{x * r * 1.1, y * r * 1.1, 0},
+                            {x * r * 1.2, y * r * 1.2, r * 0.1},
+                            {x * r * 1.18, y * r * 1.18, r * 0.26},
+                            {x * r * 1.06, y * r * 1.06, r * 0.4}},
                            {r * 0.08, r * 0.065, r * 0.04, r * 0.006}, s.paint, 9, 0.2);
             }
             break;
@@ -107,7 +123,7 @@ void foundation(Solid& solid, const Style& s, double half, double height) {
             });
             break;
         case People::Castovar:
-            solid.prism(polygon(8, r * 1.12, 0, 0, pi / 8), 0, h, s.apron, r * 0.05);
+            solid.prism(rectangle(-r, r, -r, r, r * 0.3), 0, h, s.apron, r * 0.05);
             for (int i = 0; i < 8; ++i) {
                 double a = i * pi / 4, x = std::cos(a), y = std::sin(a);
                 solid.tube({{x * r * 0.62, y * r * 0.62, h + 0.1}, {x * r * 0.98, y * r * 0.98, h + 0.1}}, {r * 0.012},
@@ -115,8 +131,8 @@ void foundation(Solid& solid, const Style& s, double half, double height) {
             }
             for (int i = 0; i < 4; ++i) {
                 double a = pi / 4 + i * pi / 2;
-                solid.prism(polygon(4, r * 0.08, std::cos(a) * r * 1.02, std::sin(a) * r * 1.02, a), 0, r * 0.36,
-                            s.wall, r * 0.02, 0, 0.4);
+                solid.prism(polygon(4, r * 0.08, std::cos(a) * r * 1.1, std::sin(a) * r * 1.1, a), 0, r * 0.36, s.wall,
+                            r * 0.02, 0, 0.4);
             }
             break;
     }

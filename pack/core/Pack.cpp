@@ -49,11 +49,26 @@ std::map<std::string, std::string> readRecord(const fs::path& path) {
 }  // namespace
 
 void sideBySide(int count, const std::function<void(int)>& work) {
+    // Whoever calls works too, and whenever a core is free, another thread joins in. So jobs may split themselves up
+    // without crowding out the others.
+    static std::atomic<int> idle{int(std::thread::hardware_concurrency()) - 1};
     std::atomic<int> next{0};
     std::exception_ptr failure;
     std::mutex guard;
-    auto run = [&] {
+    std::vector<std::thread> helpers;
+    std::function<void()> run = [&] {
         for (int i = next++; i < count; i = next++) {
+            if (next < count) {
+                if (idle-- > 0) {
+                    std::lock_guard lock(guard);
+                    helpers.emplace_back([&] {
+                        run();
+                        ++idle;
+                    });
+                } else {
+                    ++idle;
+                }
+            }
             try {
                 work(i);
             } catch (...) {
@@ -62,9 +77,18 @@ void sideBySide(int count, const std::function<void(int)>& work) {
             }
         }
     };
-    std::vector<std::thread> threads(std::min<int>(count, std::max(1u, std::thread::hardware_concurrency())));
-    for (std::thread& thread : threads) thread = std::thread(run);
-    for (std::thread& thread : threads) thread.join();
+    run();
+    ++idle;  // while waiting for the others
+    for (std::size_t i = 0;; ++i) {
+        std::thread helper;
+        {
+            std::lock_guard lock(guard);
+            if (i == helpers.size()) break;
+            helper = std::move(helpers[i]);
+        }
+        helper.join();
+    }
+    --idle;
     if (failure) std::rethrow_exception(failure);
 }
 

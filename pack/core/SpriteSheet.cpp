@@ -49,14 +49,16 @@ SpriteSheet::SpriteSheet(const std::vector<Picture>& frames) {
     std::stable_sort(order.begin(), order.end(),
                      [&](int a, int b) { return places[a].area.height > places[b].area.height; });
 
-    // Try some widths about the square root and keep the sheet that wastes least.
+    // Try some widths about the square root, and the widest that is drawn fast; keep the sheet that wastes least.
+    constexpr int limit = 2046;
     int width = 0, height = 0;
-    for (double factor = 1; factor < 1.35; factor += 0.05) {
-        int tried = std::max(widest, int(std::sqrt(area) * factor) + gap);
+    for (int i = 0; i <= 12; ++i) {
+        int tried = i == 12 ? limit : int(std::sqrt(area) * (1 + 0.03 * i)) + gap;
+        tried = std::max(widest, tried);
         int reached = arrange(places, order, tried);
         bool better = double(tried) * reached < double(width) * height;
-        bool fits = std::max(tried, reached) <= 2046;
-        bool fitted = std::max(width, height) <= 2046;
+        bool fits = std::max(tried, reached) <= limit;
+        bool fitted = std::max(width, height) <= limit;
         if (width == 0 || (fits && !fitted) || (better && fits == fitted)) {
             width = tried;
             height = reached;

@@ -53,11 +53,12 @@ Pack::Pictures drawHull(People people, HullClass hullClass) {
 
     Model model(std::move(hull));
     std::string name = nameOf(people, hullClass);
-    Pack::Pictures frames;
-    for (int i = 0; i < headings; ++i) {
-        view.heading = i * step;
-        frames.push_back({name + "_" + std::to_string(i), render(model, view).image(280, 280, 140, 140)});
-    }
+    Pack::Pictures frames(headings);
+    sideBySide(headings, [&](int i) {
+        View turned = view;
+        turned.heading = i * step;
+        frames[i] = {name + "_" + std::to_string(i), render(model, turned).image(280, 280, 140, 140)};
+    });
     return frames;
 }
 }  // namespace

@@ -26,7 +26,21 @@ void fillTriangle(const float* x, const float* y, const float* depth, int width,
         float py = row + 0.5f - y[0], px = left + 0.5f - x[0];
         float b1 = (px * (y[2] - y[0]) - (x[2] - x[0]) * py) * scale;
         float b2 = ((x[1] - x[0]) * py - px * (y[1] - y[0])) * scale;
-        for (int column = left; column <= right; ++column, b1 += step1, b2 += step2) {
+        // Narrow the row to where all three are positive, so that long thin triangles cost no more than they cover.
+        float from = 0, to = float(right - left);
+        auto narrow = [&](float value, float step) {
+            if (step > 0) from = std::max(from, -value / step - 1);
+            if (step < 0) to = std::min(to, -value / step + 1);
+            if (step == 0 && value < 0) to = -1;
+        };
+        narrow(b1, step1);
+        narrow(b2, step2);
+        narrow(1 - b1 - b2, -step1 - step2);
+        int first = left + int(std::min(from, float(right - left + 1)));
+        int last = left + int(std::floor(std::max(to, -1.0f)));
+        b1 += step1 * (first - left);
+        b2 += step2 * (first - left);
+        for (int column = first; column <= last; ++column, b1 += step1, b2 += step2) {
             if (b1 >= 0 && b2 >= 0 && b1 + b2 <= 1) {
                 put(std::size_t(row) * width + column, depth[0] + b1 * rise1 + b2 * rise2, b1, b2);
             }
@@ -116,6 +130,8 @@ DepthMap::DepthMap(const std::vector<Solid::Triangle>& triangles, Vec direction,
     for (const auto& triangle : triangles) {
         float x[3], y[3], depth[3];
         const Vec* corners = triangle.corners;
+        // Of closed bodies, only what faces the light can be nearest to it.
+        if (!whole && dot(cross(corners[1] - corners[0], corners[2] - corners[0]), direction) <= 0) continue;
         for (int i = 0; i < 3; ++i) {
             x[i] = (dot(corners[i], _right) - _left) * _scale + 2;
             y[i] = (dot(corners[i], _up) - _top) * _scale + 2;
@@ -143,7 +159,14 @@ private:
     Vec turnedBack(Vec v) const { return {v.x * _cos + v.y * _sin, v.y * _cos - v.x * _sin, v.z}; }
     void measure();
     void rasterise();
-    Lit shade(const Sample& sample) const;
+    // What changes so slowly over a face that one look a pixel is enough.
+    struct Slow {
+        int triangle = -1;
+        float sky = 0;
+        float dirt = 0;
+    };
+    void shadeAll();
+    Lit shade(const Sample& sample, std::vector<Slow>& known) const;
     float skyAt(Vec place, Vec normal) const;
     void wearEdges();
     void castShadow(Sprite& sprite) const;
@@ -257,7 +280,7 @@ float Rendering::skyAt(Vec place, Vec normal) const {
     return light * 2.6f / float(_model.sky.size()) * (0.35f + 0.65f * open / std::max(all, 1e-5f)) * 1.25f;
 }
 
-Lit Rendering::shade(const Sample& sample) const {
+Lit Rendering::shade(const Sample& sample, std::vector<Slow>& known) const {
     const Solid::Triangle& triangle = _solid.triangles[sample.triangle];
     const Material& material = _solid.materials[triangle.material];
     float b0 = 1 - sample.b1 - sample.b2;
@@ -266,6 +289,13 @@ Lit Rendering::shade(const Sample& sample) const {
     Vec face = unit(cross(triangle.corners[1] - triangle.corners[0], triangle.corners[2] - triangle.corners[0]));
     bool within = dot(turned(face), toViewer) < 0;  // only wrecks show their inner sides
     if (within) normal = normal * -1;
+
+    auto slow = std::find_if(known.begin(), known.end(), [&](const Slow& s) { return s.triangle == sample.triangle; });
+    if (slow == known.end()) {
+        Slow fresh{sample.triangle, skyAt(place + normal * (_bias * 0.6f), normal)};
+        if (material.plates > 0) fresh.dirt = spotNoise(place * 0.11f) * 0.6f + spotNoise(place * 0.33f) * 0.4f;
+        slow = known.insert(known.end(), fresh);
+    }
 
     // Plates lie in the plane of the face; both sides of a hull are alike.
     float ax = std::fabs(face.x), ay = std::fabs(face.y), az = std::fabs(face.z);
@@ -279,9 +309,8 @@ Lit Rendering::shade(const Sample& sample) const {
         float line = std::clamp(1.5f - plate.line / width, 0.0f, 1.0f);
         if (divided) line = std::max(line, 0.6f * std::clamp(1.5f - small.line / (width * 0.8f), 0.0f, 1.0f));
         float tone = (plate.own - 0.5f) * 0.42f + (divided ? (small.own - 0.5f) * 0.26f : 0);
-        float dirt = spotNoise(place * 0.11f) * 0.6f + spotNoise(place * 0.33f) * 0.4f;
         spot.color = spot.color * ((1 + material.plates * tone) * (1 - 0.62f * material.plates * line) *
-                                   (1 - 0.4f * material.plates * (dirt - 0.35f)));
+                                   (1 - 0.4f * material.plates * (slow->dirt - 0.35f)));
     }
     if (material.windowsLit > 0 && az < 0.6f) {
         float across = u / material.windowWidth, up = place.z / material.windowHeight;
@@ -299,12 +328,11 @@ Lit Rendering::shade(const Sample& sample) const {
         spot.glow = within ? Vec{} : spot.glow * (burnt * burnt);
         spot.shine *= burnt;
         float heat =
-            std::clamp(1 - edge / 1.6f, 0.0f, 1.0f) * std::clamp(spotNoise(place * 0.21f) * 3 - 1.2f, 0.0f, 1.0f);
+            std::clamp(1 - edge / 1.3f, 0.0f, 1.0f) * std::clamp(spotNoise(place * 0.17f) * 4 - 2.2f, 0.0f, 1.0f);
         spot.glow += Vec{1.9, 0.52, 0.08} * heat;
     }
 
     Vec turnedNormal = turned(normal), turnedPlace = turned(place);
-    float sky = skyAt(place + normal * (_bias * 0.6f), normal);
 
     // Five looks at the shadow map give a soft edge.
     static constexpr float looks[5][2] = {{-0.9f, -0.4f}, {0.4f, -0.9f}, {0.9f, 0.4f}, {-0.4f, 0.9f}, {0, 0}};
@@ -322,7 +350,7 @@ Lit Rendering::shade(const Sample& sample) const {
                 24 * spot.shine * sun;
     }
     float below = std::clamp(0.5f - turnedNormal.z * 0.5f, 0.0f, 1.0f) * 1.3f + 0.4f;
-    Vec matt = key * (keyed * 0.62f) + skyLight * sky + groundLight * below + fill * (filled * 0.35f);
+    Vec matt = key * (keyed * 0.62f) + skyLight * slow->sky + groundLight * below + fill * (filled * 0.35f);
     Vec reflected = key * shine + fill * (rim * (0.25f + filled) * 0.8f * (0.25f + spot.shine));
     if (material.metal) reflected = reflected * spot.color * 1.6f;
 
@@ -417,11 +445,23 @@ void Rendering::addFlames(std::vector<Vec>& glow) const {
     }
 }
 
-Sprite Rendering::sprite() {
+void Rendering::shadeAll() {
     _lit.resize(_samples.size());
-    for (std::size_t i = 0; i < _samples.size(); ++i) {
-        if (_samples[i].triangle >= 0) _lit[i] = shade(_samples[i]);
+    std::vector<Slow> known;
+    int samples = _view.samples;
+    for (int y = 0; y < _height; y += samples) {
+        for (int x = 0; x < _width; x += samples) {
+            known.clear();
+            for (int i = 0; i < samples * samples; ++i) {
+                std::size_t index = std::size_t(y + i / samples) * _width + x + i % samples;
+                if (_samples[index].triangle >= 0) _lit[index] = shade(_samples[index], known);
+            }
+        }
     }
+}
+
+Sprite Rendering::sprite() {
+    shadeAll();
     wearEdges();
 
     int samples = _view.samples;
