@@ -1,0 +1,68 @@
+#include <doctest/doctest.h>
+
+#include <set>
+#include <stdexcept>
+#include <utility>
+
+#include "base/Value.h"
+#include "pack/texts/Texts.h"
+
+namespace {
+
+// What a translation has to keep: tokens and markup.
+std::multiset<std::string> marks(const std::string& text) {
+    std::multiset<std::string> found;
+    for (auto [begin, end] : {std::pair{"[[", "]]"}, std::pair{"<", ">"}}) {
+        for (size_t at = text.find(begin); at != text.npos; at = text.find(begin, at + 1))
+            found.insert(text.substr(at, text.find(end, at) - at));
+    }
+    return found;
+}
+
+}  // namespace
+
+TEST_CASE("texts: what a source may hold") {
+    Texts texts;
+    readTexts(
+        "# a comment\n"
+        "[Code.Shared]\n"
+        "Ok = OK\n"
+        "Long = one line\n"
+        "    goes on = here\\nand here\n"
+        "\n"
+        "[]\n"
+        "Plain words = a = b\n",
+        "test", texts);
+    CHECK(texts == Texts{{"Code.Shared.Ok", "OK"},
+                         {"Code.Shared.Long", "one line goes on = here\nand here"},
+                         {"Plain words", "a = b"}});
+
+    for (const char* wrong : {"no text", "  nothing to go on with", "A = 1\nA = 2"}) {
+        CAPTURE(wrong);
+        Texts none;
+        CHECK_THROWS_AS(readTexts(wrong, "test", none), std::runtime_error);
+    }
+}
+
+TEST_CASE("texts: every language keeps the tokens of the English text, and none is empty") {
+    const Texts english = allTexts("en");
+    for (const Language& language : languages) {
+        CAPTURE(language.tag);
+        for (const auto& [key, text] : translations(language.tag)) {
+            CAPTURE(key);
+            CHECK_FALSE(text.empty());
+            REQUIRE(english.contains(key));
+            CHECK(marks(text) == marks(english.at(key)));
+        }
+    }
+}
+
+TEST_CASE("texts: the client reads back what was written") {
+    const Texts german = allTexts("de");
+    const Value table = Value::parse(textTable(german));
+    Texts read;
+    for (const Value& entry : table["locStrings"].list())
+        read[entry["phrase"].text()] = entry["trans"].text();
+    CHECK(read == german);
+    CHECK(read["CodeString.Shared.CancelBtn"] == "ABBRECHEN");
+}
