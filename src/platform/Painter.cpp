@@ -93,32 +93,40 @@ void Painter::push() {
 }
 
 Bitmap::Pixels Painter::picture(DisplayObject& object, const Matrix& matrix, int width, int height) {
-    Painter* painter = _current;
-    if (!painter) throw Error(3672, "Pictures of objects need a window");
+    if (!_current) throw Error(3672, "Pictures of objects need a window");
+    Painter& painter = *_current;
+    double density = std::exchange(painter.density, std::sqrt(std::abs(matrix.determinant())));
+    painter.sharp = true;
     Bitmap::Pixels picture{width, height, std::vector<std::uint32_t>(std::size_t(width) * std::size_t(height))};
     constexpr int PIECE = 2048;
-    for (int top = 0; top < height; top += PIECE) {
-        for (int left = 0; left < width; left += PIECE) {
-            int pieceWidth = std::min(PIECE, width - left);
-            int pieceHeight = std::min(PIECE, height - top);
-            painter->push();
-            Matrix place = Matrix{1, 0, 0, 1, double(-left), double(-top)} * matrix;
-            if (object._extras)
-                painter->drawExtras(object, place, {});
-            else
-                object.paint(*painter, place, {});
-            painter->renderer.begin(0, pieceWidth, pieceHeight);
-            painter->renderer.submit(*painter->_batch, 0, pieceWidth, pieceHeight);
-            painter->pop();
-            painter->renderer.read(0, pieceWidth, pieceHeight, painter->_pixels);
-            for (int y = 0; y < pieceHeight; ++y) {
-                const std::uint32_t* from = &painter->_pixels[std::size_t(y) * pieceWidth];
-                std::uint32_t* to = &picture.data[std::size_t(top + y) * width + left];
-                for (int x = 0; x < pieceWidth; ++x) to[x] = Renderer::swapped(from[x]);
-            }
-        }
-    }
+    for (int top = 0; top < height; top += PIECE)
+        for (int left = 0; left < width; left += PIECE)
+            painter.drawPiece(object, matrix, left, top, std::min(PIECE, width - left), std::min(PIECE, height - top),
+                              picture);
+    painter.sharp = false;
+    painter.density = density;
+    ++DisplayObject::_frame;  // what changes from here on is newer than what was kept
     return picture;
+}
+
+void Painter::drawPiece(DisplayObject& object, const Matrix& matrix, int left, int top, int width, int height,
+                        Bitmap::Pixels& picture) {
+    constexpr int TARGET = 0;
+    push();
+    Matrix place = Matrix{1, 0, 0, 1, double(-left), double(-top)} * matrix;
+    if (object._extras)
+        drawExtras(object, place, {});
+    else
+        object.paint(*this, place, {});
+    renderer.begin(TARGET, width, height);
+    renderer.submit(*_batch, TARGET, width, height);
+    pop();
+    renderer.read(TARGET, width, height, _pixels);
+    for (int y = 0; y < height; ++y) {
+        const std::uint32_t* from = &_pixels[std::size_t(y) * width];
+        std::uint32_t* to = &picture.data[std::size_t(top + y) * picture.width + left];
+        std::transform(from, from + width, to, Renderer::swapped);
+    }
 }
 
 void Painter::collect(DisplayObject& root, const Matrix& matrix) {
@@ -126,6 +134,7 @@ void Painter::collect(DisplayObject& root, const Matrix& matrix) {
     _depth = -1;
     _clip = nullptr;
     again = false;
+    sharp = false;
     density = matrix.a;
     push();
     draw(root, matrix, {});
@@ -257,7 +266,7 @@ void Painter::drawApart(DisplayObject& object, const Matrix& matrix, const Paint
 
     bool fresh = extras.drawn && object._stamp <= extras.drawn && (!extras.width || renderer.valid(extras.picture)) &&
                  (!extras.mask || (extras.mask->_stamp <= extras.drawn && maskPlace == extras.maskPlace));
-    bool moving = !matrix.sameScale(extras.seen);
+    bool moving = !sharp && !matrix.sameScale(extras.seen);
     extras.seen = matrix;
     if (!fresh || (!moving && !matrix.sameScale(extras.scale))) redraw(object, matrix, maskPlace);
     if (!extras.width) return;

@@ -107,11 +107,14 @@ public:
 
     Renderer& renderer;
     double density = 1;  // pixels for each unit of the stage
-    bool again = false;  // something was only stretched: the next frame draws it sharp
+    bool sharp = false;  // nothing is to be stretched, however its scale has changed
+    bool again = false;  // something was stretched: the next frame draws it anew
 
 private:
     friend class ClipWindow;
 
+    void drawPiece(DisplayObject& object, const Matrix& matrix, int left, int top, int width, int height,
+                   Bitmap::Pixels& picture);
     void drawExtras(DisplayObject& object, const Matrix& matrix, const Paint& paint);
     void drawPlain(DisplayObject& object, const Matrix& matrix, const Paint& paint);
     void drawApart(DisplayObject& object, const Matrix& matrix, const Paint& paint);

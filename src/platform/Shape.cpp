@@ -28,6 +28,8 @@ struct Shape::Path {
     double lineAlpha = 1;
 
     std::vector<Step> steps;
+
+    void fill(cairo_t* cairo) const;
 };
 
 struct Shape::Picture {
@@ -125,6 +127,37 @@ void trace(cairo_t* cairo, const Steps& steps, const Snap& snap) {
 }
 
 }  // namespace
+
+void Shape::Path::fill(cairo_t* cairo) const {
+    cairo_surface_t* surface = nullptr;
+    if (bitmap) {
+        if (!bitmap->width()) return;
+        auto pixels = const_cast<std::uint32_t*>(bitmap->_pixels.data.data());  // it is only read
+        surface = cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pixels), CAIRO_FORMAT_ARGB32,
+                                                      bitmap->width(), bitmap->height(), bitmap->width() * 4);
+        cairo_set_source_surface(cairo, surface, 0, 0);
+        cairo_pattern_t* pattern = cairo_get_source(cairo);
+        cairo_pattern_set_extend(pattern, CAIRO_EXTEND_REPEAT);
+        Matrix back = matrix.inverse();
+        cairo_matrix_t own{back.a, back.b, back.c, back.d, back.tx, back.ty};
+        cairo_pattern_set_matrix(pattern, &own);
+    } else if (!stops.empty()) {
+        cairo_pattern_t* pattern = radius > 0 ? cairo_pattern_create_radial(from.x, from.y, 0, from.x, from.y, radius)
+                                              : cairo_pattern_create_linear(from.x, from.y, to.x, to.y);
+        for (const auto& [at, stopColor, stopAlpha] : stops)
+            cairo_pattern_add_color_stop_rgba(pattern, at, (stopColor >> 16 & 255) / 255.0,
+                                              (stopColor >> 8 & 255) / 255.0, (stopColor & 255) / 255.0, stopAlpha);
+        cairo_set_source(cairo, pattern);
+        cairo_pattern_destroy(pattern);
+    } else {
+        setColor(cairo, color, alpha);
+    }
+    cairo_fill_preserve(cairo);
+    if (!surface) return;
+    setColor(cairo, 0, 0);  // lets the surface go before the pixels can
+    cairo_surface_finish(surface);
+    cairo_surface_destroy(surface);
+}
 
 Shape::Shape() = default;
 
@@ -297,7 +330,7 @@ void Shape::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
     if (!_picture) _picture = std::make_unique<Picture>();
     Picture& picture = *_picture;
     bool sharp = picture.scaleX == scaleX && picture.scaleY == scaleY;
-    bool moving = picture.seenX != scaleX || picture.seenY != scaleY;
+    bool moving = !painter.sharp && (picture.seenX != scaleX || picture.seenY != scaleY);
     picture.seenX = scaleX;
     picture.seenY = scaleY;
     if (picture.changed || !painter.renderer.valid(picture.spot) || (!sharp && !moving)) {
@@ -334,42 +367,12 @@ void Shape::draw(Painter& painter, double scaleX, double scaleY) {
     cairo_scale(cairo, scaleX, scaleY);
     for (const Path& path : _paths) {
         trace(cairo, path.steps, {scaleX, scaleY, path.lineWidth});
-        if (path.filled) {
-            cairo_pattern_t* pattern = nullptr;
-            cairo_surface_t* source = nullptr;
-            if (path.bitmap && path.bitmap->width()) {
-                auto pixels = const_cast<std::uint32_t*>(path.bitmap->_pixels.data.data());
-                source = cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pixels),
-                                                             CAIRO_FORMAT_ARGB32, path.bitmap->width(),
-                                                             path.bitmap->height(), path.bitmap->width() * 4);
-                pattern = cairo_pattern_create_for_surface(source);
-                cairo_pattern_set_extend(pattern, CAIRO_EXTEND_REPEAT);
-                Matrix back = path.matrix.inverse();
-                cairo_matrix_t matrix{back.a, back.b, back.c, back.d, back.tx, back.ty};
-                cairo_pattern_set_matrix(pattern, &matrix);
-            } else if (!path.stops.empty()) {
-                pattern = path.radius > 0 ? cairo_pattern_create_radial(path.from.x, path.from.y, 0, path.from.x,
-                                                                        path.from.y, path.radius)
-                                          : cairo_pattern_create_linear(path.from.x, path.from.y, path.to.x, path.to.y);
-                for (const Stop& stop : path.stops)
-                    cairo_pattern_add_color_stop_rgba(pattern, stop.at, (stop.color >> 16 & 255) / 255.0,
-                                                      (stop.color >> 8 & 255) / 255.0, (stop.color & 255) / 255.0,
-                                                      stop.alpha);
-            }
-            if (pattern)
-                cairo_set_source(cairo, pattern);
-            else
-                setColor(cairo, path.color, path.bitmap ? 0 : path.alpha);
-            cairo_fill_preserve(cairo);
-            if (pattern) cairo_pattern_destroy(pattern);
-            if (source) cairo_surface_destroy(source);
-        }
-        if (path.lineWidth > 0) {
-            setColor(cairo, path.lineColor, path.lineAlpha);
-            double scale = std::sqrt(scaleX * scaleY);
-            cairo_set_line_width(cairo, std::max(1.0, std::round(path.lineWidth * scale)) / scale);
-            cairo_stroke(cairo);
-        }
+        if (path.filled) path.fill(cairo);
+        if (path.lineWidth <= 0) continue;
+        double scale = std::sqrt(scaleX * scaleY);
+        cairo_set_line_width(cairo, std::max(1.0, std::round(path.lineWidth * scale)) / scale);
+        setColor(cairo, path.lineColor, path.lineAlpha);
+        cairo_stroke(cairo);
     }
     cairo_destroy(cairo);
     cairo_surface_flush(surface);

@@ -16,6 +16,7 @@ Stage& stage() {
 Stage::Stage() : _ground(make<Container>()), _input(std::make_unique<Input>(*this)) {
     _ground->_parent = this;
     if (Window* window = Window::current()) _size = window->size();
+    changed();
 }
 
 Stage::~Stage() {

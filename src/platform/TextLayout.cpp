@@ -312,7 +312,7 @@ void TextLayout::paint(Painter& painter, const Matrix& matrix, const Paint& pain
     double scale = std::hypot(matrix.a, matrix.b);
     if (scale <= 0) return;
     // While the scale moves, the letters of the last one are stretched. They are drawn anew when it rests.
-    bool moving = _foundScale > 0 && _foundScale != scale && _seenScale != scale;
+    bool moving = !painter.sharp && _foundScale > 0 && _foundScale != scale && _seenScale != scale;
     _seenScale = scale;
     if (moving) {
         painter.again = true;

@@ -48,11 +48,13 @@ struct Window::Impl {
     double pointsPerUnit = 1;  // the desktop's own measure
     bool exposed = true;
     int drawn = 0;
+    unsigned next = 0;  // the first frame after the last one that was shown
     int drawCalls = 0;
     double nextFrame = 0;
     double nextEvent = 0;  // of the stage
     bool typing = true;
 
+    bool changed() const { return exposed || painter->again || stage()._stamp >= next; }
     bool framesWanted() const { return stage().onFrame.numListeners() || stage().onFrameEnd.numListeners(); }
 };
 
@@ -142,7 +144,7 @@ void Window::open() {
     std::string_view driver = SDL_GetCurrentVideoDriver();
     // Under Wayland pictures never tear, and waiting for a hidden window's turn would stop the client.
     SDL_GL_SetSwapInterval(driver == "x11" ? 1 : 0);
-    impl.tellsLoss = epoxy_has_gl_extension("GL_KHR_robustness") || epoxy_has_gl_extension("GL_ARB_robustness");
+    impl.tellsLoss = epoxy_is_desktop_gl() && epoxy_has_gl_extension("GL_KHR_robustness");
     impl.driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     bool software = isSoftware(impl.driver);
     if (settings.gpu == Gpu::ON && software) impl.driver = "hardware, as asked for";
@@ -253,16 +255,21 @@ void Window::frame() {
     }
     Tween::advance();
     stage._input->blink();
-    if (stage._stamp != DisplayObject::_frame && !impl.painter->again && !impl.exposed) return;
+    if (!impl.changed()) return;
     guarded([&] { stage._input->refresh(); });
-    guarded([&] { draw(); });
+    // What cannot be drawn is tried again when it has changed.
+    if (!guarded([&] { draw(); })) impl.next = ++DisplayObject::_frame;
     showInput();
 }
 
 void Window::draw() {
     Impl& impl = *_impl;
-    if (SDL_GetWindowFlags(impl.window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED)) return;
-    if (impl.tellsLoss && glGetGraphicsResetStatus() != GL_NO_ERROR) loseContext();
+    if (SDL_GetWindowFlags(impl.window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED)) {
+        impl.painter->again = impl.exposed = false;
+        impl.next = ++DisplayObject::_frame;
+        return;
+    }
+    if (!impl.context || (impl.tellsLoss && glGetGraphicsResetStatus() != GL_NO_ERROR)) loseContext();
     impl.exposed = false;
     int width = 0;
     int height = 0;
@@ -274,6 +281,7 @@ void Window::draw() {
     impl.drawCalls = impl.renderer->drawCalls;
     SDL_GL_SwapWindow(impl.window);
     ++impl.drawn;
+    impl.next = DisplayObject::_frame;
 }
 
 // What the desktop is to know of the input: the cursor, and where letters are being typed.
@@ -305,11 +313,9 @@ double Window::idle(double most) const {
     const Impl& impl = *_impl;
     double now = Clock::exact();
     auto until = [&](double time) { most = std::min(most, std::max(0.0, time - now)); };
-    const Stage& stage = ::stage();
-    if (stage._stamp == DisplayObject::_frame || impl.painter->again || impl.exposed || Tween::any())
-        until(impl.nextFrame);
+    if (impl.changed() || Tween::any()) until(impl.nextFrame);
     if (impl.framesWanted()) until(std::max(impl.nextFrame, impl.nextEvent));
-    if (stage._input->field()) until(now + CARET_BLINK / 4);
+    if (::stage()._input->field()) until(now + CARET_BLINK / 4);
     return most;
 }
 

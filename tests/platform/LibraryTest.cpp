@@ -10,6 +10,7 @@ TEST_CASE("pictures and symbols of a library are found by name") {
     Display display;
     std::vector<std::string> errors;
     takeErrors([&](const std::string& text) { errors.push_back(text); });
+    errors.clear();  // of earlier tests
     std::string red = make<Bitmap>(4, 4, 0xFF0000, 1)->png();
     std::string blue = make<Bitmap>(8, 4, 0x0000FF, 1)->png();
     auto bytes = [](const std::string& text) {

@@ -195,6 +195,21 @@ TEST_CASE("parts that rest are copied, and noticed when they change") {
     CHECK(at(40, 4) == 0xFF00FF00);
 }
 
+TEST_CASE("a picture taken between two changes hides neither") {
+    Display display;
+    auto group = stage().addChild(make<Container>());
+    auto image = group->addChild(make<Image>(square(20, 0xFFFFFF)));
+    group->setCached(true);
+    display.pass(60);
+    image->setTint(0xFF0000);
+    CHECK(stage().picture()->pixel(5, 5) == 0xFFFF0000);
+    image->setTint(0x0000FF);
+    int drawn = display.window.framesDrawn();
+    display.pass(20);
+    CHECK(display.window.framesDrawn() == drawn + 1);
+    CHECK(stage().picture()->pixel(5, 5) == 0xFF0000FF);
+}
+
 TEST_CASE("bitmaps: straight colours in and out, areas clipped, bad files refused") {
     auto bitmap = make<Bitmap>(4, 4);
     bitmap->setPixel(1, 1, 0xFF8000, 0.5);
