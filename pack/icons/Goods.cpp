@@ -71,6 +71,46 @@ void plaque(Solid& s, int metal, int corners) {
     raise(s, flat, {0, 0, 22});
 }
 
+void medal(Solid& s, int rank) {
+    const Material silver = plated(0xC4CCD4, 0.9, 26, 9, 0), grey = plated(0x5A646E, 0.6, 26, 9, 0);
+    int tier = (rank - 1) / 4, stars = (rank - 1) % 4 + 1;
+    Solid badge;
+    auto star = [&](double x, double y, double size, double z) {
+        Solid::Plan plan;
+        for (int i = 0; i < 10; ++i) {
+            double angle = i * 0.62832, reach = i % 2 ? size * 0.45 : size;
+            plan.push_back({x + std::cos(angle) * reach, y + std::sin(angle) * reach});
+        }
+        badge.prism(plan, z, z + 2.4, silver, size * 0.16);
+    };
+    if (tier >= 2) {  // wings, one more feather a tier
+        for (double side : {1.0, -1.0}) {
+            for (int i = 0; i < tier; ++i) {
+                double x = 7 - i * 7.0, reach = 31 - i * 4.0;
+                badge.prism({{x + 3, side * 10}, {x + 9, side * reach}, {x + 4, side * reach}, {x - 3, side * 10}}, -2,
+                            1.4, silver, 0.8);
+            }
+        }
+    }
+    if (tier >= 4) {
+        for (int i = 0; i < 16; ++i) {
+            double angle = i * 0.3927, wide = 0.13;
+            badge.prism({{std::cos(angle - wide) * 14, std::sin(angle - wide) * 14},
+                         {std::cos(angle) * 24, std::sin(angle) * 24},
+                         {std::cos(angle + wide) * 14, std::sin(angle + wide) * 14}},
+                        -2.4, 0.6, silver, 0.4);
+        }
+    }
+    int corners = tier == 0 ? 4 : tier == 1 ? 6 : tier == 3 ? 8 : 24;
+    double turn = corners == 4 ? 0 : 3.14159 / corners;
+    badge.prism(polygon(corners, 17, 0, 0, turn), -2, 3, silver, 1.8, 1);
+    badge.prism(polygon(corners, 13.6, 0, 0, turn), 2.2, 3.8, grey, 0.5);
+    static constexpr double places[4][4][2] = {
+        {{0, 0}}, {{0, -4.6}, {0, 4.6}}, {{4, 0}, {-3, -5}, {-3, 5}}, {{5.4, 0}, {0, -5.6}, {0, 5.6}, {-5.4, 0}}};
+    for (int i = 0; i < stars; ++i) star(places[stars - 1][i][0], places[stars - 1][i][1], stars == 1 ? 8 : 4.6, 3.4);
+    raise(s, badge, {0, 0, 24});
+}
+
 void crate(Solid& s, int day, Lid lid) {
     static const int paints[] = {0x586B7E, 0x3A6A88, 0x2F8A7A, 0x3C7A3C, 0xA05A24, 0x8A2F3A, 0x5A3C9A};
     Material wall = plated(paints[day], 0.5, 26, 11, 0.7), band = day < 2 ? dark : day < 4 ? steel : gold;
@@ -249,8 +289,8 @@ Things goods() {
                  s.box(at - 0.3, at + 0.3, -18, 18, 1.4, 1.8, lamp(ENERGY, 0.8));
                  s.box(-15, 15, at * 1.3 - 0.3, at * 1.3 + 0.3, 1.4, 1.8, lamp(ENERGY, 0.8));
              }
-             s.hull({{13, 0.8, 1.6, 2.8, 0.4}, {0, 4.6, 1.6, 3.4, 0.4}, {-12, 4, 1.6, 3.4, 0.4}}, core(0xE0F8FF));
-             s.wing({2, -11, 4, 2.4, 1.2}, {-7, -13, 12, 2.4, 0.8}, core(0xE0F8FF));
+             s.hull({{13, 0.8, 1.6, 2.8, 0.4}, {0, 4.6, 1.6, 3.4, 0.4}, {-12, 4, 1.6, 3.4, 0.4}}, strip(0xA0D8F0));
+             s.wing({2, -11, 4, 2.4, 1.2}, {-7, -13, 12, 2.4, 0.8}, strip(0xA0D8F0));
              for (double x : {-18.0, 18.0}) s.lathe({x, -21, 2.4}, {0, 1, 0}, {{0, 3}, {42, 3}}, sheet, 12, 0.3);
          }},
         // What is won

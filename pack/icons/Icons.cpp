@@ -1,6 +1,199 @@
+#include <set>
+#include <stdexcept>
+
+#include "pack/base/Buildings.h"
+#include "pack/base/Platforms.h"
 #include "pack/core/Pack.h"
+#include "pack/icons/Scene.h"
 #include "pack/icons/Workshop.h"
+#include "pack/kit/Emblems.h"
+#include "pack/portraits/Busts.h"
+#include "pack/tables/GameTables.h"
+
+void addFiles(Pack& pack);
+void addScenes(Pack& pack);
+
+// The pictures that records name (UIAsset): "CoolingCoils_Icon.png" shows cooling coils at the size of an icon. The
+// tables decide which there are, the first part of the name decides what is drawn.
+namespace {
+
+struct Size {
+    int width;
+    int height;
+};
+
+Size sizeOf(const std::string& kind, Size medium = {100, 100}, Size small = {100, 100}) {
+    if (kind == "Icon") return {60, 60};
+    return kind == "SM" ? small : medium;
+}
+
+const std::map<std::string, std::string>& goodsByName() {
+    static const std::map<std::string, std::string> all = {
+        {"Store_Alloy", "Alloy"},
+        {"Store_Bounty", "Bounty"},
+        {"Store_Credits", "Credits"},
+        {"Store_Energy", "Energy"},
+        {"Store_Other", "ShipSlot"},
+        {"Store_Protection", "Bubble"},
+        {"Store_Repair_Speed", "Repair"},
+        {"Store_Salvage", "Salvage"},
+        {"Store_Speedups", "Clock"},
+        {"Store_Synth", "Synthetics"},
+        {"Store_Treasure_Finding", "Treasure"},
+        {"Buff_Daily_Bounty", "Bounty"},
+        {"Buff_Daily_RepairSpeed", "Repair"},
+        {"Buff_Daily_Salvage", "Salvage"},
+        {"Buff_Daily_TreasureFinding", "Treasure"},
+        {"Buff_Event_Income", "Income"},
+        {"Buff_Event_Salvage", "Salvage"},
+        {"Buff_Event_Yards", "ShipSlot"},
+        {"Offer_Admiral", "Trophy"},
+        {"Offer_Beginner", "Chest"},
+        {"Offer_Builder", "Repair"},
+        {"Event_GateSong", "TransgateBeacon"},
+        {"Event_GreatAudit", "Credits"},
+        {"Event_IronFair", "ShipSlot"},
+        {"Event_LanternNight", "Event"},
+        {"Event_LongPatrol", "AssaultSquadron"},
+        {"Event_SilentCrossing", "WarpScrambler"},
+    };
+    return all;
+}
+
+// What stands on the plaque of an achievement.
+const std::map<std::string, std::string>& deeds() {
+    static const std::map<std::string, std::string> all = {
+        {"Architect", "IntegrityField"}, {"Besieger", "BombardmentCannon"}, {"Bulwark", "Bubble"},
+        {"Collector", "Blueprint"},      {"Duelist", "StrikeCannon"},       {"Hunter", "ImprovedTracking"},
+        {"Merchant", "Credits"},         {"Pathfinder", "TransgateBeacon"}, {"Salvager", "Salvage"},
+        {"Scholar", "PatternCodifier"},  {"Shipwright", "ShipSlot"},        {"Victor", "Trophy"}};
+    return all;
+}
+
+Image achievement(const std::string& deed, Size size) {
+    Solid back;
+    plaque(back, 3, 6);
+    Canvas canvas(size.width, size.height);
+    canvas.paste(shot(back, size.width, size.height, {0.98}), canvas.whole().centre());
+    canvas.paste(shot(thing(deeds().at(deed)), size.width, size.height, {0.56}), canvas.whole().centre());
+    return canvas.image();
+}
+
+Image sign(const std::string& whose, const std::string& kind) {
+    static const std::map<std::string, std::string> peoples = {
+        {"VUR", "VUR"}, {"Zavovovudiv", "SOV"}, {"Ziriraza", "ROZ"}, {"Castovar", "CAS"}};
+    static const std::map<std::string, std::string> corporations = {{"Starwind", "STARWIND"},
+                                                                    {"Solaris", "SOLARIS"},
+                                                                    {"BlueComet", "BLUE COMET"},
+                                                                    {"WhiteDwarf", "WHITE DWARF"},
+                                                                    {"AcmeUniversal", "ACME UNIVERSAL"}};
+    if (auto people = peoples.find(whose); people != peoples.end() || kind == "Icon") {
+        Size size = sizeOf(kind);
+        Canvas canvas(size.width, size.height);
+        std::string emblem = people == peoples.end() ? whose : people->second;
+        drawEmblem(canvas, emblem, canvas.whole().centre(), size.width * 0.84);
+        return canvas.image();
+    }
+    Canvas canvas(216, 56);  // corporations sign with their name
+    const std::string& name = corporations.at(whose);
+    drawEmblem(canvas, whose, {27, 28}, 46);
+    double letters = name.size() > 9 ? 21 : 27;
+    canvas.write(name, {132, 29 + letters * 0.34}, letters, {0x02060C, 0.6}, 1.4);
+    canvas.write(name, {132, 28 + letters * 0.34}, letters, {mix(emblemColour(whose), 0xFFFFFF, 0.55)}, 1.4);
+    return canvas.image();
+}
+
+Image hull(People people, HullClass hullClass, const std::string& kind) {
+    Solid ship = makeHull(people, hullClass);
+    if (kind != "LG") {
+        Size size = sizeOf(kind, {100, 100}, {120, 90});
+        return shot(ship, size.width, size.height, {kind == "Icon" ? 0.76 : 0.92, 0.5});
+    }
+    // The yard turns this picture by a quarter to the right: seen from above, bow up.
+    ship.flames.clear();
+    Solid lying;
+    constexpr float rise = 0.8660254f;
+    lying.join(ship, {{}, {0, -0.5f, rise}, {1, 0, 0}, {0, rise, 0.5f}});
+    return shot(lying, 340, 520, {0.94, 0});
+}
+
+Image building(const BuildingPlan& plan, int level, const std::string& kind) {
+    int side = kind == "Icon" ? 128 : 100;  // windows show the icon at the size of a building
+    return shot(plan.make(Style::of(People::Vur), level), side, side, {0.94, 0.7854, 0.6});
+}
+
+const std::map<std::string, People> peoples = {
+    {"VUR", People::Vur}, {"SOV", People::Zavovovudiv}, {"ROZ", People::Ziriraza}, {"CAS", People::Castovar}};
+const std::map<std::string, HullClass> hulls = {
+    {"Fighter", HullClass::Fighter},       {"HeavyFighter", HullClass::HeavyFighter},
+    {"Corvette", HullClass::Corvette},     {"Destroyer", HullClass::Destroyer},
+    {"Battleship", HullClass::Battleship}, {"Dreadnought", HullClass::Dreadnought},
+    {"Transport", HullClass::Transport}};
+
+std::string after(const std::string& text, const std::string& start) {
+    return text.starts_with(start) ? text.substr(start.size()) : "";
+}
+
+// How to draw a name, or nothing when it isn't known here.
+std::function<Image()> recipe(const std::string& name, const std::string& kind) {
+    Size size = sizeOf(kind);
+    auto model = [=](const std::string& what) {
+        return [=] { return shot(thing(what), size.width, size.height, {0.9}); };
+    };
+    if (modules().count(name)) return model(name);
+    if (auto good = goodsByName().find(name); good != goodsByName().end() && kind != "LG") return model(good->second);
+    if (std::string deed = after(name, "Achievement_"); !deed.empty()) return [=] { return achievement(deed, size); };
+    if (std::string whose = after(name, "Faction_"); !whose.empty()) return [=] { return sign(whose, kind); };
+    if (std::string rank = after(name, "Rank_"); !rank.empty()) {
+        return [=] {
+            Solid badge;
+            medal(badge, std::stoi(rank));
+            return shot(badge, kind == "Icon" ? 60 : 140, kind == "Icon" ? 60 : 140, {0.92});
+        };
+    }
+    if (name.size() > 4 && name[3] == '_') {
+        auto people = peoples.find(name.substr(0, 3));
+        auto hullClass = hulls.find(name.substr(4));
+        if (people != peoples.end() && hullClass != hulls.end())
+            return [=] { return hull(people->second, hullClass->second, kind); };
+    }
+    for (const BuildingPlan& plan : buildingPlans()) {
+        std::string level = after(name, plan.name);
+        if (name == plan.name || (level.size() == 1 && std::isdigit(level[0])))
+            return [&plan, kind, number = level.empty() ? 3 : level[0] - '0'] { return building(plan, number, kind); };
+    }
+    if (name.starts_with("Starbase")) {
+        return [=] {
+            Style style = Style::of(People::Vur);
+            Solid floor = name == "StarbaseArm" ? platformArm(style) : platform(style, name == "StarbasePlatformB");
+            return shot(floor, size.width, size.height, {0.94, 0.7854, 0.6});
+        };
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+std::vector<NamedPicture> namedPictures() {
+    std::set<std::string> files;
+    GameTables tables;
+    for (const Value& record : tables.records("UIAsset")) {
+        for (const char* field : {"imageIcon", "imageSmall", "imageMedium", "imageLarge", "imageProfile"})
+            if (std::string file = record[field].text(); !file.empty()) files.insert(file);
+    }
+    std::vector<NamedPicture> pictures;
+    for (const std::string& file : files) {
+        std::string stem = file.substr(0, file.rfind('.'));
+        std::size_t cut = stem.rfind('_');
+        if (cut != std::string::npos) pictures.push_back({file, stem.substr(0, cut), stem.substr(cut + 1)});
+    }
+    return pictures;
+}
 
 void addIcons(Pack& pack) {
-    pack.group("icons", "icons solid kit");
+    addScenes(pack);
+    addFiles(pack);
+    pack.group("icons", "icons kit portraits ships base sky solid");
+    for (const auto& [file, name, kind] : namedPictures())
+        if (auto make = recipe(name, kind)) pack.picture("assets/" + file, make);
 }

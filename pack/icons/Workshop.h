@@ -16,6 +16,8 @@ Solid thing(const std::string& name);  // throws for an unknown one
 
 // A plaque for what was earned, in one of five metals (0 to 4). Signs are drawn on it afterwards.
 void plaque(Solid& solid, int metal, int corners);
+// A badge of rank, 1 to 20, in plain metal: the game tints it.
+void medal(Solid& solid, int rank);
 // A crate of the daily rewards, days 0 to 6: closed, open with its light, or empty.
 enum class Lid { CLOSED, OPEN, EMPTY };
 void crate(Solid& solid, int day, Lid lid);
@@ -34,6 +36,14 @@ struct Pose {
     double glow = 0.7;
 };
 Image shot(const Solid& solid, int width, int height, const Pose& pose = {});
+
+// The pictures that the tables' records name: "CoolingCoils_Icon.png" shows cooling coils at the size of an icon.
+struct NamedPicture {
+    std::string file;  // below assets/
+    std::string name;
+    std::string kind;  // Icon, SM, MD, LG, Profile
+};
+std::vector<NamedPicture> namedPictures();
 
 // What things are made of.
 namespace stuff {

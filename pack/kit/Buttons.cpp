@@ -55,7 +55,7 @@ void header(Canvas& canvas, const Order& order) {
     }
     double width = order.width, height = order.height;
     // All change lies in the four columns that are stretched.
-    double from = notched ? 13 : 9, to = notched ? 9 : 13;
+    double from = notched ? 12.5 : 9.5, to = notched ? 9.5 : 12.5;
     canvas.box(canvas.whole().line(), cuts);
     canvas.fill(Gradient::across(from, to, {{0, {lit, 0.95}}, {1, {dark, 0.95}}}));
     canvas.within([&] {

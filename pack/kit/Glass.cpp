@@ -51,7 +51,7 @@ void press(Canvas& canvas, Box box, Cuts cuts, const Paint& plain, State state) 
     auto [top, bottom, line, sign] = paint;
     double y = box.y, foot = box.bottom(), right = box.right();
     bool stretches = box.height < 26;  // then the change lies in the two rows that are stretched
-    double head = stretches ? 10 : box.height * 0.42, tail = stretches ? 12 : box.height * 0.42;
+    double head = stretches ? 10.5 : box.height * 0.42, tail = stretches ? box.height - 11.5 : box.height * 0.42;
     canvas.box(box.line(), cuts);
     canvas.fill(Gradient::down(y, foot,
                                {{0, {top, 0.96}},

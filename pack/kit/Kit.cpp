@@ -57,12 +57,13 @@ std::string library() {
     return {file.begin(), file.end()};
 }
 
-// Where a point of a stretched picture comes from: the middle cell (start, size) fills what is left between its edges.
+// Where a point of a stretched picture comes from. The middle cell (start, size) fills what is left between its edges,
+// from the middle of its first pixel to the middle of its last.
 double source(double at, double start, double size, double whole, double target) {
     double more = target - whole;
-    if (at < start) return at;
+    if (more <= 0 || at < start) return at;
     if (at > start + size + more) return at - more;
-    return start + (at - start) * size / (size + more);
+    return start + 0.5 + (at - start) * (size - 1) / (size + more);
 }
 
 // As the client stretches it, to be judged by eye.

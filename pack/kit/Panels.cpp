@@ -22,19 +22,25 @@ void container(Canvas& canvas, const Order& order) {
     if (left) canvas.shape({{box.x, foot - 12}, {box.x + 12, foot}}, false).stroke(1.6, lit);
 }
 
-// A plain box: one pixel of line, then always the same.
+// A plain box: one pixel of line, then always the same. The black one has no line, as its first pixels are stretched.
 void inset(Canvas& canvas, const Order& order) {
-    Shade fill = order.told("black")  ? Shade{0x02060C, 0.95}
-                 : order.told("dark") ? Shade{WELL, 0.72}
-                                      : Shade{0x0A1826, 0.80};
-    canvas.box(canvas.whole().line()).fill(fill).stroke(1, {order.told("dark") ? QUIET : PANEL});
+    if (order.told("black")) {
+        canvas.box(canvas.whole()).fill({NIGHT, 0.95});
+        return;
+    }
+    bool dark = order.told("dark");
+    canvas.box(canvas.whole().line())
+        .fill(dark ? Shade{WELL, 0.72} : Shade{0x0A1826, 0.80})
+        .stroke(1, {dark ? QUIET : PANEL});
 }
 
 void hud(Canvas& canvas, const Order& order) {
     Cuts cuts{0, 0, order.told("right") ? 10.0 : 0, order.told("left") ? 10.0 : 0};
+    double from = (order.grid->y + 0.5) / order.height, to = (order.grid->bottom() - 0.5) / order.height;
     canvas.box(canvas.whole().line(), cuts);
-    canvas.fill(
-        Gradient::down(0, order.height, {{0, {0x12304A, 0.86}}, {0.23, {0x0B1C2E, 0.86}}, {1, {0x07121F, 0.86}}}));
+    canvas.fill(Gradient::down(
+        0, order.height,
+        {{0, {0x143450, 0.86}}, {from, {0x112C44, 0.86}}, {to, {0x0A1A2A, 0.86}}, {1, {0x07121F, 0.86}}}));
     canvas.stroke(1, {FRAME, 0.9});
 }
 
@@ -159,29 +165,35 @@ void grid(Canvas& canvas, const Order& order) {
     if (order.words.size() > 1) canvas.box({0, 0, 1, height}).fill({QUIET});
 }
 
-// Where a hull is fitted out: a lit floor with rings, seen at the game's angle.
+// Where a hull is fitted out: it lies on the board as seen from above.
 void drawingBoard(Canvas& canvas, const Order& order) {
     double width = order.width, height = order.height;
     Point centre = canvas.whole().centre();
-    canvas.box(canvas.whole().line(), {0, 0, 14, 0});
+    Cuts cuts{0, 0, 14, 0};
+    canvas.box(canvas.whole().line(), cuts);
     canvas.fill(Gradient::round(centre, 10, width * 0.6, {{0, {0x1C5276, 0.85}}, {1, {0x07121F, 0.92}}}));
     canvas.within([&] {
-        for (double x = -height * 2; x < width + height * 2; x += 29) {
-            canvas.shape({{x, 0}, {x + height * 2, height}}, false).stroke(1, {GLOW, 0.05});
-            canvas.shape({{x, 0}, {x - height * 2, height}}, false).stroke(1, {GLOW, 0.05});
+        for (double off = 0; off < width / 2; off += 15) {
+            double light = std::fmod(off, 75) < 1 ? 0.16 : 0.06;
+            for (double side : {1.0, -1.0}) {
+                canvas.box({centre.x + off * side - 0.5, 0, 1, height}).fill({GLOW, light});
+                canvas.box({0, centre.y + off * side - 0.5, width, 1}).fill({GLOW, light});
+            }
         }
-        double reach = width * 0.42;
-        canvas.oval(centre, reach, reach / 2).stroke(1.2, {GLOW, 0.35});
-        canvas.oval(centre, reach * 0.86, reach * 0.43).stroke(1, {GLOW, 0.16});
-        canvas.oval(centre, reach * 0.55, reach * 0.275).stroke(1, {GLOW, 0.12});
+        double reach = height * 0.45;
+        for (auto [share, light] : {std::pair{1.0, 0.35}, {0.66, 0.16}, {0.33, 0.12}})
+            canvas.circle(centre, reach * share).stroke(1.2, {GLOW, light});
         for (int i = 0; i < 72; ++i) {
-            double angle = i * std::numbers::pi / 36, outer = i % 6 ? 1.035 : 1.08;
-            Point from{centre.x + std::cos(angle) * reach, centre.y + std::sin(angle) * reach / 2};
-            Point to{centre.x + std::cos(angle) * reach * outer, centre.y + std::sin(angle) * reach / 2 * outer};
-            canvas.shape({from, to}, false).stroke(1.1, {GLOW, 0.45});
+            double angle = i * std::numbers::pi / 36, outer = i % 6 ? 1.03 : 1.07;
+            Point out{std::cos(angle) * reach, std::sin(angle) * reach};
+            canvas.shape({{centre.x + out.x, centre.y + out.y}, {centre.x + out.x * outer, centre.y + out.y * outer}},
+                         false);
+            canvas.stroke(1.1, {GLOW, 0.45});
         }
+        double bow = width - 16;
+        canvas.shape({{bow - 9, centre.y - 7}, {bow, centre.y}, {bow - 9, centre.y + 7}}, false).neon(1.6, GLOW, 0.8);
     });
-    canvas.box(canvas.whole().line(), {0, 0, 14, 0}).stroke(1, {PANEL});
+    canvas.box(canvas.whole().line(), cuts).stroke(1, {PANEL});
 }
 
 // Behind six small ships round the travel time.

@@ -154,6 +154,16 @@ void face(Canvas& canvas, const Order& order) {
     canvas.cut(Gradient::down(height - fade, height, {{0, {0, 0}}, {1, {0, 1}}}));
 }
 
+// With what was won; the amounts stand beside it.
+void resourceToast(Canvas& canvas, const Order& order) {
+    Order plain = order;
+    plain.drawing = "toast";
+    drawSkin(canvas, plain);
+    constexpr std::pair<const char*, Point> places[] = {
+        {"Credits", {54, 118}}, {"Alloy", {204, 118}}, {"Energy", {54, 153}}, {"Synthetics", {204, 153}}};
+    for (auto [name, place] : places) canvas.paste(shot(thing(name), 34, 32, {0.9}), place);
+}
+
 // Rises behind the window of an offer.
 void goldPlate(Canvas& canvas, const Order& order) {
     double width = order.width, height = order.height, middle = width / 2;
@@ -192,8 +202,19 @@ void firmament(Canvas& canvas, const Order& order) {
 }  // namespace
 
 Drawings thingDrawings() {
-    return {{"item", item},           {"amount", amount},           {"chestGlow", chestGlow}, {"sparkles", sparkles},
-            {"crate", loginCrate},    {"crateGlow", crateGlow},     {"buff", buff},           {"ship", shipTab},
-            {"emblem", emblem},       {"factionCard", factionCard}, {"raceBar", raceBar},     {"face", face},
-            {"goldPlate", goldPlate}, {"firmament", firmament}};
+    return {{"item", item},
+            {"amount", amount},
+            {"chestGlow", chestGlow},
+            {"sparkles", sparkles},
+            {"crate", loginCrate},
+            {"crateGlow", crateGlow},
+            {"buff", buff},
+            {"ship", shipTab},
+            {"emblem", emblem},
+            {"factionCard", factionCard},
+            {"raceBar", raceBar},
+            {"face", face},
+            {"goldPlate", goldPlate},
+            {"firmament", firmament},
+            {"resourceToast", resourceToast}};
 }

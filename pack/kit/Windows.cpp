@@ -124,17 +124,18 @@ void countdown(Canvas& canvas, const Order& order) {
     }
 }
 
-// A place for one trade route: with an agent's portrait at its foot, or empty.
+// A place for one trade route: the corporation's name in the band above, its agent at the foot, or nothing yet.
 void tradeSlot(Canvas& canvas, const Order& order) {
-    double width = order.width, height = order.height;
+    double width = order.width, height = order.height, band = 66;
     Cuts cuts{12, 0, 12, 0};
     canvas.box(canvas.whole().line(), cuts);
     canvas.fill(Gradient::down(0, height, {{0, {0x12304A, 0.9}}, {0.3, {0x0B1C2E, 0.9}}, {1, {0x07121F, 0.9}}}));
     canvas.stroke(1, {0x2B5878});
-    canvas.box({1, 40, width - 2, 1}).fill({PANEL});
     if (order.told("agent")) {
-        canvas.box({10, height - 112, width - 20, 102}, {0, 0, 8, 0}).fill({WELL, 0.7}).stroke(1, {QUIET});
-        canvas.box({10, 50, width - 20, 86}, {8, 0, 8, 0}).fill({WELL, 0.55}).stroke(1, {QUIET});
+        canvas.box({1, 1, width - 2, band - 1}, {12, 0, 0, 0});
+        canvas.fill(Gradient::across(0, width, {{0, {0x24587C, 0.6}}, {1, {0x0F2A40, 0.6}}}));
+        canvas.box({1, band, width - 2, 1}).fill({FRAME, 0.8});
+        canvas.box({8, height - 118, width - 16, 110}, {0, 0, 8, 0}).fill({WELL, 0.7}).stroke(1, {QUIET});
     }
     canvas.shape({{0.8, 46}, {0.8, 12}, {12, 0.8}, {60, 0.8}}, false).neon(1.4, GLOW);
 }
@@ -164,7 +165,7 @@ void raceCard(Canvas& canvas, const Order& order) {
     canvas.within([&] {
         canvas.box({0, 0, width, 46}).fill(Gradient::down(0, 46, {{0, {0x24587C, 0.9}}, {1, {0x0F2A40, 0.9}}}));
         canvas.box({0, 46, width, 1}).fill({BRIGHT, 0.8});
-        canvas.box({0, 47, width, 310});
+        canvas.box({0, 47, width, height - 47});
         canvas.fill(Gradient::round({width / 2, 200}, 10, 190, {{0, {0x2A6F98, 0.6}}, {1, {0x2A6F98, 0}}}));
     });
     canvas.shape({{0.8, 60}, {0.8, 16}, {16, 0.8}, {90, 0.8}}, false).neon(1.6, GLOW);

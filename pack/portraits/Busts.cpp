@@ -469,7 +469,21 @@ Solid bust(const Bust& who) {
     if (race.people == 0) layeredShoulders(s, worn.dark, worn.shell, worn.paint, worn.lamp);
     if (race.people == 1) layeredShoulders(s, worn.dark, worn.paint, worn.trim, worn.lamp);
     race.build(s, worn, who.variant);
+    if (who.variant >= 4) {  // a chain of office
+        std::vector<Vec> chain;
+        for (int i = 0; i <= 16; ++i) {
+            double angle = (i - 8) * 0.2;
+            chain.push_back({-3 + 22.6 * std::cos(angle), 26 * std::sin(angle), 6 - 9 * std::cos(angle)});
+        }
+        s.tube(chain, {1.3}, worn.trim, 8);
+        s.lathe({19, 0, -6}, {1, 0, 0.3}, {{0, 6}, {2, 5.4}}, worn.trim, 6, 0);
+        s.lathe({20.6, 0, -5.4}, {1, 0, 0.3}, {{0, 3}, {1.4, 2.4}}, worn.lamp, 6, 0);
+    }
     return s;
+}
+
+bool isRace(const std::string& name) {
+    return races().count(name) > 0;
 }
 
 int lightOf(const std::string& race) {

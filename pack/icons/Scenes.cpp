@@ -1,0 +1,331 @@
+#include <cmath>
+#include <numbers>
+
+#include "pack/base/Buildings.h"
+#include "pack/base/Platforms.h"
+#include "pack/core/Pack.h"
+#include "pack/core/Random.h"
+#include "pack/icons/Scene.h"
+#include "pack/icons/Workshop.h"
+#include "pack/kit/Emblems.h"
+
+// Large pictures: what is seen while the game loads, what events and messages begin with, and what players share.
+namespace {
+
+constexpr double EAST = 0.45;  // headings of ships that fly to the right, and to the left
+constexpr double WEST = 2.75;
+
+struct Size {
+    int width;
+    int height;
+};
+constexpr Size FULL{1920, 1080};
+
+// The flagship ahead, the others in its wake.
+void fleet(Scene& scene, People people, Point lead, double length, double heading) {
+    double side = std::cos(heading) > 0 ? -1 : 1;
+    scene.ship(people, HullClass::Destroyer, {lead.x + side * length * 0.72, lead.y - length * 0.36}, length * 0.56,
+               heading);
+    scene.ship(people, HullClass::Corvette, {lead.x + side * length * 0.95, lead.y + length * 0.06}, length * 0.42,
+               heading);
+    scene.ship(people, HullClass::Battleship, lead, length, heading);
+    scene.ship(people, HullClass::HeavyFighter, {lead.x + side * length * 0.42, lead.y + length * 0.36}, length * 0.3,
+               heading);
+    scene.ship(people, HullClass::Fighter, {lead.x - side * length * 0.34, lead.y + length * 0.42}, length * 0.24,
+               heading);
+    scene.ship(people, HullClass::Fighter, {lead.x - side * length * 0.62, lead.y - length * 0.26}, length * 0.2,
+               heading);
+}
+
+// The base on its platforms, lit from below.
+void base(Scene& scene, Point centre, double width) {
+    Style style = Style::of(People::Vur);
+    auto put = [&](const Solid& solid, double x, double y, double share) {
+        scene.solid(solid, {centre.x + x * width, centre.y + y * width}, width * share);
+    };
+    auto house = [&](const std::string& name, int level, double x, double y, double share) {
+        for (const BuildingPlan& plan : buildingPlans())
+            if (plan.name == name) put(plan.make(style, level), x, y, share);
+    };
+    for (auto [x, y] : {Point{0, -0.25}, {-0.5, 0}, {0.5, 0}, {0, 0.25}}) put(platform(style, y > 0), x, y + 0.04, 1.0);
+    house("CommandCenter", 5, 0, -0.29, 0.80);
+    house("Dock", 4, -0.5, -0.02, 0.80);
+    house("ConstructionBay", 5, 0.5, -0.06, 0.80);
+    house("ReactorStation", 4, -0.22, 0.22, 0.42);
+    house("Surveillance", 5, 0.22, 0.22, 0.42);
+    house("ShieldGenerator", 4, 0, 0.32, 0.36);
+}
+
+void gate(Scene& scene, Point centre, double radius) {
+    constexpr double TURN = 0.62;
+    auto on = [&](double angle, double reach) {  // a point in the gate's plane
+        double y = std::cos(angle) * reach, z = std::sin(angle) * reach;
+        return Point{centre.x - y * std::sin(TURN), centre.y + y * std::cos(TURN) / 2 - z * 0.8660254};
+    };
+    scene.haze(centre, radius * 1.7, {0x6BD7FF, 0.5});
+    Canvas& canvas = scene.canvas;
+    std::vector<Point> rim;
+    for (int i = 0; i < 64; ++i) rim.push_back(on(i * 0.0981748, radius));
+    canvas.shape(rim);
+    canvas.fill(Gradient::round(
+        centre, 0, radius,
+        {{0, {0xFFFFFF, 0.95}}, {0.2, {0x9BE8FF, 0.9}}, {0.6, {0x1F78AC, 0.85}}, {1, {0x123A56, 0.9}}}));
+    for (int i = 0; i < 7; ++i) {
+        std::vector<Point> arm;
+        for (int k = 0; k <= 24; ++k) arm.push_back(on(i * 0.8976 + k * 0.16, radius * k / 24));
+        canvas.shape(arm, false).stroke(radius * 0.03, {0xE6F8FF, 0.35});
+    }
+    Solid ring;
+    ring.ring({0, 0, 0}, 41, 4.6, stuff::steel, 48, 0.8);
+    for (int i = 0; i < 16; ++i) {
+        Solid block;
+        block.box(-5, 6, -5.4, 5.4, -5, 5, i % 4 ? stuff::light : stuff::blue, 1.4);
+        double angle = i * 0.3927;
+        ring.join(block, Solid::Place::turned(angle, {std::cos(angle) * 41, std::sin(angle) * 41, 0}));
+    }
+    Solid upright;
+    upright.join(ring, {{}, {0, 0, 1}, {0, 1, 0}, {-1, 0, 0}});
+    scene.solid(upright, centre, radius * 2.2, TURN);
+}
+
+void battle(Scene& scene, Point middle, double size) {
+    fleet(scene, People::Vur, {middle.x - size * 0.95, middle.y + size * 0.18}, size, EAST);
+    fleet(scene, People::Ziriraza, {middle.x + size * 1.0, middle.y - size * 0.16}, size * 0.9, WEST);
+    scene.beam({middle.x - size * 0.52, middle.y + size * 0.22}, {middle.x + size * 0.72, middle.y - size * 0.14},
+               0x6BD7FF, size * 0.008);
+    scene.beam({middle.x - size * 0.46, middle.y + size * 0.30}, {middle.x + size * 0.70, middle.y - size * 0.05},
+               0x6BD7FF, size * 0.006);
+    scene.beam({middle.x + size * 0.52, middle.y - size * 0.18}, {middle.x - size * 0.66, middle.y - size * 0.08},
+               0xFF7D4F, size * 0.007);
+    scene.blast({middle.x + size * 0.74, middle.y - size * 0.12}, size * 0.15);
+    scene.blast({middle.x - size * 0.68, middle.y - size * 0.08}, size * 0.09);
+}
+
+Image loading(int number) {
+    std::string name = "Loading" + std::to_string(number);
+    auto begin = [&](People people) { return Scene(name, FULL.width, FULL.height, people); };
+    if (number == 1) {
+        Scene scene = begin(People::Vur);
+        scene.planet({1440, 180}, 430, 0);
+        scene.moon({880, 150}, 54);
+        fleet(scene, People::Vur, {860, 420}, 620, EAST);
+        scene.vignette();
+        return scene.image();
+    }
+    if (number == 2) {
+        Scene scene = begin(People::Zavovovudiv);
+        scene.planet({420, 260}, 330, 0);
+        fleet(scene, People::Zavovovudiv, {1120, 430}, 600, WEST);
+        scene.vignette();
+        return scene.image();
+    }
+    if (number == 3) {
+        Scene scene = begin(People::Ziriraza);
+        scene.planet({1500, 330}, 380, 1);
+        fleet(scene, People::Ziriraza, {800, 400}, 620, EAST);
+        scene.vignette();
+        return scene.image();
+    }
+    if (number == 4) {
+        Scene scene = begin(People::Ziriraza);
+        scene.planet({960, 1500}, 900, 0);
+        battle(scene, {960, 400}, 560);
+        scene.vignette();
+        return scene.image();
+    }
+    if (number == 5) {
+        Scene scene = begin(People::Vur);
+        scene.planet({1640, 120}, 380, 0);
+        base(scene, {900, 470}, 640);
+        scene.ship(HullClass::Corvette, {240, 250}, 190, EAST);
+        scene.ship(HullClass::Transport, {1560, 640}, 230, WEST);
+        scene.vignette();
+        return scene.image();
+    }
+    Scene scene = begin(People::Castovar);
+    gate(scene, {1330, 350}, 290);
+    fleet(scene, People::Castovar, {760, 430}, 560, EAST);
+    scene.vignette();
+    return scene.image();
+}
+
+void lanterns(Scene& scene, int count) {
+    Random random("Lanterns");
+    for (int i = 0; i < count; ++i) {
+        Point place{random.real(0, scene.canvas.width()), random.real(0, scene.canvas.height())};
+        double size = random.real(2, 8);
+        scene.haze(place, size * 3, {0xFFC060, 0.6});
+        scene.canvas.circle(place, size * 0.4).fill({0xFFF0C8});
+    }
+}
+
+constexpr Size EVENT{450, 250};
+
+Image event(const std::string& name) {
+    auto begin = [&](People people) { return Scene(name, EVENT.width, EVENT.height, people); };
+    if (name == "Event_LanternNight") {
+        Scene scene = begin(People::Zavovovudiv);
+        lanterns(scene, 60);
+        scene.ship(HullClass::Transport, {225, 130}, 210, EAST);
+        scene.vignette();
+        return scene.image();
+    }
+    if (name == "Event_IronFair") {
+        Scene scene = begin(People::Ziriraza);
+        scene.planet({380, 60}, 110, 1);
+        fleet(scene, People::Ziriraza, {210, 120}, 190, EAST);
+        scene.vignette();
+        return scene.image();
+    }
+    if (name == "Event_GreatAudit") {
+        Scene scene = begin(People::Vur);
+        scene.haze({225, 130}, 200, {0xF0B858, 0.35});
+        int place = 0;
+        for (const char* thing_ : {"Energy", "Alloy", "Credits", "Synthetics", "Palladium"})
+            scene.solid(thing(thing_), {65.0 + 80 * place++, 140}, 70, 0.62);
+        scene.vignette();
+        return scene.image();
+    }
+    if (name == "Event_GateSong") {
+        Scene scene = begin(People::Zavovovudiv);
+        gate(scene, {285, 122}, 92);
+        scene.ship(HullClass::Corvette, {120, 150}, 130, EAST);
+        scene.vignette();
+        return scene.image();
+    }
+    if (name == "Event_SilentCrossing") {
+        Scene scene = begin(People::Castovar);
+        scene.planet({90, 60}, 90, 0);
+        fleet(scene, People::Castovar, {250, 120}, 190, WEST);
+        scene.vignette();
+        return scene.image();
+    }
+    Scene scene = begin(People::Vur);
+    scene.planet({70, 210}, 120, 0);
+    fleet(scene, People::Vur, {235, 115}, 190, EAST);
+    scene.vignette();
+    return scene.image();
+}
+
+constexpr Size BANNER{579, 120};
+
+Image banner(int number) {
+    std::string name = "Banner" + std::to_string(number);
+    People people = number == 1 ? People::Vur : number == 2 ? People::Zavovovudiv : People::Ziriraza;
+    Scene scene(name, BANNER.width, BANNER.height, people);
+    scene.planet({500, 110}, 90, 0);
+    fleet(scene, people, {210, 54}, 130, EAST);
+    scene.vignette(0.5);
+    return scene.image();
+}
+
+// What friends see: 600 by 315, the shape that pages like.
+constexpr Size SHARED{600, 315};
+
+using Draw = std::function<void(Scene&)>;
+
+Image share(const std::string& file, const Draw& draw) {
+    bool forge = file.find("Roz") != std::string::npos;
+    Scene scene("Share " + file, SHARED.width, SHARED.height, forge ? People::Ziriraza : People::Vur);
+    draw(scene);
+    scene.vignette();
+    return scene.image();
+}
+
+void blueprint(Scene& scene, std::uint32_t rarity) {
+    scene.haze({300, 160}, 280, {rarity, 0.6});
+    scene.solid(thing("Blueprint"), {300, 165}, 300, 0.62);
+}
+
+std::map<std::string, Draw> shares() {
+    return {
+        {"BuildingComplete",
+         [](Scene& s) {
+             base(s, {300, 150}, 210);
+         }},
+        {"ShipRefit",
+         [](Scene& s) {
+             s.planet({480, 60}, 130, 0);
+             s.ship(HullClass::Destroyer, {270, 160}, 380, EAST);
+             s.solid(thing("Repair"), {500, 230}, 110, 0.62);
+         }},
+        {"ShipResearchComplete",
+         [](Scene& s) {
+             s.planet({100, 300}, 190, 0);
+             s.ship(HullClass::Dreadnought, {300, 150}, 460, EAST);
+         }},
+        {"ResearchNewTech",
+         [](Scene& s) {
+             s.haze({300, 160}, 260, {0x6BD7FF, 0.4});
+             s.solid(thing("NeutroniumCore"), {150, 180}, 110, 0.62);
+             s.solid(thing("GravitonBeam"), {300, 150}, 170, 0.62);
+             s.solid(thing("PhaseShield"), {455, 180}, 110, 0.62);
+         }},
+        {"Leaderboard_Acc",
+         [](Scene& s) {
+             s.haze({300, 160}, 260, {0xF0B858, 0.45});
+             fleet(s, People::Vur, {300, 90}, 200, EAST);
+             s.solid(thing("Trophy"), {300, 200}, 130, 0.62);
+         }},
+        {"BaseRating",
+         [](Scene& s) {
+             base(s, {300, 150}, 190);
+             Solid badge;
+             medal(badge, 16);
+             s.solid(badge, {500, 80}, 130, 0.62);
+         }},
+        {"Milestone_UserLevels",
+         [](Scene& s) {
+             s.planet({80, 60}, 110, 0);
+             Solid badge;
+             medal(badge, 20);
+             s.haze({300, 160}, 240, {0x6BD7FF, 0.5});
+             s.solid(badge, {300, 155}, 260, 0.62);
+         }},
+        {"Destroyed_Roz_Base",
+         [](Scene& s) {
+             s.solid(platform(Style::of(People::Ziriraza), true), {320, 190}, 420);
+             for (const BuildingPlan& plan : buildingPlans())
+                 if (plan.name == "CommandCenter") s.solid(plan.make(Style::of(People::Ziriraza), 4), {320, 150}, 300);
+             s.blast({360, 130}, 70);
+             s.blast({230, 190}, 44);
+             s.ship(People::Vur, HullClass::Corvette, {110, 70}, 150, EAST);
+         }},
+        {"WonPVPMatch",
+         [](Scene& s) {
+             battle(s, {300, 150}, 190);
+         }},
+        {"Blueprint_Uncommon", [](Scene& s) { blueprint(s, 0x6ADB4C); }},
+        {"Blueprint_Rare", [](Scene& s) { blueprint(s, 0x5285F7); }},
+        {"Blueprint_Epic", [](Scene& s) { blueprint(s, 0xAB58FF); }},
+        {"Blueprint_Legendary", [](Scene& s) { blueprint(s, 0xFA9D2F); }},
+        {"Blueprint_Advanced", [](Scene& s) { blueprint(s, 0xFAFA66); }},
+    };
+}
+
+// Before the game has loaded anything: its name over its world.
+Image firstScreen() {
+    Scene scene("First", 1024, 350, People::Vur);
+    scene.planet({800, 360}, 250, 0);
+    fleet(scene, People::Vur, {250, 170}, 250, EAST);
+    scene.vignette(0.5);
+    drawEmblem(scene.canvas, "CAS", {512, 96}, 92);
+    scene.canvas.write("CASTOVAR", {512, 232}, 96, {0x02060C, 0.7}, 12);
+    scene.canvas.write("CASTOVAR", {512, 229}, 96, {0xE6F4FF}, 12);
+    return scene.image();
+}
+
+}  // namespace
+
+void addScenes(Pack& pack) {
+    pack.group("scenes", "icons kit ships base sky solid");
+    for (int number = 1; number <= 6; ++number)
+        pack.picture("assets/loading/LS_" + std::to_string(number) + ".png", [=] { return loading(number); });
+    for (std::string name : {"LanternNight", "IronFair", "GreatAudit", "GateSong", "SilentCrossing", "LongPatrol"})
+        pack.picture("assets/Event_" + name + "_LG.png", [=] { return event("Event_" + name); });
+    for (int number = 1; number <= 3; ++number)
+        pack.picture("assets/Banner_" + std::to_string(number) + ".png", [=] { return banner(number); });
+    for (const auto& [file, draw] : shares())
+        pack.picture("assets/social/" + file + ".png", [file = file, draw = draw] { return share(file, draw); });
+    pack.picture("assets/LoadingScreen.png", firstScreen);
+}
