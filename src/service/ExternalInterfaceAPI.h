@@ -1,0 +1,73 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "base/Value.h"
+
+class IPrototype;
+struct PlayerVO;
+
+// What the client asks of the page that it runs in, and what it tells it. Without an answer each has its fixed default;
+// a text is empty then, unless said otherwise.
+struct ExternalInterfaceAPI {
+    // Once, when the client starts: the page may call the client from here on.
+    static void init();
+
+    // A line for the page's console, and for the log in any case. A source is named in front: "com.ui.alert.ToastView".
+    static void logConsole(const std::string& text, std::string_view source = {});
+
+    // Login and payment.
+    static std::string getLoginProtocol();
+    static std::string getLoginHostname();
+    static int getLoginPort();
+    static std::string getPaymentProtocol();
+    static std::string getPaymentHostname();
+    static int getPaymentPort();
+    static std::string getLanguageCode();  // "en"
+    static std::string getCountryCode();   // "US"
+    static std::string getEntryTag();
+    static std::string getFacebookUserId();
+    static std::string getFacebookUserAccessToken();
+    static double getPlayerKongregateUserId();
+    static std::string getPlayerKongregateUsername();
+    static std::string getPlayerKongregateGameAuthToken();
+    static std::string getPlayerXsollaGameAuthToken();
+    static std::string getSteamSessionTicket();
+    static std::string getGuestUserId();
+    static void setGuestUserId(const std::string& id);
+    static void setPlayPlatform(int network);
+
+    // Purchases. The answer is the page's result object, absent when there is none.
+    static std::string GetFacebookItems();  // JSON
+    static Value OpenFacebookPaywall(int quantity);
+    static Value purchaseKongregateItems(const Value::List& items);
+    static int openXsollaStore(const std::string& token);
+
+    // Language, fonts, addresses.
+    static std::string getLocalizationFolder();    // "001_en"
+    static std::string getLocalizationVOFolder();  // "001_en"
+    static std::string getLocalizationTag();       // "en"
+    static void setLocalizationTag(const std::string& tag);
+    static std::string getMainFont();       // "Arial"
+    static std::string getTraceFont();      // "Verdana"
+    static std::string getFont(int index);  // 0 "Agency FB", 1 "Open Sans"
+    static std::string getBattleWebPath();
+
+    // These three start the client again, once this turn of the loop is over.
+    static void reload();
+    static void refresh();
+    static void logOut();
+    static void registerGuest();
+
+    static void onLoaded();
+    static void popPixel(int number);
+    static void submitKongregateStat(const std::string& name, int value);
+
+    // Posts for the player's friends, on Facebook alone. Things without an asset record are not posted.
+    static void shareTransaction(const std::string& type, const IPrototype& prototype);
+    static void shareLevelUp(const std::string& title, int level, bool ofBase);
+    static void shareVictory(const PlayerVO& enemy, bool againstBase);
+    static void shareAllianceJoin();
+    static void shareBlueprintFind(const IPrototype& prototype);
+    static void sharePlayRequest();
+};
