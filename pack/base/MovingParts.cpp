@@ -104,7 +104,7 @@ Image pylonGlow(int level, int frame, int frames) {
 
 // As large as the client's table wants it: 24 by 42 pixels, standing on its lower edge.
 Image canister(double fill) {
-    Style s = Style::of(People::Vur);
+    Style s = Style::neutral();
     Solid solid;
     double radius = 4.1, height = 17.5;
     Material liquid = lamp(0xFFB840, 1.15), empty = glass(0x16222E, 0.8, 40);
@@ -128,7 +128,7 @@ Image canister(double fill) {
 }
 
 Solid constructionShip() {
-    Style s = Style::of(People::Vur);
+    Style s = Style::neutral();
     Solid solid;
     solid.prism(polygon(8, 26, 0, 0, pi / 8), -5, 6, s.wall, 3, 3);
     solid.prism(polygon(8, 16, 0, 0, pi / 8), 5, 12, s.cabin, 2.4, 0, 0.85);
@@ -148,7 +148,7 @@ Solid constructionShip() {
 
 // The pivot is the middle of the head's foot; the barrels point along x.
 Solid turretHead(const std::string& code, int level) {
-    Style s = Style::of(People::Vur);
+    Style s = Style::neutral();
     Solid solid;
     double more = 1 + 0.05 * level;
     solid.lathe({0, 0, -0.6}, {0, 0, 1}, {{0, 6.2}, {1.6, 6}}, s.dark, 14, 0.3);
@@ -215,7 +215,7 @@ Solid turretHead(const std::string& code, int level) {
 
 Pack::Pictures drawAnimations() {
     Pack::Pictures pictures;
-    Style s = Style::of(People::Vur);
+    Style s = Style::neutral();
     for (int level = 1; level <= 5; ++level) {
         std::string number = std::to_string(level) + "^";
         for (int i = 0; i < 12; ++i) {
@@ -308,7 +308,7 @@ Pack::Pictures drawForcefield() {
         Sprite sprite(70, 150, 35, 75);
         addField(sprite, [&](double x, double y) {
             double along = x / length + 0.5;
-            if (along < 0 || along > 1) return Vec{};
+            if (along < -0.01 || along > 1.01) return Vec{};
             double ground = foot + side * (along - 0.5) * rise, up = (ground - y) / wall;
             if (up < 0 || up > 1) return Vec{};
             double cells =

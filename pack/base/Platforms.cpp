@@ -19,7 +19,7 @@ std::function<void(Spot&)> deckPaint(double half) {
         if (lot < 1.3f) spot.color = spot.color * 0.42f;
         if (lot > 3 && lot < 5.6f) spot.color = spot.color * 1.4f;
         if (std::min(toLine(x, 18), toLine(y, 18)) < 0.45f) spot.color = spot.color * 0.74f;
-        if (std::fabs(spot.place.x) + std::fabs(spot.place.y) > half * 2 - 62) {
+        if (half > 50 && std::fabs(spot.place.x) + std::fabs(spot.place.y) > half * 2 - 62) {
             spot.color = int(std::floor((spot.place.x - spot.place.y) / 7)) % 2 == 0 ? yellow : black;
         }
     };

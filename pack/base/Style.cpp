@@ -60,11 +60,15 @@ Style Style::of(People people) {
         case People::Zavovovudiv:
             return makeStyle(people, 0x625890, 0x3E3660, 0x1D1730, 0xA07E58, 0xC96BFF, 0x332C48, 0xFFC8DC);
         case People::Ziriraza:
-            return makeStyle(people, 0x7A6656, 0x4C4138, 0x26211E, 0x9C3A1C, 0xFF7D4F, 0x3E3630, 0xFFB868);
+            return makeStyle(people, 0x7A6656, 0x4C4138, 0x26211E, 0x9C3A1C, 0xFF7D4F, 0x3E3630, 0xFF9C50);
         case People::Castovar:
             return makeStyle(people, 0x46564A, 0x2A362E, 0x121A15, 0x7A6A3E, 0x38F050, 0x1E2822, 0xD8FFB0);
     }
     return makeStyle(people, 0x8698A8, 0x56687A, 0x29343F, 0x1F78AC, 0x6BD7FF, 0x2E3B48, 0xFFE2A8);
+}
+
+Style Style::neutral() {
+    return makeStyle(People::Vur, 0x8E959C, 0x5C6268, 0x2A2E32, 0x4A525C, 0xF0F4FF, 0x303438, 0xFFE8C0);
 }
 
 Style Style::ruined() {

@@ -6,6 +6,7 @@
 // Zavovovudiv, a forge of Ziriraza or a monument of the empire.
 struct Style {
     static Style of(People people);
+    static Style neutral();  // for parts that look alike for all
     static Style ruined();  // grey and dark: damaged buildings look alike for all
 
     People people = People::Vur;

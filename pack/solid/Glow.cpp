@@ -27,6 +27,16 @@ void addDot(Sprite& sprite, double x, double y, double radius, Vec light, double
     });
 }
 
+void addFlash(Sprite& sprite, double x, double y, double radius, Vec light, double flat) {
+    double reach = radius * 5;
+    within(sprite, x - reach, y - reach * flat, x + reach, y + reach * flat, [&](double px, double py, auto& pixel) {
+        double dx = (px - x) / radius, dy = (py - y) / (radius * flat), way = std::sqrt(dx * dx + dy * dy);
+        if (way >= 5) return;
+        double edge = 1 - way / 5, fall = 1 / (1 + way * way * 1.6);
+        pixel.light += light * float(fall * fall * edge * edge);
+    });
+}
+
 void addLine(Sprite& sprite, double x0, double y0, double x1, double y1, double width, Vec light, double from,
              double to) {
     double reach = width * 2.6, dx = x1 - x0, dy = y1 - y0, square = std::max(dx * dx + dy * dy, 1e-9);

@@ -1,0 +1,236 @@
+#include "pack/world/Signs.h"
+
+#include <cmath>
+
+#include "pack/solid/Glow.h"
+#include "pack/solid/Renderer.h"
+
+namespace {
+constexpr double pi = 3.141592653589793, lifted = 0.8660254;
+const Vec white{1, 1, 1};
+
+// A protective bubble around the origin: a bright rim, faint cells, and nothing below the ground if there is one.
+void addBubble(Sprite& sprite, double radius, double high, Vec light, bool ground, double pulse = 0) {
+    addField(sprite, [&](double x, double y) {
+        double px = x / radius, py = y / (radius * high), square = 1 - px * px - py * py;
+        if (square <= 0) return Vec{};
+        double deep = std::sqrt(square), sum = 0;
+        for (double side : {1.0, -1.0}) {
+            // The point of the ball that is seen here: the near one, then the far one.
+            double up = -py * lifted + deep * side * 0.5, near = py * 0.5 + deep * side * lifted;
+            if (ground && up < 0) continue;
+            double round = std::atan2(near, px) / pi * 12, row = std::asin(std::clamp(up, -1.0, 1.0)) * 7.2;
+            double shift = round + (std::fabs(std::fmod(std::floor(row), 2.0)) > 0.5 ? 0.5 : 0.0);
+            double line = std::min(std::fabs(shift - std::round(shift)) * std::max(0.15, std::sqrt(1 - up * up)),
+                                   std::fabs(row - std::round(row)) * 0.8);
+            double cell = std::clamp(1 - line * 14, 0.0, 1.0) * (0.13 + 0.5 * pulse) * (1 - std::fabs(up) * 0.6);
+            double foot = ground ? std::exp(-up * 9) * 0.34 : 0;
+            sum += (std::pow(1 - deep, 2.2) * (0.62 + 0.5 * pulse) + cell + foot + 0.03 + 0.2 * pulse) *
+                   (side > 0 ? 1 : 0.6);
+        }
+        return light * float(sum * std::min(1.0, square * radius / 3));
+    });
+}
+
+// A ring that lies in the plane, drawn from one angle to another.
+void addArc(Sprite& sprite, double radius, double width, Vec light, double from = 0, double to = 2 * pi) {
+    addField(sprite, [&](double x, double y) {
+        double way = std::hypot(x, y * 2), angle = std::atan2(y * 2, x);
+        // Measured on the screen, the ring is as wide above as at its sides.
+        double slope = way > 0 ? std::hypot(x, y * 4) / way : 1, away = (way - radius) / slope / width;
+        double middle = (from + to) / 2, half = (to - from) / 2,
+               off = std::fabs(std::remainder(angle - middle, 2 * pi));
+        double ends = half > 3.1 ? 1 : std::clamp((half - off) * radius / 2 + 0.5, 0.0, 1.0);
+        return light * float(std::exp(-away * away) * ends);
+    });
+}
+
+// Under what is selected: a fine ring, four bright arcs and four arrowheads.
+Image selector(Vec light, bool hostile) {
+    Sprite sprite(164, 92, 82, 46);
+    constexpr double radius = 60;
+    addArc(sprite, radius, 6, light * 0.1f);
+    addArc(sprite, radius, 1, light * 0.6f);
+    addArc(sprite, radius * 0.9, 0.8, light * 0.22f);
+    for (int i = 0; i < 4; ++i) {
+        double middle = i * pi / 2 + pi / 4, half = hostile ? 0.42 : 0.3;
+        addArc(sprite, radius, 1.7, light * 1.2f, middle - half, middle + half);
+        addArc(sprite, radius, 4, light * 0.25f, middle - half, middle + half);
+        double angle = i * pi / 2, c = std::cos(angle), s = std::sin(angle);
+        for (double side : {-1.0, 1.0}) {
+            double tip = hostile ? radius - 9 : radius + 5, foot = hostile ? radius - 1 : radius + 13,
+                   wide = 5.5 * side;
+            addLine(sprite, c * tip, s * tip / 2, c * foot - s * wide, (s * foot + c * wide) / 2, 0.9, light * 1.1f);
+        }
+    }
+    return sprite.image();
+}
+
+// Tiny marks are drawn as text: one letter a pixel.
+Image drawn(const std::vector<std::string>& rows, const std::map<char, int>& colors) {
+    Image image(int(rows[0].size()), int(rows.size()));
+    for (int y = 0; y < image.height(); ++y) {
+        for (int x = 0; x < image.width(); ++x) {
+            auto color = colors.find(rows[y][x]);
+            if (color == colors.end()) continue;
+            std::uint8_t* pixel = image.at(x, y);
+            for (int i = 0; i < 3; ++i) pixel[i] = std::uint8_t(color->second >> (16 - 8 * i));
+            pixel[3] = 255;
+        }
+    }
+    return image;
+}
+
+void fill(Image& image, int x0, int y0, int x1, int y1, int top, int bottom, int alpha = 255) {
+    for (int y = y0; y < y1; ++y) {
+        for (int x = x0; x < x1; ++x) {
+            std::uint8_t* pixel = image.at(x, y);
+            for (int i = 0; i < 3; ++i) {
+                int a = top >> (16 - 8 * i) & 255, b = bottom >> (16 - 8 * i) & 255;
+                pixel[i] = std::uint8_t(y1 - y0 < 2 ? a : a + (b - a) * (y - y0) / (y1 - y0 - 1));
+            }
+            pixel[3] = std::uint8_t(alpha);
+        }
+    }
+}
+}  // namespace
+
+Pack::Pictures drawShields() {
+    Pack::Pictures pictures;
+    constexpr int frames = 10;
+    for (int i = 0; i < frames; ++i) {  // at rest it shows the first frame; a hit plays them all once
+        Sprite sprite(136, 136, 68, 68);
+        double pulse = std::sin(i * pi / frames);
+        addBubble(sprite, 64, 0.94, white * 0.85f, false, pulse * 0.8);
+        pictures.push_back({"ShieldBubble^" + std::to_string(i), sprite.image()});
+    }
+    pictures.push_back({"Selector", selector(white, false)});
+    pictures.push_back({"EnemySelector", selector(linear(0xFF4A3A) * 1.3f, true)});
+    pictures.push_back({"BaseSelector", selector(white, false)});
+    for (int i = 0; i < 12; ++i) {  // rings that run together on the destination
+        Sprite sprite(132, 76, 66, 38);
+        for (int ring = 0; ring < 3; ++ring) {
+            double way = std::fmod(i / 12.0 + ring / 3.0, 1.0), radius = 50 * (1 - way) + 6;
+            addArc(sprite, radius, 1.1, white * float(1.1 * std::sin(way * pi)));
+        }
+        addArc(sprite, 56, 1, white * 0.35f);
+        addFlash(sprite, 0, 0, 4, white * 2, 0.5);
+        pictures.push_back({"Destinationicon^" + std::to_string(i), sprite.image()});
+    }
+    return pictures;
+}
+
+Pack::Pictures drawBaseShields() {
+    struct Dome {
+        const char* name;
+        double radius;
+    };
+    Pack::Pictures pictures;
+    for (auto [name, radius] :
+         {Dome{"BuildingShieldSmall", 62}, Dome{"BuildingShieldMedium", 122}, Dome{"BuildingShieldLarge", 184}}) {
+        int size = int(radius) * 2 + 8;
+        Sprite sprite(size, size, size / 2.0, size / 2.0);
+        addBubble(sprite, radius, 0.92, white * 1.5f, true);
+        pictures.push_back({name, sprite.image()});
+    }
+    return pictures;
+}
+
+Pack::Pictures drawSectorShields() {
+    struct Bubble {
+        const char* people;
+        int color;
+    };
+    Pack::Pictures pictures;
+    for (auto [people, color] :
+         {Bubble{"VUR", 0x5AC8FF}, Bubble{"Zavovovudiv", 0xC070FF}, Bubble{"Ziriraza", 0xFF8A50}}) {
+        for (int i = 0; i < 10; ++i) {
+            Sprite sprite(348, 300, 174, 150);
+            addBubble(sprite, 168, 0.85, linear(color) * 1.1f, false, 0.12 + 0.12 * std::sin(i * pi / 5));
+            pictures.push_back({std::string("StarbaseShield") + people + "^" + std::to_string(i), sprite.image()});
+        }
+    }
+    return pictures;
+}
+
+Pack::Pictures drawSigns() {
+    Pack::Pictures pictures;
+    for (int i = 0; i < 16; ++i) {  // crossed blades in a burst: a battle is on
+        Sprite sprite(88, 88, 44, 44);
+        double beat = 0.5 + 0.5 * std::sin(i * pi / 8);
+        Vec red = linear(0xFF3A20), pale = linear(0xFFE0C0);
+        for (int ray = 0; ray < 12; ++ray) {
+            double angle = ray * pi / 6 + 0.13, way = (ray % 2 ? 26 : 34) + 4 * beat;
+            addLine(sprite, std::cos(angle) * 12, std::sin(angle) * 12, std::cos(angle) * way, std::sin(angle) * way,
+                    2.2, red * float(0.7 + beat * 0.6), 1, 0);
+        }
+        addFlash(sprite, 0, 0, 12 + 2 * beat, red * float(1.6 + beat));
+        for (double side : {-1.0, 1.0}) {
+            addLine(sprite, -15 * side, 15, 15 * side, -17, 1.9, pale * 1.7f);
+            addLine(sprite, -15 * side - 5, 7, -15 * side + 7, 17, 1.5, linear(0xFFB040) * 1.6f);
+            addDot(sprite, -18 * side, 18, 2.6, linear(0xFFB040) * 1.5f);
+        }
+        pictures.push_back({"AttackIcon^" + std::to_string(i), sprite.image()});
+    }
+    struct Ring {
+        const char* people;
+        int color;
+    };
+    for (auto [people, color] : {Ring{"VUR", 0x6BD7FF}, Ring{"Zavovovudiv", 0xC96BFF}, Ring{"Ziriraza", 0xFF9A50}}) {
+        pictures.push_back({std::string("Selector") + people, selector(linear(color) * 1.3f, false)});
+    }
+    return pictures;
+}
+
+Pack::Pictures drawBars() {
+    // The coloured bar lies over its frame and is stretched from the left.
+    constexpr int frame = 0x28506C, well = 0x040A12;
+    Image healthBack(62, 7), health(62, 7), stateBack(66, 16), state(60, 10);
+    fill(healthBack, 0, 0, 62, 7, frame, frame, 200);
+    fill(healthBack, 1, 1, 61, 6, well, well, 230);
+    fill(health, 1, 1, 61, 6, 0x8CF070, 0x2C9A20);
+    fill(health, 1, 1, 61, 2, 0xD8FFC8, 0xD8FFC8);
+    fill(stateBack, 0, 0, 66, 16, frame, frame, 220);
+    fill(stateBack, 1, 1, 65, 15, well, 0x0A1826, 235);
+    fill(state, 0, 0, 60, 10, 0x5CC4F0, 0x16608C);
+    fill(state, 0, 0, 60, 1, 0xC8F0FF, 0xC8F0FF);
+    Pack::Pictures pictures{
+        {"HealthBar", healthBack}, {"HealthBarGreen", health}, {"StateBar", stateBack}, {"StateBarGreen", state}};
+
+    struct Mark {
+        const char* name;
+        int color;
+        std::vector<std::string> rows;
+    };
+    const Mark marks[] = {
+        {"General_Attack",
+         0xFF6A50,  // a broken blade
+         {"              ", "          ##  ", "         ###  ", "        ###   ", "       ###    ", "      ##      ",
+          "    #   #     ", "  ## ###      ", "  #####       ", "   ###        ", "  ## ##       ", " ##           ",
+          "              ", "              "}},
+        {"General_Defense",
+         0x60B0FF,  // a cracked shield
+         {"              ", "  ##### ####  ", "  ####  ####  ", "  ##### ####  ", "  #### #####  ", "  ####  ####  ",
+          "  ##### ####  ", "   ###  ###   ", "    ## ###    ", "     # ##     ", "      #       ", "              ",
+          "              ", "              "}},
+        {"General_Slow",
+         0xFFC040,  // engines held back
+         {"              ", "     ##   ##  ", "    ##   ##   ", "   ##   ##    ", "  ##   ##     ", "   ##   ##    ",
+          "    ##   ##   ", "     ##   ##  ", "              ", "              ", "              ", "              ",
+          "              ", "              "}},
+    };
+    for (const Mark& mark : marks) {
+        for (int count = 1; count <= 3; ++count) {  // dots tell how often it was laid on
+            std::vector<std::string> rows = mark.rows;
+            for (int i = 0; i < count; ++i) rows[12].replace(std::size_t(2 + i * 4), 2, "oo");
+            Image icon(14, 14);
+            fill(icon, 0, 0, 14, 14, 0x12202E, 0x081018, 225);
+            icon.lay(drawn(rows, {{'#', mark.color}, {'o', 0xF0F8FF}}), 0, 0);
+            pictures.push_back({mark.name + std::to_string(count), icon});
+        }
+    }
+    Image tray(14, 14);
+    fill(tray, 0, 0, 14, 14, 0x12202E, 0x081018, 160);
+    pictures.push_back({"DebuffTray", tray});
+    return pictures;
+}
