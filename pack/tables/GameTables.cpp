@@ -123,8 +123,10 @@ Value modifier(const std::string& text) {
     words >> stat >> amount;
     bool percent = amount.ends_with('%');
     bool factor = amount.starts_with('x');
-    double number = textNumber(std::string_view(amount).substr(factor || amount[0] == '+',
-                                                               amount.size() - percent - (factor || amount[0] == '+')));
+    std::string_view digits = amount;
+    if (factor || amount.starts_with('+')) digits.remove_prefix(1);
+    if (percent) digits.remove_suffix(1);
+    double number = digits.empty() ? NAN : textNumber(digits);
     if (std::isnan(number)) throw std::runtime_error("no amount in the modifier \"" + text + "\"");
 
     std::string key = text;
@@ -298,16 +300,18 @@ std::string deflated(const std::string& text) {
     return out;
 }
 
+// The files that the client loads before anything else, in their groups.
 std::string loadList(const std::string& fonts, const std::vector<std::string>& data) {
-    std::string list =
-        "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<files>\n"
-        "  <fonts names=\"" +
-        fonts +
-        "\">\n    <file>ui/Fonts.library</file>\n  </fonts>\n"
-        "  <ui>\n    <file>ui/Interface.library</file>\n  </ui>\n"
-        "  <asset_data>\n    <file>data/DefaultConnection.txt</file>\n";
-    for (const std::string& path : data) list += "    <file>" + path + "</file>\n";
-    return list + "  </asset_data>\n</files>\n";
+    std::string list = "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<files>\n";
+    auto group = [&](const std::string& name, const std::string& attributes, const std::vector<std::string>& paths) {
+        list += "  <" + name + attributes + ">\n";
+        for (const std::string& path : paths) list += "    <file>" + path + "</file>\n";
+        list += "  </" + name + ">\n";
+    };
+    group("fonts", " names=\"" + fonts + "\"", {"ui/Fonts.library"});
+    group("ui", "", {"ui/Interface.library"});
+    group("asset_data", "", data);
+    return list + "</files>\n";
 }
 
 }  // namespace
@@ -342,9 +346,10 @@ std::string GameTables::file(const std::string& path) const {
         return Value(Value::Map{{"server", "127.0.0.1"}, {"assetPath", ""}}).json();
     if (path == "LoadMaster.xml")
         return loadList("Agency,AgencyBold,OpenSansRegular,OpenSansBold",
-                        {"data/StoragePrototypes.dat", "data/Event_Castovar_01.txt"});
+                        {"data/DefaultConnection.txt", "data/StoragePrototypes.dat", "data/Event_Castovar_01.txt"});
     if (path == "LoadMobileMaster.xml")
-        return loadList("Agency,OpenSansRegular,OpenSansBold", {"data/StoragePrototypes.txt"});
+        return loadList("Agency,OpenSansRegular,OpenSansBold",
+                        {"data/DefaultConnection.txt", "data/StoragePrototypes.txt"});
     throw std::runtime_error("No table is written to " + path);
 }
 

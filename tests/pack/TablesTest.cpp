@@ -107,8 +107,9 @@ TEST_CASE("tables: the checker names what does not fit") {
         CHECK_MESSAGE(art.find(path) != art.npos, path);
 }
 
-TEST_CASE("tables: the game's own are without fault") {
+TEST_CASE("tables: the game's own are without fault, and all their texts are written") {
     CHECK(told(faultsOfTables(theTables())) == "");
+    CHECK(told(missingTexts(theTables(), allTexts("en"))) == "");
 }
 
 // A captain who has nothing but the first buildings has to be able to reach everything: what a level costs must fit
