@@ -148,6 +148,8 @@ constexpr MessageEntry<IResponse> INCOMING[] = {
     response<SectorAlwaysVisibleUpdateResponse>(),
     response<SectorFleetTravelAlertResponse>(),
 
+    response<BattleDataResponse>(),
+    response<BattleDataResponse>(ResponseEnum::BATTLE_UPDATE),
     response<BattleDebugLinesResponse>(),
     response<BattleHasEndedResponse>(),
 

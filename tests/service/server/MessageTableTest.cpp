@@ -8,6 +8,8 @@
 #include "service/server/IRequest.h"
 #include "service/server/IResponse.h"
 #include "service/server/MessageTable.h"
+#include "service/server/incoming/BattleResponses.h"
+#include "service/server/incoming/data/BattleData.h"
 
 namespace {
 
@@ -113,8 +115,10 @@ TEST_CASE("every message takes what it wrote, and refuses what is cut or out of 
         CAPTURE(entry.protocolID);
         CAPTURE(entry.header);
         CHECK(pairs.emplace(entry.protocolID, entry.header).second);
+        if (std::dynamic_pointer_cast<BattleDataResponse>(entry.make())) continue;  // it is decoded later
         check([&entry]() -> Statement { return [message = entry.make()](Fields& f) { message->fields(f); }; });
     }
+    check([]() -> Statement { return [battle = make<BattleData>()](Fields& f) { battle->fields(f); }; });
     pairs.clear();
     for (auto& entry : outgoingMessages()) {
         CAPTURE(entry.protocolID);

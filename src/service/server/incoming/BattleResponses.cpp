@@ -1,10 +1,27 @@
 #include "service/server/incoming/BattleResponses.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "base/Fields.h"
 #include "base/Numbers.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
+
+void BattleDataResponse::fields(Fields& f) {
+    constexpr std::size_t BEHIND = 8;  // tick and step
+    binaryOnly(f, "this is unsupported");
+    BinaryInputStream& stream = f.stream();
+    if (f.reads()) {
+        std::size_t length = std::max(stream.bytesAvailable(), BEHIND) - BEHIND;
+        auto from = stream.bytes.begin() + std::ptrdiff_t(stream.position);
+        input.bytes.assign(from, from + std::ptrdiff_t(length));
+        stream.position += length;
+    } else {
+        stream.bytes.insert(stream.bytes.end(), input.bytes.begin(), input.bytes.end());
+    }
+    f.i32(tick);
+    f.i32(timeStep);
+}
 
 void BattleDebugLinesResponse::fields(Fields& f) {
     const std::string stem = "DebugLine";

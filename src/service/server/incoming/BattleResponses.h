@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "base/BinaryInputStream.h"
 #include "enum/server/ProtocolEnum.h"
 #include "enum/server/ResponseEnum.h"
 #include "service/server/IResponse.h"
@@ -11,6 +12,15 @@
 
 template <int HEADER>
 using BattleResponse = Message<ITickedResponse, ProtocolEnum::BATTLE_CLIENT, HEADER>;
+
+// The battle's whole state or what has changed of it, still to be decoded: that happens at its tick, by BattleData.
+struct BattleDataResponse : BattleResponse<ResponseEnum::BATTLE_BASELINE> {
+    BinaryInputStream input;
+
+    void fields(Fields& f) override;
+    bool isBaseline() const override { return header == ResponseEnum::BATTLE_BASELINE; }
+    bool addTick() const override { return true; }
+};
 
 struct BattleDebugLinesResponse : BattleResponse<ResponseEnum::BATTLE_DEBUG_LINES> {
     std::vector<std::shared_ptr<DebugLineData>> debugLines;

@@ -1,7 +1,116 @@
 #pragma once
-#include "service/server/IServerData.h"
+#include "platform/Geometry.h"
+#include "service/server/replicable/ReplicableMap.h"
+#include "service/server/replicable/ReplicableVector.h"
 
-// A line that the battle server wants drawn to see what it thinks.
+// What fights in a battle. Prototypes are named by their keys, and angles are in radians unless said otherwise. The
+// lists of properties are the server's: it changes each by its place.
+
+struct ModuleData : IReplicable {
+    int moduleIdx = 0;
+    int type = 0;
+    bool isActive = false;
+    int offsetX = 0;
+    int offsetY = 0;
+    std::string modulePrototype;
+    std::string weaponPrototype;         // only a weapon has one
+    std::string activeDefensePrototype;  // likewise
+    std::string slotPrototype;
+    std::string attachPointPrototype;
+
+    void fields(Fields& f) override;
+};
+
+struct WeaponData : ModuleData {
+    enum { WEAPON_STATE, ROTATION };
+
+    int weaponState = 0;
+    int rotation = 0;  // in 256 steps
+
+    void fields(Fields& f) override;
+    int change(int property, Fields& f) override;
+};
+
+struct ActiveDefenseData : ModuleData {
+    void fields(Fields& f) override;
+};
+
+struct BattleDebuff : IReplicable {
+    enum { BEGIN_TICK, END_TICK, STACK_COUNT, MAGNITUDE };
+
+    std::string prototype;
+    int beginTick = 0;
+    int endTick = 0;
+    int stackCount = 0;
+    double magnitude = 0;
+
+    void fields(Fields& f) override;
+    int change(int property, Fields& f) override;
+};
+
+using DebuffMapByWeapon = ReplicableMap<BattleDebuff>;
+using DebuffMapByType = ReplicableMap<DebuffMapByWeapon>;
+
+struct BattleEntityData : IReplicable {
+    enum {
+        LOCATION,
+        TARGET_LOCATION,
+        ROTATION,
+        VELOCITY,
+        RADIUS,
+        CURRENT_HEALTH,
+        MAX_HEALTH,
+        SHIELDS_ENABLED,
+        SELECTED_TARGET,
+        ORGANIC_TARGET,
+        SHIELDS_HEALTH,
+        WEAPONS,
+        ACTIVE_DEFENSES,
+        DEBUFFS
+    };
+    static constexpr const char* NO_TARGET = "UNSET";
+
+    std::string id;
+    std::string ownerId;
+    std::string factionId;
+    int type = 0;  // BattleEntityTypeEnum
+    Point location;
+    int gridLocationX = 0;  // of buildings and platforms
+    int gridLocationY = 0;
+    Point targetLocation;
+    double rotation = 0;
+    Point velocity;
+    int radius = 0;
+    int currentHealth = 0;
+    int maxHealth = 0;
+    bool shieldsEnabled = false;
+    int shieldsCurrentHealth = 0;
+    std::string selectedTargetId;  // the player's choice; it counts before
+    std::string organicTargetId;   // the entity's own
+    int subsystemTarget = 0;
+    std::string shipPrototype;
+    std::string buildingPrototype;
+    std::string factionPrototype;                      // FactionEnum
+    std::vector<std::shared_ptr<ModuleData>> modules;  // all that it came with: plain ones, weapons, active defences
+    ReplicableVector<WeaponData> weapons;
+    ReplicableVector<ActiveDefenseData> activeDefenses;
+    std::vector<std::string> subsystems;       // prototypes
+    std::vector<std::string> connectedPylons;  // of a force field: the two that it spans
+    DebuffMapByType debuffs;
+
+    void fields(Fields& f) override;
+    int change(int property, Fields& f) override;
+    void resetDeltas() override;
+};
+
+struct BattleParticipantInfo : IServerData {
+    std::string id;
+    int level = 0;
+
+    void fields(Fields& f) override;
+};
+
+// A line that the battle server wants drawn to show what it thinks.
 struct DebugLineData : IServerData {
     int id = 0;
     double startX = 0;

@@ -101,14 +101,17 @@ void SectorObjectiveData::fields(Fields& f) {
 }
 
 void RemovedObjectData::fields(Fields& f) {
-    f.str(id, "id");
-    f.i32(reason, "reason");
+    f.str(id);
+    removal(f, reason, x, y);
+}
+
+void removal(Fields& f, int& reason, double& x, double& y) {
+    f.i32(reason);
     bool placed = reason == RemoveReasonEnum::AttackComplete || reason == RemoveReasonEnum::ShieldComplete ||
                   reason == RemoveReasonEnum::Intercepted;
-    if (placed || !f.binary()) {
-        f.f32(x, "x");
-        f.f32(y, "y");
-    }
+    if (!placed) return;
+    f.f32(x);
+    f.f32(y);
 }
 
 void SectorData::fields(Fields& f) {

@@ -103,6 +103,9 @@ struct RemovedObjectData : IServerData {
     void fields(Fields& f) override;
 };
 
+// A removal's reason, and the place that only some reasons have.
+void removal(Fields& f, int& reason, double& x, double& y);
+
 struct SectorData : IServerData {
     std::string id;
     std::string prototype;

@@ -16,7 +16,7 @@ std::string before(const std::string& id, const char* word) {
 
 void BaseData::fields(Fields& f) {
     persisted(f, id);
-    f.str(sector);
+    f.str(sector->id);
     f.str(ownerID);
     f.i64(alloy);
     f.i64(synthetic);
@@ -28,8 +28,8 @@ void BaseData::fields(Fields& f) {
     f.unused(Fields::I32);
     f.f32(sectorLocationX);
     f.f32(sectorLocationY);
-    f.str(sectorPrototype);
-    f.i32(sectorAppearanceSeed);
+    f.str(sector->prototype);
+    f.i32(sector->appearanceSeed);
     f.token();
 }
 

@@ -2,12 +2,13 @@
 #include "service/server/BookmarkData.h"
 #include "service/server/IServerData.h"
 #include "service/server/ModuleSlot.h"
+#include "service/server/incoming/data/SectorRecords.h"
 
 // What a player owns, as the starbase baseline brings it. Times are the server's, in milliseconds.
 
 struct BaseData : IServerData {
     std::string id;
-    std::string sector;
+    std::shared_ptr<SectorData> sector = make<SectorData>();  // its id, prototype and seed
     std::string ownerID;
     unsigned alloy = 0;
     unsigned synthetic = 0;
@@ -19,8 +20,6 @@ struct BaseData : IServerData {
     int baseRating = 0;              // the signed-in player's
     int sectorLocationX = 0;
     double sectorLocationY = 0;
-    std::string sectorPrototype;
-    int sectorAppearanceSeed = 0;
 
     void fields(Fields& f) override;
 };

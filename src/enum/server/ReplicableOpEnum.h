@@ -1,0 +1,13 @@
+#pragma once
+
+// How the battle server changes a value in place. Any negative byte ends a level; -2 ends two of them, and so on.
+struct ReplicableOpEnum {
+    static constexpr int EndDeltas = -128;  // all of them
+    static constexpr int Copy = 127;        // the whole value follows
+    static constexpr int Modifychild = 100;
+    static constexpr int Insertdefault = 101;
+    static constexpr int Set = 102;
+    static constexpr int Erase = 103;
+    static constexpr int Clear = 104;
+    static constexpr int Pushback = 105;
+};

@@ -1,0 +1,94 @@
+#pragma once
+#include "platform/Geometry.h"
+#include "service/server/replicable/IReplicable.h"
+
+// Shots in a battle. In the world an attack is known as "Attack" and its number.
+std::string attackId(int id);
+
+struct AttackData : IReplicable {
+    std::string playerOwnerId;
+    std::string entityOwnerId;
+    int id = 0;
+    Point start;
+    int startTick = 0;
+    std::string targetEntityId;
+    std::string weaponPrototype;
+    int subsystemTarget = 0;
+    double rotation = 0;  // radians
+
+    void fields(Fields& f) override;
+};
+
+struct AreaAttackData : AttackData {
+    double endX = 0;
+    double endY = 0;
+    double reloadTime = 0;
+    int finishTick = 0;
+    int nextFireTick = 0;
+    std::string sourceAttachPoint;
+
+    void fields(Fields& f) override;
+};
+
+struct BeamAttackData : AttackData {
+    enum { TARGET, ROTATION, TARGET_ATTACH_POINT, SCATTER_X, SCATTER_Y, ATTACK_HIT, HIT_LOCATION, HIT_TARGET };
+
+    std::string sourceAttachPoint;
+    std::string targetAttachPoint;
+    double targetScatterX = 0;
+    double targetScatterY = 0;
+    double maxRange = 0;
+    bool attackHit = false;
+    Point hitLocation;
+    std::string hitTarget;
+
+    void fields(Fields& f) override;
+    int change(int property, Fields& f) override;
+};
+
+struct DroneAttackData : AttackData {
+    enum { LOCATION, ROTATION, TARGET, ORBITING };
+
+    Point location;
+    bool isOrbiting = false;
+
+    void fields(Fields& f) override;
+    int change(int property, Fields& f) override;
+};
+
+struct ProjectileAttackData : AttackData {
+    enum { LOCATION, ROTATION, TARGET };
+
+    Point location;
+    Point end;  // of one that is not guided
+    int finishTick = 0;
+    bool guided = false;
+    double fadeTime = -1;  // below 0: it fades out over its last ticks
+
+    void fields(Fields& f) override;
+    int change(int property, Fields& f) override;
+};
+
+struct RemovedAttackData : IServerData {
+    int id = 0;
+    int reason = 0;  // RemoveReasonEnum
+    double x = 0;    // where it ended: for a hit, a shield or an interception
+    double y = 0;
+
+    void fields(Fields& f) override;
+};
+
+struct AreaAttackHitData {
+    int attack = 0;
+    std::string target;
+    double locationX = 0;
+    double locationY = 0;
+
+    void fields(Fields& f);
+};
+
+// Who intercepted an attack.
+struct ActiveDefenseHitData {
+    std::string attachPoint;
+    std::string owningShip;
+};
