@@ -58,7 +58,7 @@ void readTexts(std::string_view source, const std::string& name, Texts& texts) {
         } else {
             size_t equals = content.find('=');
             if (equals == std::string_view::npos) fail("a line needs a name, \"=\" and a text");
-            std::string key = section + std::string(trim(content.substr(0, equals)));
+            std::string key = section + withLineBreaks(trim(content.substr(0, equals)));
             auto [entry, added] = texts.emplace(key, withLineBreaks(trim(content.substr(equals + 1))));
             if (!added) fail("a second text for " + key);
             last = &entry->second;
