@@ -1,24 +1,18 @@
+#include <cctype>
 #include <cstdlib>
-#include <fstream>
-#include <iostream>
-#include <string>
 
-#include "base/Clock.h"
-#include "base/Error.h"
-#include "base/Loop.h"
 #include "gallery/Gallery.h"
-#include "platform/Fonts.h"
+#include "platform/Program.h"
 #include "platform/Stage.h"
-#include "platform/Window.h"
 
-int main(int argc, char** argv) {
-    takeErrors([](const std::string& text) { std::cerr << text << "\n"; });
-    Window window(
-        {.title = "Castovar gallery", .offscreen = !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")});
-    stage().addChild(make<Gallery>(argc > 1 ? std::atoi(argv[1]) : 0));
-    while (window.handleInput()) {
-        Loop::turn();
-        window.frame();
-        window.wait(window.idle(Loop::idle(1000)));
+// gallery [NUMBER OF A PAGE] [OPTIONS]
+int main(int count, char** words) {
+    int page = 0;
+    if (count > 1 && std::isdigit(words[1][0])) {
+        page = std::atoi(words[1]);
+        words[1] = words[0];
+        ++words;
+        --count;
     }
+    return Program::run(count, words, "gallery", [page](Context&) { stage().addChild(make<Gallery>(page)); });
 }

@@ -31,6 +31,7 @@ public:
 
 private:
     void take(const LogLine& line);
+    void tell();
 
     std::map<std::string, Command> _commands;
     mutable std::mutex _lock;  // workers log too

@@ -1,6 +1,4 @@
 #pragma once
-#include <map>
-
 #include "platform/HostPage.h"
 
 // Stands in for a page on the player's own machine. Its settings file is a JSON object of "parameters" (name to text)
@@ -21,7 +19,6 @@ public:
 
 private:
     Value answer(const std::string& function, const Value::List& arguments) const;
-    void tellBattery();
 
     Value _settings;
 };

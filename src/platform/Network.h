@@ -31,7 +31,7 @@ public:
     double total = 0;   // 0 while it is not known
     std::string body;   // there at the end, also when the answer is an error
 
-    Signal<> onStatus;  // before any of the others
+    Signal<> onStatus;  // of HTTP, before any of the others
     Signal<> onProgress;
     Signal<> onComplete;
     Signal<const std::string&> onError;  // a status of 400 or more is one
@@ -40,8 +40,8 @@ public:
 struct HttpRequest {
     std::string url;    // without a scheme: a file of the client's own folder, see Network::folder
     bool post = false;  // else GET
-    std::vector<std::pair<std::string, std::string>> fields;  // the query of a GET, the form of a POST
-    std::string body;                                         // of a POST without fields
+    std::vector<std::pair<std::string, std::string>> fields = {};  // the query of a GET, the form of a POST
+    std::string body = {};                                         // of a POST without fields
 };
 
 // network().load({.url = "https://…/login/guest", .post = true, .fields = {{"language", "en"}}});

@@ -1,0 +1,129 @@
+#include "platform/DesktopPage.h"
+
+#include <SDL.h>
+
+#include <fstream>
+#include <iterator>
+#include <map>
+
+#include "base/Error.h"
+#include "base/Log.h"
+#include "base/Loop.h"
+#include "base/PerClient.h"
+#include "platform/HttpTransfer.h"
+#include "platform/LocalStore.h"
+#include "platform/Program.h"
+
+namespace {
+
+const Logger theLog("Page");
+constexpr int BAD_PAGE = 3675;
+
+PerClient<std::map<std::string, HostPage::Function>> callbacks;
+
+LocalStore store() {
+    return LocalStore("page");
+}
+
+Value read(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    if (!file) throw Error(BAD_PAGE, "The page's settings can't be read: " + path);
+    Value settings;
+    try {
+        settings = Value::parse(std::string(std::istreambuf_iterator<char>(file), {}));
+    } catch (const std::exception& error) {
+        throw Error(BAD_PAGE, "The page's settings in " + path + " are no JSON: " + error.what());
+    }
+    auto isMap = [](const Value& value) { return value.is(Value::MAP); };
+    auto fits = [&](const Value& value) { return value.is(Value::ABSENT) || isMap(value); };
+    if (!isMap(settings) || !fits(settings["parameters"]) || !fits(settings["answers"]))
+        throw Error(BAD_PAGE, "The page's settings in " + path + " need \"parameters\" and \"answers\" as objects");
+    return settings;
+}
+
+bool takesSecret(const std::string& function) {
+    return function == "Castovar.setGuestUserId" || function == "Castovar.openXsollaStore";
+}
+
+// Once a minute, when something has changed.
+void tellBattery(int lastPercent, bool lastCharging) {
+    constexpr double INTERVAL = 60'000;
+    int percent = -1;
+    SDL_PowerState state = SDL_GetPowerInfo(nullptr, &percent);
+    bool charging = state == SDL_POWERSTATE_CHARGING || state == SDL_POWERSTATE_CHARGED;
+    if (state == SDL_POWERSTATE_UNKNOWN || state == SDL_POWERSTATE_NO_BATTERY || percent < 0) return;
+    if (percent != lastPercent || charging != lastCharging)
+        (*callbacks)["setBatteryStatus"]({charging, percent / 100.0});
+    Loop::after(INTERVAL, [percent, charging] { tellBattery(percent, charging); });
+}
+
+}  // namespace
+
+HostPage& hostPage() {
+    if (HostPage::current()) return *HostPage::current();
+    static DesktopPage page;
+    return page;
+}
+
+DesktopPage::DesktopPage(const std::string& file) {
+    if (!file.empty()) _settings = read(file);
+}
+
+Value DesktopPage::call(const std::string& function, const Value::List& arguments) {
+    Value first = arguments.empty() ? Value() : arguments[0];
+    // A guest's id belongs to the server that gave it.
+    auto guest = [this] { return "guest of " + _settings["answers"]["Castovar.getLoginHostname"].text(); };
+
+    if (function == "console.log") return {};  // the line has been logged
+    if (function == "Castovar.reloadSwf" || function == "Castovar.onRefresh" || function == "Castovar.onLogOut") {
+        Program::restart();
+        return {};
+    }
+    if (function == "vidinjector") {  // a trailer
+        openLink(first.text());
+        return {};
+    }
+    if (function == "Castovar.saveLocalizationTag") {
+        store().set("language", first);
+        return {};
+    }
+    if (function == "Castovar.setGuestUserId") {
+        store().set(guest(), first);
+        return {};
+    }
+    Value kept;
+    if (function == "Castovar.getLocalizationTag") kept = store().get("language");
+    if (function == "Castovar.getGuestUserId") kept = store().get(guest());
+    if (!kept.is(Value::ABSENT)) return kept;
+
+    Value given = answer(function, arguments);
+    if (given.is(Value::ABSENT))
+        theLog.info("{} has no answer: {}", function, takesSecret(function) ? "(…)" : Value(arguments).json());
+    return given;
+}
+
+Value DesktopPage::answer(const std::string& function, const Value::List& arguments) const {
+    const Value& given = _settings["answers"][function];
+    if (given.is(Value::LIST) && arguments.size() == 1 && arguments[0].is(Value::NUMBER)) {
+        std::size_t index = std::size_t(arguments[0].integer());
+        return index < given.list().size() ? given.list()[index] : Value();
+    }
+    if (given.is(Value::MAP) && function.starts_with("Castovar.getLocalization")) {
+        Value language = store().get("language");
+        if (language.is(Value::ABSENT)) language = _settings["answers"]["Castovar.getLocalizationTag"];
+        return given[language.is(Value::TEXT) ? language.text() : "en"];
+    }
+    return given;
+}
+
+void DesktopPage::addCallback(const std::string& name, Function function) {
+    (*callbacks)[name] = std::move(function);
+    if (name == "setBatteryStatus") Loop::later([] { tellBattery(-1, false); });
+}
+
+bool DesktopPage::openLink(const std::string& url) {
+    bool web = url.starts_with("http://") || url.starts_with("https://");
+    if (web && SDL_OpenURL(escapedAddress(url).c_str()) == 0) return true;
+    theLog.warn("A link can't be opened");  // it may hold a token
+    return false;
+}

@@ -1,0 +1,290 @@
+#include "platform/HttpTransfer.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <mutex>
+#include <thread>
+
+#include "base/Loop.h"
+#include "base/PerClient.h"
+
+namespace {
+
+constexpr std::size_t LARGEST_BODY = 512u << 20;
+constexpr long LONGEST_CONNECT = 20;  // seconds
+constexpr long LONGEST_SILENCE = 60;
+constexpr int MOST_REDIRECTIONS = 5;
+
+class HttpTransfer;
+
+// What the thread of all requests works on.
+struct Job : std::enable_shared_from_this<Job> {
+    explicit Job(HttpRequest request) : request(std::move(request)) {}
+    ~Job() { curl_slist_free_all(headers); }
+
+    HttpTransfer* owner = nullptr;  // for the client's thread alone
+
+    void begin();
+    void end(CURLcode result);
+
+    HttpRequest request;
+    CURL* handle = nullptr;
+
+private:
+    static std::size_t take(char* data, std::size_t size, std::size_t count, void* job);
+    void tellStatus();
+    void tellProgress();
+    std::string form() const;
+
+    curl_slist* headers = nullptr;
+    std::string content;  // what is sent
+    std::string body;     // what has come
+    int status = 0;
+    bool telling = false;  // a report is under way, guarded by its lock
+    double loaded = 0;
+    double total = 0;
+    std::mutex lock;
+    bool tooLarge = false;
+};
+
+class Service {
+public:
+    static Service& get() {
+        static Service service;
+        return service;
+    }
+    ~Service() {
+        post([this] { _ending = true; });
+        _thread.join();
+        for (auto& job : _jobs) drop(*job);
+        curl_multi_cleanup(_multi);
+    }
+
+    void start(std::shared_ptr<Job> job) {
+        post([this, job = std::move(job)] {
+            job->begin();
+            curl_multi_add_handle(_multi, job->handle);
+            _jobs.push_back(job);
+        });
+    }
+    void cancel(std::shared_ptr<Job> job) {
+        post([this, job = std::move(job)] {
+            if (std::erase(_jobs, job)) drop(*job);
+        });
+    }
+
+private:
+    void post(std::function<void()> order) {
+        {
+            std::lock_guard guard(_lock);
+            _orders.push_back(std::move(order));
+        }
+        curl_multi_wakeup(_multi);
+    }
+    void drop(Job& job) {
+        curl_multi_remove_handle(_multi, job.handle);
+        curl_easy_cleanup(job.handle);
+    }
+    void run() {
+        constexpr int LONGEST_WAIT = 60'000;
+        while (!_ending) {
+            std::vector<std::function<void()>> orders;
+            {
+                std::lock_guard guard(_lock);
+                orders.swap(_orders);
+            }
+            for (auto& order : orders) order();
+            int running = 0;
+            curl_multi_perform(_multi, &running);
+            int left = 0;
+            while (CURLMsg* message = curl_multi_info_read(_multi, &left)) {
+                if (message->msg != CURLMSG_DONE) continue;
+                CURLcode result = message->data.result;  // gone with the handle
+                auto job = std::ranges::find(_jobs, message->easy_handle, &Job::handle);
+                auto done = *job;
+                _jobs.erase(job);
+                done->end(result);
+                drop(*done);
+            }
+            if (!_ending) curl_multi_poll(_multi, nullptr, 0, LONGEST_WAIT, nullptr);
+        }
+    }
+
+    // Before any other thread: see curl_global_init.
+    bool _ready = curl_global_init(CURL_GLOBAL_DEFAULT) == CURLE_OK;
+    CURLM* _multi = curl_multi_init();
+    std::mutex _lock;
+    std::vector<std::function<void()>> _orders;
+    std::vector<std::shared_ptr<Job>> _jobs;  // for the thread alone
+    bool _ending = false;                     // likewise
+    std::thread _thread{[this] { run(); }};
+};
+
+class HttpTransfer : public Transfer {
+public:
+    explicit HttpTransfer(HttpRequest request) : _job(std::make_shared<Job>(std::move(request))) {
+        _job->owner = this;
+        Service::get().start(_job);
+    }
+    ~HttpTransfer() override { cancel(); }
+
+    void cancel() override {
+        if (!_job->owner) return;
+        _job->owner = nullptr;
+        Service::get().cancel(_job);
+        forget();
+    }
+
+    void onEnd(std::string content, const std::string& error) {
+        _job->owner = nullptr;
+        body = std::move(content);
+        forget();
+        error.empty() ? onComplete.dispatch() : onError.dispatch(error);
+    }
+
+    // Those that are under way, whoever else holds them.
+    static std::vector<std::shared_ptr<HttpTransfer>>& all() {
+        static PerClient<std::vector<std::shared_ptr<HttpTransfer>>> transfers;
+        return *transfers;
+    }
+
+private:
+    void forget() {
+        std::erase_if(all(), [this](auto& transfer) { return transfer.get() == this; });
+    }
+
+    std::shared_ptr<Job> _job;
+};
+
+// Runs on the client's thread, if the answer is still wanted then.
+template <class Work>
+void tell(const std::shared_ptr<Job>& job, Work work) {
+    Loop::post([job, work = std::move(work)]() mutable {
+        if (!job->owner) return;
+        auto kept = shared(*job->owner);
+        work(*kept);
+    });
+}
+
+std::string Job::form() const {
+    std::string out;
+    for (auto& [name, value] : request.fields) {
+        if (!out.empty()) out += '&';
+        for (const std::string* text : {&name, &value}) {
+            char* escaped = curl_easy_escape(handle, text->data(), int(text->size()));
+            out += escaped;
+            curl_free(escaped);
+            if (text == &name) out += '=';
+        }
+    }
+    return out;
+}
+
+void Job::begin() {
+    handle = curl_easy_init();
+    std::string url = escapedAddress(request.url);
+    std::string fields = form();
+    if (!request.post && !fields.empty()) url += (url.find('?') == std::string::npos ? "?" : "&") + fields;
+    curl_easy_setopt(handle, CURLOPT_URL, url.c_str());
+    curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(handle, CURLOPT_MAXREDIRS, long(MOST_REDIRECTIONS));
+    curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
+    curl_easy_setopt(handle, CURLOPT_USERAGENT, "Castovar");
+    curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, LONGEST_CONNECT);
+    curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
+    curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, LONGEST_SILENCE);
+    curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, take);
+    curl_easy_setopt(handle, CURLOPT_WRITEDATA, this);
+    if (!request.post) return;
+    content = fields.empty() ? request.body : fields;
+    curl_easy_setopt(handle, CURLOPT_POST, 1L);
+    curl_easy_setopt(handle, CURLOPT_POSTFIELDS, content.c_str());
+    curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(content.size()));
+    headers = curl_slist_append(headers, "Expect:");  // no round trip before the body
+    curl_easy_setopt(handle, CURLOPT_HTTPHEADER, headers);
+}
+
+std::size_t Job::take(char* data, std::size_t size, std::size_t count, void* pointer) {
+    Job& job = *static_cast<Job*>(pointer);
+    std::size_t length = size * count;
+    if (job.body.size() + length > LARGEST_BODY) {
+        job.tooLarge = true;
+        return 0;
+    }
+    job.tellStatus();
+    job.body.append(data, length);
+    job.tellProgress();
+    return length;
+}
+
+void Job::tellStatus() {
+    long code = 0;
+    curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &code);
+    if (code == status) return;
+    status = int(code);
+    tell(shared_from_this(), [code](HttpTransfer& owner) {
+        owner.status = int(code);
+        owner.onStatus.dispatch();
+    });
+}
+
+// One report for all that comes in a turn of the client.
+void Job::tellProgress() {
+    curl_off_t length = 0;
+    curl_easy_getinfo(handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+    std::lock_guard guard(lock);
+    loaded = double(body.size());
+    total = std::max(0.0, double(length));
+    if (std::exchange(telling, true)) return;
+    tell(shared_from_this(), [this](HttpTransfer& owner) {
+        {
+            std::lock_guard guard(lock);
+            telling = false;
+            owner.loaded = loaded;
+            owner.total = total;
+        }
+        owner.onProgress.dispatch();
+    });
+}
+
+void Job::end(CURLcode result) {
+    constexpr int FIRST_ERROR = 400;
+    tellStatus();
+    std::string error;
+    if (tooLarge)
+        error = "The answer is too large";
+    else if (result != CURLE_OK)
+        error = curl_easy_strerror(result);
+    else if (status >= FIRST_ERROR)
+        error = "HTTP status " + std::to_string(status);
+    tell(shared_from_this(),
+         [body = std::move(body), error](HttpTransfer& owner) mutable { owner.onEnd(std::move(body), error); });
+}
+
+}  // namespace
+
+std::shared_ptr<Transfer> startHttpTransfer(HttpRequest request) {
+    auto transfer = make<HttpTransfer>(std::move(request));
+    HttpTransfer::all().push_back(transfer);
+    return transfer;
+}
+
+std::string escapedAddress(const std::string& address) {
+    constexpr const char* DIGITS = "0123456789ABCDEF";
+    std::string out;
+    for (char c : address) {
+        auto byte = static_cast<unsigned char>(c);
+        if (c == '\\') {
+            out += '/';
+        } else if (byte <= ' ' || byte >= 0x7F) {
+            out += {'%', DIGITS[byte >> 4], DIGITS[byte & 15]};
+        } else {
+            out += c;
+        }
+    }
+    return out;
+}

@@ -1,0 +1,8 @@
+#pragma once
+#include "platform/Network.h"
+
+// The real request: all of them share one thread. The address is whole.
+std::shared_ptr<Transfer> startHttpTransfer(HttpRequest request);
+
+// The blanks and backslashes that names of files bring along.
+std::string escapedAddress(const std::string& address);

@@ -1,0 +1,137 @@
+#include "platform/Program.h"
+
+#include <SDL.h>
+#include <semaphore.h>
+
+#include <algorithm>
+#include <csignal>
+#include <cstdlib>
+#include <exception>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <thread>
+
+#include "base/Clock.h"
+#include "base/Context.h"
+#include "base/Error.h"
+#include "base/Log.h"
+#include "base/Loop.h"
+#include "platform/Bitmap.h"
+#include "platform/DesktopPage.h"
+#include "platform/Network.h"
+#include "platform/Options.h"
+#include "platform/Stage.h"
+
+namespace {
+
+const Logger theLog("Program");
+constexpr double LONGEST_SLEEP = 1000;  // milliseconds
+constexpr int FAILURE = 2;
+constexpr int NO_DISPLAY = 3671;
+
+bool restarting = false;
+bool ending = false;
+
+sem_t signalled;
+
+// Ends the program between two turns when it is told to from outside.
+class Signals {
+public:
+    Signals() {
+        sem_init(&signalled, 0, 0);
+        for (int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { sem_post(&signalled); });
+        _thread = std::thread([this] {
+            while (sem_wait(&signalled) != 0) {  // interrupted
+            }
+            if (!_over) Loop::post(Program::quit);
+        });
+    }
+    ~Signals() {
+        for (int signal : {SIGTERM, SIGINT}) std::signal(signal, SIG_DFL);
+        _over = true;
+        sem_post(&signalled);
+        _thread.join();
+        sem_destroy(&signalled);
+    }
+
+private:
+    std::atomic<bool> _over = false;
+    std::thread _thread;
+};
+
+void saveShot(const std::string& path) {
+    std::ofstream file(path, std::ios::binary);
+    file << stage().picture()->png();
+    file.close();
+    if (file)
+        theLog.info("The picture lies in {}", path);
+    else
+        theLog.error("The picture can't be written to {}", path);
+}
+
+void play(const Options& options, const std::string& title, const std::function<void(Context&)>& start) {
+    DesktopPage page(options.page);
+    if (!options.page.empty()) network().folder = std::filesystem::path(options.page).parent_path();
+    // Looking for one anyway would bring lines of other libraries.
+    if (!options.offscreen && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
+        throw Error(NO_DISPLAY, "There is no display. --offscreen plays without one.");
+    Window window({.title = title,
+                   .width = options.width,
+                   .height = options.height,
+                   .offscreen = options.offscreen,
+                   .gpu = options.gpu});
+    const double begin = Clock::exact();
+    const double end = options.run > 0 ? begin + options.run * 1000 : INFINITY;
+    double shot = options.shot.empty() ? INFINITY : std::min(begin + options.after * 1000, end);
+
+    do {
+        restarting = false;
+        Context context;
+        start(context);
+        while (!ending && !restarting) {
+            if (!window.handleInput()) Program::quit();
+            Loop::turn();
+            window.frame();
+            double now = Clock::exact();
+            if (now >= shot) {
+                shot = INFINITY;
+                saveShot(options.shot);
+            }
+            if (now >= end) Program::quit();
+            if (!ending && !restarting)
+                window.wait(window.idle(Loop::idle(std::min({LONGEST_SLEEP, shot - now, end - now}))));
+        }
+        if (restarting) theLog.info("The client starts again");
+    } while (!ending);
+}
+
+}  // namespace
+
+void Program::restart() {
+    restarting = true;
+}
+
+void Program::quit() {
+    ending = true;
+}
+
+int Program::run(int count, char** words, const std::string& title, std::function<void(Context&)> start) {
+    try {
+        Options options = Options::read(count, words);
+        if (options.help) {
+            std::cout << Options::USAGE;
+            return 0;
+        }
+        LogTarget output([](const LogLine& line) {
+            if (line.level == LogLevel::DEBUG) return;
+            std::cerr << levelName(line.level) << " " << line.logger << ": " << line.text << "\n";
+        });
+        Signals signals;
+        play(options, title, start);
+        return 0;
+    } catch (const std::exception& error) {
+        std::cerr << title << ": " << error.what() << "\n";
+        return FAILURE;
+    }
+}

@@ -1,0 +1,296 @@
+#include "platform/Sound.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include <algorithm>
+#include <array>
+#include <atomic>
+#include <cmath>
+#include <vector>
+
+#include "base/Clock.h"
+#include "base/Log.h"
+#include "base/Loop.h"
+#include "base/PerClient.h"
+
+namespace {
+
+const Logger theLog("Speaker");
+constexpr int CHANNELS = 32;
+constexpr int RATE = 44100;
+constexpr int FRAME_BYTES = 4;  // two channels of 16 bits
+constexpr int BUFFER_FRAMES = 1024;
+
+int level(double volume) {
+    return int(std::lround(std::clamp(volume, 0.0, 1.0) * MIX_MAX_VOLUME));
+}
+
+// An effect as the device takes it.
+struct Samples {
+    explicit Samples(const std::string& file)
+        : chunk(Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1)) {
+        if (!chunk) fault = Mix_GetError();
+    }
+    ~Samples() {
+        if (chunk) Mix_FreeChunk(chunk);
+    }
+    Samples(const Samples&) = delete;
+    double milliseconds() const { return chunk->alen / FRAME_BYTES * 1000.0 / RATE; }
+
+    Mix_Chunk* chunk;
+    std::string fault;
+};
+
+class EffectChannel;
+
+// The device's channels. One is free again when the client has heard of its end, not before: so no notice can reach the
+// next sound.
+struct Slot {
+    std::shared_ptr<Samples> samples;
+    Mix_Chunk part{};  // of the samples
+    EffectChannel* owner = nullptr;
+};
+std::array<Slot, CHANNELS> slots;
+
+class EffectChannel : public SoundChannel {
+public:
+    EffectChannel(double start, int loops, double volume) : _start(start), _loops(loops), _volume(volume) {}
+    ~EffectChannel() override {  // the sound plays on
+        if (_slot) _slot->owner = nullptr;
+    }
+
+    // False when no channel is free.
+    bool begin(const std::shared_ptr<Samples>& samples) {
+        if (_stopped) return true;
+        auto free = std::ranges::find(slots, nullptr, &Slot::samples);
+        if (free == slots.end()) return false;
+        _length = samples->milliseconds();
+        if (_start >= _length) _start = 0;
+        Uint32 offset = Uint32(_start * RATE / 1000) * FRAME_BYTES;
+        free->part = {0, samples->chunk->abuf + offset, samples->chunk->alen - offset, MIX_MAX_VOLUME};
+        int number = int(free - slots.begin());
+        Mix_Volume(number, level(_volume));
+        if (Mix_PlayChannel(number, &free->part, _loops) < 0) return false;
+        free->samples = samples;
+        free->owner = this;
+        _slot = &*free;
+        _began = Clock::exact();
+        return true;
+    }
+    void finish() {
+        _end = position();
+        *_slot = {};
+        _slot = nullptr;
+        if (!_stopped) onComplete.dispatch();
+    }
+
+    double position() const override {
+        if (!_slot || _stopped) return _end;
+        double length = std::max(1.0, _length - _start);
+        return _start + std::fmod(Clock::exact() - _began, length);
+    }
+    void setVolume(double volume) override {
+        _volume = volume;
+        if (_slot) Mix_Volume(number(), level(volume));
+    }
+    void stop() override {
+        if (_stopped) return;
+        _end = _slot ? position() : _start;
+        _stopped = true;
+        if (_slot) Mix_HaltChannel(number());
+    }
+
+private:
+    int number() const { return int(_slot - slots.data()); }
+
+    double _start;
+    int _loops;
+    double _volume;
+    Slot* _slot = nullptr;
+    double _length = 0;
+    double _began = 0;
+    double _end = 0;
+    bool _stopped = false;
+};
+
+void onChannelFinished(int number) {
+    Loop::post([number] {
+        Slot& slot = slots[std::size_t(number)];
+        if (!slot.owner) {
+            slot = {};
+            return;
+        }
+        auto kept = shared(*slot.owner);
+        kept->finish();
+    });
+}
+
+class Effect : public Sound {
+public:
+    void unpack(std::string file) {
+        auto job = [file = std::move(file)] { return std::make_shared<Samples>(file); };
+        Loop::work(std::move(job), [self = shared(*this)](const std::shared_ptr<Samples>& samples) {
+            self->_samples = samples;
+            if (!samples->chunk) theLog.warn("A sound can't be played: {}", samples->fault);
+            auto waiting = std::move(self->_waiting);
+            for (auto& channel : waiting)
+                if (!samples->chunk || !channel->begin(samples)) channel->onComplete.dispatch();
+        });
+    }
+    std::shared_ptr<SoundChannel> play(double start, int loops, double volume) override {
+        if (_samples && !_samples->chunk) return nullptr;
+        auto channel = make<EffectChannel>(start, loops, volume);
+        if (!_samples)
+            _waiting.push_back(channel);
+        else if (!channel->begin(_samples))
+            return nullptr;
+        return channel;
+    }
+
+private:
+    std::shared_ptr<Samples> _samples;  // none until the worker is done
+    std::vector<std::shared_ptr<EffectChannel>> _waiting;
+};
+
+struct Stream {
+    explicit Stream(std::string bytes)
+        : file(std::move(bytes)), music(Mix_LoadMUS_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1)) {}
+    ~Stream() {
+        if (music) Mix_FreeMusic(music);
+    }
+    std::string file;
+    Mix_Music* music;
+};
+
+// The device plays one streamed sound. Which one it was that has ended is told by its number.
+class MusicChannel;
+std::shared_ptr<Stream> playing;
+MusicChannel* playingFor = nullptr;
+std::atomic<int> playingNumber = 0;
+
+void endMusic() {
+    Mix_HaltMusic();
+    playing = nullptr;
+    playingFor = nullptr;
+}
+
+class MusicChannel : public SoundChannel {
+public:
+    ~MusicChannel() override {  // the music plays on
+        if (plays()) playingFor = nullptr;
+    }
+
+    bool begin(const std::shared_ptr<Stream>& stream, double start, int loops, double volume) {
+        if (playingFor) playingFor->stop();
+        endMusic();
+        ++playingNumber;
+        Mix_VolumeMusic(level(volume));
+        if (Mix_FadeInMusicPos(stream->music, loops + 1, 0, start / 1000) != 0) return false;
+        playing = stream;
+        playingFor = this;
+        return true;
+    }
+    void finish() {
+        endMusic();
+        onComplete.dispatch();
+    }
+
+    double position() const override {
+        return plays() ? std::max(0.0, Mix_GetMusicPosition(playing->music) * 1000) : _end;
+    }
+    void setVolume(double volume) override {
+        if (plays()) Mix_VolumeMusic(level(volume));
+    }
+    void stop() override {
+        if (!plays()) return;
+        _end = position();
+        endMusic();
+    }
+
+private:
+    bool plays() const { return playingFor == this; }
+
+    double _end = 0;
+};
+
+void onMusicFinished() {
+    Loop::post([number = playingNumber.load()] {
+        if (!playing || number != playingNumber) return;
+        if (!playingFor) return endMusic();
+        auto kept = shared(*playingFor);
+        kept->finish();
+    });
+}
+
+class Music : public Sound {
+public:
+    explicit Music(std::string file) : _stream(std::make_shared<Stream>(std::move(file))) {
+        if (!_stream->music) theLog.warn("A sound can't be played: {}", Mix_GetError());
+    }
+    std::shared_ptr<SoundChannel> play(double start, int loops, double volume) override {
+        if (!_stream->music) return nullptr;
+        auto channel = make<MusicChannel>();
+        return channel->begin(_stream, start, loops, volume) ? channel : nullptr;
+    }
+
+private:
+    std::shared_ptr<Stream> _stream;
+};
+
+class Silence : public Sound {
+public:
+    std::shared_ptr<SoundChannel> play(double, int, double) override { return nullptr; }
+};
+
+// A client that ends takes its sounds along.
+struct Hush {
+    ~Hush() {
+        endMusic();
+        Mix_HaltChannel(-1);
+    }
+};
+PerClient<std::shared_ptr<Hush>> hush;
+
+class RealSpeaker : public Speaker {
+public:
+    RealSpeaker() {
+        if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
+            Mix_Init(MIX_INIT_MP3 | MIX_INIT_OGG);
+            _open = Mix_OpenAudio(RATE, AUDIO_S16SYS, 2, BUFFER_FRAMES) == 0;
+        }
+        if (!_open) {
+            theLog.warn("There is no sound: {}", SDL_GetError());
+            return;
+        }
+        Mix_AllocateChannels(CHANNELS);
+        Mix_ChannelFinished(onChannelFinished);
+        Mix_HookMusicFinished(onMusicFinished);
+    }
+    ~RealSpeaker() {
+        *hush = nullptr;
+        if (_open) Mix_CloseAudio();
+        Mix_Quit();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+
+    std::shared_ptr<Sound> sound(std::string file, bool streamed) override {
+        if (!_open) return make<Silence>();
+        if (!*hush) *hush = std::make_shared<Hush>();
+        if (streamed) return make<Music>(std::move(file));
+        auto effect = make<Effect>();
+        effect->unpack(std::move(file));
+        return effect;
+    }
+
+private:
+    bool _open = false;
+};
+
+}  // namespace
+
+Speaker& speaker() {
+    if (Speaker::current()) return *Speaker::current();
+    static RealSpeaker real;
+    return real;
+}

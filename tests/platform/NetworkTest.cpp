@@ -1,0 +1,139 @@
+#include <doctest/doctest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "platform/Network.h"
+#include "tests/platform/TestServer.h"
+
+namespace {
+
+using Bytes = std::vector<std::uint8_t>;
+
+// What a socket or a transfer has told, in order.
+struct Witness : Object {
+    std::string heard;
+    std::string data;
+    void onConnect() { heard += "connected "; }
+    void onData(const Bytes& bytes) { data.append(bytes.begin(), bytes.end()); }
+    void onClose() { heard += "closed "; }
+    void onStatus() { heard += "status "; }
+    void onComplete() { heard += "complete "; }
+    void onError(const std::string& error) { heard += "error: " + error; }
+
+    void watch(Socket& socket) {
+        socket.onConnect.add(on<&Witness::onConnect>(this));
+        socket.onData.add(on<&Witness::onData>(this));
+        socket.onClose.add(on<&Witness::onClose>(this));
+        socket.onError.add(on<&Witness::onError>(this));
+    }
+    void watch(Transfer& transfer) {
+        transfer.onStatus.add(on<&Witness::onStatus>(this));
+        transfer.onComplete.add(on<&Witness::onComplete>(this));
+        transfer.onError.add(on<&Witness::onError>(this));
+    }
+    bool over() const { return heard.ends_with("closed ") || heard.ends_with("complete ") || heard.find("error") < 99; }
+};
+
+std::shared_ptr<Transfer> finish(HttpRequest request, Witness& witness) {
+    auto transfer = network().load(std::move(request));
+    CHECK(witness.heard.empty());  // nothing comes inside the call
+    witness.watch(*transfer);
+    runUntil([&] { return witness.over(); });
+    return transfer;
+}
+
+}  // namespace
+
+TEST_CASE("a socket brings all data, then its end; closing it is silent") {
+    const std::string large(300'000, 'x');
+    std::string received;
+    TestServer server([&](TestServer::Peer& peer) {
+        received = peer.read(5);
+        peer.write(large + "end");
+    });
+    auto witness = make<Witness>();
+    auto socket = network().connect("127.0.0.1", server.port);
+    witness->watch(*socket);
+    CHECK(!socket->connected());
+    runUntil([&] { return socket->connected(); });
+    socket->send({'h', 'e'});
+    socket->send({'l', 'l', 'o'});
+    runUntil([&] { return witness->over(); });
+    CHECK(witness->heard == "connected closed ");
+    CHECK(witness->data == large + "end");
+    CHECK(received == "hello");
+    CHECK(!socket->connected());
+
+    witness->heard.clear();
+    socket = network().connect("127.0.0.1", server.port);
+    witness->watch(*socket);
+    runUntil([&] { return socket->connected(); });
+    socket->close();
+    auto last = network().connect("127.0.0.1", 1);  // nobody listens there
+    auto other = make<Witness>();
+    other->watch(*last);
+    runUntil([&] { return other->over(); });
+    CHECK(other->heard == "error: Connection refused");
+    CHECK(witness->heard == "connected ");
+}
+
+TEST_CASE("requests carry their fields, and answers their status, errors included") {
+    std::string request;
+    std::string reply;
+    TestServer server([&](TestServer::Peer& peer) {
+        request = peer.readRequest();
+        peer.write(reply);
+    });
+    auto get = make<Witness>();
+    reply = answer("200 OK", "{}");
+    auto transfer = finish({.url = server.address() + "/a b\\c", .fields = {{"id", "7&8"}, {"name", "Ä"}}}, *get);
+    CHECK(get->heard == "status complete ");
+    CHECK(transfer->body == "{}");
+    CHECK(transfer->status == 200);
+    CHECK(request.starts_with("GET /a%20b/c?id=7%268&name=%C3%84 HTTP/1.1\r\n"));
+
+    auto form = make<Witness>();
+    reply = answer("503 Down", "castovar maintenance");
+    transfer = finish({.url = server.address() + "/login", .post = true, .fields = {{"a", "1"}, {"b", ""}}}, *form);
+    CHECK(form->heard == "status error: HTTP status 503");
+    CHECK(transfer->status == 503);
+    CHECK(transfer->body == "castovar maintenance");
+    CHECK(request.starts_with("POST /login HTTP/1.1\r\n"));
+    CHECK(request.ends_with("\r\n\r\na=1&b="));
+
+    auto raw = make<Witness>();
+    reply = "HTTP/1.1 200 OK\r\nContent-Length: 10\r\n\r\nhalf";
+    transfer = finish({.url = server.address(), .post = true, .body = "token"}, *raw);
+    CHECK(raw->heard.starts_with("status error: "));
+    CHECK(request.ends_with("\r\n\r\ntoken"));
+
+    auto cancelled = make<Witness>();
+    transfer = network().load({.url = server.address()});
+    cancelled->watch(*transfer);
+    transfer->cancel();
+    auto after = make<Witness>();
+    reply = answer("200 OK", "");
+    finish({.url = server.address()}, *after);
+    CHECK(after->heard == "status complete ");
+    CHECK(cancelled->heard.empty());
+}
+
+TEST_CASE("files come from the client's folder alone") {
+    auto folder = std::filesystem::temp_directory_path() / "castovar-files";
+    std::filesystem::create_directories(folder / "data");
+    std::ofstream(folder / "data/Lists One.txt") << "text";
+    std::string before = std::exchange(network().folder, folder);
+    auto found = make<Witness>();
+    CHECK(finish({.url = "data\\Lists One.txt?p=7"}, *found)->body == "text");
+    CHECK(found->heard == "complete ");
+    for (const char* url :
+         {"data/none.txt", "data", "../../../etc/hostname", "/etc/hostname", "file:///etc/hostname"}) {
+        auto missing = make<Witness>();
+        CAPTURE(url);
+        CHECK(finish({.url = url}, *missing)->body.empty());
+        CHECK(missing->heard.starts_with("error: "));
+    }
+    network().folder = before;
+    std::filesystem::remove_all(folder);
+}
