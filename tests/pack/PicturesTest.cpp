@@ -1,0 +1,66 @@
+#include <doctest/doctest.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "pack/kit/Orders.h"
+
+namespace {
+
+std::vector<Order> listed() {
+    std::ifstream list("pack/kit/pictures.txt");
+    return readOrders(list);
+}
+
+// Every text that stands between quotation marks in the code of a folder.
+std::vector<std::string> quoted(const std::string& folder) {
+    std::vector<std::string> texts;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        if (!entry.is_regular_file()) continue;
+        std::ifstream file(entry.path());
+        for (std::string line; std::getline(file, line);) {
+            std::istringstream parts(line);
+            bool inside = false;
+            for (std::string part; std::getline(parts, part, '"'); inside = !inside)
+                if (inside) texts.push_back(part);
+        }
+    }
+    return texts;
+}
+
+}  // namespace
+
+TEST_CASE("the pack draws every library picture that the client's code asks for") {
+    const std::vector<Order> orders = listed();
+    auto known = [&](auto fits) {
+        return std::any_of(orders.begin(), orders.end(), [&](const Order& order) { return fits(order.name); });
+    };
+    int asked = 0;
+    for (const std::string& text : quoted("src")) {
+        if (!text.ends_with("BMD") && !text.ends_with("BMP") && !text.ends_with("MC")) continue;
+        CAPTURE(text);  // the code may put names together from their ends
+        CHECK(known([&](const std::string& name) { return name.ends_with(text); }));
+        ++asked;
+    }
+    CHECK(asked > 30);
+    for (const std::string& skin : quoted("src/enum/ui")) {
+        if (!skin.starts_with("Btn") || skin.ends_with("BMD")) continue;
+        CAPTURE(skin);
+        CHECK(known([&](const std::string& name) { return name == skin + "UpBMD"; }));
+    }
+}
+
+TEST_CASE("library pictures that are stretched hold their grids, and no name is given twice") {
+    std::vector<std::string> names;
+    for (const Order& order : listed()) {
+        CAPTURE(order.name);
+        names.push_back(order.name);
+        if (!order.grid) continue;
+        CHECK(order.grid->right() <= order.width);
+        CHECK(order.grid->bottom() <= order.height);
+    }
+    std::sort(names.begin(), names.end());
+    CHECK(std::adjacent_find(names.begin(), names.end()) == names.end());
+}
