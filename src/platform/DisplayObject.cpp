@@ -61,14 +61,23 @@ double DisplayObject::height() const {
     return outline().height;
 }
 
+// Turned by a quarter, an object is as wide as it was high. A mirrored one stays mirrored.
 void DisplayObject::setWidth(double width) {
-    double own = _extras && _extras->scroll ? _extras->scroll->width : extent().width;
-    if (own > 0) setScaleX(width / own);
+    scaleTo(width, std::abs(std::remainder(rotation(), 180)) > 45);
 }
 
 void DisplayObject::setHeight(double height) {
-    double own = _extras && _extras->scroll ? _extras->scroll->height : extent().height;
-    if (own > 0) setScaleY(height / own);
+    scaleTo(height, std::abs(std::remainder(rotation(), 180)) <= 45);
+}
+
+void DisplayObject::scaleTo(double size, bool vertically) {
+    Rectangle own = _extras && _extras->scroll ? *_extras->scroll : extent();
+    double unscaled = vertically ? own.height : own.width;
+    if (unscaled <= 0) return;
+    if (vertically)
+        setScaleY(std::copysign(size / unscaled, scaleY()));
+    else
+        setScaleX(std::copysign(size / unscaled, scaleX()));
 }
 
 Rectangle DisplayObject::outline() const {

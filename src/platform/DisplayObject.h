@@ -161,6 +161,7 @@ private:
     void split() const;
     void setTurn(const Turn& turn);
     void changedColor();
+    void scaleTo(double size, bool vertically);
 
     mutable Turn _turn;
     mutable bool _split = true;  // the turn is that of the matrix

@@ -59,6 +59,8 @@ TEST_CASE("a container is as large as all that is in it, hidden or not") {
         CHECK(container->width() == doctest::Approx(50));
         container->setScaleX(-2);
         CHECK(near(container->bounds(), {-200, 0, 200, 0}));
+        container->setWidth(100);
+        CHECK(container->scaleX() == doctest::Approx(-1));
     }
     SUBCASE("a scroll rectangle takes the place of all that") {
         container->setScrollRect(Rectangle{10, 20, 40, 30});
@@ -73,6 +75,9 @@ TEST_CASE("a container is as large as all that is in it, hidden or not") {
     SUBCASE("turned by a quarter its bounds turn as well") {
         container->setRotation(90);
         CHECK(near(container->bounds(), {-60, 0, 55, 100}));
+        container->setWidth(110);
+        CHECK(container->width() == doctest::Approx(110));
+        CHECK(container->height() == doctest::Approx(100));
     }
 }
 
