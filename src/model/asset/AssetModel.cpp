@@ -1,7 +1,11 @@
 #include "model/asset/AssetModel.h"
 
+#include <utility>
+
 #include "base/Log.h"
 #include "base/Numbers.h"
+#include "event/RequestLoadEvent.h"
+#include "platform/Bitmap.h"
 
 namespace {
 
@@ -21,6 +25,17 @@ std::vector<std::string> split(const std::string& text) {
 double number(const IPrototype& record, const char* field, double missing) {
     const Value& value = record.getUnsafeValue(field);
     return value.is(Value::ABSENT) ? missing : value.number();
+}
+
+// Seen at once, wherever it stands.
+std::shared_ptr<Bitmap> standIn() {
+    constexpr int SIZE = 32;
+    auto picture = make<Bitmap>(SIZE, SIZE, 0x3A1020, 1);
+    for (int i = 0; i < SIZE; ++i) {
+        picture->setPixel(i, i, 0xFF4080);
+        picture->setPixel(i, SIZE - 1 - i, 0xFF4080);
+    }
+    return picture;
 }
 
 }  // namespace
@@ -94,4 +109,76 @@ std::shared_ptr<AssetVO> AssetModel::getEntityData(const std::string& name) cons
     if (found != _records.end()) return found->second;
     theLog.debug("No entity data found for: {0}", name);
     return nullptr;
+}
+
+const LoadedFile* AssetModel::getFromCache(const std::string& url, FileCallback callback, int priority,
+                                           bool absoluteURL) {
+    auto [found, missing] = _cache.try_emplace(url);
+    Entry& entry = found->second;
+    if (!entry.loading) {
+        if (!callback) return &entry.file;
+        LoadedFile file = entry.file;  // the callback may ask for more
+        callback(file);
+        found = _cache.find(url);
+        return found == _cache.end() ? nullptr : &found->second.file;
+    }
+    if (callback) entry.waiting.push_back(std::move(callback));
+    if (missing) _events->dispatch(RequestLoadEvent(url, priority, absoluteURL));
+    return nullptr;
+}
+
+void AssetModel::getImage(const std::string& url, ImageCallback callback, int priority) {
+    getFromCache(
+        url, [url, callback = std::move(callback)](const LoadedFile& file) { callback(file.bitmap, url); }, priority);
+}
+
+void AssetModel::cache(const std::string& url, LoadedFile file) {
+    auto [found, added] = _cache.try_emplace(url);
+    Entry& entry = found->second;
+    if (!entry.loading) return;
+    bool picture = LoadingTypes::ofAddress(url) == LoadingTypes::BITMAP;
+    if (picture && !file.bitmap) file.bitmap = standIn();
+    entry.loading = false;
+    entry.file = file;
+    for (auto& callback : std::exchange(entry.waiting, {})) callback(file);
+}
+
+void AssetModel::removeFromCache(const std::string& url) {
+    _cache.erase(url);
+}
+
+std::shared_ptr<SpritePack> AssetModel::getSpritePack(const std::string& name, bool load, int priority) {
+    if (auto known = _spritePacks.find(name); known != _spritePacks.end()) return known->second;
+    auto asset = getEntityData(name);
+    if (!asset) return nullptr;
+    auto pack = make<SpritePack>(name, asset->usedBy);
+    _spritePacks[name] = pack;
+    std::vector<std::string> urls;
+    for (std::size_t i = 0; i < asset->sprites.size(); ++i) {
+        auto sheet = getSpriteSheet(asset->sprites[i]);
+        if (!sheet->begunLoad && load) {
+            urls.push_back(asset->sprites[i]);
+            urls.push_back(asset->spriteXML[i]);
+        }
+        sheet->begunLoad = true;
+        pack->addSpriteSheet(std::move(sheet));
+    }
+    if (urls.empty()) return pack;
+    RequestLoadEvent request("", priority);
+    request.batchLoad(LoadingTypes::SPRITE_SHEET, std::move(urls));
+    _events->dispatch(request);
+    return pack;
+}
+
+std::shared_ptr<SpriteSheet> AssetModel::getSpriteSheet(const std::string& url) {
+    auto& known = _spriteSheets[url];
+    auto sheet = known.lock();
+    if (!sheet) known = sheet = make<SpriteSheet>(url);
+    return sheet;
+}
+
+void AssetModel::initSpriteSheet(const std::string& url, const std::shared_ptr<Bitmap>& image, const Xml* atlas) {
+    auto known = _spriteSheets.find(url);
+    if (known == _spriteSheets.end()) return;
+    if (auto sheet = known->second.lock()) sheet->init(image, atlas);
 }

@@ -1,0 +1,81 @@
+#include "service/language/Localization.h"
+
+#include <algorithm>
+#include <array>
+
+#include "event/LoadEvent.h"
+#include "model/asset/AssetModel.h"
+#include "platform/LocalStore.h"
+#include "service/ExternalInterfaceAPI.h"
+
+namespace {
+
+struct Texts {
+    std::unordered_map<std::string, std::string> byKey;
+    bool loaded = false;
+};
+PerClient<Texts> texts;
+
+}  // namespace
+
+bool Localization::loaded() {
+    return texts->loaded;
+}
+
+const std::string& Localization::getString(const std::string& key) {
+    static const std::string none;
+    auto found = texts->byKey.find(key);
+    return found == texts->byKey.end() ? none : found->second;
+}
+
+std::string Localization::getStringWithTokens(const std::string& key, const Tokens& tokens) {
+    return localizeStringWithTokens(getString(key), tokens);
+}
+
+// In one pass: what a player wrote is never taken for a token.
+std::string Localization::localizeStringWithTokens(const std::string& text, const Tokens& tokens) {
+    std::string result;
+    std::size_t at = 0;
+    while (at < text.size()) {
+        auto starts = [&](auto& token) {
+            return !token.first.empty() && text.compare(at, token.first.size(), token.first) == 0;
+        };
+        auto token = std::ranges::find_if(tokens, starts);
+        if (token == tokens.end()) {
+            result += text[at++];
+            continue;
+        }
+        const std::string& translated = getString(token->second);
+        result += translated.empty() ? token->second : translated;
+        at += token->first.size();
+    }
+    return result;
+}
+
+void Localization::toggleLanguage(const std::string& tag) {
+    constexpr std::array OFFERED = {"en", "fr", "es", "de", "it", "pl"};
+    if (std::ranges::find(OFFERED, tag) != OFFERED.end()) LocalStore("QVNDATA").set("language", tag);
+    ExternalInterfaceAPI::setLocalizationTag(tag);
+    ExternalInterfaceAPI::reload();
+}
+
+void Localization::inject(Context& context) {
+    _context = &context;
+}
+
+void Localization::load(const std::string& language) {
+    ExternalInterfaceAPI::logConsole("Language Tag: " + language);
+    std::string file = "data/localization/" + ExternalInterfaceAPI::getLocalizationFolder() + ".txt";
+    ExternalInterfaceAPI::logConsole("Language Folder: " + file);
+    auto& assets = _context->get<AssetModel>();
+    assets.getFromCache(file, whileAlive(this, [this](const LoadedFile& loaded) { fill(loaded); }),
+                        LoadPriority::IMMEDIATE);
+}
+
+void Localization::fill(const LoadedFile& file) {
+    if (file.failed) return;  // screens go on waiting for the texts
+    for (const Value& entry : file.json["locStrings"].list())
+        texts->byKey[entry["phrase"].text()] = entry["trans"].text();
+    texts->loaded = true;
+    _context->events.dispatch(Event(LoadEvent::LOCALIZATION_COMPLETE));
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "base/Context.h"
+
+struct LoadedFile;
+
+// Every text that the player reads, by key: Localization::getString("CodeString.Shared.Cancel").
+class Localization : public Injectable {
+public:
+    using Tokens = std::vector<std::pair<std::string, std::string>>;  // {"[[Number.Level]]", "5"}
+
+    static bool loaded();                                         // LocalizationComplete tells when
+    static const std::string& getString(const std::string& key);  // empty for an unknown one
+
+    // A value that is itself a key stands for its text.
+    static std::string getStringWithTokens(const std::string& key, const Tokens& tokens);
+    static std::string localizeStringWithTokens(const std::string& text, const Tokens& tokens);
+
+    // The page keeps the choice, and starts the client again in that language.
+    static void toggleLanguage(const std::string& tag);
+
+    void inject(Context& context) override;
+    void load(const std::string& language);
+
+private:
+    void fill(const LoadedFile& file);
+
+    Context* _context = nullptr;
+};

@@ -1,0 +1,176 @@
+#include "service/loading/LoadItem.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/Clock.h"
+#include "base/Log.h"
+#include "base/Loop.h"
+#include "base/Numbers.h"
+#include "platform/Bitmap.h"
+#include "platform/Inflate.h"
+#include "platform/LibraryFile.h"
+#include "platform/Network.h"
+#include "platform/Sound.h"
+#include "platform/Xml.h"
+#include "service/ExternalInterfaceAPI.h"
+#include "util/TimeLog.h"
+
+namespace {
+
+const Logger theLog("LoadService");
+constexpr int MOST_TRIES = 3;
+constexpr std::size_t LARGEST_DATA = 256u << 20;
+
+// What a worker makes of a file. Bitmaps themselves belong to the client's thread.
+struct Unpacked {
+    Bitmap::Pixels pixels;
+    std::shared_ptr<const LibraryFile> library;
+    std::shared_ptr<const Xml> xml;
+    std::string bytes;
+    Value json;
+    std::string error;
+};
+
+Unpacked unpack(int type, std::string file) {
+    Unpacked result;
+    try {
+        switch (type) {
+            case LoadingTypes::BITMAP:
+                result.pixels = Bitmap::decode(file);
+                break;
+            case LoadingTypes::LIBRARY:
+                result.library = std::make_shared<LibraryFile>(std::vector<std::uint8_t>(file.begin(), file.end()));
+                break;
+            case LoadingTypes::XML:
+                result.xml = std::make_shared<Xml>(Xml::parse(file));
+                break;
+            case LoadingTypes::TEXT:
+                result.json = Value::parse(file);
+                break;
+            case LoadingTypes::DAT:
+                result.json = Value::parse(inflateRaw(file, LARGEST_DATA));
+                break;
+            default:
+                result.bytes = std::move(file);
+        }
+    } catch (const std::exception& error) {
+        result.error = error.what();
+    }
+    return result;
+}
+
+// Spoken lines and localized pictures lie in the folder of the player's language.
+std::string localized(std::string path) {
+    auto replace = [&](std::string_view marker, const std::string& folder) {
+        std::size_t at = path.find(marker);
+        if (at == std::string::npos || folder.empty()) return false;
+        path.replace(at, marker.size(), folder);
+        return true;
+    };
+    if (!replace("LOCALIZATION_SEGMENT", ExternalInterfaceAPI::getLocalizationFolder()))
+        replace("LOCALIZATION_VO_SEGMENT", ExternalInterfaceAPI::getLocalizationVOFolder());
+    return path;
+}
+
+}  // namespace
+
+int LoadingTypes::ofAddress(std::string_view url) {
+    std::size_t dot = url.rfind('.');
+    std::string ending(dot == std::string_view::npos ? "" : url.substr(dot + 1));
+    std::ranges::transform(ending, ending.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+    if (ending == "jpg" || ending == "jpeg" || ending == "png" || ending == "gif") return BITMAP;
+    if (ending == "wav" || ending == "mp3") return SOUND;
+    if (ending == "library") return LIBRARY;
+    if (ending == "xml") return XML;
+    if (ending == "battle") return BATTLEREPLAY;
+    if (ending == "dat") return DAT;
+    return TEXT;
+}
+
+ILoadItem::ILoadItem(const std::string& url, int type, int priority, bool absoluteURL)
+    : url(url.ends_with('?') ? url.substr(0, url.size() - 1) : url),
+      type(type),
+      absoluteURL(absoluteURL),
+      _priority(priority) {}
+
+void LoadItem::load() {
+    loadStartTime = Clock::now();
+    TimeLog::startTimeLog(TimeLogEnum::FILE_LOAD, baseURL());
+    _transfer = network().load({.url = type == LoadingTypes::SOUND ? localized(fullPath()) : fullPath()});
+    _transfer->onProgress.add(on<&LoadItem::onProgress>(this));
+    _transfer->onComplete.add(on<&LoadItem::onComplete>(this));
+    _transfer->onError.add(on<&LoadItem::onError>(this));
+    update.dispatch(START, *this);
+}
+
+void LoadItem::cancel() {
+    if (auto transfer = std::exchange(_transfer, nullptr)) transfer->cancel();
+    update.dispatch(CANCEL, *this);
+}
+
+void LoadItem::onProgress() {
+    if (totalBytes == 0) totalBytes = toInt(_transfer->total);
+    int loaded = toInt(_transfer->loaded);
+    totalBytesLoadedLastFrame = loaded - totalBytesLoaded;
+    totalBytesLoaded = loaded;
+    update.dispatch(PROGRESS, *this);
+}
+
+void LoadItem::onError(const std::string& text) {
+    if (++_retries < MOST_TRIES) return load();
+    _transfer = nullptr;
+    error = text;
+    asset.failed = true;
+    update.dispatch(ERROR, *this);
+}
+
+void LoadItem::onComplete() {
+    std::string file = std::move(std::exchange(_transfer, nullptr)->body);
+    if (type == LoadingTypes::SOUND) {
+        bool streamed = url.find("/music/") != std::string::npos;
+        asset.sound = speaker().sound(std::move(file), streamed);
+        return finish();
+    }
+    bool json = type == LoadingTypes::TEXT || type == LoadingTypes::DAT;
+    if (json) TimeLog::startTimeLog(TimeLogEnum::JSON_PARSE, url);
+    auto done = [=, this](Unpacked unpacked) {
+        if (json) TimeLog::endTimeLog(TimeLogEnum::JSON_PARSE, url);
+        asset.failed = !unpacked.error.empty();
+        if (asset.failed) theLog.error("{0}: {1}", url, unpacked.error);
+        if (!unpacked.pixels.data.empty()) asset.bitmap = make<Bitmap>(std::move(unpacked.pixels));
+        asset.library = std::move(unpacked.library);
+        asset.xml = std::move(unpacked.xml);
+        asset.json = std::move(unpacked.json);
+        if (type == LoadingTypes::BATTLEREPLAY)
+            asset.bytes = std::make_shared<const std::string>(std::move(unpacked.bytes));
+        finish();
+    };
+    auto kept = shared(*this);
+    Loop::work([type = type, file = std::move(file)]() mutable { return unpack(type, std::move(file)); },
+               [kept, done](Unpacked unpacked) { done(std::move(unpacked)); });
+}
+
+void LoadItem::finish() {
+    update.dispatch(COMPLETE, *this);
+}
+
+BatchLoadItem::BatchLoadItem(const std::vector<std::string>& urls, int type, int priority)
+    : ILoadItem(
+          [&] {
+              std::string all;
+              for (const std::string& url : urls) all += (all.empty() ? "" : ",") + url;
+              return all + "Batch";
+          }(),
+          type, priority, false) {}
+
+void BatchLoadItem::add(const std::shared_ptr<ILoadItem>& item) {
+    _items.push_back(item);
+    // After the queue has dealt with it: the batch's own completion comes last.
+    item->update.add(on<&BatchLoadItem::onUpdate>(this), -1);
+}
+
+void BatchLoadItem::onUpdate(Notice notice) {
+    if (notice == START || notice == PROGRESS) return;
+    if (++_ended == int(_items.size())) update.dispatch(COMPLETE, *this);
+}

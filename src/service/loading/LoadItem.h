@@ -1,0 +1,109 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Signal.h"
+#include "base/Value.h"
+
+class Bitmap;
+class LibraryFile;
+class Sound;
+class Transfer;
+struct Xml;
+
+// The lower loads first; below MEDIUM the loading screen waits for it.
+struct LoadPriority {
+    static constexpr int IMMEDIATE = 0;
+    static constexpr int HIGH = 1;
+    static constexpr int MEDIUM = 2;
+    static constexpr int LOW = 3;
+    static constexpr int LOWEST = 4;
+};
+
+struct LoadingTypes {
+    static constexpr int BITMAP = 0;
+    static constexpr int SOUND = 1;
+    static constexpr int LIBRARY = 2;
+    static constexpr int TEXT = 3;  // holds JSON
+    static constexpr int XML = 4;
+    static constexpr int SPRITE_SHEET = 5;  // a batch: pictures, each followed by its atlas
+    static constexpr int BATTLEREPLAY = 8;
+    static constexpr int DAT = 9;  // packed JSON
+
+    static int ofAddress(std::string_view url);
+};
+
+// What a file held, unpacked: one of these, by its kind.
+struct LoadedFile {
+    std::shared_ptr<Bitmap> bitmap;
+    std::shared_ptr<Sound> sound;
+    std::shared_ptr<const LibraryFile> library;
+    std::shared_ptr<const Xml> xml;
+    std::shared_ptr<const std::string> bytes;
+    Value json;
+    bool failed = false;  // it never came, or could not be unpacked
+};
+
+// One file on its way, or a batch of them.
+class ILoadItem : public Object {
+public:
+    enum Notice { START, PROGRESS, COMPLETE, CANCEL, ERROR };
+
+    ILoadItem(const std::string& url, int type, int priority, bool absoluteURL);
+    virtual void load() = 0;
+    virtual void cancel() = 0;
+
+    const std::string url;  // as it was asked for: the item's identity
+    const int type;
+    const bool absoluteURL;
+    int priority() const { return _priority; }
+    std::string baseURL() const { return url.substr(0, url.find('?')); }
+    std::string fullPath() const { return prefix + url; }
+
+    std::string prefix;
+    LoadedFile asset;
+    std::string error;  // with ERROR
+    int loadStartTime = 0;
+    int totalBytes = 0;
+    int totalBytesLoaded = 0;
+    int totalBytesLoadedLastFrame = 0;
+    bool tracked = false;  // the queue has counted its size
+
+    Signal<Notice, ILoadItem&> update;
+
+private:
+    const int _priority;
+};
+
+// A file: fetched, at the third failure given up, unpacked by a worker.
+class LoadItem : public ILoadItem {
+public:
+    using ILoadItem::ILoadItem;
+    void load() override;
+    void cancel() override;
+
+private:
+    void onProgress();
+    void onComplete();
+    void onError(const std::string& text);
+    void finish();
+
+    std::shared_ptr<Transfer> _transfer;
+    int _retries = 0;
+};
+
+// Complete when every one of its files has ended, well or badly.
+class BatchLoadItem : public ILoadItem {
+public:
+    BatchLoadItem(const std::vector<std::string>& urls, int type, int priority);
+    void add(const std::shared_ptr<ILoadItem>& item);
+    void load() override {}
+    void cancel() override {}
+    const std::vector<std::shared_ptr<ILoadItem>>& items() const { return _items; }
+
+private:
+    void onUpdate(Notice notice);
+
+    std::vector<std::shared_ptr<ILoadItem>> _items;
+    int _ended = 0;
+};

@@ -1,0 +1,125 @@
+#include "service/loading/LoadService.h"
+
+#include <algorithm>
+
+#include "Application.h"
+#include "base/Clock.h"
+#include "base/Log.h"
+#include "event/LoadEvent.h"
+#include "util/TimeLog.h"
+
+namespace {
+
+const Logger theLog("LoadService");
+constexpr std::size_t MOST_CONNECTIONS = 5;
+constexpr double ASSUMED_SIZE = 1000000;  // of an urgent file that has not begun
+
+bool urgent(const ILoadItem& item) {
+    return item.priority() < LoadPriority::MEDIUM;
+}
+
+}  // namespace
+
+std::shared_ptr<ILoadItem> LoadService::lazyLoad(const std::string& url, int priority, bool absoluteURL) {
+    std::shared_ptr<ILoadItem> item = make<LoadItem>(url, LoadingTypes::ofAddress(url), priority, absoluteURL);
+    if (auto job = _jobs.find(item->url); job != _jobs.end()) return job->second;
+    add(item);
+    loadNext();
+    return item;
+}
+
+std::shared_ptr<BatchLoadItem> LoadService::loadBatch(int type, const std::vector<std::string>& urls, int priority) {
+    auto batch = make<BatchLoadItem>(urls, type, priority);
+    _batches[batch->url] = batch;
+    batch->update.add(on<&LoadService::onBatch>(this));
+    for (const std::string& url : urls) {
+        auto job = _jobs.find(url);
+        if (job == _jobs.end()) {
+            add(make<LoadItem>(url, LoadingTypes::ofAddress(url), priority, false));
+            job = _jobs.find(url);
+        }
+        batch->add(job->second);
+    }
+    loadNext();
+    return batch;
+}
+
+void LoadService::add(const std::shared_ptr<ILoadItem>& item) {
+    item->prefix = item->absoluteURL ? "" : application->ASSET_PATH;
+    item->update.add(on<&LoadService::onUpdate>(this));
+    _jobs[item->url] = item;
+    _waiting.add(item);
+}
+
+void LoadService::cancel(const std::shared_ptr<ILoadItem>& item) {
+    if (_jobs.contains(item->url)) item->cancel();
+}
+
+void LoadService::resume() {
+    _paused = false;
+    loadNext();
+}
+
+void LoadService::loadNext() {
+    while (!_paused && _inProgress.size() < MOST_CONNECTIONS) {
+        auto item = _waiting.getNext();
+        if (!item) break;
+        _inProgress.push_back(item);
+        theLog.info("Loading: {}", item->fullPath());
+        item->load();
+    }
+    if (_paused || !_jobs.empty()) return;
+    _completed = 0;
+    _events->dispatch(AllCompleteEvent());
+}
+
+void LoadService::onUpdate(ILoadItem::Notice notice, ILoadItem& item) {
+    if (notice == ILoadItem::START) return;
+    if (notice == ILoadItem::PROGRESS) {
+        if (!urgent(item)) return;
+        if (!item.tracked) _bytesExpected += item.totalBytes;
+        item.tracked = true;
+        _bytesLoaded += item.totalBytesLoadedLastFrame;
+        return;
+    }
+    auto kept = shared(item);
+    if (notice == ILoadItem::COMPLETE) {
+        TimeLog::endTimeLog(TimeLogEnum::FILE_LOAD, item.baseURL());
+        theLog.info("Loading Complete: {0}  Time: {1}", item.fullPath(), Clock::now() - item.loadStartTime);
+    }
+    if (notice == ILoadItem::ERROR) theLog.error("Load error: {0}, {1}", item.error, item.fullPath());
+    _jobs.erase(item.url);
+    std::erase(_inProgress, kept);
+    _waiting.remove(kept);
+    if (notice != ILoadItem::CANCEL) {
+        // A file that never came is told of as well: whoever waits for it must not wait for ever.
+        _events->dispatch(LoadEvent(kept));
+        if (notice == ILoadItem::COMPLETE) ++_completed;
+        _events->dispatch(LoadProgressEvent(_completed, _completed + int(_jobs.size())));
+    }
+    loadNext();
+}
+
+void LoadService::onBatch(ILoadItem::Notice, ILoadItem& batch) {
+    auto kept = _batches.extract(batch.url);
+    _events->dispatch(LoadEvent(shared(batch)));
+}
+
+double LoadService::estimatedLoadCompleted() const {
+    double expected = _bytesExpected + highPrioritiesInWaiting() * ASSUMED_SIZE;
+    return expected > 0 ? _bytesLoaded / expected : 0;
+}
+
+void LoadService::reset() {
+    _bytesLoaded = 0;
+    _bytesExpected = 1;
+}
+
+int LoadService::highPrioritiesInProgress() const {
+    return int(std::ranges::count_if(_inProgress, [](auto& item) { return urgent(*item); }));
+}
+
+int LoadService::highPrioritiesInWaiting() const {
+    int all = int(std::ranges::count_if(_jobs, [](auto& job) { return urgent(*job.second); }));
+    return all - highPrioritiesInProgress();
+}

@@ -1,0 +1,63 @@
+#include "util/TimeLog.h"
+
+#include <map>
+#include <utility>
+
+#include "base/Clock.h"
+#include "base/PerClient.h"
+
+namespace {
+
+struct Mark {
+    std::string message;
+    int time;
+};
+struct State {
+    bool enabled = true;
+    std::string log;
+    std::map<std::string, Mark> marks;
+    std::function<void(const std::string&)> sender;
+};
+PerClient<State> state;
+
+std::string keyOf(const std::string& name, const std::string& message) {
+    return name == TimeLogEnum::FILE_LOAD ? name + message : name;
+}
+
+std::string inBrackets(const std::string& message) {
+    return message.empty() ? "" : "(" + message + ")";
+}
+
+}  // namespace
+
+void TimeLog::startTimeLog(const std::string& name, const std::string& message) {
+    if (state->enabled) state->marks[keyOf(name, message)] = {message, Clock::now()};
+}
+
+void TimeLog::endTimeLog(const std::string& name, const std::string& message) {
+    if (!state->enabled) return;
+    int now = Clock::now();
+    auto found = state->marks.find(keyOf(name, message));
+    bool started = found != state->marks.end();
+    Mark start = started ? found->second : Mark{"", 0};
+    std::string end = started && name == TimeLogEnum::FILE_LOAD ? "" : inBrackets(message);
+    addLog("[" + name + "] START" + inBrackets(start.message) + ":" + std::to_string(start.time) + " -- END" + end +
+           ":" + std::to_string(now) + " -- TOTAL:" + std::to_string(now - start.time));
+}
+
+void TimeLog::addLog(std::string_view text) {
+    if (!state->enabled) return;
+    state->log += text;
+    state->log += ';';
+}
+
+void TimeLog::finish() {
+    if (!state->enabled || !state->sender) return;
+    auto finished = std::exchange(*state, {});
+    state->enabled = false;
+    finished.sender(finished.log);
+}
+
+void TimeLog::setSender(std::function<void(const std::string&)> sender) {
+    if (state->enabled) state->sender = std::move(sender);
+}

@@ -1,0 +1,150 @@
+#include <doctest/doctest.h>
+
+#include <map>
+
+#include "base/Clock.h"
+#include "base/Loop.h"
+#include "controller/command/LoadCommands.h"
+#include "event/LoadEvent.h"
+#include "event/RequestLoadEvent.h"
+#include "model/asset/AssetModel.h"
+#include "model/prototype/PrototypeModel.h"
+#include "platform/Bitmap.h"
+#include "platform/Network.h"
+#include "service/language/Localization.h"
+#include "service/loading/LoadService.h"
+
+namespace {
+
+struct FakeTransfer : Transfer {
+    void cancel() override {}
+};
+
+// Serves files from memory; what it lacks fails.
+struct FakeNetwork : Network {
+    std::map<std::string, std::string> files;
+    std::vector<std::string> asked;
+    bool hold = false;
+    std::vector<std::function<void()>> held;
+
+    std::shared_ptr<Socket> connect(const std::string&, int) override { return nullptr; }
+    std::shared_ptr<Transfer> load(HttpRequest request) override {
+        asked.push_back(request.url);
+        auto transfer = make<FakeTransfer>();
+        auto answer = [this, transfer, url = request.url] {
+            auto file = files.find(url);
+            if (file == files.end()) return transfer->onError.dispatch("no such file");
+            transfer->body = file->second;
+            transfer->total = transfer->loaded = double(file->second.size());
+            transfer->onProgress.dispatch();
+            transfer->onComplete.dispatch();
+        };
+        if (hold)
+            held.push_back(answer);
+        else
+            Loop::later(answer);
+        return transfer;
+    }
+};
+
+struct Fixture : Object {
+    FakeNetwork network;
+    Context context;
+    int allComplete = 0;
+
+    Fixture() {
+        context.single<AssetModel>();
+        context.single<PrototypeModel>();
+        context.single<LoadService>();
+        context.single<Localization>();
+        context.events.map<RequestLoadEvent, RequestLoadCommand>(RequestLoadEvent::REQUEST);
+        context.events.map<LoadEvent, LoadCompleteCommand>(LoadEvent::COMPLETE);
+        context.events.add<AllCompleteEvent>(AllCompleteEvent::ALL_COMPLETE, on<&Fixture::onAllComplete>(this));
+        network.files["a.png"] = Bitmap(3, 2, 0xFF0000, 1).png();
+    }
+    void onAllComplete() { ++allComplete; }
+    void finish() {
+        for (int before = allComplete; allComplete == before;) {
+            Loop::wait(10);
+            Loop::turn();
+        }
+    }
+    AssetModel& assets() { return context.get<AssetModel>(); }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Fixture, "a file is asked for once, comes to all who wait, and a missing picture has a stand-in") {
+    std::vector<int> widths;
+    auto take = [&](const std::shared_ptr<Bitmap>& image, const std::string&) { widths.push_back(image->width()); };
+    assets().getImage("a.png", take);
+    assets().getImage("a.png", take);
+    assets().getImage("missing.png", take);
+    finish();
+    CHECK(widths == std::vector{3, 3, 32});
+    CHECK(network.asked == std::vector<std::string>{"a.png", "missing.png", "missing.png", "missing.png"});
+    assets().getImage("a.png", take);  // at once
+    CHECK(widths.size() == 4);
+}
+
+TEST_CASE_FIXTURE(Fixture, "data goes to the tables, texts to the string table, and broken files to nobody") {
+    network.files["data/a.txt"] = R"({"EventPrototypes": {"E": {"key": "E"}}})";
+    network.files["data/b.txt"] = R"({"EventPrototypes": {"F": {"key": "F"}}, "format": "Not Loc"})";
+    network.files["data/c.txt"] = "{broken";
+    network.files["data/localization/001_en.txt"] = R"({"locStrings": [
+        {"phrase": "Hello", "trans": "Welcome [[Name]], [[Name]]! Level [[Level]]"}, {"phrase": "Ace", "trans": "ace"}]})";
+    bool failed = false;
+    assets().getFromCache("data/c.txt", [&](const LoadedFile& file) { failed = file.failed; });
+    for (const char* url : {"data/a.txt", "data/b.txt"}) context.get<LoadService>().lazyLoad(url);
+    CHECK(Localization::getString("Hello").empty());
+    context.get<Localization>().load("en");
+    finish();
+    CHECK(failed);
+    CHECK(context.get<PrototypeModel>().getEventPrototypes().size() == 1);
+    CHECK(Localization::loaded());
+    CHECK(Localization::getStringWithTokens("Hello", {{"[[Name]]", "Ace"}, {"[[Level]]", "[[Name]]"}}) ==
+          "Welcome ace, ace! Level [[Name]]");
+}
+
+TEST_CASE_FIXTURE(Fixture, "sheets give their frames, trimmed ones in place, and a missing sheet holds nothing up") {
+    context.get<PrototypeModel>().addPrototypeData(Value::parse(R"({"AssetPrototypes": {
+        "Ship": {"key": "Ship", "spriteSheets": "hull,flame"}, "Lost": {"key": "Lost", "spriteSheets": "gone"}}})"));
+    network.files["sprite/hull.png"] = network.files["sprite/flame.png"] = Bitmap(64, 64).png();
+    network.files["sprite/hull.xml"] = R"(<TextureAtlas>
+        <SubTexture name="Idle^0" x="0" y="0" width="10" height="10"/>
+        <SubTexture name="Idle^1" x="10" y="0" width="30" height="40" frameX="-3" frameY="-5" frameWidth="40" frameHeight="50"/>
+        </TextureAtlas>)";
+    network.files["sprite/flame.xml"] = R"(<a><SubTexture name="Fire" x="0" y="0" width="5" height="5"/></a>)";
+    auto ship = assets().getSpritePack("Ship");
+    auto lost = assets().getSpritePack("Lost");
+    CHECK(!ship->ready());
+    CHECK(!ship->getFrame("Idle", 0));
+    CHECK(!assets().getSpritePack("Nobody"));
+    finish();
+    CHECK(ship->ready());
+    CHECK(lost->ready());
+    CHECK(ship->getFrame("Idle", 7)->width() == 40);
+    CHECK(ship->getFrame("Idle", 7)->trim.x == -3);
+    CHECK(ship->getFrame("Fire", 0)->region.width == 5);
+    CHECK(!ship->getFrame("Idle", -1));
+    CHECK(!ship->getFrame("None", 0));
+}
+
+TEST_CASE_FIXTURE(Fixture, "five files at once, the most urgent first") {
+    network.hold = true;
+    auto& service = context.get<LoadService>();
+    for (const char* url : {"1", "2", "3", "4", "5", "low", "low2"}) service.lazyLoad(url);
+    service.lazyLoad("urgent", LoadPriority::IMMEDIATE);
+    service.reset();
+    CHECK(network.asked.size() == 5);
+    CHECK(service.highPrioritiesInWaiting() == 1);
+    network.files["1"] = "{}";
+    network.held[0]();
+    while (network.asked.size() < 6) {
+        Loop::wait(10);
+        Loop::turn();
+    }
+    CHECK(network.asked.back() == "urgent");
+    CHECK(service.highPrioritiesInProgress() == 1);
+    CHECK(service.itemsInWaiting() == 2);
+}
