@@ -13,7 +13,7 @@ struct Entry {
 };
 constexpr Entry PAGES[] = {{"SHAPES", shapesPage},     {"PICTURES", picturesPage}, {"TEXT", textPage},
                            {"INPUT", inputPage},       {"FILTERS", filtersPage},   {"CONTAINERS", containersPage},
-                           {"MOVEMENT", movementPage}, {"THE CARD", cardPage}};
+                           {"MOVEMENT", movementPage}, {"SOUND", soundPage},       {"THE CARD", cardPage}};
 
 // Two clouds and some stars. Noise of less than a step of colour hides the rims of the steps.
 std::shared_ptr<Bitmap> sky(int width, int height) {

@@ -11,4 +11,5 @@ std::shared_ptr<Container> inputPage();
 std::shared_ptr<Container> filtersPage();
 std::shared_ptr<Container> containersPage();
 std::shared_ptr<Container> movementPage();
+std::shared_ptr<Container> soundPage();
 std::shared_ptr<Container> cardPage();

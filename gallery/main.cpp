@@ -1,18 +1,18 @@
-#include <cctype>
 #include <cstdlib>
+#include <cstring>
 
 #include "gallery/Gallery.h"
 #include "platform/Program.h"
 #include "platform/Stage.h"
 
-// gallery [NUMBER OF A PAGE] [OPTIONS]
-int main(int count, char** words) {
+// gallery [--page NUMBER] [the options of the client]
+int main(int argc, char** argv) {
     int page = 0;
-    if (count > 1 && std::isdigit(words[1][0])) {
-        page = std::atoi(words[1]);
-        words[1] = words[0];
-        ++words;
-        --count;
+    if (argc > 2 && std::strcmp(argv[1], "--page") == 0) {
+        page = std::atoi(argv[2]) - 1;
+        argv[2] = argv[0];
+        argv += 2;
+        argc -= 2;
     }
-    return Program::run(count, words, "gallery", [page](Context&) { stage().addChild(make<Gallery>(page)); });
+    return Program::run(argc, argv, "Castovar gallery", [page](Context&) { stage().addChild(make<Gallery>(page)); });
 }
