@@ -1,33 +1,16 @@
 #include <doctest/doctest.h>
 
 #include <algorithm>
-#include <filesystem>
 #include <fstream>
-#include <sstream>
 
 #include "pack/kit/Orders.h"
+#include "tests/pack/Quoted.h"
 
 namespace {
 
 std::vector<Order> listed() {
     std::ifstream list("pack/kit/pictures.txt");
     return readOrders(list);
-}
-
-// Every text that stands between quotation marks in the code of a folder.
-std::vector<std::string> quoted(const std::string& folder) {
-    std::vector<std::string> texts;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-        if (!entry.is_regular_file()) continue;
-        std::ifstream file(entry.path());
-        for (std::string line; std::getline(file, line);) {
-            std::istringstream parts(line);
-            bool inside = false;
-            for (std::string part; std::getline(parts, part, '"'); inside = !inside)
-                if (inside) texts.push_back(part);
-        }
-    }
-    return texts;
 }
 
 }  // namespace
