@@ -22,7 +22,8 @@ Image drawBuilding(const BuildingPlan& plan, Solid solid) {
         width = turretWidth;
         height = turretHeight;
     }
-    return render(Model(std::move(solid), 28, 200), view).image(width, height, width / 2.0, height / 2.0);
+    int skyDirections = solid.whole ? 14 : 26;  // wrecks are slow to look through, and dark anyway
+    return render(Model(std::move(solid), skyDirections, 180), view).image(width, height, width / 2.0, height / 2.0);
 }
 
 bool isArmed(const BuildingPlan& plan) {
@@ -58,11 +59,9 @@ Pack::Pictures drawBuildings(const Style& style, const std::string& suffix,
 }
 
 Pack::Pictures drawRuins(Harm how) {
-    auto chosen = [&](const BuildingPlan& plan) {
-        return how == Harm::Damaged || plan.name != "Pylon";  // the base of a destroyed pylon shows it
-    };
-    return drawBuildings(Style::ruined(), how == Harm::Damaged ? "Damaged" : "Destroyed", chosen,
-                         [&](Solid& solid, const Order& order) { harm(solid, how, order.plan.half, order.level); });
+    return drawBuildings(
+        Style::ruined(), how == Harm::Damaged ? "Damaged" : "Destroyed", [](const BuildingPlan&) { return true; },
+        [&](Solid& solid, const Order& order) { harm(solid, how, order.plan.half, order.level); });
 }
 
 // Floors are placed by their own corner: (x, y) is where their middle lies in the picture.

@@ -7,6 +7,8 @@ constexpr float seen = 0.5f, lifted = 0.8660254f;  // the plane is looked at fro
 const Vec toViewer{0, lifted, seen};
 const Vec toKey = unit({-0.62, 0.22, 0.75});
 const Vec toFill = unit({0.80, -0.30, 0.25});
+// Five looks at the shadow map give a soft edge.
+constexpr float looks[5][2] = {{-0.9f, -0.4f}, {0.4f, -0.9f}, {0.9f, 0.4f}, {-0.4f, 0.9f}, {0, 0}};
 const Vec skyLight{0.13, 0.18, 0.30};
 const Vec groundLight{0.10, 0.10, 0.14};
 
@@ -334,8 +336,6 @@ Lit Rendering::shade(const Sample& sample, std::vector<Slow>& known) const {
 
     Vec turnedNormal = turned(normal), turnedPlace = turned(place);
 
-    // Five looks at the shadow map give a soft edge.
-    static constexpr float looks[5][2] = {{-0.9f, -0.4f}, {0.4f, -0.9f}, {0.9f, 0.4f}, {-0.4f, 0.9f}, {0, 0}};
     float sun = 0;
     Vec above = turnedPlace + turnedNormal * (_bias * 0.5f);
     for (auto [x, y] : looks) sun += _shadow[0].reaches(above, _bias * 0.7f, x * 1.6f, y * 1.6f) ? 0.2f : 0;
@@ -397,24 +397,23 @@ void Rendering::wearEdges() {
 
 void Rendering::castShadow(Sprite& sprite) const {
     int samples = _view.samples;
-    float share = 1.0f / float(samples * samples);
     float all = 0;
     for (const DepthMap& map : _model.sky) all += std::max(0.0f, map.direction.z);
-    for (int y = 0; y < _height; ++y) {
-        for (int x = 0; x < _width; ++x) {
-            if (_samples[std::size_t(y) * _width + x].triangle >= 0) continue;
-            Vec ground{(x + 0.5f + _left) / _scale, (y + 0.5f + _top) / _scale / seen, 0};
-            static constexpr float looks[5][2] = {{-0.9f, -0.4f}, {0.4f, -0.9f}, {0.9f, 0.4f}, {-0.4f, 0.9f}, {0, 0}};
+    for (int y = 0; y < sprite.height(); ++y) {
+        for (int x = 0; x < sprite.width(); ++x) {
+            float bare = 1 - sprite.at(x, y).alpha;
+            if (bare < 0.01f) continue;
+            float sx = (x + 0.5f) * samples + _left, sy = (y + 0.5f) * samples + _top;
+            Vec ground{sx / _scale, sy / _scale / seen, 0}, place = turnedBack(ground);
             float hidden = 0, closed = 0;
             for (auto [dx, dy] : looks) {
                 hidden += _shadow[0].reaches(ground, _bias * 0.3f, dx * 2.5f, dy * 2.5f) ? 0 : 0.2f;
             }
-            Vec place = turnedBack(ground);
             for (const DepthMap& map : _model.sky) {
                 if (map.direction.z > 0.05f && !map.reaches(place, _bias * 0.3f)) closed += map.direction.z;
             }
             float alpha = 1 - (1 - 0.62f * hidden) * (1 - std::min(closed / all * 1.25f, 0.85f));
-            sprite.at(x / samples, y / samples).alpha += alpha * share;
+            sprite.at(x, y).alpha += alpha * bare;
         }
     }
 }

@@ -23,7 +23,7 @@ Solid station(const Style& s, int stage) {
     Solid solid;
     double radius = 46 + stage * 7;
     solid.ring({0, 0, 0}, radius, 6 + stage * 0.5, s.cabin, 56, 0.85);
-    solid.ring({0, 0, 0}, radius + 5.6 + stage * 0.5, 0.9, s.strip, 56, 0.9, 0, 2 * pi, 5);
+    solid.ring({0, 0, 0}, radius + 5.8 + stage * 0.5, 0.5, s.strip, 56, 0.9, 0, 2 * pi, 5);
     if (stage >= 2) solid.ring({0, 0, 2}, radius - 13, 2, s.steel, 44);
     int spokes = stage < 3 ? 4 : 6;
     for (int i = 0; i < spokes; ++i) {
@@ -47,11 +47,12 @@ Solid station(const Style& s, int stage) {
     for (int i = 0; i <= stage; ++i) {
         double height = 11 + (i % 2 ? 0 : 2);
         storey(solid, s, size, z, z + height, i % 2 ? s.wall : s.cabin, 0.92);
-        storey(solid, s, size * 0.9, z + height - 0.8, z + height + 1.1, s.strip, 1);
+        storey(solid, s, size * 0.87, z + height - 0.8, z + height + 0.9, s.strip, 1);
         z += height + 0.8;
         size *= 0.8;
     }
-    spire(solid, s, z, 18 + stage * 3);
+    storey(solid, s, size * 1.12, z - 1.6, z + 3, s.dark, 0.9);
+    spire(solid, s, z + 2, 16 + stage * 3);
     z = -3;
     size = 22 + stage * 1.8;
     for (int i = 0; i < 2 + (stage + 1) / 2; ++i) {  // and down again, longer with every stage
@@ -302,7 +303,7 @@ Pack::Pictures drawTransgate(People people, const std::string& key) {
     sideBySide(frames, [&](int i) {
         Sprite sprite(size, size, size / 2.0, size / 2.0);
         addVortex(sprite, linear(style.light), double(i) / frames);
-        sprite.lay(ring, 0, 0);
+        sprite.lay(ring, size / 2.0, size / 2.0);
         pictures[i] = {"Transgate" + key + "^" + std::to_string(i), sprite.image()};
     });
     return pictures;

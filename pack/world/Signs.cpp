@@ -9,6 +9,20 @@ namespace {
 constexpr double pi = 3.141592653589793, lifted = 0.8660254;
 const Vec white{1, 1, 1};
 
+// How far it is to the next edge in a plane of six-sided cells, each one wide.
+double toCellEdge(double x, double y) {
+    constexpr double high = 1.7320508;
+    auto within = [&](double shift) {
+        double px = x - shift, py = y - shift * high;
+        return std::pair{px - std::floor(px) - 0.5, py - std::floor(py / high) * high - high / 2};
+    };
+    auto [ax, ay] = within(0);
+    auto [bx, by] = within(0.5);
+    bool first = ax * ax + ay * ay < bx * bx + by * by;
+    double px = std::fabs(first ? ax : bx), py = std::fabs(first ? ay : by);
+    return 0.5 - std::max(px, px * 0.5 + py * high / 2);
+}
+
 // A protective bubble around the origin: a bright rim, faint cells, and nothing below the ground if there is one.
 void addBubble(Sprite& sprite, double radius, double high, Vec light, bool ground, double pulse = 0) {
     addField(sprite, [&](double x, double y) {
@@ -19,14 +33,11 @@ void addBubble(Sprite& sprite, double radius, double high, Vec light, bool groun
             // The point of the ball that is seen here: the near one, then the far one.
             double up = -py * lifted + deep * side * 0.5, near = py * 0.5 + deep * side * lifted;
             if (ground && up < 0) continue;
-            double round = std::atan2(near, px) / pi * 12, row = std::asin(std::clamp(up, -1.0, 1.0)) * 7.2;
-            double shift = round + (std::fabs(std::fmod(std::floor(row), 2.0)) > 0.5 ? 0.5 : 0.0);
-            double line = std::min(std::fabs(shift - std::round(shift)) * std::max(0.15, std::sqrt(1 - up * up)),
-                                   std::fabs(row - std::round(row)) * 0.8);
-            double cell = std::clamp(1 - line * 14, 0.0, 1.0) * (0.13 + 0.5 * pulse) * (1 - std::fabs(up) * 0.6);
-            double foot = ground ? std::exp(-up * 9) * 0.34 : 0;
-            sum += (std::pow(1 - deep, 2.2) * (0.62 + 0.5 * pulse) + cell + foot + 0.03 + 0.2 * pulse) *
-                   (side > 0 ? 1 : 0.6);
+            double line = toCellEdge(std::atan2(near, px) / pi * 11, std::asin(std::clamp(up, -1.0, 1.0)) * 7);
+            double cell = std::clamp(1 - line * 13, 0.0, 1.0) * (0.035 + 0.2 * pulse) * (1 - std::fabs(up) * 0.7);
+            double foot = ground ? std::exp(-up * 11) * 0.3 : 0;
+            sum += (std::pow(1 - deep, 3) * (0.6 + 0.5 * pulse) + cell + foot + 0.003 + 0.035 * pulse) *
+                   (side > 0 ? 1 : 0.22);
         }
         return light * float(sum * std::min(1.0, square * radius / 3));
     });
@@ -101,7 +112,7 @@ Pack::Pictures drawShields() {
     for (int i = 0; i < frames; ++i) {  // at rest it shows the first frame; a hit plays them all once
         Sprite sprite(136, 136, 68, 68);
         double pulse = std::sin(i * pi / frames);
-        addBubble(sprite, 64, 0.94, white * 0.85f, false, pulse * 0.8);
+        addBubble(sprite, 64, 0.94, white * float(0.4 + 0.6 * pulse), false, pulse);
         pictures.push_back({"ShieldBubble^" + std::to_string(i), sprite.image()});
     }
     pictures.push_back({"Selector", selector(white, false)});
@@ -130,7 +141,7 @@ Pack::Pictures drawBaseShields() {
          {Dome{"BuildingShieldSmall", 62}, Dome{"BuildingShieldMedium", 122}, Dome{"BuildingShieldLarge", 184}}) {
         int size = int(radius) * 2 + 8;
         Sprite sprite(size, size, size / 2.0, size / 2.0);
-        addBubble(sprite, radius, 0.92, white * 1.5f, true);
+        addBubble(sprite, radius, 0.92, white * 1.3f, true);
         pictures.push_back({name, sprite.image()});
     }
     return pictures;
@@ -146,7 +157,7 @@ Pack::Pictures drawSectorShields() {
          {Bubble{"VUR", 0x5AC8FF}, Bubble{"Zavovovudiv", 0xC070FF}, Bubble{"Ziriraza", 0xFF8A50}}) {
         for (int i = 0; i < 10; ++i) {
             Sprite sprite(348, 300, 174, 150);
-            addBubble(sprite, 168, 0.85, linear(color) * 1.1f, false, 0.12 + 0.12 * std::sin(i * pi / 5));
+            addBubble(sprite, 168, 0.85, linear(color) * 1.1f, false, 0.08 + 0.08 * std::sin(i * pi / 5));
             pictures.push_back({std::string("StarbaseShield") + people + "^" + std::to_string(i), sprite.image()});
         }
     }
