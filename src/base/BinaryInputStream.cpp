@@ -40,12 +40,16 @@ void StringInputCache::writeBaseline(BinaryInputStream& stream) const {
     stream.writeToken();
 }
 
-std::string StringInputCache::readUTF(BinaryInputStream& stream) {
+void StringInputCache::readUTF(BinaryInputStream& stream, std::string& text) {
     std::uint16_t index = stream.read<std::uint16_t>();
-    if (index < capacity) return index < table.size() ? table[index] : std::string();
-    std::string text = stream.readUTFBytes(index - capacity);
-    enter(text);
-    return text;
+    if (index >= capacity) {
+        text = stream.readUTFBytes(index - capacity);
+        enter(text);
+    } else if (index < table.size()) {
+        text = table[index];
+    } else {
+        text.clear();
+    }
 }
 
 void StringInputCache::writeUTF(BinaryInputStream& stream, const std::string& text) {
@@ -95,8 +99,11 @@ void BinaryInputStream::readStringCacheBaseline() {
     if (_cache) _cache->readBaseline(*this);
 }
 
-std::string BinaryInputStream::readUTF() {
-    return _cache ? _cache->readUTF(*this) : readUTFBytes(read<std::uint16_t>());
+void BinaryInputStream::readUTF(std::string& text) {
+    if (_cache)
+        _cache->readUTF(*this, text);
+    else
+        text = readUTFBytes(read<std::uint16_t>());
 }
 
 std::string BinaryInputStream::readUTFBytes(std::size_t length) {

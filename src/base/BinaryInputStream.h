@@ -1,6 +1,7 @@
 #pragma once
 #include <bit>
 #include <cstdint>
+#include <cstring>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -14,7 +15,7 @@ class StringInputCache {
 public:
     void readBaseline(BinaryInputStream& stream);
     void writeBaseline(BinaryInputStream& stream) const;
-    std::string readUTF(BinaryInputStream& stream);
+    void readUTF(BinaryInputStream& stream, std::string& text);
     void writeUTF(BinaryInputStream& stream, const std::string& text);
 
     std::uint32_t count = 0;
@@ -45,7 +46,6 @@ public:
     void writeToken();
 
     // Kept from message to message, one for each kind that uses one.
-    StringInputCache battleStringInputCache;
     StringInputCache sectorAlwaysVisibleStringInputCache;
     StringInputCache starbaseBaselineStringInputCache;
     void setStringInputCache(StringInputCache* cache) { _cache = cache; }
@@ -54,10 +54,12 @@ public:
 
     template <class T>
     T read() {
-        const std::uint8_t* from = take(sizeof(T));
-        std::make_unsigned_t<T> value = 0;
-        for (std::size_t i = 0; i < sizeof(T); ++i) value = std::make_unsigned_t<T>(value << 8 | from[i]);
-        return T(value);
+        T value;
+        std::memcpy(&value, take(sizeof(T)), sizeof(T));
+        if constexpr (sizeof(T) == 2) return T(__builtin_bswap16(std::uint16_t(value)));
+        if constexpr (sizeof(T) == 4) return T(__builtin_bswap32(std::uint32_t(value)));
+        if constexpr (sizeof(T) == 8) return T(__builtin_bswap64(std::uint64_t(value)));
+        return value;
     }
     template <class T>
     void write(T value) {
@@ -69,12 +71,17 @@ public:
         double high = read<std::int32_t>();
         return high * 4294967296.0 + read<std::uint32_t>();
     }
-    std::string readUTF();
+    void readUTF(std::string& text);  // through the selected cache, if any
+    std::string readUTF() {
+        std::string text;
+        readUTF(text);
+        return text;
+    }
     std::string readUTFBytes(std::size_t length);
     void writeFloat(double value) { write(std::bit_cast<std::uint32_t>(float(value))); }
     void writeDouble(double value) { write(std::bit_cast<std::uint64_t>(value)); }
     void writeInt64(double value) { write(std::int64_t(value)); }
-    void writeUTF(const std::string& text);  // through the selected cache, if any
+    void writeUTF(const std::string& text);  // likewise
     void writeUTFBytes(std::string_view text) { bytes.insert(bytes.end(), text.begin(), text.end()); }
 
 private:

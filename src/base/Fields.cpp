@@ -89,7 +89,7 @@ void Fields::flag(bool& field, const char* json) {
 
 void Fields::str(std::string& field, const char* json) {
     if (_mode == READ)
-        field = _stream->readUTF();
+        _stream->readUTF(field);
     else if (_mode == WRITE)
         _stream->writeUTF(field);
     else if (auto* value = given(json))

@@ -24,7 +24,7 @@ struct Message {
     std::vector<std::string> names;
     std::vector<std::shared_ptr<Part>> parts;
     void fields(Fields& f) {
-        f.cache(&BinaryInputStream::battleStringInputCache);
+        f.cache(&BinaryInputStream::sectorAlwaysVisibleStringInputCache);
         f.token();
         f.i8(small, "small");
         f.u16(wide, "wide");
@@ -59,7 +59,7 @@ Message sample() {
 
 TEST_CASE("one statement of fields writes, reads, and refuses what is cut") {
     BinaryInputStream server, client;
-    server.battleStringInputCache.capacity = client.battleStringInputCache.capacity = 4;
+    server.sectorAlwaysVisibleStringInputCache.capacity = client.sectorAlwaysVisibleStringInputCache.capacity = 4;
     std::size_t sizes[2];
     for (auto& size : sizes) {
         server.clear();
@@ -79,7 +79,7 @@ TEST_CASE("one statement of fields writes, reads, and refuses what is cut") {
         CHECK(got.parts[0]->id == "part.1");
         CHECK(got.parts[0]->share == 0.25);
         CHECK(client.bytesAvailable() == 0);
-        CHECK(client.battleStringInputCache.table == server.battleStringInputCache.table);
+        CHECK(client.sectorAlwaysVisibleStringInputCache.table == server.sectorAlwaysVisibleStringInputCache.table);
         size = server.bytes.size();
     }
     CHECK(sizes[1] < sizes[0]);  // texts travel once
@@ -106,7 +106,7 @@ TEST_CASE("the JSON form fills the fields that it names") {
 TEST_CASE("string cache: baseline, indices, texts in line, and slots used again") {
     BinaryInputStream stream({0x3B, 0x9A, 0xCA, 0,    0, 0, 0, 2, 0, 4, 0, 1,    0x41, 0, 2, 0x42,
                               0x43, 0x3B, 0x9A, 0xCA, 1, 0, 1, 0, 3, 0, 6, 0x44, 0x45, 0, 2});
-    StringInputCache& cache = stream.battleStringInputCache;
+    StringInputCache& cache = stream.sectorAlwaysVisibleStringInputCache;
     stream.setStringInputCache(&cache);
     stream.readStringCacheBaseline();
     for (const char* text : {"BC", "", "DE", "DE"}) CHECK(stream.readUTF() == text);

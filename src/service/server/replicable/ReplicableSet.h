@@ -96,19 +96,19 @@ private:
     static constexpr bool CHANGES_IN_PLACE = std::is_base_of_v<IReplicable, Record>;
 
     int modify(Fields& f) {
-        Id id{};
         if constexpr (std::is_same_v<Id, std::string>)
-            f.str(id);
+            f.str(_named);
         else
-            f.i32(id);
-        auto record = find(id);
-        if (!record) missing("modifying", id);
+            f.i32(_named);
+        auto found = _byId.find(_named);
+        if (found == _byId.end()) missing("modifying", _named);
         if constexpr (CHANGES_IN_PLACE) {
+            auto& record = found->second;
             if (!record->listed) modified.push_back(record);
             record->listed = true;
             return record->decode(f);
         }
-        refuse("ReplicableSet can't modify " + text(id));
+        refuse("ReplicableSet can't modify " + text(_named));
     }
 
     static std::string text(const std::string& id) { return id; }
@@ -119,4 +119,5 @@ private:
 
     Records _records;
     std::unordered_map<Id, std::shared_ptr<Record>> _byId;
+    Id _named{};  // by a change: kept for its memory
 };
