@@ -47,8 +47,11 @@ Pack::Pictures drawHull(People people, HullClass hullClass) {
             bow = std::max(bow, corner.x);
         }
     }
+    // The client writes a fleet's name 0.29 of the picture's height above the middle: just over the ship.
+    double length = lengthOf(hullClass);
+    int half = int(std::lround((0.36 * length + 34) / 0.58));
     View view;
-    view.scale = lengthOf(hullClass) / (bow - stern);
+    view.scale = length / (bow - stern);
     view.center = {(stern + bow) / 2, 0, 0};
 
     Model model(std::move(hull));
@@ -57,7 +60,7 @@ Pack::Pictures drawHull(People people, HullClass hullClass) {
     sideBySide(headings, [&](int i) {
         View turned = view;
         turned.heading = i * step;
-        frames[i] = {name + "_" + std::to_string(i), render(model, turned).image(280, 280, 140, 140)};
+        frames[i] = {name + "_" + std::to_string(i), render(model, turned).image(2 * half, 2 * half, half, half)};
     });
     return frames;
 }

@@ -73,9 +73,9 @@ Solid station(const Style& s, int stage) {
     return solid;
 }
 
-Image drawStation(Solid solid) {
-    // The client moves bases by (6, 40) pixels.
-    constexpr int width = 340, height = 380;
+Image drawStation(Solid solid, int stage) {
+    // The client moves bases by (6, 40) pixels and writes their names at the upper edge of the picture.
+    int width = 300, height = 2 * (81 + 16 * stage);
     View view;
     view.heading = 0.3;
     view.scale = 1.12;
@@ -287,7 +287,7 @@ Pack::Pictures drawSectorBases(People people, const std::string& key) {
                 return (solidity - 0.33f) * 55;
             };
         }
-        pictures[i] = {order.name, drawStation(std::move(solid))};
+        pictures[i] = {order.name, drawStation(std::move(solid), order.stage)};
     });
     return pictures;
 }

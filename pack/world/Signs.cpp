@@ -156,7 +156,7 @@ Pack::Pictures drawSectorShields() {
     for (auto [people, color] :
          {Bubble{"VUR", 0x5AC8FF}, Bubble{"Zavovovudiv", 0xC070FF}, Bubble{"Ziriraza", 0xFF8A50}}) {
         for (int i = 0; i < 10; ++i) {
-            Sprite sprite(348, 300, 174, 150);
+            Sprite sprite(348, 336, 174, 144);  // bases reach higher than the client thinks
             addBubble(sprite, 168, 0.85, linear(color) * 1.1f, false, 0.08 + 0.08 * std::sin(i * pi / 5));
             pictures.push_back({std::string("StarbaseShield") + people + "^" + std::to_string(i), sprite.image()});
         }
