@@ -9,6 +9,7 @@
 #include "pack/tables/GameTables.h"
 #include "pack/tables/TableChecker.h"
 #include "pack/texts/Texts.h"
+#include "platform/Inflate.h"
 
 namespace {
 
@@ -165,7 +166,7 @@ TEST_CASE("tables: the client takes in every record") {
     context.single<AssetModel>();
     context.single<PrototypeModel>();
     auto& model = context.get<PrototypeModel>();
-    model.addPrototypeData(Value::parse(theTables().file("data/StoragePrototypes.txt")));
+    model.addPrototypeData(Value::parse(inflateRaw(theTables().file("data/StoragePrototypes.dat"), 64 << 20)));
     model.addPrototypeData(Value::parse(theTables().file("data/Event_Castovar_01.txt")));
     auto count = [](const char* table) { return theTables().records(table).size(); };
     CHECK(model.getResearchPrototypes().size() == count("Research"));
