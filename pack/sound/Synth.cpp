@@ -210,4 +210,21 @@ Signal mixed(const std::vector<std::pair<double, Signal>>& parts) {
     return out;
 }
 
+Signal late(double seconds, const Signal& sound) {
+    Signal out(samples(seconds));
+    out.insert(out.end(), sound.begin(), sound.end());
+    return out;
+}
+
+Signal chime(const std::vector<double>& pitches, double apart, double seconds) {
+    std::vector<std::pair<double, Signal>> all;
+    for (std::size_t i = 0; i < pitches.size(); ++i) {
+        Signal one = struck(
+            {{1, 0.8, seconds}, {2, 0.25, seconds * 0.6}, {3.01, 0.12, seconds * 0.35}, {5.2, 0.05, seconds * 0.15}},
+            pitches[i], seconds);
+        all.emplace_back(0.8, late(apart * double(i), shaped(one, strike(0.003, 99))));
+    }
+    return mixed(all);
+}
+
 }  // namespace sound

@@ -101,6 +101,9 @@ struct Partial {
 };
 Signal struck(const std::vector<Partial>& partials, double pitch, double longest);
 
+Signal chime(const std::vector<double>& pitches, double apart, double seconds);  // small bells, one after another
+
+Signal late(double seconds, const Signal& sound);                   // silence first
 Signal mixed(const std::vector<std::pair<double, Signal>>& parts);  // all from the beginning, each so strong
 
 }  // namespace sound

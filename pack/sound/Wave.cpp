@@ -40,6 +40,26 @@ private:
     Stage _lows{1, -2, 1, -1.9891697, 0.9891990};
 };
 
+std::vector<double> powersOf(const Stereo& sound, double seconds) {
+    std::size_t block = std::size_t(samples(seconds));
+    std::vector<double> powers;
+    Ear ears[2];
+    for (std::size_t start = 0; start < sound.size(); start += block) {
+        double power = 0;
+        for (std::size_t i = start; i < std::min(start + block, sound.size()); ++i) {
+            double left = ears[0].hear(sound.left[i]);
+            double right = ears[1].hear(sound.right[i]);
+            power += left * left + right * right;
+        }
+        powers.push_back(power / double(block));
+    }
+    return powers;
+}
+
+double inDecibels(double power) {
+    return 10 * std::log10(std::max(power, 1e-12)) - 0.691;
+}
+
 }  // namespace
 
 void Stereo::add(const Stereo& other, double seconds, double gain, double pan) {
@@ -84,18 +104,7 @@ void Stereo::fade(double in, double out) {
 }
 
 double loudness(const Stereo& sound) {
-    std::size_t block = std::size_t(samples(0.2));
-    std::vector<double> powers;
-    Ear ears[2];
-    for (std::size_t start = 0; start < sound.size(); start += block) {
-        double power = 0;
-        for (std::size_t i = start; i < std::min(start + block, sound.size()); ++i) {
-            double left = ears[0].hear(sound.left[i]);
-            double right = ears[1].hear(sound.right[i]);
-            power += left * left + right * right;
-        }
-        powers.push_back(power / double(block));
-    }
+    std::vector<double> powers = powersOf(sound, 0.2);
     // First without silence, then without what is much softer than the rest.
     double floor = 1e-7;
     double mean = 0;
@@ -110,19 +119,17 @@ double loudness(const Stereo& sound) {
         mean = count ? total / count : 0;
         floor = std::max(floor, mean / 10);
     }
-    return mean > 0 ? 10 * std::log10(mean) - 0.691 : -120;
+    return inDecibels(mean);
 }
 
-double peak(const Stereo& sound) {
-    double highest = 0;
-    for (const Signal* channel : {&sound.left, &sound.right}) {
-        for (float value : *channel) highest = std::max(highest, double(std::abs(value)));
-    }
-    return highest;
+// A tenth of a second is what the ear takes in at once.
+double loudestMoment(const Stereo& sound) {
+    std::vector<double> powers = powersOf(sound, 0.1);
+    return inDecibels(*std::ranges::max_element(powers));
 }
 
-void master(Stereo& sound, double decibels) {
-    sound.scale(fromDecibels(decibels - loudness(sound)));
+void amplify(Stereo& sound, double decibels) {
+    sound.scale(fromDecibels(decibels));
     constexpr float KNEE = 0.6f;
     constexpr float TOP = 0.92f;  // packing to MP3 adds a little
     for (Signal* channel : {&sound.left, &sound.right}) {

@@ -31,10 +31,10 @@ struct Stereo {
 
 // As loud as people hear it, in decibels below full scale: highs count more than lows, silence does not count.
 double loudness(const Stereo& sound);
-double peak(const Stereo& sound);
+double loudestMoment(const Stereo& sound);
 
-// Brings a sound to a loudness, and rounds off the peaks that would leave the scale.
-void master(Stereo& sound, double decibels);
+// Turns it up or down, and rounds off the peaks that would leave the scale.
+void amplify(Stereo& sound, double decibels);
 
 double fromDecibels(double decibels);
 
