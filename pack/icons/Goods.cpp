@@ -212,10 +212,10 @@ Things goods() {
                      arch.push_back(
                          {out * std::cos(rib * 0.7854), out * std::sin(rib * 0.7854), 5 + std::sin(turn) * 25});
                  }
-                 s.tube(arch, {0.8}, core(ENERGY), 6, 0);
+                 s.tube(arch, {0.8}, strip(ENERGY), 6, 0);
              }
-             s.ring({0, 0, 17}, 16.6, 0.8, core(ENERGY), 32);
-             s.ring({0, 0, 6}, 19, 1.2, core(ENERGY), 32);
+             s.ring({0, 0, 17}, 16.6, 0.8, strip(ENERGY), 32);
+             s.ring({0, 0, 6}, 19, 1.2, strip(ENERGY), 32);
          }},
         {"Repair",
          [](Solid& s) {

@@ -477,11 +477,15 @@ Things modules() {
          }},
         {"BackscatterRefractor",
          [](Solid& s) {
-             s.prism(polygon(3, 21, 0, 0, 0.3), 0, 4, dark, 1.4);
-             s.prism(polygon(3, 15, 0, 0, 0.3), 5, 34, glowing(plated(0xBFD8FF, 1.6, 60, 9, 0), LIFE, 0.3), 3, 3);
+             s.prism(polygon(8, 18, 0, 0, 0.39), 0, 5, dark, 2);
+             for (double y : {-13.0, 13.0}) s.box(-3, 3, y - 2, y + 2, 4, 17, steel, 1);
+             const Material crystal = glowing(plated(0xBFD8FF, 1.6, 60, 9, 0), LIFE, 0.30);
+             s.stack({{{-14, -11, 12}, {14, -11, 12}, {0, -11, 34}}, {{-14, 11, 12}, {14, 11, 12}, {0, 11, 34}}},
+                     crystal);
+             s.lathe({-26, 0, 20}, ahead, {{0, 0.9}, {18, 0.9}}, core(0xFFFFFF), 6, 0);
+             const int colors[] = {BLAST, LIFE, FORCE};
              for (int i = 0; i < 3; ++i)
-                 s.tube({around(i * 2.094 + 0.3, 18, 2), around(i * 2.094 + 0.3, 17, 37)}, {1.6}, steel, 6, 0);
-             s.prism(polygon(3, 20, 0, 0, 0.3), 36, 39, steel, 1);
+                 s.lathe({7, 0, 21}, {1, 0, 0.34 - i * 0.34}, {{0, 0.9}, {20, 1.3}}, core(colors[i]), 6, 0);
          }},
         {"CoolingCoils",
          [](Solid& s) {

@@ -67,8 +67,8 @@ void body(Solid& s, const Suit& suit) {
     column(s, {-3, 0, -46}, {{0, 31}, {16, 35}, {32, 34.5}, {43, 28}, {50, 19}, {55, 14}}, 0.60, suit.dark);
 }
 
-void chest(Solid& s, Material plate, const Material& stripe) {
-    plate.shine = 0.1f;  // it lies flat under the lamp
+void chest(Solid& s, Material plate, Material stripe) {
+    plate.shine = stripe.shine = 0.1f;  // they lie flat under the lamp
     Vec middle{-3, 0, -12}, size{21.5, 33, 27};
     shell(s, middle, 1, {-0.75, 0.75}, {-1.0, 0.72}, plate, 0.05, size, 18, 11);
     shell(s, middle, 1, {-0.06, 0.06}, {-1.0, 0.66}, stripe, 0.10, size, 3, 11);
@@ -258,14 +258,20 @@ void lacerta(Solid& s, const Suit& suit, int variant) {
 }
 
 void regula(Solid& s, const Suit& suit, int variant) {
-    Vec size{1.0, 0.9, 1.12};
-    s.ball(head, 19, suit.dark, 28, 20, 1.12);
-    shell(s, head, 19.6, {-0.8, 0.8}, {-0.95, 0.48}, suit.lamp, 0.3, size, 16, 10);
-    for (int i = 0; i < 7; ++i) {
-        double at = -0.84 + i * 0.28;
-        shell(s, head, 19.8, {at - 0.085, at + 0.085}, {-1.1, 0.52}, suit.shell, 2.2, size, 4, 10);
+    Vec size{1.04, 0.88, 1.12};
+    s.ball(head, 19.5, suit.shell, 28, 20, 1.12);
+    shell(s, head, 19.8, {-0.62, 0.62}, {-0.62, 0.34}, suit.pane, 1.2, size, 16, 9);
+    for (int i = -2; i <= 2; ++i) {
+        double at = i * 0.22;
+        shell(s, head, 20.8, {at - 0.045, at + 0.045}, {-0.50, 0.26 - std::abs(i) * 0.05}, suit.lamp, 0.6, size, 3, 8);
     }
-    shell(s, head, 19.8, {-1.0, 1.0}, {-0.30, -0.12}, suit.shell, 2.6, size, 16, 4);
+    shell(s, head, 19.8, {-1.15, 1.15}, {0.34, 0.56}, suit.paint, 3.4, size, 18, 4);
+    shell(s, head, 19.8, {-0.42, 0.42}, {-1.25, -0.62}, suit.trim, 2.6, size, 10, 6);
+    for (double side : {1.0, -1.0}) {
+        Range cheek = side > 0 ? Range{0.62, 1.25} : Range{-1.25, -0.62};
+        shell(s, head, 19.8, cheek, {-0.95, 0.30}, suit.paint, 2.0, size, 8, 9);
+        s.lathe({0, side * 18, 38}, {0, side, 0}, {{0, 6}, {3, 6}, {4, 4.4}}, suit.trim, 6, 0);
+    }
     s.lathe({0, 0, 51}, up, {{0, 17.4}, {5, 17}, {6, 15}}, suit.trim, 24, 0.3);
     int points = variant % 2 ? 9 : 7;
     for (int i = 0; i < points; ++i) {

@@ -32,7 +32,9 @@ Image portrait(const Bust& who, const Framing& framing) {
     view.fill = linear(lightOf(who.race)) * rimOf(who.race) + Vec{0.12, 0.12, 0.12};
     view.glow = 0.6;
     double x = framing.width / 2.0 - headX * view.scale, y = framing.height * framing.head - headY * view.scale;
-    Image figure = render(Model(tilted, 36, 220), view).image(framing.width, framing.height, x, y);
+    bool large = framing.width > 150;
+    Image figure =
+        render(Model(tilted, large ? 36 : 24, large ? 220 : 120), view).image(framing.width, framing.height, x, y);
     if (!framing.backdrop) return figure;
 
     Canvas canvas(framing.width, framing.height);
