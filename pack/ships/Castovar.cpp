@@ -17,7 +17,7 @@ const Material stone = carved(0x33443A, 0.03, 16, 11, 1.3, circuited);
 const Material shade = carved(0x1D2822, 0.03, 16, 9, 1.2);
 const Material bronze = carved(0x7A6A3E, 0.7, 30, 9, 0.3);
 const Material fire = lamp(0x38F050, 2.2);
-const Material line = lamp(0x38F050, 1.3);
+const Material line = lamp(0x38F050, 0.85);
 
 // A six-sided block with a flat crest and steep flanks, pointed at both ends and widest at `widest`.
 struct Block {
@@ -84,7 +84,7 @@ Solid makeCastovarHull(HullClass hullClass) {
     });
 
     // Circuits glow in grooves along the stone.
-    ship.paint = {[l = float(l), w = float(w), glow = linear(0x38F050) * 0.55f](Spot& spot) {
+    ship.paint = {[l = float(l), w = float(w), glow = linear(0x38F050) * 0.4f](Spot& spot) {
         if (spot.material.mark != circuited || spot.normal.z <= 0.05f) return;
         float column = std::floor(spot.place.x / (l * 0.155f)), across = std::fabs(spot.place.y) / (w * 0.3f);
         float row = std::round(across);

@@ -161,22 +161,25 @@ Pack::Pictures drawThrusters() {
     };
     static constexpr Flame flames[] = {{"VUR", 0x4FC8FF, 1, 1},
                                        {"SOV", 0xB050FF, 0.9, 0.85},
-                                       {"ROZ", 0xFF6A28, 1.25, 0.95},
+                                       {"ROZ", 0xFF7A30, 1.2, 0.9},
                                        {"CAS", 0x38F050, 0.7, 1.1}};
-    constexpr int width = 76, height = 64, frames = 6;
+    constexpr int width = 62, height = 64, frames = 6;
     Pack::Pictures pictures;
     for (const Flame& flame : flames) {
         for (int i = 0; i < frames; ++i) {
             Sprite sprite(width, height, 0, height / 2.0);
             double flicker = 1 + 0.07 * std::sin(i * 2 * pi / frames) + 0.05 * std::sin(i * 4 * pi / frames + 1);
             addField(sprite, [&](double x, double y) {
-                double along = x / (66 * flame.length * flicker);
-                if (along > 1) return Vec{};
-                double radius = 13 * flame.width * std::pow(1 - along, 0.75) * std::min(1.0, 0.6 + along * 6);
-                double across = std::fabs(y) / std::max(radius, 0.5), wide = std::exp(-across * across);
-                double diamonds = 1 + 0.25 * std::cos(along * 17 - i * pi / 3) * (1 - along);
-                double heart = std::exp(-across * across * 5) * std::pow(1 - along, 1.7);
-                return hue(flame.color, 1.9 * wide * std::pow(1 - along, 1.1) * diamonds) + white * float(heart * 1.7);
+                // Soft all round: the flame swells a little behind the nozzle and thins out long before its end.
+                double along = x / (47 * flame.length * flicker);
+                if (along > 1.15) return Vec{};
+                double radius = 12.5 * flame.width * (0.72 + 1.1 * along) * std::exp(-along * 2.1) + 1.5;
+                double fade = std::exp(-along * 2.3) * std::clamp((1.15 - along) * 3, 0.0, 1.0);
+                double across = y / radius, wide = std::exp(-across * across);
+                double diamonds = 1 + 0.22 * std::cos(along * 19 - i * pi / 3) * (1 - along);
+                double heart = std::exp(-across * across * 4) * std::pow(fade, 1.5);
+                double halo = std::exp(-std::pow(y / (radius * 2.1), 2)) * fade * 0.16;
+                return hue(flame.color, 1.7 * (wide * fade * diamonds + halo)) + white * float(heart * 1.6);
             });
             pictures.push_back({std::string(flame.folder) + "/Thruster^" + std::to_string(i), sprite.image()});
         }

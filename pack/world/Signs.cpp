@@ -60,13 +60,13 @@ void addArc(Sprite& sprite, double radius, double width, Vec light, double from 
 Image selector(Vec light, bool hostile) {
     Sprite sprite(164, 92, 82, 46);
     constexpr double radius = 60;
-    addArc(sprite, radius, 6, light * 0.1f);
-    addArc(sprite, radius, 1, light * 0.6f);
-    addArc(sprite, radius * 0.9, 0.8, light * 0.22f);
+    addArc(sprite, radius, 5, light * 0.025f);
+    addArc(sprite, radius, 0.8, light * 0.4f);
+    addArc(sprite, radius * 0.9, 0.7, light * 0.1f);
     for (int i = 0; i < 4; ++i) {
         double middle = i * pi / 2 + pi / 4, half = hostile ? 0.42 : 0.3;
-        addArc(sprite, radius, 1.7, light * 1.2f, middle - half, middle + half);
-        addArc(sprite, radius, 4, light * 0.25f, middle - half, middle + half);
+        addArc(sprite, radius, 1.2, light * 1.1f, middle - half, middle + half);
+        addArc(sprite, radius, 3.4, light * 0.07f, middle - half, middle + half);
         double angle = i * pi / 2, c = std::cos(angle), s = std::sin(angle);
         for (double side : {-1.0, 1.0}) {
             double tip = hostile ? radius - 9 : radius + 5, foot = hostile ? radius - 1 : radius + 13,
@@ -166,20 +166,23 @@ Pack::Pictures drawSectorShields() {
 
 Pack::Pictures drawSigns() {
     Pack::Pictures pictures;
-    for (int i = 0; i < 16; ++i) {  // crossed blades in a burst: a battle is on
-        Sprite sprite(88, 88, 44, 44);
+    for (int i = 0; i < 16; ++i) {  // crossed blades in a ring: a battle is on
+        Sprite sprite(72, 72, 36, 36);
         double beat = 0.5 + 0.5 * std::sin(i * pi / 8);
-        Vec red = linear(0xFF3A20), pale = linear(0xFFE0C0);
-        for (int ray = 0; ray < 12; ++ray) {
-            double angle = ray * pi / 6 + 0.13, way = (ray % 2 ? 26 : 34) + 4 * beat;
-            addLine(sprite, std::cos(angle) * 12, std::sin(angle) * 12, std::cos(angle) * way, std::sin(angle) * way,
-                    2.2, red * float(0.7 + beat * 0.6), 1, 0);
+        Vec red = linear(0xFF4A30), pale = linear(0xFFE8D8);
+        for (int y = 0; y < 72; ++y) {
+            for (int x = 0; x < 72; ++x) {
+                double way = std::hypot(x + 0.5 - 36, y + 0.5 - 36), inside = std::clamp(21.5 - way, 0.0, 1.0);
+                double ring = std::exp(-std::pow((way - 21) / 1.1, 2)), halo = std::exp(-std::pow((way - 21) / 4.5, 2));
+                sprite.at(x, y).alpha = float(0.8 * inside);
+                sprite.at(x, y).light = linear(0x3A0C0A) * float(inside * (1 - way / 40)) +
+                                        red * float(ring * 1.3 + halo * (0.06 + 0.16 * beat));
+            }
         }
-        addFlash(sprite, 0, 0, 12 + 2 * beat, red * float(1.6 + beat));
         for (double side : {-1.0, 1.0}) {
-            addLine(sprite, -15 * side, 15, 15 * side, -17, 1.9, pale * 1.7f);
-            addLine(sprite, -15 * side - 5, 7, -15 * side + 7, 17, 1.5, linear(0xFFB040) * 1.6f);
-            addDot(sprite, -18 * side, 18, 2.6, linear(0xFFB040) * 1.5f);
+            addLine(sprite, -9 * side, 9, 11 * side, -11, 1.1, pale * 1.5f);
+            addLine(sprite, -11 * side, 4, -4 * side, 11, 1.1, linear(0xFFB040) * 1.4f);
+            addLine(sprite, -9 * side, 9, -12.5 * side, 12.5, 1.4, linear(0xFFB040) * 1.2f);
         }
         pictures.push_back({"AttackIcon^" + std::to_string(i), sprite.image()});
     }
