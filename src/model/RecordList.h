@@ -1,0 +1,55 @@
+#pragma once
+#include <algorithm>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+// Records in the order in which they came, found by their `id`. An id changes through changeID alone.
+template <class T>
+class RecordList {
+public:
+    using Ptr = std::shared_ptr<T>;
+
+    auto begin() const { return _list.begin(); }
+    auto end() const { return _list.end(); }
+    std::size_t size() const { return _list.size(); }
+    bool empty() const { return _list.empty(); }
+    const Ptr& operator[](std::size_t index) const { return _list[index]; }
+
+    Ptr find(const std::string& id) const {
+        auto found = _byID.find(id);
+        return found == _byID.end() ? nullptr : found->second;
+    }
+
+    void add(Ptr record) {
+        remove(record->id);
+        _byID[record->id] = record;
+        _list.push_back(std::move(record));
+    }
+
+    Ptr remove(const std::string& id) {
+        auto found = _byID.extract(id);
+        if (found.empty()) return nullptr;
+        std::erase(_list, found.mapped());
+        return found.mapped();
+    }
+
+    // The client's own id gives way to the server's. Where the server's record has come already, that one stays.
+    void changeID(const std::string& from, const std::string& to) {
+        if (from == to) return;
+        if (_byID.contains(to)) {
+            remove(from);
+            return;
+        }
+        auto entry = _byID.extract(from);
+        if (entry.empty()) return;
+        entry.key() = to;
+        entry.mapped()->id = to;
+        _byID.insert(std::move(entry));
+    }
+
+private:
+    std::vector<Ptr> _list;
+    std::unordered_map<std::string, Ptr> _byID;
+};

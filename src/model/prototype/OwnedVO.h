@@ -1,0 +1,19 @@
+#pragma once
+#include "model/prototype/PrototypeVO.h"
+
+// What a player owns of the game's data: it answers like the record that it stands for.
+class OwnedVO : public Object, public IPrototype {
+public:
+    const PrototypeVOPtr& prototype() const { return _prototype; }
+    virtual void setPrototype(PrototypeVOPtr prototype) { _prototype = std::move(prototype); }
+
+    const Value& getValue(std::string_view field) const override;  // throws also while there is no record
+    const Value& getUnsafeValue(std::string_view field) const override;
+    int alloyCost() const override { return _prototype ? _prototype->alloyCost() : 0; }
+    int creditsCost() const override { return _prototype ? _prototype->creditsCost() : 0; }
+    int energyCost() const override { return _prototype ? _prototype->energyCost() : 0; }
+    int syntheticCost() const override { return _prototype ? _prototype->syntheticCost() : 0; }
+
+private:
+    PrototypeVOPtr _prototype;
+};

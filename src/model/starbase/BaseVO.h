@@ -1,0 +1,110 @@
+#pragma once
+#include "base/Signal.h"
+#include "model/RecordList.h"
+#include "model/starbase/StarbaseGrid.h"
+
+class BuffVO;
+class BuildingVO;
+class ResearchVO;
+class TradeRouteVO;
+struct BaseData;
+struct BuffData;
+struct BuildingData;
+struct ResearchData;
+struct SectorData;
+struct TradeRouteData;
+
+// A starbase with all that belongs to it. What follows from its buildings and buffs (caps, incomes, prices) is worked
+// out by updateResources once something has changed.
+class BaseVO : public Object {
+public:
+    explicit BaseVO(std::string id);
+    ~BaseVO() override;
+
+    const std::string id;
+    std::string battleServerAddress;      // of the battle fought at this base; empty for none
+    std::string instancedMissionAddress;  // likewise
+    std::shared_ptr<SectorData> sector;
+    const std::string& sectorID() const;
+    int sectorLocationX = 0;
+    int sectorLocationY = 0;
+
+    unsigned alloy() const { return _alloy; }
+    unsigned credits() const { return _credits; }
+    unsigned energy() const { return _energy; }
+    unsigned synthetic() const { return _synthetic; }
+    unsigned getAmount(std::string_view currency) const;  // CurrencyEnum; 0 for any other
+
+    // Operations on any other currency do nothing, and succeed.
+    void deposit(unsigned amount, std::string_view currency);
+    bool withdraw(unsigned amount, std::string_view currency);  // false: there is not enough
+    Signal<> onResourcesChange;                                 // also of the caps
+
+    // Caps and incomes anew if something has changed; what is above a cap is lost.
+    void updateResources();
+    void setDirty() { _dirty = true; }
+    int maxResources() const { return _maxResources; }  // of alloy, energy and synthetic, each
+    int maxCredits() const { return _maxCredits; }
+    unsigned baseResourceIncome() const { return _baseResourceIncome; }
+    unsigned baseCreditIncome() const { return _baseCreditIncome; }
+    double baseResourcePurchaseScale() const { return _baseResourcePurchaseScale; }
+    double baseCreditPurchaseScale() const { return _baseCreditPurchaseScale; }
+    unsigned tradeRouteResourceIncome() const { return _tradeRouteResourceIncome; }
+    unsigned tradeRouteCreditIncome() const { return _tradeRouteCreditIncome; }
+    int maxPower() const;
+    double reqsDisabled() const { return _reqsDisabled; }  // not 0: requirements are taken as met
+    double bubbleTimeRemaining() const;                    // milliseconds
+
+    const RecordList<BuildingVO>& buildings() const { return _buildings; }
+    const RecordList<ResearchVO>& research() const { return _research; }
+    const RecordList<TradeRouteVO>& tradeRoutes() const { return _tradeRoutes; }
+    const RecordList<BuffVO>& buffs() const { return _buffs; }
+    std::shared_ptr<BuildingVO> getBuildingByClass(std::string_view itemClass, bool highestLevel = false) const;
+    std::shared_ptr<TradeRouteVO> getTradeRouteByCorporation(std::string_view corporation) const;
+    std::shared_ptr<BuffVO> getBuffByType(std::string_view buffType) const;
+    int getBuildingCount(std::string_view itemClass) const;  // for platforms, all of them, by their size
+    int getBuildingMaxCount(std::string_view itemClass) const;
+    StarbaseGrid& grid() { return _grid; }
+
+private:
+    friend class StarbaseModel;  // brings every record to its base
+    void importData(const BaseData& data);
+    void initTradeRoutes();
+    void importBuildingData(const BuildingData& data);
+    void importResearchData(const ResearchData& data);
+    void importTradeRouteData(const TradeRouteData& data);
+    void importBuffData(const BuffData& data);
+    void addBuilding(std::shared_ptr<BuildingVO> building);
+    std::shared_ptr<BuildingVO> removeBuilding(const std::string& id);
+    std::shared_ptr<ResearchVO> removeResearch(const std::string& id);
+    std::shared_ptr<TradeRouteVO> removeTradeRoute(const std::string& id);
+    std::shared_ptr<BuffVO> removeBuff(const std::string& id);
+
+    void calcDerivedStats();
+    void updateReqsDisabled();
+    double stat(std::string_view name) const;
+    unsigned* balance(std::string_view currency);
+
+    unsigned _alloy = 0;
+    unsigned _credits = 0;
+    unsigned _energy = 0;
+    unsigned _synthetic = 0;
+    bool _dirty = true;
+    int _maxResources = 0;
+    int _maxCredits = 0;
+    unsigned _baseResourceIncome = 0;
+    unsigned _baseCreditIncome = 0;
+    double _baseResourcePurchaseScale = 0;
+    double _baseCreditPurchaseScale = 0;
+    unsigned _tradeRouteResourceIncome = 0;
+    unsigned _tradeRouteCreditIncome = 0;
+    double _reqsDisabled = 0;
+    double _bubbleTime = 0;  // on receipt
+    double _clientTime = 0;
+    int _tradeRouteCount = 0;
+    RecordList<BuildingVO> _buildings;
+    RecordList<ResearchVO> _research;
+    RecordList<TradeRouteVO> _tradeRoutes;
+    RecordList<BuffVO> _buffs;
+    StarbaseGrid _grid;
+};

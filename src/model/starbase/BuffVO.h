@@ -1,0 +1,27 @@
+#pragma once
+#include "model/prototype/OwnedVO.h"
+
+struct BuffData;
+
+// Something that helps a base for a time.
+class BuffVO : public OwnedVO {
+public:
+    std::string id;  // the client's own until the server has saved what was bought
+    std::string baseID;
+    std::string playerOwnerID;
+    double began = 0;  // on the server's clock, as is its end
+    double ends = 0;
+
+    void importData(const BuffData& data, PrototypeVOPtr prototype);
+    double timeRemainingMS() const;
+    const std::string& buffType() const { return getValue("buffType").text(); }
+
+    int alloyCost() const override { return 0; }
+    int creditsCost() const override { return 0; }
+    int energyCost() const override { return 0; }
+    int syntheticCost() const override { return 0; }
+
+private:
+    double _timeRemaining = 0;  // on receipt
+    double _clientTime = 0;
+};

@@ -1,0 +1,69 @@
+#pragma once
+#include "base/Signal.h"
+#include "model/prototype/EquippedVO.h"
+
+class Entity;
+struct BuildingData;
+
+// A building of a starbase. A finished one costs what its refit costs, any other what building it costs.
+class BuildingVO : public EquippedVO {
+public:
+    std::string id;  // the client's own, with "clientside" in it, until the server has saved the building
+    std::string baseID;
+    std::string playerOwnerID;
+    int baseX = 0;  // the first cell of its footprint on the build grid
+    int baseY = 0;
+    int buildState = 0;        // StarbaseBuildStateEnum
+    double percentFilled = 0;  // of a resource depot, in quarters
+    bool damaged = false;      // as its picture shows it
+    bool destroyed = false;
+
+    void importData(const BuildingData& data);
+    void popuplateFromEntity(const Entity& entity);
+    bool built() const;  // the server knows it
+
+    void equipModule(PrototypeVOPtr module, const std::string& slot);
+    void equipRefitModule(PrototypeVOPtr module, const std::string& slot);  // without module, the slot is emptied
+    void calculateCosts();
+
+    bool isShip() const override { return false; }
+    void setPrototype(PrototypeVOPtr prototype) override;
+    int buildTimeSeconds() const override;
+    int refitBuildTimeSeconds() const { return _refitBuildTime; }
+    int alloyCost() const override;
+    int creditsCost() const override;
+    int energyCost() const override;
+    int syntheticCost() const override;
+    const std::string& constructionCategory() const { return getValue("constructionCategory").text(); }
+    int level() const { return getValue("level").integer(); }
+    int sizeX() const { return getValue("sizeX").integer(); }  // in cells
+    int sizeY() const { return getValue("sizeY").integer(); }
+
+    double currentHealth() const { return _currentHealth; }  // 0 to 1
+    void setCurrentHealth(double health);
+    Signal<double, double> onHealthChange;  // the new health, and what was lost
+
+    int buildingDps() const { return _buildingDps; }
+    int forceShielding() const { return _forceShielding; }
+    int explosiveShielding() const { return _explosiveShielding; }
+    int energyShielding() const { return _energyShielding; }
+    int shieldRadius() const;  // of a shield generator in units of the world, of a pylon's walls in cells
+
+private:
+    struct Costs {
+        int alloy = 0;
+        int credits = 0;
+        int energy = 0;
+        int synthetic = 0;
+    };
+    int cost(int refit, int prototype) const;
+
+    double _currentHealth = 1;
+    Costs _refitCosts;
+    int _refitBuildTime = 0;
+    int _buildingDps = 0;
+    int _forceShielding = 0;
+    int _explosiveShielding = 0;
+    int _energyShielding = 0;
+    mutable int _shieldRadius = -1;  // -1: not worked out yet
+};

@@ -1,0 +1,27 @@
+#pragma once
+#include <string_view>
+
+class BuildingVO;
+class EquippedVO;
+class PrototypeVO;
+
+// What a number of the game comes to once everything that changes it is counted: costs, caps, incomes, damage, speed.
+// Bonuses are added first, then the sum of all percentages, then all factors are multiplied in.
+struct StatCalcUtil {
+    // For a whole base: its buildings and buffs. A named building also counts its own value, and what helps it alone.
+    static double baseStatCalc(std::string_view stat, double baseValue = 0, std::string_view buildingID = "",
+                               std::string_view baseID = "");
+
+    // What one building grants by itself: here each modifier counts on top of the ones before it.
+    static double buildingStatCalc(std::string_view stat, const BuildingVO& building);
+
+    // Of a ship or building; with a slot, of the module in it. Pending refits count as done.
+    static double entityStatCalc(const EquippedVO& entity, std::string_view stat, double baseValue = 0,
+                                 std::string_view slot = "");
+
+    // Damage a second: of a module in a slot, or by its record alone. 0 for what does no damage.
+    static double moduleDps(const EquippedVO& entity, const PrototypeVO& module, std::string_view slot);
+    static double moduleDps(const PrototypeVO& module);
+
+    static bool isWeapon(const PrototypeVO& module);  // its slot counts toward the damage of a ship or building
+};
