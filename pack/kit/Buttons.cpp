@@ -158,7 +158,7 @@ void sign(Canvas& canvas, const Order& order) {
     double size = std::min(order.width * 0.86, order.height * 0.92);
     bool lit = order.state == State::OVER || order.state == State::SELECTED;
     if (lit) {
-        double reach = std::min(order.width, order.height) * 0.62;
+        double reach = std::min(order.width, order.height) * 0.5;
         canvas.oval(centre, reach, reach);
         canvas.fill(Gradient::round(centre, 0, reach, {{0, {GLOW, 0.55}}, {1, {GLOW, 0}}}));
     }

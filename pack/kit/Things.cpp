@@ -23,7 +23,7 @@ void lay(Canvas& canvas, const Image& picture, State state) {
     Point centre = canvas.whole().centre();
     double alpha = state == State::DISABLED ? 0.35 : state == State::DOWN ? 0.75 : 1;
     if (state == State::OVER || state == State::SELECTED)
-        halo(canvas, centre, std::min(canvas.width(), canvas.height()) * 0.6, {GLOW, 0.55});
+        halo(canvas, centre, std::min(canvas.width(), canvas.height()) * 0.5, {GLOW, 0.65});
     canvas.paste(picture, centre, 1, alpha);
 }
 
