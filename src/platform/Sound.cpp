@@ -30,7 +30,9 @@ int level(double volume) {
 struct Samples {
     explicit Samples(const std::string& file)
         : chunk(Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1)) {
-        if (!chunk) fault = Mix_GetError();
+        if (chunk) return;
+        fault = Mix_GetError();
+        SDL_TLSCleanup();  // a worker's own error text, which nobody else frees
     }
     ~Samples() {
         if (chunk) Mix_FreeChunk(chunk);

@@ -1,0 +1,200 @@
+#include <doctest/doctest.h>
+#include <unistd.h>
+
+#include <cmath>
+#include <csignal>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+#include "base/Context.h"
+#include "base/Error.h"
+#include "base/Loop.h"
+#include "platform/DebugConsole.h"
+#include "platform/DesktopPage.h"
+#include "platform/LocalStore.h"
+#include "platform/Options.h"
+#include "platform/Program.h"
+#include "platform/Xml.h"
+#include "tests/platform/Display.h"
+
+namespace {
+
+// A player's home of its own.
+struct Home {
+    Home() {
+        std::filesystem::create_directories(path);
+        setenv("XDG_DATA_HOME", path.c_str(), 1);
+    }
+    ~Home() {
+        std::filesystem::remove_all(path);
+        unsetenv("XDG_DATA_HOME");
+    }
+    std::string file(const std::string& name, const std::string& content) const {
+        std::ofstream(path / name) << content;
+        return path / name;
+    }
+    std::filesystem::path path = std::filesystem::temp_directory_path() / ("castovar-home-" + std::to_string(getpid()));
+};
+
+Options options(std::vector<const char*> words) {
+    words.insert(words.begin(), "castovar");
+    return Options::read(int(words.size()), words.data());
+}
+
+std::string refusal(const std::function<void()>& work) {
+    try {
+        work();
+    } catch (const Error& error) {
+        return error.what();
+    }
+    return "";
+}
+
+}  // namespace
+
+TEST_CASE("options are read, or refused by name") {
+    Options given = options({"--size", "1000x700", "--shot", "a.png", "--after", "1.5", "--offscreen", "--gpu", "off"});
+    CHECK(given.width == 1000);
+    CHECK(given.height == 700);
+    CHECK(given.shot == "a.png");
+    CHECK(given.after == 1.5);
+    CHECK(given.offscreen);
+    CHECK(given.gpu == Window::Gpu::OFF);
+    for (const std::vector<const char*>& wrong : std::vector<std::vector<const char*>>{
+             {"--fast"}, {"--page"}, {"--size", "1000"}, {"--size", "0x0"}, {"--run", "long"}, {"--gpu", "maybe"}}) {
+        CAPTURE(wrong[0]);
+        CHECK(refusal([&] { options(wrong); }).find(wrong[0] == std::string("--size") ? "size" : wrong[0]) !=
+              std::string::npos);
+    }
+}
+
+TEST_CASE("the desktop's page answers from its settings, and keeps what it is told") {
+    Home home;
+    std::string settings = home.file("page.json", R"({"answers": {
+        "Castovar.getLoginHostname": "localhost",
+        "Castovar.getFont": ["One", "Two"],
+        "Castovar.getLocalizationFolder": {"en": "001_en", "de": "004_de"},
+        "Castovar.getSteamSessionTicket": null}})");
+    std::vector<std::string> lines;
+    LogTarget log([&](const LogLine& line) { lines.emplace_back(line.text); });
+    {
+        DesktopPage page(settings);
+        CHECK(page.parameters().is(Value::ABSENT));
+        CHECK(page.call("Castovar.getFont", {1}).text() == "Two");
+        CHECK(page.call("Castovar.getFont", {7}).is(Value::ABSENT));
+        CHECK(page.call("Castovar.getSteamSessionTicket", {}).is(Value::NONE));
+        CHECK(page.call("Castovar.getLocalizationFolder", {}).text() == "001_en");
+        page.call("Castovar.saveLocalizationTag", {"de"});
+        page.call("Castovar.setGuestUserId", {"secret"});
+    }
+    DesktopPage again(settings);
+    CHECK(again.call("Castovar.getLocalizationTag", {}).text() == "de");
+    CHECK(again.call("Castovar.getLocalizationFolder", {}).text() == "004_de");
+    CHECK(again.call("Castovar.getGuestUserId", {}).text() == "secret");
+    CHECK(DesktopPage().call("Castovar.getGuestUserId", {}).is(Value::ABSENT));  // another server's page
+
+    lines.clear();
+    again.call("Castovar.popPixel", {2});
+    again.call("Castovar.openXsollaStore", {"secret"});
+    CHECK(lines == std::vector<std::string>{"Castovar.popPixel has no answer: [2]",
+                                            "Castovar.openXsollaStore has no answer: (…)"});
+
+    for (const char* broken : {"", "[1]", "{\"answers\": 3}"}) {
+        CAPTURE(broken);
+        CHECK(refusal([&] { DesktopPage(home.file("broken.json", broken)); }).find("broken.json") != std::string::npos);
+    }
+    CHECK(refusal([] { DesktopPage("/no/such/file"); }) != "");
+}
+
+TEST_CASE("links open in the browser without a shell, and only those of the web") {
+    Home home;
+    std::string opened = home.path / "opened";
+    std::string program = home.file(
+        "xdg-open", "#!/bin/sh\nprintf %s \"$1\" > " + opened + ".new\nmv " + opened + ".new " + opened + "\n");
+    std::filesystem::permissions(program, std::filesystem::perms::owner_all);
+    std::string path = std::getenv("PATH");
+    setenv("PATH", (home.path.string() + ":" + path).c_str(), 1);
+    DesktopPage page;
+    CHECK(!page.openLink("file:///etc/passwd"));
+    CHECK(!page.openLink("javascript:alert(1)"));
+    CHECK(page.openLink("https://wallet.example/?name=a b&x=$(id)"));
+    while (!std::filesystem::exists(opened)) Loop::wait(1);
+    setenv("PATH", path.c_str(), 1);
+    std::ifstream file(opened);
+    CHECK(std::string(std::istreambuf_iterator<char>(file), {}) == "https://wallet.example/?name=a%20b&x=$(id)");
+}
+
+TEST_CASE("the local store keeps what it is given, for its owner alone") {
+    Home home;
+    LocalStore("playerID").set("playerid", "123");
+    LocalStore("playerID").set("other", 5);
+    CHECK(LocalStore("playerID").get("playerid").text() == "123");
+    CHECK(LocalStore("playerID").get("none").is(Value::ABSENT));
+    auto file = home.path / "castovar/playerID.json";
+    CHECK(std::filesystem::status(file).permissions() == std::filesystem::perms(0600));
+    std::ofstream(file) << "{half";
+    CHECK(LocalStore("playerID").get("playerid").is(Value::ABSENT));
+    LocalStore("playerID").set("playerid", "7");
+    CHECK(LocalStore("playerID").get("playerid").text() == "7");
+}
+
+TEST_CASE("XML gives elements in order, and refuses what is broken or too deep") {
+    Xml atlas = Xml::parse(R"(<?xml version="1.0"?><!-- made --><TextureAtlas imagePath="a&amp;b.png">
+        <SubTexture name="x" width="12.5"/><Other/><SubTexture name="y">text</SubTexture></TextureAtlas>)");
+    CHECK(atlas.attribute("imagePath") == "a&b.png");
+    CHECK(atlas.named("SubTexture").size() == 2);
+    CHECK(atlas.children[0].number("width") == 12.5);
+    CHECK(std::isnan(atlas.children[0].number("height")));
+    CHECK(atlas.children[2].text == "text");
+    std::string deep;
+    for (int i = 0; i < 5000; ++i) deep += "<a>";
+    std::string ends;
+    for (int i = 0; i < 5000; ++i) ends += "</a>";
+    CHECK(refusal([&] { Xml::parse(deep + ends); }) != "");
+    CHECK(refusal([] { Xml::parse("<a><b></a>"); }) != "");
+    CHECK(refusal([] { Xml::parse(""); }) != "");
+}
+
+TEST_CASE("the console runs commands, completes them, and shows what was logged") {
+    auto& console = debugConsole();
+    std::string heard;
+    console.addCommand("loc", [&](const std::string& argument) { heard = "loc:" + argument; });
+    console.addCommand("lock", [&](const std::string&) {});
+    console.addCommand("showGrid", [&](const std::string&) {});
+    console.run("/loc  on off");
+    CHECK(heard == "loc:on off");
+    console.run("  ");
+    CHECK(console.complete("l") == "loc");
+    CHECK(console.complete("s") == "showGrid");
+    CHECK(console.complete("x") == "x");
+    const Logger log("Test");
+    for (int i = 0; i < 600; ++i) log.debug("line {}", i);
+    CHECK(console.lines().size() == DebugConsole::MOST_LINES);
+    CHECK(console.lines().back().text == "Test: line 599");
+    console.run("nothing");
+    CHECK(console.lines().back().level == LogLevel::WARN);
+}
+
+TEST_CASE("the program starts its client anew when the page asks for it, and ends with it") {
+    { Display keepsTheDriver; }
+    std::vector<const char*> words = {"castovar", "--offscreen", "--size", "100x100"};
+    int starts = 0;
+    std::vector<int> alive;
+    auto run = [&](std::vector<const char*> all) {
+        return Program::run(int(all.size()), const_cast<char**>(all.data()), "test", [&](Context&) {
+            alive.push_back(Object::alive());
+            if (++starts < 3) {
+                Loop::later([] { hostPage().call("Castovar.onRefresh"); });
+            } else {
+                Loop::later([] { std::raise(SIGTERM); });
+            }
+        });
+    };
+    CHECK(run(words) == 0);
+    CHECK(starts == 3);
+    CHECK(alive[1] == alive[2]);
+    words.push_back("--nonsense");
+    CHECK(run(words) == 2);
+    CHECK(starts == 3);
+}

@@ -1,0 +1,86 @@
+#include <doctest/doctest.h>
+
+#include <cstdlib>
+
+#include "platform/Sound.h"
+#include "tests/platform/TestServer.h"
+
+namespace {
+
+// Plays in real time, and nobody hears it. In place before anything asks for the speaker.
+const int silent = setenv("SDL_AUDIODRIVER", "dummy", 1);
+
+std::string wave(int milliseconds) {
+    constexpr int RATE = 8000;
+    std::string file;
+    auto add = [&](unsigned value, int bytes) {
+        for (int i = 0; i < bytes; ++i) file += char(value >> 8 * i);
+    };
+    unsigned size = unsigned(RATE * milliseconds / 1000);
+    file += "RIFF";
+    add(36 + size, 4);
+    file += "WAVEfmt ";
+    add(16, 4);
+    add(1, 2);  // plain samples
+    add(1, 2);  // one channel
+    add(RATE, 4);
+    add(RATE, 4);
+    add(1, 2);
+    add(8, 2);
+    file += "data";
+    add(size, 4);
+    return file + std::string(size, '\x80');
+}
+
+struct Listening : Object {
+    int ends = 0;
+    void onComplete() { ++ends; }
+    std::vector<std::shared_ptr<SoundChannel>> channels;
+    std::shared_ptr<SoundChannel> hear(std::shared_ptr<SoundChannel> channel) {
+        REQUIRE(channel);
+        channel->onComplete.add(on<&Listening::onComplete>(this));
+        channels.push_back(channel);
+        return channel;
+    }
+};
+
+}  // namespace
+
+TEST_CASE("sounds play from where they are told, end once, and stop in silence") {
+    auto listening = make<Listening>();
+    for (bool streamed : {false, true}) {
+        CAPTURE(streamed);
+        listening->ends = 0;
+        auto sound = speaker().sound(wave(300), streamed);
+        auto channel = listening->hear(sound->play(200, 0, 0.5));
+        runUntil([&] { return listening->ends == 1; });
+        channel = listening->hear(sound->play(0, 1));
+        runUntil([&] { return channel->position() > 100; });
+        channel->setVolume(0);
+        channel->stop();
+        double stopped = channel->position();
+        CHECK(stopped > 100);
+        CHECK(stopped < 301);
+        auto next = listening->hear(sound->play(stopped));
+        runUntil([&] { return listening->ends == 2; });  // of the next one: the stopped one is silent
+        CHECK(channel->position() == stopped);
+    }
+}
+
+TEST_CASE("one streamed sound plays at a time, effects side by side, and broken files not at all") {
+    auto listening = make<Listening>();
+    auto first = speaker().sound(wave(10'000), true);
+    auto playing = listening->hear(first->play());
+    auto second = speaker().sound(wave(50), true);
+    listening->hear(second->play());
+    runUntil([&] { return listening->ends == 1; });
+    CHECK(playing->position() < 1000);
+
+    auto effect = speaker().sound(wave(50), false);
+    for (int i = 0; i < 40; ++i) listening->hear(effect->play());  // more than there are channels
+    runUntil([&] { return listening->ends == 41; });
+
+    CHECK(!speaker().sound("no sound", true)->play());
+    listening->hear(speaker().sound("no sound", false)->play());
+    runUntil([&] { return listening->ends == 42; });
+}
