@@ -8,7 +8,7 @@ namespace sky {
 
 namespace {
 
-const Vector SUN = Vector{-0.76f, 0.46f, 0.36f}.unit();  // x to the right, y up, z to the viewer
+const Vector LIGHT = Vector{-0.76f, 0.46f, 0.36f}.unit();  // x to the right, y up, z to the viewer
 
 float clamp(float value, float low = 0, float high = 1) {
     return std::clamp(value, low, high);
@@ -57,7 +57,7 @@ public:
         float tilt = static_cast<float>(random.real(0.15, 0.5));
         _cos = std::cos(tilt);
         _sin = std::sin(tilt);
-        _sun = turned(SUN);
+        _sun = turned(LIGHT);
     }
 
     // The planet's axis leans.
@@ -111,7 +111,7 @@ public:
     // Light that leaves the surface toward the viewer.
     Vector at(Vector normal) const {
         Vector at = turned(normal);
-        float toSun = normal.dot(SUN);
+        float toSun = normal.dot(LIGHT);
         // Air carries some light beyond the line between day and night.
         float dusk = 0.02f + 0.10f * _world.airStrength;
         float day = std::pow(0.5f * (toSun + std::sqrt(toSun * toSun + dusk * dusk)), 1.15f) * 1.12f;
@@ -134,7 +134,7 @@ public:
         }
         Vector light = ground * (day * 1.12f);
         if (water > 0) {
-            Vector half = (SUN + Vector{0, 0, 1}).unit();
+            Vector half = (LIGHT + Vector{0, 0, 1}).unit();
             float shine = std::pow(clamp(normal.dot(half)), 90.0f) * day * 0.35f * water;
             light = light + Vector{shine, shine, shine};
         }
@@ -174,6 +174,45 @@ private:
     float _sin;
 };
 
+// A sun lights itself: grains of boiling gas, dark spots, and a glow that thins out into space.
+Light sun(std::string_view name, int side, const World& world) {
+    Random random(name);
+    Vector shift{static_cast<float>(random.real(-400, 400)), static_cast<float>(random.real(-400, 400)), 0};
+    Vector cool = colour(world.ground.front());
+    Vector hot = colour(world.ground.back());
+    Light light(side, side);
+    float middle = static_cast<float>(side) / 2;
+    for (int y = 0; y < side; ++y) {
+        for (int x = 0; x < side; ++x) {
+            float px = (static_cast<float>(x) + 0.5f - middle) / world.radius;
+            float py = (static_cast<float>(y) + 0.5f - middle) / world.radius;
+            float distance = std::sqrt(px * px + py * py);
+            float inside = clamp((1 - distance) * world.radius + 0.5f);
+            float reach = middle / world.radius;
+            // Streamers leave the edge here and there.
+            Vector around{px / std::max(distance, 0.01f), py / std::max(distance, 0.01f), distance * 0.3f};
+            float streams = layeredNoise(around * 2.6f + shift, 5, 0.6f);
+            float beyond = std::max(distance - 1, 0.0f);
+            float glow = std::exp(-beyond * 9) * 1.4f + std::exp(-beyond * (2.2f + 5 * streams)) * 0.5f * streams;
+            glow *= smooth(reach, reach * 0.7f, distance);
+            std::size_t i = light.index(x, y);
+            Vector pixel = (cool + hot * 0.3f) * (glow * (1 - inside));
+            if (inside > 0) {
+                float height = std::sqrt(std::max(1 - distance * distance, 0.0f));
+                Vector at = Vector{px, py, height};
+                float bend = layeredNoise(at * 3 + shift, 3, 0.5f);
+                float grains = layeredNoise(at * 11 + shift + Vector{bend, bend, bend} * 4, 6, 0.62f);
+                float spots = smooth(0.30f, 0.42f, layeredNoise(at * 2.7f - shift, 5, 0.55f));
+                float heat = clamp((grains - 0.25f) * 1.9f) * (0.25f + 0.75f * spots);
+                pixel = pixel + (cool * 3 + hot * (height * height * 1.5f)) * (inside * (0.2f + 1.2f * heat));
+            }
+            light.pixels[i] = pixel;
+            light.cover[i] = inside;
+        }
+    }
+    return light;
+}
+
 // One half of the ring: behind the planet or in front of it.
 void addRing(Light& light, const World& world, Random& random, bool front) {
     const Ring& ring = world.ring;
@@ -202,7 +241,7 @@ void addRing(Light& light, const World& world, Random& random, bool front) {
             // The planet throws its shadow on the ring.
             float depth = std::sqrt(std::max(distance * distance - px * px - py * py, 0.0f)) * (front ? 1.0f : -1.0f);
             Vector point{px, -py, depth};
-            float along = point.dot(SUN);
+            float along = point.dot(LIGHT);
             float beside = std::sqrt(std::max(point.dot(point) - along * along, 0.0f));
             float lit = along < 0 ? 0.07f + 0.93f * smooth(0.97f, 1.03f, beside) : 1;
             std::size_t i = light.index(x, y);
@@ -216,6 +255,7 @@ void addRing(Light& light, const World& world, Random& random, bool front) {
 }  // namespace
 
 Light planet(std::string_view name, int side, const World& world) {
+    if (world.kind == World::SUN) return sun(name, side, world);
     Random random(name);
     Surface surface(random, world);
     Light light(side, side);
@@ -235,7 +275,7 @@ Light planet(std::string_view name, int side, const World& world) {
             float inside = clamp((1 - distance) * world.radius + 0.5f);
             if (inside < 1) {
                 // The air glows beyond the edge, and fades before its picture ends.
-                float lit = smooth(-0.45f, 0.75f, (px * SUN.x + py * SUN.y) / distance);
+                float lit = smooth(-0.45f, 0.75f, (px * LIGHT.x + py * LIGHT.y) / distance);
                 float beyond = std::max(distance - 1, 0.0f);
                 float glow = std::exp(-beyond * 26) * 0.55f + std::exp(-beyond * 8) * 0.07f - 0.009f;
                 light.pixels[i] =
@@ -245,7 +285,7 @@ Light planet(std::string_view name, int side, const World& world) {
             float shrink = distance > 0.999f ? 0.999f / distance : 1;
             Vector normal{px * shrink, py * shrink, 0};
             normal.z = std::sqrt(1 - normal.x * normal.x - normal.y * normal.y);
-            float toSun = normal.dot(SUN);
+            float toSun = normal.dot(LIGHT);
             float edge = 1 - normal.z;
             Vector pixel = surface.at(normal) +
                            air * (std::pow(edge, 2.6f) * clamp(toSun * 1.1f + 0.28f) * 1.5f * world.airStrength);

@@ -14,7 +14,7 @@ struct Ring {
 };
 
 struct World {
-    enum Kind { SEA, DRY, GAS, ICE, LAVA, ROCK };
+    enum Kind { SEA, DRY, GAS, ICE, LAVA, ROCK, SUN };
     Kind kind = ROCK;
     float radius = 300;
     std::vector<int> ground;  // from the deepest to the highest place; for gas from dark to light bands

@@ -40,6 +40,10 @@ World giant(float radius, std::vector<int> bands, int air, Ring ring = {}) {
     return {World::GAS, radius, std::move(bands), air, 0.8f, 0, 0, ring};
 }
 
+World star(int cool, int hot) {
+    return {World::SUN, 120, {cool, hot}, 0, 0, 0, 0, {}};
+}
+
 std::vector<Realm> realms() {
     constexpr int GOLD = 0xFFC070;
     constexpr int VIOLET = 0xC96BFF;
@@ -60,7 +64,7 @@ std::vector<Realm> realms() {
           sea(300, {0x081E3A, 0x0E3A5E, 0x2E5A40, 0x5A7048, 0x9A9878, 0xF0F0F0}, 0x6BB8FF, 0.7f, GOLD),
           giant(225, {0x1E3450, 0x3E6A90, 0x7AA4C0, 0xC8DCE4, 0x9AB4C8}, 0x9AD0FF, {1.35f, 2.1f, 0xB8C4CC, 0.28f}),
           land(World::ICE, 270, ice, 0xA0E0FF, 1, 0.3f, GOLD), land(World::DRY, 240, sand, 0xFFC8A0, 0.7f, 0.15f, GOLD),
-          giant(340, {0x16305A, 0x2A5A94, 0x4A8AC0, 0x8CC0E0, 0x3A70A8}, 0x7AC0FF)},
+          star(0x2A6AE0, 0xD8ECFF)},
          0x6A665E,
          gas(0x05080E, 0x2A5A8A, 0x90C8E8, 0.34f, -0.05f)},
         {"SOV",
@@ -73,7 +77,7 @@ std::vector<Realm> realms() {
           giant(225, {0x2A1840, 0x583A80, 0x9A70B8, 0xD8B8E0, 0x7A5098}, 0xD0A0FF, {1.4f, 2.12f, 0xB098C0, 0.34f}),
           sea(300, {0x180C34, 0x2A1A5A, 0x3A4A5C, 0x6A6080, 0xA898B0, 0xF0E8F8}, 0xA890FF, 0.6f, VIOLET),
           land(World::ICE, 260, {0x2A2850, 0x6A68A0, 0xA8A8D8, 0xDCD8F4, 0xFFFFFF}, 0xC0B0FF, 1, 0.25f),
-          giant(340, {0x301436, 0x6A2E64, 0xA85C90, 0xE0A8C8, 0x8A4078}, 0xFFA0E0)},
+          star(0x8A2ACC, 0xF8D8FF)},
          0x605668,
          gas(0x06050C, 0x4A2C78, 0xB890E0, 0.34f, -0.05f)},
         {"ROZ",
@@ -84,8 +88,7 @@ std::vector<Realm> realms() {
          {land(World::DRY, 300, sand, 0xFFB48A, 0.8f, 0.12f, EMBER), land(World::LAVA, 270, ash, 0xFF6A30, 0.7f, 0.1f),
           giant(225, {0x3A2014, 0x8A5028, 0xC89058, 0xE8C8A0, 0x9A5A38}, 0xFFB080, {1.35f, 2.1f, 0xC8A888, 0.3f}),
           land(World::DRY, 310, {0x2A1410, 0x5A2A1A, 0x8A4A2C, 0xA87048, 0xC8A888}, 0xFFA070, 0.8f, 0.3f, EMBER),
-          land(World::ROCK, 230, grey, 0xC8A890, 0.15f, 0),
-          giant(340, {0x4A1E12, 0x8C3E1E, 0xC0703A, 0xE8B078, 0xA04C28}, 0xFFA070)},
+          land(World::ROCK, 230, grey, 0xC8A890, 0.15f, 0), star(0xD04410, 0xFFE0A0)},
          0x74604E,
          gas(0x0A0708, 0x6A3A26, 0xD89868, 0.32f, -0.05f)},
         {"CAS",
@@ -98,7 +101,7 @@ std::vector<Realm> realms() {
           giant(225, {0x1A2C22, 0x3A5C44, 0x78987A, 0xC0D0B4, 0x587A5C}, 0xA0F0C0, {1.32f, 2.1f, 0xA8B0A0, 0.26f}),
           land(World::DRY, 280, {0x14180E, 0x303A20, 0x5A6238, 0x8C8E60, 0xC4C4A0}, 0xB0E090, 0.8f, 0.2f, GREEN),
           land(World::ICE, 260, {0x1E3E3C, 0x4E807C, 0x90BCB4, 0xD0E8E0, 0xFFFFFF}, 0xA0FFE0, 1, 0.35f),
-          land(World::LAVA, 260, ash, 0xFF8040, 0.5f, 0.05f)},
+          star(0xB08A18, 0xFFF0C0)},
          0x5E665A,
          gas(0x050A08, 0x2A5A44, 0x98D0B0, 0.30f, -0.05f)},
     };
