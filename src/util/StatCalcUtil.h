@@ -1,5 +1,5 @@
 #pragma once
-#include <string_view>
+#include <string>
 
 class BuildingVO;
 class EquippedVO;
@@ -9,8 +9,8 @@ class PrototypeVO;
 // Bonuses are added first, then the sum of all percentages, then all factors are multiplied in.
 struct StatCalcUtil {
     // For a whole base: its buildings and buffs. A named building also counts its own value, and what helps it alone.
-    static double baseStatCalc(std::string_view stat, double baseValue = 0, std::string_view buildingID = "",
-                               std::string_view baseID = "");
+    static double baseStatCalc(std::string_view stat, double baseValue = 0, const std::string& buildingID = "",
+                               const std::string& baseID = "");
 
     // What one building grants by itself: here each modifier counts on top of the ones before it.
     static double buildingStatCalc(std::string_view stat, const BuildingVO& building);
@@ -19,9 +19,9 @@ struct StatCalcUtil {
     static double entityStatCalc(const EquippedVO& entity, std::string_view stat, double baseValue = 0,
                                  std::string_view slot = "");
 
-    // Damage a second: of a module in a slot, or by its record alone. 0 for what does no damage.
-    static double moduleDps(const EquippedVO& entity, const PrototypeVO& module, std::string_view slot);
+    // Damage a second: of the module in a slot, or of a module by itself. 0 for what does no damage.
+    static double moduleDps(const EquippedVO& entity, std::string_view slot);
     static double moduleDps(const PrototypeVO& module);
 
-    static bool isWeapon(const PrototypeVO& module);  // its slot counts toward the damage of a ship or building
+    static bool isWeapon(const PrototypeVO& module);  // it counts toward the damage of its ship or building
 };

@@ -4,6 +4,7 @@
 
 #include "base/Log.h"
 #include "model/asset/AssetModel.h"
+#include "model/prototype/RecordStats.h"
 #include "model/prototype/TutorialSteps.h"
 
 namespace {
@@ -201,6 +202,7 @@ void PrototypeModel::addPrototypeData(const Value& data) {
         }
         if (name == "ConstantPrototypes") updateScalars();
     }
+    RecordStats::forget();
 }
 
 void PrototypeModel::updateScalars() {

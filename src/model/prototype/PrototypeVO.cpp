@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Error.h"
+#include "model/prototype/RecordStats.h"
 
 namespace {
 constexpr int MISSING_FIELD = 3001;
@@ -28,6 +29,7 @@ void PrototypeVO::overrideValue(const std::string& field, Value value) {
 
 void PrototypeVO::removeOverridenValue(std::string_view field) {
     std::erase_if(_overriddenData, [&](auto& entry) { return entry.first == field; });
+    RecordStats::forget();
 }
 
 // A cost that the record itself does not have stays free, whatever a split test says.

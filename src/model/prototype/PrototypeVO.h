@@ -2,6 +2,8 @@
 #include "base/Object.h"
 #include "model/prototype/IPrototype.h"
 
+struct RecordStats;
+
 // A record as the data file has it. A split test may show other values in single fields.
 class PrototypeVO : public Object, public IPrototype {
 public:
@@ -18,10 +20,12 @@ public:
     int syntheticCost() const override { return cost("syntheticCost"); }
 
 private:
+    friend struct RecordStats;
     int cost(std::string_view field) const;
 
     Value _data;
     Value::Map _overriddenData;
+    mutable std::shared_ptr<const RecordStats> _stats;
 };
 
 using PrototypeVOPtr = std::shared_ptr<PrototypeVO>;

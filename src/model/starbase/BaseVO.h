@@ -81,7 +81,7 @@ private:
     std::shared_ptr<BuffVO> removeBuff(const std::string& id);
 
     void calcDerivedStats();
-    void updateReqsDisabled();
+    void buffsChanged();
     double stat(std::string_view name) const;
     unsigned* balance(std::string_view currency);
 

@@ -18,7 +18,7 @@ public:
     bool damaged = false;      // as its picture shows it
     bool destroyed = false;
 
-    void importData(const BuildingData& data);
+    void importData(const BuildingData& data, PrototypeVOPtr prototype);
     void popuplateFromEntity(const Entity& entity);
     bool built() const;  // the server knows it
 
@@ -27,7 +27,6 @@ public:
     void calculateCosts();
 
     bool isShip() const override { return false; }
-    void setPrototype(PrototypeVOPtr prototype) override;
     int buildTimeSeconds() const override;
     int refitBuildTimeSeconds() const { return _refitBuildTime; }
     int alloyCost() const override;
@@ -47,7 +46,7 @@ public:
     int forceShielding() const { return _forceShielding; }
     int explosiveShielding() const { return _explosiveShielding; }
     int energyShielding() const { return _energyShielding; }
-    int shieldRadius() const;  // of a shield generator in units of the world, of a pylon's walls in cells
+    int shieldRadius() const;  // of a shield generator in units of the world, of a pylon's walls in coarse cells
 
 private:
     struct Costs {
@@ -65,5 +64,4 @@ private:
     int _forceShielding = 0;
     int _explosiveShielding = 0;
     int _energyShielding = 0;
-    mutable int _shieldRadius = -1;  // -1: not worked out yet
 };

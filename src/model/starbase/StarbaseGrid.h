@@ -1,6 +1,7 @@
 #pragma once
+#include <cstdint>
 #include <functional>
-#include <unordered_map>
+#include <vector>
 
 #include "platform/Geometry.h"
 
@@ -30,25 +31,36 @@ public:
     Cell cell(int column, int row) const;
 
     // Moves the point to where the building fits the grid, and the building there: by fine cells, or by five at once.
-    void snapToGrid(Point& point, BuildingVO& building, bool fine = true) const;
+    static void snapToGrid(Point& point, BuildingVO& building, bool fine = true);
 
-    Point convertPointToIsometric(Point grid) const;
-    Point convertPointFromIsometric(Point screen) const;
-    Point convertIsoToGrid(Point screen) const;  // a cell's column and row
-    Point convertGridToIso(Point cell) const;
-    Point convertBuildingGridToIso(const BuildingVO& building) const;                // its centre on the screen
-    void convertBuildingIsoToGrid(const Point& center, BuildingVO& building) const;  // moves it there
+    static Point convertPointToIsometric(Point grid);
+    static Point convertPointFromIsometric(Point screen);
+    static Point convertIsoToGrid(Point screen);  // a cell's column and row
+    static Point convertGridToIso(Point cell);
+    static Point convertBuildingGridToIso(const BuildingVO& building);                // its centre on the screen
+    static void convertBuildingIsoToGrid(const Point& center, BuildingVO& building);  // moves it there
 
     // Every fifth cell on the screen, for the debug console.
-    void showGrid(const std::function<void(Point screen)>& createGridSquare) const;
+    static void showGrid(const std::function<void(Point screen)>& createGridSquare);
 
 private:
-    enum Mode { TEST, PLACE, FORCE, REMOVE };
-    struct Footprint;
-    static int index(double x, double y, double cellSize, int columns);
-    void placeBase();
-    void fill(int firstColumn, int lastColumn, int firstRow, int lastRow, Cell cell);
-    bool inBorder(const BuildingVO& building) const;
+    // What a kind of building stands on, and what its cells become.
+    struct Kind {
+        Cell needs;
+        Cell becomes;
+    };
+    struct Area {
+        int column;
+        int row;
+        int columns;
+        int rows;
+    };
+    static Kind kindOf(const BuildingVO& building);
+    static Area footprint(const BuildingVO& building);
+    static bool inBorder(const BuildingVO& building);
+    template <class Change>
+    void each(const Area& area, Change change);
 
-    std::unordered_map<int, Cell> _cells;
+    static constexpr int COLUMNS = 745;
+    std::vector<std::int8_t> _cells;
 };

@@ -1,0 +1,267 @@
+#include "model/starbase/BaseVO.h"
+
+#include <limits>
+
+#include "base/Clock.h"
+#include "base/Log.h"
+#include "base/Numbers.h"
+#include "enum/CurrencyEnum.h"
+#include "enum/StarbaseCategoryEnum.h"
+#include "enum/TypeEnum.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BuffVO.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/ResearchVO.h"
+#include "model/starbase/TradeRouteVO.h"
+#include "service/server/incoming/data/StarbaseRecords.h"
+#include "util/StatCalcUtil.h"
+
+namespace {
+
+const Logger logger("BaseVO");
+
+bool isPlatform(std::string_view itemClass) {
+    return itemClass == TypeEnum::STARBASE_ARM || itemClass == TypeEnum::STARBASE_PLATFORMA ||
+           itemClass == TypeEnum::STARBASE_PLATFORMB;
+}
+
+// Each kind of record comes with the key of its prototype, without which it is of no use.
+PrototypeVOPtr known(PrototypeVOPtr prototype, const std::string& key, const std::string& id) {
+    if (!prototype) logger.warn("{} is left out: nobody knows what {} is.", id, key);
+    return prototype;
+}
+
+}  // namespace
+
+BaseVO::BaseVO(std::string id) : id(std::move(id)), sector(make<SectorData>()) {}
+BaseVO::~BaseVO() = default;
+
+const std::string& BaseVO::sectorID() const {
+    return sector->id;
+}
+
+void BaseVO::importData(const BaseData& data) {
+    _clientTime = Clock::exact();
+    _bubbleTime = data.bubbleTimeRemaining;
+    _alloy = data.alloy;
+    _credits = data.credits;
+    _energy = data.energy;
+    _synthetic = data.synthetic;
+    sector = data.sector;
+    sectorLocationX = data.sectorLocationX;
+    sectorLocationY = toInt(data.sectorLocationY);
+    onResourcesChange.dispatch();
+}
+
+double BaseVO::bubbleTimeRemaining() const {
+    return std::max(0.0, _bubbleTime - (Clock::exact() - _clientTime));
+}
+
+// One open route for each corporation that offers contracts, until the server tells more.
+void BaseVO::initTradeRoutes() {
+    for (const auto& faction : PrototypeModel::instance().getFactionPrototypes()) {
+        if (faction->getUnsafeValue("contractGroup").text().empty()) continue;
+        std::string routeID = currentUser().name + ".clientside_tradeRoute." + std::to_string(++_tradeRouteCount);
+        _tradeRoutes.add(make<TradeRouteVO>(routeID, id, faction));
+    }
+    _dirty = true;
+}
+
+void BaseVO::importBuildingData(const BuildingData& data) {
+    auto prototype = known(PrototypeModel::instance().getBuildingPrototype(data.type), data.type, data.id);
+    if (!prototype) return;
+    if (auto building = _buildings.find(data.id)) {
+        bool moved = data.baseX != building->baseX || data.baseY != building->baseY;
+        if (moved) _grid.removeFromGrid(*building);
+        building->importData(data, prototype);
+        if (moved) _grid.addToGrid(*building, true);
+    } else {
+        building = make<BuildingVO>();
+        building->importData(data, prototype);
+        addBuilding(building);
+    }
+    _dirty = true;
+}
+
+void BaseVO::addBuilding(std::shared_ptr<BuildingVO> building) {
+    _grid.addToGrid(*building, true);
+    _buildings.add(std::move(building));
+}
+
+void BaseVO::importResearchData(const ResearchData& data) {
+    auto prototype =
+        known(PrototypeModel::instance().getResearchPrototypeByName(data.prototype), data.prototype, data.id);
+    if (!prototype) return;
+    auto research = _research.find(data.id);
+    if (!research) {
+        research = make<ResearchVO>();
+        research->id = data.id;
+        _research.add(research);
+    }
+    research->importData(data, prototype);
+    _dirty = true;
+}
+
+void BaseVO::importTradeRouteData(const TradeRouteData& data) {
+    auto faction = known(PrototypeModel::instance().getFactionPrototypeByName(data.factionPrototype),
+                         data.factionPrototype, data.id);
+    if (!faction) return;
+    if (!_tradeRoutes.find(data.id)) {
+        if (auto route = getTradeRouteByCorporation(data.factionPrototype))
+            _tradeRoutes.changeID(route->id, data.id);
+        else
+            _tradeRoutes.add(make<TradeRouteVO>(data.id, id, faction));
+    }
+    _tradeRoutes.find(data.id)->importData(data);
+    _dirty = true;
+}
+
+void BaseVO::importBuffData(const BuffData& data) {
+    auto prototype = known(PrototypeModel::instance().getBuffPrototype(data.prototype), data.prototype, data.id);
+    if (!prototype) return;
+    if (auto buff = _buffs.find(data.id)) {
+        buff->importData(data, prototype);
+        return;
+    }
+    auto buff = make<BuffVO>();
+    buff->importData(data, prototype);
+    _buffs.add(buff);
+    buffsChanged();
+}
+
+void BaseVO::buffsChanged() {
+    _reqsDisabled = stat("disableReqs");
+    _dirty = true;
+}
+
+std::shared_ptr<BuildingVO> BaseVO::removeBuilding(const std::string& buildingID) {
+    auto building = _buildings.remove(buildingID);
+    if (!building) return nullptr;
+    _grid.removeFromGrid(*building);
+    _dirty = true;
+    return building;
+}
+
+std::shared_ptr<ResearchVO> BaseVO::removeResearch(const std::string& researchID) {
+    _dirty = true;
+    return _research.remove(researchID);
+}
+
+std::shared_ptr<TradeRouteVO> BaseVO::removeTradeRoute(const std::string& routeID) {
+    _dirty = true;
+    return _tradeRoutes.remove(routeID);
+}
+
+std::shared_ptr<BuffVO> BaseVO::removeBuff(const std::string& buffID) {
+    auto buff = _buffs.remove(buffID);
+    if (buff) buffsChanged();
+    return buff;
+}
+
+std::shared_ptr<BuildingVO> BaseVO::getBuildingByClass(std::string_view itemClass, bool highestLevel) const {
+    std::shared_ptr<BuildingVO> best;
+    for (const auto& building : _buildings) {
+        if (building->itemClass() != itemClass) continue;
+        if (!highestLevel) return building;
+        if (!best || building->level() > best->level()) best = building;
+    }
+    return best;
+}
+
+std::shared_ptr<TradeRouteVO> BaseVO::getTradeRouteByCorporation(std::string_view corporation) const {
+    for (const auto& route : _tradeRoutes)
+        if (route->corporation() == corporation) return route;
+    return nullptr;
+}
+
+std::shared_ptr<BuffVO> BaseVO::getBuffByType(std::string_view buffType) const {
+    for (const auto& buff : _buffs)
+        if (buff->buffType() == buffType) return buff;
+    return nullptr;
+}
+
+int BaseVO::getBuildingCount(std::string_view itemClass) const {
+    int count = 0;
+    for (const auto& building : _buildings) {
+        if (!isPlatform(itemClass))
+            count += building->itemClass() == itemClass;
+        else if (building->getValue("category").text() == StarbaseCategoryEnum::STARBASE_STRUCTURE)
+            count = toInt(count + building->sizeX() / 5.0 * (building->sizeY() / 5.0));
+    }
+    return count;
+}
+
+int BaseVO::getBuildingMaxCount(std::string_view itemClass) const {
+    if (itemClass == TypeEnum::POINT_DEFENSE_PLATFORM) return toInt(stat("MaxTurret"));
+    if (itemClass == TypeEnum::PYLON) return toInt(stat("MaxPylon"));
+    if (itemClass == TypeEnum::SHIELD_GENERATOR) return toInt(stat("MaxShield"));
+    if (itemClass == TypeEnum::RESOURCE_DEPOT) return toInt(stat("MaxDepot"));
+    if (itemClass == TypeEnum::STARBASE_WALL) return toInt(stat("MaxWall"));
+    if (isPlatform(itemClass)) return toInt(stat("MaxPlatform"));
+    return 1;
+}
+
+double BaseVO::stat(std::string_view name) const {
+    return StatCalcUtil::baseStatCalc(name, 0, "", id);
+}
+
+int BaseVO::maxPower() const {
+    return toInt(stat("MaxPower"));
+}
+
+void BaseVO::calcDerivedStats() {
+    _baseResourceIncome = toInt(stat("ExpectedResourceIncome"));
+    _baseCreditIncome = toInt(stat("ExpectedCreditIncome"));
+    _baseResourcePurchaseScale = stat("resourceBuyScale");
+    _baseCreditPurchaseScale = stat("creditBuyScale");
+    _tradeRouteResourceIncome = toInt(stat("ResIncome"));
+    _tradeRouteCreditIncome = toInt(stat("CredIncome"));
+    int maxResources = toInt(stat("ResourceCap"));
+    int maxCredits = toInt(stat("CreditCap"));
+    if (maxResources == _maxResources && maxCredits == _maxCredits) return;
+    _maxResources = maxResources;
+    _maxCredits = maxCredits;
+    onResourcesChange.dispatch();
+}
+
+void BaseVO::updateResources() {
+    if (_dirty) {
+        _dirty = false;
+        calcDerivedStats();
+    }
+    unsigned maxResources = std::max(0, _maxResources);
+    _alloy = std::min(_alloy, maxResources);
+    _energy = std::min(_energy, maxResources);
+    _synthetic = std::min(_synthetic, maxResources);
+    _credits = std::min(_credits, unsigned(std::max(0, _maxCredits)));
+    onResourcesChange.dispatch();
+}
+
+unsigned* BaseVO::balance(std::string_view currency) {
+    if (currency == CurrencyEnum::ALLOY) return &_alloy;
+    if (currency == CurrencyEnum::CREDIT) return &_credits;
+    if (currency == CurrencyEnum::ENERGY) return &_energy;
+    if (currency == CurrencyEnum::SYNTHETIC) return &_synthetic;
+    return nullptr;
+}
+
+unsigned BaseVO::getAmount(std::string_view currency) const {
+    const unsigned* amount = const_cast<BaseVO*>(this)->balance(currency);
+    return amount ? *amount : 0;
+}
+
+void BaseVO::deposit(unsigned amount, std::string_view currency) {
+    constexpr unsigned MOST = std::numeric_limits<unsigned>::max();
+    if (unsigned* stored = balance(currency)) *stored = amount > MOST - *stored ? MOST : *stored + amount;
+    onResourcesChange.dispatch();
+}
+
+bool BaseVO::withdraw(unsigned amount, std::string_view currency) {
+    if (unsigned* stored = balance(currency)) {
+        if (*stored < amount) return false;
+        *stored -= amount;
+    }
+    onResourcesChange.dispatch();
+    return true;
+}

@@ -1,0 +1,110 @@
+#include "model/starbase/BuildingVO.h"
+
+#include "base/Numbers.h"
+#include "enum/TypeEnum.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "orv/Entity.h"
+#include "service/server/incoming/data/StarbaseRecords.h"
+#include "util/StatCalcUtil.h"
+
+void BuildingVO::importData(const BuildingData& data, PrototypeVOPtr prototype) {
+    id = data.id;
+    baseID = data.baseID;
+    playerOwnerID = data.playerOwnerID;
+    baseX = data.baseX;
+    baseY = data.baseY;
+    buildState = data.buildState;
+    setCurrentHealth(data.currentHealth);
+    if (!data.modules.empty()) setModules(modulesOf(data.modules));
+    setPrototype(std::move(prototype));
+    if (!data.refitModules.empty()) setRefitModules(modulesOf(data.refitModules));
+    calculateCosts();
+}
+
+void BuildingVO::popuplateFromEntity(const Entity& entity) {
+    id = entity.id;
+    playerOwnerID = currentUser().id;
+}
+
+bool BuildingVO::built() const {
+    return !id.empty() && id.find("clientside") == std::string::npos;
+}
+
+void BuildingVO::equipModule(PrototypeVOPtr module, const std::string& slot) {
+    setModule(slot, std::move(module));
+    calculateCosts();
+}
+
+void BuildingVO::equipRefitModule(PrototypeVOPtr module, const std::string& slot) {
+    setRefitModule(slot, std::move(module));
+    calculateCosts();
+}
+
+void BuildingVO::calculateCosts() {
+    _refitCosts = {};
+    _refitBuildTime = 0;
+    _buildingDps = 0;
+    _forceShielding = 0;
+    _explosiveShielding = 0;
+    _energyShielding = 0;
+    for (const auto& [slot, module] : fitted()) {
+        _refitCosts.alloy += module->alloyCost();
+        _refitCosts.credits += module->creditsCost();
+        _refitCosts.energy += module->energyCost();
+        _refitCosts.synthetic += module->syntheticCost();
+        _refitBuildTime += module->buildTimeSeconds();
+        if (StatCalcUtil::isWeapon(*module)) _buildingDps = toInt(_buildingDps + StatCalcUtil::moduleDps(*this, slot));
+        // Buildings with a shield have one slot. Each module's shielding already counts what the others add to it.
+        auto shielding = [&](const char* kind) {
+            return toInt(StatCalcUtil::entityStatCalc(*this, kind, 0, slot) +
+                         StatCalcUtil::entityStatCalc(*this, "shielding", 0, slot));
+        };
+        _forceShielding = shielding("forceShielding");
+        _explosiveShielding = shielding("explosiveShielding");
+        _energyShielding = shielding("energyShielding");
+    }
+    for (int* cost : {&_refitCosts.alloy, &_refitCosts.credits, &_refitCosts.energy, &_refitCosts.synthetic})
+        *cost = toInt(*cost * PrototypeModel::BUILDING_RESOURCE_COST_SCALAR());
+    _refitBuildTime = toInt(_refitBuildTime * PrototypeModel::BUILDING_BUILD_TIME_SCALAR());
+}
+
+int BuildingVO::buildTimeSeconds() const {
+    if (buildState == StarbaseBuildStateEnum::DONE) return _refitBuildTime;
+    return toInt(getUnsafeValue("buildTimeSeconds").integer() * PrototypeModel::BUILDING_BUILD_TIME_SCALAR());
+}
+
+int BuildingVO::cost(int refit, int prototype) const {
+    if (buildState == StarbaseBuildStateEnum::DONE) return refit;
+    return toInt(prototype * PrototypeModel::BUILDING_RESOURCE_COST_SCALAR());
+}
+
+int BuildingVO::alloyCost() const {
+    return cost(_refitCosts.alloy, EquippedVO::alloyCost());
+}
+
+int BuildingVO::creditsCost() const {
+    return cost(_refitCosts.credits, EquippedVO::creditsCost());
+}
+
+int BuildingVO::energyCost() const {
+    return cost(_refitCosts.energy, EquippedVO::energyCost());
+}
+
+int BuildingVO::syntheticCost() const {
+    return cost(_refitCosts.synthetic, EquippedVO::syntheticCost());
+}
+
+void BuildingVO::setCurrentHealth(double health) {
+    double lost = _currentHealth - health;
+    _currentHealth = health;
+    onHealthChange.dispatch(health, lost);
+}
+
+int BuildingVO::shieldRadius() const {
+    const std::string type = itemClass();
+    if (type == TypeEnum::SHIELD_GENERATOR) return toInt(StatCalcUtil::baseStatCalc("radius", 0, id));
+    if (type == TypeEnum::PYLON) return toInt(StatCalcUtil::baseStatCalc("maxWallLength", 0, id));
+    return 0;
+}

@@ -1,0 +1,181 @@
+#include "util/StatCalcUtil.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Log.h"
+#include "enum/StatModConditionalEnum.h"
+#include "enum/StatModScopeEnum.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/prototype/EquippedVO.h"
+#include "model/prototype/RecordStats.h"
+#include "model/starbase/BuffVO.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/StarbaseModel.h"
+
+namespace {
+
+const Logger logger("StatCalcUtil");
+
+struct Stat {
+    double baseValue = 0;
+    double flatBonus = 0;
+    double additivePercent = 0;
+    double multiplier = 1;
+
+    void add(const RecordStats::Mod& mod) {
+        flatBonus += mod.flatBonus;
+        additivePercent += mod.additivePercent;
+        multiplier *= mod.multiplier;
+    }
+    double calculate() const {
+        double sum = baseValue + flatBonus;
+        double part = sum * (additivePercent / 100);
+        return (sum + part) * multiplier;
+    }
+};
+
+bool compares(double value, std::string_view how, double with) {
+    if (how == StatModConditionalEnum::eq) return value == with;
+    if (how == StatModConditionalEnum::ne) return value != with;
+    if (how == StatModConditionalEnum::gt) return value > with;
+    if (how == StatModConditionalEnum::lt) return value < with;
+    if (how == StatModConditionalEnum::ge) return value >= with;
+    if (how == StatModConditionalEnum::le) return value <= with;
+    return true;
+}
+
+// The stats of one ship or building, or of one module of it. What conditions ask for is worked out once.
+class EntityStats {
+public:
+    EntityStats(const EquippedVO& entity, std::string_view slot) : _entity(entity), _isShip(entity.isShip()) {
+        if (slot.empty()) _selected = entity.prototype().get();
+        for (const auto& fitted : entity.fitted())
+            if (fitted.slot == slot) _selected = fitted.module.get();
+    }
+
+    double calculate(int stat, double baseValue = 0) {
+        Stat sum;
+        sum.baseValue = baseValue;
+        if (_selected) sum.baseValue += RecordStats::of(*_selected).own(stat);
+        for (const auto& fitted : _entity.fitted()) add(sum, stat, *fitted.module);
+        if (_entity.prototype()) add(sum, stat, *_entity.prototype());
+        return sum.calculate();
+    }
+
+    const PrototypeVO* selected() const { return _selected; }
+
+private:
+    struct Condition {
+        int stat;
+        bool known;
+        double value;
+    };
+
+    void add(Stat& sum, int stat, const PrototypeVO& record) {
+        for (const RecordStats::Mod& mod : RecordStats::of(record).mods)
+            if (mod.stat == stat && (_isShip ? mod.affectsShips : mod.affectsBuildings) && holds(mod)) sum.add(mod);
+    }
+
+    bool holds(const RecordStats::Mod& mod) {
+        if (mod.conditionStat == 0) return true;
+        auto found = std::ranges::find(_conditions, mod.conditionStat, &Condition::stat);
+        if (found == _conditions.end()) {
+            std::size_t index = _conditions.size();
+            _conditions.push_back({mod.conditionStat, false, 0});
+            double value = calculate(mod.conditionStat);
+            found = _conditions.begin() + index;
+            *found = {mod.conditionStat, true, value};
+        } else if (!found->known) {
+            logger.warn("A modifier of {} depends on itself.", RecordStats::name(mod.stat));
+            return false;
+        }
+        return compares(found->value, mod.conditionComp, mod.conditionValue);
+    }
+
+    const EquippedVO& _entity;
+    bool _isShip;
+    const PrototypeVO* _selected = nullptr;
+    std::vector<Condition> _conditions;
+};
+
+template <class StatOf>
+double dps(const PrototypeVO& module, StatOf stat) {
+    double damage = stat("damage");
+    double time;
+    int attackMethod = module.getUnsafeValue("attackMethod").integer();
+    if (attackMethod >= 1 && attackMethod <= 4) {
+        double burstSize = stat("burstSize");
+        damage *= std::max(burstSize, 1.0) * std::max(stat("volleySize"), 1.0);
+        time = stat("fireTime") * burstSize + stat("reloadTime") + stat("chargeTime");
+        if (attackMethod == 4) {
+            double duration = stat("duration");
+            damage *= std::max(duration / std::max(stat("tickRate"), 1.0), 1.0);
+            time += duration;
+        }
+    } else if (attackMethod == 5) {
+        damage *= std::max(stat("maxDrones"), 1.0);
+        time = stat("damageTime");
+    } else {
+        return 0;
+    }
+    return time > 0 ? damage / time : 0;
+}
+
+}  // namespace
+
+double StatCalcUtil::baseStatCalc(std::string_view stat, double baseValue, const std::string& buildingID,
+                                  const std::string& baseID) {
+    const StarbaseModel& model = StarbaseModel::instance();
+    int number = RecordStats::number(stat);
+    Stat sum;
+    sum.baseValue = baseValue;
+    for (const auto& building : model.getBuildingsByBaseID(baseID)) {
+        if (building->buildState == StarbaseBuildStateEnum::BUILDING) continue;
+        const RecordStats& stats = RecordStats::of(*building->prototype());
+        bool named = !buildingID.empty() && building->id == buildingID;
+        if (named) sum.baseValue += stats.own(number);
+        for (const RecordStats::Mod& mod : stats.mods)
+            if (mod.stat == number && (named || mod.scope >= StatModScopeEnum::Area)) sum.add(mod);
+    }
+    for (const auto& buff : model.getBuffsByBaseID(baseID)) {
+        for (const RecordStats::Mod& mod : RecordStats::of(*buff->prototype()).mods)
+            if (mod.stat == number && mod.scope >= StatModScopeEnum::Area) sum.add(mod);
+    }
+    return sum.calculate();
+}
+
+double StatCalcUtil::buildingStatCalc(std::string_view stat, const BuildingVO& building) {
+    int number = RecordStats::number(stat);
+    double value = 0;
+    for (const RecordStats::Mod& mod : RecordStats::of(*building.prototype()).mods) {
+        if (mod.stat != number) continue;
+        value += mod.flatBonus;
+        value += value * (mod.additivePercent / 100);
+        value *= mod.multiplier;
+    }
+    return value;
+}
+
+double StatCalcUtil::entityStatCalc(const EquippedVO& entity, std::string_view stat, double baseValue,
+                                    std::string_view slot) {
+    return EntityStats(entity, slot).calculate(RecordStats::number(stat), baseValue);
+}
+
+double StatCalcUtil::moduleDps(const EquippedVO& entity, std::string_view slot) {
+    EntityStats stats(entity, slot);
+    return !stats.selected()
+               ? 0
+               : dps(*stats.selected(), [&](const char* stat) { return stats.calculate(RecordStats::number(stat)); });
+}
+
+double StatCalcUtil::moduleDps(const PrototypeVO& module) {
+    const RecordStats& stats = RecordStats::of(module);
+    return dps(module, [&](const char* stat) { return stats.own(RecordStats::number(stat)); });
+}
+
+bool StatCalcUtil::isWeapon(const PrototypeVO& module) {
+    const std::string& slotType = module.getUnsafeValue("slotType").text();
+    return std::ranges::any_of(std::initializer_list<const char*>{"Weapon", "Spinal", "Arc", "Drone", "BaseTurret"},
+                               [&](const char* weapon) { return slotType == weapon; });
+}
