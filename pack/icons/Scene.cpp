@@ -91,7 +91,7 @@ void Scene::beam(Point from, Point to, std::uint32_t colour, double width) {
 }
 
 void Scene::blast(Point centre, double radius, std::uint32_t colour) {
-    haze(centre, radius * 2, {colour, 0.35});
+    canvas.light(centre, radius * 2, {colour, 0.35});
     Random random(_name + " blast");
     for (int i = 0; i < 26; ++i) {
         double angle = random.real(0, 6.2832), reach = radius * random.real(0.5, 1.5), wide = radius * 0.03;
@@ -103,19 +103,10 @@ void Scene::blast(Point centre, double radius, std::uint32_t colour) {
     }
     for (int i = 0; i < 9; ++i) {
         double angle = random.real(0, 6.2832), off = radius * random.real(0.1, 0.5);
-        haze({centre.x + std::cos(angle) * off, centre.y + std::sin(angle) * off}, radius * random.real(0.3, 0.7),
-             {mix(colour, 0xFF5020, 0.4), 0.7});
+        canvas.light({centre.x + std::cos(angle) * off, centre.y + std::sin(angle) * off},
+                     radius * random.real(0.3, 0.7), {mix(colour, 0xFF5020, 0.4), 0.7});
     }
-    haze(centre, radius * 0.75, {0xFFF4D8, 1});
-}
-
-void Scene::haze(Point centre, double radius, Shade shade) {
-    canvas.circle(centre, radius);
-    canvas.fill(Gradient::round(centre, 0, radius,
-                                {{0, shade},
-                                 {0.35, {shade.colour, shade.alpha * 0.55}},
-                                 {0.7, {shade.colour, shade.alpha * 0.12}},
-                                 {1, {shade.colour, 0}}}));
+    canvas.light(centre, radius * 0.75, {0xFFF4D8, 1});
 }
 
 void Scene::vignette(double strength) {

@@ -19,7 +19,6 @@ public:
     void solid(const Solid& solid, Point centre, double width, double heading = 0.7854);
     void beam(Point from, Point to, std::uint32_t colour, double width = 3);
     void blast(Point centre, double radius, std::uint32_t colour = 0xFFB050);
-    void haze(Point centre, double radius, Shade shade);
     void vignette(double strength = 0.6);
 
     Canvas canvas;

@@ -62,7 +62,7 @@ void gate(Scene& scene, Point centre, double radius) {
         double y = std::cos(angle) * reach, z = std::sin(angle) * reach;
         return Point{centre.x - y * std::sin(TURN), centre.y + y * std::cos(TURN) / 2 - z * 0.8660254};
     };
-    scene.haze(centre, radius * 1.7, {0x6BD7FF, 0.5});
+    scene.canvas.light(centre, radius * 1.7, {0x6BD7FF, 0.5});
     Canvas& canvas = scene.canvas;
     std::vector<Point> rim;
     for (int i = 0; i < 64; ++i) rim.push_back(on(i * 0.0981748, radius));
@@ -154,7 +154,7 @@ void lanterns(Scene& scene, int count) {
     for (int i = 0; i < count; ++i) {
         Point place{random.real(0, scene.canvas.width()), random.real(0, scene.canvas.height())};
         double size = random.real(2, 8);
-        scene.haze(place, size * 3, {0xFFC060, 0.6});
+        scene.canvas.light(place, size * 3, {0xFFC060, 0.6});
         scene.canvas.circle(place, size * 0.4).fill({0xFFF0C8});
     }
 }
@@ -179,7 +179,7 @@ Image event(const std::string& name) {
     }
     if (name == "Event_GreatAudit") {
         Scene scene = begin(People::Vur);
-        scene.haze({225, 130}, 200, {0xF0B858, 0.35});
+        scene.canvas.light({225, 130}, 200, {0xF0B858, 0.35});
         int place = 0;
         for (const char* thing_ : {"Energy", "Alloy", "Credits", "Synthetics", "Palladium"})
             scene.solid(thing(thing_), {65.0 + 80 * place++, 140}, 70, 0.62);
@@ -233,7 +233,7 @@ Image share(const std::string& file, const Draw& draw) {
 }
 
 void blueprint(Scene& scene, std::uint32_t rarity) {
-    scene.haze({300, 160}, 280, {rarity, 0.6});
+    scene.canvas.light({300, 160}, 280, {rarity, 0.6});
     scene.solid(thing("Blueprint"), {300, 165}, 300, 0.62);
 }
 
@@ -256,14 +256,14 @@ std::map<std::string, Draw> shares() {
          }},
         {"ResearchNewTech",
          [](Scene& s) {
-             s.haze({300, 160}, 260, {0x6BD7FF, 0.4});
+             s.canvas.light({300, 160}, 260, {0x6BD7FF, 0.4});
              s.solid(thing("NeutroniumCore"), {150, 180}, 110, 0.62);
              s.solid(thing("GravitonBeam"), {300, 150}, 170, 0.62);
              s.solid(thing("PhaseShield"), {455, 180}, 110, 0.62);
          }},
         {"Leaderboard_Acc",
          [](Scene& s) {
-             s.haze({300, 160}, 260, {0xF0B858, 0.45});
+             s.canvas.light({300, 160}, 260, {0xF0B858, 0.45});
              fleet(s, People::Vur, {300, 90}, 200, EAST);
              s.solid(thing("Trophy"), {300, 200}, 130, 0.62);
          }},
@@ -279,7 +279,7 @@ std::map<std::string, Draw> shares() {
              s.planet({80, 60}, 110, 0);
              Solid badge;
              medal(badge, 20);
-             s.haze({300, 160}, 240, {0x6BD7FF, 0.5});
+             s.canvas.light({300, 160}, 240, {0x6BD7FF, 0.5});
              s.solid(badge, {300, 155}, 260, 0.62);
          }},
         {"Destroyed_Roz_Base",

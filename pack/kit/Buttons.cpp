@@ -12,11 +12,6 @@ std::uint32_t signColour(const Paint& paint, State state) {
     return state == State::UP ? paint.sign : mix(paint.sign, WHITE, 0.6);
 }
 
-void shadowedSign(Canvas& canvas, const std::string& name, Point centre, double size, std::uint32_t colour) {
-    drawSign(canvas, name, {centre.x, centre.y + 1}, size, {NIGHT, 0.7});
-    drawSign(canvas, name, centre, size, {colour});
-}
-
 void button(Canvas& canvas, const Order& order) {
     double cut = order.width > 40 && order.height < 30 ? 5 : 7;
     press(canvas, canvas.whole(), {cut, 0, cut, 0}, paint(order.word(0)),
@@ -147,8 +142,8 @@ void key(Canvas& canvas, const Order& order) {
     press(canvas, canvas.whole(), {cut, 0, cut, 0}, colours, order.state);
     Point centre = canvas.whole().centre();
     if (order.state == State::DOWN) centre.y += 1;
-    shadowedSign(canvas, order.word(0), centre, std::min(order.width, order.height) * 0.56,
-                 signColour(colours, order.state));
+    drawRaisedSign(canvas, order.word(0), centre, std::min(order.width, order.height) * 0.56,
+                   signColour(colours, order.state));
 }
 
 // A sign alone, which lights up under the pointer.
@@ -159,11 +154,10 @@ void sign(Canvas& canvas, const Order& order) {
     bool lit = order.state == State::OVER || order.state == State::SELECTED;
     if (lit) {
         double reach = std::min(order.width, order.height) * 0.5;
-        canvas.oval(centre, reach, reach);
-        canvas.fill(Gradient::round(centre, 0, reach, {{0, {GLOW, 0.55}}, {1, {GLOW, 0}}}));
+        canvas.light(centre, reach, {GLOW, 0.7});
     }
     std::uint32_t colour = order.state == State::UP ? 0xACD1FF : signColour(colours, order.state);
-    shadowedSign(canvas, order.word(0), centre, size, colour);
+    drawRaisedSign(canvas, order.word(0), centre, size, colour);
 }
 
 void round(Canvas& canvas, const Order& order) {
@@ -176,15 +170,14 @@ void round(Canvas& canvas, const Order& order) {
     canvas.fill(Gradient::down(0, order.height, {{0, {top, 0.95}}, {1, {0x0E2C44, 0.95}}}));
     canvas.stroke(radius > 20 ? 2 : 1.2, {line});
     Point middle{centre.x, centre.y + (order.state == State::DOWN ? 1 : 0)};
-    shadowedSign(canvas, order.word(0), middle, radius * 1.05, signColour(paint("blue"), order.state));
+    drawRaisedSign(canvas, order.word(0), middle, radius * 1.05, signColour(paint("blue"), order.state));
 }
 
 // The window shows this four times as large, over the cross on its close tab: soft light is all that bears it.
 void closeGlow(Canvas& canvas, const Order& order) {
     double light = order.state == State::OVER ? 0.60 : order.state == State::DOWN ? 0.25 : 0;
     Point centre{6.5, 20.4};
-    canvas.circle(centre, 6);
-    canvas.fill(Gradient::round(centre, 0, 6, {{0, {GLOW, light}}, {0.5, {GLOW, light * 0.35}}, {1, {GLOW, 0}}}));
+    canvas.light(centre, 6, {GLOW, light});
 }
 
 void sliderHandle(Canvas& canvas, const Order& order) {
@@ -205,9 +198,9 @@ void checkBox(Canvas& canvas, const Order& order) {
     double size = order.width * 0.66;
     if (ticked) {
         innerGlow(canvas, canvas.whole(), cuts, GLOW, 0.4);
-        shadowedSign(canvas, "tick", centre, size, 0x9BE8FF);
+        drawRaisedSign(canvas, "tick", centre, size, 0x9BE8FF);
     }
-    if (dash) shadowedSign(canvas, "minus", centre, size, 0x9BE8FF);
+    if (dash) drawRaisedSign(canvas, "minus", centre, size, 0x9BE8FF);
 }
 
 void pip(Canvas& canvas, const Order& order) {
@@ -215,8 +208,7 @@ void pip(Canvas& canvas, const Order& order) {
     const std::string& look = order.choices[0];
     std::uint32_t fill = look == "Selected" ? 0x9BE8FF : look == "New" ? 0xF0B858 : 0x123A56;
     if (look != "Neutral") {
-        canvas.circle(centre, 7);
-        canvas.fill(Gradient::round(centre, 2, 7, {{0, {fill, 0.7}}, {1, {fill, 0}}}));
+        canvas.light(centre, 7, {fill, 0.9});
     }
     canvas.circle(centre, 4).fill({fill}).stroke(1, {look == "Neutral" ? BRIGHT : mix(fill, WHITE, 0.5)});
 }

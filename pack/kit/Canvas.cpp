@@ -129,15 +129,6 @@ Canvas& Canvas::stroke(double width, Shade shade) {
     return *this;
 }
 
-Canvas& Canvas::glow(double reach, Shade shade) {
-    int steps = int(std::ceil(reach));
-    for (int i = steps; i > 0; --i) {
-        double near = 1 - (i - 0.5) / steps;
-        stroke(2 * reach * i / steps, {shade.colour, shade.alpha * near * 2 / steps});
-    }
-    return *this;
-}
-
 Canvas& Canvas::neon(double width, std::uint32_t colour, double alpha) {
     stroke(width + 6, {colour, 0.07 * alpha});
     stroke(width + 3.4, {colour, 0.12 * alpha});
@@ -154,6 +145,14 @@ Canvas& Canvas::cut(const Gradient& gradient) {
     fill(gradient);
     cairo_set_operator(_cairo, CAIRO_OPERATOR_OVER);
     return *this;
+}
+
+void Canvas::light(Point centre, double radius, Shade shade) {
+    auto [colour, alpha] = shade;
+    circle(centre, radius);
+    fill(
+        Gradient::round(centre, 0, radius,
+                        {{0, shade}, {0.35, {colour, alpha * 0.55}}, {0.7, {colour, alpha * 0.14}}, {1, {colour, 0}}}));
 }
 
 void Canvas::write(const std::string& text, Point middle, double size, Shade shade, double tracking) {

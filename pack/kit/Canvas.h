@@ -92,11 +92,12 @@ public:
     Canvas& fill(Shade shade);
     Canvas& fill(const Gradient& gradient);
     Canvas& stroke(double width, Shade shade);
-    Canvas& glow(double reach, Shade shade);                             // soft light on both sides of the path
     Canvas& neon(double width, std::uint32_t colour, double alpha = 1);  // a luminous line
     Canvas& cut(double share = 1);                                       // takes away what is inside the path
     Canvas& cut(const Gradient& gradient);
 
+    // Soft round light that fades out.
+    void light(Point centre, double radius, Shade shade);
     // One line of capitals, centred on a point of its base line.
     void write(const std::string& text, Point middle, double size, Shade shade, double tracking = 0);
 

@@ -6,18 +6,13 @@
 
 namespace {
 
-void shadowed(Canvas& canvas, const std::string& sign, Point centre, double size, std::uint32_t colour) {
-    drawSign(canvas, sign, {centre.x, centre.y + 1}, size, {NIGHT, 0.65});
-    drawSign(canvas, sign, centre, size, {colour});
-}
-
 void mark(Canvas& canvas, const Order& order) {
-    shadowed(canvas, order.word(0), canvas.whole().centre(), std::min(order.width * 0.9, order.height * 0.94),
-             colour(order.word(1)));
+    drawRaisedSign(canvas, order.word(0), canvas.whole().centre(), std::min(order.width * 0.9, order.height * 0.94),
+                   colour(order.word(1)));
 }
 
 void tick(Canvas& canvas, const Order& order) {
-    shadowed(canvas, "tick", canvas.whole().centre(), order.height, 0x7FE08C);
+    drawRaisedSign(canvas, "tick", canvas.whole().centre(), order.height, 0x7FE08C);
 }
 
 void bullet(Canvas& canvas, const Order& order) {
@@ -89,8 +84,7 @@ void star(Canvas& canvas, const Order& order) {
     bool lit = !order.named("Inactive");
     Point centre = canvas.whole().centre();
     if (lit) {
-        canvas.circle(centre, 15);
-        canvas.fill(Gradient::round(centre, 4, 15, {{0, {0xFFCF4F, 0.6}}, {1, {0xFFCF4F, 0}}}));
+        canvas.light(centre, 15, {0xFFCF4F, 0.8});
     }
     drawSign(canvas, "star", {centre.x, centre.y + 1}, 25, {NIGHT, 0.7});
     drawSign(canvas, "star", centre, 24, {lit ? 0xF0A830u : 0x1B3A52u});
@@ -116,7 +110,7 @@ void rankRing(Canvas& canvas, const Order& order) {
 
 void rankDot(Canvas& canvas, const Order&) {
     Point centre = canvas.whole().centre();
-    canvas.circle(centre, 7).fill(Gradient::round(centre, 2, 7, {{0, {0xFFCF4F, 0.9}}, {1, {0xFFCF4F, 0}}}));
+    canvas.light(centre, 7, {0xFFCF4F});
     canvas.circle(centre, 3.6).fill({0xFFE9A8});
 }
 
@@ -143,7 +137,7 @@ void disc(Canvas& canvas, const Order& order) {
 
 void zoomHandle(Canvas& canvas, const Order&) {
     Point centre = canvas.whole().centre();
-    canvas.circle(centre, 9).fill(Gradient::round(centre, 3, 9, {{0, {GLOW, 0.6}}, {1, {GLOW, 0}}}));
+    canvas.light(centre, 9, {GLOW, 0.9});
     canvas.circle(centre, 5).fill({0x2F7CA8}).stroke(1.6, {0xE6F4FF});
 }
 

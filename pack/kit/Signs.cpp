@@ -274,3 +274,8 @@ void drawSign(Canvas& canvas, std::string_view name, Point centre, double size, 
     Pen pen{canvas, {shade.colour}};
     canvas.layer(shade.alpha, [&] { canvas.at(centre, size / 20, 0, [&] { sign->second(pen); }); });
 }
+
+void drawRaisedSign(Canvas& canvas, std::string_view name, Point centre, double size, std::uint32_t colour) {
+    drawSign(canvas, name, {centre.x, centre.y + 1}, size, {0x02060C, 0.7});
+    drawSign(canvas, name, centre, size, {colour});
+}

@@ -5,3 +5,5 @@
 
 // Small signs of one colour, made of strokes and plain shapes: what buttons and badges say without words.
 void drawSign(Canvas& canvas, std::string_view name, Point centre, double size, Shade shade);
+// The same above its shadow.
+void drawRaisedSign(Canvas& canvas, std::string_view name, Point centre, double size, std::uint32_t colour);

@@ -13,17 +13,11 @@
 // Pictures with models in them.
 namespace {
 
-void halo(Canvas& canvas, Point centre, double radius, Shade shade) {
-    canvas.circle(centre, radius)
-        .fill(Gradient::round(centre, 0, radius,
-                              {{0, shade}, {0.4, {shade.colour, shade.alpha * 0.5}}, {1, {shade.colour, 0}}}));
-}
-
 void lay(Canvas& canvas, const Image& picture, State state) {
     Point centre = canvas.whole().centre();
     double alpha = state == State::DISABLED ? 0.35 : state == State::DOWN ? 0.75 : 1;
     if (state == State::OVER || state == State::SELECTED)
-        halo(canvas, centre, std::min(canvas.width(), canvas.height()) * 0.5, {GLOW, 0.65});
+        canvas.light(centre, std::min(canvas.width(), canvas.height()) * 0.5, {GLOW, 0.65});
     canvas.paste(picture, centre, 1, alpha);
 }
 
@@ -44,7 +38,7 @@ void amount(Canvas& canvas, const Order& order) {
 }
 
 void chestGlow(Canvas& canvas, const Order& order) {
-    halo(canvas, {order.width / 2.0, order.height * 0.5}, order.width * 0.5, {0xFFD060, 0.9});
+    canvas.light({order.width / 2.0, order.height * 0.5}, order.width * 0.5, {0xFFD060, 0.9});
 }
 
 void sparkles(Canvas& canvas, const Order& order) {
@@ -54,7 +48,7 @@ void sparkles(Canvas& canvas, const Order& order) {
     int index = 0;
     for (Point place : second ? other : first) {
         double size = index++ % 2 ? 4 : 6.5;
-        halo(canvas, place, size * 1.5, {0xFFE9A8, 0.7});
+        canvas.light(place, size * 1.5, {0xFFE9A8, 0.7});
         for (double turn : {0.0, 0.25}) {
             canvas.at(place, 1, turn, [&] {
                 canvas.shape({{-size, 0}, {0, -0.9}, {size, 0}, {0, 0.9}}).fill({WHITE});
@@ -74,7 +68,7 @@ void loginCrate(Canvas& canvas, const Order& order) {
 }
 
 void crateGlow(Canvas& canvas, const Order& order) {
-    halo(canvas, canvas.whole().centre(), order.width * 0.5, {0xFFCF4F, 0.85});
+    canvas.light(canvas.whole().centre(), order.width * 0.5, {0xFFCF4F, 0.85});
 }
 
 void buff(Canvas& canvas, const Order& order) {
@@ -103,7 +97,7 @@ void shipTab(Canvas& canvas, const Order& order) {
 }
 
 void emblem(Canvas& canvas, const Order& order) {
-    halo(canvas, canvas.whole().centre(), order.height * 0.62, {emblemColour(order.choices[0]), 0.22});
+    canvas.light(canvas.whole().centre(), order.height * 0.62, {emblemColour(order.choices[0]), 0.22});
     drawEmblem(canvas, order.choices[0], canvas.whole().centre(), order.height * 0.82);
 }
 
@@ -118,7 +112,7 @@ void factionCard(Canvas& canvas, const Order& order) {
         0, height,
         {{0, {mix(0x12304A, light, 0.16), 0.96}}, {0.5, {mix(0x081422, light, 0.05), 0.96}}, {1, {0x050C16, 0.97}}}));
     canvas.within([&] {
-        halo(canvas, {width / 2, 250}, width * 0.72, {light, 0.40});
+        canvas.light({width / 2, 250}, width * 0.72, {light, 0.40});
         drawEmblem(canvas, people, {width / 2, 92}, 118);
         canvas.paste(ship(peopleOf(people), HullClass::Battleship, int(width), 210, 0.94, 0.5), {width / 2, 252});
         canvas.box({0, 352, width, height - 352});

@@ -381,70 +381,96 @@ void reruda(Solid& s, const Suit& suit) {
     s.box(17, 20, 6, 12, -24, -14, suit.trim, 1);
 }
 
+enum People { VUR, ZAVOVOVUDIV, ZIRIRAZA, CASTOVAR };
+constexpr int lights[] = {0x6BD7FF, 0xC96BFF, 0xFF7D4F, 0x38F050};
+constexpr float rims[] = {1.7f, 1.3f, 0.8f, 0.8f};
+
+struct Dye {
+    int shell, dark, paint, trim;
+};
 struct Race {
-    int people;
+    People people;
     void (*build)(Solid&, const Suit&, int);
-    Suit suits[4];
+    Dye dyes[4];
 };
 
-const std::map<std::string, Race>& races() {
-    constexpr int sky = 0x6BD7FF, violet = 0xC96BFF, fire = 0xFF7D4F, green = 0x38F050;
-    static const std::map<std::string, Race> all = {
-        {"Terran",
-         {0,
-          terran,
-          {suit(0x93A4B4, 0x2A3644, 0x1F78AC, 0xC08A34, sky), suit(0xB4BEC8, 0x303A46, 0x8E2F2A, 0xC08A34, sky),
-           suit(0x6E8094, 0x1E2833, 0x2F8A7A, 0xC08A34, sky), suit(0x3E5470, 0x18222E, 0xC8CED4, 0xC08A34, sky)}}},
-        {"Oberan",
-         {0,
-          oberan,
-          {suit(0xA8B4BE, 0x2E3A48, 0x24588A, 0xC08A34, sky), suit(0x5C7890, 0x1C2834, 0xD0D6DC, 0xC08A34, sky),
-           suit(0xC4C8C8, 0x34404C, 0xB07A26, 0xC08A34, sky), suit(0x4C6A80, 0x18242F, 0x2FA0A8, 0xC08A34, sky)}}},
-        {"Thanerian",
-         {0,
-          thanerian,
-          {suit(0x7C90A4, 0x222E3A, 0x2A6FA8, 0xC08A34, sky), suit(0xA0A8B0, 0x2A323C, 0x4A5A3A, 0xC08A34, sky),
-           suit(0x506478, 0x18222C, 0xA04030, 0xC08A34, sky), suit(0xB8C0C8, 0x303844, 0x355E9A, 0xC08A34, sky)}}},
-        {"Malus",
-         {1,
-          malus,
-          {suit(0xCDB998, 0x2C2744, 0x534A78, 0xA07E58, violet), suit(0xB8A0C0, 0x241C3C, 0x6A3A6A, 0x8A6A9A, violet),
-           suit(0xD8C8B0, 0x1E2444, 0x3A4A80, 0x7A8098, violet),
-           suit(0xB89070, 0x341C30, 0x743A4A, 0xB07850, violet)}}},
-        {"Veil",
-         {1,
-          veil,
-          {suit(0x534A78, 0x19132A, 0x2C2744, 0xA07E58, violet), suit(0x6A3F66, 0x1C1024, 0x40203C, 0xB89060, violet),
-           suit(0x3A4C7C, 0x10162A, 0x243052, 0xA8A0B0, violet),
-           suit(0x4A4458, 0x14121C, 0x2A2634, 0xC09A60, violet)}}},
-        {"Sototh",
-         {1,
-          sototh,
-          {suit(0x5C4C88, 0x19132A, 0x3A2E60, 0xA07E58, violet), suit(0x7A5478, 0x20142C, 0x54305A, 0xB08A68, violet),
-           suit(0x465A8C, 0x121A30, 0x2C3A66, 0x9A94A8, violet),
-           suit(0x6A5A60, 0x1C161C, 0x44363E, 0xB08850, violet)}}},
-        {"AresMagna",
-         {2,
-          aresMagna,
-          {suit(0x7A6656, 0x26211E, 0x9C3A1C, 0xB98A3A, fire), suit(0x5C5450, 0x1C1A1A, 0xB98A3A, 0xA03A24, fire),
-           suit(0x8A7A6A, 0x2C2624, 0x40505C, 0xB98A3A, fire), suit(0x6A4A3A, 0x221A16, 0xB86A2A, 0xC0A060, fire)}}},
-        {"Lacerta",
-         {2,
-          lacerta,
-          {suit(0x6C6A54, 0x23221C, 0x9C3A1C, 0xB98A3A, fire), suit(0x7A5A46, 0x26201C, 0x5A6A3A, 0xB98A3A, fire),
-           suit(0x5A6058, 0x1C201E, 0xB87A2A, 0x8A7A6A, fire), suit(0x8A6A50, 0x2A201A, 0x7A2A20, 0xC0A060, fire)}}},
-        {"Regula",
-         {2,
-          regula,
-          {suit(0x8A7258, 0x26211E, 0x9C3A1C, 0xB98A3A, fire), suit(0x605A56, 0x1E1C1C, 0x7A2A20, 0xC8A048, fire),
-           suit(0x9A8468, 0x2C2622, 0x4A3A30, 0xB98A3A, fire), suit(0x6A5A48, 0x201C18, 0xB06A28, 0xD0B070, fire)}}},
-        {"Castovar",
-         {3,
-          castovar,
-          {suit(0x33443A, 0x0E1411, 0x1D2822, 0x7A6A3E, green), suit(0x33443A, 0x0E1411, 0x1D2822, 0x7A6A3E, green),
-           suit(0x33443A, 0x0E1411, 0x1D2822, 0x7A6A3E, green), suit(0x33443A, 0x0E1411, 0x1D2822, 0x7A6A3E, green)}}},
-    };
-    return all;
+const std::map<std::string, Race> races = {
+    {"Terran",
+     {VUR,
+      terran,
+      {{0x93A4B4, 0x2A3644, 0x1F78AC, 0xC08A34},
+       {0xB4BEC8, 0x303A46, 0x8E2F2A, 0xC08A34},
+       {0x6E8094, 0x1E2833, 0x2F8A7A, 0xC08A34},
+       {0x3E5470, 0x18222E, 0xC8CED4, 0xC08A34}}}},
+    {"Oberan",
+     {VUR,
+      oberan,
+      {{0xA8B4BE, 0x2E3A48, 0x24588A, 0xC08A34},
+       {0x5C7890, 0x1C2834, 0xD0D6DC, 0xC08A34},
+       {0xC4C8C8, 0x34404C, 0xB07A26, 0xC08A34},
+       {0x4C6A80, 0x18242F, 0x2FA0A8, 0xC08A34}}}},
+    {"Thanerian",
+     {VUR,
+      thanerian,
+      {{0x7C90A4, 0x222E3A, 0x2A6FA8, 0xC08A34},
+       {0xA0A8B0, 0x2A323C, 0x4A5A3A, 0xC08A34},
+       {0x506478, 0x18222C, 0xA04030, 0xC08A34},
+       {0xB8C0C8, 0x303844, 0x355E9A, 0xC08A34}}}},
+    {"Malus",
+     {ZAVOVOVUDIV,
+      malus,
+      {{0xCDB998, 0x2C2744, 0x534A78, 0xA07E58},
+       {0xB8A0C0, 0x241C3C, 0x6A3A6A, 0x8A6A9A},
+       {0xD8C8B0, 0x1E2444, 0x3A4A80, 0x7A8098},
+       {0xB89070, 0x341C30, 0x743A4A, 0xB07850}}}},
+    {"Veil",
+     {ZAVOVOVUDIV,
+      veil,
+      {{0x534A78, 0x19132A, 0x2C2744, 0xA07E58},
+       {0x6A3F66, 0x1C1024, 0x40203C, 0xB89060},
+       {0x3A4C7C, 0x10162A, 0x243052, 0xA8A0B0},
+       {0x4A4458, 0x14121C, 0x2A2634, 0xC09A60}}}},
+    {"Sototh",
+     {ZAVOVOVUDIV,
+      sototh,
+      {{0x5C4C88, 0x19132A, 0x3A2E60, 0xA07E58},
+       {0x7A5478, 0x20142C, 0x54305A, 0xB08A68},
+       {0x465A8C, 0x121A30, 0x2C3A66, 0x9A94A8},
+       {0x6A5A60, 0x1C161C, 0x44363E, 0xB08850}}}},
+    {"AresMagna",
+     {ZIRIRAZA,
+      aresMagna,
+      {{0x7A6656, 0x26211E, 0x9C3A1C, 0xB98A3A},
+       {0x5C5450, 0x1C1A1A, 0xB98A3A, 0xA03A24},
+       {0x8A7A6A, 0x2C2624, 0x40505C, 0xB98A3A},
+       {0x6A4A3A, 0x221A16, 0xB86A2A, 0xC0A060}}}},
+    {"Lacerta",
+     {ZIRIRAZA,
+      lacerta,
+      {{0x6C6A54, 0x23221C, 0x9C3A1C, 0xB98A3A},
+       {0x7A5A46, 0x26201C, 0x5A6A3A, 0xB98A3A},
+       {0x5A6058, 0x1C201E, 0xB87A2A, 0x8A7A6A},
+       {0x8A6A50, 0x2A201A, 0x7A2A20, 0xC0A060}}}},
+    {"Regula",
+     {ZIRIRAZA,
+      regula,
+      {{0x8A7258, 0x26211E, 0x9C3A1C, 0xB98A3A},
+       {0x605A56, 0x1E1C1C, 0x7A2A20, 0xC8A048},
+       {0x9A8468, 0x2C2622, 0x4A3A30, 0xB98A3A},
+       {0x6A5A48, 0x201C18, 0xB06A28, 0xD0B070}}}},
+    {"Castovar",
+     {CASTOVAR,
+      castovar,
+      {{0x33443A, 0x0E1411, 0x1D2822, 0x7A6A3E},
+       {0x33443A, 0x0E1411, 0x1D2822, 0x7A6A3E},
+       {0x33443A, 0x0E1411, 0x1D2822, 0x7A6A3E},
+       {0x33443A, 0x0E1411, 0x1D2822, 0x7A6A3E}}}},
+};
+
+const Race& raceOf(const std::string& name) {
+    auto found = races.find(name);
+    if (found == races.end()) throw std::invalid_argument("No such race: " + name);
+    return found->second;
 }
 
 }  // namespace
@@ -466,14 +492,13 @@ Solid bust(const Bust& who) {
         reruda(s, worn);
         return s;
     }
-    auto found = races().find(who.race);
-    if (found == races().end()) throw std::invalid_argument("No such race: " + who.race);
-    const Race& race = found->second;
-    const Suit& worn = race.suits[who.variant % 4];
+    const Race& race = raceOf(who.race);
+    auto [shell, dark, paint, trim] = race.dyes[who.variant % 4];
+    Suit worn = suit(shell, dark, paint, trim, lights[race.people]);
     body(s, worn);
-    chest(s, race.people == 2 ? worn.dark : worn.shell, race.people == 1 ? worn.lamp : worn.paint);
-    if (race.people == 0) layeredShoulders(s, worn.dark, worn.shell, worn.paint, worn.lamp);
-    if (race.people == 1) layeredShoulders(s, worn.dark, worn.paint, worn.trim, worn.lamp);
+    chest(s, race.people == ZIRIRAZA ? worn.dark : worn.shell, race.people == ZAVOVOVUDIV ? worn.lamp : worn.paint);
+    if (race.people == VUR) layeredShoulders(s, worn.dark, worn.shell, worn.paint, worn.lamp);
+    if (race.people == ZAVOVOVUDIV) layeredShoulders(s, worn.dark, worn.paint, worn.trim, worn.lamp);
     race.build(s, worn, who.variant);
     if (who.variant >= 4) {  // a chain of office
         std::vector<Vec> chain;
@@ -489,19 +514,17 @@ Solid bust(const Bust& who) {
 }
 
 bool isRace(const std::string& name) {
-    return races().count(name) > 0;
+    return races.count(name) > 0;
 }
 
 int lightOf(const std::string& race) {
     if (race == "Zido") return 0x7CE8FF;
     if (race == "Reruda") return 0xFFC860;
-    constexpr int lights[] = {0x6BD7FF, 0xC96BFF, 0xFF7D4F, 0x38F050};
-    return lights[races().at(race).people];
+    return lights[raceOf(race).people];
 }
 
 float rimOf(const std::string& race) {
     if (race == "Zido") return 1.4f;
     if (race == "Reruda") return 0.7f;
-    constexpr float rims[] = {1.7f, 1.3f, 0.8f, 0.8f};
-    return rims[races().at(race).people];
+    return rims[raceOf(race).people];
 }
