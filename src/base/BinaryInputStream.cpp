@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Error.h"
+#include "base/Numbers.h"
 
 namespace {
 
@@ -109,6 +110,11 @@ void BinaryInputStream::readUTF(std::string& text) {
 std::string BinaryInputStream::readUTFBytes(std::size_t length) {
     const std::uint8_t* from = take(length);
     return std::string(reinterpret_cast<const char*>(from), length);
+}
+
+void BinaryInputStream::writeInt64(double value) {
+    write(toInt(std::floor(value / 4294967296.0)));
+    write(toInt(value));
 }
 
 void BinaryInputStream::writeUTF(const std::string& text) {

@@ -80,7 +80,7 @@ public:
     std::string readUTFBytes(std::size_t length);
     void writeFloat(double value) { write(std::bit_cast<std::uint32_t>(float(value))); }
     void writeDouble(double value) { write(std::bit_cast<std::uint64_t>(value)); }
-    void writeInt64(double value) { write(std::int64_t(value)); }
+    void writeInt64(double value);
     void writeUTF(const std::string& text);  // likewise
     void writeUTFBytes(std::string_view text) { bytes.insert(bytes.end(), text.begin(), text.end()); }
 

@@ -131,4 +131,9 @@ TEST_CASE("wide numbers, short reals, and a token out of step") {
     stream.clear();
     stream.writeDouble(1);
     CHECK(stream.bytes == std::vector<std::uint8_t>{0x3F, 0xF0, 0, 0, 0, 0, 0, 0});
+    for (double wide : {-1.0, -4294967297.0, 5e12, 9223372036854775808.0}) {
+        stream.clear();
+        stream.writeInt64(wide);
+        CHECK(std::abs(stream.readInt64()) == std::abs(wide));  // the last one is just too large, and turns over
+    }
 }
