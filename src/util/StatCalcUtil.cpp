@@ -99,27 +99,11 @@ private:
     std::vector<Condition> _conditions;
 };
 
-template <class StatOf>
-double dps(const PrototypeVO& module, StatOf stat) {
-    double damage = stat("damage");
-    double time;
-    int attackMethod = module.getUnsafeValue("attackMethod").integer();
-    if (attackMethod >= 1 && attackMethod <= 4) {
-        double burstSize = stat("burstSize");
-        damage *= std::max(burstSize, 1.0) * std::max(stat("volleySize"), 1.0);
-        time = stat("fireTime") * burstSize + stat("reloadTime") + stat("chargeTime");
-        if (attackMethod == 4) {
-            double duration = stat("duration");
-            damage *= std::max(duration / std::max(stat("tickRate"), 1.0), 1.0);
-            time += duration;
-        }
-    } else if (attackMethod == 5) {
-        damage *= std::max(stat("maxDrones"), 1.0);
-        time = stat("damageTime");
-    } else {
-        return 0;
-    }
-    return time > 0 ? damage / time : 0;
+// Drones count only where a turret launches them.
+bool isWeapon(const PrototypeVO& module) {
+    const std::string& slotType = module.getUnsafeValue("slotType").text();
+    return slotType == "Weapon" || slotType == "Spinal" || slotType == "Arc" || slotType == "Drone" ||
+           slotType == "BaseTurret";
 }
 
 }  // namespace
@@ -164,18 +148,24 @@ double StatCalcUtil::entityStatCalc(const EquippedVO& entity, std::string_view s
 
 double StatCalcUtil::moduleDps(const EquippedVO& entity, std::string_view slot) {
     EntityStats stats(entity, slot);
-    return !stats.selected()
-               ? 0
-               : dps(*stats.selected(), [&](const char* stat) { return stats.calculate(RecordStats::number(stat)); });
-}
-
-double StatCalcUtil::moduleDps(const PrototypeVO& module) {
-    const RecordStats& stats = RecordStats::of(module);
-    return dps(module, [&](const char* stat) { return stats.own(RecordStats::number(stat)); });
-}
-
-bool StatCalcUtil::isWeapon(const PrototypeVO& module) {
-    const std::string& slotType = module.getUnsafeValue("slotType").text();
-    return std::ranges::any_of(std::initializer_list<const char*>{"Weapon", "Spinal", "Arc", "Drone", "BaseTurret"},
-                               [&](const char* weapon) { return slotType == weapon; });
+    if (!stats.selected() || !isWeapon(*stats.selected())) return 0;
+    auto stat = [&](const char* name) { return stats.calculate(RecordStats::number(name)); };
+    double damage = stat("damage");
+    double time = 0;
+    int attackMethod = stats.selected()->getUnsafeValue("attackMethod").integer();
+    if (attackMethod >= 1 && attackMethod <= 4) {
+        double burstSize = stat("burstSize");
+        damage *= std::max(burstSize, 1.0) * std::max(stat("volleySize"), 1.0);
+        time = stat("fireTime") * burstSize + stat("reloadTime") + stat("chargeTime");
+    }
+    if (attackMethod == 4) {
+        double duration = stat("duration");
+        damage *= std::max(duration / std::max(stat("tickRate"), 1.0), 1.0);
+        time += duration;
+    }
+    if (attackMethod == 5) {
+        damage *= std::max(stat("maxDrones"), 1.0);
+        time = stat("damageTime");
+    }
+    return time > 0 ? damage / time : 0;
 }

@@ -3,7 +3,6 @@
 
 class BuildingVO;
 class EquippedVO;
-class PrototypeVO;
 
 // What a number of the game comes to once everything that changes it is counted: costs, caps, incomes, damage, speed.
 // Bonuses are added first, then the sum of all percentages, then all factors are multiplied in.
@@ -19,9 +18,6 @@ struct StatCalcUtil {
     static double entityStatCalc(const EquippedVO& entity, std::string_view stat, double baseValue = 0,
                                  std::string_view slot = "");
 
-    // Damage a second: of the module in a slot, or of a module by itself. 0 for what does no damage.
+    // Damage a second of the module in a slot. What is no weapon does none.
     static double moduleDps(const EquippedVO& entity, std::string_view slot);
-    static double moduleDps(const PrototypeVO& module);
-
-    static bool isWeapon(const PrototypeVO& module);  // it counts toward the damage of its ship or building
 };

@@ -55,7 +55,7 @@ void BuildingVO::calculateCosts() {
         _refitCosts.energy += module->energyCost();
         _refitCosts.synthetic += module->syntheticCost();
         _refitBuildTime += module->buildTimeSeconds();
-        if (StatCalcUtil::isWeapon(*module)) _buildingDps = toInt(_buildingDps + StatCalcUtil::moduleDps(*this, slot));
+        _buildingDps = toInt(_buildingDps + StatCalcUtil::moduleDps(*this, slot));
         // Buildings with a shield have one slot. Each module's shielding already counts what the others add to it.
         auto shielding = [&](const char* kind) {
             return toInt(StatCalcUtil::entityStatCalc(*this, kind, 0, slot) +

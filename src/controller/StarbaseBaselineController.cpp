@@ -1,0 +1,100 @@
+#include "controller/StarbaseBaselineController.h"
+
+#include "base/Log.h"
+#include "enum/CurrencyEnum.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "service/server/incoming/StarbaseBaselineResponse.h"
+#include "util/CommonFunctionUtil.h"
+
+namespace {
+
+const Logger logger("StarbaseBaselineController");
+
+// A record that can't be taken in never takes the others with it.
+template <class T, class Import>
+void each(const std::vector<std::shared_ptr<T>>& records, Import import) {
+    for (const auto& record : records) {
+        try {
+            import(*record);
+        } catch (const std::exception& error) {
+            logger.error("{} is left out: {}", record->id, error.what());
+        }
+    }
+}
+
+}  // namespace
+
+void StarbaseBaselineController::inject(Context& context) {
+    context.fill(_prototypeModel, _starbaseModel);
+}
+
+void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaselineResponse& baseline) {
+    logger.debug(
+        "Received StarbaseBaselineResponse [bases: {0}, buildings: {1}, fleets: {2}, ships: {3}, isUpdate: {4}, "
+        "reason: {5}]",
+        baseline.bases.size(), baseline.buildings.size(), baseline.fleets.size(), baseline.ships.size(),
+        baseline.update, baseline.updateReason);
+    _starbaseModel->setBaseDirty();
+    if (!baseline.update) _prototypeModel->setSplits(baseline.activeSplitPrototypes);
+
+    each(baseline.players, [&](auto& player) { importPlayer(player, baseline.update); });
+    if (baseline.has(StarbaseBaselineResponse::BASELINE_PLAYER))
+        currentUser().playerWalletKey = baseline.playerWalletKey;
+    if (baseline.has(StarbaseBaselineResponse::BASELINE_OFFER)) currentUser().setOffers(baseline.offers);
+
+    each(baseline.bases, [&](auto& base) {
+        currentUser().setBaseRating(base.baseRating);
+        _starbaseModel->importBaseData(base, !baseline.update);
+    });
+    each(baseline.buildings, [&](auto& building) { _starbaseModel->importBuildingData(building); });
+    each(baseline.buffs, [&](auto& buff) { _starbaseModel->importBuffData(buff); });
+    each(baseline.research, [&](auto& research) { _starbaseModel->importResearchData(research); });
+    if (!baseline.update && baseline.has(StarbaseBaselineResponse::BASELINE_RESEARCH))
+        _starbaseModel->addBeginnerResearch(_prototypeModel->getResearchPrototypes());
+    each(baseline.tradeRoutes, [&](auto& route) { _starbaseModel->importTradeRouteData(route); });
+
+    if (_starbaseModel->currentBase()) _starbaseModel->currentBase()->updateResources();
+}
+
+void StarbaseBaselineController::importPlayer(const BaselinePlayerData& player, bool update) {
+    CurrentUser& user = currentUser();
+    user.setFaction(player.faction);
+    user.avatarName = player.avatarName;
+    user.setName(player.name);
+    user.setXP(player.xp);
+    user.level = CommonFunctionUtil::findPlayerLevel(player.xp);
+    // What came in while the player was watching is announced.
+    if (update && player.premium > user.wallet.premium())
+        user.wallet.deposit(player.premium - user.wallet.premium(), CurrencyEnum::PREMIUM);
+    else
+        user.wallet.overridePremium(player.premium);
+    user.setAlliance(player.alliance);
+    user.allianceName = player.allianceName;
+    user.homeBase = player.homeBase;
+    user.centerSpaceBase = player.centerSpaceBase;
+    user.commendationPointsPVE = player.commendationPointsPVE;
+    user.commendationPointsPVP = player.commendationPointsPVP;
+    user.setPurchasedShipSlots(player.purchasedShipSlots);
+    importBookmarks(player);
+}
+
+void StarbaseBaselineController::importBookmarks(const BaselinePlayerData& player) {
+    const PrototypeModel& prototypes = PrototypeModel::instance();
+    CurrentUser::Bookmarks bookmarks;
+    for (const BookmarkData& data : player.bookmarks->bookmarks) {
+        auto bookmark = std::make_shared<BookmarkVO>();
+        bookmark->name = data.name;
+        bookmark->sector = data.sector;
+        bookmark->sectorPrototype = prototypes.getSectorPrototypeByName(data.sectorPrototype);
+        bookmark->sectorNamePrototype = prototypes.getSectorNamePrototypeByName(data.sectorNamePrototype);
+        bookmark->sectorEnumPrototype = prototypes.getSectorNamePrototypeByName(data.sectorEnumPrototype);
+        bookmark->x = data.x;
+        bookmark->y = data.y;
+        bookmark->index = int(bookmarks.size());
+        bookmarks.push_back(bookmark);
+    }
+    currentUser().setBookmarks(std::move(bookmarks));
+}

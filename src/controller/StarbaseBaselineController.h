@@ -1,0 +1,22 @@
+#pragma once
+#include "base/Context.h"
+
+class CurrentUser;
+class PrototypeModel;
+class StarbaseModel;
+struct BaselinePlayerData;
+struct StarbaseBaselineResponse;
+
+// What the server tells of all that the player owns goes to the models, each thing after what it belongs to.
+class StarbaseBaselineController : public Injectable {
+public:
+    void inject(Context& context) override;
+    void handleStarbaseBaselineResponse(StarbaseBaselineResponse& baseline);
+
+private:
+    static void importPlayer(const BaselinePlayerData& player, bool update);
+    static void importBookmarks(const BaselinePlayerData& player);
+
+    PrototypeModel* _prototypeModel = nullptr;
+    StarbaseModel* _starbaseModel = nullptr;
+};

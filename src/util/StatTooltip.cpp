@@ -1,0 +1,321 @@
+#include <algorithm>
+#include <cmath>
+
+#include "base/Numbers.h"
+#include "enum/SlotComponentEnum.h"
+#include "enum/TooltipEnum.h"
+#include "enum/TypeEnum.h"
+#include "model/asset/AssetModel.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/EquippedVO.h"
+#include "model/prototype/PrototypeModel.h"
+#include "service/language/Localization.h"
+#include "util/CommonFunctionUtil.h"
+#include "util/StatCalcUtil.h"
+#include "util/StringUtil.h"
+
+namespace {
+
+using Rows = std::vector<std::string>;
+
+constexpr const char* LABEL_COLOR = "B3DDF2";
+constexpr const char* VALUE_COLOR = "F0F0F0";
+constexpr const char* BETTER_COLOR = "00FF00";
+constexpr const char* WORSE_COLOR = "FF0000";
+
+std::string colored(std::string_view color, const std::string& text) {
+    return "<font color=\"#" + std::string(color) + "\">" + text + "</font>";
+}
+
+const std::string& translated(const char* key) {
+    return Localization::getString(key);
+}
+
+std::string rarityColor(const IPrototype& item) {
+    const std::string& rarity = item.getUnsafeValue("rarity").text();
+    char text[8];
+    bool advanced = rarity.starts_with("Advanced");  // these are told by their glow alone
+    std::snprintf(text, sizeof text, "%06X", CommonFunctionUtil::getRarityColor(advanced ? "" : rarity));
+    return text;
+}
+
+std::string nameOf(const IPrototype& item) {
+    auto asset = AssetModel::instance().getEntityData(item.uiAsset());
+    if (!asset) asset = AssetModel::instance().getEntityData(item.asset());
+    return asset ? Localization::getString(asset->visibleName) : "";
+}
+
+bool isNumber(const Value& value) {
+    return !value.is(Value::BOOL) && !std::isnan(value.number());
+}
+
+std::string textOf(const Value& value) {
+    if (value.is(Value::BOOL)) return value ? "true" : "false";
+    return value.is(Value::NUMBER) ? numberText(value.number()) : value.text();
+}
+
+std::string signedText(double value, const std::string& text) {
+    if (value >= 0) return translated("CodeString.Symbol.Add") + text;
+    return translated("CodeString.Symbol.Subtract") + numberText(std::abs(textNumber(text)));
+}
+
+std::string scaled(double value, const IPrototype& stat) {
+    value *= stat.getValue("displayScale").number();
+    int precision = stat.getUnsafeValue("precision").integer();
+    if (precision > 0) return fixedText(value, precision);
+    double rounded = roundHalfUp(value);
+    return value > 999 ? StringUtil::commaFormatNumber(rounded) : numberText(rounded);
+}
+
+// Some stats are told by what is missing: a share of 0.2 that gets through stops 80 %.
+double flip(const IPrototype& stat) {
+    double value = stat.getUnsafeValue("flipValue").number();
+    return std::isnan(value) ? 0 : value;
+}
+
+// One line about one stat, "Top speed: 120 (+10)"; nothing when it isn't worth a line.
+struct Row {
+    std::string stat;
+    Value value;
+    Value compared;  // none: there is nothing to compare with
+    std::string type = "Base";
+    double radius = 0;
+
+    std::string text() const;
+};
+
+std::string Row::text() const {
+    if (type == "Hidden") return "";
+    auto record = PrototypeModel::instance().getStatPrototypeByName(stat);
+    if (!record) return "[[Missing Stat Proto: " + stat + "]] " + textOf(value);
+
+    Value shown = value;
+    double threshold = record->getUnsafeValue("boolThreshold").number();
+    if (threshold != 0 && !std::isnan(threshold)) shown = Value(!(value.number() < threshold));
+    if (isNumber(shown) && shown.number() == record->getUnsafeValue("stdBase").number()) return "";
+
+    std::string labelColor = type == "Bonus" ? "00FF00" : LABEL_COLOR;
+    std::string valueColor = type == "Bonus" ? "A0FFA0" : VALUE_COLOR;
+    std::string text = textOf(shown);
+    if (shown.is(Value::BOOL))
+        text = translated(shown ? "CodeString.BooleanValue.True" : "CodeString.BooleanValue.False");
+    else if (isNumber(shown)) {
+        text = StringUtil::formatValue(shown.number(), *record);
+        if (type == "Bonus" || type == "Mod") text = signedText(shown.number(), text);
+    }
+
+    Localization::Tokens tokens = {{"[[Value]]", text}, {"[[ValueColor]]", valueColor}};
+    const char* sentence = "locKey";
+    if (isNumber(shown) && isNumber(compared)) {
+        double difference = shown.number() - compared.number();
+        bool better = (difference < 0) == bool(record->getValue("negativeGood"));
+        if (flip(*record) != 0) difference = -difference;
+        tokens.emplace_back("[[DifValue]]", signedText(difference, scaled(difference, *record)));
+        tokens.emplace_back("[[DifColor]]", better ? BETTER_COLOR : WORSE_COLOR);
+        sentence = "difLocKey";
+    }
+    const std::string& key = record->getValue(sentence).text();
+    std::string line = Localization::getStringWithTokens(key, tokens);
+    if (line.empty()) line = "Missing Loc Data (" + key + ")";
+    if (radius > 0)
+        line += Localization::getStringWithTokens("CodeString.StatRadius",
+                                                  {{"[[RadColor]]", valueColor}, {"[[RadValue]]", numberText(radius)}});
+    return colored(labelColor, line);
+}
+
+void add(Rows& rows, const Row& row) {
+    std::string text = row.text();
+    if (!text.empty()) rows.push_back(std::move(text));
+}
+
+// The stats that a kind of item tells of, in order.
+TooltipEnum::Stats statsOf(int kind, bool abbreviated) {
+    switch (kind) {
+        case TypeEnum::SHIP_RESEARCH_TT:
+            return abbreviated ? TooltipEnum::SHIP_RESEARCH_ABBR : TooltipEnum::SHIP_RESEARCH;
+        case TypeEnum::PROJECTILE_TT:
+        case TypeEnum::PROJECTILE_TURRET_TT:
+            return abbreviated ? TooltipEnum::PROJECTILE_ABBR : TooltipEnum::PROJECTILE;
+        case TypeEnum::BEAM_TT:
+        case TypeEnum::BEAM_TURRET_TT:
+            return abbreviated ? TooltipEnum::BEAM_ABBR : TooltipEnum::BEAM;
+        case TypeEnum::AREA_TT:
+            return abbreviated ? TooltipEnum::AREA_ABBR : TooltipEnum::AREA;
+        case TypeEnum::DRONE_TT:
+        case TypeEnum::DRONE_TURRET_TT:
+            return abbreviated ? TooltipEnum::DRONE_ABBR : TooltipEnum::DRONE;
+        case TypeEnum::DEFENSE_TT:
+            return abbreviated ? TooltipEnum::DEFENSE_ABBR : TooltipEnum::DEFENSE;
+        case TypeEnum::SHIELD_TT:
+            return abbreviated ? TooltipEnum::SHIELD_ABBR : TooltipEnum::SHIELD;
+        case TypeEnum::ARMOR_TT:
+            return abbreviated ? TooltipEnum::ARMOR_ABBR : TooltipEnum::ARMOR;
+        case TypeEnum::TECH_TT:
+            return abbreviated ? TooltipEnum::TECH_ABBR : TooltipEnum::TECH;
+        case TypeEnum::BUILDING_TT:
+        case TypeEnum::BASE_SHIELD_TT:
+        case TypeEnum::BASE_TURRET_TT:
+            return abbreviated ? TooltipEnum::BUILDING_ABBR : TooltipEnum::BUILDING;
+        case TypeEnum::SHIP_BUILT_TT:
+            return TooltipEnum::SHIP_BUILT;
+        default:
+            return {};
+    }
+}
+
+double shipDps(const EquippedVO& ship) {
+    double sum = 0;
+    for (const auto& fitted : ship.fitted()) sum += StatCalcUtil::moduleDps(ship, fitted.slot);
+    return sum;
+}
+
+double shipRange(const EquippedVO& ship) {
+    double longest = 0;
+    for (const auto& [slot, module] : ship.fitted()) {
+        const std::string& type = module->getValue("slotType").text();
+        bool weapon = type != SlotComponentEnum::SLOT_TYPE_DEFENSE && type != SlotComponentEnum::SLOT_TYPE_TECH &&
+                      type != SlotComponentEnum::SLOT_TYPE_STRUCTURE;
+        double range = module->getUnsafeValue("maxRange").number();
+        if (weapon && range > longest) longest = range;
+    }
+    return longest;
+}
+
+Value statOf(const std::string& stat, const IPrototype& item) {
+    if (auto ship = dynamic_cast<const EquippedVO*>(&item)) {
+        if (stat == "shipDps") return shipDps(*ship);
+        if (stat == "shipRange") return shipRange(*ship);
+    }
+    return item.getUnsafeValue(stat);
+}
+
+// What is a word, not a number: none for any other stat.
+std::string wordOf(const std::string& stat, const IPrototype& item) {
+    auto name = [&](const char* keys, std::initializer_list<const char*> names) -> std::string {
+        int number = item.getUnsafeValue(stat).integer();
+        if (number < 1 || number > int(names.size())) return "";
+        return Localization::getString(std::string(keys) + names.begin()[number - 1]);
+    };
+    if (stat == "itemClass") return Localization::getString(StringUtil::getLocalizedResearch(item.itemClass()));
+    if (stat == "damageType") return name("CodeString.DamageType.", {"energy", "explosive", "force"});
+    if (stat == "attackType") return name("CodeString.AttackType.", {"Beam", "Projectile", "Guided"});
+    return "";
+}
+
+Rows ownStats(TooltipEnum::Stats stats, const IPrototype& item, const IPrototype* compared) {
+    Rows rows;
+    for (const std::string stat : stats) {
+        std::string word = wordOf(stat, item);
+        if (!word.empty()) {
+            add(rows, {.stat = stat, .value = word, .compared = {}});
+            continue;
+        }
+        Value value = statOf(stat, item);
+        Value other = compared ? statOf(stat, *compared) : Value();
+        if (compared && textOf(value) == textOf(other)) continue;
+        if (value.is(Value::ABSENT) || value.is(Value::NONE)) {
+            if (!isNumber(other)) continue;
+            value = 0;  // the other one has it
+        } else if (compared && isNumber(value) && !isNumber(other)) {
+            other = 0;
+        }
+        add(rows, {.stat = stat, .value = value, .compared = other});
+    }
+    return rows;
+}
+
+// A modifier tells the strongest thing about itself.
+double modValue(const IPrototype& mod) {
+    double multiplier = mod.getValue("multiplier").number();
+    double percent = mod.getValue("additivePercent").number();
+    return multiplier != 1 ? multiplier : percent != 0 ? percent : mod.getValue("flatBonus").number();
+}
+
+PrototypeList modsOf(const IPrototype& item) {
+    PrototypeList mods;
+    for (const Value& name : item.getUnsafeValue("statMods").list())
+        if (auto mod = PrototypeModel::instance().getStatModPrototypeByName(name.text())) mods.push_back(mod);
+    return mods;
+}
+
+Rows grantedStats(const IPrototype& item, const IPrototype* compared) {
+    Rows rows;
+    PrototypeList others = compared ? modsOf(*compared) : PrototypeList();
+    for (const auto& mod : modsOf(item)) {
+        Row row;
+        row.stat = mod->getValue("stat").text();
+        row.value = modValue(*mod);
+        auto other = std::ranges::find(others, row.stat, [](auto& one) { return one->getValue("stat").text(); });
+        if (other != others.end()) row.compared = modValue(**other);
+        if (isNumber(row.compared) && row.compared.number() == row.value.number()) continue;
+        const std::string& displayStat = mod->getUnsafeValue("displayStat").text();
+        if (!displayStat.empty()) row.stat = displayStat;
+        row.type = mod->getValue("type").text();
+        row.radius = mod->getUnsafeValue("radius").number();
+        add(rows, row);
+    }
+    return rows;
+}
+
+Rows fittedModules(const EquippedVO& ship) {
+    struct Group {
+        const char* title;
+        std::initializer_list<const char*> slotTypes;
+    };
+    Rows rows;
+    for (const Group& group : {Group{"CodeString.Tooltip.ModuleList.Weapons", {"Weapon"}},
+                               {"CodeString.Tooltip.ModuleList.Specials", {"Arc", "DroneBay", "Spinal"}},
+                               {"CodeString.Tooltip.ModuleList.Defense", {"Defense"}},
+                               {"CodeString.Tooltip.ModuleList.Tech", {"Tech"}},
+                               {"CodeString.Tooltip.ModuleList.Structure", {"Structure"}}}) {
+        std::size_t title = rows.size();
+        for (const auto& [slot, module] : ship.modules()) {
+            if (!module) continue;
+            const std::string& type = module->getValue("slotType").text();
+            if (std::ranges::find(group.slotTypes, type) != group.slotTypes.end())
+                rows.push_back(" • " + colored(rarityColor(*module), nameOf(*module)));
+        }
+        if (rows.size() > title) rows.insert(rows.begin() + title, colored(LABEL_COLOR, translated(group.title)));
+    }
+    return rows;
+}
+
+// What can be researched once the building has this level.
+Rows unlockedResearch(const IPrototype& building) {
+    Rows rows;
+    for (const auto& research : PrototypeModel::instance().getResearchPrototypes()) {
+        const std::string& faction = research->getUnsafeValue("requiredFaction").text();
+        if (research->getUnsafeValue("requiredBuilding").text() == building.name() &&
+            (faction.empty() || faction == currentUser().faction) &&
+            research->getUnsafeValue("rarity").text() == "Common")
+            rows.push_back(" • " + colored(VALUE_COLOR, nameOf(*research)));
+    }
+    if (rows.empty()) return rows;
+    std::string count = std::to_string(rows.size());
+    rows.insert(rows.begin(), colored(LABEL_COLOR, Localization::getStringWithTokens("CodeString.Tooltip.UnlockCount",
+                                                                                     {{"[[count]]", count}})));
+    return rows;
+}
+
+}  // namespace
+
+std::string StringUtil::formatValue(double value, const IPrototype& stat) {
+    return scaled(flip(stat) != 0 ? flip(stat) - value : value, stat);
+}
+
+std::string StringUtil::getTooltip(int kind, const IPrototype& item, bool withTitle, const IPrototype* compared,
+                                   bool abbreviated) {
+    std::string text;
+    if (std::string name = withTitle ? nameOf(item) : ""; !name.empty())
+        text = "<font size=\"16\" color=\"#" + rarityColor(item) + "\">" + name + "</font><br/>\n";
+    text += "<textformat blockindent=\"6\" rightmargin=\"13\">";
+    auto append = [&](const Rows& rows) {
+        for (const std::string& row : rows) text += row + "<br/>\n";
+    };
+    append(ownStats(statsOf(kind, abbreviated), item, compared));
+    append(grantedStats(item, compared));
+    auto ship = dynamic_cast<const EquippedVO*>(&item);
+    if (kind == TypeEnum::SHIP_BUILT_TT && ship) append(fittedModules(*ship));
+    if (kind == TypeEnum::BUILDING_TT) append(unlockedResearch(item));
+    return text + "</textformat>";
+}

@@ -1,0 +1,150 @@
+#include "util/StringUtil.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "Application.h"
+#include "base/Numbers.h"
+#include "service/language/Localization.h"
+
+namespace {
+
+using Entity = std::pair<std::string_view, std::string_view>;
+
+// The ampersand is the first, both when they are written and when they are read.
+constexpr std::array<Entity, 19> ENTITIES = {{{"&", "&amp;"},
+                                              {"<", "&lt;"},
+                                              {">", "&gt;"},
+                                              {"™", "&trade;"},
+                                              {"®", "&reg;"},
+                                              {"©", "&copy;"},
+                                              {"€", "&euro;"},
+                                              {"£", "&pound;"},
+                                              {"—", "&mdash;"},
+                                              {"–", "&ndash;"},
+                                              {"…", "&hellip;"},
+                                              {"†", "&dagger;"},
+                                              {"·", "&middot;"},
+                                              {"µ", "&micro;"},
+                                              {"«", "&laquo;"},
+                                              {"»", "&raquo;"},
+                                              {"•", "&bull;"},
+                                              {"°", "&deg;"},
+                                              {"\"", "&quot;"}}};
+
+void replaceAll(std::string& text, std::string_view search, std::string_view by) {
+    for (std::size_t at = 0; (at = text.find(search, at)) != std::string::npos; at += by.size())
+        text.replace(at, search.size(), by);
+}
+
+// One part of a duration with its unit: "05m ".
+std::string part(const char* unit, double number) {
+    std::string digits = numberText(number);
+    if (digits.size() < 2) digits.insert(0, "0");
+    std::string name(unit);
+    return Localization::getStringWithTokens("CodeString.Shared.Time." + name, {{"[[Number." + name + "]]", digits}}) +
+           " ";
+}
+
+}  // namespace
+
+std::string StringUtil::commaFormatNumber(double number) {
+    return commaFormatNumber(numberText(number));
+}
+
+std::string StringUtil::commaFormatNumber(std::string_view number) {
+    const std::string& language = application->LANGUAGE;
+    bool swapped = language == "de" || language == "it" || language == "pt";
+    std::string sign = number.starts_with('-') ? "-" : "";
+    number.remove_prefix(sign.size());
+    std::size_t point = std::min(number.find('.'), number.size());
+    std::string whole(number.substr(0, point));
+    for (int at = int(whole.size()) - 3; at > 0; at -= 3) whole.insert(at, 1, swapped ? '.' : ',');
+    if (point == number.size()) return sign + whole;
+    return sign + whole + (swapped ? ',' : '.') + std::string(number.substr(point + 1));
+}
+
+std::string StringUtil::abbreviateNumber(double number) {
+    std::string digits = fixedText(number, 0);
+    switch (digits.size()) {
+        case 0:
+        case 1:
+        case 2:
+        case 3:
+            return digits;
+        case 4:
+            return commaFormatNumber(textNumber(fixedText(number * 0.01, 0)) * 100);
+        case 5:
+        case 6:
+            return digits.substr(0, digits.size() - 3) + " K";
+        case 7:
+        case 8:
+        case 9:
+            return digits.substr(0, digits.size() - 6) + " M";
+        default:
+            return commaFormatNumber(number);
+    }
+}
+
+std::string StringUtil::convertToRomanNumeral(int number) {
+    constexpr const char* NUMERALS[] = {"I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX"};
+    return number >= 1 && number <= 9 ? NUMERALS[number - 1] : "X";
+}
+
+std::string StringUtil::getBuildTime(double seconds, int maxParts) {
+    seconds = std::isfinite(seconds) ? std::max(0.0, std::floor(seconds)) : 0;
+    double days = std::floor(seconds / 86400);
+    double hours = std::floor(std::fmod(seconds, 86400) / 3600);
+    double minutes = std::floor(std::fmod(seconds, 3600) / 60);
+    int parts = 0;
+    std::string text;
+    auto add = [&](const char* unit, double number) {
+        text += part(unit, number);
+        ++parts;
+    };
+    if (days > 0) add("Days", days);
+    if (hours > 0 && parts < maxParts) add("Hours", hours);
+    if (minutes > 0 && parts < maxParts) add("Minutes", minutes);
+    if (parts < maxParts) add("Seconds", std::fmod(seconds, 60));
+    return text;
+}
+
+std::string StringUtil::htmlEncode(std::string_view text) {
+    std::string result(text);
+    for (auto& [character, entity] : ENTITIES) replaceAll(result, character, entity);
+    replaceAll(result, "'", "&apos;");
+    return result;
+}
+
+std::string StringUtil::htmlDecode(std::string_view text) {
+    std::string result(text);
+    for (auto& [character, entity] : ENTITIES) replaceAll(result, entity, character);
+    replaceAll(result, "&ldquo;", "\"");
+    replaceAll(result, "&rdquo;", "\"");
+    replaceAll(result, "&rsquo;", "'");
+    return result;
+}
+
+std::string StringUtil::escapeHTML(std::string_view text) {
+    std::string result(text);
+    replaceAll(result, "<", "&lt;");
+    replaceAll(result, ">", "&gt;");
+    replaceAll(result, "&apos;", "'");
+    return result;
+}
+
+std::string StringUtil::trim(std::string_view text) {
+    auto blank = [](unsigned char character) { return character <= ' '; };
+    auto begin = std::ranges::find_if_not(text, blank);
+    auto end = std::find_if_not(text.rbegin(), std::make_reverse_iterator(begin), blank).base();
+    return std::string(begin, end);
+}
+
+std::string StringUtil::getLocalizedResearch(std::string_view itemClass) {
+    std::string name(itemClass);
+    std::erase(name, ' ');  // the hulls' own records say "Heavy Fighter"
+    for (const char* kind : {"CodeString.Ship.", "CodeString.ModuleClass."})
+        if (!Localization::getString(kind + name).empty()) return kind + name;
+    return "";
+}
