@@ -103,8 +103,8 @@ Image sign(const std::string& whose, const std::string& kind) {
     return canvas.image();
 }
 
-Image hull(People people, HullClass hullClass, const std::string& kind) {
-    Solid ship = makeHull(people, hullClass);
+Image hull(People people, HullClass hullClass, int mark, const std::string& kind) {
+    Solid ship = makeHull(people, hullClass, mark);
     if (kind != "LG") {
         Size size = sizeOf(kind, {100, 100}, {120, 90});
         return shot(ship, size.width, size.height, {kind == "Icon" ? 0.76 : 0.92, 0.5});
@@ -151,11 +151,11 @@ std::function<Image()> recipe(const std::string& name, const std::string& kind) 
             return shot(badge, kind == "Icon" ? 60 : 140, kind == "Icon" ? 60 : 140, {0.92});
         };
     }
-    if (name.size() > 4 && name[3] == '_') {
+    if (name.size() > 5 && name[3] == '_') {  // "VUR_Fighter2"
         auto people = peoples.find(name.substr(0, 3));
-        auto hullClass = hulls.find(name.substr(4));
+        auto hullClass = hulls.find(name.substr(4, name.size() - 5));
         if (people != peoples.end() && hullClass != hulls.end())
-            return [=] { return hull(people->second, hullClass->second, kind); };
+            return [=, mark = name.back() - '0'] { return hull(people->second, hullClass->second, mark, kind); };
     }
     for (const BuildingPlan& plan : buildingPlans()) {
         std::string level = after(name, plan.name);

@@ -1,6 +1,29 @@
 #include "pack/ships/Hulls.h"
 
-Solid makeHull(People people, HullClass hullClass) {
+#include <algorithm>
+
+namespace {
+struct Livery {
+    Vec plates;  // tints what is bare
+    Vec paint;   // replaces what is painted
+};
+
+Livery liveryOf(People people, int mark) {
+    bool rare = mark == 3;
+    switch (people) {
+        case People::Vur:
+            return rare ? Livery{{1.5, 1.35, 1.15}, linear(0xC88A28)} : Livery{{0.42, 0.5, 0.66}, linear(0xD8E4F0)};
+        case People::Zavovovudiv:
+            return rare ? Livery{{0.55, 1.25, 1.35}, linear(0xD8B45C)} : Livery{{1.7, 0.62, 0.85}, linear(0xC8C4D4)};
+        case People::Ziriraza:
+            return rare ? Livery{{0.36, 0.38, 0.42}, linear(0x981A10)} : Livery{{0.8, 1, 1.15}, linear(0xC98A20)};
+        case People::Castovar:
+            break;  // the empire knows one only
+    }
+    return {{1, 1, 1}, linear(0x7A6A3E)};
+}
+
+Solid makeClass(People people, HullClass hullClass) {
     switch (people) {
         case People::Vur:
             return makeVurHull(hullClass);
@@ -12,4 +35,17 @@ Solid makeHull(People people, HullClass hullClass) {
             break;
     }
     return makeCastovarHull(hullClass);
+}
+}  // namespace
+
+Solid makeHull(People people, HullClass hullClass, int mark) {
+    Solid hull = makeClass(people, hullClass);
+    if (mark == 1) return hull;
+    hull.paint.push_back([livery = liveryOf(people, mark)](Spot& spot) {
+        float high = std::max({spot.color.x, spot.color.y, spot.color.z});
+        float low = std::min({spot.color.x, spot.color.y, spot.color.z});
+        bool painted = high - low > 0.68f * high;  // plates are nearly grey
+        spot.color = painted ? livery.paint * (high / 0.4f) : spot.color * livery.plates;
+    });
+    return hull;
 }

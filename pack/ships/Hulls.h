@@ -14,8 +14,9 @@ inline constexpr std::array hullClasses{HullClass::Dreadnought, HullClass::Battl
                                         HullClass::Transport,   HullClass::Corvette,   HullClass::HeavyFighter,
                                         HullClass::Fighter};  // the slowest to draw first
 
-// As it is drawn in shipyards and portraits, with flames, in units of its own.
-Solid makeHull(People people, HullClass hullClass);
+// As it is drawn in shipyards and portraits, with flames, in units of its own. Every class has three marks, each in a
+// livery of its own: the first, a better one and a rare one.
+Solid makeHull(People people, HullClass hullClass, int mark = 1);
 
 // Each people's own.
 Solid makeVurHull(HullClass hullClass);

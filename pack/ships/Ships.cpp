@@ -29,16 +29,16 @@ double lengthOf(HullClass hullClass) {
     return 0;
 }
 
-std::string nameOf(People people, HullClass hullClass) {
+std::string nameOf(People people, HullClass hullClass, int mark) {
     static const char* const shorts[] = {"VUR", "SOV", "ROZ", "CAS"};
     static const char* const classes[] = {"Fighter",    "HeavyFighter", "Corvette", "Destroyer",
                                           "Battleship", "Dreadnought",  "Transport"};
-    return std::string(shorts[int(people)]) + "_" + classes[int(hullClass)];
+    return std::string(shorts[int(people)]) + "_" + classes[int(hullClass)] + std::to_string(mark);
 }
 
 // All headings of a hull, cut alike, with its middle in the middle.
-Pack::Pictures drawHull(People people, HullClass hullClass) {
-    Solid hull = makeHull(people, hullClass);
+Pack::Pictures drawHull(People people, HullClass hullClass, int mark) {
+    Solid hull = makeHull(people, hullClass, mark);
     hull.flames.clear();  // the thruster is a sprite of its own
     float stern = 1e9f, bow = -1e9f;
     for (const auto& triangle : hull.triangles) {
@@ -55,7 +55,7 @@ Pack::Pictures drawHull(People people, HullClass hullClass) {
     view.center = {(stern + bow) / 2, 0, 0};
 
     Model model(std::move(hull));
-    std::string name = nameOf(people, hullClass);
+    std::string name = nameOf(people, hullClass, mark);
     Pack::Pictures frames(headings);
     sideBySide(headings, [&](int i) {
         View turned = view;
@@ -70,7 +70,10 @@ void addShips(Pack& pack) {
     pack.group("ships", "solid ships");
     for (HullClass hullClass : hullClasses) {
         for (People people : peoples) {
-            pack.sheet("Ships/" + nameOf(people, hullClass), [=] { return drawHull(people, hullClass); });
+            for (int mark = 1; mark <= (people == People::Castovar ? 1 : 3); ++mark) {
+                pack.sheet("Ships/" + nameOf(people, hullClass, mark),
+                           [=] { return drawHull(people, hullClass, mark); });
+            }
         }
     }
 }

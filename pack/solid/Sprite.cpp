@@ -88,7 +88,8 @@ Image Sprite::image(int width, int height, double x, double y) const {
             float alpha = std::max({std::clamp(from.alpha, 0.0f, 1.0f) * 255, colors[0], colors[1], colors[2]});
             if (alpha < 1.5f) continue;
             std::uint8_t* to = image.at(left + column, top + row);
-            for (int i = 0; i < 3; ++i) to[i] = std::uint8_t(std::min(255.0f, colors[i] / alpha * 255 + 0.5f));
+            // The last bit is nothing but noise, and a sixth of the file.
+            for (int i = 0; i < 3; ++i) to[i] = std::uint8_t(std::min(255.0f, colors[i] / alpha * 255 + 1)) & 0xfe;
             to[3] = std::uint8_t(alpha + 0.5f);
         }
     }
