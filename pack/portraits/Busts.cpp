@@ -382,6 +382,32 @@ void reruda(Solid& s, const Suit& suit) {
 }
 
 enum People { VUR, ZAVOVOVUDIV, ZIRIRAZA, CASTOVAR };
+
+// Half of each race wear what falls from the helmet: a braid of cables, ribbons, or chains.
+void mane(Solid& s, const Suit& suit, People people) {
+    if (people == VUR) {
+        for (int i = 0; i < 3; ++i) {
+            double y = 9.0 + i * 4;
+            s.tube({{-12, y, 54}, {-20, y + 8, 50}, {-17, y + 16, 34}, {-8, y + 17, 16}, {2, y + 15, 4}},
+                   {2.4, 3.2, 3.0, 2.6, 1.4}, i == 1 ? suit.paint : suit.dark, 8);
+        }
+        s.ring({-8, 30, 16}, 6.4, 1.6, suit.trim, 20);
+        return;
+    }
+    for (double side : {1.0, -1.0}) {
+        if (people == ZAVOVOVUDIV) {
+            s.tube({{8, side * 15, 54}, {14, side * 21, 38}, {16, side * 23, 16}, {22, side * 20, -8}},
+                   {2.2, 2.6, 2.4, 0.8}, suit.trim, 8, 0.3, 0.4);
+            continue;
+        }
+        for (int i = 0; i < 8; ++i) {
+            Vec link{10 + i * 1.3, side * (19 + std::sin(i * 0.9) * 0.8), 34 - i * 4.6};
+            s.lathe(link, {0.2, 0.1 * side, -1}, {{0, 1.2}, {1.2, 2.3}, {3.4, 2.3}, {4.4, 1.2}},
+                    i % 3 ? suit.trim : suit.paint, 8, 0.2);
+        }
+    }
+}
+
 constexpr int lights[] = {0x6BD7FF, 0xC96BFF, 0xFF7D4F, 0x38F050};
 constexpr float rims[] = {1.7f, 1.3f, 0.8f, 0.8f};
 
@@ -500,6 +526,7 @@ Solid bust(const Bust& who) {
     if (race.people == VUR) layeredShoulders(s, worn.dark, worn.shell, worn.paint, worn.lamp);
     if (race.people == ZAVOVOVUDIV) layeredShoulders(s, worn.dark, worn.paint, worn.trim, worn.lamp);
     race.build(s, worn, who.variant);
+    if (who.variant % 4 > 1 && race.people != CASTOVAR) mane(s, worn, race.people);
     if (who.variant >= 4) {  // a chain of office
         std::vector<Vec> chain;
         for (int i = 0; i <= 16; ++i) {
