@@ -76,7 +76,7 @@ constexpr double BLAST = -10;
 constexpr double SHOT = -15;
 constexpr double MACHINE = -17;
 constexpr double SIGN = -20;
-constexpr double TOUCH = -26;
+constexpr double TOUCH = -23;
 
 // ---- Weapons
 
@@ -467,7 +467,7 @@ Stereo ambience(Random& random) {
         sound.add(call, at, 0.012, random.real(-0.7, 0.7));
     }
     sound.add(reverb(sound, {5, 3000, 0.05}), 0, 0.5);
-    amplify(sound, -27 - loudness(sound));
+    amplify(sound, -38 - loudness(sound));
     return sound;
 }
 

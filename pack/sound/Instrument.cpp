@@ -121,7 +121,7 @@ Stereo pluck(const Note& note, Random& random, double brightness, double ring) {
         out[i] = value * float(note.force);
         if (++place == whole) place = 0;
     }
-    Signal ending = shaped(out, [&](double t) { return t < note.seconds ? 1.0 : std::exp(-(t - note.seconds) * 5); });
+    Signal ending = shaped(out, [&](double t) { return t < note.seconds ? 1.0 : std::exp(-(t - note.seconds) * 6); });
     return Stereo(ending);
 }
 
@@ -129,7 +129,7 @@ Instrument warmPad() {
     return {Voice{.voices = 5,
                   .detune = 11,
                   .width = 0.9,
-                  .loud = {1.1, 1, 0.85, 0.9},
+                  .loud = {0.8, 1, 0.85, 0.4},
                   .cutoff = 800,
                   .follow = 0.35,
                   .bite = 0.5,
@@ -146,7 +146,7 @@ Instrument glassPad() {
                   .voices = 3,
                   .detune = 7,
                   .width = 1,
-                  .loud = {0.9, 2, 0.6, 1.1},
+                  .loud = {0.6, 2, 0.6, 0.4},
                   .cutoff = 5000,
                   .vibrato = 5,
                   .vibratoRate = 0.7,
@@ -159,7 +159,7 @@ Instrument violins() {
     return {Voice{.voices = 6,
                   .detune = 10,
                   .width = 0.8,
-                  .loud = {0.28, 0.6, 0.85, 0.22},
+                  .loud = {0.17, 0.6, 0.85, 0.2},
                   .cutoff = 3300,
                   .follow = 0.4,
                   .bite = 0.3,
@@ -189,6 +189,21 @@ Instrument celli() {
             {{230, 0.3, 2}, {600, 0.2, 2}}};
 }
 
+Instrument shortBows() {
+    return {Voice{.voices = 4,
+                  .detune = 7,
+                  .width = 0.5,
+                  .loud = {0.012, 0.11, 0.15, 0.06},
+                  .cutoff = 1200,
+                  .follow = 0.5,
+                  .bite = 1.3,
+                  .biteTime = 0.06},
+            0.25,
+            0,
+            0.15,
+            {{230, 0.3, 2}, {600, 0.25, 2}}};
+}
+
 Instrument choir(bool open) {
     std::vector<Resonance> mouth =
         open ? std::vector<Resonance>{{650, 1, 5}, {1080, 0.55, 7}, {2650, 0.20, 8}, {3300, 0.10, 8}}
@@ -196,7 +211,7 @@ Instrument choir(bool open) {
     return {Voice{.voices = 6,
                   .detune = 14,
                   .width = 0.95,
-                  .loud = {0.45, 1, 0.9, 0.45},
+                  .loud = {0.3, 1, 0.9, 0.28},
                   .cutoff = 6500,
                   .follow = 0.1,
                   .vibrato = 16,

@@ -55,6 +55,7 @@ Instrument warmPad();
 Instrument glassPad();
 Instrument violins();
 Instrument celli();
+Instrument shortBows();
 Instrument choir(bool open);  // "ah" or "oo"
 Instrument horns();
 Instrument flute();

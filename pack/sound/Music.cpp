@@ -8,9 +8,12 @@ namespace {
 
 using Part = Song::Part;
 
-constexpr double CALM = -19;  // how loud music is under everything else
-constexpr double BATTLE = -17;
-constexpr double SCENE = -16;
+// The client plays each of them at a volume of its own, the main theme softest. These meet on the same level.
+constexpr double MAIN = -10;
+constexpr double CALM = -12;
+constexpr double DANCE = -11;
+constexpr double BATTLE = -10.5;
+constexpr double SCENE = -11;
 
 const Room HALL{3.2, 5200, 0.025};
 const Room CATHEDRAL{5.0, 4200, 0.04};
@@ -100,7 +103,7 @@ Stereo mainTheme() {
     song.hold(pad, 50);
     song.hold(voices, 62, 3);
     song.broken(strings2, 50, waves);
-    return song.round(HALL, CALM);
+    return song.round(HALL, MAIN);
 }
 
 // ---- VUR: tidy machines at work, and somebody who hums along.
@@ -296,7 +299,7 @@ Stereo zirirazaTheme() {
     };
 
     song.section(CLANS, 0.55);
-    song.hold(low, 45, 2);
+    song.hold(low, 50, 2);
     song.strum(strings, 57, "x..x..");
     song.beat(drum, "x.....|......");
 
@@ -305,7 +308,7 @@ Stereo zirirazaTheme() {
     song.play(fiddle, CLANS_DANCE);
     song.section(CLANS, 0.75);
     dance(true);
-    song.hold(low, 45, 2);
+    song.hold(low, 50, 2);
     song.play(fiddle, CLANS_DANCE);
 
     song.section(CLANS_TOAST, 0.75);
@@ -313,7 +316,7 @@ Stereo zirirazaTheme() {
     song.play(pipe, CLANS_TOAST_DANCE);
     song.section(CLANS_TOAST, 0.85);
     dance(true);
-    song.hold(low, 45, 2);
+    song.hold(low, 50, 2);
     song.play(pipe, CLANS_TOAST_DANCE);
     song.play(fiddle, CLANS_TOAST_DANCE, -12);
 
@@ -323,7 +326,7 @@ Stereo zirirazaTheme() {
 
     for (double force : {0.5, 0.6}) {
         song.section(CLANS_NIGHT, force);
-        song.hold(low, 45, 3);
+        song.hold(low, 50, 3);
         song.broken(strings, 57, "0.2.3.|0.1.2.");
         song.play(horn, CLANS_NIGHT_SONG);
         song.beat(drum, "x.....|......");
@@ -338,11 +341,11 @@ Stereo zirirazaTheme() {
         song.section(CLANS_TOAST, 0.8);
         dance(hammers);
         song.play(fiddle, CLANS_TOAST_DANCE);
-        song.hold(low, 45, 2);
+        song.hold(low, 50, 2);
     }
 
     song.section(CLANS_NIGHT, 0.55);
-    song.hold(low, 45, 3);
+    song.hold(low, 50, 3);
     song.play(horn, CLANS_NIGHT_SONG);
     song.broken(strings, 57, "0.2.3.|0.1.2.");
 
@@ -358,10 +361,10 @@ Stereo zirirazaTheme() {
     song.play(pipe, CLANS_TOAST_DANCE);
 
     song.section(CLANS, 0.5);
-    song.hold(low, 45, 2);
+    song.hold(low, 50, 2);
     song.strum(strings, 57, "x..x..");
     song.beat(drum, "x.....|......");
-    return song.round(FORGE, CALM);
+    return song.round(FORGE, DANCE);
 }
 
 // ---- Castovar: the clocks still run, and the ballroom is lit every evening.
@@ -457,7 +460,7 @@ const char* const LURK = "Em Em F F Em Em F B";
 
 Stereo battleMusic() {
     Song song("Battle music", 128, 4);
-    Part& drive = song.part(celli(), -8);
+    Part& drive = song.part(shortBows(), -8);
     Part& pulse = song.part(sequence(), -13);
     Part& horn = song.part(horns(), -5);
     Part& strings = song.part(violins(), -8);

@@ -309,13 +309,13 @@ Stereo Song::perform(double seconds, const Room& hall) {
 
 Stereo Song::round(const Room& hall, double decibels) {
     Stereo sound = perform(_end * _beat, hall);
-    amplify(sound, decibels - loudness(sound));
+    master(sound, decibels);
     return sound;
 }
 
 Stereo Song::once(const Room& hall, double decibels) {
     Stereo sound = perform(_end * _beat + hall.seconds + 2, hall);
-    amplify(sound, decibels - loudness(sound));
+    master(sound, decibels);
     sound.trim(0.002);
     sound.fade(0, 1.5);
     return sound;

@@ -206,7 +206,7 @@ const std::vector<Alert>& alerts() {
 Stereo report(const Alert& alert, const std::string& language) {
     static const std::map<std::string, std::string> tongues = {
         {"en", "en-us"}, {"de", "de"}, {"fr", "fr"}, {"es", "es"}, {"it", "it"}};
-    Character computer{{tongues.at(language) + "+f2", 48, 22, 158}, 22, 0.3, 0, 1.1, 0.22, 0.16};
+    Character computer{{tongues.at(language) + "+klatt3", 58, 28, 160}, 35, 0.18, 0, 1.1, 0.12, 0.1};
     Signal call = alert.kind == Alert::NEWS      ? chime({784, 1174.7}, 0.1, 0.5)
                   : alert.kind == Alert::WARNING ? chime({622.3, 466.2, 622.3, 466.2}, 0.09, 0.35)
                                                  : chime({587.3, 740, 880, 1174.7}, 0.08, 0.9);

@@ -141,6 +141,38 @@ void amplify(Stereo& sound, double decibels) {
     }
 }
 
+void master(Stereo& sound, double decibels) {
+    constexpr double TOP = 0.84;
+    constexpr std::size_t STEP = 64;
+    constexpr int REACH = 24;  // steps on either side: longer than a deep tone's wave
+    int count = int((sound.size() + STEP - 1) / STEP);
+    auto round = [count](int i) { return std::size_t((i % count + count) % count); };
+    for (int pass = 0; pass < 4; ++pass) {
+        sound.scale(fromDecibels(decibels - loudness(sound)));
+        std::vector<double> needed(count, 1);
+        for (std::size_t i = 0; i < sound.size(); ++i) {
+            double size = std::max(std::abs(sound.left[i]), std::abs(sound.right[i]));
+            if (size > TOP) needed[i / STEP] = std::min(needed[i / STEP], TOP / size);
+        }
+        // The least of the neighbourhood, then its mean: smooth, and never more than is needed.
+        std::vector<double> least(count);
+        for (int i = 0; i < count; ++i) {
+            least[i] = 1;
+            for (int k = -REACH; k <= REACH; ++k) least[i] = std::min(least[i], needed[round(i + k)]);
+        }
+        std::vector<double> gain(count + 1);
+        for (int i = 0; i <= count; ++i) {
+            for (int k = 1 - REACH; k < REACH; ++k) gain[i] += least[round(i + k)] / (2 * REACH - 1);
+        }
+        for (std::size_t i = 0; i < sound.size(); ++i) {
+            double part = double(i % STEP) / STEP;
+            float now = float(gain[i / STEP] * (1 - part) + gain[i / STEP + 1] * part);
+            sound.left[i] *= now;
+            sound.right[i] *= now;
+        }
+    }
+}
+
 double fromDecibels(double decibels) {
     return std::pow(10.0, decibels / 20);
 }

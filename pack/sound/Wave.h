@@ -36,6 +36,10 @@ double loudestMoment(const Stereo& sound);
 // Turns it up or down, and rounds off the peaks that would leave the scale.
 void amplify(Stereo& sound, double decibels);
 
+// Music plays far below full volume, so its files are loud: brings it to a loudness, and turns it down for a moment
+// wherever it would leave the scale. The moments go round the end as well.
+void master(Stereo& sound, double decibels);
+
 double fromDecibels(double decibels);
 
 }  // namespace sound
