@@ -1,0 +1,150 @@
+#include "service/server/TinCan.h"
+
+#include <algorithm>
+
+#include "base/Error.h"
+#include "base/Fields.h"
+#include "base/Log.h"
+#include "base/Loop.h"
+#include "model/player/CurrentUser.h"
+#include "platform/Network.h"
+#include "service/ExternalInterfaceAPI.h"
+#include "service/server/IRequest.h"
+
+namespace {
+
+const Logger theLog("TinCan");
+constexpr int LAST_DEVELOPER_PORT = 20020;
+constexpr double SHORTEST_PAUSE = 1000;  // milliseconds
+constexpr double LONGEST_PAUSE = 30'000;
+constexpr std::size_t BACKLOG = 62'000;             // worth a line
+constexpr std::size_t LARGEST_BACKLOG = 256 << 20;  // no server has that much to say during the preload
+
+}  // namespace
+
+void TinCan::init(const std::string& address, int port, bool developer) {
+    _address = address;
+    _port = port;
+    _developer = developer;
+    _pause = make<Timer>(0, 1);
+    _pause->tick.add(on<&TinCan::connectToServer>(this));
+    theLog.info("Connecting to {0}:{1}", _address, _port);
+    connectToServer();
+}
+
+bool TinCan::active() const {
+    return _socket && _socket->connected();
+}
+
+void TinCan::connectToServer() {
+    reset();
+    _received.clear();
+    _socket = network().connect(_address, _port);
+    _socket->onConnect.add(on<&TinCan::onOpen>(this));
+    _socket->onData.add(on<&TinCan::onData>(this));
+    _socket->onClose.add(on<&TinCan::onClose>(this));
+    _socket->onError.add(on<&TinCan::onError>(this));
+}
+
+void TinCan::onOpen() {
+    _nextPause = 0;
+    theLog.info("Connected to {0}:{1}", _address, _port);
+    onConnection.dispatch(CONNECTED);
+}
+
+void TinCan::onClose() {
+    theLog.info("Connection to {0}:{1} closed", _address, _port);
+    onConnection.dispatch(CONNECTION_LOST);
+}
+
+void TinCan::onError(const std::string& error) {
+    theLog.error("IOError on connection to {0}:{1} {2}", _address, _port, error);
+    bool first = _nextPause == 0;
+    bool steps = _developer && _port < LAST_DEVELOPER_PORT;
+    if (steps) ++_port;
+    _pause->reset();
+    _pause->delay = steps ? 0 : std::max(_nextPause, SHORTEST_PAUSE);
+    _pause->start();
+    _nextPause = std::clamp(_pause->delay * 2, SHORTEST_PAUSE, LONGEST_PAUSE);
+    if (!first) return;  // it has been told
+    sendFailed("Failed-to-connect-to-proxy-ioerror-");
+    onConnection.dispatch(CONNECTION_FAILED);
+}
+
+void TinCan::sendFailed(const std::string& name) const {
+    std::string host = ExternalInterfaceAPI::getLoginHostname();
+    network().load({.url = "https://" + host + "/" + name + currentUser().id, .post = true});
+    theLog.info("sendFailed - Failed Message Sent To {0} {1}{2}", host, name, currentUser().id);
+}
+
+void TinCan::send(IRequest& request) {
+    constexpr std::size_t LONGEST = 65535;
+    if (!active()) return theLog.error("Cannot send message, not connected to server!");
+    BinaryInputStream frame;
+    frame.write(std::uint16_t(0));  // its length
+    Fields out = Fields::writing(frame);
+    request.message(out);
+    std::size_t length = frame.bytes.size();
+    if (length > LONGEST)
+        return theLog.error("Message {0}, {1} is too long to be sent", request.protocolID, request.header);
+    frame.bytes[0] = std::uint8_t(length >> 8);
+    frame.bytes[1] = std::uint8_t(length);
+    _socket->send(std::move(frame.bytes));
+}
+
+void TinCan::lockRead(bool lock) {
+    _locks += lock ? 1 : -1;
+    if (_locks == 0 && !_reading && active() && !_received.empty()) receive();
+}
+
+void TinCan::onData(const std::vector<std::uint8_t>& bytes) {
+    if (_reading) return theLog.error("This IO is already in use!");
+    if (_received.size() + bytes.size() > LARGEST_BACKLOG) return giveUp("It sends without end");
+    _received.insert(_received.end(), bytes.begin(), bytes.end());
+    if (_locks <= 0) receive();
+}
+
+void TinCan::receive() {
+    auto kept = shared_from_this();
+    if (_received.size() >= BACKLOG) theLog.error("This IO is broken!");
+    _reading = true;  // for good, should an error come out of it
+    // What has come is taken along: a listener may end the connection.
+    std::vector<std::uint8_t> bytes = std::move(_received);
+    _received.clear();
+    std::span<const std::uint8_t> left(bytes);
+    while (active()) {
+        std::size_t length = 0;
+        try {
+            length = bodyLength(left);
+        } catch (const Error& error) {
+            _reading = false;
+            return giveUp(error.what());
+        }
+        if (!length || left.size() < LENGTH_BYTES + length) break;
+        auto body = left.subspan(LENGTH_BYTES, length);
+        left = left.subspan(LENGTH_BYTES + length);
+        read(body);
+    }
+    _reading = false;
+    if (!active()) return;
+    bytes.erase(bytes.begin(), bytes.end() - std::ptrdiff_t(left.size()));
+    _received = std::move(bytes);
+}
+
+// What comes is no proxy's: there is nobody to go on with.
+void TinCan::giveUp(const std::string& why) {
+    theLog.error("Connection to {0}:{1} given up: {2}", _address, _port, why);
+    _socket->close();
+    _received.clear();
+    onConnection.dispatch(CONNECTION_LOST);
+}
+
+void TinCan::destroy() {
+    dropListeners();
+    _socket = nullptr;
+    _pause = nullptr;
+    _received.clear();
+    onConnection.removeAll();
+    onResponse.removeAll();
+    onUnknownMessage.removeAll();
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include <string>
+
+#include "service/server/FrameReader.h"
+
+class IRequest;
+class Socket;
+class Timer;
+
+// The client's one connection to the game proxy. Once an error has come out of a message or of whoever listened to it,
+// nothing more is read: the client is about to start again.
+class TinCan : public FrameReader {
+public:
+    static constexpr int CONNECTED = 0;
+    static constexpr int CONNECTION_LOST = 1;    // the proxy has closed it
+    static constexpr int CONNECTION_FAILED = 2;  // it tries again, first after a second, then ever more rarely
+    Signal<int> onConnection;
+
+    TinCan() : FrameReader("TinCan") {}
+
+    // A developer's proxy may listen on one of several ports.
+    void init(const std::string& address, int port, bool developer = false);
+    bool active() const;
+    void send(IRequest& request);
+
+    // Reading waits as long as there are more locks than releases. The last release hands out all that has come
+    // meanwhile, before it returns.
+    void lockRead(bool lock);
+
+    void destroy() override;
+
+private:
+    void connectToServer();
+    void onOpen();
+    void onData(const std::vector<std::uint8_t>& bytes);
+    void onClose();
+    void onError(const std::string& error);
+    void receive();
+    void giveUp(const std::string& why);
+    void sendFailed(const std::string& name) const;
+
+    std::string _address;
+    int _port = 0;
+    bool _developer = false;
+    std::shared_ptr<Socket> _socket;
+    std::shared_ptr<Timer> _pause;
+    double _nextPause = 0;  // 0: the last attempt went well
+
+    std::vector<std::uint8_t> _received;  // not read yet
+    int _locks = 0;
+    bool _reading = false;
+};
