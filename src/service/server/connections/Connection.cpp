@@ -1,0 +1,127 @@
+#include "service/server/connections/Connection.h"
+
+#include <algorithm>
+
+#include "Application.h"
+#include "base/Log.h"
+#include "base/Loop.h"
+#include "event/ServerEvent.h"
+#include "model/asset/AssetModel.h"
+#include "platform/Network.h"
+#include "service/ExternalInterfaceAPI.h"
+#include "service/language/Localization.h"
+
+namespace {
+
+constexpr int FORBIDDEN = 403;
+constexpr double SHORTEST_PAUSE = 1000;  // milliseconds
+constexpr double LONGEST_PAUSE = 30'000;
+
+// Failures make the page start the client again. The pause before the next try must outlive that.
+double nextPause = SHORTEST_PAUSE;
+
+PerClient<std::vector<std::shared_ptr<Connection>>> running;
+
+struct Reason {
+    const char* word;
+    const char* event;
+};
+constexpr Reason REASONS[] = {{"suspension", ServerEvent::SUSPENSION},
+                              {"banned", ServerEvent::BANNED},
+                              {"castovar maintenance", ServerEvent::MAINTENANCE}};
+
+const Reason* reasonIn(const std::string& text) {
+    for (auto& reason : REASONS)
+        if (text.find(reason.word) != std::string::npos) return &reason;
+    return nullptr;
+}
+
+}  // namespace
+
+void Connection::connect() {
+    auto self = shared(*this);
+    if (std::ranges::find(*running, self) == running->end()) running->push_back(self);
+    begin();
+}
+
+void Connection::destroy() {
+    dropListeners();
+    _transfer = nullptr;
+    std::erase(*running, shared(*this));
+}
+
+void Connection::request(HttpRequest request) {
+    Logger(_name).info("{0} - Logging into {1}", _verb, request.url);
+    _transfer = network().load(std::move(request));
+    _transfer->onStatus.add(on<&Connection::onStatus>(this));
+    _transfer->onComplete.add(on<&Connection::onComplete>(this));
+    _transfer->onError.add(on<&Connection::onIOError>(this));
+}
+
+void Connection::onStatus() {
+    _httpStatusCode = _transfer->status;
+}
+
+void Connection::onComplete() {
+    Logger(_name).info("{0}", _received);
+    const std::string answer = _transfer->body;
+    try {
+        onPlayerDataReceived(answer);
+        nextPause = SHORTEST_PAUSE;
+    } catch (const std::exception&) {  // its text may quote a token
+        onFailed(answer);
+    }
+}
+
+void Connection::onFailed(const std::string& answer) {
+    Logger(_name).error("{0}", _failed);
+    if (!_errorMessageShown) handleServerError(answer);
+}
+
+void Connection::onIOError(const std::string&) {
+    Logger(_name).error("onIOError - Http status code - {0}", _httpStatusCode);
+    sendFailed("Failed-to-Auth");
+    const std::string text = _transfer->body;
+    auto report = [this, text] {
+        if (!_errorMessageShown) handleServerError(text);
+    };
+    if (reasonIn(text) || _httpStatusCode == FORBIDDEN || _reconnectCount >= MAX_CONNECTIONS) return report();
+    ++_reconnectCount;
+    Loop::after(nextPause, whileAlive(this, [this, report] {
+                    connect();
+                    report();
+                }));
+    nextPause = std::min(nextPause * 2, LONGEST_PAUSE);
+}
+
+void Connection::handleServerError(std::string text) {
+    _errorMessageShown = true;
+    for (char& c : text)
+        if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
+    const Reason* reason = reasonIn(text);
+    _context->events.dispatch(ServerEvent(reason ? reason->event : ServerEvent::FAILED_TO_CONNECT));
+}
+
+void Connection::sendFailed(const std::string& reason) const {
+    network().load({.url = "https://" + ExternalInterfaceAPI::getLoginHostname() + "/Reason=" + reason +
+                           "&http-Status-Code=" + std::to_string(_httpStatusCode) + "&Security-Error-Fired=false",
+                    .fields = {{"reason", reason}}});
+}
+
+void Connection::connectToProxy(bool developer) {
+    ExternalInterfaceAPI::logConsole("Castovar connect to proxy");
+    application->LANGUAGE = ExternalInterfaceAPI::getLocalizationTag();
+    _context->get<Localization>().load(application->LANGUAGE.empty() ? "en" : application->LANGUAGE);
+    onProxy.dispatch(application->PROXY_SERVER, application->PROXY_PORT, developer);
+    destroy();
+}
+
+Value Connection::settings() const {
+    const LoadedFile* file = _context->get<AssetModel>().getFromCache("data/DefaultConnection.txt");
+    return file ? file->json : Value();
+}
+
+std::string Connection::settingsServer() const {
+    Value server = settings()["server"];
+    return server.is(Value::TEXT) ? server.text() : "localhost";
+}

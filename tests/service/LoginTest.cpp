@@ -1,0 +1,196 @@
+#include <doctest/doctest.h>
+
+#include <algorithm>
+
+#include "Application.h"
+#include "base/Clock.h"
+#include "base/Log.h"
+#include "event/ServerEvent.h"
+#include "model/asset/AssetModel.h"
+#include "model/player/CurrentUser.h"
+#include "service/facebook/FacebookAPI.h"
+#include "service/kongregate/KongregateAPI.h"
+#include "service/language/Localization.h"
+#include "service/server/connections/Connection.h"
+#include "tests/platform/Fakes.h"
+#include "tests/platform/TestServer.h"
+
+namespace {
+
+const char* const ANSWER = R"({"proxy-ip": "10.0.0.7", "proxy-port": "20000", "player-key": "key", "play-platform": 0,
+    "pelgo-naid": "n", "player-token": "secret-token", "player-oauth-token": "secret-oauth", "language": "fr",
+    "country": "FR", "asset-path": "http://assets/"})";
+
+struct Client : Object {
+    FakePage page;
+    ManualClock clock;
+    std::vector<std::string> log;
+    LogTarget target{[this](const LogLine& line) { log.emplace_back(line.text); }};
+    Context context;
+    std::string heard;
+    std::shared_ptr<Connection> login;
+
+    Client() {
+        page.answers = {{"Castovar.getLoginProtocol", "http"},
+                        {"Castovar.getLoginHostname", "login"},
+                        {"Castovar.getLoginPort", 80},
+                        {"Castovar.getLocalizationTag", "de"},
+                        {"Castovar.getSteamSessionTicket", "secret-ticket"}};
+        context.single<AssetModel>();
+        context.single<Localization>();
+        context.single<KongregateAPI>();
+        for (const char* type :
+             {ServerEvent::BANNED, ServerEvent::SUSPENSION, ServerEvent::MAINTENANCE, ServerEvent::FAILED_TO_CONNECT})
+            context.events.add<ServerEvent>(type, on<&Client::onEvent>(this));
+    }
+    void onEvent(Event& event) { heard += event.type + ";"; }
+    void onProxy(const std::string& address, int port, bool developer) {
+        heard += address + ":" + std::to_string(port) + (developer ? " developer;" : ";");
+    }
+    void start(int network) {
+        application->NETWORK = network;
+        login = Connection::create(network);
+        context.inject(*login);
+        login->onProxy.add(on<&Client::onProxy>(this));
+        login->connect();
+    }
+    std::string take() { return std::exchange(heard, ""); }
+};
+
+std::string form(const HttpRequest& request) {
+    std::string text = request.url + " " + request.body;
+    for (auto& [name, value] : request.fields) text += name + "=" + value + "&";
+    return text;
+}
+
+}  // namespace
+
+TEST_CASE("each platform logs in with what its page knows, and keeps what the answer says") {
+    const std::string place = "language=en&country=US&entry-tag=&";
+    struct Case {
+        int network;
+        std::string request;
+        const char* assetPath;
+        bool developer;
+    };
+    const Case cases[] = {
+        {Application::NETWORK_PELGO, "http://login:80/login/token login-token", "http://assets/", false},
+        {Application::NETWORK_STEAM, "http://login:80/login/steam steam-session-ticket=secret-ticket&" + place,
+         "http://assets/", false},
+        {Application::NETWORK_KONGREGATE,
+         "http://login:80/login/kongregate kongregate-user-id=0&kongregate-user-auth-token=&" + place, "http://assets/",
+         false},
+        {Application::NETWORK_FACEBOOK, "http://login:80/login/facebook facebook-user-id=&facebook-access-token=&",
+         "http://assets/", false},
+        {Application::NETWORK_XSOLLA, "http://login:80/login/xsolla xsolla-token=&" + place, "", false},
+        {Application::NETWORK_GUEST, "http://login:80/login/guest guest-user-id=&" + place, "", true},
+    };
+    for (const Case& each : cases) {
+        CAPTURE(each.request);
+        FakeNetwork network;
+        auto client = make<Client>();
+        application->LOGIN_TOKEN = "login-token";
+        client->start(each.network);
+        REQUIRE(network.transfers.size() == 1);
+        CHECK(form(network.transfers[0]->request) == each.request);
+        network.transfers[0]->answer(ANSWER);
+        CHECK(client->take() == (each.developer ? "10.0.0.7:20000 developer;" : "10.0.0.7:20000;"));
+        CHECK(application->ASSET_PATH == each.assetPath);
+        CHECK(application->NETWORK == Application::NETWORK_FACEBOOK);
+        CHECK(application->LANGUAGE == "de");  // the page's
+        CHECK(currentUser().language == "fr");
+        CHECK(currentUser().authID == "secret-token");
+        bool guest = each.network == Application::NETWORK_GUEST;
+        CHECK(currentUser().oAuthID == (guest ? "" : "secret-oauth"));
+        bool kept = std::ranges::count(client->page.calls, "Castovar.setGuestUserId[\"secret-oauth\"]");
+        CHECK(kept == guest);
+        for (const std::string& line : client->log) CHECK(line.find("secret") == std::string::npos);
+    }
+}
+
+TEST_CASE("a developer logs in by his account id") {
+    FakeNetwork network;
+    auto client = make<Client>();
+    CHECK(!Connection::create(Application::NETWORK_UNKNOWN));
+    currentUser().naid = "123";
+    LoadedFile settings;
+    settings.json = Value::parse(R"({"server": "dev", "assetPath": "art/"})");
+    client->context.get<AssetModel>().cache("data/DefaultConnection.txt", settings);
+    client->start(Application::NETWORK_UNKNOWN);
+    CHECK(form(network.transfers[0]->request).starts_with("http://dev:4000/fakeloginflashdev fakeid=123&cache"));
+    network.transfers[0]->answer(R"({"proxy-ip": "auto", "proxy-port": "unknown", "player-key": "k"})");
+    CHECK(client->take() == "dev:20000 developer;");
+    CHECK(application->ASSET_PATH == "art/");
+}
+
+TEST_CASE("failed logins are told by what the server says, once, and tried again after a pause") {
+    struct Case {
+        const char* answer;
+        int status;
+        const char* event;
+        bool again;
+    };
+    const Case cases[] = {
+        {"Sorry: castovar maintenance", 503, ServerEvent::MAINTENANCE, false},
+        {"account under suspension", 400, ServerEvent::SUSPENSION, false},
+        {"Banned", 500, ServerEvent::BANNED, true},  // capitals are looked past when it is told
+        {"", 403, ServerEvent::FAILED_TO_CONNECT, false},
+        {"", 0, ServerEvent::FAILED_TO_CONNECT, true},
+        {"banned", 200, ServerEvent::BANNED, false},
+        {"{}", 200, ServerEvent::FAILED_TO_CONNECT, false},  // names no proxy
+    };
+    for (const Case& each : cases) {
+        CAPTURE(each.answer);
+        CAPTURE(each.status);
+        FakeNetwork network;
+        auto client = make<Client>();
+        client->start(Application::NETWORK_STEAM);
+        network.transfers[0]->answer(each.answer, each.status);
+        std::size_t beacons = each.status != 200;
+        CHECK(network.transfers.size() == 1 + beacons);
+        if (beacons)
+            CHECK(network.transfers[1]->request.url == "https://login/Reason=Failed-to-Auth&http-Status-Code=" +
+                                                           std::to_string(each.status) + "&Security-Error-Fired=false");
+        if (each.again) CHECK(client->take().empty());  // in a moment, with the next attempt
+        client->clock.advance(30'000);
+        Loop::turn();
+        CHECK(client->take() == std::string(each.event) + ";");
+        CHECK(network.transfers.size() == 1 + beacons + each.again);
+        if (!each.again) continue;
+        network.transfers.back()->answer("", 500);
+        client->clock.advance(30'000);
+        Loop::turn();
+        CHECK(client->take().empty());
+        network.transfers.back()->answer(ANSWER);
+        CHECK(client->take() == "10.0.0.7:20000;");
+    }
+}
+
+TEST_CASE("a login over real HTTP") {
+    std::string request;
+    TestServer server([&](TestServer::Peer& peer) {
+        request = peer.readRequest();
+        peer.write(answer("200 OK", ANSWER));
+    });
+    auto client = make<Client>();
+    client->page.answers["Castovar.getLoginHostname"] = "127.0.0.1";
+    client->page.answers["Castovar.getLoginPort"] = server.port;
+    client->start(Application::NETWORK_GUEST);
+    runUntil([&] { return !client->heard.empty(); });
+    CHECK(client->take() == "10.0.0.7:20000 developer;");
+    CHECK(request.ends_with("\r\n\r\nguest-user-id=&language=en&country=US&entry-tag="));
+}
+
+TEST_CASE("the result of a purchase reaches whoever asked last, once") {
+    FakePage page;
+    page.answers["Castovar.openFacebookPaywall"] = Value::Map{{"status", "completed"}};
+    auto shop = make<FacebookAPI>();
+    std::string heard;
+    shop->purchaseCurrency(100, [&](const Value&) { heard += "first;"; });
+    shop->purchaseCurrency(200, [&](const Value& result) { heard += result["status"].text() + ";"; });
+    CHECK(heard.empty());
+    Loop::turn();
+    CHECK(heard == "completed;");
+    shop->onFacebookItemsPurchased({});
+    CHECK(heard == "completed;");
+}
