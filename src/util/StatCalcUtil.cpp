@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "base/Log.h"
-#include "enum/StatModConditionalEnum.h"
 #include "enum/StatModScopeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/prototype/EquippedVO.h"
@@ -35,31 +34,24 @@ struct Stat {
     }
 };
 
-bool compares(double value, std::string_view how, double with) {
-    if (how == StatModConditionalEnum::eq) return value == with;
-    if (how == StatModConditionalEnum::ne) return value != with;
-    if (how == StatModConditionalEnum::gt) return value > with;
-    if (how == StatModConditionalEnum::lt) return value < with;
-    if (how == StatModConditionalEnum::ge) return value >= with;
-    if (how == StatModConditionalEnum::le) return value <= with;
-    return true;
-}
-
 // The stats of one ship or building, or of one module of it. What conditions ask for is worked out once.
 class EntityStats {
 public:
-    EntityStats(const EquippedVO& entity, std::string_view slot) : _entity(entity), _isShip(entity.isShip()) {
-        if (slot.empty()) _selected = entity.prototype().get();
-        for (const auto& fitted : entity.fitted())
-            if (fitted.slot == slot) _selected = fitted.module.get();
+    EntityStats(const EquippedVO& entity, std::string_view slot) : _entity(entity) {
+        if (slot.empty()) {
+            _selected = entity.prototype().get();
+            return;
+        }
+        auto fitted = std::ranges::find(entity.fitted(), slot, &EquippedVO::Fitted::slot);
+        if (fitted != entity.fitted().end()) _selected = fitted->module.get();
     }
 
     double calculate(int stat, double baseValue = 0) {
         Stat sum;
         sum.baseValue = baseValue;
         if (_selected) sum.baseValue += RecordStats::of(*_selected).own(stat);
-        for (const auto& fitted : _entity.fitted()) add(sum, stat, *fitted.module);
-        if (_entity.prototype()) add(sum, stat, *_entity.prototype());
+        for (const RecordStats::Mod& mod : _entity.mods())
+            if (mod.stat == stat && holds(mod)) sum.add(mod);
         return sum.calculate();
     }
 
@@ -71,11 +63,6 @@ private:
         bool known;
         double value;
     };
-
-    void add(Stat& sum, int stat, const PrototypeVO& record) {
-        for (const RecordStats::Mod& mod : RecordStats::of(record).mods)
-            if (mod.stat == stat && (_isShip ? mod.affectsShips : mod.affectsBuildings) && holds(mod)) sum.add(mod);
-    }
 
     bool holds(const RecordStats::Mod& mod) {
         if (mod.conditionStat == 0) return true;
@@ -90,11 +77,10 @@ private:
             logger.warn("A modifier of {} depends on itself.", RecordStats::name(mod.stat));
             return false;
         }
-        return compares(found->value, mod.conditionComp, mod.conditionValue);
+        return mod.holds(found->value);
     }
 
     const EquippedVO& _entity;
-    bool _isShip;
     const PrototypeVO* _selected = nullptr;
     std::vector<Condition> _conditions;
 };

@@ -44,6 +44,18 @@ void EquippedVO::fit() {
         }
         if (module->second) _fitted.push_back({slot.text(), module->second});
     }
+    _modsRead = 0;
+}
+
+void EquippedVO::readMods() const {
+    _mods.clear();
+    auto add = [&](const PrototypeVO& record) {
+        for (const RecordStats::Mod& mod : RecordStats::of(record).mods)
+            if (isShip() ? mod.affectsShips : mod.affectsBuildings) _mods.push_back(mod);
+    };
+    for (const Fitted& one : _fitted) add(*one.module);
+    if (prototype()) add(*prototype());
+    _modsRead = RecordStats::changes();
 }
 
 SlotModules EquippedVO::modulesOf(const std::vector<ModuleSlot>& slots) {

@@ -1,8 +1,8 @@
 #pragma once
 #include <map>
-#include <vector>
 
 #include "model/prototype/OwnedVO.h"
+#include "model/prototype/RecordStats.h"
 
 struct ModuleSlot;
 
@@ -30,14 +30,23 @@ public:
     };
     const std::vector<Fitted>& fitted() const { return _fitted; }
 
+    // The modifiers that count for it: those of the fitted modules, then its own.
+    const std::vector<RecordStats::Mod>& mods() const {
+        if (_modsRead != RecordStats::changes()) readMods();
+        return _mods;
+    }
+
 protected:
     // Modules as messages name them. Unknown ones are left out.
     static SlotModules modulesOf(const std::vector<ModuleSlot>& slots);
 
 private:
     void fit();
+    void readMods() const;
 
     SlotModules _modules;
     SlotModules _refitModules;
     std::vector<Fitted> _fitted;
+    mutable std::vector<RecordStats::Mod> _mods;
+    mutable unsigned _modsRead = 0;
 };

@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "base/Log.h"
+#include "enum/StatModConditionalEnum.h"
 #include "model/prototype/PrototypeModel.h"
 
 namespace {
@@ -64,6 +65,9 @@ void RecordStats::addMod(const PrototypeVO& record) {
         const Value& value = record.getUnsafeValue(field);
         return value.is(Value::ABSENT) || value.is(Value::NONE) || value;
     };
+    using Condition = StatModConditionalEnum;
+    const std::string& comparison = record.getUnsafeValue("conditionComp").text();
+    auto is = [&](const char* one) { return comparison == one; };
     mods.push_back({.stat = number(record.getUnsafeValue("stat").text()),
                     .scope = record.getUnsafeValue("scope").integer(),
                     .flatBonus = numberOr(record, "flatBonus", 0),
@@ -72,6 +76,8 @@ void RecordStats::addMod(const PrototypeVO& record) {
                     .affectsShips = affects("affectsShips"),
                     .affectsBuildings = affects("affectsBuildings"),
                     .conditionStat = conditionStat.empty() ? 0 : number(conditionStat),
-                    .conditionComp = record.getUnsafeValue("conditionComp").text(),
-                    .conditionValue = numberOr(record, "conditionValue", 0)});
+                    .conditionValue = numberOr(record, "conditionValue", 0),
+                    .ifLess = !is(Condition::eq) && !is(Condition::gt) && !is(Condition::ge),
+                    .ifEqual = !is(Condition::ne) && !is(Condition::lt) && !is(Condition::gt),
+                    .ifGreater = !is(Condition::eq) && !is(Condition::lt) && !is(Condition::le)});
 }

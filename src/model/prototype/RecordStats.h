@@ -13,6 +13,7 @@ struct RecordStats {
         return *record._stats;
     }
     static void forget() { ++_allChanges; }  // records have changed
+    static unsigned changes() { return _allChanges; }
 
     static int number(std::string_view stat);  // from 1 on
     static const std::string& name(int stat);
@@ -30,8 +31,14 @@ struct RecordStats {
         bool affectsShips;
         bool affectsBuildings;
         int conditionStat;  // 0: it always counts
-        std::string_view conditionComp;
         double conditionValue;
+        bool ifLess;  // how the stat may compare with that value
+        bool ifEqual;
+        bool ifGreater;
+
+        bool holds(double value) const {
+            return value < conditionValue ? ifLess : value > conditionValue ? ifGreater : ifEqual;
+        }
     };
     std::vector<Own> values;
     std::vector<Mod> mods;
@@ -47,5 +54,5 @@ private:
     void addMod(const PrototypeVO& record);
 
     unsigned _changes = _allChanges;
-    static inline unsigned _allChanges = 0;
+    static inline unsigned _allChanges = 1;
 };

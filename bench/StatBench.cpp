@@ -1,0 +1,153 @@
+#include "bench/Bench.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/asset/AssetModel.h"
+#include "model/prototype/EquippedVO.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/StarbaseModel.h"
+#include "service/server/incoming/data/StarbaseRecords.h"
+#include "util/StatCalcUtil.h"
+
+namespace {
+
+constexpr int KINDS = 40;  // of buildings, buffs, hulls and modules, each with its own modifiers
+constexpr int SLOTS = 12;
+
+struct Ship : EquippedVO {
+    bool isShip() const override { return true; }
+};
+
+std::string name(const char* kind, int number) {
+    return kind + std::to_string(number % KINDS);
+}
+
+// Four modifiers a record: one in four changes the stat that is asked for, and half of these have a condition.
+Value records() {
+    Value::Map mods, buildings, buffs, ships, modules;
+    Value::List slots;
+    for (int i = 0; i < SLOTS; ++i) slots.push_back("Cruiser_Weapon" + std::to_string(i));
+    for (int i = 0; i < KINDS; ++i) {
+        Value::List names;
+        for (int j = 0; j < 4; ++j) {
+            names.push_back(name("Mod", i) + "_" + std::to_string(j));
+            mods.emplace_back(names.back().text(), Value::Map{{"key", names.back()},
+                                                              {"stat", j == 0 ? "damage" : "other" + std::to_string(j)},
+                                                              {"scope", 4},
+                                                              {"flatBonus", i},
+                                                              {"additivePercent", 0.5},
+                                                              {"multiplier", 1},
+                                                              {"modGroup", ""},
+                                                              {"conditionStat", i % 2 ? "attackType" : ""},
+                                                              {"conditionComp", "=="},
+                                                              {"conditionValue", i % 4}});
+        }
+        auto record = [&](const char* kind) {
+            return Value::Map{{"key", name(kind, i)}, {"itemClass", "Bench"}, {"level", 1},
+                              {"sizeX", 5},           {"sizeY", 5},           {"slots", slots},
+                              {"statMods", names},    {"slotType", "Weapon"}, {"constructionCategory", "Base"},
+                              {"attackType", i % 4},  {"damage", 10}};
+        };
+        buildings.emplace_back(name("Building", i), record("Building"));
+        buffs.emplace_back(name("Buff", i), record("Buff"));
+        ships.emplace_back(name("Ship", i), record("Ship"));
+        modules.emplace_back(name("Module", i), record("Module"));
+    }
+    return Value::Map{{"StatModPrototypes", mods},
+                      {"BuildingPrototypes", buildings},
+                      {"BuffPrototypes", buffs},
+                      {"ShipPrototypes", ships},
+                      {"WeaponPrototypes", modules}};
+}
+
+// What a plain loop would go through: the same numbers, side by side.
+struct Mod {
+    int stat, scope, condition, conditionValue;
+    double flatBonus, additivePercent, multiplier;
+};
+
+double sum(const Mod* begin, const Mod* end, double base, int attackType) {
+    double flat = 0, percent = 0, multiplier = 1;
+    for (const Mod* mod = begin; mod != end; ++mod) {
+        if (mod->stat != 0 || mod->scope < 3 || (mod->condition && mod->conditionValue != attackType)) continue;
+        flat += mod->flatBonus;
+        percent += mod->additivePercent;
+        multiplier *= mod->multiplier;
+    }
+    return (base + flat) * (1 + percent / 100) * multiplier;
+}
+
+void add(std::vector<Mod>& mods, int kind, bool conditions) {
+    for (int j = 0; j < 4; ++j) mods.push_back({j, 4, conditions && kind % 2, kind % 4, double(kind), 0.5, 1});
+}
+
+void run(Bench& bench) {
+    Context context;
+    context.single<AssetModel>();
+    context.single<PrototypeModel>();
+    context.single<StarbaseModel>();
+    auto& prototypes = context.get<PrototypeModel>();
+    auto& starbases = context.get<StarbaseModel>();
+    prototypes.addPrototypeData(records());
+
+    std::vector<Mod> baseMods;
+    BaseData base;
+    base.id = "base";
+    starbases.importBaseData(base, false);
+    for (int i = 0; i < 120; ++i) {
+        BuildingData building;
+        building.id = "building" + std::to_string(i);
+        building.baseID = base.id;
+        building.type = name("Building", i);
+        building.buildState = StarbaseBuildStateEnum::DONE;
+        starbases.importBuildingData(building);
+        add(baseMods, i % KINDS, false);
+    }
+    for (int i = 0; i < 60; ++i) {
+        BuffData buff;
+        buff.id = "buff" + std::to_string(i);
+        buff.baseID = base.id;
+        buff.prototype = name("Buff", i);
+        starbases.importBuffData(buff);
+        add(baseMods, i % KINDS, false);
+    }
+    std::vector<std::shared_ptr<Ship>> ships;
+    std::vector<std::vector<Mod>> shipMods;
+    for (int i = 0; i < 200; ++i) {
+        ships.push_back(make<Ship>());
+        shipMods.emplace_back();
+        SlotModules modules;
+        for (int slot = 0; slot < SLOTS; ++slot) {
+            modules["Cruiser_Weapon" + std::to_string(slot)] = prototypes.getWeaponPrototype(name("Module", i + slot));
+            add(shipMods.back(), (i + slot) % KINDS, true);
+        }
+        add(shipMods.back(), i % KINDS, true);
+        ships.back()->setModules(modules);
+        ships.back()->setPrototype(prototypes.getShipPrototype(name("Ship", i)));
+    }
+
+    constexpr int REPEATS = 100;
+    double wanted = 0, got = 0, shipsWanted = 0, shipsGot = 0;
+    auto times =
+        Bench::medians(200, {[&] {
+                                 for (int i = 0; i < REPEATS; ++i)
+                                     wanted += sum(baseMods.data(), baseMods.data() + baseMods.size(), i, 0);
+                             },
+                             [&] {
+                                 for (int i = 0; i < REPEATS; ++i) got += StatCalcUtil::baseStatCalc("damage", i);
+                             },
+                             [&] {
+                                 for (std::size_t i = 0; i < ships.size(); ++i)
+                                     shipsWanted += sum(shipMods[i].data(), shipMods[i].data() + shipMods[i].size(), 10,
+                                                        i % KINDS % 4);
+                             },
+                             [&] {
+                                 for (auto& ship : ships)
+                                     shipsGot += StatCalcUtil::entityStatCalc(*ship, "damage", 0, "Cruiser_Weapon0");
+                             }});
+    bench.ratio("one of a full base", times[1] / REPEATS, times[0] / REPEATS, 5);
+    bench.ratio("one of 200 ships", times[3] / ships.size(), times[2] / ships.size(), 5);
+    bench.limit("differences", std::abs(wanted - got) + std::abs(shipsWanted - shipsGot), 1, "in all");
+}
+
+const Bench stats("stats", run);
+
+}  // namespace
