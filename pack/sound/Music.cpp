@@ -72,7 +72,7 @@ Stereo mainTheme() {
     song.bass(bass, "1---");
     song.play(horn, REACHES_VIEW, -12);
     song.beat(drum, "x...|....|....|...o");
-    song.beat(swell, "....|....|....|....|....|....|...x");
+    song.leadOver(swell, 4);
 
     song.section("Dm9 Bbmaj7 Fadd9 C Dm9 Bbmaj7 Gm9 A7sus4", 0.5);
     song.hold(pad, 50);
@@ -481,7 +481,7 @@ Stereo battleMusic() {
     song.broken(drive, 40, ostinato);
     song.beat(drum, "x.......|x.....o.");
     song.hold(pad, 52);
-    song.beat(swell, "....|....|....|....|....|....|..x-");
+    song.leadOver(swell, 4);
 
     for (bool second : {false, true}) {
         song.section(ATTACK, second ? 0.85 : 0.75);
@@ -490,6 +490,7 @@ Stereo battleMusic() {
         drums(second);
         song.play(horn, ATTACK_CALL);
         if (second) song.hold(strings, 59);
+        if (second) song.leadOver(swell, 4);
     }
 
     song.section(CHARGE, 0.9);
@@ -513,7 +514,7 @@ Stereo battleMusic() {
     song.bass(bass, "1---");
     song.beat(drum, "x..x....|x..x..o.");
     song.beat(small, "......oo|....oooo");
-    song.beat(swell, "....|....|....|....|....|....|....|x---");
+    song.leadOver(swell, 4);
 
     for (bool second : {false, true}) {
         song.section(ATTACK, second ? 0.95 : 0.85);
@@ -562,7 +563,7 @@ Stereo ending(const std::string& name, double tempo, const std::string& chords, 
     if (won) {
         song.play(horn, call, -12);
         song.beat(drum, "x.oox.oo|x.......|........");
-        song.beat(swell, "x-..|....|....");
+        song.leadOver(swell, 6);
     } else {
         song.beat(drum, "x...|....|x...|....");
     }
@@ -596,12 +597,14 @@ Stereo scene(const Scene& scene) {
     Part& bass = song.part(deepBass(), -10);
     Part& voices = song.part(choir(true), -11);
     Part& drum = song.part(bigDrum(), -10);
+    Part& swell = song.part(cymbal(), -20);
     const std::string whole = "1" + std::string(std::size_t(scene.bar) - 1, '-');
 
     song.section(scene.first, 0.55);
     song.hold(pad, 52);
     song.broken(colour, 55, scene.wave);
     song.play(solo, scene.firstTune);
+    song.leadOver(swell, scene.bar);
 
     song.section(scene.second, 0.85);
     song.hold(strings, 57);
@@ -611,6 +614,7 @@ Stereo scene(const Scene& scene) {
     song.broken(colour, 55, scene.wave);
     song.play(full, scene.secondTune);
     song.beat(drum, scene.drums);
+    song.leadOver(swell, scene.bar);
 
     song.section(scene.last, 0.9);
     song.hold(strings, 57);

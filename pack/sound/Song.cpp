@@ -238,6 +238,10 @@ void Song::beat(Part& part, const std::string& pattern, int key) {
     }
 }
 
+void Song::leadOver(Part& part, double beats) {
+    part.events.push_back({_end - beats, beats, 60, _force});
+}
+
 void Song::play(Part& part, const std::string& notes, int transpose, double force) {
     double beat = _start;
     double barEnd = _start + _bar;

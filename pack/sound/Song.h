@@ -38,6 +38,7 @@ public:
     void broken(Part& part, int lowest, const std::string& pattern);     // "0123.321": tones of the chord upward
     void bass(Part& part, const std::string& pattern, int lowest = 28);  // "1..5..8.": root, fifth, octave
     void beat(Part& part, const std::string& pattern, int key = 60);     // "x.o.": strong and weak, a bar or more
+    void leadOver(Part& part, double beats);                             // one tone that ends with the section
     void play(Part& part, const std::string& notes, int transpose = 0, double force = 0);
     void rest(Part& part) { part.voices.clear(); }
 
