@@ -24,17 +24,13 @@ Livery liveryOf(People people, int mark) {
 }
 
 Solid makeClass(People people, HullClass hullClass) {
-    switch (people) {
-        case People::Vur:
-            return makeVurHull(hullClass);
-        case People::Zavovovudiv:
-            return makeZavovovudivHull(hullClass);
-        case People::Ziriraza:
-            return makeZirirazaHull(hullClass);
-        case People::Castovar:
-            break;
-    }
-    return makeCastovarHull(hullClass);
+    if (people == People::Castovar) return makeCastovarHull(hullClass);
+    const HullBuilders& builders = people == People::Vur           ? vurHulls
+                                   : people == People::Zavovovudiv ? zavovovudivHulls
+                                                                   : zirirazaHulls;
+    Solid hull;
+    builders[int(hullClass)](hull);
+    return hull;
 }
 }  // namespace
 

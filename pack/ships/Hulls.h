@@ -18,8 +18,7 @@ inline constexpr std::array hullClasses{HullClass::Dreadnought, HullClass::Battl
 // livery of its own: the first, a better one and a rare one.
 Solid makeHull(People people, HullClass hullClass, int mark = 1);
 
-// Each people's own.
-Solid makeVurHull(HullClass hullClass);
-Solid makeZavovovudivHull(HullClass hullClass);
-Solid makeZirirazaHull(HullClass hullClass);
+// Each people's own: one builder a class, in the order of HullClass.
+using HullBuilders = std::array<void (*)(Solid&), 7>;
+extern const HullBuilders vurHulls, zavovovudivHulls, zirirazaHulls;
 Solid makeCastovarHull(HullClass hullClass);

@@ -161,6 +161,7 @@ void fighter(Solid& ship) {
     scales(ship, -15, 13, 4.6, 4.6, chitin, feathers, 3);
     eye(ship, 4.6, 0, 4.2, 1.5);
     mouth(ship, -14, 0, 0.4, 3, 1.7);
+    ship.paint = {plumage(3)};
 }
 
 void heavyFighter(Solid& ship) {
@@ -170,6 +171,7 @@ void heavyFighter(Solid& ship) {
     claw(ship, {4, 4, 0}, {12, 11, 0}, {25, 5, -1}, 1.9, horn);
     eye(ship, 6, 0, 5, 1.8);
     bothSides([&](double s) { mouth(ship, -16, s * 5, 0.3, 3, 1.9); });
+    ship.paint = {plumage(3.4)};
 }
 
 void corvette(Solid& ship) {
@@ -180,6 +182,7 @@ void corvette(Solid& ship) {
     eye(ship, 9, 0, 6.9, 2.3);
     bothSides([&](double s) { mouth(ship, -26, s * 7.4, 0, 3.8, 2.4); });
     claw(ship, {-16, 2, 5}, {-30, 6, 14}, {-39, 9, 15}, 1.7, chitin);
+    ship.paint = {plumage(4)};
 }
 
 void destroyer(Solid& ship) {
@@ -192,6 +195,7 @@ void destroyer(Solid& ship) {
     bothSides([&](double s) { mouth(ship, -37, s * 10, -0.4, 4.8, 3); });
     mouth(ship, -42, 0, 1.4, 3.6, 2.6);
     claw(ship, {-22, 3, 7}, {-42, 9, 19}, {-54, 14, 20}, 2.2, chitin);
+    ship.paint = {plumage(4.6)};
 }
 
 void battleship(Solid& ship) {
@@ -207,6 +211,7 @@ void battleship(Solid& ship) {
         mouth(ship, -54, s * 4.8, 2, 3.8, 3);
     });
     claw(ship, {-30, 4, 9}, {-56, 12, 26}, {-70, 20, 27}, 3, chitin);
+    ship.paint = {plumage(5.4)};
 }
 
 void dreadnought(Solid& ship) {
@@ -225,6 +230,7 @@ void dreadnought(Solid& ship) {
     });
     claw(ship, {-40, 5, 13}, {-74, 15, 35}, {-92, 26, 37}, 4, chitin);
     claw(ship, {-48, 20, 2}, {-76, 34, 8}, {-96, 30, 8}, 3.2, chitin);
+    ship.paint = {plumage(6.4)};
 }
 
 void transport(Solid& ship) {
@@ -245,40 +251,8 @@ void transport(Solid& ship) {
     claw(ship, {18, 5, 0}, {-4, 24, 2}, {-40, 12, 1}, 2.2, feathers);
     mouth(ship, -39, 0, 0, 6.4, 3.4);
     shell(ship, -42, -26, 8, 6.4, feathers, 8);
+    ship.paint = {plumage(4)};
 }
 }  // namespace
 
-Solid makeZavovovudivHull(HullClass hullClass) {
-    Solid ship;
-    switch (hullClass) {
-        case HullClass::Fighter:
-            fighter(ship);
-            ship.paint = {plumage(3)};
-            break;
-        case HullClass::HeavyFighter:
-            heavyFighter(ship);
-            ship.paint = {plumage(3.4)};
-            break;
-        case HullClass::Corvette:
-            corvette(ship);
-            ship.paint = {plumage(4)};
-            break;
-        case HullClass::Destroyer:
-            destroyer(ship);
-            ship.paint = {plumage(4.6)};
-            break;
-        case HullClass::Battleship:
-            battleship(ship);
-            ship.paint = {plumage(5.4)};
-            break;
-        case HullClass::Dreadnought:
-            dreadnought(ship);
-            ship.paint = {plumage(6.4)};
-            break;
-        case HullClass::Transport:
-            transport(ship);
-            ship.paint = {plumage(4)};
-            break;
-    }
-    return ship;
-}
+const HullBuilders zavovovudivHulls{fighter, heavyFighter, corvette, destroyer, battleship, dreadnought, transport};

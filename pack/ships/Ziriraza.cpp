@@ -243,30 +243,4 @@ void transport(Solid& ship) {
 }
 }  // namespace
 
-Solid makeZirirazaHull(HullClass hullClass) {
-    Solid ship;
-    switch (hullClass) {
-        case HullClass::Fighter:
-            fighter(ship);
-            break;
-        case HullClass::HeavyFighter:
-            heavyFighter(ship);
-            break;
-        case HullClass::Corvette:
-            corvette(ship);
-            break;
-        case HullClass::Destroyer:
-            destroyer(ship);
-            break;
-        case HullClass::Battleship:
-            battleship(ship);
-            break;
-        case HullClass::Dreadnought:
-            dreadnought(ship);
-            break;
-        case HullClass::Transport:
-            transport(ship);
-            break;
-    }
-    return ship;
-}
+const HullBuilders zirirazaHulls{fighter, heavyFighter, corvette, destroyer, battleship, dreadnought, transport};
