@@ -2,6 +2,7 @@
 #include <cstring>
 
 #include "gallery/Gallery.h"
+#include "platform/DebugConsoleView.h"
 #include "platform/Program.h"
 #include "platform/Stage.h"
 
@@ -14,5 +15,8 @@ int main(int argc, char** argv) {
         argv += 2;
         argc -= 2;
     }
-    return Program::run(argc, argv, "Castovar gallery", [page](Context&) { stage().addChild(make<Gallery>(page)); });
+    return Program::run(argc, argv, "Castovar gallery", [page](Context&) {
+        stage().addChild(make<Gallery>(page));
+        stage().addChild(make<DebugConsoleView>("§"));
+    });
 }

@@ -1,4 +1,5 @@
 #include <doctest/doctest.h>
+#include <SDL.h>
 #include <unistd.h>
 
 #include <cmath>
@@ -11,10 +12,12 @@
 #include "base/Error.h"
 #include "base/Loop.h"
 #include "platform/DebugConsole.h"
+#include "platform/DebugConsoleView.h"
 #include "platform/DesktopPage.h"
 #include "platform/LocalStore.h"
 #include "platform/Options.h"
 #include "platform/Program.h"
+#include "platform/Stage.h"
 #include "platform/Xml.h"
 #include "tests/platform/Display.h"
 
@@ -197,4 +200,39 @@ TEST_CASE("the program starts its client anew when the page asks for it, and end
     words.push_back("--nonsense");
     CHECK(run(words) == 2);
     CHECK(starts == 3);
+}
+
+TEST_CASE("the console's window opens with its key, completes commands and runs them") {
+    Display display;
+    std::string heard;
+    debugConsole().addCommand("fullscreen", [&](const std::string& argument) { heard += "full:" + argument + ";"; });
+    auto view = stage().addChild(make<DebugConsoleView>("§"));
+    auto type = [&](const char* text) {
+        SDL_Event event{};
+        event.type = SDL_TEXTINPUT;
+        SDL_strlcpy(event.text.text, text, sizeof event.text.text);
+        SDL_PushEvent(&event);
+        display.window.handleInput();
+        Loop::turn();
+    };
+    auto press = [&](SDL_Scancode key) {
+        SDL_Event event{};
+        event.type = SDL_KEYDOWN;
+        event.key.keysym.scancode = key;
+        SDL_PushEvent(&event);
+        display.window.handleInput();
+    };
+    type("f");
+    CHECK(!view->open());
+    type("§");
+    CHECK(view->open());
+    for (const char* letter : {"f", "u"}) type(letter);
+    press(SDL_SCANCODE_RETURN);
+    for (const char* letter : {"f", "u", "l"}) type(letter);
+    press(SDL_SCANCODE_END);
+    for (const char* letter : {" ", "o", "n"}) type(letter);
+    press(SDL_SCANCODE_RETURN);
+    CHECK(heard == "full:;full:on;");
+    type("§");
+    CHECK(!view->open());
 }

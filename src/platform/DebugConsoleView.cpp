@@ -1,0 +1,140 @@
+#include "platform/DebugConsoleView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Loop.h"
+#include "platform/DebugConsole.h"
+#include "platform/Shape.h"
+#include "platform/Stage.h"
+#include "platform/TextField.h"
+
+namespace {
+
+constexpr double MARGIN = 8;
+constexpr double LINE = 20;
+constexpr double NOTCH = 48;        // of the wheel
+constexpr std::size_t SHOWN = 150;  // lines that can be wound back to
+
+// Letters that are markup stand for themselves.
+std::string escaped(const std::string& text) {
+    std::string out;
+    for (char c : text) {
+        if (c == '<')
+            out += "&lt;";
+        else if (c == '&')
+            out += "&amp;";
+        else
+            out += c;
+    }
+    return out;
+}
+
+const char* colorOf(LogLevel level) {
+    constexpr const char* COLORS[] = {"#7E93A5", "#C8DCEA", "#F0C860", "#FF7A6A", "#FF7A6A"};
+    return COLORS[int(level)];
+}
+
+}  // namespace
+
+DebugConsoleView::DebugConsoleView(const std::string& key) : _key(key) {
+    _log = addChild(make<Container>());
+    _lines = _log->addChild(make<TextField>());
+    _input = addChild(make<TextField>());
+    for (auto& field : {_lines, _input}) {
+        TextFormat format;
+        format.size = 13;
+        field->setDefaultFormat(format);
+    }
+    _lines->setWordWrap(true);
+    _lines->setAutoSize(AutoSize::LEFT);
+    _lines->setSelectable(true);
+    _input->setInput(true);
+    _input->setTextColor(0xFFFFFF);
+    _input->setSelectionColors(0x2F7CA8, 0xFFFFFF);
+    _input->onChange.add(on<&DebugConsoleView::onChange>(this));
+    _input->onKeyDown.add(on<&DebugConsoleView::onKey>(this));
+    onMouseDown.add(on<&DebugConsoleView::onPress>(this));
+    onMouseWheel.add(on<&DebugConsoleView::onWheel>(this));
+    setVisible(false);
+    stage().onText.add(on<&DebugConsoleView::onText>(this));
+    stage().onResize.add(on<&DebugConsoleView::layOut>(this));
+    debugConsole().onLines.add(on<&DebugConsoleView::show>(this));
+}
+
+void DebugConsoleView::setOpen(bool open) {
+    if (open == visible()) return;
+    setVisible(open);
+    _back = 0;
+    _input->setText("");
+    _typed.clear();
+    if (!open) return stage().setFocus(nullptr);
+    show();
+    // Else the key that opens it would be typed into it.
+    Loop::later(whileAlive(this, [this] { stage().setFocus(_input); }));
+}
+
+void DebugConsoleView::onText(const std::string& text) {
+    if (text == _key) setOpen(!visible());
+}
+
+void DebugConsoleView::onKey(KeyEvent& event) {
+    constexpr int ENTER = 13;
+    constexpr int KEYPAD_ENTER = 108;
+    constexpr int ESCAPE = 27;
+    event.stop();  // the game's keys rest meanwhile
+    if (event.keyCode == ESCAPE) return setOpen(false);
+    if (event.keyCode != ENTER && event.keyCode != KEYPAD_ENTER) return;
+    std::string line = _input->text();
+    _input->setText("");
+    _typed.clear();
+    _back = 0;
+    debugConsole().run(line);
+}
+
+// What has been added to a command's name is selected, so that the next letter replaces it.
+void DebugConsoleView::onChange() {
+    const std::string text = _input->text();
+    bool longer = text.size() > _typed.size();
+    _typed = text;
+    std::string slash = text.starts_with('/') ? "/" : "";
+    std::string completed = slash + debugConsole().complete(text.substr(slash.size()));
+    if (!longer || text.size() == slash.size() || completed.size() <= text.size()) return;
+    int typed = _input->length();
+    _input->setText(completed);
+    _input->setSelection(typed, _input->length());
+}
+
+void DebugConsoleView::onWheel(MouseEvent& event) {
+    event.stop();
+    _back = std::max(0.0, _back + event.delta * NOTCH);
+    layOut();
+}
+
+void DebugConsoleView::show() {
+    if (!visible()) return;
+    auto lines = debugConsole().lines();
+    std::string markup;
+    for (std::size_t i = lines.size() - std::min(lines.size(), SHOWN); i < lines.size(); ++i) {
+        if (!markup.empty()) markup += "<br>";
+        markup += std::string("<font color=\"") + colorOf(lines[i].level) + "\">" + escaped(lines[i].text) + "</font>";
+    }
+    _lines->setHtml(markup);
+    layOut();
+}
+
+void DebugConsoleView::layOut() {
+    if (!visible()) return;
+    double width = stage().width();
+    double height = std::floor(stage().height() / 2);
+    double shown = height - LINE - 3 * MARGIN;
+    drawing().clear().fill(0x050B12, 0.94).rectangle(0, 0, width, height);
+    drawing().fill(0x12283A).rectangle(MARGIN, height - LINE - MARGIN, width - 2 * MARGIN, LINE);
+    _input->move(MARGIN, height - LINE - MARGIN);
+    _input->setWidth(width - 2 * MARGIN);
+    _input->setHeight(LINE);
+    _lines->setWidth(width - 2 * MARGIN);
+    _log->move(MARGIN, MARGIN);
+    _back = std::min(_back, std::max(0.0, _lines->height() - shown));
+    _log->setScrollRect(Rectangle{0, _lines->height() - shown - _back, width - 2 * MARGIN, shown});
+}
