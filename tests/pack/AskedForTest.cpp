@@ -1,10 +1,32 @@
 #include <doctest/doctest.h>
 
+#include <cstdio>
 #include <set>
 
 #include "pack/tables/GameTables.h"
+#include "pack/tables/TableChecker.h"
 #include "pack/texts/Texts.h"
 #include "tests/pack/Quoted.h"
+
+namespace {
+
+// What the pack makes, as the program beside this one lists it; nothing if that isn't built from today's sources.
+std::set<std::string> packed() {
+    std::set<std::string> paths;
+    auto program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("castovar-pack");
+    if (!std::filesystem::exists(program)) return paths;
+    for (const auto& source : std::filesystem::recursive_directory_iterator("pack"))
+        if (source.last_write_time() > std::filesystem::last_write_time(program)) return paths;
+    FILE* list = popen((program.string() + " --list").c_str(), "r");
+    for (char line[500]; std::fgets(line, sizeof line, list);) {
+        std::string text = line;
+        paths.insert(text.substr(text.find(' ') + 1, text.find('\n') - text.find(' ') - 1));
+    }
+    CHECK(pclose(list) == 0);
+    return paths;
+}
+
+}  // namespace
 
 TEST_CASE("the code asks for no text and no field of the tables that isn't there") {
     const Texts texts = allTexts("en");
@@ -34,5 +56,20 @@ TEST_CASE("the code asks for no text and no field of the tables that isn't there
                 CHECK(fields.contains(field));
             }
         }
+    }
+}
+
+TEST_CASE("the pack makes every picture, sheet and sound that the tables and the code name") {
+    const std::set<std::string> paths = packed();
+    if (paths.empty()) {
+        MESSAGE("castovar-pack is not built, or older than its sources: nothing to look at");
+        return;
+    }
+    for (const std::string& fault : missingArt(GameTables(), paths)) FAIL_CHECK(fault);
+    for (std::string path : quoted("src")) {
+        if (!path.starts_with("sounds/") || !path.ends_with(".mp3")) continue;
+        if (auto at = path.find("LOCALIZATION_VO_SEGMENT"); at != path.npos) path.replace(at, 23, "001_en");
+        CAPTURE(path);
+        CHECK(paths.contains(path));
     }
 }
