@@ -51,8 +51,9 @@ Unpacked unpack(int type, std::string file) {
             case LoadingTypes::DAT:
                 result.json = Value::parse(inflateRaw(file, LARGEST_DATA));
                 break;
-            default:
-                result.bytes = std::move(file);
+            case LoadingTypes::BATTLEREPLAY:
+                result.bytes = inflateZlib(file, LARGEST_DATA);
+                break;
         }
     } catch (const std::exception& error) {
         result.error = error.what();

@@ -1,0 +1,122 @@
+#include "controller/ServerController.h"
+
+#include "Application.h"
+#include "base/Loop.h"
+#include "event/ServerEvent.h"
+#include "model/asset/AssetModel.h"
+#include "service/server/EightTrack.h"
+#include "service/server/TinCan.h"
+#include "service/server/outgoing/ProxyRequests.h"
+#include "util/TimeLog.h"
+
+namespace {
+constexpr double KEEP_ALIVE = 60000;
+}
+
+ServerController::ServerController()
+    : _proxy(make<TinCan>()), _keepAliveTimer(make<Timer>(KEEP_ALIVE)), _clock(on<&ServerController::apply>(this)) {
+    _proxy->onConnection.add(on<&ServerController::onConnection>(this));
+    _proxy->onResponse.add(on<&ServerController::onResponse>(this));
+    _proxy->onUnknownMessage.add(on<&ServerController::onUnknownMessage>(this));
+    _keepAliveTimer->tick.add(on<&ServerController::onKeepAlive>(this));
+}
+
+void ServerController::inject(Context& context) {
+    _events = &context.events;
+    context.fill(_assetModel);
+}
+
+void ServerController::init() {
+    TimeLog::setSender(whileAlive(this, [this](const std::string& log) {
+        ProxyReportLoginDataRequest report;
+        report.dataStr = log;
+        send(report);
+    }));
+}
+
+void ServerController::destroy() {
+    disconnect();
+    dropListeners();
+}
+
+void ServerController::connect(const std::string& address, int port, bool developer) {
+    if (!_proxy) return;
+    TimeLog::startTimeLog(TimeLogEnum::CONNECT_TO_PROXY);
+    _proxy->init(address, port, developer);
+}
+
+void ServerController::disconnect() {
+    _clock.clear();
+    _keepAliveTimer->reset();
+    if (auto proxy = std::exchange(_proxy, nullptr)) proxy->destroy();
+}
+
+void ServerController::send(IRequest& request) {
+    if (!_proxy) return;
+    _proxy->send(request);
+    _keepAliveTimer->reset();
+    _keepAliveTimer->start();
+}
+
+void ServerController::lockRead(bool lock) {
+    if (auto proxy = _proxy) proxy->lockRead(lock);
+}
+
+void ServerController::setProtocolListener(int protocol) {
+    if (!_proxy) return;
+    _clock.setProtocol(protocol);
+    _proxy->protocolListener = protocol;
+}
+
+void ServerController::onConnection(int state) {
+    if (state != TinCan::CONNECTED) return onConnectionLost.dispatch();
+    TimeLog::endTimeLog(TimeLogEnum::CONNECT_TO_PROXY);
+    _events->dispatch(ServerEvent(ServerEvent::LOGIN_TO_ACCOUNT));
+    _keepAliveTimer->start();
+}
+
+void ServerController::onKeepAlive() {
+    TimeSyncRequest request;
+    if (_proxy) _proxy->send(request);
+}
+
+void ServerController::onUnknownMessage(const std::string& text) {
+    ProxyReportCrashRequest report;
+    report.dataStr = text;
+    send(report);
+}
+
+void ServerController::onResponse(const std::shared_ptr<IResponse>& response) {
+    if (response->isTicked())
+        _clock.arrive(std::static_pointer_cast<ITickedResponse>(response));
+    else
+        apply(*response);
+}
+
+void ServerController::apply(IResponse& response) {
+    auto receiver = _receivers.find({response.protocolID, response.header});
+    if (receiver != _receivers.end()) receiver->second(response);
+}
+
+void ServerController::requestReplay(const std::string& battleKey) {
+    if (application->BATTLE_WEB_PATH.empty()) return;
+    std::string url = application->BATTLE_WEB_PATH + "?id=" + battleKey + ".battle";
+    _assetModel->getFromCache(url, whileAlive(this, [this](const LoadedFile& recording) { play(recording); }),
+                              LoadPriority::HIGH, true);
+}
+
+void ServerController::play(const LoadedFile& recording) {
+    if (!recording.bytes) return;
+    _replayDecoder = make<EightTrack>();
+    _replayDecoder->onResponse.add(on<&ServerController::onResponse>(this));
+    _replayDecoder->onUnknownMessage.add(on<&ServerController::onUnknownMessage>(this));
+    _clock.replay = true;
+    _replayDecoder->init(recording.bytes);
+    _replayDecoder->onReceive();
+}
+
+void ServerController::cleanupBattle() {
+    _clock.replay = false;
+    if (auto decoder = std::exchange(_replayDecoder, nullptr)) return decoder->destroy();
+    send(ProxyConnectToBattleRequest());
+}

@@ -1,0 +1,64 @@
+#pragma once
+#include <map>
+
+#include "base/Context.h"
+#include "controller/SimulationClock.h"
+
+class AssetModel;
+class EightTrack;
+class IRequest;
+class IResponse;
+class TinCan;
+class Timer;
+struct LoadedFile;
+
+// The one door between the client and the game server. Whoever wants a message says so in his init:
+//     _server->receive<StarbaseBaselineResponse>(on<&StarbaseBaselineController::handle…>(this));
+// A message has one receiver; without one it is dropped.
+class ServerController : public Injectable {
+public:
+    ServerController();
+    void inject(Context& context) override;
+    void init() override;
+    void destroy() override;
+
+    void connect(const std::string& address, int port, bool developer);
+    void disconnect();  // for good: from here on nothing is sent
+    void send(IRequest& request);
+    void send(IRequest&& request) { send(request); }
+
+    template <class Response>
+    void receive(const Listener<IResponse&>& receiver, int header = Response::HEADER) {
+        _receivers.insert_or_assign({Response::PROTOCOL, header}, receiver);
+    }
+
+    // Reading waits while anybody holds a lock; the last release hands out what has come meanwhile.
+    void lockRead(bool lock);
+
+    // The state of the game decides whose messages pass: a ProtocolEnum.
+    void setProtocolListener(int protocol);
+
+    // The simulated seconds by which the world moves on in a frame.
+    double updateSimulationTime(double seconds) { return _clock.update(seconds); }
+
+    void requestReplay(const std::string& battleKey);
+    void cleanupBattle();  // leaves the battle, or ends its recording
+
+    Signal<> onConnectionLost;  // it tries again by itself
+
+private:
+    void onConnection(int state);
+    void onResponse(const std::shared_ptr<IResponse>& response);
+    void onUnknownMessage(const std::string& report);
+    void onKeepAlive();
+    void apply(IResponse& response);
+    void play(const LoadedFile& recording);
+
+    EventDispatcher* _events = nullptr;
+    AssetModel* _assetModel = nullptr;
+    std::shared_ptr<TinCan> _proxy;
+    std::shared_ptr<EightTrack> _replayDecoder;
+    std::shared_ptr<Timer> _keepAliveTimer;
+    SimulationClock _clock;
+    std::map<std::pair<int, int>, Listener<IResponse&>> _receivers;
+};
