@@ -1,6 +1,7 @@
 #include "pack/solid/Renderer.h"
 
 #include <cstdint>
+#include <optional>
 
 namespace {
 constexpr float seen = 0.5f, lifted = 0.8660254f;  // the plane is looked at from 30° above
@@ -169,6 +170,9 @@ private:
     };
     void shadeAll();
     Lit shade(const Sample& sample, std::vector<Slow>& known) const;
+    void addPlates(Spot& spot, Vec face, int part, float dirt) const;
+    void burn(Spot& spot, bool within) const;
+    Lit light(const Spot& spot, float sky) const;
     float skyAt(Vec place, Vec normal) const;
     void wearEdges();
     void castShadow(Sprite& sprite) const;
@@ -182,7 +186,7 @@ private:
     std::vector<float> _skyStrength;       // of each direction: more comes from the upper left
     std::vector<Sample> _samples;
     std::vector<Lit> _lit;
-    std::vector<DepthMap> _shadow;
+    std::optional<DepthMap> _shadow;
     float _left = 0, _top = 0;         // of the picture, in samples
     float _originX = 0, _originY = 0;  // in pixels of it
     int _width = 0, _height = 0;       // in samples
@@ -207,7 +211,7 @@ Rendering::Rendering(const Model& model, const View& view)
     int shadowSize = int(std::min(1400.0, model.size * view.scale * view.samples * 1.25 + 40));
     std::function<float(Vec)> whole;
     if (_solid.whole) whole = [this](Vec place) { return _solid.whole(turnedBack(place)); };
-    _shadow.emplace_back(_turned, toKey, shadowSize, whole);
+    _shadow.emplace(_turned, toKey, shadowSize, whole);
     measure();
     rasterise();
 }
@@ -299,68 +303,76 @@ Lit Rendering::shade(const Sample& sample, std::vector<Slow>& known) const {
         slow = known.insert(known.end(), fresh);
     }
 
-    // Plates lie in the plane of the face; both sides of a hull are alike.
+    Spot spot{place, normal, material, material.color, material.glow, material.shine};
+    addPlates(spot, face, triangle.part, slow->dirt);
+    for (const auto& rule : _solid.paint) rule(spot);
+    if (_solid.whole) burn(spot, within);
+    return light(spot, slow->sky);
+}
+
+// Plates, their lines, and windows. They lie in the plane of the face; both sides of a hull are alike.
+void Rendering::addPlates(Spot& spot, Vec face, int part, float dirt) const {
+    const Material& material = spot.material;
+    Vec place = spot.place;
     float ax = std::fabs(face.x), ay = std::fabs(face.y), az = std::fabs(face.z);
     float u = az > 0.55f || ay > ax ? place.x : place.y, v = std::fabs(az > 0.55f ? place.y : place.z) + 50;
-    float width = 0.3f / float(_view.scale), size = material.plateSize;
-    Spot spot{place, normal, material, material.color, material.glow, material.shine};
     if (material.plates > 0) {
-        Plate plate = plateAt(u, v, size * 1.5f, size * 0.8f, triangle.part, 1);
-        Plate small = plateAt(u, v, size * 0.62f, size * 0.4f, triangle.part, 5);
+        float width = 0.3f / float(_view.scale), size = material.plateSize;
+        Plate plate = plateAt(u, v, size * 1.5f, size * 0.8f, part, 1);
+        Plate small = plateAt(u, v, size * 0.62f, size * 0.4f, part, 5);
         bool divided = plate.own > 0.5f;
         float line = std::clamp(1.5f - plate.line / width, 0.0f, 1.0f);
         if (divided) line = std::max(line, 0.6f * std::clamp(1.5f - small.line / (width * 0.8f), 0.0f, 1.0f));
         float tone = (plate.own - 0.5f) * 0.42f + (divided ? (small.own - 0.5f) * 0.26f : 0);
         spot.color = spot.color * ((1 + material.plates * tone) * (1 - 0.62f * material.plates * line) *
-                                   (1 - 0.4f * material.plates * (slow->dirt - 0.35f)));
+                                   (1 - 0.4f * material.plates * (dirt - 0.35f)));
     }
     if (material.windowsLit > 0 && az < 0.6f) {
         float across = u / material.windowWidth, up = place.z / material.windowHeight;
         float column = std::floor(across), row = std::floor(up);
         bool pane = std::fabs(across - column - 0.5f) < 0.30f && std::fabs(up - row - 0.5f) < 0.22f;
-        if (pane && hash(int(column), int(row), triangle.part + 17) < material.windowsLit) {
-            spot.glow += material.windows * (0.5f + hash(int(column), int(row), triangle.part));
+        if (pane && hash(int(column), int(row), part + 17) < material.windowsLit) {
+            spot.glow += material.windows * (0.5f + hash(int(column), int(row), part));
         }
     }
-    for (const auto& rule : _solid.paint) rule(spot);
-    if (_solid.whole) {  // burnt towards the torn edge, and still hot there
-        float edge = _solid.whole(place);
-        float burnt = std::clamp(edge / 9, 0.0f, 1.0f);
-        spot.color = spot.color * (within ? 0.16f : 0.12f + 0.88f * burnt);
-        spot.glow = within ? Vec{} : spot.glow * (burnt * burnt);
-        spot.shine *= burnt;
-        float heat =
-            std::clamp(1 - edge / 1.3f, 0.0f, 1.0f) * std::clamp(spotNoise(place * 0.17f) * 4 - 2.2f, 0.0f, 1.0f);
-        spot.glow += Vec{1.9, 0.52, 0.08} * heat;
-    }
+}
 
-    Vec turnedNormal = turned(normal), turnedPlace = turned(place);
+// Wrecks are burnt towards their torn edges, and still hot there.
+void Rendering::burn(Spot& spot, bool within) const {
+    float edge = _solid.whole(spot.place), burnt = std::clamp(edge / 9, 0.0f, 1.0f);
+    spot.color = spot.color * (within ? 0.16f : 0.12f + 0.88f * burnt);
+    spot.glow = within ? Vec{} : spot.glow * (burnt * burnt);
+    spot.shine *= burnt;
+    float embers = std::clamp(spotNoise(spot.place * 0.17f) * 4 - 2.2f, 0.0f, 1.0f);
+    spot.glow += Vec{1.9, 0.52, 0.08} * (std::clamp(1 - edge / 1.3f, 0.0f, 1.0f) * embers);
+}
 
+Lit Rendering::light(const Spot& spot, float sky) const {
+    Vec normal = turned(spot.normal);
+    Vec above = turned(spot.place) + normal * (_bias * 0.5f);
     float sun = 0;
-    Vec above = turnedPlace + turnedNormal * (_bias * 0.5f);
-    for (auto [x, y] : looks) sun += _shadow[0].reaches(above, _bias * 0.7f, x * 1.6f, y * 1.6f) ? 0.2f : 0;
+    for (auto [x, y] : looks) sun += _shadow->reaches(above, _bias * 0.7f, x * 1.6f, y * 1.6f) ? 0.2f : 0;
 
     static const Vec between = unit(toKey + toViewer);
     Vec key = _view.key * float(_view.light), fill = _view.fill * float(_view.light);
-    float keyed = std::max(0.0f, dot(turnedNormal, toKey)) * sun, filled = std::max(0.0f, dot(turnedNormal, toFill));
-    float grazing = 1 - std::clamp(dot(turnedNormal, toViewer), 0.0f, 1.0f), rim = grazing * grazing * grazing;
-    float shine = 0;
+    float keyed = std::max(0.0f, dot(normal, toKey)) * sun, filled = std::max(0.0f, dot(normal, toFill));
+    float grazing = 1 - std::clamp(dot(normal, toViewer), 0.0f, 1.0f), rim = grazing * grazing * grazing;
+    float shine = 0, gloss = spot.material.gloss;
     if (keyed > 0 && spot.shine > 0) {
-        shine = std::pow(std::clamp(dot(turnedNormal, between), 0.0f, 1.0f), material.gloss) * (material.gloss + 8) /
-                24 * spot.shine * sun;
+        shine = std::pow(std::clamp(dot(normal, between), 0.0f, 1.0f), gloss) * (gloss + 8) / 24 * spot.shine * sun;
     }
-    float below = std::clamp(0.5f - turnedNormal.z * 0.5f, 0.0f, 1.0f) * 1.3f + 0.4f;
-    Vec matt = key * (keyed * 0.62f) + skyLight * slow->sky + groundLight * below + fill * (filled * 0.35f);
+    float below = std::clamp(0.5f - normal.z * 0.5f, 0.0f, 1.0f) * 1.3f + 0.4f;
+    Vec matt = key * (keyed * 0.62f) + skyLight * sky + groundLight * below + fill * (filled * 0.35f);
     Vec reflected = key * shine + fill * (rim * (0.25f + filled) * 0.8f * (0.25f + spot.shine));
-    if (material.metal) reflected = reflected * spot.color * 1.6f;
+    if (spot.material.metal) reflected = reflected * spot.color * 1.6f;
 
     Lit lit;
-    lit.normal = turnedNormal;
+    lit.normal = normal;
     lit.light = spot.color * matt + reflected;
     lit.glow = spot.glow;
-    lit.wear = material.edges;
-    float caught = std::clamp(dot(turnedNormal, toKey) * 0.6f + 0.4f, 0.0f, 1.0f) * (0.35f + 0.65f * sun);
-    lit.edge = (spot.color * 0.6f + Vec{0.1, 0.1, 0.1}) * key * ((0.12f + 0.55f * caught) * material.edges * 0.42f);
+    lit.wear = spot.material.edges;
+    float caught = std::clamp(dot(normal, toKey) * 0.6f + 0.4f, 0.0f, 1.0f) * (0.35f + 0.65f * sun);
+    lit.edge = (spot.color * 0.6f + Vec{0.1, 0.1, 0.1}) * key * ((0.12f + 0.55f * caught) * lit.wear * 0.42f);
     return lit;
 }
 
@@ -407,13 +419,14 @@ void Rendering::castShadow(Sprite& sprite) const {
             Vec ground{sx / _scale, sy / _scale / seen, 0}, place = turnedBack(ground);
             float hidden = 0, closed = 0;
             for (auto [dx, dy] : looks) {
-                hidden += _shadow[0].reaches(ground, _bias * 0.3f, dx * 2.5f, dy * 2.5f) ? 0 : 0.2f;
+                hidden += _shadow->reaches(ground, _bias * 0.3f, dx * 2.5f, dy * 2.5f) ? 0 : 0.2f;
             }
             for (const DepthMap& map : _model.sky) {
                 if (map.direction.z > 0.05f && !map.reaches(place, _bias * 0.3f)) closed += map.direction.z;
             }
             float alpha = 1 - (1 - 0.62f * hidden) * (1 - std::min(closed / all * 1.25f, 0.85f));
-            sprite.at(x, y).alpha += alpha * bare;
+            // What is hardly seen would only make the picture larger.
+            sprite.at(x, y).alpha += std::max(0.0f, (alpha - 0.05f) / 0.95f) * bare;
         }
     }
 }
