@@ -16,13 +16,13 @@ constexpr int SPRITES = 2000;
 // From the tree to the list of quads: what the client itself has to do for a picture.
 void collect() {
     Painter::current()->renderer.tidy();
-    Painter::current()->collect(stage(), {});
+    Painter::current()->collect(stage(), {}, 1280, 800);
 }
 
 // The card takes the list and draws. Afterwards the caches are as cold as between two frames of the game.
 void show() {
     Painter::current()->renderer.drawCalls = 0;
-    Painter::current()->show(1280, 800, 0);
+    Painter::current()->show(0);
     std::vector<std::uint32_t> pixel;
     Painter::current()->renderer.read(Renderer::WINDOW, 1, 1, pixel);
 }

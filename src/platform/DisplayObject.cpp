@@ -238,7 +238,9 @@ Matrix DisplayObject::maskPlace() const {
 bool DisplayObject::inWindow(Point own) const {
     if (!_extras) return true;
     if (_extras->scroll && !_extras->scroll->contains(own)) return false;
-    return !_extras->mask || _extras->mask->coversOwn(maskPlace().inverse() * own);
+    if (!_extras->mask || _extras->busy) return true;
+    Extras::Work work(*_extras);
+    return _extras->mask->coversOwn(maskPlace().inverse() * own);
 }
 
 bool DisplayObject::covers(Point global) const {

@@ -112,6 +112,7 @@ Bitmap::Pixels Painter::picture(DisplayObject& object, const Matrix& matrix, int
 void Painter::drawPiece(DisplayObject& object, const Matrix& matrix, int left, int top, int width, int height,
                         Bitmap::Pixels& picture) {
     constexpr int TARGET = 0;
+    _view = {0, 0, double(width), double(height)};
     push();
     Matrix place = Matrix{1, 0, 0, 1, double(-left), double(-top)} * matrix;
     if (object._extras)
@@ -129,18 +130,21 @@ void Painter::drawPiece(DisplayObject& object, const Matrix& matrix, int left, i
     }
 }
 
-void Painter::collect(DisplayObject& root, const Matrix& matrix) {
+void Painter::collect(DisplayObject& root, const Matrix& matrix, int width, int height) {
     // An error in the last frame may have left these behind.
     _depth = -1;
     _clip = nullptr;
     again = false;
     sharp = false;
     density = matrix.a;
+    _view = {0, 0, double(width), double(height)};
     push();
     draw(root, matrix, {});
 }
 
-void Painter::show(int width, int height, std::uint32_t background) {
+void Painter::show(std::uint32_t background) {
+    int width = int(_view.width);
+    int height = int(_view.height);
     renderer.begin(Renderer::WINDOW, width, height, background, 1);
     renderer.submit(*_batch, Renderer::WINDOW, width, height);
     pop();
@@ -259,13 +263,14 @@ void Painter::drawPlain(DisplayObject& object, const Matrix& matrix, const Paint
 }
 
 void Painter::drawApart(DisplayObject& object, const Matrix& matrix, const Paint& paint) {
-    if (matrix.determinant() == 0) return;
     DisplayObject::Extras& extras = *object._extras;
+    if (matrix.determinant() == 0 || extras.busy) return;
     Matrix maskPlace;
     if (extras.mask) maskPlace = object.maskPlace();
 
     bool fresh = extras.drawn && object._stamp <= extras.drawn && (!extras.width || renderer.valid(extras.picture)) &&
-                 (!extras.mask || (extras.mask->_stamp <= extras.drawn && maskPlace == extras.maskPlace));
+                 (!extras.mask || (extras.mask->_stamp <= extras.drawn && maskPlace == extras.maskPlace)) &&
+                 (!extras.cut || matrix == extras.scale);
     bool moving = !sharp && !matrix.sameScale(extras.seen);
     extras.seen = matrix;
     if (!fresh || (!moving && !matrix.sameScale(extras.scale))) redraw(object, matrix, maskPlace);
@@ -299,6 +304,10 @@ void Painter::redraw(DisplayObject& object, const Matrix& matrix, const Matrix& 
     double margin = 1;
     for (const Filter& filter : extras.filters) margin += filter.margin(scale);
     area = area.grown(margin);
+    constexpr double LARGE = 4e6;
+    extras.cut = area.width * area.height > LARGE;
+    if (extras.cut)
+        area = area.intersection(Rectangle{-matrix.tx, -matrix.ty, _view.width, _view.height}.grown(margin));
     double left = std::floor(area.left());
     double top = std::floor(area.top());
     constexpr double LARGEST = 4096;
@@ -306,6 +315,7 @@ void Painter::redraw(DisplayObject& object, const Matrix& matrix, const Matrix& 
     int height = int(std::min(LARGEST, std::ceil(area.bottom()) - top));
     if (width < 3 || height < 3) return;
 
+    DisplayObject::Extras::Work work(extras);
     const Clip* outer = std::exchange(_clip, nullptr);  // it cuts the finished picture, not what that is made of
     const Matrix place = Matrix{1, 0, 0, 1, -left, -top} * here;
     constexpr int CONTENT = 0;

@@ -19,6 +19,14 @@ struct DisplayObject::Extras {
     Matrix scale;        // at which it was drawn
     Matrix seen;         // in the last frame
     Matrix maskPlace;
+    bool cut = false;   // to what can be seen of it: it must not move
+    bool busy = false;  // a mask that holds what it masks would never come to an end
+
+    struct Work {
+        explicit Work(Extras& extras) : extras(extras) { extras.busy = true; }
+        ~Work() { extras.busy = false; }
+        Extras& extras;
+    };
 };
 
 // Nothing outside is drawn. Quads are cut on the processor: they stay in one batch, whatever the angle.
@@ -53,8 +61,8 @@ public:
     static Bitmap::Pixels picture(DisplayObject& object, const Matrix& matrix, int width, int height);
 
     // A frame: from the tree to the list, and from there to the window.
-    void collect(DisplayObject& root, const Matrix& matrix);
-    void show(int width, int height, std::uint32_t background);
+    void collect(DisplayObject& root, const Matrix& matrix, int width, int height);
+    void show(std::uint32_t background);
 
     void draw(DisplayObject& object, const Matrix& outer, const Paint& paint) {
         if (!object._visible || object._masked || object._paint.alpha <= 0) return;
@@ -132,6 +140,7 @@ private:
     const Clip* _clip = nullptr;
     Spot _white;
     std::vector<std::uint32_t> _pixels;
+    Rectangle _view;  // what is drawn into, in pixels
 };
 
 // Cuts what is drawn while it lives: a rectangle of the coordinates that the matrix maps.

@@ -14,6 +14,11 @@ int pango(double units) {
     return int(std::lround(units * PANGO_SCALE));
 }
 
+// Markup can ask for any size; fonts have their limits.
+int pangoSize(double units) {
+    return pango(std::clamp(units, 0.1, 500.0));
+}
+
 }  // namespace
 
 // Takes what Pango would draw, line by line.
@@ -101,7 +106,7 @@ PangoLayout* TextLayout::prepare(double size) const {
     if (!_layout) _layout = pango_layout_new(textContext());
     PangoFontDescription* font = pango_font_description_new();
     pango_font_description_set_family(font, fontFamily(_format.font).c_str());
-    pango_font_description_set_absolute_size(font, std::max(size, 0.1) * PANGO_SCALE);
+    pango_font_description_set_absolute_size(font, pangoSize(size));
     if (_format.bold) pango_font_description_set_weight(font, PANGO_WEIGHT_BOLD);
     if (_format.italic) pango_font_description_set_style(font, PANGO_STYLE_ITALIC);
     pango_layout_set_font_description(_layout, font);
@@ -139,7 +144,7 @@ void TextLayout::setAttributes(PangoLayout* layout, double size) const {
         if (style.color != TextStyle::KEEP)
             add(color(std::uint32_t(style.color), pango_attr_foreground_new), begin, end);
         if (style.size > 0)  // fitting shrinks all sizes alike
-            add(pango_attr_size_new_absolute(pango(style.size * size / _format.size)), begin, end);
+            add(pango_attr_size_new_absolute(pangoSize(style.size * size / _format.size)), begin, end);
         if (style.bold >= 0)
             add(pango_attr_weight_new(style.bold ? PANGO_WEIGHT_BOLD : PANGO_WEIGHT_NORMAL), begin, end);
         if (style.italic >= 0)

@@ -21,7 +21,8 @@
 namespace {
 
 const Logger theLog("Window");
-constexpr double FASTEST_FRAME = 1000.0 / 60;
+constexpr double FRAME = 1000.0 / 60;
+constexpr double SLOW_FRAME = 1000.0 / 30;  // where the processor has to draw
 constexpr double CARET_BLINK = 500;
 Window* theWindow = nullptr;
 
@@ -50,6 +51,7 @@ struct Window::Impl {
     int drawn = 0;
     unsigned next = 0;  // the first frame after the last one that was shown
     int drawCalls = 0;
+    double frame = FRAME;
     double nextFrame = 0;
     double nextEvent = 0;  // of the stage
     bool typing = true;
@@ -147,6 +149,7 @@ void Window::open() {
     impl.tellsLoss = epoxy_is_desktop_gl() && epoxy_has_gl_extension("GL_KHR_robustness");
     impl.driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     bool software = isSoftware(impl.driver);
+    if (software && !settings.offscreen) impl.frame = SLOW_FRAME;
     if (settings.gpu == Gpu::ON && software) impl.driver = "hardware, as asked for";
     if (settings.gpu == Gpu::OFF) impl.driver = "software, as asked for";
     if (settings.gpu == Gpu::AUTO && software) impl.driver += " (software)";
@@ -245,7 +248,7 @@ void Window::frame() {
     Impl& impl = *_impl;
     double now = Clock::exact();
     if (now < impl.nextFrame) return;
-    impl.nextFrame = std::max(impl.nextFrame + FASTEST_FRAME, now);
+    impl.nextFrame = std::max(impl.nextFrame + impl.frame, now);
 
     Stage& stage = ::stage();
     if (now >= impl.nextEvent && impl.framesWanted()) {
@@ -276,8 +279,8 @@ void Window::draw() {
     SDL_GL_GetDrawableSize(impl.window, &width, &height);
     impl.renderer->tidy();
     impl.renderer->drawCalls = 0;
-    impl.painter->collect(stage(), {impl.density, 0, 0, impl.density, 0, 0});
-    impl.painter->show(width, height, 0x000000);
+    impl.painter->collect(stage(), {impl.density, 0, 0, impl.density, 0, 0}, width, height);
+    impl.painter->show(0x000000);
     impl.drawCalls = impl.renderer->drawCalls;
     SDL_GL_SwapWindow(impl.window);
     ++impl.drawn;
