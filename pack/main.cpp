@@ -51,9 +51,9 @@ int run(const std::vector<std::string>& words) {
     addShips(pack);
     addBase(pack);
     addWorld(pack);
+    addIcons(pack);
     addSound(pack);
     addPortraits(pack);
-    addIcons(pack);
     addKit(pack);
     addFonts(pack);
     addTables(pack);
