@@ -1,0 +1,23 @@
+#include "tests/model/GameData.h"
+
+#include "model/asset/AssetModel.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/StarbaseModel.h"
+#include "pack/tables/GameTables.h"
+#include "pack/texts/Texts.h"
+#include "service/language/Localization.h"
+
+GameData::GameData() {
+    static const Value tables = Value::parse(GameTables().file("data/StoragePrototypes.txt"));
+    static const Value texts = Value::parse(textTable(allTexts("en")));
+    context.single<AssetModel>();
+    context.single<PrototypeModel>();
+    context.single<StarbaseModel>();
+    context.single<Localization>();
+    context.get<PrototypeModel>().addPrototypeData(tables);
+    context.get<StarbaseModel>();
+    LoadedFile file;
+    file.json = texts;
+    context.get<AssetModel>().cache("data/localization/001_en.txt", file);
+    context.get<Localization>().load("en");
+}

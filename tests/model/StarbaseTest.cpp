@@ -1,0 +1,235 @@
+#include <doctest/doctest.h>
+
+#include "base/Clock.h"
+#include "controller/StarbaseBaselineController.h"
+#include "enum/CurrencyEnum.h"
+#include "enum/TypeEnum.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/BuffVO.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/ResearchVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "model/starbase/TradeRouteVO.h"
+#include "service/server/incoming/StarbaseBaselineResponse.h"
+#include "tests/model/GameData.h"
+#include "util/StatCalcUtil.h"
+#include "util/TradeRouteUtil.h"
+
+namespace {
+
+// A captain after his first week, as the server tells of him.
+struct Captain : GameData {
+    StarbaseBaselineResponse baseline;
+
+    Captain() {
+        context.single<StarbaseBaselineController>();
+        auto player = make<BaselinePlayerData>();
+        player->id = "7";
+        player->name = "Harrow";
+        player->faction = "VUR";
+        player->homeBase = "7.base1";
+        player->xp = 100000;
+        player->premium = 50;
+        baseline.players = {player};
+        auto base = make<BaseData>();
+        base->id = "7.base1";
+        base->alloy = 4000000;
+        base->credits = 500;
+        base->bubbleTimeRemaining = 5000;
+        baseline.bases = {base};
+    }
+    BuildingData& building(const std::string& type, int x = 290, int y = 290) {
+        auto data = make<BuildingData>();
+        data->id = "7.base1.building" + std::to_string(baseline.buildings.size());
+        data->baseID = "7.base1";
+        data->type = type;
+        data->baseX = x;
+        data->baseY = y;
+        data->currentHealth = 1;
+        data->buildState = StarbaseBuildStateEnum::DONE;
+        baseline.buildings.push_back(data);
+        return *data;
+    }
+    void buff(const std::string& prototype, const std::string& id = "7.base1.buff1") {
+        auto data = make<BuffData>();
+        data->id = id;
+        data->baseID = "7.base1";
+        data->prototype = prototype;
+        data->timeRemaining = 5000;
+        baseline.buffs.push_back(data);
+    }
+    TradeRouteData& route(const std::string& corporation) {
+        auto data = make<TradeRouteData>();
+        data->id = "7.base1.route" + std::to_string(baseline.tradeRoutes.size());
+        data->baseID = "7.base1";
+        data->factionPrototype = corporation;
+        baseline.tradeRoutes.push_back(data);
+        return *data;
+    }
+    void apply() { context.get<StarbaseBaselineController>().handleStarbaseBaselineResponse(baseline); }
+    StarbaseModel& model() { return context.get<StarbaseModel>(); }
+    BaseVO& base() { return *model().currentBase(); }
+};
+
+struct Ear : Object {
+    int heard = 0;
+    void onChange() { ++heard; }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Captain, "a baseline from the game's own tables: caps, incomes, prices and repair times") {
+    for (const char* type : {"CommandCenter7", "ResourceDepot5", "ResourceDepot5", "Surveillance6", "ConstructionBay6",
+                             "Dock5", "ReactorStation4"})
+        building(type);
+    building("ResourceDepot9").buildState = StarbaseBuildStateEnum::BUILDING;  // holds nothing yet
+    buff("RepairSpeed_1d");
+    buff("Event_Income", "7.base1.buff2");
+    apply();
+
+    // One number of one modifier, straight from the table.
+    auto of = [&](const char* record, const std::string& stat, const char* field) {
+        auto& prototypes = context.get<PrototypeModel>();
+        PrototypeVOPtr carrier = prototypes.getBuildingPrototype(record);
+        if (!carrier) carrier = prototypes.getBuffPrototype(record);
+        for (const Value& name : carrier->getValue("statMods").list())
+            if (name.text().starts_with(stat + "_"))
+                return prototypes.getStatModPrototypeByName(name.text())->getValue(field).number();
+        FAIL(record << " does not change " << stat);
+        return 0.0;
+    };
+    int cap =
+        int(of("CommandCenter7", "ResourceCap", "flatBonus") + 2 * of("ResourceDepot5", "ResourceCap", "flatBonus"));
+    CHECK(base().maxResources() == cap);
+    CHECK(base().alloy() == unsigned(cap));  // what is above is lost
+    CHECK(base().credits() == 500);
+    CHECK(base().maxPower() == of("ReactorStation4", "MaxPower", "flatBonus"));
+    CHECK(base().baseCreditIncome() == of("CommandCenter7", "ExpectedCreditIncome", "flatBonus"));
+    double more =
+        of("Surveillance6", "CredIncome", "additivePercent") + of("Event_Income", "CredIncome", "additivePercent");
+    CHECK(base().tradeRouteCreditIncome() ==
+          unsigned(of("CommandCenter7", "CredIncome", "flatBonus") * (1 + more / 100)));
+    CHECK(base().getBuildingMaxCount(TypeEnum::RESOURCE_DEPOT) == of("CommandCenter7", "MaxDepot", "flatBonus"));
+    CHECK(TradeRouteUtil::maxUnlockedContracts() == of("Surveillance6", "MaxContracts", "flatBonus"));
+    CHECK(StatCalcUtil::baseStatCalc("alloyCost", 1000) ==
+          doctest::Approx(1000 + 10 * of("ConstructionBay6", "alloyCost", "additivePercent")));
+    CHECK(StatCalcUtil::baseStatCalc("repairSpeed", 3600) ==
+          doctest::Approx((3600 + 36 * of("Dock5", "repairSpeed", "additivePercent")) / 2));
+
+    CHECK(currentUser().level > 1);
+    CHECK(currentUser().wallet.premium() == 50);
+    CHECK(model().homeBase() == model().currentBase());
+}
+
+TEST_CASE_FIXTURE(Captain, "bad records are left out, and take no others with them") {
+    building("Palace3");
+    building("Dock1").modules = {{"gun", "Nothing"}};
+    building("CommandCenter2").baseID = "nowhere";
+    building("CommandCenter3", -2000000000, 2000000000);
+    buff("Luck");
+    route("Nobody");
+    apply();
+    CHECK(base().buildings().size() == 2);
+    CHECK(base().buffs().empty());
+    CHECK(base().tradeRoutes().size() == 5);  // the five corporations that offer contracts
+    CHECK(base().maxResources() > 0);
+}
+
+TEST_CASE_FIXTURE(Captain, "trade routes are open until the server tells of them") {
+    apply();
+    auto open = base().tradeRoutes()[1];
+    CHECK(open->id == "Harrow.clientside_tradeRoute.2");
+    CHECK(open->end == 0);
+
+    TradeRouteData& data = route(open->corporation());
+    data.contractPrototype = open->corporation() + "_Balanced";
+    data.end = 5;
+    data.productivity = 1.5;
+    baseline.update = true;
+    apply();
+    CHECK(base().tradeRoutes().size() == 5);
+    CHECK(base().tradeRoutes()[1] == open);
+    CHECK(model().getTradeRouteByID(data.id) == open);
+    CHECK(!model().getTradeRouteByID("Harrow.clientside_tradeRoute.2"));
+    CHECK(open->alloyScale() > 0);
+    auto copy = open->clone();
+    CHECK(copy->productivity == 1.5);
+    CHECK(copy->id != open->id);
+}
+
+TEST_CASE_FIXTURE(Captain, "the client's own ids give way to the server's") {
+    building("CommandCenter1").id = "7.base1.building9";
+    apply();
+    for (const char* id : {"Harrow.clientside_building.1", "Harrow.clientside_building.2"}) {
+        auto placed = make<BuildingVO>();
+        placed->id = id;
+        placed->baseID = "7.base1";
+        placed->setPrototype(context.get<PrototypeModel>().getBuildingPrototype("Pylon1"));
+        model().addBuilding(placed);
+        CHECK(!placed->built());
+    }
+    auto placed = model().getBuildingByID("Harrow.clientside_building.1");
+    model().updateBuildingID(placed->id, "7.base1.building10");
+    CHECK(model().getBuildingByID("7.base1.building10") == placed);
+    CHECK(placed->built());
+    model().updateBuildingID("Harrow.clientside_building.2", "7.base1.building9");  // whose own record was first
+    CHECK(base().buildings().size() == 2);
+    CHECK(model().getBuildingByID("7.base1.building9")->itemClass() == TypeEnum::COMMAND_CENTER);
+    CHECK(model().removeBuildingByID("7.base1.building10") == placed);
+    CHECK(base().getBuildingCount(TypeEnum::PYLON) == 0);
+}
+
+TEST_CASE_FIXTURE(Captain, "resources, counts and times") {
+    ManualClock clock(1000);
+    building("StarbasePlatformA");
+    building("StarbaseArm");
+    building("Dock2").currentHealth = 0.5;
+    building("Dock3");
+    building("Dock3");
+    buff("Bubble_1d");
+    apply();
+    CHECK(base().getBuildingCount(TypeEnum::STARBASE_ARM) == 3 * 3 + 1);  // by their size
+    CHECK(base().getBuildingCount(TypeEnum::DOCK) == 3);
+    CHECK(model().getBuildingByClass(TypeEnum::DOCK, true) == base().buildings()[3]);
+    CHECK(model().isBaseDamaged());
+
+    auto ear = make<Ear>();
+    model().addListener(on<&Ear::onChange>(ear.get()));
+    base().deposit(499, CurrencyEnum::ALLOY);
+    CHECK(!base().withdraw(500, CurrencyEnum::ALLOY));
+    CHECK(ear->heard == 1);
+    CHECK(base().withdraw(500, CurrencyEnum::PREMIUM));
+    base().deposit(4294967295u, CurrencyEnum::ALLOY);
+    CHECK(base().alloy() == 4294967295u);
+    CHECK(ear->heard == 3);
+
+    clock.advance(2000);
+    CHECK(base().bubbleTimeRemaining() == 3000);
+    CHECK(model().getBuffByType("Protection")->timeRemainingMS() == 3000);
+    clock.advance(9000);
+    CHECK(base().bubbleTimeRemaining() == 0);
+}
+
+TEST_CASE_FIXTURE(Captain,
+                  "research: what needs no building is known everywhere, and a buff can lift all requirements") {
+    auto& prototypes = context.get<PrototypeModel>();
+    prototypes.addPrototypeData(Value::parse(R"({
+        "ResearchPrototypes": {"Basics": {"key": "Basics", "requiredBuilding": "", "requiredBuildingClass": "",
+                                          "filterCategory": "", "requiredResearch": ""}},
+        "StatModPrototypes": {"free": {"key": "free", "modGroup": "", "stat": "disableReqs", "scope": 4, "flatBonus": 1,
+                                       "additivePercent": 0, "multiplier": 1}},
+        "BuffPrototypes": {"Free": {"key": "Free", "buffType": "Free", "statMods": ["free"]}}})"));
+    apply();
+    apply();
+    CHECK(base().research().size() == 1);
+    CHECK(model().isResearched("Basics"));
+    CHECK(!model().isResearched("Tech_VUR_Dreadnought3"));
+    buff("Free");
+    apply();
+    CHECK(model().isResearched("Tech_VUR_Dreadnought3"));
+    model().removeBuffByID("7.base1.buff1");
+    CHECK(!model().isResearched("Tech_VUR_Dreadnought3"));
+}

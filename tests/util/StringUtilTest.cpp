@@ -1,0 +1,116 @@
+#include <doctest/doctest.h>
+
+#include "Application.h"
+#include "enum/TypeEnum.h"
+#include "model/asset/AssetModel.h"
+#include "model/prototype/PrototypeModel.h"
+#include "service/language/Localization.h"
+#include "util/StringUtil.h"
+
+namespace {
+
+struct Fixture {
+    Context context;
+
+    Fixture() {
+        context.single<AssetModel>();
+        context.single<PrototypeModel>();
+        context.single<Localization>();
+        LoadedFile texts;
+        texts.json = Value::parse(R"({"locStrings": [
+            {"phrase": "CodeString.Shared.Time.Days", "trans": "[[Number.Days]]d"},
+            {"phrase": "CodeString.Shared.Time.Hours", "trans": "[[Number.Hours]]h"},
+            {"phrase": "CodeString.Shared.Time.Minutes", "trans": "[[Number.Minutes]]m"},
+            {"phrase": "CodeString.Shared.Time.Seconds", "trans": "[[Number.Seconds]]s"},
+            {"phrase": "CodeString.ModuleClass.Railgun", "trans": "Railgun"},
+            {"phrase": "CodeString.Ship.HeavyFighter", "trans": "Heavy Fighter"},
+            {"phrase": "CodeString.Symbol.Add", "trans": "+"},
+            {"phrase": "CodeString.Symbol.Subtract", "trans": "-"},
+            {"phrase": "CodeString.BooleanValue.True", "trans": "Yes"},
+            {"phrase": "CodeString.StatRadius", "trans": ", within [[RadValue]]"},
+            {"phrase": "Row", "trans": "<[[ValueColor]] [[Value]]>"},
+            {"phrase": "Dif", "trans": "<[[Value]]> <[[DifColor]] [[DifValue]]>"}]})");
+        context.get<AssetModel>().cache("data/localization/001_en.txt", texts);
+        context.get<Localization>().load("en");
+    }
+};
+
+}  // namespace
+
+TEST_CASE("numbers for the player") {
+    for (auto [number, text] :
+         {std::pair{999.0, "999"}, {1000, "1,000"}, {-1234567, "-1,234,567"}, {1234.5, "1,234.5"}})
+        CHECK(StringUtil::commaFormatNumber(number) == text);
+    CHECK(StringUtil::commaFormatNumber("1234.50") == "1,234.50");
+    for (auto [number, text] : {std::pair{999.4, "999"},
+                                {999.5, "1,000"},
+                                {1249.6, "1,200"},
+                                {9950, "10,000"},
+                                {99999, "99 K"},
+                                {99999.5, "100 K"},
+                                {1234567, "1 M"},
+                                {123456789, "123 M"},
+                                {1234567890, "1,234,567,890"}})
+        CHECK(StringUtil::abbreviateNumber(number) == text);
+    std::string before = application->LANGUAGE;
+    application->LANGUAGE = "it";
+    CHECK(StringUtil::commaFormatNumber(1234.5) == "1.234,5");
+    application->LANGUAGE = before;
+}
+
+TEST_CASE("typed text can't open markup") {
+    CHECK(StringUtil::htmlEncode("a&b<c> \"d\" 'e' 5 €") == "a&amp;b&lt;c&gt; &quot;d&quot; &apos;e&apos; 5 &euro;");
+    CHECK(StringUtil::htmlDecode("a&amp;b&lt;c &ldquo;5 &euro;&rdquo;") == "a&b<c \"5 €\"");
+    CHECK(StringUtil::escapeHTML("&apos;x<a>") == "'x&lt;a&gt;");
+    CHECK(StringUtil::trim("  x y\t") == "x y");
+    CHECK(StringUtil::trim(" \n") == "");
+}
+
+TEST_CASE_FIXTURE(Fixture, "durations have as many parts as there is room for") {
+    for (auto [seconds, parts, text] : {std::tuple{0.0, 4, "00s "},
+                                        {90061.9, 4, "01d 01h 01m 01s "},
+                                        {3725, 2, "01h 02m "},
+                                        {86400, 1, "01d "},
+                                        {86400, 0, "01d "},
+                                        {45, 0, ""},
+                                        {-5, 2, "00s "}})
+        CHECK(StringUtil::getBuildTime(seconds, parts) == text);
+    CHECK(StringUtil::getLocalizedResearch("Railgun") == "CodeString.ModuleClass.Railgun");
+    CHECK(StringUtil::getLocalizedResearch("Heavy Fighter") == "CodeString.Ship.HeavyFighter");
+    CHECK(StringUtil::getLocalizedResearch("railgun") == "");
+}
+
+TEST_CASE_FIXTURE(Fixture, "tooltips tell what an item can do, or how it differs from another") {
+    context.get<PrototypeModel>().addPrototypeData(Value::parse(R"({
+        "StatPrototypes": {
+            "health": {"key": "health", "locKey": "Row", "difLocKey": "Dif", "displayScale": 1, "negativeGood": false,
+                       "stdBase": 0},
+            "armor": {"key": "armor", "locKey": "Row", "difLocKey": "Dif", "displayScale": 100, "negativeGood": true,
+                      "flipValue": 1, "precision": 1},
+            "masking": {"key": "masking", "locKey": "Row", "difLocKey": "Lost", "displayScale": 1, "negativeGood": false,
+                        "stdBase": 100},
+            "canBeRecycled": {"key": "canBeRecycled", "locKey": "Row", "difLocKey": "Dif", "displayScale": 1,
+                              "negativeGood": false, "stdBase": 0}},
+        "StatModPrototypes": {
+            "more": {"key": "more", "modGroup": "", "stat": "health", "type": "Bonus", "flatBonus": 50,
+                     "additivePercent": 0, "multiplier": 1, "radius": 150},
+            "secret": {"key": "secret", "modGroup": "", "stat": "health", "type": "Hidden", "flatBonus": 5,
+                       "additivePercent": 0, "multiplier": 1}},
+        "BuildingPrototypes": {
+            "Small": {"key": "Small", "level": 2, "health": 1234.4, "armor": 0.25, "masking": 100, "canBeRecycled": true},
+            "Large": {"key": "Large", "level": 2, "health": 1000, "armor": 0.15, "masking": 110, "canBeRecycled": true,
+                      "statMods": ["more", "secret"]}}})"));
+    auto small = context.get<PrototypeModel>().getBuildingPrototype("Small");
+    auto large = context.get<PrototypeModel>().getBuildingPrototype("Large");
+    CHECK(StringUtil::getTooltip(TypeEnum::BASE_SHIELD_TT, *small) ==
+          "<textformat blockindent=\"6\" rightmargin=\"13\">"
+          "<font color=\"#B3DDF2\"><F0F0F0 1,234></font><br/>\n"
+          "<font color=\"#B3DDF2\"><F0F0F0 75.0></font><br/>\n"
+          "<font color=\"#B3DDF2\"><F0F0F0 Yes></font><br/>\n</textformat>");
+    CHECK(StringUtil::getTooltip(TypeEnum::BASE_SHIELD_TT, *large, true, small.get()) ==
+          "<textformat blockindent=\"6\" rightmargin=\"13\">"
+          "<font color=\"#B3DDF2\"><1,000> <FF0000 -234></font><br/>\n"
+          "<font color=\"#B3DDF2\"><85.0> <00FF00 +10.0></font><br/>\n"
+          "<font color=\"#B3DDF2\">Missing Loc Data (Lost)</font><br/>\n"
+          "<font color=\"#00FF00\"><A0FFA0 +50>, within 150</font><br/>\n</textformat>");
+}
