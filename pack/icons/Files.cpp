@@ -29,7 +29,7 @@ void keycap(Canvas& canvas, Box box, const std::string& letter) {
     canvas.box(box.line(), cuts);
     canvas.fill(Gradient::down(box.y, box.bottom(), {{0, {0x2F7CA8}}, {1, {0x123A56}}})).stroke(1.4, {0x8FD4F5});
     canvas.box(box.inset(5), cuts).fill({WHITE, 0.10});
-    canvas.write(letter, {box.centre().x, box.centre().y + 11}, 32, {0xECFFFF});
+    canvas.write(letter, {box.center().x, box.center().y + 11}, 32, {0xECFFFF});
 }
 
 Image keys() {
@@ -63,15 +63,15 @@ Image flag(const std::string& language) {
         if (language == "It") columns({{0, {0x1F8A48}}, {1 / 3.0, {0xF0F0F0}}, {2 / 3.0, {0xC8303C}}});
         if (language == "En") {
             Point a{cloth.x, cloth.y}, b{cloth.right(), cloth.bottom()}, c{cloth.right(), cloth.y},
-                d{cloth.x, cloth.bottom()}, m = cloth.centre();
+                d{cloth.x, cloth.bottom()}, m = cloth.center();
             rows({{0, {0x22386E}}});
-            for (auto [width, colour] : {std::pair{7.0, 0xF0F0F0u}, {2.6, 0xC8202Au}})
-                canvas.shape({a, b}, false).plus().shape({c, d}, false).stroke(width, {colour});
-            for (auto [width, colour] : {std::pair{11.0, 0xF0F0F0u}, {6.0, 0xC8202Au}})
+            for (auto [width, color] : {std::pair{7.0, 0xF0F0F0u}, {2.6, 0xC8202Au}})
+                canvas.shape({a, b}, false).plus().shape({c, d}, false).stroke(width, {color});
+            for (auto [width, color] : {std::pair{11.0, 0xF0F0F0u}, {6.0, 0xC8202Au}})
                 canvas.shape({{m.x, a.y}, {m.x, b.y}}, false)
                     .plus()
                     .shape({{a.x, m.y}, {b.x, m.y}}, false)
-                    .stroke(width, {colour});
+                    .stroke(width, {color});
         }
         canvas.box(cloth).fill(Gradient::down(
             cloth.y, cloth.bottom(), {{0, {WHITE, 0.22}}, {0.45, {WHITE, 0}}, {0.55, {0, 0}}, {1, {0, 0.25}}}));

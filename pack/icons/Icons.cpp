@@ -74,8 +74,8 @@ Image achievement(const std::string& deed, Size size) {
     Solid back;
     plaque(back, 3, 6);
     Canvas canvas(size.width, size.height);
-    canvas.paste(shot(back, size.width, size.height, {0.98}), canvas.whole().centre());
-    canvas.paste(shot(thing(deeds().at(deed)), size.width, size.height, {0.56}), canvas.whole().centre());
+    canvas.paste(shot(back, size.width, size.height, {0.98}), canvas.whole().center());
+    canvas.paste(shot(thing(deeds().at(deed)), size.width, size.height, {0.56}), canvas.whole().center());
     return canvas.image();
 }
 
@@ -91,7 +91,7 @@ Image sign(const std::string& whose, const std::string& kind) {
         Size size = sizeOf(kind);
         Canvas canvas(size.width, size.height);
         std::string emblem = people == peoples.end() ? whose : people->second;
-        drawEmblem(canvas, emblem, canvas.whole().centre(), size.width * 0.84);
+        drawEmblem(canvas, emblem, canvas.whole().center(), size.width * 0.84);
         return canvas.image();
     }
     Canvas canvas(216, 56);  // corporations sign with their name
@@ -99,7 +99,7 @@ Image sign(const std::string& whose, const std::string& kind) {
     drawEmblem(canvas, whose, {27, 28}, 46);
     double letters = name.size() > 9 ? 21 : 27;
     canvas.write(name, {132, 29 + letters * 0.34}, letters, {0x02060C, 0.6}, 1.4);
-    canvas.write(name, {132, 28 + letters * 0.34}, letters, {mix(emblemColour(whose), 0xFFFFFF, 0.55)}, 1.4);
+    canvas.write(name, {132, 28 + letters * 0.34}, letters, {mix(emblemColor(whose), 0xFFFFFF, 0.55)}, 1.4);
     return canvas.image();
 }
 

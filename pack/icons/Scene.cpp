@@ -57,61 +57,61 @@ Scene::Scene(const std::string& name, int width, int height, People people)
     sky::Light light = sky::nebula(name, side, realm.first, realm.second);
     sky::addStars(light, name, side > 1024 ? 3000 : 900, side / 100, 1);
     Image tile = light.opaque();
-    canvas.paste(tile.cut(0, 0, width, height), canvas.whole().centre());
+    canvas.paste(tile.cut(0, 0, width, height), canvas.whole().center());
 }
 
-void Scene::planet(Point centre, double radius, int kind) {
+void Scene::planet(Point center, double radius, int kind) {
     const Realm& realm = realmOf(_people);
     const auto& ground = realm.grounds[std::size_t(kind) % realm.grounds.size()];
     auto type = kind % 2 ? (_people == People::Ziriraza ? sky::World::LAVA : sky::World::ICE)
                          : (_people == People::Vur ? sky::World::SEA : sky::World::DRY);
     sky::World world{type, float(radius), ground, realm.air, 1, 0.5f, realm.cities, {}};
     int side = int(radius * 2.6);
-    canvas.paste(sky::planet(_name, side, world).clear(), centre);
+    canvas.paste(sky::planet(_name, side, world).clear(), center);
 }
 
-void Scene::moon(Point centre, double radius) {
+void Scene::moon(Point center, double radius) {
     sky::World world{
         sky::World::ROCK, float(radius), {0x2A2622, 0x4A443E, 0x6E665C, 0x9A9080}, 0xA0B0C0, 0.1f, 0, 0, {}};
-    canvas.paste(sky::planet(_name + " moon", int(radius * 2.6), world).clear(), centre);
+    canvas.paste(sky::planet(_name + " moon", int(radius * 2.6), world).clear(), center);
 }
 
-void Scene::ship(People people, HullClass hull, Point centre, double length, double heading) {
-    solid(makeHull(people, hull), centre, length, heading);
+void Scene::ship(People people, HullClass hull, Point center, double length, double heading) {
+    solid(makeHull(people, hull), center, length, heading);
 }
 
-void Scene::solid(const Solid& solid, Point centre, double width, double heading) {
+void Scene::solid(const Solid& solid, Point center, double width, double heading) {
     int side = int(width * 1.7);
-    canvas.paste(shot(solid, side, side, {1 / 1.7, heading, 0.9}), centre);
+    canvas.paste(shot(solid, side, side, {1 / 1.7, heading, 0.9}), center);
 }
 
-void Scene::beam(Point from, Point to, std::uint32_t colour, double width) {
-    canvas.shape({from, to}, false).stroke(width * 7, {colour, 0.07}).stroke(width * 4, {colour, 0.16});
-    canvas.stroke(width * 2, {colour, 0.5}).stroke(width * 0.8, {0xFFFFFF, 0.95});
+void Scene::beam(Point from, Point to, std::uint32_t color, double width) {
+    canvas.shape({from, to}, false).stroke(width * 7, {color, 0.07}).stroke(width * 4, {color, 0.16});
+    canvas.stroke(width * 2, {color, 0.5}).stroke(width * 0.8, {0xFFFFFF, 0.95});
 }
 
-void Scene::blast(Point centre, double radius, std::uint32_t colour) {
-    canvas.light(centre, radius * 2, {colour, 0.35});
+void Scene::blast(Point center, double radius, std::uint32_t color) {
+    canvas.light(center, radius * 2, {color, 0.35});
     Random random(_name + " blast");
     for (int i = 0; i < 26; ++i) {
         double angle = random.real(0, 6.2832), reach = radius * random.real(0.5, 1.5), wide = radius * 0.03;
         Point out{std::cos(angle), std::sin(angle)};
-        canvas.shape({{centre.x - out.y * wide, centre.y + out.x * wide},
-                      {centre.x + out.x * reach, centre.y + out.y * reach},
-                      {centre.x + out.y * wide, centre.y - out.x * wide}});
-        canvas.fill({mix(colour, 0xFFFFFF, 0.5), 0.35});
+        canvas.shape({{center.x - out.y * wide, center.y + out.x * wide},
+                      {center.x + out.x * reach, center.y + out.y * reach},
+                      {center.x + out.y * wide, center.y - out.x * wide}});
+        canvas.fill({mix(color, 0xFFFFFF, 0.5), 0.35});
     }
     for (int i = 0; i < 9; ++i) {
         double angle = random.real(0, 6.2832), off = radius * random.real(0.1, 0.5);
-        canvas.light({centre.x + std::cos(angle) * off, centre.y + std::sin(angle) * off},
-                     radius * random.real(0.3, 0.7), {mix(colour, 0xFF5020, 0.4), 0.7});
+        canvas.light({center.x + std::cos(angle) * off, center.y + std::sin(angle) * off},
+                     radius * random.real(0.3, 0.7), {mix(color, 0xFF5020, 0.4), 0.7});
     }
-    canvas.light(centre, radius * 0.75, {0xFFF4D8, 1});
+    canvas.light(center, radius * 0.75, {0xFFF4D8, 1});
 }
 
 void Scene::vignette(double strength) {
     double reach = std::hypot(canvas.width(), canvas.height()) / 2;
     canvas.box(canvas.whole());
     canvas.fill(
-        Gradient::round(canvas.whole().centre(), reach * 0.45, reach, {{0, {0x02060C, 0}}, {1, {0x02060C, strength}}}));
+        Gradient::round(canvas.whole().center(), reach * 0.45, reach, {{0, {0x02060C, 0}}, {1, {0x02060C, strength}}}));
 }

@@ -7,18 +7,18 @@
 // A picture of the world with ships before a sky: loading screens, events, banners, and what players share.
 class Scene {
 public:
-    // The name decides the shape of the nebula, the people its colours.
+    // The name decides the shape of the nebula, the people its colors.
     Scene(const std::string& name, int width, int height, People people);
 
-    void planet(Point centre, double radius, int kind);  // kind: 0 to 5, each people's own worlds
-    void moon(Point centre, double radius);
-    void ship(HullClass hull, Point centre, double length, double heading) {
-        ship(_people, hull, centre, length, heading);
+    void planet(Point center, double radius, int kind);  // kind: 0 to 5, each people's own worlds
+    void moon(Point center, double radius);
+    void ship(HullClass hull, Point center, double length, double heading) {
+        ship(_people, hull, center, length, heading);
     }
-    void ship(People people, HullClass hull, Point centre, double length, double heading);
-    void solid(const Solid& solid, Point centre, double width, double heading = 0.7854);
-    void beam(Point from, Point to, std::uint32_t colour, double width = 3);
-    void blast(Point centre, double radius, std::uint32_t colour = 0xFFB050);
+    void ship(People people, HullClass hull, Point center, double length, double heading);
+    void solid(const Solid& solid, Point center, double width, double heading = 0.7854);
+    void beam(Point from, Point to, std::uint32_t color, double width = 3);
+    void blast(Point center, double radius, std::uint32_t color = 0xFFB050);
     void vignette(double strength = 0.6);
 
     Canvas canvas;

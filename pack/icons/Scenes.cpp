@@ -38,10 +38,10 @@ void fleet(Scene& scene, People people, Point lead, double length, double headin
 }
 
 // The base on its platforms, lit from below.
-void base(Scene& scene, Point centre, double width) {
+void base(Scene& scene, Point center, double width) {
     Style style = Style::of(People::Vur);
     auto put = [&](const Solid& solid, double x, double y, double share) {
-        scene.solid(solid, {centre.x + x * width, centre.y + y * width}, width * share);
+        scene.solid(solid, {center.x + x * width, center.y + y * width}, width * share);
     };
     auto house = [&](const std::string& name, int level, double x, double y, double share) {
         for (const BuildingPlan& plan : buildingPlans())
@@ -56,19 +56,19 @@ void base(Scene& scene, Point centre, double width) {
     house("ShieldGenerator", 4, 0, 0.32, 0.36);
 }
 
-void gate(Scene& scene, Point centre, double radius) {
+void gate(Scene& scene, Point center, double radius) {
     constexpr double TURN = 0.62;
     auto on = [&](double angle, double reach) {  // a point in the gate's plane
         double y = std::cos(angle) * reach, z = std::sin(angle) * reach;
-        return Point{centre.x - y * std::sin(TURN), centre.y + y * std::cos(TURN) / 2 - z * 0.8660254};
+        return Point{center.x - y * std::sin(TURN), center.y + y * std::cos(TURN) / 2 - z * 0.8660254};
     };
-    scene.canvas.light(centre, radius * 1.7, {0x6BD7FF, 0.5});
+    scene.canvas.light(center, radius * 1.7, {0x6BD7FF, 0.5});
     Canvas& canvas = scene.canvas;
     std::vector<Point> rim;
     for (int i = 0; i < 64; ++i) rim.push_back(on(i * 0.0981748, radius));
     canvas.shape(rim);
     canvas.fill(Gradient::round(
-        centre, 0, radius,
+        center, 0, radius,
         {{0, {0xFFFFFF, 0.95}}, {0.2, {0x9BE8FF, 0.9}}, {0.6, {0x1F78AC, 0.85}}, {1, {0x123A56, 0.9}}}));
     for (int i = 0; i < 7; ++i) {
         std::vector<Point> arm;
@@ -85,7 +85,7 @@ void gate(Scene& scene, Point centre, double radius) {
     }
     Solid upright;
     upright.join(ring, {{}, {0, 0, 1}, {0, 1, 0}, {-1, 0, 0}});
-    scene.solid(upright, centre, radius * 2.2, TURN);
+    scene.solid(upright, center, radius * 2.2, TURN);
 }
 
 void battle(Scene& scene, Point middle, double size) {

@@ -6,7 +6,7 @@
 
 namespace {
 
-std::uint32_t signColour(const Paint& paint, State state) {
+std::uint32_t signColor(const Paint& paint, State state) {
     if (state == State::DISABLED) return 0x48637A;
     if (state == State::DOWN) return mix(paint.sign, paint.bottom, 0.5);
     return state == State::UP ? paint.sign : mix(paint.sign, WHITE, 0.6);
@@ -137,47 +137,47 @@ void dropTab(Canvas& canvas, const Order& order) {
 }
 
 void key(Canvas& canvas, const Order& order) {
-    const Paint& colours = paint(order.word(1));
+    const Paint& colors = paint(order.word(1));
     double cut = order.width < 28 ? 4 : 6;
-    press(canvas, canvas.whole(), {cut, 0, cut, 0}, colours, order.state);
-    Point centre = canvas.whole().centre();
-    if (order.state == State::DOWN) centre.y += 1;
-    drawRaisedSign(canvas, order.word(0), centre, std::min(order.width, order.height) * 0.56,
-                   signColour(colours, order.state));
+    press(canvas, canvas.whole(), {cut, 0, cut, 0}, colors, order.state);
+    Point center = canvas.whole().center();
+    if (order.state == State::DOWN) center.y += 1;
+    drawRaisedSign(canvas, order.word(0), center, std::min(order.width, order.height) * 0.56,
+                   signColor(colors, order.state));
 }
 
 // A sign alone, which lights up under the pointer.
 void sign(Canvas& canvas, const Order& order) {
-    const Paint& colours = paint("blue");
-    Point centre = canvas.whole().centre();
+    const Paint& colors = paint("blue");
+    Point center = canvas.whole().center();
     double size = std::min(order.width * 0.86, order.height * 0.92);
     bool lit = order.state == State::OVER || order.state == State::SELECTED;
     if (lit) {
         double reach = std::min(order.width, order.height) * 0.5;
-        canvas.light(centre, reach, {GLOW, 0.7});
+        canvas.light(center, reach, {GLOW, 0.7});
     }
-    std::uint32_t colour = order.state == State::UP ? 0xACD1FF : signColour(colours, order.state);
-    drawRaisedSign(canvas, order.word(0), centre, size, colour);
+    std::uint32_t color = order.state == State::UP ? 0xACD1FF : signColor(colors, order.state);
+    drawRaisedSign(canvas, order.word(0), center, size, color);
 }
 
 void round(Canvas& canvas, const Order& order) {
-    Point centre = canvas.whole().centre();
+    Point center = canvas.whole().center();
     double radius = order.width / 2.0 - 1.5;
     bool lit = order.state == State::OVER || order.state == State::SELECTED;
     std::uint32_t top = lit ? 0x4C9CC6 : 0x2F7CA8, line = lit ? 0xBFE8FF : BRIGHT;
     if (order.state == State::DOWN) top = 0x123A56;
-    canvas.circle(centre, radius);
+    canvas.circle(center, radius);
     canvas.fill(Gradient::down(0, order.height, {{0, {top, 0.95}}, {1, {0x0E2C44, 0.95}}}));
     canvas.stroke(radius > 20 ? 2 : 1.2, {line});
-    Point middle{centre.x, centre.y + (order.state == State::DOWN ? 1 : 0)};
-    drawRaisedSign(canvas, order.word(0), middle, radius * 1.05, signColour(paint("blue"), order.state));
+    Point middle{center.x, center.y + (order.state == State::DOWN ? 1 : 0)};
+    drawRaisedSign(canvas, order.word(0), middle, radius * 1.05, signColor(paint("blue"), order.state));
 }
 
 // The window shows this four times as large, over the cross on its close tab: soft light is all that bears it.
 void closeGlow(Canvas& canvas, const Order& order) {
     double light = order.state == State::OVER ? 0.60 : order.state == State::DOWN ? 0.25 : 0;
-    Point centre{6.5, 20.4};
-    canvas.light(centre, 6, {GLOW, light});
+    Point center{6.5, 20.4};
+    canvas.light(center, 6, {GLOW, light});
 }
 
 void sliderHandle(Canvas& canvas, const Order& order) {
@@ -194,36 +194,36 @@ void checkBox(Canvas& canvas, const Order& order) {
     Cuts cuts{3, 0, 3, 0};
     canvas.box(canvas.whole().line(), cuts);
     canvas.fill(Gradient::down(0, order.height, {{0, {0x040A12, 0.95}}, {1, {0x0C2234, 0.95}}})).stroke(1, {line});
-    Point centre = canvas.whole().centre();
+    Point center = canvas.whole().center();
     double size = order.width * 0.66;
     if (ticked) {
         innerGlow(canvas, canvas.whole(), cuts, GLOW, 0.4);
-        drawRaisedSign(canvas, "tick", centre, size, 0x9BE8FF);
+        drawRaisedSign(canvas, "tick", center, size, 0x9BE8FF);
     }
-    if (dash) drawRaisedSign(canvas, "minus", centre, size, 0x9BE8FF);
+    if (dash) drawRaisedSign(canvas, "minus", center, size, 0x9BE8FF);
 }
 
 void pip(Canvas& canvas, const Order& order) {
-    Point centre = canvas.whole().centre();
+    Point center = canvas.whole().center();
     const std::string& look = order.choices[0];
     std::uint32_t fill = look == "Selected" ? 0x9BE8FF : look == "New" ? 0xF0B858 : 0x123A56;
     if (look != "Neutral") {
-        canvas.light(centre, 7, {fill, 0.9});
+        canvas.light(center, 7, {fill, 0.9});
     }
-    canvas.circle(centre, 4).fill({fill}).stroke(1, {look == "Neutral" ? BRIGHT : mix(fill, WHITE, 0.5)});
+    canvas.circle(center, 4).fill({fill}).stroke(1, {look == "Neutral" ? BRIGHT : mix(fill, WHITE, 0.5)});
 }
 
-// What an empty slot waits for is shown faintly; the game adds the colours of rarity itself.
+// What an empty slot waits for is shown faintly; the game adds the colors of rarity itself.
 void moduleSlot(Canvas& canvas, const Order& order) {
     static const std::map<std::string, std::string> waits = {
         {"Weapon", "target"}, {"Special", "star"}, {"Shield", "shield"}, {"Tech", "settings"}, {"Structure", "plates"}};
     pane(canvas, canvas.whole(), {6, 0, 6, 0}, paint("icon"), order.state);
-    drawSign(canvas, waits.at(order.choices[0]), canvas.whole().centre(), 26,
+    drawSign(canvas, waits.at(order.choices[0]), canvas.whole().center(), 26,
              {0x6FB4DC, order.state == State::UP ? 0.35 : 0.6});
 }
 
 std::vector<Point> hexagonIn(Box box) {
-    double quarter = box.width / 4, middle = box.centre().y;
+    double quarter = box.width / 4, middle = box.center().y;
     return {{box.x + quarter, box.y},        {box.right() - quarter, box.y},
             {box.right(), middle},           {box.right() - quarter, box.bottom()},
             {box.x + quarter, box.bottom()}, {box.x, middle}};
@@ -232,10 +232,10 @@ std::vector<Point> hexagonIn(Box box) {
 void hexagon(Canvas& canvas, const Order& order) {
     auto [fill, line] = rowLook(order.state);
     Box box = canvas.whole().inset(1);
-    Point centre = box.centre();
+    Point center = box.center();
     canvas.shape(hexagonIn(box));
     canvas.fill(
-        Gradient::round(centre, 4, 70, {{0, {mix(fill, 0x2F7CA8, 0.35), 0.92}}, {1, {mix(fill, WELL, 0.5), 0.92}}}));
+        Gradient::round(center, 4, 70, {{0, {mix(fill, 0x2F7CA8, 0.35), 0.92}}, {1, {mix(fill, WELL, 0.5), 0.92}}}));
     canvas.within([&] {
         for (int i = 0; i < 7; ++i)
             canvas.shape(hexagonIn(box.inset(i))).stroke(1.5, {mix(line, GLOW, 0.4), 0.42 * std::pow(0.62, i)});

@@ -11,12 +11,12 @@ namespace {
 
 constexpr double FULL_TURN = 2 * std::numbers::pi;
 
-double channel(std::uint32_t colour, int shift) {
-    return (colour >> shift & 255) / 255.0;
+double channel(std::uint32_t color, int shift) {
+    return (color >> shift & 255) / 255.0;
 }
 
 cairo_pattern_t* patternOf(Shade shade) {
-    return cairo_pattern_create_rgba(channel(shade.colour, 16), channel(shade.colour, 8), channel(shade.colour, 0),
+    return cairo_pattern_create_rgba(channel(shade.color, 16), channel(shade.color, 8), channel(shade.color, 0),
                                      shade.alpha);
 }
 
@@ -27,8 +27,8 @@ cairo_pattern_t* patternOf(const Gradient& gradient) {
             ? cairo_pattern_create_radial(from.x, from.y, gradient.innerRadius, to.x, to.y, gradient.outerRadius)
             : cairo_pattern_create_linear(from.x, from.y, to.x, to.y);
     for (auto& [at, shade] : gradient.stops) {
-        cairo_pattern_add_color_stop_rgba(pattern, at, channel(shade.colour, 16), channel(shade.colour, 8),
-                                          channel(shade.colour, 0), shade.alpha);
+        cairo_pattern_add_color_stop_rgba(pattern, at, channel(shade.color, 16), channel(shade.color, 8),
+                                          channel(shade.color, 0), shade.alpha);
     }
     return pattern;
 }
@@ -86,10 +86,10 @@ Canvas& Canvas::box(Box box, Cuts cuts) {
                   {x, y + cuts.topLeft}});
 }
 
-Canvas& Canvas::oval(Point centre, double halfWidth, double halfHeight) {
+Canvas& Canvas::oval(Point center, double halfWidth, double halfHeight) {
     begin();
     cairo_save(_cairo);
-    cairo_translate(_cairo, centre.x, centre.y);
+    cairo_translate(_cairo, center.x, center.y);
     cairo_scale(_cairo, halfWidth, halfHeight);
     cairo_arc(_cairo, 0, 0, 1, 0, FULL_TURN);
     cairo_close_path(_cairo);
@@ -97,9 +97,9 @@ Canvas& Canvas::oval(Point centre, double halfWidth, double halfHeight) {
     return *this;
 }
 
-Canvas& Canvas::arc(Point centre, double radius, double from, double to) {
+Canvas& Canvas::arc(Point center, double radius, double from, double to) {
     begin();
-    cairo_arc(_cairo, centre.x, centre.y, radius, from * FULL_TURN, to * FULL_TURN);
+    cairo_arc(_cairo, center.x, center.y, radius, from * FULL_TURN, to * FULL_TURN);
     return *this;
 }
 
@@ -129,11 +129,11 @@ Canvas& Canvas::stroke(double width, Shade shade) {
     return *this;
 }
 
-Canvas& Canvas::neon(double width, std::uint32_t colour, double alpha) {
-    stroke(width + 6, {colour, 0.07 * alpha});
-    stroke(width + 3.4, {colour, 0.12 * alpha});
-    stroke(width + 1.4, {colour, 0.25 * alpha});
-    return stroke(width, {mix(colour, 0xFFFFFF, 0.35), alpha});
+Canvas& Canvas::neon(double width, std::uint32_t color, double alpha) {
+    stroke(width + 6, {color, 0.07 * alpha});
+    stroke(width + 3.4, {color, 0.12 * alpha});
+    stroke(width + 1.4, {color, 0.25 * alpha});
+    return stroke(width, {mix(color, 0xFFFFFF, 0.35), alpha});
 }
 
 Canvas& Canvas::cut(double share) {
@@ -147,12 +147,11 @@ Canvas& Canvas::cut(const Gradient& gradient) {
     return *this;
 }
 
-void Canvas::light(Point centre, double radius, Shade shade) {
-    auto [colour, alpha] = shade;
-    circle(centre, radius);
-    fill(
-        Gradient::round(centre, 0, radius,
-                        {{0, shade}, {0.35, {colour, alpha * 0.55}}, {0.7, {colour, alpha * 0.14}}, {1, {colour, 0}}}));
+void Canvas::light(Point center, double radius, Shade shade) {
+    auto [color, alpha] = shade;
+    circle(center, radius);
+    fill(Gradient::round(center, 0, radius,
+                         {{0, shade}, {0.35, {color, alpha * 0.55}}, {0.7, {color, alpha * 0.14}}, {1, {color, 0}}}));
 }
 
 void Canvas::write(const std::string& text, Point middle, double size, Shade shade, double tracking) {
@@ -205,7 +204,7 @@ void Canvas::layer(double alpha, const std::function<void()>& draw) {
     cairo_paint_with_alpha(_cairo, alpha);
 }
 
-void Canvas::paste(const Image& image, Point centre, double scale, double alpha) {
+void Canvas::paste(const Image& image, Point center, double scale, double alpha) {
     int width = image.width(), height = image.height();
     cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height);
     unsigned char* pixels = cairo_image_surface_get_data(surface);
@@ -220,7 +219,7 @@ void Canvas::paste(const Image& image, Point centre, double scale, double alpha)
     }
     cairo_surface_mark_dirty(surface);
     cairo_save(_cairo);
-    cairo_translate(_cairo, centre.x, centre.y);
+    cairo_translate(_cairo, center.x, center.y);
     cairo_scale(_cairo, scale, scale);
     cairo_set_source_surface(_cairo, surface, -width / 2.0, -height / 2.0);
     cairo_pattern_set_filter(cairo_get_source(_cairo), CAIRO_FILTER_GOOD);

@@ -11,7 +11,7 @@ typedef struct _cairo_pattern cairo_pattern_t;
 typedef struct _cairo_surface cairo_surface_t;
 
 struct Shade {
-    std::uint32_t colour;  // 0xRRGGBB
+    std::uint32_t color;  // 0xRRGGBB
     double alpha = 1;
 };
 std::uint32_t mix(std::uint32_t from, std::uint32_t to, double share);
@@ -28,7 +28,7 @@ struct Box {
     double height;
     double right() const { return x + width; }
     double bottom() const { return y + height; }
-    Point centre() const { return {x + width / 2, y + height / 2}; }
+    Point center() const { return {x + width / 2, y + height / 2}; }
     Box inset(double by) const { return {x + by, y + by, width - 2 * by, height - 2 * by}; }
     Box line() const { return inset(0.5); }  // where a line of one pixel runs along the inner edge
 };
@@ -54,8 +54,8 @@ public:
     static Gradient across(double from, double to, std::vector<Stop> stops) {
         return Gradient({from, 0}, {to, 0}, 0, 0, std::move(stops));
     }
-    static Gradient round(Point centre, double inner, double outer, std::vector<Stop> stops) {
-        return Gradient(centre, centre, inner, outer, std::move(stops));
+    static Gradient round(Point center, double inner, double outer, std::vector<Stop> stops) {
+        return Gradient(center, center, inner, outer, std::move(stops));
     }
 
     const Point from;
@@ -84,21 +84,21 @@ public:
 
     Canvas& box(Box box, Cuts cuts = {});
     Canvas& shape(const std::vector<Point>& points, bool closed = true);
-    Canvas& circle(Point centre, double radius) { return oval(centre, radius, radius); }
-    Canvas& oval(Point centre, double halfWidth, double halfHeight);
-    Canvas& arc(Point centre, double radius, double from, double to);  // in turns, clockwise from the right
+    Canvas& circle(Point center, double radius) { return oval(center, radius, radius); }
+    Canvas& oval(Point center, double halfWidth, double halfHeight);
+    Canvas& arc(Point center, double radius, double from, double to);  // in turns, clockwise from the right
     Canvas& plus();
 
     Canvas& fill(Shade shade);
     Canvas& fill(const Gradient& gradient);
     Canvas& stroke(double width, Shade shade);
-    Canvas& neon(double width, std::uint32_t colour, double alpha = 1);  // a luminous line
-    Canvas& cut(double share = 1);                                       // takes away what is inside the path
+    Canvas& neon(double width, std::uint32_t color, double alpha = 1);  // a luminous line
+    Canvas& cut(double share = 1);                                      // takes away what is inside the path
     Canvas& cut(const Gradient& gradient);
 
     // Soft round light that fades out.
-    void light(Point centre, double radius, Shade shade);
-    // One line of capitals, centred on a point of its base line.
+    void light(Point center, double radius, Shade shade);
+    // One line of capitals, centerd on a point of its base line.
     void write(const std::string& text, Point middle, double size, Shade shade, double tracking = 0);
 
     // Draws within the path only.
@@ -110,7 +110,7 @@ public:
     void layer(double alpha, const std::function<void()>& draw);
 
     // A picture, scaled, round a point.
-    void paste(const Image& image, Point centre, double scale = 1, double alpha = 1);
+    void paste(const Image& image, Point center, double scale = 1, double alpha = 1);
     Image image() const;
 
 private:

@@ -109,7 +109,7 @@ void acmeUniversal(Canvas& canvas) {
 
 struct Emblem {
     Path path;
-    std::uint32_t colour;
+    std::uint32_t color;
 };
 
 const std::map<std::string, Emblem> emblems = {
@@ -132,22 +132,22 @@ const Emblem& emblem(const std::string& whose) {
 
 }  // namespace
 
-void drawEmblem(Canvas& canvas, const std::string& whose, Point centre, double size) {
+void drawEmblem(Canvas& canvas, const std::string& whose, Point center, double size) {
     const Emblem& sign = emblem(whose);
-    std::uint32_t colour = sign.colour;
-    canvas.at(centre, size / 20, 0, [&] {
+    std::uint32_t color = sign.color;
+    canvas.at(center, size / 20, 0, [&] {
         sign.path(canvas);
         double pixel = 20 / size;
-        canvas.stroke(pixel * 9, {colour, 0.06}).stroke(pixel * 5, {colour, 0.12}).stroke(pixel * 2.6, {0x02060C, 0.6});
+        canvas.stroke(pixel * 9, {color, 0.06}).stroke(pixel * 5, {color, 0.12}).stroke(pixel * 2.6, {0x02060C, 0.6});
         canvas.fill(Gradient::down(-10, 10,
-                                   {{0, {mix(colour, 0xFFFFFF, 0.75)}},
-                                    {0.45, {mix(colour, 0xFFFFFF, 0.2)}},
-                                    {0.5, {mix(colour, 0x02060C, 0.12)}},
-                                    {1, {mix(colour, 0x02060C, 0.45)}}}));
-        canvas.stroke(pixel, {mix(colour, 0xFFFFFF, 0.55), 0.9});
+                                   {{0, {mix(color, 0xFFFFFF, 0.75)}},
+                                    {0.45, {mix(color, 0xFFFFFF, 0.2)}},
+                                    {0.5, {mix(color, 0x02060C, 0.12)}},
+                                    {1, {mix(color, 0x02060C, 0.45)}}}));
+        canvas.stroke(pixel, {mix(color, 0xFFFFFF, 0.55), 0.9});
     });
 }
 
-std::uint32_t emblemColour(const std::string& whose) {
-    return emblem(whose).colour;
+std::uint32_t emblemColor(const std::string& whose) {
+    return emblem(whose).color;
 }

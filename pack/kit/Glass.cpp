@@ -42,7 +42,7 @@ const Paint& paint(const std::string& name) {
     return found->second;
 }
 
-std::uint32_t colour(const std::string& hex) {
+std::uint32_t color(const std::string& hex) {
     return std::uint32_t(std::stoul(hex, nullptr, 16));
 }
 
@@ -108,12 +108,12 @@ void pane(Canvas& canvas, Box box, Cuts cuts, const Paint& paint, State state) {
     if (selected) canvas.box(box.line().inset(1), cuts).stroke(1, {mix(line, WHITE, 0.35), 0.9});
 }
 
-void innerGlow(Canvas& canvas, Box box, Cuts cuts, std::uint32_t colour, double strength) {
+void innerGlow(Canvas& canvas, Box box, Cuts cuts, std::uint32_t color, double strength) {
     if (strength <= 0) return;
     canvas.box(box.line(), cuts).within([&] {
         Box inner = box.line();
         for (double alpha : {0.75, 0.50, 0.32, 0.20, 0.11, 0.05}) {
-            canvas.box(inner, cuts).stroke(1.4, {colour, alpha * strength});
+            canvas.box(inner, cuts).stroke(1.4, {color, alpha * strength});
             inner = inner.inset(1);
         }
     });

@@ -22,7 +22,7 @@ struct Paint {
     std::uint32_t sign;  // for what is drawn on it
 };
 const Paint& paint(const std::string& name);  // blue, gold, red, green, grey, icon; throws for others
-std::uint32_t colour(const std::string& hex);
+std::uint32_t color(const std::string& hex);
 
 // The body of a button. The lowest ones are made to be stretched between their tenth and twelfth row.
 void press(Canvas& canvas, Box box, Cuts cuts, const Paint& paint, State state);
@@ -31,7 +31,7 @@ void press(Canvas& canvas, Box box, Cuts cuts, const Paint& paint, State state);
 void pane(Canvas& canvas, Box box, Cuts cuts, const Paint& paint, State state);
 
 // Light that falls inwards from the edge.
-void innerGlow(Canvas& canvas, Box box, Cuts cuts, std::uint32_t colour, double strength);
+void innerGlow(Canvas& canvas, Box box, Cuts cuts, std::uint32_t color, double strength);
 
 // The dark groove of bars, fields and amounts.
 void well(Canvas& canvas, Box box, std::uint32_t line = 0x28506C);

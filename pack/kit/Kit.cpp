@@ -36,12 +36,6 @@ LibraryFile::Symbol symbolOf(const Order& order) {
     return arrow;
 }
 
-std::vector<Image> drawAll(const std::vector<Order>& orders) {
-    std::vector<Image> images(orders.size());
-    sideBySide(int(orders.size()), [&](int i) { images[i] = draw(orders[i]); });
-    return images;
-}
-
 std::string library() {
     const std::vector<Order> wanted = orders();
     std::vector<std::string> packed(wanted.size());
@@ -93,7 +87,8 @@ Image stretched(const Image& image, const Box& grid, int width, int height) {
 
 Pack::Pictures show() {
     const std::vector<Order> wanted = orders();
-    std::vector<Image> images = drawAll(wanted);
+    std::vector<Image> images(wanted.size());
+    sideBySide(int(wanted.size()), [&](int i) { images[i] = draw(wanted[i]); });
     Pack::Pictures pictures;
     for (std::size_t i = 0; i < wanted.size(); ++i) {
         const Order& order = wanted[i];

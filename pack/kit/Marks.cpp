@@ -7,35 +7,35 @@
 namespace {
 
 void mark(Canvas& canvas, const Order& order) {
-    drawRaisedSign(canvas, order.word(0), canvas.whole().centre(), std::min(order.width * 0.9, order.height * 0.94),
-                   colour(order.word(1)));
+    drawRaisedSign(canvas, order.word(0), canvas.whole().center(), std::min(order.width * 0.9, order.height * 0.94),
+                   color(order.word(1)));
 }
 
 void tick(Canvas& canvas, const Order& order) {
-    drawRaisedSign(canvas, "tick", canvas.whole().centre(), order.height, 0x7FE08C);
+    drawRaisedSign(canvas, "tick", canvas.whole().center(), order.height, 0x7FE08C);
 }
 
 void bullet(Canvas& canvas, const Order& order) {
     double half = order.width / 2.0 - 1;
-    Point centre = canvas.whole().centre();
-    canvas.shape({{centre.x, centre.y - half},
-                  {centre.x + half, centre.y},
-                  {centre.x, centre.y + half},
-                  {centre.x - half, centre.y}});
+    Point center = canvas.whole().center();
+    canvas.shape({{center.x, center.y - half},
+                  {center.x + half, center.y},
+                  {center.x, center.y + half},
+                  {center.x - half, center.y}});
     canvas.fill({GLOW}).stroke(0.8, {0xBFE8FF});
 }
 
 // A disc that calls for attention.
 void badge(Canvas& canvas, const Order& order) {
-    std::uint32_t fill = colour(order.word(1));
-    Point centre = canvas.whole().centre();
+    std::uint32_t fill = color(order.word(1));
+    Point center = canvas.whole().center();
     double radius = order.width / 2.0 - 1.5;
-    canvas.circle({centre.x, centre.y + 1}, radius).fill({NIGHT, 0.6});
-    canvas.circle(centre, radius);
+    canvas.circle({center.x, center.y + 1}, radius).fill({NIGHT, 0.6});
+    canvas.circle(center, radius);
     canvas.fill(
         Gradient::down(0, order.height, {{0, {mix(fill, WHITE, 0.28)}}, {0.5, {fill}}, {1, {mix(fill, 0, 0.35)}}}));
     canvas.stroke(1.2, {mix(fill, WHITE, 0.6)});
-    drawSign(canvas, order.word(0), centre, radius * 1.3, {WHITE});
+    drawSign(canvas, order.word(0), center, radius * 1.3, {WHITE});
 }
 
 void lock(Canvas& canvas, const Order& order) {
@@ -55,10 +55,10 @@ void lock(Canvas& canvas, const Order& order) {
 }
 
 void continueArrow(Canvas& canvas, const Order&) {
-    Point centre = canvas.whole().centre();
+    Point center = canvas.whole().center();
     for (double x : {-11.0, 0.0, 11.0}) {
         std::vector<Point> chevron{
-            {centre.x + x - 6, centre.y - 13}, {centre.x + x + 6, centre.y}, {centre.x + x - 6, centre.y + 13}};
+            {center.x + x - 6, center.y - 13}, {center.x + x + 6, center.y}, {center.x + x - 6, center.y + 13}};
         canvas.shape(chevron, false).neon(4, GLOW, 0.45 + (x + 11) / 40);
     }
 }
@@ -82,36 +82,36 @@ void divider(Canvas& canvas, const Order& order) {
 
 void star(Canvas& canvas, const Order& order) {
     bool lit = !order.named("Inactive");
-    Point centre = canvas.whole().centre();
+    Point center = canvas.whole().center();
     if (lit) {
-        canvas.light(centre, 15, {0xFFCF4F, 0.8});
+        canvas.light(center, 15, {0xFFCF4F, 0.8});
     }
-    drawSign(canvas, "star", {centre.x, centre.y + 1}, 25, {NIGHT, 0.7});
-    drawSign(canvas, "star", centre, 24, {lit ? 0xF0A830u : 0x1B3A52u});
-    drawSign(canvas, "star", {centre.x, centre.y - 0.4}, lit ? 16 : 19, {lit ? 0xFFE9A8u : 0x0C1E2Eu});
+    drawSign(canvas, "star", {center.x, center.y + 1}, 25, {NIGHT, 0.7});
+    drawSign(canvas, "star", center, 24, {lit ? 0xF0A830u : 0x1B3A52u});
+    drawSign(canvas, "star", {center.x, center.y - 0.4}, lit ? 16 : 19, {lit ? 0xFFE9A8u : 0x0C1E2Eu});
 }
 
 void rankRing(Canvas& canvas, const Order& order) {
-    Point centre = canvas.whole().centre();
+    Point center = canvas.whole().center();
     double radius = order.width / 2.0 - 8;
-    canvas.circle(centre, radius).stroke(7, {0x0E2C44, 0.95}).stroke(1, {FRAME});
-    canvas.circle(centre, radius + 3.5).stroke(1, {BRIGHT, 0.8});
-    canvas.circle(centre, radius - 3.5).stroke(1, {BRIGHT, 0.5});
+    canvas.circle(center, radius).stroke(7, {0x0E2C44, 0.95}).stroke(1, {FRAME});
+    canvas.circle(center, radius + 3.5).stroke(1, {BRIGHT, 0.8});
+    canvas.circle(center, radius - 3.5).stroke(1, {BRIGHT, 0.5});
     for (int i = 0; i < 20; ++i) {
         double angle = i * std::numbers::pi / 10;
         Point out{std::cos(angle), std::sin(angle)};
-        canvas.shape({{centre.x + out.x * (radius - 2), centre.y + out.y * (radius - 2)},
-                      {centre.x + out.x * (radius + 2), centre.y + out.y * (radius + 2)}},
+        canvas.shape({{center.x + out.x * (radius - 2), center.y + out.y * (radius - 2)},
+                      {center.x + out.x * (radius + 2), center.y + out.y * (radius + 2)}},
                      false);
         canvas.stroke(1.6, {GLOW, 0.7});
     }
-    canvas.arc(centre, radius + 3.5, 0.6, 0.9).neon(1.6, GLOW);
+    canvas.arc(center, radius + 3.5, 0.6, 0.9).neon(1.6, GLOW);
 }
 
 void rankDot(Canvas& canvas, const Order&) {
-    Point centre = canvas.whole().centre();
-    canvas.light(centre, 7, {0xFFCF4F});
-    canvas.circle(centre, 3.6).fill({0xFFE9A8});
+    Point center = canvas.whole().center();
+    canvas.light(center, 7, {0xFFCF4F});
+    canvas.circle(center, 3.6).fill({0xFFE9A8});
 }
 
 // A band of light that is drawn across a reward.
@@ -129,16 +129,16 @@ void shine(Canvas& canvas, const Order& order) {
 }
 
 void disc(Canvas& canvas, const Order& order) {
-    Point centre = canvas.whole().centre();
-    canvas.circle(centre, order.width / 2.0 - 1);
+    Point center = canvas.whole().center();
+    canvas.circle(center, order.width / 2.0 - 1);
     canvas.fill(Gradient::down(0, order.height, {{0, {0x174362, 0.97}}, {1, {0x07121F, 0.97}}}))
         .stroke(1.2, {BRIGHT, 0.9});
 }
 
 void zoomHandle(Canvas& canvas, const Order&) {
-    Point centre = canvas.whole().centre();
-    canvas.light(centre, 9, {GLOW, 0.9});
-    canvas.circle(centre, 5).fill({0x2F7CA8}).stroke(1.6, {0xE6F4FF});
+    Point center = canvas.whole().center();
+    canvas.light(center, 9, {GLOW, 0.9});
+    canvas.circle(center, 5).fill({0x2F7CA8}).stroke(1.6, {0xE6F4FF});
 }
 
 // The level's bar, 11 by 17, lies inside.
@@ -151,10 +151,10 @@ void battery(Canvas& canvas, const Order& order) {
     }
 }
 
-// Signs on the map: the game gives them their colour.
+// Signs on the map: the game gives them their color.
 void dot(Canvas& canvas, const Order& order) {
     const std::string& what = order.word(0);
-    Point c = canvas.whole().centre();
+    Point c = canvas.whole().center();
     double r = order.width / 2.0 - 1;
     if (what == "fleet")
         canvas.shape({{c.x, c.y - r}, {c.x + r, c.y + r}, {c.x, c.y + r * 0.4}, {c.x - r, c.y + r}}).fill({WHITE});
@@ -165,41 +165,41 @@ void dot(Canvas& canvas, const Order& order) {
 }
 
 void mapDish(Canvas& canvas, const Order& order) {
-    Point centre = canvas.whole().centre();
+    Point center = canvas.whole().center();
     double size = order.width;
     canvas.box(canvas.whole());
-    canvas.fill(Gradient::round(centre, 8, size * 0.55, {{0, {0x0F2C44, 0.95}}, {1, {0x050C16, 0.95}}}));
+    canvas.fill(Gradient::round(center, 8, size * 0.55, {{0, {0x0F2C44, 0.95}}, {1, {0x050C16, 0.95}}}));
     for (double at = -60; at <= 60; at += 30) {
-        canvas.box({centre.x + at - 0.5, 0, 1, size}).fill({0x2B5878, 0.35});
-        canvas.box({0, centre.y + at - 0.5, size, 1}).fill({0x2B5878, 0.35});
+        canvas.box({center.x + at - 0.5, 0, 1, size}).fill({0x2B5878, 0.35});
+        canvas.box({0, center.y + at - 0.5, size, 1}).fill({0x2B5878, 0.35});
     }
-    for (double radius : {30.0, 60.0}) canvas.circle(centre, radius).stroke(1, {GLOW, 0.22});
+    for (double radius : {30.0, 60.0}) canvas.circle(center, radius).stroke(1, {GLOW, 0.22});
 }
 
 void mapMask(Canvas& canvas, const Order& order) {
-    canvas.circle(canvas.whole().centre(), order.width / 2.0).fill({WHITE});
+    canvas.circle(canvas.whole().center(), order.width / 2.0).fill({WHITE});
 }
 
-// The clock's strip above, a ring round the map (centre 84, 106), the place's name at the foot.
+// The clock's strip above, a ring round the map (center 84, 106), the place's name at the foot.
 void minimap(Canvas& canvas, const Order& order) {
     Cuts cuts{14, 0, 14, 0};
-    Point centre{84, 106};
+    Point center{84, 106};
     canvas.box(canvas.whole().line(), cuts);
     canvas.fill(
         Gradient::down(0, order.height, {{0, {0x12304A, 0.88}}, {0.3, {0x0B1C2E, 0.88}}, {1, {0x07121F, 0.88}}}));
     canvas.stroke(1, {FRAME, 0.9});
-    canvas.circle(centre, 80).fill({WELL, 0.9}).stroke(4, {0x174362}).stroke(1, {BRIGHT, 0.7});
+    canvas.circle(center, 80).fill({WELL, 0.9}).stroke(4, {0x174362}).stroke(1, {BRIGHT, 0.7});
     for (int i = 0; i <= 18; ++i) {
         double angle = (45 + i * 5) * std::numbers::pi / 180;
         Point out{std::cos(angle), std::sin(angle)};
         double inner = i % 3 ? 79 : 77.5;
         canvas
             .shape(
-                {{centre.x + out.x * inner, centre.y + out.y * inner}, {centre.x + out.x * 82, centre.y + out.y * 82}},
+                {{center.x + out.x * inner, center.y + out.y * inner}, {center.x + out.x * 82, center.y + out.y * 82}},
                 false)
             .stroke(1, {GLOW, 0.8});
     }
-    canvas.arc(centre, 81.5, 0.55, 0.7).neon(1.4, GLOW);
+    canvas.arc(center, 81.5, 0.55, 0.7).neon(1.4, GLOW);
     canvas.shape({{0.8, 50}, {0.8, 14}, {14, 0.8}, {60, 0.8}}, false).neon(1.4, GLOW);
 }
 
@@ -210,9 +210,9 @@ void flagship(Canvas& canvas, const Order&) {
 }
 
 void repairCircle(Canvas& canvas, const Order&) {
-    Point centre = canvas.whole().centre();
-    canvas.circle(centre, 15).fill({WELL, 0.75});
-    for (double from : {0.02, 0.52}) canvas.arc(centre, 13.5, from, from + 0.36).neon(2.2, 0xF0B858);
+    Point center = canvas.whole().center();
+    canvas.circle(center, 15).fill({WELL, 0.75});
+    for (double from : {0.02, 0.52}) canvas.arc(center, 13.5, from, from + 0.36).neon(2.2, 0xF0B858);
 }
 
 // Three kinds of damage, as the stat bars show them: force, explosion, energy.

@@ -45,7 +45,7 @@ void hud(Canvas& canvas, const Order& order) {
 }
 
 void inputBox(Canvas& canvas, const Order& order) {
-    const Paint& colours = paint(order.word(0));
+    const Paint& colors = paint(order.word(0));
     double cut = order.height > 20 ? 6 : 3;
     Cuts cuts{0, 0, cut, 0};
     canvas.box(canvas.whole().line(), cuts).fill({WELL, 0.88});
@@ -53,9 +53,9 @@ void inputBox(Canvas& canvas, const Order& order) {
         canvas.box({0, 0, double(order.width), 5}).fill(Gradient::down(0, 5, {{0, {0, 0.6}}, {1, {0, 0}}}));
         double foot = order.height;
         canvas.box({0, foot - 5, double(order.width), 5})
-            .fill(Gradient::down(foot - 5, foot, {{0, {colours.line, 0}}, {1, {colours.line, 0.28}}}));
+            .fill(Gradient::down(foot - 5, foot, {{0, {colors.line, 0}}, {1, {colors.line, 0.28}}}));
     });
-    canvas.box(canvas.whole().line(), cuts).stroke(1, {mix(colours.line, colours.bottom, 0.35)});
+    canvas.box(canvas.whole().line(), cuts).stroke(1, {mix(colors.line, colors.bottom, 0.35)});
 }
 
 void goldGlow(Canvas& canvas, const Order&) {
@@ -104,7 +104,7 @@ void pulldown(Canvas& canvas, const Order& order) {
 }
 
 void bar(Canvas& canvas, const Order& order) {
-    std::uint32_t fill = colour(order.word(0));
+    std::uint32_t fill = color(order.word(0));
     double width = order.width, height = order.height;
     canvas.box(canvas.whole());
     canvas.fill(Gradient::down(
@@ -168,30 +168,30 @@ void grid(Canvas& canvas, const Order& order) {
 // Where a hull is fitted out: it lies on the board as seen from above.
 void drawingBoard(Canvas& canvas, const Order& order) {
     double width = order.width, height = order.height;
-    Point centre = canvas.whole().centre();
+    Point center = canvas.whole().center();
     Cuts cuts{0, 0, 14, 0};
     canvas.box(canvas.whole().line(), cuts);
-    canvas.fill(Gradient::round(centre, 10, width * 0.6, {{0, {0x1C5276, 0.85}}, {1, {0x07121F, 0.92}}}));
+    canvas.fill(Gradient::round(center, 10, width * 0.6, {{0, {0x1C5276, 0.85}}, {1, {0x07121F, 0.92}}}));
     canvas.within([&] {
         for (double off = 0; off < width / 2; off += 15) {
             double light = std::fmod(off, 75) < 1 ? 0.16 : 0.06;
             for (double side : {1.0, -1.0}) {
-                canvas.box({centre.x + off * side - 0.5, 0, 1, height}).fill({GLOW, light});
-                canvas.box({0, centre.y + off * side - 0.5, width, 1}).fill({GLOW, light});
+                canvas.box({center.x + off * side - 0.5, 0, 1, height}).fill({GLOW, light});
+                canvas.box({0, center.y + off * side - 0.5, width, 1}).fill({GLOW, light});
             }
         }
         double reach = height * 0.45;
         for (auto [share, light] : {std::pair{1.0, 0.35}, {0.66, 0.16}, {0.33, 0.12}})
-            canvas.circle(centre, reach * share).stroke(1.2, {GLOW, light});
+            canvas.circle(center, reach * share).stroke(1.2, {GLOW, light});
         for (int i = 0; i < 72; ++i) {
             double angle = i * std::numbers::pi / 36, outer = i % 6 ? 1.03 : 1.07;
             Point out{std::cos(angle) * reach, std::sin(angle) * reach};
-            canvas.shape({{centre.x + out.x, centre.y + out.y}, {centre.x + out.x * outer, centre.y + out.y * outer}},
+            canvas.shape({{center.x + out.x, center.y + out.y}, {center.x + out.x * outer, center.y + out.y * outer}},
                          false);
             canvas.stroke(1.1, {GLOW, 0.45});
         }
         double bow = width - 16;
-        canvas.shape({{bow - 9, centre.y - 7}, {bow, centre.y}, {bow - 9, centre.y + 7}}, false).neon(1.6, GLOW, 0.8);
+        canvas.shape({{bow - 9, center.y - 7}, {bow, center.y}, {bow - 9, center.y + 7}}, false).neon(1.6, GLOW, 0.8);
     });
     canvas.box(canvas.whole().line(), cuts).stroke(1, {PANEL});
 }
@@ -202,10 +202,10 @@ void formation(Canvas& canvas, const Order&) {
     Point middle{70, 72};
     for (double radius : {30.0, 62.0}) canvas.circle(middle, radius).stroke(1, {GLOW, 0.22});
     for (auto [x, y] : places) {
-        Point centre{x + 23.3, y + 21};
-        canvas.shape({middle, centre}, false).stroke(1, {GLOW, 0.16});
-        canvas.circle(centre, 24);
-        canvas.fill(Gradient::round(centre, 4, 24, {{0, {0x1C5276, 0.5}}, {1, {0x1C5276, 0}}}));
+        Point center{x + 23.3, y + 21};
+        canvas.shape({middle, center}, false).stroke(1, {GLOW, 0.16});
+        canvas.circle(center, 24);
+        canvas.fill(Gradient::round(center, 4, 24, {{0, {0x1C5276, 0.5}}, {1, {0x1C5276, 0}}}));
     }
     canvas.circle(middle, 29).fill({WELL, 0.75}).stroke(1, {FRAME, 0.8});
 }
@@ -221,14 +221,14 @@ void pictureFrame(Canvas& canvas, const Order& order) {
 }
 
 void web(Canvas& canvas, const Order& order) {
-    Point centre = canvas.whole().centre();
-    canvas.circle(centre, order.width / 2.0).within([&] {
+    Point center = canvas.whole().center();
+    canvas.circle(center, order.width / 2.0).within([&] {
         for (double at = 0; at < order.width; at += 14) {
             canvas.box({at, 0, 1, double(order.height)}).fill({GLOW, 0.14});
             canvas.box({0, at, double(order.width), 1}).fill({GLOW, 0.14});
         }
     });
-    for (double share : {0.28, 0.62, 0.94}) canvas.circle(centre, order.width / 2.0 * share).stroke(1, {GLOW, 0.3});
+    for (double share : {0.28, 0.62, 0.94}) canvas.circle(center, order.width / 2.0 * share).stroke(1, {GLOW, 0.3});
 }
 
 void blueprintGlow(Canvas& canvas, const Order&) {

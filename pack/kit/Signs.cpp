@@ -21,11 +21,11 @@ struct Pen {
     void bar(double left, double top, double right, double bottom) {
         canvas.box({left, top, right - left, bottom - top}).fill(shade);
     }
-    void ring(Point centre, double radius, double width = 2.2) { canvas.circle(centre, radius).stroke(width, shade); }
+    void ring(Point center, double radius, double width = 2.2) { canvas.circle(center, radius).stroke(width, shade); }
     void arc(double radius, double from, double to, double width = 2.2) {
         canvas.arc({0, 0}, radius, from, to).stroke(width, shade);
     }
-    void dot(Point centre, double radius) { canvas.circle(centre, radius).fill(shade); }
+    void dot(Point center, double radius) { canvas.circle(center, radius).fill(shade); }
 };
 
 Point around(double turn, double radius) {
@@ -268,14 +268,14 @@ const std::map<std::string_view, void (*)(Pen&)> signs = {
 
 }  // namespace
 
-void drawSign(Canvas& canvas, std::string_view name, Point centre, double size, Shade shade) {
+void drawSign(Canvas& canvas, std::string_view name, Point center, double size, Shade shade) {
     auto sign = signs.find(name);
     if (sign == signs.end()) throw std::invalid_argument("No such sign: " + std::string(name));
-    Pen pen{canvas, {shade.colour}};
-    canvas.layer(shade.alpha, [&] { canvas.at(centre, size / 20, 0, [&] { sign->second(pen); }); });
+    Pen pen{canvas, {shade.color}};
+    canvas.layer(shade.alpha, [&] { canvas.at(center, size / 20, 0, [&] { sign->second(pen); }); });
 }
 
-void drawRaisedSign(Canvas& canvas, std::string_view name, Point centre, double size, std::uint32_t colour) {
-    drawSign(canvas, name, {centre.x, centre.y + 1}, size, {0x02060C, 0.7});
-    drawSign(canvas, name, centre, size, {colour});
+void drawRaisedSign(Canvas& canvas, std::string_view name, Point center, double size, std::uint32_t color) {
+    drawSign(canvas, name, {center.x, center.y + 1}, size, {0x02060C, 0.7});
+    drawSign(canvas, name, center, size, {color});
 }

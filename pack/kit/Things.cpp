@@ -14,11 +14,11 @@
 namespace {
 
 void lay(Canvas& canvas, const Image& picture, State state) {
-    Point centre = canvas.whole().centre();
+    Point center = canvas.whole().center();
     double alpha = state == State::DISABLED ? 0.35 : state == State::DOWN ? 0.75 : 1;
     if (state == State::OVER || state == State::SELECTED)
-        canvas.light(centre, std::min(canvas.width(), canvas.height()) * 0.5, {GLOW, 0.65});
-    canvas.paste(picture, centre, 1, alpha);
+        canvas.light(center, std::min(canvas.width(), canvas.height()) * 0.5, {GLOW, 0.65});
+    canvas.paste(picture, center, 1, alpha);
 }
 
 void item(Canvas& canvas, const Order& order) {
@@ -64,16 +64,16 @@ void loginCrate(Canvas& canvas, const Order& order) {
           state == "Closed"  ? Lid::CLOSED
           : state == "Claim" ? Lid::OPEN
                              : Lid::EMPTY);
-    canvas.paste(shot(solid, order.width, order.height, {0.88}), canvas.whole().centre());
+    canvas.paste(shot(solid, order.width, order.height, {0.88}), canvas.whole().center());
 }
 
 void crateGlow(Canvas& canvas, const Order& order) {
-    canvas.light(canvas.whole().centre(), order.width * 0.5, {0xFFCF4F, 0.85});
+    canvas.light(canvas.whole().center(), order.width * 0.5, {0xFFCF4F, 0.85});
 }
 
 void buff(Canvas& canvas, const Order& order) {
     pane(canvas, canvas.whole(), {5, 0, 5, 0}, paint("icon"), order.state);
-    canvas.paste(shot(thing(order.word(0)), order.width, order.height, {0.76}), canvas.whole().centre(), 1,
+    canvas.paste(shot(thing(order.word(0)), order.width, order.height, {0.76}), canvas.whole().center(), 1,
                  order.state == State::DISABLED ? 0.4 : 1);
 }
 
@@ -93,18 +93,18 @@ void shipTab(Canvas& canvas, const Order& order) {
         {"TS", HullClass::Transport}};
     pane(canvas, canvas.whole(), {5, 0, 5, 0}, paint("icon"), order.state);
     canvas.paste(ship(peopleOf(order.choices[0]), classes.at(order.choices[1]), order.width, order.height, 0.84, 0.5),
-                 canvas.whole().centre());
+                 canvas.whole().center());
 }
 
 void emblem(Canvas& canvas, const Order& order) {
-    canvas.light(canvas.whole().centre(), order.height * 0.62, {emblemColour(order.choices[0]), 0.22});
-    drawEmblem(canvas, order.choices[0], canvas.whole().centre(), order.height * 0.82);
+    canvas.light(canvas.whole().center(), order.height * 0.62, {emblemColor(order.choices[0]), 0.22});
+    drawEmblem(canvas, order.choices[0], canvas.whole().center(), order.height * 0.82);
 }
 
 // Chosen at the very beginning: a people's sign, its largest ship, and room for two buttons at the foot.
 void factionCard(Canvas& canvas, const Order& order) {
     const std::string& people = order.choices[0];
-    std::uint32_t light = emblemColour(people);
+    std::uint32_t light = emblemColor(people);
     double width = order.width, height = order.height;
     Cuts cuts{18, 0, 18, 0};
     canvas.box(canvas.whole().line(), cuts);
@@ -131,7 +131,7 @@ void factionCard(Canvas& canvas, const Order& order) {
 }
 
 void raceBar(Canvas& canvas, const Order& order) {
-    std::uint32_t light = emblemColour(order.choices[0]);
+    std::uint32_t light = emblemColor(order.choices[0]);
     Cuts cuts{0, 0, 12, 0};
     canvas.box(canvas.whole().line(), cuts);
     canvas.fill(Gradient::across(0, order.width,
@@ -143,7 +143,7 @@ void raceBar(Canvas& canvas, const Order& order) {
 void face(Canvas& canvas, const Order& order) {
     double height = order.height, fade = height * 0.12;
     Framing framing{order.width, order.height, std::stod(order.word(1)), false, 0.5};
-    canvas.paste(portrait({order.word(0), 0, ""}, framing), canvas.whole().centre());
+    canvas.paste(portrait({order.word(0), 0, ""}, framing), canvas.whole().center());
     canvas.box({0, height - fade, double(order.width), fade});
     canvas.cut(Gradient::down(height - fade, height, {{0, {0, 0}}, {1, {0, 1}}}));
 }
@@ -183,14 +183,14 @@ void firmament(Canvas& canvas, const Order& order) {
     Image tile = light.opaque();
     Image whole(order.width, order.height);
     for (int x = 0; x < order.width; x += TILE) whole.lay(tile, x, 0);
-    canvas.paste(whole, canvas.whole().centre());
+    canvas.paste(whole, canvas.whole().center());
     sky::World world{sky::World::SEA, 430, {0x0A2438, 0x123F58, 0x4A5A3C, 0x7A6A48, 0xA89070, 0xE0E0E0},
                      0x6BB8FF,        1,   0.5f,
                      0xFFC070,        {}};
     canvas.paste(sky::planet("Firmament", TILE, world).clear(), {order.width * 0.5, order.height + 250.0});
     canvas.box(canvas.whole());
     canvas.fill(
-        Gradient::round(canvas.whole().centre(), 200, order.width * 0.62, {{0, {NIGHT, 0.20}}, {1, {NIGHT, 0.72}}}));
+        Gradient::round(canvas.whole().center(), 200, order.width * 0.62, {{0, {NIGHT, 0.20}}, {1, {NIGHT, 0.72}}}));
 }
 
 }  // namespace

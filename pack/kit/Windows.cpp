@@ -66,12 +66,12 @@ void windowClose(Canvas& canvas, const Order& order) {
     std::vector<Point> tab{{0.5, foot}, {28, 0.5}, {right - 8, 0.5}, {right, 8.5}, {right, foot}};
     canvas.shape(tab).fill(Gradient::down(0, foot, {{0, {0x235F86}}, {1, {0x0E2C44}}})).stroke(1, {BRIGHT, 0.9});
     canvas.shape({{1.5, foot - 1}, {28.5, 1}, {right - 8, 1}}, false).neon(1.3, GLOW);
-    Point centre{86, 19};
+    Point center{86, 19};
     for (double side : {1.0, -1.0})
-        canvas.shape({{centre.x - 8, centre.y - 8 * side}, {centre.x + 8, centre.y + 8 * side}}, false)
+        canvas.shape({{center.x - 8, center.y - 8 * side}, {center.x + 8, center.y + 8 * side}}, false)
             .stroke(9, {GLOW, 0.12});
     for (double side : {1.0, -1.0})
-        canvas.shape({{centre.x - 8, centre.y - 8 * side}, {centre.x + 8, centre.y + 8 * side}}, false)
+        canvas.shape({{center.x - 8, center.y - 8 * side}, {center.x + 8, center.y + 8 * side}}, false)
             .stroke(4.2, {0xE6F4FF});
 }
 

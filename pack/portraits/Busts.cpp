@@ -26,8 +26,8 @@ Suit suit(int shell, int dark, int paint, int trim, int light) {
     return made;
 }
 
-// A piece of a shell round a centre: azimuth and height in radians, straight ahead is 0.
-void shell(Solid& s, Vec centre, double radius, Range azimuth, Range height, const Material& material, double thick,
+// A piece of a shell round a center: azimuth and height in radians, straight ahead is 0.
+void shell(Solid& s, Vec center, double radius, Range azimuth, Range height, const Material& material, double thick,
            Vec scale, int columns = 16, int rows = 7) {
     std::vector<Solid::Ring> rings;
     for (int i = 0; i < columns; ++i) {
@@ -36,8 +36,8 @@ void shell(Solid& s, Vec centre, double radius, Range azimuth, Range height, con
         for (int k = 0; k < rows; ++k) {
             double e = height.from + (height.to - height.from) * k / (rows - 1);
             Vec out = Vec{std::cos(e) * std::cos(a), std::cos(e) * std::sin(a), std::sin(e)} * scale;
-            outer.push_back(centre + out * float(radius + thick));
-            inner.push_back(centre + out * float(radius - 1));
+            outer.push_back(center + out * float(radius + thick));
+            inner.push_back(center + out * float(radius - 1));
         }
         outer.insert(outer.end(), inner.rbegin(), inner.rend());
         rings.push_back(outer);

@@ -7,14 +7,14 @@
 // Who is shown. Everybody wears a helmet and a suit: nobody in this world shows a bare face.
 struct Bust {
     std::string race;  // "Terran", …, "Castovar", "Zido", "Reruda"
-    int variant = 0;   // 0 to 7: colours and what the helmet carries; from 4 on he holds an office
+    int variant = 0;   // 0 to 7: colors and what the helmet carries; from 4 on he holds an office
     std::string mood;  // of Zido, whose face is a screen: "", "Smile", "Flirty", "Surprised"
 };
 
 // Looks along x; the neck stands on the origin.
 Solid bust(const Bust& who);
 bool isRace(const std::string& name);
-int lightOf(const std::string& race);  // the colour of its lamps
+int lightOf(const std::string& race);  // the color of its lamps
 float rimOf(const std::string& race);  // how strongly that light falls on its shoulder
 
 struct Framing {

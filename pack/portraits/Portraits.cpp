@@ -103,7 +103,7 @@ Image nobody(int side) {
             canvas.box({double(x), double(y), 3, 1}).fill({0x6FA8C8, grain * grain * 0.35});
         }
     }
-    drawSign(canvas, "wrench", canvas.whole().centre(), side * 0.55, {0xF0B858, 0.85});
+    drawSign(canvas, "wrench", canvas.whole().center(), side * 0.55, {0xF0B858, 0.85});
     for (double y : {0.22, 0.61}) canvas.box({0, side * y, double(side), side * 0.05}).fill({0xD1E5F7, 0.12});
     return canvas.image();
 }
@@ -130,7 +130,7 @@ void addPortraits(Pack& pack) {
         if (auto found = cast().find(name); found != cast().end()) who = found->second;
         if (!who) continue;
         if (name.starts_with("Agent_")) {
-            framing.light = int(emblemColour(name.substr(6, name.size() - 7)));
+            framing.light = int(emblemColor(name.substr(6, name.size() - 7)));
             if (kind == "MD") framing.width = framing.height = 100;
         }
         pack.picture("assets/" + file, [=] { return portrait(*who, framing); });
