@@ -306,12 +306,17 @@ std::map<std::string, Draw> shares() {
 // Before the game has loaded anything: its name over its world.
 Image firstScreen() {
     Scene scene("First", 1024, 350, People::Vur);
-    scene.planet({800, 360}, 250, 0);
-    fleet(scene, People::Vur, {250, 170}, 250, EAST);
+    Canvas& canvas = scene.canvas;
+    scene.planet({512, 790}, 500, 0);
+    fleet(scene, People::Vur, {176, 128}, 190, EAST);
+    scene.ship(People::Zavovovudiv, HullClass::Battleship, {880, 92}, 170, WEST);
+    scene.ship(People::Zavovovudiv, HullClass::Fighter, {760, 160}, 54, WEST);
+    scene.ship(People::Ziriraza, HullClass::Destroyer, {890, 212}, 140, WEST);
     scene.vignette(0.5);
-    drawEmblem(scene.canvas, "CAS", {512, 96}, 92);
-    scene.canvas.write("CASTOVAR", {512, 232}, 96, {0x02060C, 0.7}, 12);
-    scene.canvas.write("CASTOVAR", {512, 229}, 96, {0xE6F4FF}, 12);
+    canvas.light({512, 190}, 330, {0x02060C, 0.75});
+    drawEmblem(canvas, "CAS", {512, 88}, 92);
+    for (auto [down, color] : {std::pair{3, 0x02060Cu}, {0, 0xE6F4FFu}})
+        canvas.write("CASTOVAR", {512, 226.0 + down}, 96, {color}, 12);
     return scene.image();
 }
 
