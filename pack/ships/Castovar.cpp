@@ -1,95 +1,184 @@
 #include <cmath>
 
+#include "pack/ships/Fittings.h"
 #include "pack/ships/Hulls.h"
-#include "pack/solid/Renderer.h"
 
-// The empire's machines: long faceted blocks of black green, thin cut lines of light, bronze clasps, side blades that
-// stand apart.
+// The empire's machines are temples that fly: stepped blocks of black green, thin lines of light between the steps,
+// bronze clasps, blades that stand apart, and a halo over the largest.
 namespace {
-constexpr int circuited = 1;
+constexpr double pi = 3.141592653589793;
 
-Material carved(int rgb, double shine, double gloss, double plateSize, double plates, int mark = 0) {
-    Material material = plated(rgb, shine, gloss, plateSize, plates);
-    material.mark = mark;
-    return material;
-}
-const Material stone = carved(0x33443A, 0.03, 16, 11, 1.3, circuited);
-const Material shade = carved(0x1D2822, 0.03, 16, 9, 1.2);
-const Material bronze = carved(0x7A6A3E, 0.7, 30, 9, 0.3);
-const Material fire = lamp(0x38F050, 2.2);
-const Material line = lamp(0x38F050, 0.85);
+const Material stone = plated(0x3A4C40, 0.03, 16, 7, 1.3);
+const Material shade = plated(0x202C25, 0.03, 16, 6, 1.2);
+const Material dark = plated(0x121A15, 0.3, 24, 5, 0.6);
+const Material bronze = plated(0x80683A, 0.3, 26, 6, 0.6);
+const Material line = lamp(0x38F050, 0.7);
+const Material fire = lamp(0x58FF6C, 2.4);
+const Material lit = withWindows(stone, linear(0x7CFF8C) * 1.3f, 2.1, 1.3, 0.13);
+const Burner burner{bronze, fire, 0x38F050};
 
-// A six-sided block with a flat crest and steep flanks, pointed at both ends and widest at `widest`.
+// A six-sided block, pointed at both ends, widest at `widest`; `crest` is the share of the beam that is flat on top.
 struct Block {
-    double stern, bow, widest, beam, height, y = 0, z = 0, crest = 0.16, keel = 0.5;
+    double stern, bow, widest, beam, low, high, y = 0, crest = 0.3, sternSize = 0.5;
 };
 void block(Solid& ship, const Block& b, const Material& material) {
+    double middle = b.low + (b.high - b.low) * 0.4;
     auto section = [&](double x, double size) -> Solid::Ring {
-        double side = b.beam * size, top = b.beam * b.crest * size + 0.05,
-               bottom = b.beam * b.crest * size * 1.6 + 0.05;
-        double high = b.z + b.height * size, low = b.z - b.height * b.keel * size;
-        return {{x, b.y - side, b.z}, {x, b.y - top, high},   {x, b.y + top, high},
-                {x, b.y + side, b.z}, {x, b.y + bottom, low}, {x, b.y - bottom, low}};
+        double side = b.beam * size, top = side * b.crest + 0.05, bottom = side * 0.45 + 0.05;
+        double high = middle + (b.high - middle) * size, low = middle + (b.low - middle) * size;
+        return {{x, b.y - side, middle}, {x, b.y - top, high},   {x, b.y + top, high},
+                {x, b.y + side, middle}, {x, b.y + bottom, low}, {x, b.y - bottom, low}};
     };
-    ship.stack({section(b.stern, 0.3), section(b.stern + (b.widest - b.stern) * 0.25, 0.72), section(b.widest, 1),
-                section(b.widest + (b.bow - b.widest) * 0.55, 0.62), section(b.bow, 0.02)},
+    ship.stack({section(b.stern, b.sternSize), section(b.stern + (b.widest - b.stern) * 0.3, 0.5 + b.sternSize / 2),
+                section(b.widest, 1), section(b.widest + (b.bow - b.widest) * 0.55, 0.6), section(b.bow, 0.03)},
                material);
+}
+
+// A block with steps on its back. Light comes out between them.
+void temple(Solid& ship, const Block& b, int steps) {
+    block(ship, b, lit);
+    double length = b.bow - b.stern, height = b.high - b.low, z = b.high - height * 0.12;
+    for (int i = 1; i <= steps; ++i) {
+        double size = 0.74 - 0.2 * i, rise = height * 0.2;
+        Block step{b.stern + length * 0.07 * i,
+                   b.bow - length * (0.16 + 0.13 * i),
+                   b.widest - length * 0.02 * i,
+                   b.beam * size,
+                   z - height * 0.05,
+                   z + rise,
+                   b.y,
+                   0.62,
+                   0.7};
+        Block gap = step;
+        gap.beam *= 1.03;
+        gap.high = z + rise * 0.2;
+        gap.crest = 0.97;
+        block(ship, gap, line);
+        block(ship, step, i % 2 ? shade : stone);
+        z += rise;
+    }
+}
+
+// A blade beside the hull, held by bronze clasps that begin at `inner`.
+void blade(Solid& ship, double stern, double bow, double y, double z, double beam, double height, double inner) {
+    double length = bow - stern;
+    bothSides([&](double s) {
+        block(ship, {stern, bow, stern + length * 0.36, beam, z - height * 0.5, z + height * 0.5, s * y, 0.2, 0.3},
+              shade);
+        ship.box(stern + length * 0.16, stern + length * 0.56, s * y - beam * 0.06, s * y + beam * 0.06,
+                 z + height * 0.2, z + height * 0.53, line);
+        for (double at : {0.24, 0.46}) {
+            double x = stern + length * at, half = length * 0.022 + 0.3;
+            ship.box(x - half, x + half, std::min(s * inner, s * y), std::max(s * inner, s * y), z - 0.7, z + 0.9,
+                     bronze, 0.25);
+        }
+    });
+}
+
+// An upright ring with a stone of light in it.
+void halo(Solid& ship, double x, double z, double radius) {
+    Solid ring;
+    ring.ring({0, 0, 0}, radius, radius * 0.1, bronze, 40);
+    ring.ring({0, 0, 0}, radius * 0.88, radius * 0.03, line, 40, 1, 0, 2 * pi, 4);
+    for (int i = 0; i < 8; ++i) {
+        Solid claw;
+        claw.box(radius * 0.94, radius * 1.28, -radius * 0.06, radius * 0.06, -radius * 0.07, radius * 0.07, shade,
+                 radius * 0.02);
+        ring.join(claw, Solid::Place::turned(i * pi / 4 + pi / 8));
+    }
+    ship.join(ring, {{x, 0, z}, {0, 1, 0}, {0, 0, 1}, {1, 0, 0}, 1});
+    ship.lathe({x, 0, z - radius * 0.5}, {0, 0, 1}, {{0, 0.1}, {radius * 0.5, radius * 0.2}, {radius, 0.1}}, fire, 6,
+               0);
+}
+
+void obelisk(Solid& ship, double x, double y, double z, double size) {
+    ship.prism(polygon(4, size * 0.6, x, y, pi / 4), z, z + size * 2.6, stone, size * 0.12, 0, 0.5);
+    ship.lathe({x, y, z + size * 2.5}, {0, 0, 1}, {{0, size * 0.3}, {size * 0.7, 0.05}}, fire, 4, 0);
+}
+
+void fighter(Solid& ship) {
+    temple(ship, {-14, 24, -3, 5.5, -2.9, 4.2}, 1);
+    blade(ship, -12, 13, 10.8, -0.4, 2.4, 3.9, 2);
+    engine(ship, burner, -12, 0, 0.3, 2.6, 9);
+}
+
+void heavyFighter(Solid& ship) {  // two bows on one stern
+    temple(ship, {-20, 10, -8, 7.2, -3.6, 5.5}, 2);
+    bothSides([&](double s) {
+        block(ship, {-12, 30, 2, 4.1, -3.1, 3.6, s * 7, 0.3, 0.5}, lit);
+        ship.box(0, 17, s * 7 - 0.3, s * 7 + 0.3, 1.4, 3.8, line);
+        engine(ship, burner, -17, s * 4.6, 0, 2.5, 10);
+    });
+    blade(ship, -18, 8, 16.2, -1, 2.4, 3.9, 6);
+}
+
+void corvette(Solid& ship) {
+    temple(ship, {-32, 40, -8, 10.1, -5.2, 7.3}, 2);
+    blade(ship, -26, 24, 16.4, -0.6, 3.6, 6.5, 4);
+    obelisk(ship, -17, 0, 10.5, 3.2);
+    bothSides([&](double s) { engine(ship, burner, -29, s * 4.4, 0, 3.3, 13); });
+    turret(ship, 11, 0, 7.9, 2.2, shade, bronze);
+}
+
+void destroyer(Solid& ship) {
+    temple(ship, {-42, 52, -12, 12.7, -7, 9.1}, 3);
+    blade(ship, -34, 36, 20.2, -0.6, 4.3, 8.3, 5);
+    blade(ship, -38, 12, 30.2, -3.4, 3.6, 6.5, 16);
+    bothSides([&](double s) {
+        engine(ship, burner, -39, s * 6, -0.4, 4.2, 16);
+        obelisk(ship, -27, s * 5.6, 8.2, 2.8);
+        turret(ship, 4, s * 6.4, 5.8, 2, bronze, dark);
+    });
+    turret(ship, 20, 0, 8.9, 2.8, shade, bronze);
+}
+
+void battleship(Solid& ship) {
+    temple(ship, {-54, 58, -18, 16.8, -9.1, 11.7}, 3);
+    halo(ship, -27, 25.2, 11);
+    blade(ship, -44, 62, 25.8, -0.8, 5.5, 10.9, 7);
+    blade(ship, -50, 24, 38.6, -4.4, 4.8, 8.6, 21);
+    bothSides([&](double s) {
+        engine(ship, burner, -51, s * 8.4, -0.4, 5.5, 20);
+        obelisk(ship, 2, s * 7.6, 9.7, 3);
+        turret(ship, 20, s * 6, 8.4, 2.4, bronze, dark);
+        turret(ship, -36, s * 10, 7.6, 2.6, bronze, dark);
+    });
+    engine(ship, burner, -54, 0, 2, 4, 10);
+    turret(ship, 15, 0, 14.5, 3.2, shade, bronze);
+}
+
+void dreadnought(Solid& ship) {
+    temple(ship, {-68, 66, -24, 21.6, -11.7, 14.8}, 3);
+    halo(ship, -36, 36, 17);
+    bothSides([&](double s) {  // two more temples at its sides
+        temple(ship, {-54, 84, -14, 10.8, -9.1, 7.8, s * 30}, 2);
+        ship.box(-36, -26, std::min(s * 12, s * 26), std::max(s * 12, s * 26), -2.4, 2, bronze, 0.8);
+        ship.box(-4, 6, std::min(s * 10, s * 26), std::max(s * 10, s * 26), -2.4, 2, bronze, 0.8);
+        obelisk(ship, -30, s * 30, 10.8, 4.2);
+        engine(ship, burner, -64, s * 10.4, -0.4, 7, 25);
+        engine(ship, burner, -52, s * 30, -0.4, 5.1, 18);
+        turret(ship, 14, s * 30, 9.7, 2.8, bronze, dark);
+        turret(ship, 34, s * 9, 8.9, 2.6, bronze, dark);
+        turret(ship, 8, s * 10.6, 11.4, 2.8, bronze, dark);
+    });
+    blade(ship, -62, 30, 52.1, -5, 6, 10.9, 34);
+    engine(ship, burner, -68, 0, 2.6, 5.1, 12);
+    turret(ship, 22, 0, 18.3, 4, shade, bronze);
+}
+
+void transport(Solid& ship) {  // a procession of sarcophagi
+    temple(ship, {18, 50, 26, 9.1, -5.2, 7.3}, 2);
+    ship.box(-38, 24, -2.2, 2.2, -2, 2.6, bronze, 0.7);
+    for (double x : {11.0, -5.0, -21.0}) {
+        bothSides([&](double s) {
+            ship.lathe({x, s * 9, -4.6}, {0, 0, 1}, {{0, 4.6}, {2.6, 7.2}, {7, 7.2}, {9.8, 4.8}}, lit, 6, 0);
+            ship.lathe({x, s * 9, 4.4}, {0, 0, 1}, {{0, 5.2}, {0.9, 4.8}}, line, 6, 0);
+            ship.lathe({x, s * 9, 5}, {0, 0, 1}, {{0, 4.6}, {1.4, 3.2}}, shade, 6, 0);
+        });
+    }
+    temple(ship, {-44, -26, -36, 14.4, -6.5, 8.3}, 2);
+    bothSides([&](double s) { engine(ship, burner, -40, s * 6, 0, 4.4, 12); });
 }
 }  // namespace
 
-Solid makeCastovarHull(HullClass hullClass) {
-    struct Build {
-        double length;
-        int clasps, blades;
-    };
-    static constexpr Build builds[] = {{24, 1, 1}, {30, 2, 1}, {40, 3, 2}, {52, 3, 2},
-                                       {66, 3, 3}, {86, 3, 3}, {52, 3, 2}};
-    auto [length, clasps, blades] = builds[int(hullClass)];
-    double l = length, w = l * 0.2, h = w * 1.25;
-    Solid ship;
-    block(ship, {-l * 0.66, l, -l * 0.16, w, h}, stone);
-    ship.box(-l * 0.1, l * 0.36, -w * 0.035, w * 0.035, h * 0.6, h * 0.985, line);
-    block(ship, {-l * 0.52, -l * 0.02, -l * 0.36, w * 0.42, h * 1.1, 0, h * 0.62, 0.2, 0.1}, shade);
-    for (int i = 0; i < clasps; ++i) {
-        double x = l * (-0.3 + 0.32 * i), size = 1 - std::fabs(x + l * 0.16) / l * 0.85;
-        ship.box(x - w * 0.1, x + w * 0.1, -w * 0.98 * size, w * 0.98 * size, -h * 0.12, h * 0.34 * size, bronze, 0.3);
-    }
-    for (int i = 0; i < blades; ++i) {
-        double size = 1 - i * 0.2, x = -l * (0.08 + 0.17 * i), y = w * (1.55 + i * 0.86), z = -w * 0.16 * i;
-        bothSides([&](double s) {
-            block(ship,
-                  {x - l * 0.46 * size, x + l * (0.8 - 0.05 * i) * size, x - l * 0.02, w * 0.44 * size, h * 0.66 * size,
-                   s * y, z},
-                  i % 2 ? stone : shade);
-            ship.box(x - l * 0.16 * size, x + l * 0.26 * size, s * y - w * 0.03, s * y + w * 0.03, h * 0.35 * size + z,
-                     h * 0.655 * size + z, line);
-            if (i > 0) return;
-            for (double at : {-0.14, 0.1}) {  // what holds the first blade
-                ship.box(x + at * l - w * 0.09, x + at * l + w * 0.09, std::min(s * w * 0.5, s * y),
-                         std::max(s * w * 0.5, s * y), -w * 0.08, w * 0.12, bronze, 0.2);
-            }
-        });
-    }
-    bothSides([&](double s) {
-        Vec place{-l * 0.71, s * w * 0.34, h * 0.1};
-        ship.lathe(place + Vec{l * 0.11, 0, 0}, {-1, 0, 0}, {{0, w * 0.24}, {l * 0.11, w * 0.22}}, bronze, 6, 0);
-        ship.lathe(place, {-1, 0, 0}, {{-0.4, w * 0.17}, {0.3, w * 0.17}}, fire, 6, 0);
-        ship.flames.push_back({place, w * 1.1, w * 0.17, linear(0x38F050)});
-        if (hullClass != HullClass::Transport) return;
-        for (double at : {0.1, -0.2, -0.5}) {  // cargo
-            ship.lathe({l * at, s * w * 1.2, 0}, {0, 0, 1},
-                       {{-w * 0.6, w * 0.3}, {-w * 0.2, w * 0.62}, {w * 0.2, w * 0.62}, {w * 0.6, w * 0.3}}, stone, 6,
-                       0);
-        }
-    });
-
-    // Circuits glow in grooves along the stone.
-    ship.paint = {[l = float(l), w = float(w), glow = linear(0x38F050) * 0.4f](Spot& spot) {
-        if (spot.material.mark != circuited || spot.normal.z <= 0.05f) return;
-        float column = std::floor(spot.place.x / (l * 0.155f)), across = std::fabs(spot.place.y) / (w * 0.3f);
-        float row = std::round(across);
-        bool lit = spotNoise({column * 7.31, row * 3.77, 0.5}) > 0.58f;
-        if (lit && std::fabs(across - row) * w * 0.3f < l * 0.006f) spot.glow += glow;
-    }};
-    return ship;
-}
+const HullBuilders castovarHulls{fighter, heavyFighter, corvette, destroyer, battleship, dreadnought, transport};

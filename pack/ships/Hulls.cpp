@@ -23,19 +23,12 @@ Livery liveryOf(People people, int mark) {
     return {{1, 1, 1}, linear(0x7A6A3E)};
 }
 
-Solid makeClass(People people, HullClass hullClass) {
-    if (people == People::Castovar) return makeCastovarHull(hullClass);
-    const HullBuilders& builders = people == People::Vur           ? vurHulls
-                                   : people == People::Zavovovudiv ? zavovovudivHulls
-                                                                   : zirirazaHulls;
-    Solid hull;
-    builders[int(hullClass)](hull);
-    return hull;
-}
 }  // namespace
 
 Solid makeHull(People people, HullClass hullClass, int mark) {
-    Solid hull = makeClass(people, hullClass);
+    static constexpr const HullBuilders* builders[] = {&vurHulls, &zavovovudivHulls, &zirirazaHulls, &castovarHulls};
+    Solid hull;
+    (*builders[int(people)])[int(hullClass)](hull);
     if (mark == 1) return hull;
     hull.paint.push_back([livery = liveryOf(people, mark)](Spot& spot) {
         float high = std::max({spot.color.x, spot.color.y, spot.color.z});

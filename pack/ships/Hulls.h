@@ -20,5 +20,4 @@ Solid makeHull(People people, HullClass hullClass, int mark = 1);
 
 // Each people's own: one builder a class, in the order of HullClass.
 using HullBuilders = std::array<void (*)(Solid&), 7>;
-extern const HullBuilders vurHulls, zavovovudivHulls, zirirazaHulls;
-Solid makeCastovarHull(HullClass hullClass);
+extern const HullBuilders vurHulls, zavovovudivHulls, zirirazaHulls, castovarHulls;
