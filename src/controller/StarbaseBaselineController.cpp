@@ -1,11 +1,13 @@
 #include "controller/StarbaseBaselineController.h"
 
 #include "base/Log.h"
+#include "controller/ServerController.h"
 #include "enum/CurrencyEnum.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "model/transaction/TransactionModel.h"
 #include "service/server/incoming/StarbaseBaselineResponse.h"
 #include "util/CommonFunctionUtil.h"
 
@@ -28,7 +30,12 @@ void each(const std::vector<std::shared_ptr<T>>& records, Import import) {
 }  // namespace
 
 void StarbaseBaselineController::inject(Context& context) {
-    context.fill(_prototypeModel, _starbaseModel);
+    context.fill(_prototypeModel, _serverController, _starbaseModel, _transactionModel);
+}
+
+void StarbaseBaselineController::init() {
+    _serverController->receive<StarbaseBaselineResponse>(
+        on<&StarbaseBaselineController::handleStarbaseBaselineResponse>(this));
 }
 
 void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaselineResponse& baseline) {
@@ -57,6 +64,7 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
     each(baseline.tradeRoutes, [&](auto& route) { _starbaseModel->importTradeRouteData(route); });
 
     if (_starbaseModel->currentBase()) _starbaseModel->currentBase()->updateResources();
+    _transactionModel->dataImported();
 }
 
 void StarbaseBaselineController::importPlayer(const BaselinePlayerData& player, bool update) {

@@ -1,9 +1,10 @@
 #pragma once
 #include "base/Context.h"
 
-class CurrentUser;
 class PrototypeModel;
+class ServerController;
 class StarbaseModel;
+class TransactionModel;
 struct BaselinePlayerData;
 struct StarbaseBaselineResponse;
 
@@ -11,6 +12,7 @@ struct StarbaseBaselineResponse;
 class StarbaseBaselineController : public Injectable {
 public:
     void inject(Context& context) override;
+    void init() override;
     void handleStarbaseBaselineResponse(StarbaseBaselineResponse& baseline);
 
 private:
@@ -18,5 +20,7 @@ private:
     static void importBookmarks(const BaselinePlayerData& player);
 
     PrototypeModel* _prototypeModel = nullptr;
+    ServerController* _serverController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
+    TransactionModel* _transactionModel = nullptr;
 };

@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "base/Clock.h"
+#include "controller/ServerController.h"
 #include "controller/StarbaseBaselineController.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/TypeEnum.h"
@@ -13,6 +14,7 @@
 #include "model/starbase/ResearchVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/starbase/TradeRouteVO.h"
+#include "model/transaction/TransactionModel.h"
 #include "service/server/incoming/StarbaseBaselineResponse.h"
 #include "tests/model/GameData.h"
 #include "util/StatCalcUtil.h"
@@ -25,7 +27,9 @@ struct Captain : GameData {
     StarbaseBaselineResponse baseline;
 
     Captain() {
+        context.single<ServerController>();
         context.single<StarbaseBaselineController>();
+        context.single<TransactionModel>();
         auto player = make<BaselinePlayerData>();
         player->id = "7";
         player->name = "Harrow";
