@@ -53,6 +53,8 @@ Gallery::Gallery(int page) {
         button->onPress.add(on<&Gallery::press>(this));
         _buttons.push_back(button);
     }
+    auto full = _frame->addChild(make<kit::Button>("FULL SCREEN", 160, 34, kit::Button::GOLD), 20, 746);
+    full->onPress.add(on<&Gallery::toggleFullScreen>(this));
     stage().onResize.add(on<&Gallery::layOut>(this));
     stage().onKeyDown.add(on<&Gallery::key>(this));
     layOut();
@@ -67,7 +69,9 @@ void Gallery::layOut() {
     double width = stage().width();
     double height = stage().height();
     _sky->setBitmap(sky(int(width), int(height)));
-    _frame->setScale(std::min({1.0, width / 1280, height / 800}));
+    double scale = std::min({1.0, width / 1280, height / 800});
+    _frame->setScale(scale);
+    _frame->move(std::round((width - 1280 * scale) / 2), std::round((height - 800 * scale) / 2));
 }
 
 void Gallery::show(int page) {
@@ -92,4 +96,8 @@ void Gallery::key(KeyEvent& event) {
     if (stage().focus()) return;
     if (event.keyCode == UP) show(_shown - 1);
     if (event.keyCode == DOWN) show(_shown + 1);
+}
+
+void Gallery::toggleFullScreen() {
+    stage().setFullScreen(!stage().fullScreen());
 }

@@ -14,6 +14,7 @@ private:
     void show(int page);
     void press(kit::Button& button);
     void key(KeyEvent& event);
+    void toggleFullScreen();
 
     std::shared_ptr<Image> _sky = make<Image>();
     std::shared_ptr<Container> _frame;

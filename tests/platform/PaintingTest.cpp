@@ -195,6 +195,25 @@ TEST_CASE("parts that rest are copied, and noticed when they change") {
     CHECK(at(40, 4) == 0xFF00FF00);
 }
 
+TEST_CASE("a window of another size brings everything along") {
+    struct Listener : Object {
+        void resized() { ++count; }
+        int count = 0;
+    };
+    Display display;
+    auto listener = make<Listener>();
+    stage().onResize.add(on<&Listener::resized>(listener.get()));
+    stage().addChild(make<Image>(square(20, 0x4080C0)), 210, 110);
+    display.pass(20);
+    display.window.resize(300, 150);
+    CHECK(listener->count == 1);
+    CHECK(stage().width() == 300);
+    display.pass(20);
+    auto picture = stage().picture();
+    CHECK(picture->width() == 300);
+    CHECK(picture->pixel(220, 120) == 0xFF4080C0);
+}
+
 TEST_CASE("a picture taken between two changes hides neither") {
     Display display;
     auto group = stage().addChild(make<Container>());
