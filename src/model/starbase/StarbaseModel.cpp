@@ -1,7 +1,9 @@
 #include "model/starbase/StarbaseModel.h"
 
+#include "base/Log.h"
 #include "base/PerClient.h"
 #include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuffVO.h"
 #include "model/starbase/BuildingVO.h"
@@ -11,6 +13,7 @@
 
 namespace {
 
+const Logger logger("StarbaseModel");
 PerClient<StarbaseModel*> theModel;
 
 template <class T>
@@ -69,6 +72,12 @@ void StarbaseModel::setBaseDirty() {
 bool StarbaseModel::isBaseDamaged(const std::string& baseID) const {
     return std::ranges::any_of(getBuildingsByBaseID(baseID),
                                [](const auto& building) { return building->currentHealth() != 1; });
+}
+
+BaseVO* StarbaseModel::owner(const std::string& baseID, const std::string& recordID) const {
+    auto base = getBaseByID(baseID);
+    if (!base) logger.warn("{} is left out: {} is no base of the player's.", recordID, baseID);
+    return base.get();
 }
 
 const BaseVO* StarbaseModel::base(const std::string& id) const {
@@ -134,11 +143,12 @@ int StarbaseModel::maxResources() const {
     return _currentBase ? _currentBase->maxResources() : 0;
 }
 
-bool StarbaseModel::isResearched(std::string_view name) const {
+bool StarbaseModel::isResearched(const std::string& name) const {
     if (name.empty()) return true;
     if (!_currentBase) return false;
-    return _currentBase->reqsDisabled() != 0 ||
-           std::ranges::any_of(research(), [&](const auto& known) { return known->name() == name; });
+    if (_currentBase->reqsDisabled() != 0) return true;
+    auto prototype = PrototypeModel::instance().getResearchPrototypeByName(name);
+    return prototype && std::ranges::find(research(), prototype, &ResearchVO::prototype) != research().end();
 }
 
 std::shared_ptr<BuildingVO> StarbaseModel::getBuildingByClass(std::string_view itemClass, bool highestLevel) const {
@@ -154,23 +164,23 @@ void StarbaseModel::removeListener(const Listener<>& listener) {
 }
 
 void StarbaseModel::importBuildingData(const BuildingData& data) {
-    if (auto base = getBaseByID(data.baseID)) base->importBuildingData(data);
+    if (BaseVO* base = owner(data.baseID, data.id)) base->importBuildingData(data);
 }
 
 void StarbaseModel::importResearchData(const ResearchData& data) {
-    if (auto base = getBaseByID(data.baseID)) base->importResearchData(data);
+    if (BaseVO* base = owner(data.baseID, data.id)) base->importResearchData(data);
 }
 
 void StarbaseModel::importTradeRouteData(const TradeRouteData& data) {
-    if (auto base = getBaseByID(data.baseID)) base->importTradeRouteData(data);
+    if (BaseVO* base = owner(data.baseID, data.id)) base->importTradeRouteData(data);
 }
 
 void StarbaseModel::importBuffData(const BuffData& data) {
-    if (auto base = getBaseByID(data.baseID)) base->importBuffData(data);
+    if (BaseVO* base = owner(data.baseID, data.id)) base->importBuffData(data);
 }
 
 void StarbaseModel::addBuilding(std::shared_ptr<BuildingVO> building) {
-    if (auto base = getBaseByID(building->baseID)) base->addBuilding(std::move(building));
+    if (BaseVO* base = owner(building->baseID, building->id)) base->addBuilding(std::move(building));
 }
 
 void StarbaseModel::addBeginnerResearch(const std::vector<PrototypeVOPtr>& research) {

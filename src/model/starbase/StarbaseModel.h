@@ -52,7 +52,7 @@ public:
     unsigned tradeRouteResourceIncome() const;
     int maxCredits() const;
     int maxResources() const;
-    bool isResearched(std::string_view name) const;  // also where nothing is asked for
+    bool isResearched(const std::string& name) const;  // also where nothing is asked for
     std::shared_ptr<BuildingVO> getBuildingByClass(std::string_view itemClass, bool highestLevel = false) const;
 
     // A listener stays with the base that was current when it was added.
@@ -95,6 +95,7 @@ public:
 private:
     template <class Find>
     auto search(bool inCurrentBase, Find find) const;
+    BaseVO* owner(const std::string& baseID, const std::string& recordID) const;
     const BaseVO* base(const std::string& id) const;  // without an id, the current one
 
     std::vector<std::shared_ptr<BaseVO>> _bases;
