@@ -20,6 +20,11 @@ struct Tag {
     }
 };
 
+std::string lowerCase(std::string text) {
+    for (char& letter : text) letter = g_ascii_tolower(letter);
+    return text;
+}
+
 void add(TextStyle& style, const TextStyle& more) {
     if (more.color != TextStyle::KEEP) style.color = more.color;
     if (more.size > 0) style.size = more.size;
@@ -93,7 +98,7 @@ private:
                                                                  {"quot", "\""}, {"apos", "'"}, {"nbsp", "\u00A0"}};
         std::size_t end = _markup.find(';', _at);
         std::string name = end == std::string::npos || end - _at > 10 ? "" : _markup.substr(_at + 1, end - _at - 1);
-        auto found = entities.find(name);
+        auto found = entities.find(lowerCase(name));  // a label may have been put into capitals as a whole
         if (found != entities.end()) {
             _result.text += found->second;
         } else if (name.size() > 1 && name[0] == '#') {
@@ -164,7 +169,7 @@ private:
         if (!target) return;
         static const std::string EVENT = "event:";
         StyledText::Link link;
-        link.target = target->starts_with(EVENT) ? target->substr(EVENT.size()) : *target;
+        link.target = lowerCase(*target).starts_with(EVENT) ? target->substr(EVENT.size()) : *target;
         look.link = int(_result.links.size());
         style("a:link", look);
         if (_styles)
@@ -183,12 +188,13 @@ private:
     }
 
     void align(const Tag& tag) {
-        const std::string* name = tag.find("align");
-        if (!name) return;
-        if (*name == "center") _result.align = Align::CENTER;
-        if (*name == "right") _result.align = Align::RIGHT;
-        if (*name == "left") _result.align = Align::LEFT;
-        if (*name == "justify") _result.align = Align::JUSTIFY;
+        const std::string* value = tag.find("align");
+        if (!value) return;
+        std::string name = lowerCase(*value);
+        if (name == "center") _result.align = Align::CENTER;
+        if (name == "right") _result.align = Align::RIGHT;
+        if (name == "left") _result.align = Align::LEFT;
+        if (name == "justify") _result.align = Align::JUSTIFY;
     }
 
     void style(const std::string& name, Look& look) {

@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "platform/Letters.h"
 #include "platform/Markup.h"
 #include "platform/TextField.h"
 #include "tests/platform/Display.h"
@@ -20,6 +21,11 @@ TEST_CASE("markup: looks nest, entities are read, and nothing else is lost") {
     CHECK(block.leftMargin == 6);
     CHECK(block.rightMargin == 13);
     CHECK(block.leading == -2);
+
+    StyledText loud = parseMarkup(upperCase("<font color='#ff'>größe</font> &lt; <a href='event:x'>y</a>"), nullptr);
+    CHECK(loud.text == "GRÖSSE < Y");
+    CHECK(loud.runs[0].style.color == 0xFF);
+    CHECK(loud.links[0].target == "X");
 
     StyleSheet styles{{"a:link", {.color = 0xE7E7E7}}, {".head", {.size = 24}}};
     StyledText styled = parseMarkup("<span class='head'>x</span><a href='event:NameLink.7:Ann'>Ann</a>", &styles);

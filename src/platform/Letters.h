@@ -1,0 +1,5 @@
+#pragma once
+#include <string>
+
+// Of any language: "Größe" gives "GRÖSSE".
+std::string upperCase(const std::string& text);
