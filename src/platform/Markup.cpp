@@ -61,6 +61,7 @@ private:
     };
 
     bool readTag(Tag& tag) {
+        if (_lastEnd == std::string::npos || _at > _lastEnd) return false;
         std::size_t at = _at + 1;
         if (at < _markup.size() && _markup[at] == '/') {
             tag.closing = true;
@@ -96,8 +97,10 @@ private:
     void readEntity() {
         static const std::map<std::string, std::string> entities{{"lt", "<"},    {"gt", ">"},   {"amp", "&"},
                                                                  {"quot", "\""}, {"apos", "'"}, {"nbsp", "\u00A0"}};
-        std::size_t end = _markup.find(';', _at);
-        std::string name = end == std::string::npos || end - _at > 10 ? "" : _markup.substr(_at + 1, end - _at - 1);
+        constexpr std::size_t LONGEST = 10;
+        std::string name = _markup.substr(_at + 1, LONGEST);
+        std::size_t end = name.find(';');
+        name.resize(end == std::string::npos ? 0 : end);
         auto found = entities.find(lowerCase(name));  // a label may have been put into capitals as a whole
         if (found != entities.end()) {
             _result.text += found->second;
@@ -111,7 +114,7 @@ private:
             _result.text += _markup[_at++];
             return;
         }
-        _at = end + 1;
+        _at += end + 2;
     }
 
     void apply(const Tag& tag) {
@@ -215,6 +218,7 @@ private:
 
     const std::string& _markup;
     const StyleSheet* _styles;
+    const std::size_t _lastEnd = _markup.rfind('>');
     std::size_t _at = 0;
     int _begun = 0;
     std::vector<Look> _open;
