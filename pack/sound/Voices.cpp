@@ -18,7 +18,7 @@ struct Character {
     int shadowPitch = 20;  // the same words again, at another pitch: no throat does that
     double shadow = 0;     // how loud they are
     double whisper = 0;
-    double warmth = 1.2;  // driven a little
+    double warmth = 0.7;  // driven a little
     double metal = 0;     // the sound of a narrow pipe
     double space = 0.12;
     Room room{0.7, 5000, 0.006};
@@ -206,7 +206,7 @@ const std::vector<Alert>& alerts() {
 Stereo report(const Alert& alert, const std::string& language) {
     static const std::map<std::string, std::string> tongues = {
         {"en", "en-us"}, {"de", "de"}, {"fr", "fr"}, {"es", "es"}, {"it", "it"}};
-    Character computer{{tongues.at(language) + "+klatt3", 58, 28, 160}, 35, 0.18, 0, 1.1, 0.12, 0.1};
+    Character computer{{tongues.at(language) + "+klatt3", 58, 30, 158}, 35, 0.12, 0, 0.7, 0.08, 0.08};
     Signal call = alert.kind == Alert::NEWS      ? chime({784, 1174.7}, 0.1, 0.5)
                   : alert.kind == Alert::WARNING ? chime({622.3, 466.2, 622.3, 466.2}, 0.09, 0.35)
                                                  : chime({587.3, 740, 880, 1174.7}, 0.08, 0.9);
@@ -228,7 +228,7 @@ const std::string& textOf(const std::string& key) {
     return texts.at(key);
 }
 
-const Character zido{{"en-gb-x-rp+f4", 60, 68, 172}, 20, 0, 0, 1.2, 0.08, 0.08};
+const Character zido{{"en-us+klatt2", 78, 65, 168}};
 
 // ---- What a captain says when a player looks at the portrait.
 
@@ -247,35 +247,35 @@ const std::vector<Race>& races() {
          "We have a plan. We also have a second one.",
          "Good choice, Captain. The forms are on your desk."},
         {"Oberan",
-         {{"en-gb-x-rp+m1", 38, 40, 150}},
+         {{"en-gb-x-rp+klatt", 42, 40, 150}},
          "Forty generations on stations. I never missed the weather.",
          "At home in the dark. Shall we?"},
         {"Thanerian",
-         {{"en+m5", 24, 30, 138}},
+         {{"en-us+klatt6", 15, 30, 140}},
          "Under the ice, you learn to wait.",
          "We speak seldom. We forget nothing."},
         {"Malus",
-         {{"en-gb-x-rp+m2", 30, 30, 135}, 8, 0.6, 0, 1.3, 0, 0.4, hall},
+         {{"en-gb-x-rp+klatt2", 28, 30, 138}, 5, 0.4, 0, 0.8, 0, 0.3, hall},
          "The house has counted what you owe.",
          "We judge slowly, and we judge once."},
         {"Veil",
-         {{"en-gb-x-rp+f1", 45, 30, 140}, 30, 0, 0.65, 1, 0, 0.45, hall},
+         {{"en-us+klatt3", 75, 30, 145}, 30, 0, 0.35, 0.6, 0, 0.3, hall},
          "A ship is only another mask.",
          "You will not hear us arrive."},
         {"Sototh",
-         {{"en+f3", 36, 35, 132}, 18, 0.35, 0, 1, 0, 0.4, hall},
+         {{"en-us+f5", 35, 35, 138}, 18, 0.2, 0, 0.6, 0, 0.25, hall},
          "The river remembers every ship.",
          "The dead advise patience."},
         {"AresMagna",
-         {{"en+m6", 12, 60, 160}, 2, 0.4, 0, 2.2},
+         {{"en-us+klatt4", 10, 60, 160}, 0, 0.25, 0, 1.6},
          "Ha! Big ship, big guns, big supper!",
          "Hammer first. Talk later."},
         {"Lacerta",
-         {{"en-us+f5", 52, 70, 185}, 20, 0, 0.25, 1.3},
+         {{"en-us+klatt5", 68, 70, 178}, 20, 0, 0.15},
          "Nice cargo. Whose was it?",
          "Cool blood, quick hands, fair price."},
         {"Regula",
-         {{"en+m7", 50, 30, 178}, 20, 0, 0, 1.8, 0.15},
+         {{"en-gb-x-rp+klatt", 60, 30, 172}, 20, 0, 0, 1.1, 0.12},
          "Step, shot, step! In line, Captain!",
          "The line holds. It has always held."},
     };
