@@ -41,7 +41,7 @@ void BuildingData::fields(Fields& f) {
     f.i32(baseX);
     f.i32(baseY);
     f.f32(currentHealth);
-    currentHealth = std::max(currentHealth, 0.0);
+    currentHealth = std::max(0.0, currentHealth);  // also what is no number
     f.i32(buildState);
     moduleSlots(f, modules);
     moduleSlots(f, refitModules);
