@@ -21,10 +21,11 @@ namespace {
 Context::Context() = default;
 
 Context::~Context() {
-    for (auto type = _made.rbegin(); type != _made.rend(); ++type) {  // last made, first gone
-        auto object = std::move(_bindings[*type].object);
-        if (object) object->destroy();
-    }
+    // All are there until all have ended: one may still need another.
+    std::vector<std::shared_ptr<Object>> made;
+    for (std::type_index type : _made) made.push_back(_bindings[type].object);
+    for (auto object = made.rbegin(); object != made.rend(); ++object) (*object)->destroy();
+    made.clear();
     _bindings.clear();
     ObjectPool::gc();
     PerClientBase::resetAll();

@@ -1,8 +1,8 @@
 #include <doctest/doctest.h>
 
+#include <algorithm>
 #include <map>
 
-#include "base/Clock.h"
 #include "base/Loop.h"
 #include "controller/command/LoadCommands.h"
 #include "event/LoadEvent.h"
@@ -10,45 +10,34 @@
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "platform/Bitmap.h"
-#include "platform/Network.h"
 #include "service/language/Localization.h"
 #include "service/loading/LoadService.h"
+#include "tests/platform/Fakes.h"
 
 namespace {
 
-struct FakeTransfer : Transfer {
-    void cancel() override {}
-};
-
 // Serves files from memory; what it lacks fails.
-struct FakeNetwork : Network {
+struct Files : FakeNetwork {
     std::map<std::string, std::string> files;
-    std::vector<std::string> asked;
-    bool hold = false;
-    std::vector<std::function<void()>> held;
+    std::size_t answered = 0;
 
-    std::shared_ptr<Socket> connect(const std::string&, int) override { return nullptr; }
-    std::shared_ptr<Transfer> load(HttpRequest request) override {
-        asked.push_back(request.url);
-        auto transfer = make<FakeTransfer>();
-        auto answer = [this, transfer, url = request.url] {
-            auto file = files.find(url);
-            if (file == files.end()) return transfer->onError.dispatch("no such file");
-            transfer->body = file->second;
-            transfer->total = transfer->loaded = double(file->second.size());
-            transfer->onProgress.dispatch();
-            transfer->onComplete.dispatch();
-        };
-        if (hold)
-            held.push_back(answer);
+    void answerNext() {
+        FakeTransfer& transfer = *transfers[answered++];
+        auto file = files.find(transfer.request.url);
+        if (file == files.end())
+            transfer.answer("", 404);
         else
-            Loop::later(answer);
-        return transfer;
+            transfer.answer(file->second);
+    }
+    std::vector<std::string> asked() const {
+        std::vector<std::string> urls;
+        for (auto& transfer : transfers) urls.push_back(transfer->request.url);
+        return urls;
     }
 };
 
 struct Fixture : Object {
-    FakeNetwork network;
+    Files network;
     Context context;
     int allComplete = 0;
 
@@ -65,6 +54,7 @@ struct Fixture : Object {
     void onAllComplete() { ++allComplete; }
     void finish() {
         for (int before = allComplete; allComplete == before;) {
+            while (network.answered < network.transfers.size()) network.answerNext();
             Loop::wait(10);
             Loop::turn();
         }
@@ -81,8 +71,9 @@ TEST_CASE_FIXTURE(Fixture, "a file is asked for once, comes to all who wait, and
     assets().getImage("a.png", take);
     assets().getImage("missing.png", take);
     finish();
+    std::ranges::sort(widths);
     CHECK(widths == std::vector{3, 3, 32});
-    CHECK(network.asked == std::vector<std::string>{"a.png", "missing.png", "missing.png", "missing.png"});
+    CHECK(network.asked() == std::vector<std::string>{"a.png", "missing.png", "missing.png", "missing.png"});
     assets().getImage("a.png", take);  // at once
     CHECK(widths.size() == 4);
 }
@@ -131,20 +122,19 @@ TEST_CASE_FIXTURE(Fixture, "sheets give their frames, trimmed ones in place, and
 }
 
 TEST_CASE_FIXTURE(Fixture, "five files at once, the most urgent first") {
-    network.hold = true;
     auto& service = context.get<LoadService>();
     for (const char* url : {"1", "2", "3", "4", "5", "low", "low2"}) service.lazyLoad(url);
     service.lazyLoad("urgent", LoadPriority::IMMEDIATE);
     service.reset();
-    CHECK(network.asked.size() == 5);
+    CHECK(network.transfers.size() == 5);
     CHECK(service.highPrioritiesInWaiting() == 1);
     network.files["1"] = "{}";
-    network.held[0]();
-    while (network.asked.size() < 6) {
+    network.answerNext();
+    while (network.transfers.size() < 6) {
         Loop::wait(10);
         Loop::turn();
     }
-    CHECK(network.asked.back() == "urgent");
+    CHECK(network.asked().back() == "urgent");
     CHECK(service.highPrioritiesInProgress() == 1);
     CHECK(service.itemsInWaiting() == 2);
 }

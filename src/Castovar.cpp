@@ -1,0 +1,43 @@
+#include "Castovar.h"
+
+#include "Application.h"
+#include "base/Context.h"
+#include "base/Error.h"
+#include "controller/command/StartupCommands.h"
+#include "event/StateEvent.h"
+#include "orv/FrameTickProvider.h"
+#include "orv/Game.h"
+#include "platform/HostPage.h"
+#include "service/ExternalInterfaceAPI.h"
+#include "util/TimeLog.h"
+
+namespace {
+
+void readPage() {
+    ExternalInterfaceAPI::init();
+    Value parameters = hostPage().parameters();
+    if (!parameters.is(Value::ABSENT)) {
+        const Value& platform = parameters["play-platform"];
+        application->NETWORK = platform.text().empty() ? Application::NETWORK_XSOLLA : platform.integer();
+        application->LOGIN_TOKEN = parameters["login-token"].text();
+        ExternalInterfaceAPI::setPlayPlatform(application->NETWORK);
+        ExternalInterfaceAPI::submitKongregateStat("initialized", 1);
+    }
+    application->BATTLE_WEB_PATH = ExternalInterfaceAPI::getBattleWebPath();
+}
+
+}  // namespace
+
+void startCastovar(Context& context) {
+    takeErrors([](const std::string& text) { application->onError.dispatch(text); });
+    TimeLog::endTimeLog(TimeLogEnum::GAME_INITIALIZED);
+    TimeLog::startTimeLog(TimeLogEnum::GAME_LOAD);
+    readPage();
+    ExternalInterfaceAPI::logConsole("Castovar Starts");
+
+    context.single<Game>();
+    context.single<ITickProvider, FrameTickProvider>();
+    context.events.map<StateEvent, StartupCoreCommand>(StateEvent::STARTUP_COMPLETE);
+    context.events.map<StateEvent, StartupCommand>(StateEvent::STARTUP_COMPLETE);
+    context.events.dispatch(StateEvent(StateEvent::STARTUP_COMPLETE));
+}

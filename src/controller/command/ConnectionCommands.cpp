@@ -1,0 +1,99 @@
+#include "controller/command/ConnectionCommands.h"
+
+#include "Application.h"
+#include "base/Context.h"
+#include "base/Log.h"
+#include "controller/ServerController.h"
+#include "event/BattleEvent.h"
+#include "event/PaywallEvent.h"
+#include "event/StarbaseEvent.h"
+#include "event/TransitionEvent.h"
+#include "model/player/CurrentUser.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "presenter/shared/ITransitionPresenter.h"
+#include "presenter/shared/PreloadPresenter.h"
+#include "service/ExternalInterfaceAPI.h"
+#include "service/server/connections/Connection.h"
+#include "service/server/outgoing/ProxyRequests.h"
+#include "util/TimeLog.h"
+
+namespace {
+
+const Logger theLog("ConnectionCommand");
+
+void goToFirstDestination(Context& context) {
+    auto home = context.get<StarbaseModel>().homeBase();
+    std::string battle = home ? home->battleServerAddress : "";
+    if (home && battle.empty()) battle = home->instancedMissionAddress;
+    if (battle.empty())
+        context.events.dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
+    else
+        context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, battle));
+}
+
+}  // namespace
+
+void ConnectionCommand::execute(ServerEvent& event) {
+    application->CONNECTION_STATE = event.type;
+    theLog.info("execute - Application.CONNECTION_STATE = {0}", event.type);
+    if (event.type == ServerEvent::CONNECT_TO_PROXY)
+        connect();
+    else if (event.type == ServerEvent::LOGIN_TO_ACCOUNT)
+        login();
+    else if (event.type == ServerEvent::NEED_CHARACTER_CREATE)
+        context.events.dispatch(StateEvent(StateEvent::CREATE_CHARACTER));
+    else if (event.type == ServerEvent::AUTHORIZED)
+        authorized();
+    else
+        context.events.dispatch(TransitionEvent(TransitionEvent::TRANSITION_FAILED));
+    if (event.type == ServerEvent::FAILED_TO_CONNECT) ExternalInterfaceAPI::refresh();
+    context.presenter<ITransitionPresenter>()->updateView();
+}
+
+void ConnectionCommand::connect() {
+    static PerClient<std::shared_ptr<Connection>> login;
+    *login = Connection::create(application->NETWORK);
+    if (!*login) {
+        application->CONNECTION_STATE = ServerEvent::NOT_CONNECTED;
+        return;
+    }
+    context.inject(**login);
+    (*login)->onProxy.add(on<&ServerController::connect>(&context.get<ServerController>()));
+    (*login)->connect();
+}
+
+void ConnectionCommand::login() {
+    TimeLog::startTimeLog(TimeLogEnum::LOGIN_TO_ACCOUNT);
+    ClientLoginRequest request;
+    request.name = currentUser().id;
+    request.challengeToken = currentUser().authID;
+    auto& server = context.get<ServerController>();
+    server.send(request);
+    // After the first loading nobody would release the lock of a later login.
+    if (!*PreloadPresenter::complete) server.lockRead(true);
+}
+
+void ConnectionCommand::authorized() {
+    ExternalInterfaceAPI::popPixel(1);
+    TimeLog::endTimeLog(TimeLogEnum::LOGIN_TO_ACCOUNT);
+    if (!*PreloadPresenter::complete) return;
+    goToFirstDestination(context);
+    int network = application->NETWORK;
+    if (network == Application::NETWORK_KONGREGATE || network == Application::NETWORK_FACEBOOK)
+        context.events.dispatch(PaywallEvent(PaywallEvent::BUY_ITEM));
+}
+
+void PreloadCommand::execute(StateEvent& event) {
+    auto presenter = context.presenter<IPreloadPresenter>();
+    if (event.type == StateEvent::PRELOAD) {
+        // Without a screen that shows it, loading goes on by itself.
+        auto* self = static_cast<PreloadPresenter*>(presenter.get());
+        presenter->loadCompleteSignal().add(on<&PreloadPresenter::transitionToLoad>(self));
+        return presenter->beginLoad();
+    }
+    presenter->completeSignal().dispatch();
+    bool authorized = application->CONNECTION_STATE == ServerEvent::AUTHORIZED;
+    context.get<ServerController>().lockRead(false);  // what has waited is handled before this returns
+    if (authorized) goToFirstDestination(context);
+}

@@ -1,0 +1,75 @@
+#include "controller/command/StartupCommands.h"
+
+#include "base/Context.h"
+#include "controller/GameController.h"
+#include "controller/ServerController.h"
+#include "controller/StarbaseBaselineController.h"
+#include "controller/command/ConnectionCommands.h"
+#include "controller/command/LoadCommands.h"
+#include "controller/command/TransitionCommands.h"
+#include "event/LoadEvent.h"
+#include "event/RequestLoadEvent.h"
+#include "event/signal/InteractSignal.h"
+#include "event/signal/QuadrantSignal.h"
+#include "model/asset/AssetModel.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/StarbaseModel.h"
+#include "model/transaction/TransactionModel.h"
+#include "presenter/shared/PreloadPresenter.h"
+#include "presenter/shared/TransitionPresenter.h"
+#include "service/language/Localization.h"
+#include "service/loading/LoadService.h"
+
+void StartupCoreCommand::execute(StateEvent&) {
+    auto& events = context.events;
+    for (const char* type :
+         {StateEvent::GAME_STARBASE_CLEANUP, StateEvent::GAME_BATTLE_CLEANUP, StateEvent::GAME_SECTOR_CLEANUP,
+          StateEvent::DEFAULT_CLEANUP, StateEvent::GAME_BATTLE_INIT, StateEvent::GAME_SECTOR_INIT,
+          StateEvent::GAME_STARBASE, StateEvent::GAME_BATTLE, StateEvent::GAME_SECTOR})
+        events.map<StateEvent, GameCoreCommand>(type);
+    for (const char* type :
+         {ServerEvent::CONNECT_TO_PROXY, ServerEvent::LOGIN_TO_ACCOUNT, ServerEvent::NEED_CHARACTER_CREATE,
+          ServerEvent::AUTHORIZED, ServerEvent::FAILED_TO_CONNECT, ServerEvent::MAINTENANCE, ServerEvent::BANNED,
+          ServerEvent::SUSPENSION})
+        events.map<ServerEvent, ConnectionCommand>(type);
+    events.map<StarbaseEvent, StarbaseCoreCommand>(StarbaseEvent::ENTER_BASE);
+    events.map<StarbaseEvent, StarbaseCoreCommand>(StarbaseEvent::ENTER_INSTANCED_MISSION);
+    events.map<LoadEvent, LoadCompleteCommand>(LoadEvent::COMPLETE);
+    events.map<RequestLoadEvent, RequestLoadCommand>(RequestLoadEvent::REQUEST);
+    for (const char* type :
+         {TransitionEvent::TRANSITION_BEGIN, TransitionEvent::TRANSITION_FAILED, TransitionEvent::TRANSITION_COMPLETE})
+        events.map<TransitionEvent, TransitionCoreCommand>(type);
+
+    context.single<GameController>();
+    context.single<ServerController>();
+    context.single<StarbaseBaselineController>();
+
+    context.single<AssetModel>();
+    context.single<PrototypeModel>();
+    context.single<StarbaseModel>();
+    context.single<TransactionModel>();
+
+    context.presenter<ITransitionPresenter, TransitionPresenter>();
+    context.presenter<IPreloadPresenter, PreloadPresenter>();
+
+    context.single<LoadService>();
+    context.single<Localization>();
+    context.value(make<InteractSignal>());
+    context.value(make<QuadrantSignal>());
+
+    // These wait for the server's messages from the start.
+    context.get<GameController>();
+    context.get<StarbaseBaselineController>();
+}
+
+void StartupCommand::execute(StateEvent&) {
+    auto& events = context.events;
+    events.map<StateEvent, PreloadCommand>(StateEvent::PRELOAD, true);
+    events.map<StateEvent, PreloadCommand>(StateEvent::PRELOAD_COMPLETE, true);
+    for (const char* type :
+         {TransitionEvent::TRANSITION_BEGIN, TransitionEvent::TRANSITION_FAILED, TransitionEvent::TRANSITION_COMPLETE})
+        events.map<TransitionEvent, TransitionCommand>(type);
+
+    events.dispatch(ServerEvent(ServerEvent::CONNECT_TO_PROXY));
+    events.dispatch(StateEvent(StateEvent::PRELOAD));
+}

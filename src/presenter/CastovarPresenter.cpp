@@ -1,0 +1,37 @@
+#include "presenter/CastovarPresenter.h"
+
+#include "event/StateEvent.h"
+
+namespace {
+
+PerClient<bool> hud([] { return true; });
+
+constexpr const char* FORWARDED[] = {StateEvent::GAME_STARBASE_CLEANUP, StateEvent::GAME_BATTLE_CLEANUP,
+                                     StateEvent::GAME_SECTOR_CLEANUP,   StateEvent::GAME_STARBASE,
+                                     StateEvent::GAME_BATTLE,           StateEvent::GAME_SECTOR};
+
+}  // namespace
+
+bool& CastovarPresenterBase::hudIsEnabled() {
+    return *hud;
+}
+
+void CastovarPresenterBase::init() {
+    for (const char* type : FORWARDED) _events->add<StateEvent>(type, on<&CastovarPresenterBase::onStateChange>(this));
+}
+
+void CastovarPresenterBase::removeContextListeners() {
+    for (const char* type : FORWARDED)
+        _events->remove<StateEvent>(type, on<&CastovarPresenterBase::onStateChange>(this));
+}
+
+void CastovarPresenterBase::onStateChange(StateEvent& event) {
+    *hud = true;
+    _stateChange.dispatch(event.type);
+}
+
+void CastovarPresenterBase::destroy() {
+    removeContextListeners();
+    _stateChange.removeAll();
+    dropListeners();
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "base/Context.h"
+#include "base/Signal.h"
+#include "presenter/ICastovarPresenter.h"
+
+class StateEvent;
+
+// The operations that all presenters share …
+class CastovarPresenterBase : public Presenter {
+public:
+    void inject(Context& context) override { _events = &context.events; }
+    void init() override;
+    void destroy() override;
+
+protected:
+    virtual void onStateChange(StateEvent& event);
+    void removeContextListeners();
+    static bool& hudIsEnabled();
+
+    EventDispatcher* _events = nullptr;
+    Signal<const std::string&> _stateChange;
+};
+
+// … under the interface of each:  class StorePresenter : public CastovarPresenter<IStorePresenter> {…};
+template <class Interface>
+class CastovarPresenter : public CastovarPresenterBase, public Interface {
+public:
+    void highfive() override { Presenter::highfive(); }
+    void shun() override { Presenter::shun(); }
+    void dispatch(Event& event) override { _events->dispatch(event); }
+    void addStateListener(const ICastovarPresenter::StateListener& listener) override { _stateChange.add(listener); }
+    void removeStateListener(const ICastovarPresenter::StateListener& listener) override {
+        _stateChange.remove(listener);
+    }
+    bool hudEnabled() const override { return hudIsEnabled(); }
+    void setHudEnabled(bool enabled) override { hudIsEnabled() = enabled; }
+};

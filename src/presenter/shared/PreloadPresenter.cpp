@@ -1,0 +1,124 @@
+#include "presenter/shared/PreloadPresenter.h"
+
+#include "Application.h"
+#include "base/Error.h"
+#include "controller/ServerController.h"
+#include "event/ServerEvent.h"
+#include "event/TransitionEvent.h"
+#include "model/player/CurrentUser.h"
+#include "platform/Xml.h"
+#include "service/loading/LoadService.h"
+#include "service/server/outgoing/ProxyRequests.h"
+#include "service/server/outgoing/UniverseRequests.h"
+
+PerClient<bool> PreloadPresenter::complete;
+
+namespace {
+
+constexpr const char* LOAD_LIST = "LoadMaster.xml";
+constexpr int NO_LOAD_LIST = 3301;
+PerClient<bool> listLoaded;
+
+}  // namespace
+
+void PreloadPresenter::inject(Context& context) {
+    CastovarPresenter::inject(context);
+    context.fill(_assetModel, _loadService, _prototypeModel, _serverController);
+}
+
+void PreloadPresenter::destroy() {
+    CastovarPresenter::destroy();
+    _begin.removeAll();
+    _progress.removeAll();
+    _loadComplete.removeAll();
+    _complete.removeAll();
+}
+
+void PreloadPresenter::beginLoad() {
+    _events->add<LoadProgressEvent>(LoadProgressEvent::PROGRESS, on<&PreloadPresenter::onProgress>(this));
+    _events->add<AllCompleteEvent>(AllCompleteEvent::ALL_COMPLETE, on<&PreloadPresenter::onAllComplete>(this));
+    _loadService->lazyLoad(LOAD_LIST);
+}
+
+void PreloadPresenter::onProgress(LoadProgressEvent& event) {
+    if (*listLoaded) _progress.dispatch(event.loaded, event.total);
+}
+
+// Comes twice: after the list, and after the files that it names.
+void PreloadPresenter::onAllComplete() {
+    if (!*listLoaded) {
+        const LoadedFile* list = _assetModel->getFromCache(LOAD_LIST);
+        if (!list || !list->xml) throw Error(NO_LOAD_LIST, "The list of the game's files can't be loaded.");
+        *listLoaded = true;
+        auto groups = list->xml;
+        for (const Xml& group : groups->children)
+            for (const Xml& file : group.children) _loadService->lazyLoad(file.text);
+        _begin.dispatch(int(groups->children.size()));
+        return;
+    }
+    _events->remove<LoadProgressEvent>(LoadProgressEvent::PROGRESS, on<&PreloadPresenter::onProgress>(this));
+    _events->remove<AllCompleteEvent>(AllCompleteEvent::ALL_COMPLETE, on<&PreloadPresenter::onAllComplete>(this));
+    _assetModel->removeFromCache(LOAD_LIST);
+    _progress.removeAll();
+    _loadComplete.dispatch();
+}
+
+void PreloadPresenter::transitionToLoad() {
+    _loadService->reset();
+    *complete = true;
+    TransitionEvent begin(TransitionEvent::TRANSITION_BEGIN);
+    bool newPlayer = application->CONNECTION_STATE == ServerEvent::NEED_CHARACTER_CREATE;
+    begin.addEvents(newPlayer ? std::make_shared<StateEvent>(StateEvent::CREATE_CHARACTER) : nullptr,
+                    std::make_shared<StateEvent>(StateEvent::PRELOAD_COMPLETE));
+    _events->dispatch(begin);
+    if (application->CONNECTION_STATE == ServerEvent::NOT_CONNECTED)
+        _events->dispatch(ServerEvent(ServerEvent::CONNECT_TO_PROXY));
+}
+
+void PreloadPresenter::sendCharacterToServer(const std::string& faction, const std::string& race) {
+    _events->dispatch(TransitionEvent(TransitionEvent::TRANSITION_BEGIN));  // the loading screen covers the wait
+    UniverseCreateCharacterRequest request;
+    request.factionPrototype = faction;
+    request.racePrototype = race;
+    request.name = currentUser().name;
+    _serverController->send(request);
+}
+
+void PreloadPresenter::trackPlayerProgress(int stepID) {
+    ProxyTutorialStepCompletedMessage message;
+    message.stepId = stepID;
+    _serverController->send(message);
+}
+
+PrototypeList PreloadPresenter::getRacePrototypesByFaction(const std::string& faction, const std::string& race) const {
+    return _prototypeModel->getRacePrototypesByFaction(faction, race);
+}
+
+PrototypeVOPtr PreloadPresenter::getRacePrototypeByName(const std::string& name) const {
+    return _prototypeModel->getRacePrototypeByName(name);
+}
+
+PrototypeList PreloadPresenter::getFirstNameOptions(const std::string& race, const std::string& gender) const {
+    return _prototypeModel->getFirstNameOptions(race, gender);
+}
+
+PrototypeList PreloadPresenter::getLastNameOptions(const std::string& race, const std::string& gender) const {
+    return _prototypeModel->getLastNameOptions(race, gender);
+}
+
+const std::vector<std::shared_ptr<const PrototypeVO>>& PreloadPresenter::getAudioProtos() const {
+    return _assetModel->getAudioProtos();
+}
+
+std::shared_ptr<AssetVO> PreloadPresenter::getEntityData(const std::string& assetName) const {
+    return _assetModel->getEntityData(assetName);
+}
+
+void PreloadPresenter::loadPortraitIcon(const std::string& assetName, ImageCallback callback) {
+    if (auto asset = getEntityData(assetName)) _assetModel->getImage("assets/" + asset->iconImage, std::move(callback));
+}
+
+void PreloadPresenter::loadPortraitLarge(const std::string& assetName, ImageCallback callback) {
+    if (auto asset = getEntityData(assetName))
+        _assetModel->getImage("assets/" + asset->largeImage, std::move(callback));
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include "base/Signal.h"
+#include "presenter/CastovarPresenter.h"
+#include "presenter/shared/ITransitionPresenter.h"
+
+class LoadService;
+
+class TransitionPresenter : public CastovarPresenter<ITransitionPresenter> {
+public:
+    void inject(Context& context) override;
+    void init() override;
+    void destroy() override;
+
+    void addEvents(std::shared_ptr<StateEvent> init, std::shared_ptr<StateEvent> cleanup) override;
+    void sendEvents() override;
+    void transitionComplete() override { _complete.dispatch(); }
+    void updateView() override { _update.dispatch(); }
+
+    std::string connectingText() const override;
+    double estimatedLoadCompleted() const override;
+    bool hasWaiting() const override;
+    bool trackAnalytics() const override { return _initEvent != nullptr; }
+
+    bool failed() const override { return _failed; }
+    void setFailed(bool failed) override;
+
+    void addCompleteListener(const Listener<>& listener) override { _complete.add(listener); }
+    void removeCompleteListener(const Listener<>& listener) override { _complete.remove(listener); }
+    void addUpdateListener(const Listener<>& listener) override { _update.add(listener); }
+    void removeUpdateListener(const Listener<>& listener) override { _update.remove(listener); }
+
+private:
+    LoadService* _loadService = nullptr;
+    std::shared_ptr<StateEvent> _initEvent;
+    std::shared_ptr<StateEvent> _cleanupEvent;
+    bool _failed = false;
+    Signal<> _complete;
+    Signal<> _update;
+};

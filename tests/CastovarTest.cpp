@@ -1,0 +1,35 @@
+#include <doctest/doctest.h>
+
+#include "Application.h"
+#include "Castovar.h"
+#include "base/Context.h"
+#include "base/Error.h"
+#include "base/Log.h"
+#include "base/Loop.h"
+#include "tests/platform/Fakes.h"
+
+TEST_CASE("the client starts ten times in one process, and leaves nothing behind") {
+    FakeNetwork network;
+    FakePage page;
+    page.given = Value(Value::Map{{"play-platform", "54"}});
+    Loop::turn();
+    int before = Object::alive();
+    std::vector<std::string> first;
+    for (int run = 0; run < 10; ++run) {
+        std::vector<std::string> lines;
+        LogTarget target([&](const LogLine& line) { lines.push_back(std::string(line.text)); });
+        {
+            Context context;
+            startCastovar(context);
+            CHECK(application->NETWORK == Application::NETWORK_GUEST);
+            for (int turn = 0; turn < 5; ++turn) Loop::turn();
+        }
+        network.transfers.clear();
+        if (run == 0) first = lines;
+        CHECK(!lines.empty());
+        CHECK(lines == first);
+        CHECK(Object::alive() == before);
+        CHECK(application->NETWORK == Application::NETWORK_UNKNOWN);
+    }
+    takeErrors(nullptr);
+}
