@@ -16,7 +16,7 @@ Input::Path Input::pathOf(Interactive* object) {
 
 // The way is fixed before the first listener is called: what they change holds for the next event.
 template <class E>
-void Input::send(const Path& path, InputSignal<E> Interactive::*signal, E event, bool up) {
+void Input::send(Path path, InputSignal<E> Interactive::*signal, E event, bool up) {
     if (path.empty()) return;
     event.target = path.front().get();
     event.ctrl = ctrl;
@@ -32,7 +32,7 @@ void Input::send(const Path& path, InputSignal<E> Interactive::*signal, E event,
 MouseEvent Input::mouseEvent() const {
     MouseEvent event;
     event.global = pointer;
-    event.buttonDown = !_pressed[LEFT].expired();
+    event.buttonDown = _down;
     return event;
 }
 
@@ -44,13 +44,15 @@ void Input::move(Point global) {
 }
 
 void Input::leave() {
+    if (_down) return;
     pointer = {-1, -1};
-    setOver({});
+    refresh();
 }
 
 void Input::refresh() {
-    bool inside = Rectangle{0, 0, _stage.width(), _stage.height()}.contains(pointer);
-    setOver(pathOf(inside ? _stage.find(pointer) : nullptr));
+    // What is dragged out of the window is still followed by the stage.
+    Interactive* outside = _down ? &_stage : nullptr;
+    setOver(pathOf(_stage.extent().contains(pointer) ? _stage.find(pointer) : outside));
 }
 
 void Input::setOver(Path path) {
@@ -88,6 +90,7 @@ void Input::showCursor() {
 void Input::press(Button button, int clicks) {
     refresh();
     _pressed[button] = _over.empty() ? nullptr : _over.front();
+    if (button == LEFT) _down = true;
     if (button == RIGHT) return send(_over, &Interactive::onRightMouseDown, mouseEvent());
     // Only texts take the focus from the pointer, and whatever else is pressed takes it from them.
     auto field = std::dynamic_pointer_cast<TextField>(_pressed[button].lock());
@@ -107,6 +110,7 @@ void Input::release(Button button) {
         if (click) send(path, &Interactive::onRightClick, mouseEvent());
         return;
     }
+    _down = false;
     send(path, &Interactive::onMouseUp, mouseEvent());
     if (!click) {
         if (pressed) send(pathOf(pressed.get()), &Interactive::onReleaseOutside, mouseEvent());

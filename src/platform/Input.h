@@ -42,7 +42,7 @@ private:
 
     static Path pathOf(Interactive* object);
     template <class E>
-    void send(const Path& path, InputSignal<E> Interactive::*signal, E event, bool up = true);
+    void send(Path path, InputSignal<E> Interactive::*signal, E event, bool up = true);
     MouseEvent mouseEvent() const;
     void setOver(Path path);
     void nextField(bool back);
@@ -51,6 +51,7 @@ private:
     Stage& _stage;
     Path _over;  // what was under the pointer last
     std::weak_ptr<Interactive> _pressed[2];
+    bool _down = false;  // the left button
     std::weak_ptr<TextField> _hovered;
     int _link = -1;
     double _wheel = 0;

@@ -135,6 +135,16 @@ TEST_CASE("the pointer's events come in their order, from the inner object to th
     player.button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT);
     player.button(SDL_MOUSEBUTTONUP, SDL_BUTTON_RIGHT);
     CHECK(log->take() == "inner.right outer.right ");
+    log->listen(stage(), "stage");
+    player.press();
+    player.motion(-20, 500);
+    player.release();
+    CHECK(log->take() ==
+          "inner.down outer.down stage.down inner.out outer.out stage.up inner.outside outer.outside "
+          "stage.outside ");
+    player.motion(20, 20);
+    log->take();
+    stage().onRollOut.removeAll();
     outer->move(150, 0);  // away from under the resting pointer
     player.pass(40);
     CHECK(log->take() == "inner.out outer.out ");
