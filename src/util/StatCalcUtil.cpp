@@ -1,7 +1,6 @@
 #include "util/StatCalcUtil.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "base/Log.h"
 #include "enum/StatModScopeEnum.h"
@@ -85,7 +84,7 @@ private:
     std::vector<Condition> _conditions;
 };
 
-// Drones count only where a turret launches them.
+// A ship's drone bays are none of them.
 bool isWeapon(const PrototypeVO& module) {
     const std::string& slotType = module.getUnsafeValue("slotType").text();
     return slotType == "Weapon" || slotType == "Spinal" || slotType == "Arc" || slotType == "Drone" ||

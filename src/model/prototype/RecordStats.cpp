@@ -17,12 +17,16 @@ struct Hash : std::hash<std::string_view> {
 std::unordered_map<std::string, int, Hash, std::equal_to<>> numbers;
 std::vector<const std::string*> names{nullptr};
 
+const std::string& keyOf(const PrototypeVO& record) {
+    return record.getUnsafeValue("key").text();
+}
+
 // Bad data does as little harm as it can.
 double numberOr(const PrototypeVO& record, std::string_view field, double fallback) {
     const Value& value = record.getUnsafeValue(field);
     if (value.is(Value::ABSENT)) return fallback;
     if (std::isfinite(value.number())) return value.number();
-    logger.warn("{} has no number for {}.", record.name(), field);
+    logger.warn("{} has no number for {}.", keyOf(record), field);
     return fallback;
 }
 
@@ -54,7 +58,7 @@ void RecordStats::read(const PrototypeVO& record) {
         if (mod)
             stats->addMod(*mod);
         else
-            logger.warn("{} names the modifier {}, which nobody knows.", record.name(), name.text());
+            logger.warn("{} names the modifier {}, which nobody knows.", keyOf(record), name.text());
     }
     record._stats = std::move(stats);
 }
