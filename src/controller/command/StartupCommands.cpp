@@ -19,6 +19,7 @@
 #include "presenter/shared/TransitionPresenter.h"
 #include "service/language/Localization.h"
 #include "service/loading/LoadService.h"
+#include "util/CommonFunctionUtil.h"
 
 void StartupCoreCommand::execute(StateEvent&) {
     auto& events = context.events;
@@ -52,6 +53,7 @@ void StartupCoreCommand::execute(StateEvent&) {
     context.presenter<ITransitionPresenter, TransitionPresenter>();
     context.presenter<IPreloadPresenter, PreloadPresenter>();
 
+    context.single<CommonFunctionUtil>();
     context.single<LoadService>();
     context.single<Localization>();
     context.value(make<InteractSignal>());
@@ -60,6 +62,9 @@ void StartupCoreCommand::execute(StateEvent&) {
     // These wait for the server's messages from the start.
     context.get<GameController>();
     context.get<StarbaseBaselineController>();
+
+    // Its operations are called without it.
+    context.get<CommonFunctionUtil>();
 }
 
 void StartupCommand::execute(StateEvent&) {
