@@ -73,7 +73,7 @@ Image drawFloor(Solid solid, int width, int height, double x, double y) {
 }
 
 Pack::Pictures drawPlatforms(People people) {
-    Style style = Style::of(people);
+    Style style = Style::of(people).coarser(2.3);
     return {{"StarbaseArm", drawFloor(platformArm(style), 134, 100, 66.6, 32.8)},
             {"StarbasePlatformA", drawFloor(platform(style, false), 388, 330, 194, 97.5)},
             {"StarbasePlatformB", drawFloor(platform(style, true), 388, 330, 194, 97.5)}};
@@ -82,7 +82,7 @@ Pack::Pictures drawPlatforms(People people) {
 // Pylons stand in open space, on floors of their own.
 Pack::Pictures drawPylonBases(People people, const std::string& key) {
     constexpr int width = 160, height = 180;
-    Style style = Style::of(people);
+    Style style = Style::of(people).coarser(2.3);
     Pack::Pictures pictures;
     for (int level = 1; level <= 5; ++level) {
         std::string number = std::to_string(level);
@@ -101,7 +101,7 @@ Pack::Pictures drawPylonBases(People people, const std::string& key) {
 Pack::Pictures drawHub(People people, bool extensions) {
     constexpr int width = 1424, height = 1000;
     constexpr double x = 712, y = 314;
-    Style style = Style::of(people);
+    Style style = Style::of(people).coarser(2.3);
     if (!extensions) {
         return {{"StarbaseBaseA", drawFloor(hub(style), width, height, x, y)},
                 {"Corner", drawFloor(hubCorner(style), width, height, x, y)}};

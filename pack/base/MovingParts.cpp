@@ -72,13 +72,16 @@ Image sparks(int level, int frame) {
     Vec light{0.75, 0.95, 1.35};
     for (int i = 0; i < claws; ++i) {
         if ((i * 3 + frame * 5) % 7 > 3) continue;
-        double a = i * 2 * pi / claws + 0.5 + pi / 4;
-        double tipX = std::cos(a) * 18 * smallScale, tipY = std::sin(a) * 9 * smallScale - 45 * smallScale * lifted;
+        double a = i * 2 * pi / claws + 0.5 + pi / 4, c = std::cos(a), t = std::sin(a);
+        double tipX = c * 17 * smallScale, tipY = t * 8.5 * smallScale - 46 * smallScale * lifted;
         std::string name = "spark " + std::to_string(level) + std::to_string(frame) + std::to_string(i);
-        addBolt(sprite, tipX, tipY, x + std::cos(a) * radius * 0.7, y - radius * 0.4, 0.7, light, 0.16, name);
-        addDot(sprite, tipX, tipY, 2.4, light);
+        // Once over the ball, and down on its far side.
+        addBolt(sprite, tipX, tipY, -c * radius, y - t * radius * 0.5, 0.42, light, 0.13, name);
+        addBolt(sprite, -c * radius, y - t * radius * 0.5, -c * 12 * smallScale, -t * 6 * smallScale - 14, 0.36, light,
+                0.2, name + "b");
+        addFlash(sprite, tipX, tipY, 1.6, light * 3);
     }
-    addDot(sprite, x, y, radius * (1.1 + 0.12 * std::sin(frame * pi / 4)), light * 0.28f);
+    addFlash(sprite, x, y, radius * (0.62 + 0.08 * std::sin(frame * pi / 4)), light * 0.5f);
     return sprite.image();
 }
 
@@ -87,9 +90,7 @@ Image pylonGlow(int level, int frame, int frames) {
     Sprite sprite(304, 304, 152, 152);
     double pulse = 0.72 + 0.28 * std::sin(frame * 2 * pi / frames);
     double y = -pylonBall(level) * mountScale * lifted, size = 3.6 + level * 0.3;
-    addDot(sprite, 0, y, size * mountScale * 1.15, white * float(1.5 * pulse));
-    addDot(sprite, 0, y, size * mountScale * 3.2, white * float(0.28 * pulse));
-    addLine(sprite, -26 * pulse, y, 26 * pulse, y, 1.1, white * float(0.5 * pulse));
+    addFlash(sprite, 0, y, size * mountScale * 1.1, white * float(2.6 * pulse));
     for (int i = 0; i < 2; ++i) {  // rings of light that climb
         double way = std::fmod(double(frame) / frames + i * 0.5, 1.0),
                at = -(16 + way * (18 + level * 4)) * mountScale * lifted;
@@ -107,7 +108,7 @@ Image canister(double fill) {
     Style s = Style::neutral();
     Solid solid;
     double radius = 4.1, height = 17.5;
-    Material liquid = lamp(0xFFB840, 1.15), empty = glass(0x16222E, 0.8, 40);
+    Material liquid = lamp(0xFFA030, 1), empty = glass(0x16222E, 0.8, 40);
     solid.lathe({0, 0, 0}, {0, 0, 1}, {{0, radius + 0.9}, {1.6, radius + 0.9}, {2.2, radius}}, s.dark, 16, 0.4);
     if (fill > 0)
         solid.lathe({0, 0, 2}, {0, 0, 1}, {{0, radius * 0.9}, {(height - 4.4) * fill, radius * 0.9}}, liquid, 16, 0.4);
@@ -261,11 +262,10 @@ Pack::Pictures drawConstruction() {
         pictures.push_back({"ConstructBeam" + std::to_string(beam), sprite.image()});
     }
     Sprite glow(width, height, 129, groundY);
-    addDot(glow, 0, 0, 62, light * 0.3f, 0.5);
-    addDot(glow, 0, 0, 30, light * 0.35f, 0.5);
+    addFlash(glow, 0, 0, 34, light * 0.8f, 0.5);
     for (int i = 0; i < 14; ++i) {
         double a = i * 2.4, way = 18 + i * 4.6;
-        addDot(glow, std::cos(a) * way, std::sin(a) * way * 0.5, 2, light * 1.6f);
+        addFlash(glow, std::cos(a) * way, std::sin(a) * way * 0.5, 1.5, light * 5);
     }
     pictures.push_back({"ConstructGlow", glow.image()});
     return pictures;

@@ -82,6 +82,14 @@ Style Style::ruined() {
     return s;
 }
 
+Style Style::coarser(double factor) const {
+    Style s = *this;
+    for (Material* material : {&s.wall, &s.steel, &s.dark, &s.paint, &s.ochre, &s.apron, &s.rim, &s.cabin, &s.vault}) {
+        material->plateSize *= float(factor);
+    }
+    return s;
+}
+
 void foundation(Solid& solid, const Style& s, double half, double height) {
     double r = half, h = height;
     switch (s.people) {

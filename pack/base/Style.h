@@ -7,7 +7,9 @@
 struct Style {
     static Style of(People people);
     static Style neutral();  // for parts that look alike for all
-    static Style ruined();  // grey and dark: damaged buildings look alike for all
+    static Style ruined();   // grey and dark: damaged buildings look alike for all
+    // For what is drawn smaller than buildings: with plates of their size it would look like masonry.
+    Style coarser(double factor) const;
 
     People people = People::Vur;
     Material wall, steel, dark, paint, ochre;

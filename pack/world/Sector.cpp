@@ -280,7 +280,7 @@ Pack::Pictures drawSectorBases(People people, const std::string& key) {
     Pack::Pictures pictures(orders.size());
     sideBySide(int(orders.size()), [&](int i) {
         const Order& order = orders[i];
-        Solid solid = station(Style::of(order.people), order.stage);
+        Solid solid = station(Style::of(order.people).coarser(1.8), order.stage);
         if (order.burning) {
             solid.whole = [](Vec p) {
                 float solidity = spotNoise(p * 0.075f) * 0.7f + spotNoise(p * 0.21f) * 0.3f;
@@ -294,7 +294,7 @@ Pack::Pictures drawSectorBases(People people, const std::string& key) {
 
 Pack::Pictures drawTransgate(People people, const std::string& key) {
     constexpr int size = 300, frames = 16;
-    Style style = Style::of(people);
+    Style style = Style::of(people).coarser(1.8);
     View view;
     view.heading = gateHeading;
     view.scale = gateScale;
@@ -312,7 +312,7 @@ Pack::Pictures drawTransgate(People people, const std::string& key) {
 Pack::Pictures drawSectorObjects() {
     Pack::Pictures pictures;
     for (const Settler& settler : settlers) {
-        Style style = Style::of(settler.people);
+        Style style = Style::of(settler.people).coarser(1.8);
         std::string key = settler.key;
         pictures.push_back({"TradeDepot" + key, drawObject(tradeDepot(style), -0.5, 0.8, 230, 190)});
         pictures.push_back({"Outpost" + key, drawObject(outpost(style), 0.3, 0.95, 230, 210)});
