@@ -19,7 +19,7 @@ namespace {
 const Logger theLog("Fonts");
 const char* const USUAL_STAND_IN = "Gemunu Libre";
 
-std::map<std::string, std::string> families;  // as texts name them, and as their file does
+std::map<std::string, FontFamily> families;  // as texts name them, and as their file does
 std::string standIn;
 
 PangoFontMap* fontMap() {
@@ -41,10 +41,14 @@ void addFile(const std::string& name, const std::string& path) {
         throw Error(1502, name + " is no font");
     }
     std::string own = reinterpret_cast<const char*>(family);
+    int weight = FC_WEIGHT_REGULAR;
+    FcPatternGetInteger(pattern, FC_WEIGHT, 0, &weight);
+    bool bold = weight >= FC_WEIGHT_BOLD;
     FcPatternDestroy(pattern);
     FcConfigAppFontAddFile(FcConfigGetCurrent(), file);
     pango_fc_font_map_config_changed(PANGO_FC_FONT_MAP(fontMap()));
-    families[name] = own;
+    auto known = families.find(name);
+    families[name] = {own, bold && (known == families.end() || known->second.bold)};
     if (standIn.empty()) standIn = own;
 }
 
@@ -81,7 +85,7 @@ void Fonts::addFolder(const std::string& path) {
     }
 }
 
-std::string fontFamily(const std::string& name) {
+FontFamily fontFamily(const std::string& name) {
     auto found = families.find(name);
     if (found != families.end()) return found->second;
 
@@ -97,8 +101,8 @@ std::string fontFamily(const std::string& name) {
         there |= FcStrCmpIgnoreCase(family, wanted) == 0;
     if (match) FcPatternDestroy(match);
     FcPatternDestroy(pattern);
-    if (there) return families[name] = name;
-    return standIn.empty() ? USUAL_STAND_IN : standIn;
+    if (there) return families[name] = {name};
+    return {standIn.empty() ? USUAL_STAND_IN : standIn};
 }
 
 PangoContext* textContext() {

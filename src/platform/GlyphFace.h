@@ -39,4 +39,8 @@ private:
 
 // Where texts are laid out. Layouts notice by themselves when fonts have come.
 PangoContext* textContext();
-std::string fontFamily(const std::string& name);  // what stands for that name
+struct FontFamily {
+    std::string name;
+    bool bold = false;  // there is nothing else under that name
+};
+FontFamily fontFamily(const std::string& name);  // what stands for it

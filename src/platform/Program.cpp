@@ -19,6 +19,7 @@
 #include "base/Loop.h"
 #include "platform/Bitmap.h"
 #include "platform/DesktopPage.h"
+#include "platform/Fonts.h"
 #include "platform/Network.h"
 #include "platform/Options.h"
 #include "platform/Stage.h"
@@ -73,6 +74,7 @@ void saveShot(const std::string& path) {
 void play(const Options& options, const std::string& title, const std::function<void(Context&)>& start) {
     DesktopPage page(options.page);
     if (!options.page.empty()) network().folder = std::filesystem::path(options.page).parent_path();
+    Fonts::addFolder(std::filesystem::path(network().folder) / "fonts");
     // Looking for one anyway would bring lines of other libraries.
     if (!options.offscreen && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
         throw Error(NO_DISPLAY, "There is no display. --offscreen plays without one.");

@@ -105,9 +105,11 @@ void TextLayout::setComposed(const std::string& text, int at) {
 PangoLayout* TextLayout::prepare(double size) const {
     if (!_layout) _layout = pango_layout_new(textContext());
     PangoFontDescription* font = pango_font_description_new();
-    pango_font_description_set_family(font, fontFamily(_format.font).c_str());
+    FontFamily family = fontFamily(_format.font);
+    // Headings have no Cyrillic letters, for one.
+    pango_font_description_set_family(font, (family.name + ",Open Sans").c_str());
     pango_font_description_set_absolute_size(font, pangoSize(size));
-    if (_format.bold) pango_font_description_set_weight(font, PANGO_WEIGHT_BOLD);
+    if (_format.bold || family.bold) pango_font_description_set_weight(font, PANGO_WEIGHT_BOLD);
     if (_format.italic) pango_font_description_set_style(font, PANGO_STYLE_ITALIC);
     pango_layout_set_font_description(_layout, font);
     pango_font_description_free(font);
@@ -153,7 +155,7 @@ void TextLayout::setAttributes(PangoLayout* layout, double size) const {
             add(pango_attr_underline_new(style.underline ? PANGO_UNDERLINE_SINGLE : PANGO_UNDERLINE_NONE), begin, end);
     };
     for (const StyledText::Run& run : _content.runs) {
-        if (!run.font.empty()) add(pango_attr_family_new(fontFamily(run.font).c_str()), run.begin, run.end);
+        if (!run.font.empty()) add(pango_attr_family_new(fontFamily(run.font).name.c_str()), run.begin, run.end);
         addStyle(run.style, run.begin, run.end);
         if (run.link >= 0 && run.link == _hovered)
             addStyle(_content.links[std::size_t(run.link)].hover, run.begin, run.end);
