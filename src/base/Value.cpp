@@ -3,6 +3,7 @@
 #include <rapidjson/error/en.h>
 #include <rapidjson/reader.h>
 
+#include <charconv>
 #include <cmath>
 #include <limits>
 #include <stdexcept>
@@ -57,11 +58,11 @@ struct Builder : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
 
     bool Null() { return add(nullptr); }
     bool Bool(bool value) { return add(value); }
-    bool Double(double value) { return add(value); }
-    bool Int(int value) { return add(double(value)); }
-    bool Uint(unsigned value) { return add(double(value)); }
-    bool Int64(std::int64_t value) { return add(double(value)); }
-    bool Uint64(std::uint64_t value) { return add(double(value)); }
+    bool RawNumber(const char* text, unsigned length, bool) {  // the library's own reading overflows on 0e100
+        double value = 0;
+        std::from_chars(text, text + length, value);
+        return add(value);
+    }
     bool String(const char* text, unsigned length, bool) { return add(std::string(text, length)); }
     bool Key(const char* text, unsigned length, bool) {
         keys.emplace_back(text, length);
@@ -122,7 +123,7 @@ Value Value::parse(std::string_view json) {
     Builder builder;
     rapidjson::MemoryStream input(json.data(), json.size());
     rapidjson::Reader reader;
-    auto result = reader.Parse<rapidjson::kParseIterativeFlag | rapidjson::kParseFullPrecisionFlag>(input, builder);
+    auto result = reader.Parse<rapidjson::kParseIterativeFlag | rapidjson::kParseNumbersAsStringsFlag>(input, builder);
     if (!result) {
         throw std::runtime_error(std::string("JSON: ") + rapidjson::GetParseError_En(result.Code()) + " (byte " +
                                  std::to_string(result.Offset()) + ")");
