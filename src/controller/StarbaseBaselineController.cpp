@@ -3,6 +3,9 @@
 #include "base/Log.h"
 #include "controller/ServerController.h"
 #include "enum/CurrencyEnum.h"
+#include "model/fleet/FleetModel.h"
+#include "model/mission/BlueprintModel.h"
+#include "model/mission/MissionModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
@@ -30,7 +33,8 @@ void each(const std::vector<std::shared_ptr<T>>& records, Import import) {
 }  // namespace
 
 void StarbaseBaselineController::inject(Context& context) {
-    context.fill(_prototypeModel, _serverController, _starbaseModel, _transactionModel);
+    context.fill(_blueprintModel, _fleetModel, _missionModel, _prototypeModel, _serverController, _starbaseModel,
+                 _transactionModel);
 }
 
 void StarbaseBaselineController::init() {
@@ -58,10 +62,21 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
     });
     each(baseline.buildings, [&](auto& building) { _starbaseModel->importBuildingData(building); });
     each(baseline.buffs, [&](auto& buff) { _starbaseModel->importBuffData(buff); });
+    each(baseline.blueprints,
+         [&](auto& blueprint) { _blueprintModel->importPlayerBlueprints(blueprint, baseline.update); });
+    each(baseline.missions, [&](auto& mission) { _missionModel->importMissionData(mission); });
     each(baseline.research, [&](auto& research) { _starbaseModel->importResearchData(research); });
     if (!baseline.update && baseline.has(StarbaseBaselineResponse::BASELINE_RESEARCH))
         _starbaseModel->addBeginnerResearch(_prototypeModel->getResearchPrototypes());
     each(baseline.tradeRoutes, [&](auto& route) { _starbaseModel->importTradeRouteData(route); });
+
+    each(baseline.fleets, [&](auto& fleet) { _fleetModel->importFleetData(fleet); });
+    each(baseline.ships, [&](auto& ship) { _fleetModel->importShipData(ship); });
+    if (baseline.has(StarbaseBaselineResponse::BASELINE_FLEET | StarbaseBaselineResponse::BASELINE_SHIP)) {
+        _fleetModel->updateFleet();
+        int slots = _prototypeModel->getConstantPrototypeValueByName("MaxAvailabeShipSlotsBase").integer();
+        _fleetModel->maxAvailableShipSlots = slots + currentUser().purchasedShipSlots;
+    }
 
     if (_starbaseModel->currentBase()) _starbaseModel->currentBase()->updateResources();
     _transactionModel->dataImported();
@@ -90,15 +105,12 @@ void StarbaseBaselineController::importPlayer(const BaselinePlayerData& player, 
 }
 
 void StarbaseBaselineController::importBookmarks(const BaselinePlayerData& player) {
-    const PrototypeModel& prototypes = PrototypeModel::instance();
     CurrentUser::Bookmarks bookmarks;
     for (const BookmarkData& data : player.bookmarks->bookmarks) {
         auto bookmark = std::make_shared<BookmarkVO>();
         bookmark->name = data.name;
         bookmark->sector = data.sector;
-        bookmark->sectorPrototype = prototypes.getSectorPrototypeByName(data.sectorPrototype);
-        bookmark->sectorNamePrototype = prototypes.getSectorNamePrototypeByName(data.sectorNamePrototype);
-        bookmark->sectorEnumPrototype = prototypes.getSectorNamePrototypeByName(data.sectorEnumPrototype);
+        bookmark->find(data.sectorPrototype, data.sectorNamePrototype, data.sectorEnumPrototype);
         bookmark->x = data.x;
         bookmark->y = data.y;
         bookmark->index = int(bookmarks.size());

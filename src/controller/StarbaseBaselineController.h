@@ -1,6 +1,9 @@
 #pragma once
 #include "base/Context.h"
 
+class BlueprintModel;
+class FleetModel;
+class MissionModel;
 class PrototypeModel;
 class ServerController;
 class StarbaseModel;
@@ -19,6 +22,9 @@ private:
     static void importPlayer(const BaselinePlayerData& player, bool update);
     static void importBookmarks(const BaselinePlayerData& player);
 
+    BlueprintModel* _blueprintModel = nullptr;
+    FleetModel* _fleetModel = nullptr;
+    MissionModel* _missionModel = nullptr;
     PrototypeModel* _prototypeModel = nullptr;
     ServerController* _serverController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;

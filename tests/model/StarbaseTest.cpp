@@ -1,8 +1,6 @@
 #include <doctest/doctest.h>
 
 #include "base/Clock.h"
-#include "controller/ServerController.h"
-#include "controller/StarbaseBaselineController.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
@@ -14,69 +12,11 @@
 #include "model/starbase/ResearchVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/starbase/TradeRouteVO.h"
-#include "model/transaction/TransactionModel.h"
-#include "service/server/incoming/StarbaseBaselineResponse.h"
-#include "tests/model/GameData.h"
+#include "tests/model/Captain.h"
 #include "util/StatCalcUtil.h"
 #include "util/TradeRouteUtil.h"
 
 namespace {
-
-// A captain after his first week, as the server tells of him.
-struct Captain : GameData {
-    StarbaseBaselineResponse baseline;
-
-    Captain() {
-        context.single<ServerController>();
-        context.single<StarbaseBaselineController>();
-        context.single<TransactionModel>();
-        auto player = make<BaselinePlayerData>();
-        player->id = "7";
-        player->name = "Harrow";
-        player->faction = "VUR";
-        player->homeBase = "7.base1";
-        player->xp = 100000;
-        player->premium = 50;
-        baseline.players = {player};
-        auto base = make<BaseData>();
-        base->id = "7.base1";
-        base->alloy = 4000000;
-        base->credits = 500;
-        base->bubbleTimeRemaining = 5000;
-        baseline.bases = {base};
-    }
-    BuildingData& building(const std::string& type, int x = 290, int y = 290) {
-        auto data = make<BuildingData>();
-        data->id = "7.base1.building" + std::to_string(baseline.buildings.size());
-        data->baseID = "7.base1";
-        data->type = type;
-        data->baseX = x;
-        data->baseY = y;
-        data->currentHealth = 1;
-        data->buildState = StarbaseBuildStateEnum::DONE;
-        baseline.buildings.push_back(data);
-        return *data;
-    }
-    void buff(const std::string& prototype, const std::string& id = "7.base1.buff1") {
-        auto data = make<BuffData>();
-        data->id = id;
-        data->baseID = "7.base1";
-        data->prototype = prototype;
-        data->timeRemaining = 5000;
-        baseline.buffs.push_back(data);
-    }
-    TradeRouteData& route(const std::string& corporation) {
-        auto data = make<TradeRouteData>();
-        data->id = "7.base1.route" + std::to_string(baseline.tradeRoutes.size());
-        data->baseID = "7.base1";
-        data->factionPrototype = corporation;
-        baseline.tradeRoutes.push_back(data);
-        return *data;
-    }
-    void apply() { context.get<StarbaseBaselineController>().handleStarbaseBaselineResponse(baseline); }
-    StarbaseModel& model() { return context.get<StarbaseModel>(); }
-    BaseVO& base() { return *model().currentBase(); }
-};
 
 struct Ear : Object {
     int heard = 0;

@@ -12,7 +12,14 @@
 #include "event/signal/InteractSignal.h"
 #include "event/signal/QuadrantSignal.h"
 #include "model/asset/AssetModel.h"
+#include "model/battle/BattleModel.h"
+#include "model/fleet/FleetModel.h"
+#include "model/mission/BlueprintModel.h"
+#include "model/mission/MissionModel.h"
+#include "model/player/PlayerModel.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/sector/SceneModel.h"
+#include "model/sector/SectorModel.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionModel.h"
 #include "presenter/shared/PreloadPresenter.h"
@@ -46,7 +53,14 @@ void StartupCoreCommand::execute(StateEvent&) {
     context.single<StarbaseBaselineController>();
 
     context.single<AssetModel>();
+    context.single<BattleModel>();
+    context.single<BlueprintModel>();
+    context.single<FleetModel>();
+    context.single<MissionModel>();
+    context.single<PlayerModel>();
     context.single<PrototypeModel>();
+    context.single<SceneModel>();
+    context.single<SectorModel>();
     context.single<StarbaseModel>();
     context.single<TransactionModel>();
 

@@ -50,10 +50,7 @@ void BuildingVO::calculateCosts() {
     _explosiveShielding = 0;
     _energyShielding = 0;
     for (const auto& [slot, module] : fitted()) {
-        _refitCosts.alloy += module->alloyCost();
-        _refitCosts.credits += module->creditsCost();
-        _refitCosts.energy += module->energyCost();
-        _refitCosts.synthetic += module->syntheticCost();
+        _refitCosts += Costs::of(*module);
         _refitBuildTime += module->buildTimeSeconds();
         _buildingDps = toInt(_buildingDps + StatCalcUtil::moduleDps(*this, slot));
         // Buildings with a shield have one slot. Each module's shielding already counts what the others add to it.
@@ -65,8 +62,7 @@ void BuildingVO::calculateCosts() {
         _explosiveShielding = shielding("explosiveShielding");
         _energyShielding = shielding("energyShielding");
     }
-    for (int* cost : {&_refitCosts.alloy, &_refitCosts.credits, &_refitCosts.energy, &_refitCosts.synthetic})
-        *cost = toInt(*cost * PrototypeModel::BUILDING_RESOURCE_COST_SCALAR());
+    _refitCosts = _refitCosts * PrototypeModel::BUILDING_RESOURCE_COST_SCALAR();
     _refitBuildTime = toInt(_refitBuildTime * PrototypeModel::BUILDING_BUILD_TIME_SCALAR());
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Signal.h"
+#include "model/prototype/Costs.h"
 #include "model/prototype/EquippedVO.h"
 
 class Entity;
@@ -49,12 +50,6 @@ public:
     int shieldRadius() const;  // of a shield generator in units of the world, of a pylon's walls in coarse cells
 
 private:
-    struct Costs {
-        int alloy = 0;
-        int credits = 0;
-        int energy = 0;
-        int synthetic = 0;
-    };
     int cost(int refit, int prototype) const;
 
     double _currentHealth = 1;

@@ -100,6 +100,7 @@ void FleetData::fields(Fields& f) {
     f.f32(sectorLocationX);
     f.f32(sectorLocationY);
     f.f32(currentHealth);
+    currentHealth = std::max(0.0, currentHealth);
     f.i32(level);
     f.i64(currentCargo);
     for (int resource = 2; resource <= 3; ++resource) {
@@ -123,6 +124,7 @@ void ShipData::fields(Fields& f) {
     f.unused(Fields::STR);
     f.unused(Fields::STR);
     f.f32(currentHealth);
+    currentHealth = std::max(0.0, currentHealth);
     f.i32(buildState);
     moduleSlots(f, modules);
     moduleSlots(f, refitModules);

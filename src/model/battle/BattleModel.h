@@ -1,0 +1,89 @@
+#pragma once
+#include <map>
+
+#include "base/Signal.h"
+#include "model/Model.h"
+#include "model/RecordList.h"
+#include "platform/Geometry.h"
+
+class BattleRerollVO;
+struct BattleEntityData;
+struct BattleEntityVO;
+struct StarbaseAvailableRerollResponse;
+struct StarbaseRerollChanceResultResponse;
+struct StarbaseRerollReceivedResultResponse;
+struct StarbaseUnavailableRerollResponse;
+
+// The battle that the player joins, watches or has just left, and the chances that battles have left him.
+class BattleModel : public Model {
+public:
+    std::string battleServerAddress;  // also the battle's key
+    bool isReplay = false;
+    bool finished = false;
+    bool wonLastBattle = false;
+
+    // Where the player came from, and goes back to.
+    std::string oldGameState;
+    std::string oldSector;
+    Point focusLocation;
+
+    int battleStartTick = 0;
+    int battleEndTick = 0;
+    int timeRemaining() const;  // milliseconds
+
+    // An attack on a starbase, whose stores can be seen.
+    bool isBaseCombat = false;
+    std::string baseOwnerID;
+    unsigned baseFactionColor = 0;
+    unsigned alloy = 0;
+    unsigned credits = 0;
+    unsigned energy = 0;
+    unsigned synthetic = 0;
+
+    bool isInstancedMission = false;
+    std::string missionID;
+
+    // What the place looks like.
+    int mapSizeX = 0;
+    int mapSizeY = 0;
+    std::string galacticName;
+    int backgroundId = 0;
+    int planetId = 0;
+    int moonQuantity = 0;
+    int asteroidQuantity = 0;
+    int appearanceSeed = 0;
+
+    std::vector<std::string> participants;  // players
+    std::map<std::string, int> participantRatings;
+    int getParticipantRating(const std::string& playerID) const;  // 1 while it isn't known
+    void addParticipant(const std::string& playerID);
+    Signal<const std::string&> onParticipantsAdded;
+
+    void addBattleEntity(const BattleEntityData& data);
+    std::shared_ptr<BattleEntityVO> getBattleEntity(const std::string& id) const { return _battleEntities.find(id); }
+    const RecordList<BattleEntityVO>& battleEntities() const { return _battleEntities; }
+    std::vector<std::shared_ptr<BattleEntityVO>> getBattleEntitiesByPlayer(std::string_view ownerID,
+                                                                           std::string_view category = "Ship") const;
+
+    void reconnect();
+    void cleanup();  // forgets who and what took part
+
+    using Reroll = std::shared_ptr<BattleRerollVO>;
+    void addAvailableReroll(const StarbaseAvailableRerollResponse& offer);
+    void addUnavailableReroll(const StarbaseUnavailableRerollResponse& refusal);
+    void updateRerollFromScan(const StarbaseRerollChanceResultResponse& result);
+    void updateRerollFromReroll(const StarbaseRerollReceivedResultResponse& result);
+    Reroll getAvailableRerollByID(const std::string& battleKey);
+    std::vector<Reroll> getAllAvailableRerolls();                // open ones; the others are forgotten
+    int getUnavailableRerollByID(const std::string& battleKey);  // why there is none, told once: UnavailableRerollEnum
+    void removeRerollByID(const std::string& battleKey) { _availableRerolls.erase(battleKey); }
+    Signal<const Reroll&> onRerollAdded;
+    Signal<const Reroll&> onRerollUpdated;
+
+private:
+    Reroll rerollOf(const std::string& battleKey) const;
+
+    RecordList<BattleEntityVO> _battleEntities;
+    std::map<std::string, Reroll> _availableRerolls;
+    std::map<std::string, int> _unavailableReroll;
+};

@@ -1,0 +1,119 @@
+#include "model/fleet/FleetModel.h"
+
+#include "base/Log.h"
+#include "model/fleet/FleetVO.h"
+#include "model/fleet/ShipVO.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/transaction/TransactionVO.h"
+#include "service/server/incoming/data/StarbaseRecords.h"
+
+namespace {
+const Logger logger("FleetModel");
+}
+
+void FleetModel::importFleetData(const FleetData& data) {
+    auto fleet = getFleet(data.id);
+    if (!fleet) {
+        fleet = make<FleetVO>();
+        fleet->id = data.id;
+        _fleets.add(fleet);
+    }
+    fleet->importData(data);
+}
+
+void FleetModel::importShipData(const ShipData& data) {
+    auto hull = PrototypeModel::instance().getShipPrototype(data.prototype);
+    if (!hull) return logger.warn("{} is left out: nobody knows what {} is.", data.id, data.prototype);
+    if (auto ship = getShip(data.id)) return ship->importData(data, hull);
+    auto ship = make<ShipVO>();
+    ship->importData(data, hull);
+
+    auto fleet = getFleet(data.fleetOwner);
+    int slot = data.positionIndex;
+    if (fleet && slot >= 0 && slot < FleetVO::SLOTS && !fleet->ships()[slot]) {
+        _ships.add(ship);
+        assignShipToFleet(*fleet, ship, slot);
+        return;
+    }
+    if (fleet) {
+        logger.warn("{} has no place of its own in its fleet.", data.id);
+        ship->fleetOwner.clear();
+    }
+    addShip(ship);
+}
+
+std::shared_ptr<FleetVO> FleetModel::getFleetByBattleAddress(std::string_view address) const {
+    for (const auto& fleet : _fleets)
+        if (fleet->battleServerAddress == address) return fleet;
+    return nullptr;
+}
+
+void FleetModel::addShip(const std::shared_ptr<ShipVO>& ship) {
+    _ships.add(ship);
+    _unassignedShips.push_back(ship);
+}
+
+void FleetModel::removeShip(const std::string& id) {
+    removeShipFromFleet(id, false);
+    std::erase(_unassignedShips, _ships.remove(id));
+}
+
+void FleetModel::updateShipID(const std::string& clientID, const std::string& serverID) {
+    if (clientID == serverID) return;
+    if (getShip(serverID))
+        removeShip(clientID);
+    else
+        _ships.changeID(clientID, serverID);
+}
+
+void FleetModel::updateShipFromRefit(const std::string& id, bool built, bool refiting, bool applyRefit) {
+    auto ship = getShip(id);
+    if (std::ranges::find(_unassignedShips, ship) == _unassignedShips.end()) return;
+    ship->built = built;
+    ship->refiting = refiting;
+    if (!applyRefit) return;
+    for (const auto& [slot, module] : ship->refitModules()) ship->setModule(slot, module);
+    ship->setRefitModules({});
+    ship->calculateCosts();
+}
+
+void FleetModel::assignShipToFleet(FleetVO& fleet, const std::shared_ptr<ShipVO>& ship, int slot) {
+    if (!fleet.addShip(ship, slot)) return;
+    std::erase(_unassignedShips, ship);
+    updateFleet(&fleet);
+}
+
+void FleetModel::removeShipFromFleet(const std::string& id, bool toUnassigned) {
+    auto ship = getShip(id);
+    auto fleet = ship ? getFleet(ship->fleetOwner) : nullptr;
+    if (!fleet || !fleet->removeShip(*ship)) return;
+    if (toUnassigned) _unassignedShips.push_back(ship);
+    updateFleet(fleet.get());
+}
+
+void FleetModel::renameFleet(FleetVO& fleet, const std::string& name) {
+    fleet.setName(name);
+    updateFleet(&fleet);
+}
+
+void FleetModel::repairFleet(FleetVO* fleet, bool instant, const TransactionVO* transaction) {
+    if (!fleet) return;
+    if (instant) {
+        for (const auto& ship : fleet->ships())
+            if (ship) ship->setCurrentHealth(1);
+        fleet->state = FleetStateEnum::DOCKED;
+        fleet->updateFleetStats();
+        return updateFleet(fleet);
+    }
+    if (!transaction) return;
+    fleet->updateFleetStats();
+    double elapsed = fleet->repairTime() - transaction->timeRemainingMS() / 1000;
+    bool sideBySide(PrototypeModel::instance().getConstantPrototypeValueByName("isNewRepairSystemActive"));
+    for (const auto& ship : fleet->ships()) {
+        if (elapsed <= 0) return;
+        if (!ship || ship->currentHealth() >= 1) continue;
+        double seconds = std::min(ship->currentRepairTime(), elapsed);
+        ship->setCurrentHealth(ship->currentHealth() + ship->healthGainedASecond() * seconds);
+        if (!sideBySide) elapsed -= seconds;
+    }
+}

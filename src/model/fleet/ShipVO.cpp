@@ -1,0 +1,157 @@
+#include "model/fleet/ShipVO.h"
+
+#include <algorithm>
+
+#include "base/Log.h"
+#include "enum/SlotComponentEnum.h"
+#include "enum/TypeEnum.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/prototype/PrototypeModel.h"
+#include "service/server/incoming/data/StarbaseRecords.h"
+#include "util/StatCalcUtil.h"
+#include "util/StringUtil.h"
+
+namespace {
+
+const Logger logger("ShipVO");
+
+double numberOf(const IPrototype& record, const char* field) {
+    double value = record.getUnsafeValue(field).number();
+    if (std::isfinite(value)) return value;
+    logger.warn("{} has no number for {}.", record.name(), field);
+    return 0;
+}
+
+Costs repairCostsOf(const IPrototype& record) {
+    auto cost = [&](const char* field) { return toInt(numberOf(record, field)); };
+    return {cost("repairAlloy"), cost("repairCredits"), cost("repairEnergy"), cost("repairSynthetic")};
+}
+
+bool hasRange(const IPrototype& module) {
+    const std::string& type = module.getUnsafeValue("slotType").text();
+    return type != SlotComponentEnum::SLOT_TYPE_DEFENSE && type != SlotComponentEnum::SLOT_TYPE_TECH &&
+           type != SlotComponentEnum::SLOT_TYPE_STRUCTURE;
+}
+
+}  // namespace
+
+void ShipVO::importData(const ShipData& data, PrototypeVOPtr hull) {
+    id = data.id;
+    ownerID = data.ownerID;
+    fleetOwner = data.fleetOwner;
+    shipName = refitShipName = data.shipName;
+    built = data.buildState == StarbaseBuildStateEnum::DONE;
+    _currentHealth = data.currentHealth;
+    EquippedVO::setPrototype(std::move(hull));
+    setModules(modulesOf(data.modules));
+    setRefitModules(modulesOf(data.refitModules));
+    calculateCosts();
+}
+
+std::shared_ptr<ShipVO> ShipVO::clone() const {
+    auto copy = make<ShipVO>();
+    copy->ownerID = ownerID;
+    copy->fleetOwner = fleetOwner;
+    copy->shipName = shipName;
+    copy->refitShipName = refitShipName;
+    copy->built = built;
+    copy->refiting = refiting;
+    copy->setModules(modules());
+    copy->setRefitModules(refitModules());
+    copy->setPrototype(prototype());
+    return copy;
+}
+
+void ShipVO::setPrototype(PrototypeVOPtr hull) {
+    if (prototype() && prototype() != hull) {
+        setModules({});
+        setRefitModules({});
+    }
+    EquippedVO::setPrototype(std::move(hull));
+    calculateCosts();
+}
+
+void ShipVO::setNewShipName(const std::string& name) {
+    refitShipName = name;
+    calculateCosts();
+}
+
+void ShipVO::equipModule(PrototypeVOPtr module, const std::string& slot) {
+    setModule(slot, std::move(module));
+    calculateCosts();
+}
+
+void ShipVO::equipRefitModule(PrototypeVOPtr module, const std::string& slot) {
+    auto installed = modules().find(slot);
+    if (module && installed != modules().end() && installed->second == module)
+        removeRefitModule(slot);
+    else
+        setRefitModule(slot, std::move(module));
+    calculateCosts();
+}
+
+void ShipVO::calculateCosts() {
+    constexpr int RENAMING_CREDITS = 50000;
+    constexpr int RENAMING_SECONDS = 5;
+    constexpr double SCRAP_VALUE = 0.2;
+
+    _powerUsage = 0;
+    _shipDps = 0;
+    _maxRange = 0;
+    _healthAmount = health();
+    _repairCosts = repairCostsOf(*this);
+    _repairTime = number("repairTimeSeconds");
+    // What is there already is worth something as scrap; what is not has to be paid for.
+    _scrapCosts = built ? Costs::of(*prototype()) : Costs();
+    _buildCosts = built ? Costs() : Costs::of(*prototype());
+    _buildTime = built ? 0 : prototype()->buildTimeSeconds();
+
+    for (const auto& [slot, module] : modules()) {
+        if (!module) continue;
+        _repairCosts += repairCostsOf(*module);
+        _repairTime += numberOf(*module, "repairTimeSeconds");
+    }
+    for (const auto& [slot, module] : fitted()) {
+        if (!built || refitModules().contains(slot)) {
+            _buildCosts += Costs::of(*module);
+            _buildTime = toInt(double(_buildTime) + module->buildTimeSeconds());
+        }
+        if (built) _scrapCosts += Costs::of(*module);
+        _powerUsage = toInt(_powerUsage + numberOf(*module, "powerCost"));
+        _shipDps = toInt(_shipDps + StatCalcUtil::moduleDps(*this, slot));
+        if (hasRange(*module))
+            _maxRange = std::max(_maxRange, toInt(StatCalcUtil::entityStatCalc(*this, "maxRange", 0, slot)));
+    }
+    if (!fitted().empty()) {
+        double modified = StatCalcUtil::entityStatCalc(*this, "health");
+        if (modified != 0) _healthAmount = modified;
+    }
+    if (shipName != refitShipName) {
+        _buildCosts += {.credits = RENAMING_CREDITS};
+        _buildTime = toInt(double(_buildTime) + RENAMING_SECONDS);
+    }
+
+    _scrapCosts = _scrapCosts * SCRAP_VALUE;
+    _repairCosts = _repairCosts * PrototypeModel::SHIP_REPAIR_RESOURCE_COST_SCALAR();
+    _repairTime *= PrototypeModel::SHIP_REPAIR_TIME_SCALAR();
+    _buildCosts = _buildCosts * PrototypeModel::SHIP_BUILD_RESOURCE_COST_SCALAR();
+    _buildTime = toInt(_buildTime * PrototypeModel::SHIP_BUILD_TIME_SCALAR());
+    _healthGainedASecond = _repairTime > 0 ? 1 / _repairTime : 0;
+}
+
+void ShipVO::setCurrentHealth(double health) {
+    _currentHealth = std::min(1.0, health);
+}
+
+double ShipVO::accelerationTime() const {
+    double time = StatCalcUtil::entityStatCalc(*this, "accelerationTime");
+    return time == 0 ? 0 : StatCalcUtil::entityStatCalc(*this, "maxSpeed") / time;
+}
+
+std::string ShipVO::tooltip() const {
+    return StringUtil::getTooltip(TypeEnum::SHIP_BUILT_TT, *this);
+}
+
+double ShipVO::number(const char* field) const {
+    return numberOf(*this, field);
+}

@@ -1,0 +1,91 @@
+#pragma once
+#include "model/prototype/Costs.h"
+#include "model/prototype/EquippedVO.h"
+
+struct ShipData;
+
+// A ship, or the design of one. As an item to buy it is what comes next: being built, or its refit.
+class ShipVO : public EquippedVO {
+public:
+    std::string id;  // the client's own, with "clientside" in it, until the server has saved the ship
+    std::string ownerID;
+    std::string fleetOwner;  // empty: in no fleet
+    std::string shipName;
+    std::string refitShipName;  // what it is called after the next refit
+
+    // Whoever changes these calls calculateCosts afterwards.
+    bool built = false;
+    bool refiting = false;
+
+    void importData(const ShipData& data, PrototypeVOPtr hull);
+    std::shared_ptr<ShipVO> clone() const;  // to try a refit on: without an id, and undamaged
+
+    void setPrototype(PrototypeVOPtr hull) override;  // another hull comes empty
+    void setNewShipName(const std::string& name);
+    void equipModule(PrototypeVOPtr module, const std::string& slot);
+    void equipRefitModule(PrototypeVOPtr module, const std::string& slot);  // without module, the slot is emptied
+    void calculateCosts();
+
+    bool isShip() const override { return true; }
+    int buildTimeSeconds() const override { return _buildTime; }
+    int alloyCost() const override { return _buildCosts.alloy; }
+    int creditsCost() const override { return _buildCosts.credits; }
+    int energyCost() const override { return _buildCosts.energy; }
+    int syntheticCost() const override { return _buildCosts.synthetic; }
+
+    double currentHealth() const { return _currentHealth; }  // 0 to 1
+    void setCurrentHealth(double health);
+
+    // With all that its modules do.
+    double healthAmount() const { return _healthAmount; }
+    int shipDps() const { return _shipDps; }
+    int maxRange() const { return _maxRange; }
+    int powerUsage() const { return _powerUsage; }
+    double accelerationTime() const;
+    std::string tooltip() const;
+
+    // Of the damage that it has now.
+    int repairAlloyCost() const { return repairCosts().alloy; }
+    int repairCreditsCost() const { return repairCosts().credits; }
+    int repairEnergyCost() const { return repairCosts().energy; }
+    int repairSyntheticCost() const { return repairCosts().synthetic; }
+    Costs repairCosts() const { return _repairCosts * damage(); }
+    double currentRepairTime() const { return _repairTime * damage(); }
+    double healthGainedASecond() const { return _healthGainedASecond; }  // during repairs
+
+    int scrapAlloyCost() const { return _scrapCosts.alloy; }
+    int scrapCreditsCost() const { return _scrapCosts.credits; }
+    int scrapEnergyCost() const { return _scrapCosts.energy; }
+    int scrapSyntheticCost() const { return _scrapCosts.synthetic; }
+
+    // Of the bare hull.
+    double health() const { return number("health"); }
+    double rotationSpeed() const { return number("rotationSpeed"); }
+    double mapSpeed() const { return number("mapSpeed"); }
+    double maxSpeed() const { return number("maxSpeed"); }
+    double loadSpeed() const { return number("loadSpeed"); }
+    double evasion() const { return number("evasion"); }
+    double armor() const { return number("armor"); }
+    double profile() const { return number("profile"); }
+    double masking() const { return number("masking"); }
+    int cargo() const { return toInt(number("cargo")); }
+    int power() const { return toInt(number("power")); }
+    const std::string& rarity() const { return getUnsafeValue("rarity").text(); }
+    const Value::List& slots() const { return getUnsafeValue("slots").list(); }
+
+private:
+    double number(const char* field) const;
+    double damage() const { return _currentHealth < 1 ? 1 - _currentHealth : 0; }
+
+    double _currentHealth = 1;
+    double _healthAmount = 0;
+    int _shipDps = 0;
+    int _maxRange = 0;
+    int _powerUsage = 0;
+    Costs _buildCosts;
+    int _buildTime = 0;
+    Costs _repairCosts;  // from a wreck to full health
+    double _repairTime = 0;
+    double _healthGainedASecond = 0;
+    Costs _scrapCosts;
+};

@@ -1,0 +1,26 @@
+#pragma once
+#include <map>
+
+#include "model/Model.h"
+
+class BlueprintVO;
+struct BlueprintData;
+
+// The blueprints that the player owns, by the name of their record.
+class BlueprintModel : public Model {
+public:
+    using Blueprints = std::map<std::string, std::shared_ptr<BlueprintVO>>;
+
+    // What was gained meanwhile is told in a toast.
+    void importPlayerBlueprints(const BlueprintData& data, bool isUpdate = false);
+    const Blueprints& ownedBlueprints() const { return _ownedBlueprints; }
+    std::shared_ptr<BlueprintVO> getBlueprintByName(const std::string& name) const;
+    std::shared_ptr<BlueprintVO> getBlueprintByUIName(std::string_view uiAsset) const;
+    std::shared_ptr<BlueprintVO> getBlueprintByID(std::string_view id) const;
+    void removeBlueprintByName(const std::string& name) { _ownedBlueprints.erase(name); }
+
+private:
+    void showToast(const std::shared_ptr<BlueprintVO>& blueprint);
+
+    Blueprints _ownedBlueprints;
+};

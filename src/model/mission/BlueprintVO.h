@@ -1,0 +1,27 @@
+#pragma once
+#include "model/prototype/OwnedVO.h"
+
+struct BlueprintData;
+
+// The blueprint of something rare. Its parts gather in the player's bank; once all are completed, it can be built.
+class BlueprintVO : public OwnedVO {
+public:
+    std::string id;
+
+    void importData(const BlueprintData& data, PrototypeVOPtr prototype);
+    int partsCompleted() const { return _partsCompleted; }
+    int partsCollected() const { return _partsInBank; }
+    int totalParts() const { return getUnsafeValue("parts").integer(); }
+    int partsRemaining() const { return totalParts() - _partsInBank; }
+    bool complete() const { return _partsCompleted >= totalParts(); }
+    double costScale() const { return getUnsafeValue("costScale").number(); }  // of the price of missing parts
+
+    int alloyCost() const override { return 0; }
+    int creditsCost() const override { return 0; }
+    int energyCost() const override { return 0; }
+    int syntheticCost() const override { return 0; }
+
+private:
+    int _partsCompleted = 0;
+    int _partsInBank = 0;
+};

@@ -1,0 +1,31 @@
+#pragma once
+#include "base/Signal.h"
+#include "model/Model.h"
+#include "model/RecordList.h"
+
+class MissionVO;
+struct MissionData;
+
+// The player's missions. The current one is the last story mission that was new.
+class MissionModel : public Model {
+public:
+    void importMissionData(const MissionData& data);
+    std::shared_ptr<MissionVO> getMissionByID(const std::string& id) const { return _missions.find(id); }
+    const std::shared_ptr<MissionVO>& currentMission() const { return _currentMission; }
+
+    // Any story mission of the player's people, to read of; none where the story has no such chapter.
+    std::shared_ptr<MissionVO> getStoryMission(int chapter, int mission) const;
+
+    // What happened to the current mission; without one, nothing.
+    void missionAccepted();
+    void missionComplete();
+    void missionRewardAccepted();
+
+    void addListenerToUpdateMission(const Listener<>& listener) { _missionUpdated.add(listener); }
+    void removeListenerToUpdateMission(const Listener<>& listener) { _missionUpdated.remove(listener); }
+
+private:
+    RecordList<MissionVO> _missions;
+    std::shared_ptr<MissionVO> _currentMission;
+    Signal<> _missionUpdated;
+};

@@ -1,0 +1,28 @@
+#include "model/mission/MissionVO.h"
+
+#include "base/Numbers.h"
+#include "service/server/incoming/data/StarbaseRecords.h"
+
+void MissionVO::importData(const MissionData& data, PrototypeVOPtr prototype) {
+    id = data.id;
+    sector = data.sector;
+    accepted = data.accepted;
+    rewardAccepted = data.rewardAccepted;
+    progress = data.progress;
+    setPrototype(std::move(prototype));
+}
+
+void MissionVO::setPrototype(PrototypeVOPtr prototype) {
+    OwnedVO::setPrototype(std::move(prototype));
+    const std::string key = name();
+    auto numberAfter = [&key](std::size_t part, std::size_t letters) {
+        std::size_t begin = part + 1 + letters;
+        if (part == std::string::npos || begin >= key.size()) return 0;
+        return toInt(textNumber(key.substr(begin, key.find('_', begin) - begin)));
+    };
+    std::size_t second = key.find('_');
+    std::size_t third = second == std::string::npos ? second : key.find('_', second + 1);
+    _chapter = numberAfter(second, 2);
+    _mission = numberAfter(third, 1);
+    if (_mission < 0) _mission = 1;
+}

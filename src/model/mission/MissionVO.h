@@ -1,0 +1,49 @@
+#pragma once
+#include "model/prototype/OwnedVO.h"
+
+struct MissionData;
+
+// A mission, and how far the player has come with it.
+class MissionVO : public OwnedVO {
+public:
+    std::string id;
+    std::string sector;
+    bool accepted = false;
+    bool rewardAccepted = false;
+    int progress = 0;
+
+    void importData(const MissionData& data, PrototypeVOPtr prototype);
+    void setPrototype(PrototypeVOPtr prototype) override;
+    int chapter() const { return _chapter; }  // its key says both: VUR_Ch3_M2
+    int mission() const { return _mission; }
+    bool isFTE() const { return name().starts_with("FTE_"); }  // one of the tutorial's
+    bool complete() const { return progress >= progressRequired(); }
+
+    const std::string& category() const { return getValue("category").text(); }  // MissionEnum
+    const std::string& objectives() const { return getValue("objectives").text(); }
+    const std::string& progressEvent() const { return getValue("progressEvent").text(); }
+    int progressRequired() const { return getValue("progressRequired").integer(); }
+
+    // The keys of what is said.
+    const std::string& greetingDialogue() const { return getValue("greetingDialogue").text(); }
+    const std::string& briefingDialogue() const { return getValue("briefingDialogue").text(); }
+    const std::string& situationDialogue() const { return getValue("situationDialogue").text(); }
+    const std::string& victoryDialogue() const { return getValue("victoryDialogue").text(); }
+    const std::string& failDialogue() const { return getValue("failDialogue").text(); }
+
+    int alloyReward() const { return getValue("alloyReward").integer(); }
+    int creditsReward() const { return getValue("creditsReward").integer(); }
+    int energyReward() const { return getValue("energyReward").integer(); }
+    int syntheticReward() const { return getValue("syntheticReward").integer(); }
+    int palladiumCurrencyReward() const { return getValue("hardCurrencyReward").integer(); }
+    bool blueprintReward() const { return bool(getValue("blueprintReward")); }
+
+    int alloyCost() const override { return 0; }
+    int creditsCost() const override { return 0; }
+    int energyCost() const override { return 0; }
+    int syntheticCost() const override { return 0; }
+
+private:
+    int _chapter = 0;
+    int _mission = 0;
+};

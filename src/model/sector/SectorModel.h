@@ -1,0 +1,66 @@
+#pragma once
+#include "base/Signal.h"
+#include "model/Model.h"
+#include "model/sector/SectorVO.h"
+#include "platform/Geometry.h"
+
+// The sector that the player sees or is about to enter, and those to which he may travel.
+class SectorModel : public Model {
+public:
+    using Sectors = std::vector<std::shared_ptr<SectorVO>>;
+
+    // Where the next change of sector leads, and what is shown there.
+    std::string targetSector;  // stays until another one is chosen
+    bool viewBase = false;     // the player's base instead of a fleet
+    Point focusLocation;
+
+    // The fleet that the view follows. Writing it is announced, even when it stays the same.
+    const std::string& focusFleetID() const { return _focusFleetID; }
+    void setFocusFleetID(const std::string& fleetID);
+    void addSelectedFleetIDChangedListener(const Listener<>& listener) { _selectedFleetIDChanged.add(listener); }
+    void removeSelectedFleetIDChangedListener(const Listener<>& listener) { _selectedFleetIDChanged.remove(listener); }
+
+    // What the player last chose from the menu of destinations, by the people that holds the sector; -1 for nothing.
+    int vurContextMenuDefaultIndex = -1;
+    int rozContextMenuDefaultIndex = -1;
+    int sovContextMenuDefaultIndex = -1;
+    int csContextMenuDefaultIndex = -1;
+
+    void updateSector(const SectorData& data);
+    void addSectorChangeListener(const Listener<const std::string&>& listener) { _sectorChangeSignal.add(listener); }
+    void removeSectorChangeListener(const Listener<const std::string&>& listener) {
+        _sectorChangeSignal.remove(listener);
+    }
+    const SectorVO& currentSectorVO() const { return _sector; }
+    const std::string& sectorID() const { return _sector.id; }
+    std::string sectorName() const { return _sector.sectorName(); }
+    std::string sectorEnum() const { return _sector.sectorEnum(); }
+    std::string sectorFaction() const { return _sector.sectorFaction(); }
+    const PrototypeVOPtr& sectorPrototype() const { return _sector.sectorPrototype; }
+    int appearanceSeed() const { return _sector.appearanceSeed; }
+    int neighborhood() const { return _sector.neighborhood; }
+    int numBackgroundSprites() const { return _sector.numBackgroundSprites(); }
+    int numPlanetSprites() const { return _sector.numPlanetSprites(); }
+    std::string depotAsset() const { return _sector.depotAsset(); }
+    std::string outpostAsset() const { return _sector.outpostAsset(); }
+    std::string starbaseAsset() const { return _sector.starbaseAsset(); }
+    std::string starbaseShieldAsset() const { return _sector.starbaseShieldAsset(); }
+    std::string transgateAsset() const { return _sector.transgateAsset(); }
+    double width() const { return _sector.width(); }
+    double height() const { return _sector.height(); }
+
+    // Each replaces the list that was there.
+    void addDestinations(const std::vector<std::shared_ptr<SectorData>>& sectors);
+    void addPrivateDestinations(const std::vector<std::shared_ptr<SectorData>>& sectors);
+    const Sectors& destinations() const { return _destinations; }
+    const Sectors& privateDestinations() const { return _privateDestinations; }
+    std::string getSectorNameFromID(const std::string& id) const;  // of a destination, for the player to read
+
+private:
+    SectorVO _sector;
+    std::string _focusFleetID;
+    Sectors _destinations;
+    Sectors _privateDestinations;
+    Signal<const std::string&> _sectorChangeSignal;
+    Signal<> _selectedFleetIDChanged;
+};

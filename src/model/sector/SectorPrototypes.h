@@ -1,0 +1,20 @@
+#pragma once
+#include "model/prototype/PrototypeVO.h"
+
+// The records that tell of a sector. Any of them may be missing; what it would say is empty then.
+struct SectorPrototypes {
+    PrototypeVOPtr sectorPrototype;
+    PrototypeVOPtr sectorNamePrototype;
+    PrototypeVOPtr sectorEnumPrototype;
+
+    void find(const std::string& sector, const std::string& sectorName, const std::string& sectorEnum);
+
+    // Two text keys, shown one after the other.
+    std::string sectorName() const { return nameString(sectorNamePrototype); }
+    std::string sectorEnum() const { return nameString(sectorEnumPrototype); }
+
+private:
+    static std::string nameString(const PrototypeVOPtr& prototype) {
+        return prototype ? prototype->getUnsafeValue("nameString").text() : "";
+    }
+};

@@ -1,0 +1,35 @@
+#pragma once
+#include "base/Numbers.h"
+#include "model/sector/SectorPrototypes.h"
+
+struct SectorData;
+
+// A sector of the galaxy: its names, and what its background and the things in it look like.
+class SectorVO : public SectorPrototypes {
+public:
+    std::string id;
+    int appearanceSeed = 0;
+    int neighborhood = 0;  // below 0, no starbase can be moved within the sector
+    PrototypeVOPtr splitTestCohortPrototype;
+
+    void importData(const SectorData& data);
+
+    double width() const { return number("width"); }
+    double height() const { return number("height"); }
+    int numBackgroundSprites() const { return toInt(number("numBackgrounds")); }
+    int numPlanetSprites() const { return toInt(number("numPlanets")); }
+    std::string sectorFaction() const { return text("factionPrototype"); }
+    std::string depotAsset() const { return text("depotAsset"); }
+    std::string outpostAsset() const { return text("outpostAsset"); }
+    std::string starbaseAsset() const { return text("baseAsset"); }
+    std::string starbaseShieldAsset() const { return text("shieldAsset"); }
+    std::string transgateAsset() const { return text("transgateAsset"); }
+
+private:
+    double number(const char* field) const {
+        return sectorPrototype ? sectorPrototype->getUnsafeValue(field).number() : 0;
+    }
+    std::string text(const char* field) const {
+        return sectorPrototype ? sectorPrototype->getUnsafeValue(field).text() : "";
+    }
+};
