@@ -1,25 +1,40 @@
 #include "controller/GameController.h"
 
 #include "Application.h"
+#include "base/Numbers.h"
 #include "controller/ServerController.h"
+#include "event/SectorEvent.h"
 #include "event/ServerEvent.h"
+#include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
+#include "model/battle/BattleModel.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/sector/SectorModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "orv/FrameTickProvider.h"
 #include "orv/Game.h"
+#include "service/server/incoming/ProxyResponses.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/incoming/UniverseResponses.h"
 #include "service/server/outgoing/ProxyRequests.h"
+#include "util/TimeLog.h"
 
 void GameController::inject(Context& context) {
     _events = &context.events;
-    context.fill(_game, _tickProvider, _serverController, _starbaseModel);
+    context.fill(_battleModel, _fleetModel, _game, _tickProvider, _sectorModel, _serverController, _starbaseModel);
 }
 
 void GameController::init() {
     application->onError.add(on<&GameController::onError>(this));
     _serverController->receive<UniverseNeedCharacterCreateResponse>(on<&GameController::onNeedCharacterCreate>(this));
+    _serverController->receive<ProxyBattleDisconnectedResponse>(
+        on<&GameController::handleProxyBattleDisconnected>(this));
+    _serverController->receive<ProxySectorDisconnectedResponse>(
+        on<&GameController::handleProxySectorDisconnected>(this));
+    _serverController->receive<ProxyStarbaseDisconnectedResponse>(
+        on<&GameController::handleProxyStarbaseDisconnected>(this));
     _serverController->receive<StarbaseBattleAlertResponse>(on<&GameController::starbaseBattleAlert>(this));
     _serverController->receive<StarbaseInstancedMissionAlertResponse>(
         on<&GameController::starbaseInstancedMissionAlert>(this));
@@ -42,18 +57,87 @@ void GameController::onNeedCharacterCreate() {
     _events->dispatch(ServerEvent(ServerEvent::NEED_CHARACTER_CREATE));
 }
 
-void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& alert) {
-    if (auto home = _starbaseModel->homeBase()) home->battleServerAddress = alert.homeBaseBattle;
-    authorize();
+void GameController::handleProxyBattleDisconnected() {
+    if (!inBattle()) return;
+    if (_battleModel->oldGameState == StateEvent::GAME_STARBASE) {
+        _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
+        return;
+    }
+    Point focus = _battleModel->focusLocation;
+    _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, "", "", toInt(focus.x), toInt(focus.y)));
 }
 
-void GameController::starbaseInstancedMissionAlert(StarbaseInstancedMissionAlertResponse& alert) {
-    if (auto home = _starbaseModel->homeBase()) home->instancedMissionAddress = alert.instancedMissionBattle;
+void GameController::handleProxySectorDisconnected() {
+    if (application->STATE == StateEvent::GAME_SECTOR || application->STATE == StateEvent::GAME_SECTOR_INIT)
+        _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
+}
+
+void GameController::handleProxyStarbaseDisconnected() {
+    if (application->STATE == StateEvent::GAME_STARBASE)
+        _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, _sectorModel->sectorID()));
+}
+
+bool GameController::inBattle() const {
+    const std::string& state = application->STATE;
+    return !_battleModel->finished && (state == StateEvent::GAME_BATTLE || state == StateEvent::GAME_BATTLE_INIT);
+}
+
+// Whoever is still on his way into the game, or in the middle of a battle, is not called away.
+bool GameController::mayAlert() const {
+    return !application->STATE.empty() && !inBattle();
+}
+
+void GameController::alert(const char* type, const std::string& baseID, const std::string& battle,
+                           const std::string& fleetID) {
+    StarbaseEvent event(type, baseID);
+    event.battleServerAddress = battle;
+    event.fleetID = fleetID;
+    _events->dispatch(event);
+}
+
+void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
+    bool mayAlert = this->mayAlert();
+    std::shared_ptr<FleetVO> attacked;
+    for (const auto& fleet : _fleetModel->fleets()) {
+        const std::string& battle = message.fleetBattles[fleet->id];
+        // The player also follows a fleet from the battle that he has been watching into its next one.
+        bool followed = fleet->inBattle && fleet->battleServerAddress == _battleModel->battleServerAddress;
+        if (!battle.empty() && (followed ? battle != fleet->battleServerAddress : !fleet->inBattle)) attacked = fleet;
+        fleet->inBattle = !battle.empty();
+        fleet->battleServerAddress = battle;
+    }
+    auto home = _starbaseModel->homeBase();
+    bool homeAttacked = home && home->battleServerAddress.empty() && !message.homeBaseBattle.empty();
+    if (home) home->battleServerAddress = message.homeBaseBattle;
+
+    if (mayAlert && homeAttacked) {
+        const std::string& centerBattle = message.centerSpaceBaseBattle;
+        auto center = _starbaseModel->centerSpaceBase();
+        if (center && !centerBattle.empty() && centerBattle != "0")
+            alert(StarbaseEvent::ALERT_STARBASE_BATTLE, center->id, centerBattle);
+        else
+            alert(StarbaseEvent::ALERT_STARBASE_BATTLE, home->id, message.homeBaseBattle);
+    } else if (mayAlert && attacked) {
+        alert(StarbaseEvent::ALERT_FLEET_BATTLE, "", attacked->battleServerAddress, attacked->id);
+    }
     authorize();
+    _fleetModel->updateFleet();
+}
+
+void GameController::starbaseInstancedMissionAlert(StarbaseInstancedMissionAlertResponse& message) {
+    const std::string& battle = message.instancedMissionBattle;
+    if (auto home = _starbaseModel->homeBase()) {
+        bool begun = home->instancedMissionAddress.empty() && !battle.empty();
+        home->instancedMissionAddress = battle;
+        if (begun && mayAlert()) alert(StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE, home->id, battle);
+    }
+    authorize();
+    _fleetModel->updateFleet();
 }
 
 // The first alert of a connection is the server's word that the player is signed in.
 void GameController::authorize() {
     if (!std::exchange(_firstTimeInit, false)) return;
+    TimeLog::endTimeLog(TimeLogEnum::SERVER_GAME_DATA, "starbase");
     _events->dispatch(ServerEvent(ServerEvent::AUTHORIZED));
 }

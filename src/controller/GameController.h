@@ -1,9 +1,11 @@
 #pragma once
 #include "base/Context.h"
 
-class ChatController;
+class BattleModel;
+class FleetModel;
 class Game;
 class ITickProvider;
+class SectorModel;
 class ServerController;
 class StarbaseModel;
 struct StarbaseBattleAlertResponse;
@@ -17,17 +19,30 @@ public:
     void init() override;
     void disconnect() { _firstTimeInit = true; }  // the next alert signs the player in again
 
+    // Where the player is being fought, by the server's word.
+    void starbaseBattleAlert(StarbaseBattleAlertResponse& message);
+    void starbaseInstancedMissionAlert(StarbaseInstancedMissionAlertResponse& message);
+
+    // The proxy has lost one of the servers behind it: what that server showed is left.
+    void handleProxyBattleDisconnected();
+    void handleProxySectorDisconnected();
+    void handleProxyStarbaseDisconnected();
+
 private:
     void onTick(double seconds);
     void onError(const std::string& text);
     void onNeedCharacterCreate();
-    void starbaseBattleAlert(StarbaseBattleAlertResponse& alert);
-    void starbaseInstancedMissionAlert(StarbaseInstancedMissionAlertResponse& alert);
     void authorize();
+    bool inBattle() const;  // one that is still being fought
+    bool mayAlert() const;
+    void alert(const char* type, const std::string& baseID, const std::string& battle, const std::string& fleetID = "");
 
     EventDispatcher* _events = nullptr;
+    BattleModel* _battleModel = nullptr;
+    FleetModel* _fleetModel = nullptr;
     Game* _game = nullptr;
     ITickProvider* _tickProvider = nullptr;
+    SectorModel* _sectorModel = nullptr;
     ServerController* _serverController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
     bool _firstTimeInit = true;

@@ -2,6 +2,7 @@
 
 #include "base/Context.h"
 #include "controller/GameController.h"
+#include "controller/RewardController.h"
 #include "controller/ServerController.h"
 #include "controller/StarbaseBaselineController.h"
 #include "controller/command/ConnectionCommands.h"
@@ -40,6 +41,8 @@ void StartupCoreCommand::execute(StateEvent&) {
           ServerEvent::AUTHORIZED, ServerEvent::FAILED_TO_CONNECT, ServerEvent::MAINTENANCE, ServerEvent::BANNED,
           ServerEvent::SUSPENSION})
         events.map<ServerEvent, ConnectionCommand>(type);
+    events.map<BattleEvent, BattleCoreCommand>(BattleEvent::BATTLE_JOIN);
+    events.map<SectorEvent, SectorCoreCommand>(SectorEvent::CHANGE_SECTOR);
     events.map<StarbaseEvent, StarbaseCoreCommand>(StarbaseEvent::ENTER_BASE);
     events.map<StarbaseEvent, StarbaseCoreCommand>(StarbaseEvent::ENTER_INSTANCED_MISSION);
     events.map<LoadEvent, LoadCompleteCommand>(LoadEvent::COMPLETE);
@@ -49,6 +52,7 @@ void StartupCoreCommand::execute(StateEvent&) {
         events.map<TransitionEvent, TransitionCoreCommand>(type);
 
     context.single<GameController>();
+    context.single<RewardController>();
     context.single<ServerController>();
     context.single<StarbaseBaselineController>();
 
@@ -75,6 +79,7 @@ void StartupCoreCommand::execute(StateEvent&) {
 
     // These wait for the server's messages from the start.
     context.get<GameController>();
+    context.get<RewardController>();
     context.get<StarbaseBaselineController>();
 
     // Its operations are called without it.
@@ -88,6 +93,7 @@ void StartupCommand::execute(StateEvent&) {
     for (const char* type :
          {TransitionEvent::TRANSITION_BEGIN, TransitionEvent::TRANSITION_FAILED, TransitionEvent::TRANSITION_COMPLETE})
         events.map<TransitionEvent, TransitionCommand>(type);
+    events.map<BattleEvent, BattleCoreCommand>(BattleEvent::BATTLE_REPLAY);
 
     events.dispatch(ServerEvent(ServerEvent::CONNECT_TO_PROXY));
     events.dispatch(StateEvent(StateEvent::PRELOAD));

@@ -5,7 +5,12 @@
 #include "base/Log.h"
 #include "controller/ServerController.h"
 #include "enum/server/ProtocolEnum.h"
-#include "event/BattleEvent.h"
+#include "model/battle/BattleModel.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/player/PlayerModel.h"
+#include "model/sector/SceneModel.h"
+#include "model/sector/SectorModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "presenter/shared/ITransitionPresenter.h"
@@ -49,6 +54,22 @@ void TransitionCommand::execute(TransitionEvent& event) {
     if (event.type == TransitionEvent::TRANSITION_BEGIN) context.presenter<ITransitionPresenter>()->sendEvents();
 }
 
+void BattleCoreCommand::execute(BattleEvent& event) {
+    auto& battle = context.get<BattleModel>();
+    battle.isReplay = event.type == BattleEvent::BATTLE_REPLAY;
+    battle.finished = false;
+    battle.battleServerAddress = event.battleServerAddress;
+    if (application->STATE != StateEvent::GAME_BATTLE) {  // from one battle to the next, the way back stays
+        battle.oldGameState = application->STATE;
+        battle.focusLocation = {};
+        if (application->STATE == StateEvent::GAME_SECTOR) {
+            battle.oldSector = context.get<SectorModel>().sectorID();
+            battle.focusLocation = context.get<SceneModel>().focus();
+        }
+    }
+    beginTransition(context, StateEvent::GAME_BATTLE_INIT);
+}
+
 void StarbaseCoreCommand::execute(StarbaseEvent& event) {
     auto& model = context.get<StarbaseModel>();
     if (event.type == StarbaseEvent::ENTER_INSTANCED_MISSION) {
@@ -65,9 +86,31 @@ void StarbaseCoreCommand::execute(StarbaseEvent& event) {
     beginTransition(context, StateEvent::GAME_STARBASE);
 }
 
+void SectorCoreCommand::execute(SectorEvent& event) {
+    auto& sector = context.get<SectorModel>();
+    auto& starbases = context.get<StarbaseModel>();
+    auto sectorOf = [](const std::shared_ptr<BaseVO>& base) { return base ? base->sectorID() : ""; };
+    if (!event.sector.empty()) sector.targetSector = event.sector;
+    if (!event.focusFleetID.empty()) {
+        if (auto fleet = context.get<FleetModel>().getFleet(event.focusFleetID))
+            sector.targetSector =
+                fleet->sector().empty() ? sectorOf(starbases.getBaseByID(fleet->starbaseID)) : fleet->sector();
+        sector.setFocusFleetID(event.focusFleetID);
+    }
+    if (sector.targetSector.empty() || sector.viewBase) sector.targetSector = sectorOf(starbases.currentBase());
+    sector.focusLocation = {double(event.focusX), double(event.focusY)};
+    beginTransition(context, StateEvent::GAME_SECTOR_INIT);
+}
+
 void GameCoreCommand::execute(StateEvent& event) {
     application->STATE = event.type;
     theLog.info("The state of the game is {}", event.type);
-    if (event.type == StateEvent::GAME_STARBASE)
+    if (event.type == StateEvent::GAME_STARBASE) {
+        auto& sector = context.get<SectorModel>();
+        if (auto base = context.get<StarbaseModel>().currentBase()) sector.updateSector(*base->sector);
+        sector.setFocusFleetID("");
         context.get<ServerController>().setProtocolListener(ProtocolEnum::STARBASE_CLIENT);
+    }
+    if (event.type == StateEvent::GAME_BATTLE_CLEANUP) context.get<BattleModel>().cleanup();
+    if (event.type.ends_with("Cleanup")) context.get<PlayerModel>().removeAllPlayers();
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include "event/BattleEvent.h"
+#include "event/SectorEvent.h"
 #include "event/StarbaseEvent.h"
 #include "event/TransitionEvent.h"
 
@@ -15,10 +17,22 @@ struct TransitionCommand {
     void execute(TransitionEvent& event);
 };
 
+// Joins a battle, or watches a recorded one.
+struct BattleCoreCommand {
+    Context& context;
+    void execute(BattleEvent& event);
+};
+
 // Enters a base, or the battle that is fought there.
 struct StarbaseCoreCommand {
     Context& context;
     void execute(StarbaseEvent& event);
+};
+
+// Leaves for a sector: a named one, that of a fleet, or the last one again.
+struct SectorCoreCommand {
+    Context& context;
+    void execute(SectorEvent& event);
 };
 
 // A new state of the game has begun, or the old one ends.

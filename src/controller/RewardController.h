@@ -1,0 +1,30 @@
+#pragma once
+#include "base/Context.h"
+
+class BattleModel;
+class FleetModel;
+class MissionModel;
+class ServerController;
+class TransactionModel;
+struct StarbaseFleetDockedResponse;
+struct StarbaseMissionCompleteResponse;
+struct StarbaseMoveStarbaseResponse;
+
+// What comes of battles, missions and journeys.
+class RewardController : public Injectable {
+public:
+    void inject(Context& context) override;
+    void init() override;
+    void handleStarbaseFleetDockedResponse(StarbaseFleetDockedResponse& docked);
+    void handleStarbaseMissionCompleteResponse(StarbaseMissionCompleteResponse& complete);
+    void handleStarbaseMoveStarbaseResponse(StarbaseMoveStarbaseResponse& moved);
+
+private:
+
+    EventDispatcher* _events = nullptr;
+    BattleModel* _battleModel = nullptr;
+    FleetModel* _fleetModel = nullptr;
+    MissionModel* _missionModel = nullptr;
+    ServerController* _serverController = nullptr;
+    TransactionModel* _transactionModel = nullptr;
+};
