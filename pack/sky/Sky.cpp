@@ -127,7 +127,8 @@ Image world(const std::string& name, const World& world) {
 Image backdrop(const std::string& name, const Gas& first, const Gas& second) {
     Light light = nebula(name, NEBULA, first, second);
     light.blur(0.9f);
-    dim(light, 0.52f);
+    dim(light, 0.72f);
+    for (Vector& pixel : light.pixels) pixel = pixel + first.deep * 0.45f;  // space is never quite black
     addStars(light, name + " stars", 2200, 0, 0.5f);
     return light.opaque();
 }

@@ -521,21 +521,26 @@ std::vector<Effect> effects() {
     add("Base_Misc_Barrier_Down_v001A", [](Random& random) { return field(random, 230, 50, 1.3, MACHINE + 1); });
     add("Base_Misc_Barrier_Hit_V001A", [](Random& random) { return shieldHit(random, 196); });
 
-    add("Engine_Small_Thruster_V001A", [](Random& random) { return engine(random, 0, 0.7); });
-    add("Engine_Small_Ion_V001A", [](Random& random) { return engine(random, 0.1, 1.3); });
-    add("Engine_Small_HeavyIon_V001A", [](Random& random) { return engine(random, 0.25, 1.4); });
-    add("Engine_Medium_Impulse_V001A", [](Random& random) { return engine(random, 0.42, 1.6); });
-    add("Engine_Medium_HeavyImpulse_V001A", [](Random& random) { return engine(random, 0.58, 1.8); });
-    add("Engine_Large_Fusion_V001A", [](Random& random) { return engine(random, 0.8, 2.1); });
-    add("Engine_Large_HeavyFusion_V001A", [](Random& random) { return engine(random, 1, 2.4); });
-
-    add("Explosion_AOE_V001A", [](Random& random) { return explosion(random, 0.5, 0); });
-    add("Explosion_Ship_Small_V001A", [](Random& random) { return explosion(random, 0.1, 0.5); });
-    add("Explosion_Ship_Medium_V001A", [](Random& random) { return explosion(random, 0.45, 0.7); });
-    add("Explosion_Ship_Large_V001A", [](Random& random) { return explosion(random, 0.95, 0.8); });
-    add("Explosion_Building_Small_V001A", [](Random& random) { return explosion(random, 0.2, 1.4); });
-    add("Explosion_Building_Medium_V001A", [](Random& random) { return explosion(random, 0.55, 1.6); });
-    add("Explosion_Building_Large_V001A", [](Random& random) { return explosion(random, 1, 1.8); });
+    struct Size {
+        const char* name;
+        double size;
+        double more;
+    };
+    constexpr Size ENGINES[] = {{"Small_Thruster", 0, 0.7},         {"Small_Ion", 0.1, 1.3},
+                                {"Small_HeavyIon", 0.25, 1.4},      {"Medium_Impulse", 0.42, 1.6},
+                                {"Medium_HeavyImpulse", 0.58, 1.8}, {"Large_Fusion", 0.8, 2.1},
+                                {"Large_HeavyFusion", 1, 2.4}};
+    for (const auto& [name, size, seconds] : ENGINES) {
+        add("Engine_" + std::string(name) + "_V001A", [=](Random& random) { return engine(random, size, seconds); });
+    }
+    constexpr Size EXPLOSIONS[] = {
+        {"AOE", 0.5, 0},           {"Ship_Small", 0.1, 0.5},     {"Ship_Medium", 0.45, 0.7},
+        {"Ship_Large", 0.95, 0.8}, {"Building_Small", 0.2, 1.4}, {"Building_Medium", 0.55, 1.6},
+        {"Building_Large", 1, 1.8}};
+    for (const auto& [name, size, debris] : EXPLOSIONS) {
+        add("Explosion_" + std::string(name) + "_V001A",
+            [=](Random& random) { return explosion(random, size, debris); });
+    }
 
     add("Base_Construction_Start_V001A", constructionStart);
     add("Base_Construction_Complete_V001A", constructionComplete);

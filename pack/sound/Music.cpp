@@ -629,10 +629,6 @@ Stereo scene(const Scene& scene) {
 }  // namespace
 
 std::vector<Piece> music() {
-    auto lowHorns = [] {
-        Instrument horn = horns();
-        return horn;
-    };
     return {
         {"BGM_Main_Theme_V001A", true, mainTheme},
         {"BGM_VUR_Theme_V001A", true, vurTheme},
@@ -660,14 +656,14 @@ std::vector<Piece> music() {
         {"STG_Defeat_V004A", false,
          [] { return ending("Defeat 4", 68, "Gm Eb Dm", "d5:2 bb4:2 | g4:2 bb4:2 | a4:4", false); }},
         {"CIN_Main_Theme_V001A", false,
-         [=] {
+         [] {
              return scene({"Main scene", 80, 4, REACHES, REACHES_CALL, REACHES_HOME, REACHES_ANSWER, "Bb C D D",
-                           flute(), lowHorns(), harp(), "01234321", "x...|..o.|x...|o.oo", HALL});
+                           flute(), horns(), harp(), "01234321", "x...|..o.|x...|o.oo", HALL});
          }},
         {"CIN_VUR_Theme_V001A", false,
-         [=] {
+         [] {
              return scene({"VUR scene", 88, 4, CHARTER, CHARTER_TUNE, CHARTER_BRIDGE, CHARTER_BRIDGE_TUNE, "C D G G",
-                           softLead(), lowHorns(), electricPiano(), "0.23.12.", "x..o..x.|x..o.oo.", FIELD});
+                           softLead(), horns(), electricPiano(), "0.23.12.", "x..o..x.|x..o.oo.", FIELD});
          }},
         {"CIN_Zavovovudiv_Theme_V001A", false,
          [] {
@@ -675,11 +671,11 @@ std::vector<Piece> music() {
                            reed(), choir(true), harp(), "012321", "x..|..o", CATHEDRAL});
          }},
         {"CIN_Ziriraza_Theme_V001A", false,
-         [=] {
+         [] {
              return scene({"Ziriraza scene", 264, 6, std::string(CLANS_NIGHT) + " " + CLANS,
                            std::string(CLANS_NIGHT_SONG) + " | " + CLANS_DANCE,
                            std::string(CLANS_TOAST) + " " + CLANS_TOAST,
-                           std::string(CLANS_TOAST_DANCE) + " | " + CLANS_TOAST_DANCE, "Bb C Dm Dm", lowHorns(),
+                           std::string(CLANS_TOAST_DANCE) + " | " + CLANS_TOAST_DANCE, "Bb C Dm Dm", horns(),
                            hurdyGurdy(), lute(), "0.2.3.", "x..o..|x..ooo", FORGE});
          }},
         {"CIN_Castovar_Theme_V001A", false,
