@@ -118,7 +118,7 @@ const char* const CHARTER_BRIDGE_TUNE =
 
 Stereo vurTheme() {
     Song song("VUR theme", 92, 4);
-    Part& keys = song.part(electricPiano(), -9);
+    Part& keys = song.part(electricPiano(), -11);
     Part& mallets = song.part(marimba(), -12);
     Part& lead = song.part(softLead(), -6);
     Part& wind = song.part(flute(), -6);
@@ -284,7 +284,7 @@ Stereo zirirazaTheme() {
     Part& fiddle = song.part(hurdyGurdy(), -7);
     Part& pipe = song.part(reed(), -8);
     Part& horn = song.part(horns(), -7);
-    Part& strings = song.part(lute(), -10);
+    Part& strings = song.part(lute(), -13);
     Part& low = song.part(celli(), -12);
     Part& bass = song.part(pluckedBass(), -9);
     Part& drum = song.part(bigDrum(), -12);
@@ -385,7 +385,7 @@ Stereo castovarTheme() {
     Part& low = song.part(celli(), -13);
     Part& plucked = song.part(harp(), -11);
     Part& wind = song.part(flute(), -8);
-    Part& clock = song.part(tick(), -24);
+    Part& clock = song.part(tick(), -33);
     Part& bass = song.part(deepBass(), -14);
     auto waltz = [&] {
         song.bass(low, "1..", 38);
@@ -460,13 +460,13 @@ const char* const LURK = "Em Em F F Em Em F B";
 
 Stereo battleMusic() {
     Song song("Battle music", 128, 4);
-    Part& drive = song.part(shortBows(), -8);
+    Part& drive = song.part(shortBows(), -9);
     Part& pulse = song.part(sequence(), -13);
     Part& horn = song.part(horns(), -5);
     Part& strings = song.part(violins(), -8);
     Part& pad = song.part(warmPad(), -15);
     Part& bass = song.part(deepBass(), -10);
-    Part& drum = song.part(bigDrum(), -7);
+    Part& drum = song.part(bigDrum(), -9);
     Part& small = song.part(midDrum(), -12);
     Part& march = song.part(snare(), -18);
     Part& swell = song.part(cymbal(), -22);
