@@ -47,6 +47,7 @@ struct Connection : std::enable_shared_from_this<Connection> {
     TcpSocket* owner = nullptr;  // for the client's thread alone
 
     void open(const std::string& host, int port);
+    void take(int handle);
     void read();
     void send(Bytes bytes);
     void close();
@@ -65,9 +66,11 @@ private:
 
 class TcpSocket : public Socket {
 public:
-    TcpSocket(const std::string& host, int port) : _connection(std::make_shared<Connection>()) {
-        _connection->owner = this;
+    TcpSocket(const std::string& host, int port) : TcpSocket() {
         asio::post(Service::get(), [connection = _connection, host, port] { connection->open(host, port); });
+    }
+    explicit TcpSocket(int handle) : TcpSocket() {
+        asio::post(Service::get(), [connection = _connection, handle] { connection->take(handle); });
     }
     ~TcpSocket() override { close(); }
 
@@ -100,6 +103,8 @@ public:
     }
 
 private:
+    TcpSocket() : _connection(std::make_shared<Connection>()) { _connection->owner = this; }
+
     std::shared_ptr<Connection> _connection;
     bool _connected = false;
 };
@@ -129,6 +134,12 @@ void Connection::open(const std::string& host, int port) {
                 failure ? self->fail(failure) : self->connected();
             });
         });
+}
+
+void Connection::take(int handle) {
+    asio::error_code error;
+    socket.assign(tcp::v4(), handle, error);
+    error ? fail(error) : connected();
 }
 
 void Connection::connected() {
@@ -186,4 +197,8 @@ void Connection::fail(const asio::error_code& error) {
 
 std::shared_ptr<Socket> openTcpSocket(const std::string& host, int port) {
     return make<TcpSocket>(host, port);
+}
+
+std::shared_ptr<Socket> takeTcpSocket(int handle) {
+    return make<TcpSocket>(handle);
 }

@@ -1,0 +1,253 @@
+#include "server/Alliances.h"
+
+#include <algorithm>
+
+#include "enum/server/AllianceRankEnum.h"
+#include "enum/server/AllianceResponseEnum.h"
+#include "server/Mailroom.h"
+#include "service/server/incoming/AllianceResponses.h"
+
+using Rank = AllianceRankEnum;
+using Result = AllianceResponseEnum;
+
+namespace {
+
+constexpr int RANKS[] = {Rank::RECRUIT, Rank::MEMBER, Rank::OFFICER, Rank::LEADER};
+constexpr std::size_t MOST_MEMBERS = 50;
+constexpr std::size_t LONGEST_NAME = 30;
+constexpr std::size_t LONGEST_TEXT = 2000;
+
+void result(Captain& captain, int code, const std::string& alliance = "") {
+    AllianceGenericResponse response;
+    response.responseEnum = code;
+    response.allianceKey = alliance;
+    captain.send(response);
+}
+
+// Clients find an alliance that somebody names by the same rule.
+std::string keyOf(std::string name) {
+    for (char& c : name) c = char(std::tolower(std::uint8_t(c)));
+    if (std::size_t blank = name.find(' '); blank != std::string::npos) name[blank] = '_';
+    return "alliance." + name;
+}
+
+}  // namespace
+
+Alliances::Alliances(Desk& desk, World& world, const Mailroom& mailroom) : _world(world), _mailroom(mailroom) {
+    desk.take(this, &Alliances::baseline);
+    desk.take(this, &Alliances::roster);
+    desk.take(this, &Alliances::create);
+    desk.take(this, &Alliances::setMotd);
+    desk.take(this, &Alliances::setDescription);
+    desk.take(this, &Alliances::setPublic);
+    desk.take(this, &Alliances::promote);
+    desk.take(this, &Alliances::demote);
+    desk.take(this, &Alliances::kick);
+    desk.take(this, &Alliances::leave);
+    desk.take(this, &Alliances::askToJoin);
+    desk.take(this, &Alliances::invite);
+    desk.take(this, &Alliances::ignoreInvites);
+    desk.take(this, &Alliances::listPublic);
+}
+
+std::vector<std::shared_ptr<Captain>> Alliances::members(const std::string& alliance) const {
+    std::vector<std::shared_ptr<Captain>> found;
+    if (alliance.empty()) return found;
+    for (auto& captain : _world.captains)
+        if (captain->founded() && captain->player().alliance == alliance) found.push_back(captain);
+    return found;
+}
+
+std::shared_ptr<Guild> Alliances::found(Captain& leader, const std::string& name, bool open,
+                                        const std::string& description) const {
+    auto guild = make<Guild>();
+    guild->data->key = keyOf(name);
+    guild->data->name = name;
+    guild->data->factionPrototype = leader.player().faction;
+    guild->data->description = description;
+    guild->data->publicAlliance = open;
+    _world.guilds.push_back(guild);
+    join(leader, *guild, Rank::LEADER);
+    return guild;
+}
+
+void Alliances::join(Captain& captain, const Guild& guild, int rank) const {
+    captain.player().alliance = guild.data->key;
+    captain.player().allianceName = guild.data->name;
+    captain.allianceRank = rank;
+    captain.stockChanged();
+    captain.tell("alliance");
+    _world.touch();
+}
+
+void Alliances::dismiss(Captain& captain) const {
+    const std::string alliance = std::exchange(captain.player().alliance, "");
+    captain.player().allianceName.clear();
+    captain.allianceRank = Rank::UNAFFILIATED;
+    captain.stockChanged();
+    captain.tell("alliance");
+    _world.touch();
+    auto left = members(alliance);
+    if (left.empty())
+        std::erase_if(_world.guilds, [&](auto& guild) { return guild->data->key == alliance; });
+    else if (std::ranges::none_of(left, [](auto& member) { return member->allianceRank == Rank::LEADER; }))
+        (*std::ranges::max_element(left, {}, &Captain::allianceRank))->allianceRank = Rank::LEADER;
+}
+
+// Its last fields are always those of the player who is told.
+void Alliances::tell(Captain& captain, const std::string& alliance) const {
+    auto guild = _world.guild(alliance);
+    AllianceBaselineResponse response;
+    if (guild) response.alliance = guild->data;
+    response.playerAlliance = captain.player().alliance;
+    response.playerRank = captain.allianceRank;
+    response.isAllianceOpen = guild && guild->data->publicAlliance;
+    response.allowAllianceInvites = captain.takesInvites;
+    captain.send(response);
+}
+
+void Alliances::baseline(Captain& captain, AllianceRequestBaselineRequest& request) {
+    tell(captain, request.allianceKey);
+}
+
+void Alliances::roster(Captain& captain, AllianceRequestRosterRequest& request) {
+    AllianceRosterResponse response;
+    response.allianceKey = request.allianceKey;
+    for (auto& member : members(request.allianceKey)) {
+        auto data = make<AllianceMemberData>();
+        data->key = member->key();
+        data->name = member->player().name;
+        data->xp = unsigned(member->player().xp);
+        data->lastOnline = unsigned(member->lastOnline / 1000);
+        data->rank = member->allianceRank;
+        response.members.push_back(data);
+    }
+    captain.send(response);
+}
+
+void Alliances::create(Captain& captain, AllianceCreateAllianceRequest& request) {
+    if (request.name.empty() || request.name.size() > LONGEST_NAME)
+        return result(captain, Result::ALLIANCE_CREATION_FAILED_BADNAME);
+    if (_world.guild(keyOf(request.name))) return result(captain, Result::ALLIANCE_CREATION_FAILED_NAMEINUSE);
+    if (!captain.player().alliance.empty()) return result(captain, Result::ALLIANCE_CREATION_FAILED_UNKNOWN);
+    auto guild = found(captain, request.name, request.publicAlliance, request.description);
+    tell(captain, guild->data->key);
+    result(captain, Result::ALLIANCE_CREATED, guild->data->key);
+}
+
+void Alliances::change(Captain& captain, const std::string& text, std::string AllianceData::*field) {
+    auto guild = _world.guild(captain.player().alliance);
+    if (!guild) return result(captain, Result::SET_FAILED_UNKNOWN);
+    const std::string& key = guild->data->key;
+    if (captain.allianceRank < Rank::OFFICER) return result(captain, Result::SET_FAILED_LACKINGRANK, key);
+    if (text.size() > LONGEST_TEXT) return result(captain, Result::SET_FAILED_TOOLONG, key);
+    (*guild->data).*field = text;
+    _world.touch();
+    result(captain, Result::SET_SUCCESS, key);
+    for (auto& member : members(key)) tell(*member, key);
+}
+
+void Alliances::setMotd(Captain& captain, AllianceSetMOTDRequest& request) {
+    change(captain, request.motd, &AllianceData::motd);
+}
+
+void Alliances::setDescription(Captain& captain, AllianceSetDescriptionRequest& request) {
+    change(captain, request.description, &AllianceData::description);
+}
+
+void Alliances::setPublic(Captain& captain, AllianceSetPublicRequest& request) {
+    auto guild = _world.guild(captain.player().alliance);
+    bool allowed = guild && captain.allianceRank == Rank::LEADER;
+    if (!allowed) return result(captain, Result::SET_FAILED_LACKINGRANK, captain.player().alliance);
+    guild->data->publicAlliance = request.publicAlliance;
+    _world.touch();
+    result(captain, Result::SET_SUCCESS, guild->data->key);
+}
+
+void Alliances::setRank(Captain& captain, const std::string& playerKey, bool up) {
+    const std::string& alliance = captain.player().alliance;
+    auto member = _world.find(playerKey);
+    bool fellow = member && member->founded() && !alliance.empty() && member->player().alliance == alliance;
+    auto rank = fellow ? std::ranges::find(RANKS, member->allianceRank) : std::end(RANKS);
+    bool lowest = !up && rank == std::begin(RANKS);
+    bool allowed = rank != std::end(RANKS) && !lowest && captain.allianceRank > member->allianceRank;
+    if (!allowed) return result(captain, Result::SET_FAILED_LACKINGRANK, alliance);
+    member->allianceRank = up ? *(rank + 1) : *(rank - 1);
+    // There is one leader: who makes another one steps back.
+    if (member->allianceRank == Rank::LEADER) captain.allianceRank = Rank::OFFICER;
+    _world.touch();
+    if (!up) result(*member, Result::YOUGOTDEMOTED, alliance);
+    result(captain, Result::SET_SUCCESS, alliance);
+    for (Captain* changed : {member.get(), &captain}) tell(*changed, alliance);
+}
+
+void Alliances::promote(Captain& captain, AlliancePromoteRequest& request) {
+    setRank(captain, request.playerKey, true);
+}
+
+void Alliances::demote(Captain& captain, AllianceDemoteRequest& request) {
+    setRank(captain, request.playerKey, false);
+}
+
+void Alliances::kick(Captain& captain, AllianceKickRequest& request) {
+    const std::string alliance = captain.player().alliance;
+    auto member = _world.find(request.playerKey);
+    bool fellow = member && member->founded() && !alliance.empty() && member->player().alliance == alliance;
+    if (!fellow || captain.allianceRank < Rank::OFFICER || captain.allianceRank <= member->allianceRank)
+        return result(captain, Result::SET_FAILED_LACKINGRANK, alliance);
+    dismiss(*member);
+    result(*member, Result::KICKED, alliance);
+    result(captain, Result::SET_SUCCESS, alliance);
+}
+
+void Alliances::leave(Captain& captain, AllianceLeaveRequest&) {
+    const std::string alliance = captain.player().alliance;
+    if (alliance.empty()) return result(captain, Result::SET_FAILED_UNKNOWN);
+    dismiss(captain);
+    result(captain, Result::LEFT, alliance);
+}
+
+void Alliances::askToJoin(Captain& captain, AllianceJoinRequest& request) {
+    auto guild = _world.guild(request.allianceKey);
+    bool invited = guild && std::erase(guild->invited, captain.key()) > 0;
+    bool welcome = guild && captain.player().alliance.empty() && (guild->data->publicAlliance || invited);
+    if (!welcome) return result(captain, Result::JOIN_FAILED_NOALLIANCE, request.allianceKey);
+    if (members(request.allianceKey).size() >= MOST_MEMBERS)
+        return result(captain, Result::JOIN_FAILED_TOOMANYPLAYERS, request.allianceKey);
+    join(captain, *guild, Rank::RECRUIT);
+    tell(captain, request.allianceKey);
+    result(captain, Result::JOINED, request.allianceKey);
+}
+
+void Alliances::invite(Captain& captain, AllianceSendInviteRequest& request) {
+    auto guild = _world.guild(captain.player().alliance);
+    auto guest = _world.find(request.playerKey);
+    if (!guild || !guest || !guest->founded()) return result(captain, Result::SET_FAILED_UNKNOWN);
+    if (captain.allianceRank < Rank::OFFICER) return result(captain, Result::SET_FAILED_LACKINGRANK);
+    if (!guest->takesInvites) return result(captain, Result::INVITE_FAILED_IGNORED);
+    if (!guest->player().alliance.empty()) return result(captain, Result::INVITE_FAILED_INALLIANCE);
+    guild->invited.push_back(guest->key());
+    guild->data->memberCount = int(members(guild->data->key).size());
+    AllianceInviteResponse invitation;
+    invitation.alliance = guild->data;
+    invitation.inviterKey = captain.key();
+    invitation.inviterName = captain.player().name;
+    guest->send(invitation);
+    // Who is away finds it in his mail: clients read the alliance out of the subject.
+    _mailroom.deliver(*guest, &captain, "Join " + guild->data->name + " alliance", guild->data->description);
+}
+
+void Alliances::ignoreInvites(Captain& captain, AllianceIgnoreInvitesRequest& request) {
+    captain.takesInvites = !request.ignoreInvites;
+    _world.touch();
+}
+
+void Alliances::listPublic(Captain& captain, AllianceRequestPublicsRequest& request) {
+    PublicAlliancesResponse response;
+    for (auto& guild : _world.guilds) {
+        if (!guild->data->publicAlliance || guild->data->factionPrototype != request.faction) continue;
+        guild->data->memberCount = int(members(guild->data->key).size());
+        response.alliances.push_back(guild->data);
+    }
+    captain.send(response);
+}

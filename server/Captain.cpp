@@ -1,0 +1,155 @@
+#include "server/Captain.h"
+
+#include <algorithm>
+
+#include "base/Clock.h"
+#include "base/Fields.h"
+#include "model/starbase/StarbaseModel.h"
+#include "model/transaction/TransactionVO.h"
+#include "server/ProxyLink.h"
+
+using Baseline = StarbaseBaselineResponse;
+
+void Stock::fields(Fields& f) {
+    for (double* amount : {&credits, &alloy, &energy, &synthetic, &palladium}) f.i64(*amount);
+}
+
+Work::Work() : state(make<TransactionVO>()) {}
+
+void Work::fields(Fields& f) {
+    state->fields(f);
+    paid.fields(f);
+}
+
+void Letter::fields(Fields& f) {
+    head->fields(f);
+    text->fields(f);
+}
+
+Captain::Captain() = default;
+Captain::~Captain() = default;
+
+void Captain::fields(Fields& f) {
+    f.str(identity);
+    f.str(_key);
+    f.i32(_lastID);
+    double collected =
+        founded() ? base().lastUpdateTimeUTCMillis : 0;  // a baseline that is read has the client's clock
+    f.i64(collected);
+    property->fields(f);
+    if (founded()) base().lastUpdateTimeUTCMillis = collected;
+    f.records(works);
+    f.records(letters);
+    f.strings(ignored);
+    f.records(rewarded);
+    f.records(scores);
+    f.records(battles);
+    f.strings(readNews);
+    f.i32(allianceRank);
+    f.flag(takesInvites);
+    f.i32(loginDay);
+    f.i64(nextClaim);
+    f.i64(lastOnline);
+}
+
+std::string Captain::newID(const std::string& kind) {
+    return _key + ".base1." + kind + std::to_string(++_lastID);
+}
+
+double Captain::score(std::string_view key) const {
+    for (const auto& score : scores)
+        if (score->scoreKey == key) return score->value;
+    return 0;
+}
+
+void Captain::addScore(const std::string& key, double value) {
+    for (const auto& score : scores) {
+        if (score->scoreKey != key) continue;
+        score->value += value;
+        return;
+    }
+    auto score = make<ScoreData>();
+    score->key = _key + ".score." + key;
+    score->scoreKey = key;
+    score->value = value;
+    scores.push_back(score);
+}
+
+Baseline& Captain::news(int section) {
+    if (!_news) {
+        _news = make<Baseline>();
+        _news->update = true;
+    }
+    _news->baselineType = int(_news->baselineType) | section;
+    return *_news;
+}
+
+void Captain::changed(const std::shared_ptr<BuildingData>& building) {
+    StarbaseModel::instance().importBuildingData(*building);
+    news(Baseline::BASELINE_BUILDING).buildings.push_back(building);
+}
+
+void Captain::changed(const std::shared_ptr<ResearchData>& research) {
+    StarbaseModel::instance().importResearchData(*research);
+    news(Baseline::BASELINE_RESEARCH).research.push_back(research);
+}
+
+void Captain::changed(const std::shared_ptr<BuffData>& buff) {
+    StarbaseModel::instance().importBuffData(*buff);
+    news(Baseline::BASELINE_BUFF).buffs.push_back(buff);
+}
+
+void Captain::changed(const std::shared_ptr<TradeRouteData>& route) {
+    StarbaseModel::instance().importTradeRouteData(*route);
+    news(Baseline::BASELINE_TRADE_ROUTE).tradeRoutes.push_back(route);
+}
+
+void Captain::changed(const std::shared_ptr<ShipData>& ship) {
+    news(Baseline::BASELINE_SHIP).ships.push_back(ship);
+}
+
+void Captain::changed(const std::shared_ptr<FleetData>& fleet) {
+    news(Baseline::BASELINE_FLEET).fleets.push_back(fleet);
+}
+
+void Captain::changed(const std::shared_ptr<MissionData>& mission) {
+    news(Baseline::BASELINE_MISSION).missions.push_back(mission);
+}
+
+void Captain::changed(const std::shared_ptr<BlueprintData>& blueprint) {
+    news(Baseline::BASELINE_BLUEPRINT).blueprints.push_back(blueprint);
+}
+
+void Captain::stockChanged() {
+    Baseline& update = news(Baseline::BASELINE_PLAYER | Baseline::BASELINE_BASE);
+    update.players = property->players;
+    update.playerWalletKey = property->playerWalletKey;
+    update.bases = property->bases;
+}
+
+void Captain::offersChanged() {
+    news(Baseline::BASELINE_OFFER).offers = property->offers;
+}
+
+void Captain::tell(const std::string& reason) {
+    auto update = std::exchange(_news, nullptr);
+    if (!update) return;
+    update->nowMillis = Clock::epoch();
+    update->updateReason = reason;
+    send(*update);
+}
+
+void Captain::send(IResponse& message) {
+    if (link) link->send(message);
+}
+
+void fit(std::vector<ModuleSlot>& modules, std::vector<ModuleSlot>& refit) {
+    for (const ModuleSlot& change : refit) {
+        auto slot = std::ranges::find(modules, change.slot, &ModuleSlot::slot);
+        if (slot == modules.end())
+            modules.push_back(change);
+        else
+            slot->module = change.module;
+    }
+    refit.clear();
+}

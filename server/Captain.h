@@ -1,0 +1,114 @@
+#pragma once
+#include <map>
+
+#include "service/server/incoming/MailResponses.h"
+#include "service/server/incoming/StarbaseBaselineResponse.h"
+#include "service/server/incoming/StarbaseResponses.h"
+
+class ProxyLink;
+class TransactionVO;
+
+// An amount of each currency.
+struct Stock {
+    double credits = 0;
+    double alloy = 0;
+    double energy = 0;
+    double synthetic = 0;
+    double palladium = 0;
+
+    void fields(Fields& f);
+};
+
+// A timed action under way, as its captain was last told of it, and what he paid for it.
+struct Work : IServerData {
+    std::shared_ptr<TransactionVO> state;
+    Stock paid;
+
+    Work();
+    void fields(Fields& f) override;
+};
+
+struct Letter : IServerData {
+    std::shared_ptr<MailInboxData> head = make<MailInboxData>();
+    std::shared_ptr<MailDetailResponse> text = make<MailDetailResponse>();
+
+    void fields(Fields& f) override;
+};
+
+// A player of this server, or somebody whom the server plays to keep him company. What he owns is kept in the records
+// by which his client is told of it. After a change `changed` takes the record along: the calculators learn of it at
+// once, the client with the next `tell`.
+class Captain : public IServerData {
+public:
+    Captain();
+    ~Captain() override;
+    void fields(Fields& f) override;
+
+    std::string identity;  // play platform and name there; empty for those whom the server plays
+    std::shared_ptr<StarbaseBaselineResponse> property = make<StarbaseBaselineResponse>();
+    std::vector<std::shared_ptr<Work>> works;
+    std::vector<std::shared_ptr<Letter>> letters;
+    std::vector<std::string> ignored;  // players
+    std::vector<std::shared_ptr<AchievementData>> rewarded;
+    std::vector<std::shared_ptr<ScoreData>> scores;
+    std::vector<std::shared_ptr<BattleLogDetailsResponse>> battles;
+    std::vector<std::string> readNews;  // messages of the day
+    int allianceRank = 0;
+    bool takesInvites = true;
+    int loginDay = 0;      // of the week of daily rewards
+    double nextClaim = 0;  // milliseconds since 1970
+    double lastOnline = 0;
+
+    bool founded() const { return !property->players.empty(); }  // he has a character
+    BaselinePlayerData& player() const { return *property->players[0]; }
+    BaseData& base() const { return *property->bases[0]; }
+    const std::string& key() const { return _key; }
+    void setKey(const std::string& key) { _key = key; }
+    std::string newID(const std::string& kind);  // "1001.base1.building17"
+
+    double score(std::string_view key) const;
+    void addScore(const std::string& key, double value);
+
+    void changed(const std::shared_ptr<BuildingData>& building);
+    void changed(const std::shared_ptr<ResearchData>& research);
+    void changed(const std::shared_ptr<BuffData>& buff);
+    void changed(const std::shared_ptr<TradeRouteData>& route);
+    void changed(const std::shared_ptr<ShipData>& ship);
+    void changed(const std::shared_ptr<FleetData>& fleet);
+    void changed(const std::shared_ptr<MissionData>& mission);
+    void changed(const std::shared_ptr<BlueprintData>& blueprint);
+    void stockChanged();  // and whatever else stands in his own record and his base's
+    void offersChanged();
+    void tell(const std::string& reason);
+
+    std::shared_ptr<ProxyLink> link;  // while he is signed in
+    std::string sectorRoom;           // in which he chats
+    bool online() const { return link != nullptr; }
+    void send(IResponse& message);
+    void send(IResponse&& message) { send(message); }
+
+private:
+    StarbaseBaselineResponse& news(int section);
+
+    std::string _key;
+    int _lastID = 0;
+    std::shared_ptr<StarbaseBaselineResponse> _news;
+};
+
+// The record of that id, or none.
+template <class Record>
+std::shared_ptr<Record> byID(const std::vector<std::shared_ptr<Record>>& records, const std::string& id) {
+    for (const auto& record : records)
+        if (record->id == id) return record;
+    return nullptr;
+}
+
+template <class Record>
+std::shared_ptr<Record> byKey(const std::vector<std::shared_ptr<Record>>& records, const std::string& key) {
+    for (const auto& record : records)
+        if (record->key == key) return record;
+    return nullptr;
+}
+
+// What a refit changes, put where it belongs. A slot without module is emptied.
+void fit(std::vector<ModuleSlot>& modules, std::vector<ModuleSlot>& refit);

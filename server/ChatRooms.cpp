@@ -1,0 +1,85 @@
+#include "server/ChatRooms.h"
+
+#include <algorithm>
+
+#include "base/Log.h"
+#include "enum/server/ChatChannelEnum.h"
+#include "enum/server/ChatResponseCodeEnum.h"
+#include "service/server/incoming/ChatResponses.h"
+
+using Channel = ChatChannelEnum;
+
+namespace {
+
+const Logger theLog("Chat");
+
+void tellRoom(Captain& captain, int code, int channel) {
+    ChatResponse response;
+    response.responseCode = code;
+    response.channel = channel;
+    captain.send(response);
+}
+
+bool hears(const Captain& listener, const Captain& speaker, int channel) {
+    const BaselinePlayerData& own = listener.player();
+    const BaselinePlayerData& other = speaker.player();
+    switch (channel) {
+        case Channel::GLOBAL:
+        case Channel::MEMBERS:
+            return true;
+        case Channel::FACTION:
+            return own.faction == other.faction;
+        case Channel::ALLIANCE:
+            return !other.alliance.empty() && own.alliance == other.alliance;
+        case Channel::SECTOR:
+            return listener.sectorRoom == speaker.sectorRoom;
+        default:
+            return &listener == &speaker;
+    }
+}
+
+}  // namespace
+
+ChatRooms::ChatRooms(Desk& desk, World& world) : _world(world) {
+    desk.take(this, &ChatRooms::say);
+    desk.take(this, &ChatRooms::ignore);
+    desk.take(this, &ChatRooms::report);
+    desk.take(this, &ChatRooms::changeRoom);
+}
+
+void ChatRooms::greet(Captain& captain) const {
+    ChatBaselineResponse baseline;
+    baseline.ignoredPlayers = captain.ignored;
+    baseline.allianceRank = captain.allianceRank;
+    captain.send(baseline);
+    for (int channel : {Channel::GLOBAL, Channel::FACTION})
+        tellRoom(captain, ChatResponseCodeEnum::ROOM_JOINED, channel);
+}
+
+// The speaker hears himself: his client adds no line of its own.
+void ChatRooms::say(Captain& captain, ChatSendChatRequest& request) {
+    ChatResponse line;
+    line.responseCode = ChatResponseCodeEnum::OK;
+    line.channel = request.channel;
+    line.senderKey = captain.key();
+    line.senderName = captain.player().name;
+    line.senderFaction = captain.player().faction;
+    line.message = request.message;
+    for (auto& listener : _world.captains)
+        if (listener->online() && hears(*listener, captain, request.channel)) listener->send(line);
+}
+
+void ChatRooms::ignore(Captain& captain, ChatIgnoreChatRequest& request) {
+    if (std::erase(captain.ignored, request.playerKey) == 0) captain.ignored.push_back(request.playerKey);
+    _world.touch();
+}
+
+void ChatRooms::report(Captain& captain, ChatReportChatRequest& request) {
+    theLog.info("{0} reports {1}", captain.key(), request.playerKey);
+}
+
+void ChatRooms::changeRoom(Captain& captain, ChatChangeRoomRequest& request) {
+    if (!captain.sectorRoom.empty()) tellRoom(captain, ChatResponseCodeEnum::ROOM_LEFT, request.channel);
+    captain.sectorRoom = request.roomKey;
+    if (!request.roomKey.empty()) tellRoom(captain, ChatResponseCodeEnum::ROOM_JOINED, request.channel);
+}

@@ -1,0 +1,216 @@
+#include "server/Docks.h"
+
+#include <algorithm>
+
+#include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/fleet/FleetVO.h"
+#include "model/fleet/ShipVO.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/transaction/TransactionVO.h"
+
+using BuildState = StarbaseBuildStateEnum;
+
+namespace {
+
+constexpr double LAUNCH_DISTANCE = 250;  // from the base, in units of the sector
+
+std::shared_ptr<ShipVO> shipOf(const ShipData& data, const Rules& rules) {
+    auto ship = make<ShipVO>();
+    ship->importData(data, rules.tables.getShipPrototype(data.prototype));
+    return ship;
+}
+
+std::shared_ptr<FleetVO> fleetOf(const Captain& captain, const FleetData& data, const Rules& rules) {
+    auto fleet = make<FleetVO>();
+    fleet->importData(data);
+    for (auto& ship : captain.property->ships)
+        if (ship->fleetOwner == data.id) fleet->addShip(shipOf(*ship, rules), ship->positionIndex);
+    return fleet;
+}
+
+bool docked(const FleetData* fleet) {
+    return fleet && fleet->sector.empty();
+}
+
+}  // namespace
+
+void sumUp(const Captain& captain, FleetData& fleet, const Rules& rules) {
+    constexpr double DAMAGE_OF_A_LEVEL = 25;
+    auto sum = fleetOf(captain, fleet, rules);
+    fleet.currentHealth = sum->currentHealth();
+    fleet.cargoCapacity = sum->maxCargo();
+    fleet.level = sum->numOfShips() ? 1 + int(sum->damage() / DAMAGE_OF_A_LEVEL) : 0;
+    fleet.loadSpeed = 0;
+    for (auto& ship : sum->ships())
+        if (ship) fleet.loadSpeed += ship->loadSpeed();
+}
+
+Docks::Docks(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works) {
+    desk.take(this, &Docks::build);
+    desk.take(this, &Docks::refit);
+    desk.take(this, &Docks::recycle);
+    desk.take(this, &Docks::assemble);
+    desk.take(this, &Docks::rename);
+    desk.take(this, &Docks::repair);
+    desk.take(this, &Docks::launch);
+    desk.take(this, &Docks::recall);
+
+    works.kind(
+        RequestEnum::STARBASE_BUILD_SHIP,
+        [](Captain& captain, const TransactionVO& state) {
+            auto ship = byID(captain.property->ships, state.id);
+            if (!ship) return;
+            ship->buildState = BuildState::DONE;
+            captain.changed(ship);
+            captain.addScore("ShipsBuilt", 1);
+        },
+        [](Captain& captain, const TransactionVO& state) {
+            std::erase_if(captain.property->ships, [&](auto& ship) { return ship->id == state.id; });
+        });
+    auto refitted = [](bool whole) {
+        return [whole](Captain& captain, const TransactionVO& state) {
+            auto ship = byID(captain.property->ships, state.id);
+            if (!ship) return;
+            if (whole) fit(ship->modules, ship->refitModules);
+            ship->refitModules.clear();
+            ship->buildState = BuildState::DONE;
+            captain.changed(ship);
+        };
+    };
+    works.kind(RequestEnum::STARBASE_REFIT_SHIP, refitted(true), refitted(false));
+    works.kind(
+        RequestEnum::STARBASE_REPAIR_FLEET,
+        [this](Captain& captain, const TransactionVO& state) {
+            auto fleet = byID(captain.property->fleets, state.id);
+            if (!fleet) return;
+            for (auto& ship : captain.property->ships) {
+                if (ship->fleetOwner != fleet->id) continue;
+                ship->currentHealth = 1;
+                captain.changed(ship);
+            }
+            sumUp(captain, *fleet, _rules);
+            captain.changed(fleet);
+        },
+        [](Captain&, const TransactionVO&) {});
+}
+
+void Docks::build(Captain& captain, StarbaseBuildShipRequest& request) {
+    auto hull = _rules.tables.getShipPrototype(request.shipPrototype);
+    double slots = _rules.constant("MaxAvailabeShipSlotsBase") + captain.player().purchasedShipSlots;
+    if (!hull || captain.property->ships.size() >= slots || !_rules.met(captain, *hull))
+        return _works.refuse(captain, request, "", "not possible now");
+    auto ship = make<ShipData>();
+    ship->prototype = request.shipPrototype;
+    ship->ownerID = captain.key();
+    ship->currentHealth = 1;
+    ship->buildState = BuildState::BUILDING;
+    ship->modules = request.modules;
+    auto design = shipOf(*ship, _rules);
+    Stock paid;
+    if (!_rules.pay(captain, request, _rules.price(captain, *design), paid))
+        return _works.refuse(captain, request, "", "too dear");
+    ship->id = captain.newID("ship");
+    captain.property->ships.push_back(ship);
+    captain.changed(ship);
+    _works.accept(captain, request, ship->id, timeOf(request, design->buildTimeSeconds()), paid);
+}
+
+void Docks::refit(Captain& captain, StarbaseRefitShipRequest& request) {
+    const std::string& id = request.shipPersistence;
+    auto ship = byID(captain.property->ships, id);
+    if (!ship || ship->buildState != BuildState::DONE) return _works.refuse(captain, request, id, "not possible now");
+    ship->refitModules = request.modules;
+    auto design = shipOf(*ship, _rules);
+    if (!request.shipName.empty()) design->setNewShipName(request.shipName);
+    Stock paid;
+    if (!_rules.pay(captain, request, _rules.price(captain, *design), paid)) {
+        ship->refitModules.clear();
+        captain.changed(ship);
+        return _works.refuse(captain, request, id, "too dear");
+    }
+    if (!request.shipName.empty()) ship->shipName = request.shipName;
+    ship->buildState = BuildState::REFITTING;
+    ship->fleetOwner.clear();
+    captain.changed(ship);
+    _works.accept(captain, request, id, timeOf(request, design->buildTimeSeconds()), paid);
+}
+
+void Docks::recycle(Captain& captain, StarbaseRecycleShipRequest& request) {
+    const std::string& id = request.shipPersistence;
+    auto ship = byID(captain.property->ships, id);
+    if (!ship || _works.busy(captain, id)) return _works.refuse(captain, request, id, "not possible now");
+    auto scrap = shipOf(*ship, _rules);
+    Stock value;
+    value.alloy = scrap->scrapAlloyCost();
+    value.credits = scrap->scrapCreditsCost();
+    value.energy = scrap->scrapEnergyCost();
+    value.synthetic = scrap->scrapSyntheticCost();
+    std::erase(captain.property->ships, ship);
+    _rules.deposit(captain, value);
+    _works.done(captain, request, id);
+}
+
+void Docks::assemble(Captain& captain, StarbaseUpdateFleetRequest& request) {
+    auto fleet = byID(captain.property->fleets, request.fleetId);
+    if (!docked(fleet.get()) || request.ships.size() > FleetVO::SLOTS)
+        return _works.refuse(captain, request, request.fleetId, "not possible now");
+    for (auto& ship : captain.property->ships) {
+        auto slot = std::ranges::find(request.ships, ship->id);
+        bool wanted = slot != request.ships.end();
+        if (!wanted && ship->fleetOwner != fleet->id) continue;
+        ship->fleetOwner = wanted ? fleet->id : "";
+        ship->positionIndex = wanted ? int(slot - request.ships.begin()) : 0;
+        captain.changed(ship);
+    }
+    sumUp(captain, *fleet, _rules);
+    captain.changed(fleet);
+    _works.done(captain, request, fleet->id);
+}
+
+void Docks::rename(Captain& captain, StarbaseRenameFleetRequest& request) {
+    auto fleet = byID(captain.property->fleets, request.fleetId);
+    if (!fleet || request.newName.empty()) return _works.refuse(captain, request, request.fleetId, "no such fleet");
+    fleet->name = request.newName;
+    captain.changed(fleet);
+    _works.done(captain, request, fleet->id);
+}
+
+void Docks::repair(Captain& captain, StarbaseRepairFleetRequest& request) {
+    auto fleet = byID(captain.property->fleets, request.fleetId);
+    if (!docked(fleet.get()) || _works.busy(captain, request.fleetId))
+        return _works.refuse(captain, request, request.fleetId, "not possible now");
+    auto sum = fleetOf(captain, *fleet, _rules);
+    Stock paid;
+    if (!_rules.pay(captain, request, _rules.price(captain, *sum), paid))
+        return _works.refuse(captain, request, fleet->id, "too dear");
+    _works.accept(captain, request, fleet->id, timeOf(request, sum->repairTime()), paid);
+}
+
+void Docks::launch(Captain& captain, StarbaseLaunchFleetRequest& request) {
+    const BaseData& base = captain.base();
+    for (const std::string& id : request.fleets) {
+        auto fleet = byID(captain.property->fleets, id);
+        bool ready = docked(fleet.get()) && fleet->currentHealth > 0 && !_works.busy(captain, id);
+        if (!ready) return _works.refuse(captain, request, id, "not possible now");
+        fleet->sector = base.sector->id;
+        fleet->sectorLocationX = base.sectorLocationX + LAUNCH_DISTANCE;
+        fleet->sectorLocationY = base.sectorLocationY;
+        captain.changed(fleet);
+    }
+    _works.done(captain, request);
+}
+
+void Docks::recall(Captain& captain, StarbaseRecallFleetRequest& request) {
+    auto fleet = byID(captain.property->fleets, request.fleet);
+    if (!fleet) return _works.refuse(captain, request, request.fleet, "no such fleet");
+    fleet->sector.clear();
+    StarbaseFleetDockedResponse arrival;
+    arrival.fleetPersistence = fleet->id;
+    arrival.alloyCargo = fleet->currentCargo;
+    Stock cargo;
+    cargo.alloy = std::exchange(fleet->currentCargo, 0);
+    _rules.deposit(captain, cargo);
+    captain.changed(fleet);
+    _works.done(captain, request, fleet->id);
+    captain.send(arrival);
+}

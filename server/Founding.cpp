@@ -1,0 +1,333 @@
+#include "server/Founding.h"
+
+#include <algorithm>
+
+#include "base/Clock.h"
+#include "base/Numbers.h"
+#include "enum/FactionEnum.h"
+#include "enum/server/AllianceRankEnum.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/BuildingVO.h"
+#include "server/Alliances.h"
+#include "server/Docks.h"
+#include "server/Galaxy.h"
+#include "server/Mailroom.h"
+#include "server/Shop.h"
+
+using BuildState = StarbaseBuildStateEnum;
+
+namespace {
+
+constexpr double HOUR = 3'600'000;
+
+std::string sectorFor(const std::string& faction, const std::vector<std::shared_ptr<SectorData>>& sectors) {
+    const std::string home = std::string(FactionEnum::getFactionShort(faction)) + "_Home";
+    for (auto& sector : sectors)
+        if (sector->prototype == home) return sector->id;
+    return sectors.front()->id;
+}
+
+// Modules of the first grades, as many as the hull has power for, each slot another kind.
+void equip(ShipData& ship, const Rules& rules) {
+    auto hull = rules.tables.getShipPrototype(ship.prototype);
+    double power = hull->getValue("power").number();
+    std::size_t turn = 0;
+    for (const Value& slot : hull->getValue("slots").list()) {
+        const std::string& type = rules.tables.getSlotPrototype(slot.text())->getValue("slotType").text();
+        const PrototypeList& modules = rules.tables.getModulesBySlotType(type);
+        std::string chosen;
+        for (std::size_t i = 0; i < modules.size() && chosen.empty(); ++i) {
+            const PrototypeVO& module = *modules[(i + turn) % modules.size()];
+            double draws = module.getValue("powerCost").number();
+            bool used = std::ranges::any_of(ship.modules, [&](auto& fitted) { return fitted.module == module.name(); });
+            bool simple = module.name().ends_with("1") || module.name().ends_with("2");
+            if (!simple || used || draws > power) continue;
+            chosen = module.name();
+            power -= draws;
+        }
+        constexpr std::size_t NEXT_KIND = 9;  // grades that a kind has
+        turn += NEXT_KIND;
+        ship.modules.push_back({slot.text(), chosen});
+    }
+}
+
+}  // namespace
+
+Founding::Founding(Rules& rules, Works& works, World& world, const Missions& missions, const Alliances& alliances,
+                   const Mailroom& mailroom, bool beginners)
+    : _rules(rules),
+      _works(works),
+      _world(world),
+      _missions(missions),
+      _alliances(alliances),
+      _mailroom(mailroom),
+      _beginners(beginners) {}
+
+void Founding::addCharacter(Captain& captain, const std::string& faction, const std::string& race,
+                            const std::string& name) const {
+    auto player = make<BaselinePlayerData>();
+    player->id = captain.key();
+    player->faction = faction;
+    player->avatarName = race;
+    player->name = name;
+    player->homeBase = captain.key() + ".base1";
+    captain.property->players = {player};
+    auto base = make<BaseData>();
+    base->id = player->homeBase;
+    base->ownerID = captain.key();
+    base->lastUpdateTimeUTCMillis = Clock::epoch();
+    captain.property->bases = {base};
+    auto sectors = allSectors(_rules);
+    placeBase(captain, *byID(sectors, sectorFor(faction, sectors)));
+    _rules.enter(captain);
+}
+
+void Founding::settle(Captain& captain, const std::string& faction, const std::string& race,
+                      const std::string& name) const {
+    addCharacter(captain, faction, race, name);
+    for (auto& corporation : _rules.tables.getFactionPrototypes()) {
+        if (corporation->getValue("contractGroup").text().empty()) continue;
+        auto route = make<TradeRouteData>();
+        route->id = captain.newID("route");
+        route->baseID = captain.base().id;
+        route->factionPrototype = corporation->name();
+        captain.property->tradeRoutes.push_back(route);
+        captain.changed(route);
+    }
+    _beginners ? begin(captain) : lookBack(captain);
+    auto settings = make<BaselineSettingData>();
+    settings->id = captain.key() + ".settings";
+    captain.property->settings = {settings};
+    _world.touch();
+}
+
+void Founding::addBase(Captain& captain, const std::string& table) const {
+    for (const Value& row : _rules.texts.records(table)) {
+        auto building = make<BuildingData>();
+        building->id = captain.newID("building");
+        building->type = row["building"].text();
+        building->baseID = captain.base().id;
+        building->playerOwnerID = captain.key();
+        building->baseX = row["x"].integer();
+        building->baseY = row["y"].integer();
+        building->currentHealth = row["health"].is(Value::ABSENT) ? 1 : row["health"].number();
+        building->buildState = BuildState::DONE;
+        auto prototype = _rules.tables.getBuildingPrototype(building->type);
+        const std::string& module = row["module"].text();
+        if (!module.empty()) building->modules = {{prototype->getValue("slots").list()[0].text(), module}};
+        captain.property->buildings.push_back(building);
+        captain.addScore("BuildingLevels", prototype->getValue("level").integer());
+        captain.changed(building);
+    }
+}
+
+std::shared_ptr<ShipData> Founding::makeShip(Captain& captain, const std::string& hull) const {
+    auto ship = make<ShipData>();
+    ship->id = captain.newID("ship");
+    ship->prototype = hull;
+    ship->ownerID = captain.key();
+    ship->currentHealth = 1;
+    ship->buildState = BuildState::DONE;
+    captain.property->ships.push_back(ship);
+    captain.addScore("ShipsBuilt", 1);
+    return ship;
+}
+
+void Founding::addFleet(Captain& captain, const std::string& name,
+                        const std::vector<std::shared_ptr<ShipData>>& ships) const {
+    auto fleet = make<FleetData>();
+    fleet->id = captain.newID("fleet");
+    fleet->ownerID = captain.key();
+    fleet->starbaseID = captain.base().id;
+    fleet->name = name;
+    for (std::size_t slot = 0; slot < ships.size(); ++slot) {
+        ships[slot]->fleetOwner = fleet->id;
+        ships[slot]->positionIndex = int(slot);
+    }
+    sumUp(captain, *fleet, _rules);
+    captain.property->fleets.push_back(fleet);
+}
+
+// What the training builds on.
+void Founding::begin(Captain& captain) const {
+    addBase(captain, "_StartBase");
+    std::vector<std::shared_ptr<ShipData>> ships;
+    const std::string people = FactionEnum::getFactionShort(captain.player().faction);
+    for (const Value& row : _rules.texts.records("_StartFleet")) {
+        if (!row["ship"].text().starts_with(people)) continue;
+        ships.push_back(makeShip(captain, row["ship"].text()));
+        const Value::List& slots = row["slots"].list();
+        for (std::size_t i = 0; i < slots.size(); ++i)
+            ships.back()->modules.push_back({slots[i].text(), row["modules"].list()[i].text()});
+    }
+    addFleet(captain, "First Fleet", ships);
+    Stock stock;
+    stock.credits = _rules.constant("startCredits");
+    stock.alloy = _rules.constant("startAlloy");
+    stock.energy = _rules.constant("startEnergy");
+    stock.synthetic = _rules.constant("startSynthetic");
+    stock.palladium = _rules.constant("startPalladium");
+    _rules.deposit(captain, stock);
+    _missions.begin(captain, "FTE_" + people + "_Intro");
+}
+
+void Founding::lookBack(Captain& captain) const {
+    addBase(captain, "_GrownBase");
+    addResearch(captain);
+    const std::string people = FactionEnum::getFactionShort(captain.player().faction);
+    for (const Value& row : _rules.texts.records("_GrownFleet")) {
+        std::vector<std::shared_ptr<ShipData>> ships;
+        for (const Value& hull : row["ships"].list()) {
+            ships.push_back(makeShip(captain, people + "_" + hull.text()));
+            ships.back()->currentHealth = row["health"].number();
+            equip(*ships.back(), _rules);
+        }
+        if (!row["name"].text().empty()) addFleet(captain, row["name"].text(), ships);
+    }
+
+    const Value& stock = _rules.texts.records("_GrownStock").front();
+    Stock first;
+    first.credits = stock["credits"].number();
+    first.alloy = stock["alloy"].number();
+    first.energy = stock["energy"].number();
+    first.synthetic = stock["synthetic"].number();
+    first.palladium = stock["palladium"].number();
+    _rules.deposit(captain, first);
+    captain.player().xp = stock["experience"].integer();
+    captain.base().baseRating = int(captain.score("BuildingLevels") * 3);
+
+    const Value& belongings = _rules.texts.records("_GrownBelongings").front();
+    for (const Value& buff : belongings["buffs"].list()) giveBuff(captain, _rules, _works, buff.text());
+    for (const Value& blueprint : belongings["blueprints"].list()) grantBlueprint(captain, blueprint.text(), 2);
+    for (const Value& key : belongings["offers"].list()) {
+        constexpr double HOURS = 48;
+        constexpr double APART = 10'000;  // the screen shows two countdowns
+        auto offer = make<OfferVO>();
+        offer->offerPrototype = key.text();
+        offer->offerDuration = HOURS;
+        offer->endTimestamp = Clock::epoch() + HOURS * HOUR + APART * double(captain.property->offers.size());
+        captain.property->offers.push_back(offer);
+    }
+    for (const Value& key : belongings["contracts"].list()) {
+        auto contract = _rules.tables.getContractPrototypeByName(key.text());
+        for (auto& route : captain.property->tradeRoutes) {
+            if (route->factionPrototype != contract->getValue("contractGroup").text()) continue;
+            route->contractPrototype = key.text();
+            route->duration = _rules.constant("contractDurationDefault");
+            route->productivity = _rules.constant("contractProductivityDefault");
+            route->payout = _rules.constant("contractPayoutDefault");
+            route->frequency = _rules.constant("contractFrequencyDefault");
+            route->security = _rules.constant("contractSecurityDefault");
+            route->reputation = 60;
+            route->began = unsigned(toInt(Clock::epoch()));
+            route->end = unsigned(toInt(Clock::epoch() + route->duration * HOUR)) | 1;
+            captain.changed(route);
+            _works.run(captain, RequestEnum::STARBASE_NEGOTIATE_CONTRACT, route->id, route->duration * HOUR / 1000);
+        }
+    }
+    BookmarkData home;
+    const BaseData& base = captain.base();
+    auto sectors = allSectors(_rules);
+    auto sector = byID(sectors, base.sector->id);
+    home.name = "Home";
+    home.sector = sector->id;
+    home.sectorNamePrototype = sector->sectorName;
+    home.sectorEnumPrototype = sector->sectorEnum;
+    home.sectorPrototype = sector->prototype;
+    home.x = base.sectorLocationX;
+    home.y = int(base.sectorLocationY);
+    captain.player().bookmarks->bookmarks = {home};
+    _missions.begin(captain, people + "_Ch4_M1");
+    for (auto& neighbour : _world.captains) {
+        if (!neighbour->identity.empty()) continue;
+        addBattle(captain, *neighbour);
+        _mailroom.deliver(captain, neighbour.get(), "Welcome to the neighbourhood",
+                          "Our patrols crossed yours yesterday. No hard feelings. If you need a trading partner, you "
+                          "know where we are.");
+        if (captain.battles.size() == 3) break;
+    }
+}
+
+// All that the laboratories of the base could have found out long ago.
+void Founding::addResearch(Captain& captain) const {
+    constexpr int BEHIND = 1;  // levels between what a laboratory can do and what it has done
+    const BaseVO& base = _rules.base(captain);
+    for (auto& record : _rules.tables.getResearchPrototypes()) {
+        auto laboratory = base.getBuildingByClass(record->getValue("requiredBuildingClass").text(), true);
+        const std::string& faction = record->getValue("requiredFaction").text();
+        bool done = laboratory && record->getValue("requiredBuildingLevel").integer() + BEHIND <= laboratory->level() &&
+                    record->getValue("requiredBlueprint").text().empty() &&
+                    (faction.empty() || faction == captain.player().faction);
+        if (!done) continue;
+        auto research = make<ResearchData>();
+        research->id = captain.newID("research");
+        research->baseID = captain.base().id;
+        research->playerOwnerID = captain.key();
+        research->prototype = record->name();
+        research->buildState = BuildState::DONE;
+        captain.property->research.push_back(research);
+        captain.changed(research);
+        captain.addScore("ResearchDone", 1);
+    }
+}
+
+void Founding::addBattle(Captain& captain, const Captain& enemy) const {
+    constexpr double LASTED = 240'000;
+    auto battle = make<BattleLogDetailsResponse>();
+    battle->battleKey = captain.newID("battle");
+    battle->startTime = Clock::epoch() - HOUR * 5 * double(captain.battles.size() + 1);
+    battle->endTime = battle->startTime + LASTED;
+    auto side = [](const Captain& fighter) {
+        auto info = make<BattleLogPlayerDetailInfo>();
+        info->name = fighter.player().name;
+        info->playerKey = fighter.key();
+        info->race = fighter.player().avatarName;
+        info->faction = fighter.player().faction;
+        return info;
+    };
+    auto winner = side(captain);
+    const FleetData& fleet = *captain.property->fleets[captain.battles.size()];
+    winner->fleet = make<BattleLogFleetDetailInfo>();
+    winner->fleet->name = fleet.name;
+    winner->fleet->fleetRating = fleet.level;
+    winner->fleet->fleetHealth = fleet.currentHealth;
+    winner->creditsGained = 1200;
+    for (auto& ship : captain.property->ships) {
+        if (ship->fleetOwner != fleet.id) continue;
+        auto entity = make<BattleLogEntityDetailInfo>();
+        entity->protoName = ship->prototype;
+        entity->health = ship->currentHealth;
+        winner->fleet->ships.push_back(entity);
+    }
+    auto loser = side(enemy);
+    loser->base = make<BattleLogBaseDetailInfo>();
+    loser->base->baseRating = enemy.base().baseRating;
+    loser->base->baseHealth = 0.4;
+    battle->winners = {winner};
+    battle->losers = {loser};
+    captain.battles.push_back(battle);
+    captain.addScore("Wins", 1);
+    captain.addScore("WinsPvP", 1);
+}
+
+void Founding::settleNeighbours() const {
+    for (const Value& row : _rules.texts.records("_Neighbour")) {
+        auto neighbour = _world.add("");
+        auto race = _rules.tables.getRacePrototypeByName(row["race"].text());
+        addCharacter(*neighbour, race->getValue("faction").text(), race->name(), row["name"].text());
+        neighbour->player().xp = row["experience"].integer();
+        neighbour->base().baseRating = row["rating"].integer();
+        neighbour->addScore("Wins", row["wins"].number());
+        neighbour->addScore("Losses", row["losses"].number());
+        neighbour->lastOnline = Clock::epoch();
+        const std::string& alliance = row["alliance"].text();
+        if (alliance.empty()) continue;
+        auto known = std::ranges::find(_world.guilds, alliance, [](auto& guild) { return guild->data->name; });
+        if (known == _world.guilds.end())
+            _alliances.found(*neighbour, alliance, true, "New captains are welcome.");
+        else
+            _alliances.join(*neighbour, **known, AllianceRankEnum::MEMBER);
+    }
+}

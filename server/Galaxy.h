@@ -1,0 +1,8 @@
+#pragma once
+#include "server/Rules.h"
+
+// Two of every kind of sector, the same in every galaxy of this server.
+std::vector<std::shared_ptr<SectorData>> allSectors(const Rules& rules);
+
+// Gives a base a place of its own in the sector.
+void placeBase(Captain& captain, const SectorData& sector);

@@ -1,0 +1,210 @@
+#include "server/GameServer.h"
+
+#include <cerrno>
+#include <cstring>
+#include <fstream>
+
+#include "Application.h"
+#include "base/Clock.h"
+#include "base/Error.h"
+#include "base/Log.h"
+#include "base/Loop.h"
+#include "enum/FactionEnum.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/StarbaseModel.h"
+#include "server/Galaxy.h"
+#include "server/ProxyLink.h"
+#include "service/server/incoming/LeaderboardResponses.h"
+#include "service/server/incoming/ProxyResponses.h"
+#include "service/server/incoming/UniverseResponses.h"
+
+namespace {
+
+const Logger theLog("Server");
+constexpr double INCOME_INTERVAL = 60'000;
+constexpr int NO_PAGE = 8005;
+
+}  // namespace
+
+// A connection to the game proxy, and who has signed in on it.
+class GameServer::Guest : public Object {
+public:
+    Guest(GameServer& server, const std::shared_ptr<Socket>& socket) : _server(server), _link(make<ProxyLink>(socket)) {
+        _link->onRequest.add(on<&Guest::onRequest>(this));
+        _link->onEnd.add(on<&Guest::onEnd>(this));
+    }
+
+private:
+    void onRequest(IRequest& request) {
+        if (auto* login = dynamic_cast<ClientLoginRequest*>(&request)) return signIn(*login);
+        if (!_captain) return;  // reports from before
+        Captain& captain = *_captain;
+        bool creates =
+            dynamic_cast<UniverseCreateCharacterRequest*>(&request) || dynamic_cast<TimeSyncRequest*>(&request);
+        if (!captain.founded() && !creates) return;
+        if (captain.founded()) _server._rules.bases.switchBase(captain.base().id);  // the calculators' current one
+        if (!_server._desk.answer(captain, request))
+            theLog.info("Nobody answers request {0}/{1} yet", request.protocolID, request.header);
+    }
+
+    void signIn(ClientLoginRequest& request) {
+        auto captain = _server._login.signIn(request.name, request.challengeToken);
+        if (!captain || _captain) return _link->cutOff("nobody may sign in like this");
+        if (auto other = std::exchange(captain->link, nullptr)) other->cutOff("the same player has come again");
+        _captain = captain;
+        captain->link = _link;
+        theLog.info("Player {} is here", captain->key());
+        _server.enter(*captain);
+    }
+
+    void onEnd() {
+        if (_captain && _captain->link == _link) {
+            _captain->link = nullptr;
+            _captain->lastOnline = Clock::epoch();
+            theLog.info("Player {} has gone", _captain->key());
+        }
+        _server._guests.erase(this);
+    }
+
+    GameServer& _server;
+    std::shared_ptr<ProxyLink> _link;
+    std::shared_ptr<Captain> _captain;
+};
+
+GameServer::GameServer(const ServerOptions& options)
+    : _world(options.state),
+      _works(make<Works>(_desk, _rules, _world)),
+      _yard(_desk, _rules, *_works),
+      _docks(_desk, _rules, *_works),
+      _shop(_desk, _rules, *_works, _world),
+      _trade(_desk, _rules, *_works),
+      _missions(make<Missions>(_desk, _rules, *_works)),
+      _mailroom(_desk, _world),
+      _chatRooms(_desk, _world),
+      _alliances(_desk, _world, _mailroom),
+      _rankings(_desk, _world),
+      _rewards(_desk, _rules, *_works, _world),
+      _notebook(_desk, _world),
+      _founding(_rules, *_works, _world, *_missions, _alliances, _mailroom, options.beginners),
+      _login(_world, _rewards, options.refuse),
+      _web(make<WebServer>([this](const WebRequest& request) { return _login.answer(request); })),
+      _minute(make<Timer>(INCOME_INTERVAL)) {
+    _desk.take(this, &GameServer::createCharacter);
+    _desk.take(this, &GameServer::syncTime);
+    _desk.take(this, &GameServer::goToSector);
+    _desk.take(this, &GameServer::goToBattle);
+    openDoors(options.port);
+    if (_world.captains.empty()) _founding.settleNeighbours();
+    for (auto& captain : _world.captains)
+        if (captain->founded()) _rules.enter(*captain);
+    if (options.ready && !_login.homePlayer()->founded())
+        _founding.settle(*_login.homePlayer(), FactionEnum::VUR, "Terran_Male1", "Corwin Stroud");
+    _works->resume();
+    _minute->tick.add(on<&GameServer::payIncome>(this));
+    _minute->start();
+    if (!options.page.empty()) writePage(options.page);
+}
+
+GameServer::~GameServer() = default;
+
+// Clients that are still running look for the server where it was.
+void GameServer::openDoors(int port) {
+    auto open = [](int last) {
+        try {
+            return make<Door>(last);
+        } catch (const Error& error) {
+            if (last == 0) throw;
+            theLog.warn("{}. Another one is taken", error.what());
+            return make<Door>(0);
+        }
+    };
+    _webDoor = port ? make<Door>(port) : open(_world.webPort);
+    _proxyDoor = open(_world.proxyPort);
+    _webDoor->onVisitor.add(on<&GameServer::onWebVisitor>(this));
+    _proxyDoor->onVisitor.add(on<&GameServer::onPlayer>(this));
+    _world.webPort = _webDoor->port;
+    _world.proxyPort = _proxyDoor->port;
+    _world.touch();
+    theLog.info("The login is at http://127.0.0.1:{0}, the game at port {1}", _webDoor->port, _proxyDoor->port);
+}
+
+void GameServer::writePage(const std::string& path) const {
+    const std::string address = "http://127.0.0.1:" + std::to_string(_webDoor->port);
+    Value::Map answers = {
+        {"Castovar.getLoginProtocol", "http"},
+        {"Castovar.getLoginHostname", "127.0.0.1"},
+        {"Castovar.getLoginPort", _webDoor->port},
+        {"Castovar.getPaymentProtocol", "http"},
+        {"Castovar.getPaymentHostname", "127.0.0.1"},
+        {"Castovar.getPaymentPort", _webDoor->port},
+        {"Castovar.getBattleWebPath", address + "/battles"},
+        {"Castovar.getFont", Value::List{"Agency FB", "Open Sans"}},
+    };
+    const Value folders =
+        Value::Map{{"en", "001_en"}, {"fr", "002_fr"}, {"es", "003_es"}, {"de", "004_de"}, {"it", "005_it"}};
+    for (const char* function : {"Castovar.getLocalizationFolder", "Castovar.getLocalizationVOFolder"})
+        answers.emplace_back(function, folders);
+    const Value parameters =
+        Value::Map{{"play-platform", std::to_string(Application::NETWORK_PELGO)}, {"login-token", _world.homeToken}};
+    std::ofstream file(path);
+    file << Value(Value::Map{{"parameters", parameters}, {"answers", answers}}).json() << "\n";
+    file.close();
+    if (!file) throw Error(NO_PAGE, "The page file can't be written: " + path + ": " + std::strerror(errno));
+}
+
+void GameServer::onPlayer(const std::shared_ptr<Socket>& socket) {
+    auto guest = make<Guest>(*this, socket);
+    _guests[guest.get()] = guest;
+}
+
+// What a client is told as soon as it has signed in. Only the battle alert lets it go on.
+void GameServer::enter(Captain& captain) {
+    if (!captain.founded()) return captain.send(UniverseNeedCharacterCreateResponse());
+    _rules.collect(captain);
+    captain.lastOnline = Clock::epoch();
+    StarbaseBaselineResponse& all = *captain.property;
+    all.nowMillis = Clock::epoch();
+    captain.send(all);
+    captain.tell("");  // it is all in there
+    _works->announce(captain);
+    captain.send(StarbaseBattleAlertResponse());
+
+    UniverseSectorListResponse sectors;
+    sectors.sectors = allSectors(_rules);
+    captain.send(sectors);
+    _rewards.greet(captain);
+    _chatRooms.greet(captain);
+    _mailroom.greet(captain);
+    captain.send(WarfrontUpdateResponse());
+}
+
+void GameServer::createCharacter(Captain& captain, UniverseCreateCharacterRequest& request) {
+    auto race = _rules.tables.getRacePrototypeByName(request.racePrototype);
+    bool fits = race && race->getValue("isPc") && race->getValue("faction").text() == request.factionPrototype;
+    if (captain.founded() || !fits || request.name.empty() || _world.findByName(request.name))
+        return captain.send(UniverseNeedCharacterCreateResponse());  // he may choose again
+    _founding.settle(captain, request.factionPrototype, request.racePrototype, request.name);
+    enter(captain);
+}
+
+void GameServer::syncTime(Captain& captain, TimeSyncRequest&) {
+    captain.send(TimeSyncResponse());
+}
+
+// Neither moves yet: whoever goes there is sent back.
+
+void GameServer::goToSector(Captain& captain, ProxyConnectToSectorRequest& request) {
+    if (!request.key.empty()) captain.send(ProxySectorDisconnectedResponse());
+}
+
+void GameServer::goToBattle(Captain& captain, ProxyConnectToBattleRequest& request) {
+    if (!request.key.empty()) captain.send(ProxyBattleDisconnectedResponse());
+}
+
+void GameServer::payIncome() {
+    for (auto& captain : _world.captains) {
+        if (!captain->online() || !captain->founded()) continue;
+        _rules.collect(*captain);
+        captain->tell("income");
+    }
+}

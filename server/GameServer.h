@@ -1,0 +1,67 @@
+#pragma once
+#include "server/Alliances.h"
+#include "server/ChatRooms.h"
+#include "server/Docks.h"
+#include "server/Door.h"
+#include "server/Founding.h"
+#include "server/LoginServer.h"
+#include "server/Mailroom.h"
+#include "server/Missions.h"
+#include "server/Notebook.h"
+#include "server/Rankings.h"
+#include "server/Rewards.h"
+#include "server/ServerOptions.h"
+#include "server/Shop.h"
+#include "server/Trade.h"
+#include "server/Yard.h"
+#include "service/server/outgoing/ProxyRequests.h"
+#include "service/server/outgoing/UniverseRequests.h"
+
+class Timer;
+
+// Login server, battle web service and game proxy for the players of one machine. The parts answer what is asked in the
+// game, each its own requests: a sector that moves and battles that are fought become two more of them.
+class GameServer : public Object {
+public:
+    explicit GameServer(const ServerOptions& options);
+    ~GameServer() override;
+
+    void save() { _world.save(); }
+
+private:
+    class Guest;
+    void openDoors(int port);
+    void writePage(const std::string& path) const;
+    void onWebVisitor(const std::shared_ptr<Socket>& socket) { _web->serve(socket); }
+    void onPlayer(const std::shared_ptr<Socket>& socket);
+    void enter(Captain& captain);
+    void createCharacter(Captain& captain, UniverseCreateCharacterRequest& request);
+    void syncTime(Captain& captain, TimeSyncRequest& request);
+    void goToSector(Captain& captain, ProxyConnectToSectorRequest& request);
+    void goToBattle(Captain& captain, ProxyConnectToBattleRequest& request);
+    void payIncome();
+
+    World _world;
+    Rules _rules;
+    Desk _desk;
+    std::shared_ptr<Works> _works;
+    Yard _yard;
+    Docks _docks;
+    Shop _shop;
+    Trade _trade;
+    std::shared_ptr<Missions> _missions;
+    Mailroom _mailroom;
+    ChatRooms _chatRooms;
+    Alliances _alliances;
+    Rankings _rankings;
+    Rewards _rewards;
+    Notebook _notebook;
+    Founding _founding;
+    LoginServer _login;
+
+    std::shared_ptr<WebServer> _web;
+    std::shared_ptr<Door> _webDoor;
+    std::shared_ptr<Door> _proxyDoor;
+    std::shared_ptr<Timer> _minute;
+    std::map<Guest*, std::shared_ptr<Guest>> _guests;
+};

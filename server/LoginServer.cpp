@@ -1,0 +1,107 @@
+#include "server/LoginServer.h"
+
+#include "Application.h"
+#include "base/Log.h"
+#include "server/Rewards.h"
+
+namespace {
+
+const Logger theLog("Login");
+constexpr int FORBIDDEN = 403;
+constexpr int NOT_FOUND = 404;
+
+// How each platform's client says who plays: the field, or without one the whole body.
+struct Way {
+    const char* path;
+    int platform;
+    const char* field;
+};
+constexpr Way WAYS[] = {
+    {"/login/token", Application::NETWORK_PELGO, ""},
+    {"/login/kongregate", Application::NETWORK_KONGREGATE, "kongregate-user-id"},
+    {"/login/steam", Application::NETWORK_STEAM, "steam-session-ticket"},
+    {"/login/facebook", Application::NETWORK_FACEBOOK, "facebook-user-id"},
+    {"/login/xsolla", Application::NETWORK_XSOLLA, "xsolla-token"},
+    {"/login/guest", Application::NETWORK_GUEST, "guest-user-id"},
+    {"/fakeloginflashdev", Application::NETWORK_UNKNOWN, "fakeid"},
+};
+
+// The words by which clients tell one reason from another.
+WebAnswer refusal(const std::string& reason) {
+    if (reason == "banned") return {FORBIDDEN, "This account is banned"};
+    if (reason == "suspension") return {FORBIDDEN, "This account is under suspension"};
+    if (reason == "maintenance") return {503, "The server is closed for Castovar maintenance"};
+    return {FORBIDDEN, "Forbidden"};
+}
+
+}  // namespace
+
+LoginServer::LoginServer(World& world, const Rewards& rewards, std::string refuse)
+    : _world(world), _rewards(rewards), _refuse(std::move(refuse)) {}
+
+WebAnswer LoginServer::answer(const WebRequest& request) {
+    for (const Way& way : WAYS)
+        if (request.path == way.path)
+            return logIn(way.platform, *way.field ? request[way.field] : request.body, request);
+    if (request.path == "/battles") return battles(request);
+    if (request.path == "/token/xsolla") return {200, "practice", "text/plain"};  // nothing is sold here
+    if (request.path.starts_with("/Reason=") || request.path.starts_with("/Failed-to-connect")) {
+        theLog.info("A client reports {}", request.path.substr(1));
+        return {};
+    }
+    return {NOT_FOUND, "There is nothing here"};
+}
+
+std::shared_ptr<Captain> LoginServer::playerOf(int platform, const std::string& name) {
+    std::string identity = std::to_string(platform) + " " + name;
+    auto captain = _world.findByIdentity(identity);
+    return captain ? captain : _world.add(identity);
+}
+
+std::shared_ptr<Captain> LoginServer::homePlayer() {
+    return playerOf(Application::NETWORK_PELGO, _world.homeToken);
+}
+
+WebAnswer LoginServer::logIn(int platform, const std::string& name, const WebRequest& request) {
+    if (!_refuse.empty()) return refusal(_refuse);
+    bool guest = platform == Application::NETWORK_GUEST;
+    std::string id = name.empty() && guest ? secret() : name;
+    auto captain = playerOf(platform, id);
+    std::string& token = _tokens[captain->key()];
+    token = secret();
+    theLog.info("Player {0} logs in on platform {1}", captain->key(), platform);
+    const std::string& language = request["language"];
+    const std::string& country = request["country"];
+    Value::Map answer = {{"proxy-ip", "127.0.0.1"},
+                         {"proxy-port", _world.proxyPort},
+                         {"player-key", captain->key()},
+                         {"pelgo-naid", captain->key()},
+                         {"player-token", token},
+                         {"player-oauth-token", guest ? id : ""},
+                         {"language", language.empty() ? "en" : language},
+                         {"country", country.empty() ? "US" : country},
+                         {"asset-path", ""}};
+    if (platform != Application::NETWORK_UNKNOWN) answer.emplace_back("play-platform", platform);
+    return {200, Value(answer).json()};
+}
+
+std::shared_ptr<Captain> LoginServer::signIn(const std::string& key, const std::string& token) {
+    auto known = _tokens.find(key);
+    if (known == _tokens.end() || known->second != token) return nullptr;
+    _tokens.erase(known);
+    return _world.find(key);
+}
+
+// "?p=ID", with "&pvp=true" or "&pve=true"; "?pvpbase", "?pvpfleet", "?bestpve"; "?detail=KEY"; "?id=KEY.battle" for
+// the recording.
+WebAnswer LoginServer::battles(const WebRequest& request) const {
+    if (!request["detail"].empty()) {
+        Value battle = _rewards.battle(request["detail"]);
+        return battle ? WebAnswer{200, battle.json()} : WebAnswer{NOT_FOUND, "There was no such battle"};
+    }
+    if (!request["id"].empty()) return {NOT_FOUND, "This battle was not recorded"};
+    for (const char* filter : {"pvpbase", "pvpfleet", "bestpve"})
+        if (request.fields.contains(filter)) return {200, _rewards.battlesOf("", filter).json()};
+    const char* filter = !request["pvp"].empty() ? "pvp" : !request["pve"].empty() ? "pve" : "";
+    return {200, _rewards.battlesOf(request["p"], filter).json()};
+}

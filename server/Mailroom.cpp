@@ -1,0 +1,78 @@
+#include "server/Mailroom.h"
+
+#include <algorithm>
+
+#include "base/Clock.h"
+
+Mailroom::Mailroom(Desk& desk, World& world) : _world(world) {
+    desk.take(this, &Mailroom::inbox);
+    desk.take(this, &Mailroom::read);
+    desk.take(this, &Mailroom::remove);
+    desk.take(this, &Mailroom::send);
+    desk.take(this, &Mailroom::sendToAlliance);
+}
+
+void Mailroom::greet(Captain& captain) const {
+    MailUnreadResponse count;
+    count.total = int(captain.letters.size());
+    count.unread = int(std::ranges::count_if(captain.letters, [](auto& letter) { return !letter->head->isRead; }));
+    captain.send(count);
+}
+
+void Mailroom::deliver(Captain& recipient, const Captain* sender, const std::string& subject,
+                       const std::string& body) const {
+    auto letter = make<Letter>();
+    letter->head->key = recipient.newID("mail");
+    letter->head->subject = subject;
+    letter->head->timeSent = Clock::epoch();
+    letter->text->key = letter->head->key;
+    letter->text->body = body;
+    if (sender) {
+        const BaselinePlayerData& player = sender->player();
+        letter->head->sender = player.name;
+        letter->text->sender = sender->key();
+        letter->text->senderAlliance = player.alliance;
+        letter->text->senderRace = player.avatarName;
+    }
+    recipient.letters.push_back(letter);
+    greet(recipient);
+    _world.touch();
+}
+
+void Mailroom::inbox(Captain& captain, MailRequestInboxRequest&) {
+    MailInboxResponse response;
+    response.nowMillis = Clock::epoch();
+    for (auto letter = captain.letters.rbegin(); letter != captain.letters.rend(); ++letter)
+        response.mailData.push_back((*letter)->head);
+    captain.send(response);
+}
+
+void Mailroom::read(Captain& captain, MailReadMailRequest& request) {
+    for (auto& letter : captain.letters) {
+        if (letter->head->key != request.mail) continue;
+        letter->head->isRead = true;
+        captain.send(*letter->text);
+        _world.touch();
+    }
+}
+
+void Mailroom::remove(Captain& captain, MailDeleteMailRequest& request) {
+    std::erase_if(captain.letters, [&](auto& letter) { return std::ranges::count(request.mail, letter->head->key); });
+    _world.touch();
+}
+
+// A recipient is named by his key or, as players type it, by his name.
+void Mailroom::send(Captain& captain, MailSendMailRequest& request) {
+    auto recipient = _world.find(request.recipient);
+    if (!recipient) recipient = _world.findByName(request.recipient);
+    if (recipient) return deliver(*recipient, &captain, request.subject, request.body);
+    deliver(captain, nullptr, request.subject, "Nobody of that name is known: " + request.recipient);
+}
+
+void Mailroom::sendToAlliance(Captain& captain, MailSendAllianceMailRequest& request) {
+    const std::string& alliance = captain.player().alliance;
+    if (alliance.empty()) return;
+    for (auto& member : _world.captains)
+        if (member->founded() && member->player().alliance == alliance)
+            deliver(*member, &captain, request.subject, request.body);
+}

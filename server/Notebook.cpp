@@ -1,0 +1,57 @@
+#include "server/Notebook.h"
+
+#include "base/Log.h"
+
+namespace {
+
+const Logger theLog("Client");
+constexpr std::size_t MOST_BOOKMARKS = 100;  // they travel as one text
+
+}  // namespace
+
+Notebook::Notebook(Desk& desk, World& world) : _world(world) {
+    desk.take(this, &Notebook::keepSettings);
+    desk.take(this, &Notebook::addBookmark);
+    desk.take(this, &Notebook::changeBookmark);
+    desk.take(this, &Notebook::removeBookmark);
+    desk.take(this, &Notebook::trainingStep);
+    desk.take(this, &Notebook::crash);
+    desk.take(this, &Notebook::loginTimes);
+}
+
+void Notebook::keepSettings(Captain& captain, StarbaseSetClientSettingsRequest& request) {
+    captain.property->settings[0]->settings = request.settings;
+    _world.touch();
+}
+
+void Notebook::addBookmark(Captain& captain, StarbaseBookmarkSaveRequest& request) {
+    auto& bookmarks = captain.player().bookmarks->bookmarks;
+    if (bookmarks.size() < MOST_BOOKMARKS) bookmarks.push_back(request.bookmark);
+    _world.touch();
+}
+
+void Notebook::changeBookmark(Captain& captain, StarbaseBookmarkUpdateRequest& request) {
+    auto& bookmarks = captain.player().bookmarks->bookmarks;
+    if (std::size_t(request.index) >= bookmarks.size()) return;
+    bookmarks[std::size_t(request.index)] = request.bookmark;
+    _world.touch();
+}
+
+void Notebook::removeBookmark(Captain& captain, StarbaseBookmarkDeleteRequest& request) {
+    auto& bookmarks = captain.player().bookmarks->bookmarks;
+    if (std::size_t(request.index) >= bookmarks.size()) return;
+    bookmarks.erase(bookmarks.begin() + request.index);
+    _world.touch();
+}
+
+void Notebook::trainingStep(Captain& captain, ProxyTutorialStepCompletedMessage& request) {
+    theLog.info("Player {0} has done step {1} of the training", captain.key(), request.stepId);
+}
+
+void Notebook::crash(Captain& captain, ProxyReportCrashRequest& request) {
+    theLog.warn("Player {0} reports an error: {1}", captain.key(), request.dataStr);
+}
+
+void Notebook::loginTimes(Captain& captain, ProxyReportLoginDataRequest& request) {
+    theLog.info("Player {0} tells how long his start took: {1}", captain.key(), request.dataStr);
+}

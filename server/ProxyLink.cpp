@@ -1,0 +1,118 @@
+#include "server/ProxyLink.h"
+
+#include <zlib.h>
+
+#include "base/Error.h"
+#include "base/Fields.h"
+#include "base/Log.h"
+#include "enum/server/EncodingEnum.h"
+#include "enum/server/SpeakerEnum.h"
+#include "service/server/IRequest.h"
+#include "service/server/IResponse.h"
+#include "service/server/PacketFactory.h"
+
+namespace {
+
+const Logger theLog("Proxy");
+constexpr int LENGTH_BYTES = 2;
+constexpr std::uint16_t KNOWN_TEXTS = 4096;
+constexpr int NONSENSE = 8002;
+
+}  // namespace
+
+// One packed stream for the whole connection: what was sent before need not be sent again. Each piece ends with a
+// flush, whose last four bytes are always the same and left out.
+class ProxyLink::Packer {
+public:
+    Packer() { deflateInit2(&_stream, Z_BEST_SPEED, Z_DEFLATED, -MAX_WBITS, MAX_MEM_LEVEL, Z_DEFAULT_STRATEGY); }
+    ~Packer() { deflateEnd(&_stream); }
+
+    std::vector<std::uint8_t> pack(std::vector<std::uint8_t>& bytes) {
+        constexpr std::size_t FLUSH_BYTES = 4;
+        constexpr std::size_t ROOM = 64;
+        std::vector<std::uint8_t> packed(deflateBound(&_stream, bytes.size()) + ROOM);
+        _stream.next_in = bytes.data();
+        _stream.avail_in = unsigned(bytes.size());
+        _stream.next_out = packed.data();
+        _stream.avail_out = unsigned(packed.size());
+        deflate(&_stream, Z_SYNC_FLUSH);
+        packed.resize(packed.size() - _stream.avail_out - FLUSH_BYTES);
+        return packed;
+    }
+
+private:
+    z_stream _stream{};
+};
+
+ProxyLink::ProxyLink(std::shared_ptr<Socket> socket) : _socket(std::move(socket)), _packer(std::make_unique<Packer>()) {
+    _out.starbaseBaselineStringInputCache.capacity = KNOWN_TEXTS;
+    _out.sectorAlwaysVisibleStringInputCache.capacity = KNOWN_TEXTS;
+    _socket->onData.add(on<&ProxyLink::onData>(this));
+    _socket->onClose.add(on<&ProxyLink::end>(this));
+    _socket->onError.add(on<&ProxyLink::end>(this));
+}
+
+ProxyLink::~ProxyLink() = default;
+
+void ProxyLink::send(IResponse& message) {
+    constexpr std::size_t WORTH_PACKING = 128;
+    _out.clear();
+    Fields fields = Fields::writing(_out);
+    message.fields(fields);
+    int encoding = EncodingEnum::BINARY;
+    std::vector<std::uint8_t> payload = _out.bytes;
+    if (payload.size() >= WORTH_PACKING) {
+        payload = _packer->pack(payload);
+        encoding = EncodingEnum::BINARYZLIBCOMPRESSED;
+    }
+    BinaryInputStream frame;
+    frame.write(std::uint32_t(8 + payload.size()));
+    for (int byte : {message.protocolID, SpeakerEnum::SECTOR_SPEAKER, message.header, encoding})
+        frame.write(std::int8_t(byte));
+    frame.bytes.insert(frame.bytes.end(), payload.begin(), payload.end());
+    _socket->send(std::move(frame.bytes));
+}
+
+void ProxyLink::onData(const std::vector<std::uint8_t>& bytes) {
+    _received.insert(_received.end(), bytes.begin(), bytes.end());
+    std::vector<std::uint8_t> all = std::exchange(_received, {});  // a request may end the connection
+    auto at = all.begin();
+    try {
+        while (_socket->connected() && all.end() - at >= LENGTH_BYTES) {
+            int length = at[0] << 8 | at[1];
+            if (length <= LENGTH_BYTES) throw Error(NONSENSE, "A frame without content");
+            if (all.end() - at < length) break;
+            auto body = at + LENGTH_BYTES;
+            at += length;
+            read({body, at});
+        }
+    } catch (const std::exception& error) {
+        return cutOff(error.what());
+    }
+    if (_socket->connected()) _received.assign(at, all.end());
+}
+
+void ProxyLink::read(std::vector<std::uint8_t> body) {
+    constexpr std::size_t HEAD_BYTES = 3;
+    BinaryInputStream stream(std::move(body));
+    auto request = stream.bytes.size() < HEAD_BYTES
+                       ? nullptr
+                       : PacketFactory::getRequest(std::int8_t(stream.bytes[0]), std::int8_t(stream.bytes[2]));
+    if (!request) throw Error(NONSENSE, "A request that nobody knows");
+    Fields fields = Fields::reading(stream);
+    request->message(fields);
+    if (stream.bytesAvailable()) throw Error(NONSENSE, "A request that is too long");
+    onRequest.dispatch(*request);
+}
+
+void ProxyLink::cutOff(const std::string& why) {
+    theLog.warn("A client is cut off: {}", why);
+    end();
+}
+
+void ProxyLink::end() {
+    auto kept = shared_from_this();
+    _socket->close();
+    _received.clear();
+    onEnd.dispatch();
+}

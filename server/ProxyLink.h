@@ -1,0 +1,31 @@
+#pragma once
+#include "base/BinaryInputStream.h"
+#include "platform/Network.h"
+
+class IRequest;
+class IResponse;
+
+// The game proxy's side of one connection: requests come in frames with a length of two bytes, answers go out in
+// frames with one of four, the larger ones packed.
+class ProxyLink : public Object {
+public:
+    explicit ProxyLink(std::shared_ptr<Socket> socket);
+    ~ProxyLink() override;
+
+    void send(IResponse& message);
+    void cutOff(const std::string& why);
+
+    Signal<IRequest&> onRequest;
+    Signal<> onEnd;
+
+private:
+    class Packer;
+    void onData(const std::vector<std::uint8_t>& bytes);
+    void read(std::vector<std::uint8_t> body);
+    void end();
+
+    std::shared_ptr<Socket> _socket;
+    std::vector<std::uint8_t> _received;
+    BinaryInputStream _out;  // it keeps what texts the client knows
+    std::unique_ptr<Packer> _packer;
+};

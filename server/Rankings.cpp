@@ -1,0 +1,208 @@
+#include "server/Rankings.h"
+
+#include <algorithm>
+
+#include "enum/LeaderboardEnum.h"
+#include "service/server/incoming/LeaderboardResponses.h"
+
+namespace {
+
+using Player = LeaderboardPlayerData;
+using Alliance = LeaderboardAllianceData;
+using Board = LeaderboardEnum;
+
+template <class Row>
+struct Discipline {
+    int type;
+    double (*value)(const Row&);
+    int Row::*rank;
+};
+
+// Nobody has lost less than once.
+template <class Number>
+double ratio(Number wins, Number losses) {
+    return double(wins) / std::max(1.0, double(losses));
+}
+
+constexpr Discipline<Player> PLAYERS[] = {
+    {Board::BASE_RATING, [](auto& row) { return double(row.baseRating); }, &Player::baseRatingRank},
+    {Board::EXPERIENCE, [](auto& row) { return double(row.experience); }, &Player::experienceRank},
+    {Board::COMMENDATION_COMBINED,
+     [](auto& row) { return double(row.commendationPointsPvE) + row.commendationPointsPvP; },
+     &Player::commendiationCombinedRank},
+    {Board::WINS, [](auto& row) { return double(row.wins); }, &Player::winsRank},
+    {Board::KILL_DEATH_RATIO, [](auto& row) { return ratio(row.wins, row.losses); }, &Player::kdrRank},
+    {Board::HIGHEST_FLEET_RATING, [](auto& row) { return double(row.highestFleetRating); }, &Player::highestFleetRank},
+    {Board::BLUEPRINT_PARTS, [](auto& row) { return double(row.blueprintPartsCollected); },
+     &Player::blueprintPartsRank},
+    {Board::QUALIFIED_WINS, [](auto& row) { return row.qualifiedWinsPvP; }, &Player::qualifiedWinsPvPRank},
+    {Board::BUBBLE_HOUR_GRANTED, [](auto& row) { return row.BubbleHoursGranted; }, &Player::BubbleHoursGrantedRank},
+    {Board::PVP_EVENT, [](auto& row) { return row.currentPVPEvent; }, &Player::currentPVPEventRank},
+    {Board::PVP_EVENT_QUARTER, [](auto& row) { return row.currentPVPEventQuarter; },
+     &Player::currentPVPEventQuarterRank},
+    {Board::CREDITS_TRADE_ROUTE, [](auto& row) { return row.CreditsTradeRoute; }, &Player::CreditsTradeRouteRank},
+    {Board::RESOURCE_TRADE_ROUTE, [](auto& row) { return row.ResourcesTradeRoute; }, &Player::ResourcesTradeRouteRank},
+    {Board::RESOURCE_SALVAGED, [](auto& row) { return row.ResourcesSalvaged; }, &Player::ResourcesSalvagedRank},
+    {Board::CREDITS_BOUNTY, [](auto& row) { return row.CreditsBounty; }, &Player::CreditsBountyRank},
+    {Board::WINS_VS_BASES, [](auto& row) { return row.WinsVsBase; }, &Player::WinsVsBaseRank},
+};
+
+constexpr Discipline<Alliance> ALLIANCES[] = {
+    {Board::BASE_RATING, [](auto& row) { return row.avgRating; }, &Alliance::avgBaseRatingRank},
+    {Board::EXPERIENCE, [](auto& row) { return row.totalExperience; }, &Alliance::totalExperienceRank},
+    {Board::COMMENDATION_COMBINED,
+     [](auto& row) { return double(row.totalCommendationPointsPvE) + row.totalCommendationPointsPvP; },
+     &Alliance::totalCommendiationCombinedRank},
+    {Board::WINS, [](auto& row) { return double(row.totalWins); }, &Alliance::totalWinsRank},
+    {Board::KILL_DEATH_RATIO, [](auto& row) { return ratio(row.totalWins, row.totalLosses); }, &Alliance::totalKdrRank},
+    {Board::HIGHEST_FLEET_RATING, [](auto& row) { return row.totalHighestFleetRating; },
+     &Alliance::totalHighestFleetRank},
+    {Board::BLUEPRINT_PARTS, [](auto& row) { return row.totalBlueprintPartsCollected; },
+     &Alliance::totalBlueprintPartsRank},
+    {Board::ALLIANCE_NUM_MEMBERS, [](auto& row) { return double(row.numMembers); }, &Alliance::numMembersRank},
+    {Board::ALLIANCE_TOTAL_RATING, [](auto& row) { return double(row.totalRating); }, &Alliance::totalBaseRatingRank},
+    {Board::ALLIANCE_AVERAGE_HIGHEST_FLEET_RATING, [](auto& row) { return row.avgHighestFleetRating; },
+     &Alliance::avgHighestFleetRank},
+    {Board::QUALIFIED_WINS, [](auto& row) { return row.totalqualifiedWinsPvP; }, &Alliance::totalqualifiedWinsPvPRank},
+    {Board::BUBBLE_HOUR_GRANTED, [](auto& row) { return row.totalBubbleHoursGranted; },
+     &Alliance::totalBubbleHoursGrantedRank},
+    {Board::PVP_EVENT, [](auto& row) { return row.totalcurrentPVPEvent; }, &Alliance::totalcurrentPVPEventRank},
+    {Board::PVP_EVENT_QUARTER, [](auto& row) { return row.totalcurrentPVPEventQuarter; },
+     &Alliance::totalcurrentPVPEventQuarterRank},
+    {Board::CREDITS_TRADE_ROUTE, [](auto& row) { return row.totalCreditsTradeRoute; },
+     &Alliance::totalCreditsTradeRouteRank},
+    {Board::RESOURCE_TRADE_ROUTE, [](auto& row) { return row.totalResourcesTradeRoute; },
+     &Alliance::totalResourcesTradeRouteRank},
+    {Board::RESOURCE_SALVAGED, [](auto& row) { return row.totalResourcesSalvaged; },
+     &Alliance::totalResourcesSalvagedRank},
+    {Board::CREDITS_BOUNTY, [](auto& row) { return row.totalCreditsBounty; }, &Alliance::totalCreditsBountyRank},
+    {Board::WINS_VS_BASES, [](auto& row) { return row.totalWinsVsBase; }, &Alliance::totalWinsVsBaseRank},
+};
+
+template <class Row, std::size_t COUNT>
+void rank(std::vector<std::shared_ptr<Row>> rows, const Discipline<Row> (&disciplines)[COUNT]) {
+    for (const Discipline<Row>& discipline : disciplines) {
+        std::ranges::stable_sort(rows, [&](auto& a, auto& b) { return discipline.value(*a) > discipline.value(*b); });
+        for (std::size_t i = 0; i < rows.size(); ++i) (*rows[i]).*discipline.rank = int(i) + 1;
+    }
+}
+
+std::shared_ptr<Player> rowOf(const Captain& captain) {
+    const BaselinePlayerData& player = captain.player();
+    auto row = make<Player>();
+    row->playerKey = captain.key();
+    row->name = player.name;
+    row->racePrototype = player.avatarName;
+    row->experience = unsigned(player.xp);
+    row->commendationPointsPvE = player.commendationPointsPVE;
+    row->commendationPointsPvP = player.commendationPointsPVP;
+    row->wins = unsigned(captain.score("Wins"));
+    row->losses = unsigned(captain.score("Losses"));
+    row->qualifiedWinsPvP = captain.score("WinsPvP");
+    row->ResourcesSalvaged = captain.score("ResourcesSalvaged");
+    row->CreditsBounty = captain.score("CreditsBounty");
+    row->WinsVsBase = captain.score("WinsBase");
+    row->allianceKey = player.alliance;
+    row->allianceName = player.allianceName;
+    row->sectorOwner = captain.base().sector->id;
+    row->baseRating = captain.base().baseRating;
+    row->blueprintPartsCollected = int(captain.score("BlueprintParts"));
+    for (auto& fleet : captain.property->fleets)
+        row->highestFleetRating = std::max(row->highestFleetRating, fleet->level);
+    return row;
+}
+
+std::shared_ptr<Alliance> rowOf(const Guild& guild, const std::vector<std::shared_ptr<Player>>& players) {
+    auto row = make<Alliance>();
+    row->key = guild.data->key;
+    row->name = guild.data->name;
+    row->factionPrototype = guild.data->factionPrototype;
+    row->publicAlliance = guild.data->publicAlliance;
+    for (auto& player : players) {
+        if (player->allianceKey != row->key) continue;
+        ++row->numMembers;
+        row->totalRating += player->baseRating;
+        row->totalExperience += player->experience;
+        row->totalCommendationPointsPvE += player->commendationPointsPvE;
+        row->totalCommendationPointsPvP += player->commendationPointsPvP;
+        row->totalWins += player->wins;
+        row->totalLosses += player->losses;
+        row->totalHighestFleetRating += player->highestFleetRating;
+        row->totalBlueprintPartsCollected += player->blueprintPartsCollected;
+        row->totalqualifiedWinsPvP += player->qualifiedWinsPvP;
+        row->totalResourcesSalvaged += player->ResourcesSalvaged;
+        row->totalCreditsBounty += player->CreditsBounty;
+        row->totalWinsVsBase += player->WinsVsBase;
+    }
+    row->avgRating = row->totalRating / std::max(1.0, double(row->numMembers));
+    row->avgHighestFleetRating = row->totalHighestFleetRating / std::max(1.0, double(row->numMembers));
+    return row;
+}
+
+}  // namespace
+
+Rankings::Rankings(Desk& desk, World& world) : _world(world) {
+    desk.take(this, &Rankings::leaderboard);
+    desk.take(this, &Rankings::profile);
+}
+
+void Rankings::leaderboard(Captain& captain, LeaderboardRequest& request) {
+    constexpr int NEIGHBOURS = 10;
+    std::vector<std::shared_ptr<Player>> players;
+    std::vector<std::shared_ptr<Alliance>> alliances;
+    for (auto& each : _world.captains)
+        if (each->founded()) players.push_back(rowOf(*each));
+    for (auto& guild : _world.guilds) alliances.push_back(rowOf(*guild, players));
+    rank(players, PLAYERS);
+    rank(alliances, ALLIANCES);
+
+    LeaderboardResponse response;
+    response.leaderboardData->leaderboardType = request.type;
+    response.leaderboardData->leaderboardScope = request.scope;
+    if (request.scope == Board::ALLIANCE_GLOBAL || request.scope == Board::ALLIANCE_PERSONAL) {
+        response.leaderboardData->alliances = alliances;
+        return captain.send(response);
+    }
+    auto own = *std::ranges::find(players, captain.key(), [](auto& row) { return row->playerKey; });
+    auto discipline = std::ranges::find(PLAYERS, request.type, &Discipline<Player>::type);
+    std::erase_if(players, [&](auto& row) {
+        if (request.scope == Board::PLAYER_SECTOR) return row->sectorOwner != own->sectorOwner;
+        if (request.scope == Board::PLAYER_ALLIANCE) return row->allianceKey != own->allianceKey;
+        if (request.scope != Board::PLAYER_PERSONAL || discipline == std::end(PLAYERS)) return false;
+        return std::abs((*row).*discipline->rank - (*own).*discipline->rank) > NEIGHBOURS;
+    });
+    response.leaderboardData->players = players;
+    captain.send(response);
+}
+
+void Rankings::profile(Captain& captain, LeaderboardRequestPlayerProfileRequest& request) {
+    PlayerProfileResponse response;
+    for (auto& each : _world.captains) {
+        if (!each->founded()) continue;
+        const BaselinePlayerData& player = each->player();
+        bool wanted =
+            each->key() == request.playerKey || (!request.nameSearch.empty() && player.name == request.nameSearch);
+        if (!wanted) continue;
+        auto profile = make<PlayerVO>();
+        profile->id = each->key();
+        profile->name = player.name;
+        profile->avatarName = player.avatarName;
+        profile->faction = player.faction;
+        profile->xp = player.xp;
+        profile->commendationPointsPVE = player.commendationPointsPVE;
+        profile->commendationPointsPVP = player.commendationPointsPVP;
+        profile->wins = unsigned(each->score("Wins"));
+        profile->losses = unsigned(each->score("Losses"));
+        profile->lastOnline = unsigned(each->lastOnline / 1000);
+        profile->baseRating = each->base().baseRating;
+        profile->baseSector = each->base().sector->id;
+        profile->baseXPos = each->base().sectorLocationX;
+        profile->baseYPos = each->base().sectorLocationY;
+        profile->alliance = player.alliance;
+        profile->allianceName = player.allianceName;
+        auto guild = _world.guild(player.alliance);
+        profile->isAllianceOpen = guild && guild->data->publicAlliance;
+        response.players.push_back(profile);
+    }
+    captain.send(response);
+}

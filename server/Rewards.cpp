@@ -1,0 +1,264 @@
+#include "server/Rewards.h"
+
+#include <algorithm>
+#include <set>
+
+#include "base/Clock.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
+#include "server/Missions.h"
+#include "server/Shop.h"
+
+namespace {
+
+constexpr double HOUR = 3'600'000;
+constexpr double BETWEEN_CLAIMS = 20 * HOUR;  // so that the hour of play may wander
+constexpr double GRACE = 24 * HOUR;           // after which the week begins anew
+constexpr int DAYS = 7;
+
+struct News {
+    const char* key;
+    const char* title;
+    const char* subtitle;
+    const char* text;
+    const char* image;
+};
+constexpr News NEWS[] = {
+    {"news.welcome", "Welcome, Captain", "Your own quiet corner of the galaxy",
+     "This server runs on your machine alone. Build, research and trade at your leisure: whatever you begin goes on "
+     "while you are away.",
+     "Event_GateSong_LG.png"},
+    {"news.company", "You are not alone", "Meet the neighbours",
+     "A few captains have settled near you. Write to them, look at their profiles, or read "
+     "<a href='https://en.wikipedia.org/wiki/Lagrange_point'>why starbases stand where they do</a>.",
+     "Event_LanternNight_LG.png"},
+};
+
+template <class Player>
+Value::Map sideOf(const Player& player, bool victor) {
+    return {{"name", player.name},
+            {"playerId", player.playerKey},
+            {"race", player.race},
+            {"faction", player.faction},
+            {"victor", victor}};
+}
+
+Value resultOf(const BattleLogPlayerDetailInfo& player, bool victor) {
+    Value::Map result = sideOf(player, victor);
+    result.emplace_back("credits", player.creditsGained);
+    result.emplace_back("blueprintGained", player.blueprintGained);
+    if (player.base)
+        result.emplace_back("baseResult",
+                            Value::Map{{"rating", player.base->baseRating}, {"health", player.base->baseHealth}});
+    if (player.fleet) {
+        const BattleLogFleetDetailInfo& fleet = *player.fleet;
+        Value::List ships;
+        for (auto& ship : fleet.ships)
+            ships.push_back(Value::Map{{"prototype", ship->protoName}, {"health", ship->health}});
+        result.emplace_back("fleetResult", Value::Map{{"key", fleet.name},
+                                                      {"shipResults", ships},
+                                                      {"rating", fleet.fleetRating},
+                                                      {"health", fleet.fleetHealth},
+                                                      {"alloyCargoChange", fleet.alloyGained},
+                                                      {"energyCargoChange", fleet.energyGained},
+                                                      {"syntheticCargoChange", fleet.syntheticGained}});
+    }
+    return result;
+}
+
+Value jsonOf(const BattleLogDetailsResponse& battle) {
+    Value::List results;
+    for (auto& winner : battle.winners) results.push_back(resultOf(*winner, true));
+    for (auto& loser : battle.losers) results.push_back(resultOf(*loser, false));
+    return Value::Map{{"_id", battle.battleKey},
+                      {"startTime", battle.startTime},
+                      {"endTime", battle.endTime},
+                      {"hasReplay", false},
+                      {"playerResults", results}};
+}
+
+std::shared_ptr<BattleLogPlayerSummaryInfo> summaryOf(const BattleLogPlayerDetailInfo& player) {
+    auto summary = make<BattleLogPlayerSummaryInfo>();
+    summary->name = player.name;
+    summary->playerKey = player.playerKey;
+    summary->race = player.race;
+    summary->faction = player.faction;
+    summary->wasBase = player.base != nullptr;
+    summary->rating = player.base ? player.base->baseRating : player.fleet ? player.fleet->fleetRating : 0;
+    return summary;
+}
+
+}  // namespace
+
+Rewards::Rewards(Desk& desk, Rules& rules, Works& works, World& world) : _rules(rules), _works(works), _world(world) {
+    desk.take(this, &Rewards::claimDaily);
+    desk.take(this, &Rewards::readNews);
+    desk.take(this, &Rewards::achievements);
+    desk.take(this, &Rewards::claimAchievement);
+    desk.take(this, &Rewards::scores);
+    desk.take(this, &Rewards::listBattles);
+    desk.take(this, &Rewards::showBattle);
+}
+
+void Rewards::greet(Captain& captain) const {
+    StarbaseMotdListResponse news;
+    for (const News& entry : NEWS) {
+        auto message = make<MotdData>();
+        message->key = entry.key;
+        message->startTime = Clock::epoch();
+        message->title = entry.title;
+        message->subtitle = entry.subtitle;
+        message->text = entry.text;
+        message->imageURL = entry.image;
+        message->isRead = std::ranges::count(captain.readNews, entry.key) > 0;
+        news.motds.push_back(message);
+    }
+    captain.send(news);
+    tellDaily(captain);
+}
+
+void Rewards::readNews(Captain& captain, StarbaseMotDReadRequest& request) {
+    bool known = std::ranges::find(NEWS, request.key, &News::key) != std::end(NEWS);
+    if (!known || std::ranges::count(captain.readNews, request.key)) return;
+    captain.readNews.push_back(request.key);
+    _world.touch();
+}
+
+void Rewards::tellDaily(Captain& captain) const {
+    double now = Clock::epoch();
+    if (now > captain.nextClaim + GRACE) captain.loginDay = 0;
+    StarbaseDailyResponse response;
+    response.escalation = captain.loginDay;
+    response.canNextClaimDelta = std::max(0.0, captain.nextClaim - now);
+    response.dailyResetsDelta = std::max(captain.nextClaim, now) + GRACE - now;
+    captain.send(response);
+}
+
+// The table gives the crates' content as a share of what the depots hold.
+void Rewards::claimDaily(Captain& captain, StarbaseClaimDailyRequest&) {
+    constexpr double WHOLE = 100;
+    double now = Clock::epoch();
+    if (now < captain.nextClaim) return tellDaily(captain);
+    auto bonus = _rules.tables.getLoginBonusPrototypeByDay(captain.loginDay + 1);
+    const BaseVO& base = _rules.base(captain);
+    Stock reward;
+    reward.credits = std::floor(base.maxCredits() * bonus->getValue("creditsReward").number() / WHOLE);
+    reward.alloy = std::floor(base.maxResources() * bonus->getValue("resourceReward").number() / WHOLE);
+    reward.energy = reward.synthetic = reward.alloy;
+    reward.palladium = bonus->getValue("hardCurrencyReward").number();
+    StarbaseDailyRewardResponse response;
+    response.alloyReward = reward.alloy;
+    response.creditsReward = reward.credits;
+    response.energyReward = reward.energy;
+    response.syntheticReward = reward.synthetic;
+    response.buffPrototype = bonus->getValue("buff").text();
+    _rules.deposit(captain, reward);
+    if (!response.buffPrototype.empty()) giveBuff(captain, _rules, _works, response.buffPrototype);
+    captain.loginDay = (captain.loginDay + 1) % DAYS;
+    captain.nextClaim = now + BETWEEN_CLAIMS;
+    _world.touch();
+    captain.send(response);
+    captain.tell("daily reward");
+    tellDaily(captain);
+}
+
+std::vector<std::shared_ptr<AchievementData>> Rewards::reached(const Captain& captain) const {
+    std::vector<std::shared_ptr<AchievementData>> all;
+    for (auto& achievement : _rules.tables.getAchievementPrototypes()) {
+        double score = captain.score(achievement->getValue("scoreKey").text());
+        if (score < achievement->getValue("scoreRequired").number()) continue;
+        auto data = make<AchievementData>();
+        data->achievementPrototype = achievement->name();
+        data->key = captain.key() + ".achievement." + data->achievementPrototype;
+        data->claimedFlag = byKey(captain.rewarded, data->key) != nullptr;
+        all.push_back(data);
+    }
+    return all;
+}
+
+void Rewards::achievements(Captain& captain, StarbaseRequestAchievementsRequest&) {
+    StarbaseAchievementsResponse response;
+    response.achievements = reached(captain);
+    response.scores = captain.scores;
+    captain.send(response);
+}
+
+void Rewards::claimAchievement(Captain& captain, StarbaseClaimAchievementRewardRequest& request) {
+    auto achievement = byKey(reached(captain), request.achievement);
+    if (!achievement || achievement->claimedFlag) return;
+    auto record = _rules.tables.getAchievementPrototypeByName(achievement->achievementPrototype);
+    Stock reward;
+    reward.palladium = record->getValue("hardCurrencyReward").number();
+    reward.credits = record->getValue("creditsReward").number() * _rules.base(captain).maxCredits();
+    captain.player().xp += record->getValue("experienceReward").integer();
+    _rules.deposit(captain, reward);
+    achievement->claimedFlag = true;
+    captain.rewarded.push_back(achievement);
+    _world.touch();
+    captain.tell("achievement");
+    StarbaseAchievementsResponse response;
+    response.achievements = {achievement};
+    captain.send(response);
+}
+
+void Rewards::scores(Captain& captain, StarbaseAllScoresRequest&) {
+    StarbaseAllScoresResponse response;
+    response.scores = captain.scores;
+    captain.send(response);
+}
+
+void Rewards::listBattles(Captain& captain, BattleLogListRequest&) {
+    BattleLogListResponse response;
+    for (auto& battle : captain.battles) {
+        auto summary = make<BattleLogSummaryInfo>();
+        summary->battleKey = battle->battleKey;
+        summary->startTime = battle->startTime;
+        summary->endTime = battle->endTime;
+        for (auto& winner : battle->winners) summary->winners.push_back(summaryOf(*winner));
+        for (auto& loser : battle->losers) summary->losers.push_back(summaryOf(*loser));
+        response.battles.push_back(summary);
+    }
+    captain.send(response);
+}
+
+// Of one player, or without a key of all.
+std::vector<std::shared_ptr<BattleLogDetailsResponse>> Rewards::allBattles(const std::string& playerKey) const {
+    std::vector<std::shared_ptr<BattleLogDetailsResponse>> battles;
+    for (auto& captain : _world.captains)
+        if (playerKey.empty() || captain->key() == playerKey)
+            battles.insert(battles.end(), captain->battles.begin(), captain->battles.end());
+    return battles;
+}
+
+std::shared_ptr<BattleLogDetailsResponse> Rewards::findBattle(const std::string& key) const {
+    for (auto& battle : allBattles(""))
+        if (battle->battleKey == key) return battle;
+    return nullptr;
+}
+
+void Rewards::showBattle(Captain& captain, BattleLogDetailRequest& request) {
+    if (auto battle = findBattle(request.battleLogID)) captain.send(*battle);
+}
+
+Value Rewards::battlesOf(const std::string& playerKey, const std::string& filter) const {
+    Value::List battles;
+    std::set<std::string> listed;  // both sides keep a record
+    for (auto& battle : allBattles(playerKey)) {
+        if (!listed.insert(battle->battleKey).second) continue;
+        auto all = battle->winners;
+        all.insert(all.end(), battle->losers.begin(), battle->losers.end());
+        // The empire's captains have no account.
+        bool pvp = std::ranges::all_of(all, [&](auto& player) { return _world.find(player->playerKey) != nullptr; });
+        bool base = std::ranges::any_of(all, [](auto& player) { return player->base != nullptr; });
+        if (filter.starts_with("pvp") && !pvp) continue;
+        if (filter.ends_with("pve") && pvp) continue;
+        if ((filter == "pvpbase" && !base) || (filter == "pvpfleet" && base)) continue;
+        battles.push_back(jsonOf(*battle));
+    }
+    return battles;
+}
+
+Value Rewards::battle(const std::string& key) const {
+    auto found = findBattle(key);
+    return found ? jsonOf(*found) : Value();
+}

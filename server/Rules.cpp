@@ -1,0 +1,169 @@
+#include "server/Rules.h"
+
+#include <algorithm>
+
+#include "base/Clock.h"
+#include "base/Numbers.h"
+#include "model/asset/AssetModel.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/ResearchVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "model/starbase/TradeRouteVO.h"
+#include "service/server/outgoing/StarbaseRequests.h"
+#include "util/StatCalcUtil.h"
+
+namespace {
+
+constexpr double HOUR = 3'600'000;
+constexpr double COLLECTING = 60'000;  // milliseconds between two collections
+
+PrototypeModel& makeTables(Context& context) {
+    context.single<AssetModel>();
+    context.single<PrototypeModel>();
+    return context.get<PrototypeModel>();
+}
+
+StarbaseModel& makeBases(Context& context) {
+    context.single<StarbaseModel>();
+    return context.get<StarbaseModel>();
+}
+
+// The places where a captain's stock is kept.
+struct Purse {
+    explicit Purse(const Captain& captain) : base(captain.base()), player(captain.player()) {}
+
+    bool holds(const Stock& price) const {
+        return base.credits >= price.credits && base.alloy >= price.alloy && base.energy >= price.energy &&
+               base.synthetic >= price.synthetic && player.premium >= price.palladium;
+    }
+    void add(const Stock& stock, double sign) {
+        auto change = [sign](unsigned& field, double amount) {
+            field = unsigned(std::clamp(field + sign * std::floor(amount), 0.0, 4294967295.0));
+        };
+        change(base.credits, stock.credits);
+        change(base.alloy, stock.alloy);
+        change(base.energy, stock.energy);
+        change(base.synthetic, stock.synthetic);
+        change(player.premium, stock.palladium);
+    }
+
+    BaseData& base;
+    BaselinePlayerData& player;
+};
+
+}  // namespace
+
+Rules::Rules() : tables(makeTables(context)), bases(makeBases(context)) {
+    for (const char* file : {"data/StoragePrototypes.txt", "data/Event_Castovar_01.txt"})
+        tables.addPrototypeData(Value::parse(texts.file(file)));
+}
+
+void Rules::enter(const Captain& captain) {
+    const StarbaseBaselineResponse& all = *captain.property;
+    for (const auto& base : all.bases) bases.importBaseData(*base, false);
+    for (const auto& building : all.buildings) bases.importBuildingData(*building);
+    for (const auto& buff : all.buffs) bases.importBuffData(*buff);
+    for (const auto& research : all.research) bases.importResearchData(*research);
+    for (const auto& route : all.tradeRoutes) bases.importTradeRouteData(*route);
+}
+
+BaseVO& Rules::base(const Captain& captain) const {
+    return *bases.getBaseByID(captain.base().id);
+}
+
+double Rules::constant(const std::string& key) const {
+    return tables.getConstantPrototypeValueByName(key).number();
+}
+
+bool Rules::met(const Captain& captain, const IPrototype& wanted) const {
+    const BaseVO& own = base(captain);
+    const std::string& itemClass = wanted.getUnsafeValue("requiredBuildingClass").text();
+    if (!itemClass.empty()) {
+        auto building = own.getBuildingByClass(itemClass, true);
+        if (!building || building->level() < wanted.getUnsafeValue("requiredBuildingLevel").integer()) return false;
+    }
+    const std::string& research = wanted.getUnsafeValue("requiredResearch").text();
+    return research.empty() ||
+           std::ranges::any_of(own.research(), [&](auto& done) { return done->name() == research; });
+}
+
+Stock Rules::price(const Captain& captain, const IPrototype& wanted) const {
+    auto stat = [&](const char* name, double cost) {
+        return std::max(0, toInt(StatCalcUtil::baseStatCalc(name, cost, "", captain.base().id)));
+    };
+    Stock price;
+    price.credits = stat("creditsCost", wanted.creditsCost());
+    price.alloy = stat("alloyCost", wanted.alloyCost());
+    price.energy = stat("energyCost", wanted.energyCost());
+    price.synthetic = stat("syntheticCost", wanted.syntheticCost());
+    return price;
+}
+
+void Rules::collect(Captain& captain) const {
+    double now = Clock::epoch();
+    double hours = (now - captain.base().lastUpdateTimeUTCMillis) / HOUR;
+    if (hours < COLLECTING / HOUR) return;
+    captain.base().lastUpdateTimeUTCMillis = now;
+    BaseVO& own = base(captain);
+    own.updateResources();
+    Stock income;
+    income.credits = own.baseCreditIncome();
+    income.alloy = income.energy = income.synthetic = own.baseResourceIncome();
+    for (const auto& route : own.tradeRoutes()) {
+        if (route->end == 0) continue;
+        double scalar = constant("tradeRouteScalar");
+        income.credits += own.tradeRouteCreditIncome() * route->creditScale() * scalar;
+        income.alloy += own.tradeRouteResourceIncome() * route->alloyScale() * scalar;
+        income.energy += own.tradeRouteResourceIncome() * route->energyScale() * scalar;
+        income.synthetic += own.tradeRouteResourceIncome() * route->syntheticScale() * scalar;
+    }
+    for (double* amount : {&income.credits, &income.alloy, &income.energy, &income.synthetic}) *amount *= hours;
+    deposit(captain, income);
+}
+
+void Rules::deposit(Captain& captain, const Stock& stock) const {
+    Purse(captain).add(stock, 1);
+    BaseVO& own = base(captain);
+    own.updateResources();
+    BaseData& kept = captain.base();
+    kept.credits = std::min(kept.credits, unsigned(own.maxCredits()));
+    for (unsigned* amount : {&kept.alloy, &kept.energy, &kept.synthetic})
+        *amount = std::min(*amount, unsigned(own.maxResources()));
+    captain.stockChanged();
+}
+
+bool Rules::pay(Captain& captain, const TransactionRequest& request, const Stock& price, Stock& paid) const {
+    collect(captain);
+    Purse purse(captain);
+    Stock due = price;
+    if (request.purchaseType != PurchaseTypeEnum::NORMAL) {
+        // Premium prices are the client's reckoning.
+        double palladium = request.expectedCost.hardCurrencyCost;
+        if (palladium < 0) return false;
+        bool instant = request.purchaseType == PurchaseTypeEnum::INSTANT;
+        if (instant) due = {};
+        due.credits = std::min(due.credits, double(purse.base.credits));
+        due.alloy = std::min(due.alloy, double(purse.base.alloy));
+        due.energy = std::min(due.energy, double(purse.base.energy));
+        due.synthetic = std::min(due.synthetic, double(purse.base.synthetic));
+        due.palladium = palladium;
+    }
+    captain.stockChanged();  // also after a refusal: the client has taken the price off already
+    if (!purse.holds(due)) return false;
+    purse.add(due, -1);
+    paid = due;
+    return true;
+}
+
+bool Rules::payPalladium(Captain& captain, double amount, Stock& paid) const {
+    captain.stockChanged();
+    Stock price;
+    price.palladium = amount;
+    Purse purse(captain);
+    if (!(amount >= 0) || !purse.holds(price)) return false;
+    purse.add(price, -1);
+    paid = price;
+    return true;
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "base/Context.h"
+#include "pack/tables/GameTables.h"
+#include "server/Captain.h"
+
+class BaseVO;
+class IPrototype;
+class PrototypeModel;
+class StarbaseModel;
+class TransactionRequest;
+
+// The game's tables and the client's own calculators, which know every base on this server.
+class Rules {
+public:
+    Rules();
+
+    Context context;
+    const GameTables texts;  // also what only a server reads: "_StartBase" and its like
+    PrototypeModel& tables;
+    StarbaseModel& bases;
+
+    void enter(const Captain& captain);  // once, with all that he owns
+    BaseVO& base(const Captain& captain) const;
+    double constant(const std::string& key) const;
+    bool met(const Captain& captain, const IPrototype& wanted) const;  // the buildings and research that it asks for
+    Stock price(const Captain& captain, const IPrototype& wanted) const;
+
+    // What has come in since the last time. Above the caps it is lost.
+    void collect(Captain& captain) const;
+    void deposit(Captain& captain, const Stock& stock) const;
+
+    // The way of paying is the request's. False changes nothing.
+    bool pay(Captain& captain, const TransactionRequest& request, const Stock& price, Stock& paid) const;
+    bool payPalladium(Captain& captain, double amount, Stock& paid) const;
+};

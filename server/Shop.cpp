@@ -1,0 +1,189 @@
+#include "server/Shop.h"
+
+#include <algorithm>
+
+#include "base/Clock.h"
+#include "enum/CurrencyEnum.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "model/transaction/TransactionVO.h"
+#include "server/Galaxy.h"
+
+namespace {
+
+constexpr const char* SHIP_SLOTS = "shipSlots";
+
+// What the window for buying palladium offers. On this server it costs nothing.
+struct Package {
+    const char* id;
+    const char* name;
+    int palladium;
+};
+constexpr Package PACKAGES[] = {{"palladium_100", "100 Palladium", 100},
+                                {"palladium_550", "550 Palladium", 550},
+                                {"palladium_1200", "1200 Palladium", 1200}};
+
+std::shared_ptr<BuffData> addBuff(Captain& captain, const Rules& rules, const std::string& prototype) {
+    auto record = rules.tables.getBuffPrototype(prototype);
+    auto buff = make<BuffData>();
+    buff->id = captain.newID("buff");
+    buff->prototype = prototype;
+    buff->baseID = captain.base().id;
+    buff->playerOwnerID = captain.key();
+    buff->began = Clock::epoch();
+    buff->ends = buff->began + record->getValue("durationSeconds").number() * 1000;
+    captain.property->buffs.push_back(buff);
+    captain.changed(buff);
+    if (record->getValue("buffType").text() == "Protection") {
+        captain.base().bubbleEnds = std::max(captain.base().bubbleEnds, buff->ends);
+        captain.stockChanged();
+    }
+    return buff;
+}
+
+}  // namespace
+
+void giveBuff(Captain& captain, const Rules& rules, Works& works, const std::string& prototype) {
+    auto buff = addBuff(captain, rules, prototype);
+    works.run(captain, RequestEnum::STARBASE_BUY_STORE_ITEM, buff->id, (buff->ends - buff->began) / 1000);
+}
+
+Shop::Shop(Desk& desk, Rules& rules, Works& works, World& world) : _rules(rules), _works(works), _world(world) {
+    desk.take(this, &Shop::buyResource);
+    desk.take(this, &Shop::buyBuff);
+    desk.take(this, &Shop::buyOther);
+    desk.take(this, &Shop::buyBlueprintParts);
+    desk.take(this, &Shop::completeBlueprint);
+    desk.take(this, &Shop::renamePlayer);
+    desk.take(this, &Shop::moveToPlayer);
+    desk.take(this, &Shop::moveToGate);
+    desk.take(this, &Shop::mint);
+    desk.take(this, &Shop::payouts);
+    desk.take(this, &Shop::verifyPayment);
+    works.kind(RequestEnum::STARBASE_BUY_STORE_ITEM, [this](Captain& captain, const TransactionVO& state) {
+        std::erase_if(captain.property->buffs, [&](auto& buff) { return buff->id == state.id; });
+        _rules.bases.removeBuffByID(state.id);
+    });
+}
+
+void Shop::buyResource(Captain& captain, StarbaseBuyResourceRequest& request) {
+    constexpr int WHOLE = 100;
+    const BaseVO& base = _rules.base(captain);
+    double part = std::clamp(request.percent, 0, WHOLE) / double(WHOLE);
+    Stock bought;
+    if (request.resource == CurrencyEnum::CREDIT) bought.credits = base.maxCredits() * part;
+    if (request.resource == CurrencyEnum::ALLOY) bought.alloy = base.maxResources() * part;
+    if (request.resource == CurrencyEnum::ENERGY) bought.energy = base.maxResources() * part;
+    if (request.resource == CurrencyEnum::SYNTHETIC) bought.synthetic = base.maxResources() * part;
+    Stock paid;
+    if (!_rules.payPalladium(captain, request.expectedCost.hardCurrencyCost, paid))
+        return _works.refuse(captain, request, "", "too dear");
+    _rules.deposit(captain, bought);
+    _works.done(captain, request);
+}
+
+void Shop::buyBuff(Captain& captain, StarbaseBuyStoreItemRequest& request) {
+    auto record = _rules.tables.getBuffPrototype(request.buffPrototype);
+    Stock paid;
+    if (!record || !_rules.payPalladium(captain, request.expectedCost.hardCurrencyCost, paid))
+        return _works.refuse(captain, request, "", "not possible now");
+    auto buff = addBuff(captain, _rules, request.buffPrototype);
+    _works.accept(captain, request, buff->id, (buff->ends - buff->began) / 1000, paid);
+}
+
+void Shop::buyOther(Captain& captain, StarbaseBuyOtherStoreItemRequest& request) {
+    auto item = _rules.tables.getStoreItemPrototypeByName(request.storeItemPrototype);
+    Stock paid;
+    bool sold = item && item->getValue("resourceType").text() == SHIP_SLOTS &&
+                _rules.payPalladium(captain, item->getValue("hardCurrencyCost").number(), paid);
+    if (!sold) return _works.refuse(captain, request, "", "not possible now");
+    captain.player().purchasedShipSlots += item->getValue("resourceAmount").integer();
+    _works.done(captain, request);
+}
+
+void Shop::buyBlueprintParts(Captain& captain, StarbaseBuyoutBlueprintRequest& request) {
+    auto blueprint = byID(captain.property->blueprints, request.blueprintPersistence);
+    Stock paid;
+    bool sold = blueprint && request.partsPurchased > 0 &&
+                _rules.payPalladium(captain, request.expectedCost.hardCurrencyCost, paid);
+    if (!sold) return _works.refuse(captain, request, request.blueprintPersistence, "not possible now");
+    int all = _rules.tables.getBlueprintPrototype(blueprint->blueprintPrototype)->getValue("parts").integer();
+    int added = std::min(request.partsPurchased, all - blueprint->partsCollectedBank);
+    blueprint->partsCollectedBank += added;
+    blueprint->partsCollected = blueprint->partsCollectedBank;
+    captain.addScore("BlueprintParts", added);
+    captain.changed(blueprint);
+    _works.done(captain, request, blueprint->id);
+}
+
+void Shop::completeBlueprint(Captain& captain, StarbaseCompleteBlueprintResearchRequest& request) {
+    auto blueprint = byID(captain.property->blueprints, request.blueprintPersistence);
+    auto record = blueprint ? _rules.tables.getBlueprintPrototype(blueprint->blueprintPrototype) : nullptr;
+    if (!record || blueprint->partsCollectedBank < record->getValue("parts").integer())
+        return _works.refuse(captain, request, request.blueprintPersistence, "parts are missing");
+    blueprint->partsCollected = blueprint->partsCollectedBank;
+    captain.changed(blueprint);
+    _works.done(captain, request, blueprint->id);
+}
+
+void Shop::renamePlayer(Captain& captain, StarbaseRenamePlayerRequest& request) {
+    Stock paid;
+    bool free = !request.newName.empty() && !_world.findByName(request.newName);
+    if (!free || !_rules.payPalladium(captain, _rules.constant("playerRenamePrice"), paid))
+        return _works.refuse(captain, request, "", "not possible now");
+    captain.player().name = request.newName;
+    _works.done(captain, request);
+}
+
+void Shop::relocate(Captain& captain, const TransactionRequest& request, const SectorData* sector) {
+    Stock paid;
+    StarbaseMoveStarbaseResponse response;
+    response.status = sector && _rules.payPalladium(captain, _rules.constant("playerRenamePrice"), paid) ? 0 : 1;
+    if (response.status == 0) {
+        placeBase(captain, *sector);
+        _works.done(captain, request);
+    } else {
+        _works.refuse(captain, request, "", "not possible now");
+    }
+    captain.send(response);
+}
+
+void Shop::moveToPlayer(Captain& captain, StarbaseMoveStarbaseRequest& request) {
+    auto neighbour = _world.find(request.targetPlayer);
+    relocate(captain, request, neighbour && neighbour->founded() ? neighbour->base().sector.get() : nullptr);
+}
+
+void Shop::moveToGate(Captain& captain, StarbaseMoveStarbaseToTransgateRequest& request) {
+    auto sectors = allSectors(_rules);
+    relocate(captain, request, byID(sectors, request.targetSector).get());
+}
+
+// There is no chain of tokens behind this server.
+void Shop::mint(Captain& captain, StarbaseMintNFTRequest& request) {
+    _works.refuse(captain, request, "", "nothing is minted here");
+}
+
+void Shop::payouts(Captain& captain, StarbaseGetPaywallPayoutsRequest&) {
+    Value::List items;
+    for (const Package& package : PACKAGES) {
+        items.push_back(Value::Map{{"identifier", package.id},
+                                   {"name", package.name},
+                                   {"description", "\r\nFree on this server\r\n"},
+                                   {"price", 0},
+                                   {"quantity", package.palladium}});
+    }
+    StarbaseGetPaywallPayoutsResponse response;
+    response.data = Value(Value::Map{{"success", true}, {"items", items}}).json();
+    captain.send(response);
+}
+
+void Shop::verifyPayment(Captain& captain, StarbaseVerifyPaymentRequest& request) {
+    auto package = std::ranges::find(PACKAGES, request.payoutId, &Package::id);
+    if (package == std::end(PACKAGES)) return;  // the client also asks at each sign-in, for what may have been missed
+    Stock bought;
+    bought.palladium = package->palladium;
+    _rules.deposit(captain, bought);
+    captain.tell("bought");
+    _world.touch();
+}

@@ -1,0 +1,76 @@
+#include "server/Trade.h"
+
+#include <algorithm>
+
+#include "base/Clock.h"
+#include "base/Numbers.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/transaction/TransactionVO.h"
+#include "util/TradeRouteUtil.h"
+
+namespace {
+
+constexpr double SECONDS_AN_HOUR = 3600;
+constexpr double REPUTATION_FOR_A_CONTRACT = 10;
+
+void close(Captain& captain, const std::string& id, double reputation) {
+    auto route = byID(captain.property->tradeRoutes, id);
+    if (!route) return;
+    route->end = 0;
+    route->reputation += reputation;
+    captain.changed(route);
+}
+
+}  // namespace
+
+Trade::Trade(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works) {
+    desk.take(this, &Trade::negotiate);
+    desk.take(this, &Trade::cancel);
+    desk.take(this, &Trade::keepTerms<StarbaseBribeContractRequest>);
+    desk.take(this, &Trade::keepTerms<StarbaseExtendContractRequest>);
+    desk.take(this, &Trade::keepTerms<StarbaseResecureContractRequest>);
+    works.kind(
+        RequestEnum::STARBASE_NEGOTIATE_CONTRACT,
+        [](Captain& captain, const TransactionVO& state) {
+            close(captain, state.id, REPUTATION_FOR_A_CONTRACT);
+            captain.addScore("ContractsDone", 1);
+        },
+        [](Captain& captain, const TransactionVO& state) { close(captain, state.id, 0); });
+}
+
+void Trade::negotiate(Captain& captain, StarbaseNegotiateContractRequest& request) {
+    auto& routes = captain.property->tradeRoutes;
+    auto route = std::ranges::find(routes, request.factionPrototype, [](auto& one) { return one->factionPrototype; });
+    long running = std::ranges::count_if(routes, [](auto& one) { return one->end != 0; });
+    auto contract = _rules.tables.getContractPrototypeByName(request.contractPrototype);
+    TradeRouteUtil::Terms terms{request.productivity, request.payout, request.duration, request.frequency,
+                                request.security};
+    bool allowed = route != routes.end() && (*route)->end == 0 && contract &&
+                   running < TradeRouteUtil::maxUnlockedContracts() && TradeRouteUtil::CheckContractClamps(terms);
+    if (!allowed) return _works.refuse(captain, request, "", "not possible now");
+    TradeRouteData& data = **route;
+    double now = Clock::epoch();
+    data.contractPrototype = request.contractPrototype;
+    data.productivity = request.productivity;
+    data.payout = request.payout;
+    data.duration = request.duration;
+    data.frequency = request.frequency;
+    data.security = request.security;
+    data.reputationWhenBegun = data.reputation;
+    data.began = unsigned(toInt(now));
+    data.end = unsigned(toInt(now + request.duration * SECONDS_AN_HOUR * 1000)) | 1;  // 0 stands for no contract
+    captain.changed(*route);
+    _works.accept(captain, request, data.id, request.duration * SECONDS_AN_HOUR);
+}
+
+void Trade::cancel(Captain& captain, StarbaseCancelContractRequest& request) {
+    const std::string& id = request.tradeRoutePersistence;
+    std::erase_if(captain.works, [&](auto& work) { return work->state->id == id; });
+    close(captain, id, 0);
+    _works.done(captain, request, id);
+}
+
+template <class Request>
+void Trade::keepTerms(Captain& captain, Request& request) {
+    _works.refuse(captain, request, request.tradeRoutePersistence, "the terms stay as they were agreed");
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include "server/Works.h"
+
+// Contracts with the corporations. Each runs as a timed action under the id of its route.
+class Trade {
+public:
+    Trade(Desk& desk, Rules& rules, Works& works);
+
+private:
+    void negotiate(Captain& captain, StarbaseNegotiateContractRequest& request);
+    void cancel(Captain& captain, StarbaseCancelContractRequest& request);
+    template <class Request>
+    void keepTerms(Captain& captain, Request& request);
+
+    Rules& _rules;
+    Works& _works;
+};

@@ -1,0 +1,169 @@
+#include "server/Works.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "base/Clock.h"
+#include "base/Loop.h"
+#include "model/transaction/TransactionVO.h"
+
+using State = StarbaseTransactionStateEnum;
+
+namespace {
+
+// Messages can't tell of more than 24 days.
+int fitting(double milliseconds) {
+    return int(std::clamp(milliseconds, 0.0, double(std::numeric_limits<int>::max())));
+}
+
+}  // namespace
+
+double timeOf(const TransactionRequest& request, double seconds) {
+    return request.purchaseType == PurchaseTypeEnum::INSTANT ? 0 : seconds;
+}
+
+Works::Works(Desk& desk, Rules& rules, World& world) : _rules(rules), _world(world) {
+    desk.take(this, &Works::speedUp);
+    desk.take(this, &Works::cancel);
+}
+
+void Works::kind(int requestID, Step done, Step undone) {
+    _kinds[requestID] = {std::move(done), std::move(undone)};
+}
+
+void Works::resume() {
+    finishDue();
+    for (auto& captain : _world.captains)
+        for (auto& work : captain->works) wait(*work->state);
+}
+
+std::shared_ptr<Work> Works::begin(Captain& captain, const TransactionRequest& request, const std::string& id) const {
+    return begin(captain, request.header, request.token, id);
+}
+
+std::shared_ptr<Work> Works::begin(Captain& captain, int requestID, int token, const std::string& id) const {
+    auto work = make<Work>();
+    TransactionVO& state = *work->state;
+    state.token = token;
+    state.messageID = requestID;
+    state.id = id;
+    state.serverKey = captain.newID("work");
+    state.baseID = captain.base().id;
+    state.began = state.ends = Clock::epoch();
+    state.timeMS = 0;
+    return work;
+}
+
+void Works::answer(Captain& captain, TransactionVO& state, int newState) const {
+    state.state = newState;
+    state.success = newState != State::FAILED;
+    state.serverTimeRemainingMS = fitting(std::ceil(state.ends - Clock::epoch()));
+    StarbaseTransactionResponse response;
+    response.data->importData(state);
+    captain.send(response);
+}
+
+void Works::accept(Captain& captain, const TransactionRequest& request, const std::string& id, double seconds,
+                   const Stock& paid) {
+    auto work = begin(captain, request, id);
+    TransactionVO& state = *work->state;
+    work->paid = paid;
+    state.timeMS = fitting(seconds * 1000);
+    state.ends = state.began + seconds * 1000;
+    captain.works.push_back(work);
+    _world.touch();
+    answer(captain, state, State::SAVED);
+    if (state.timeMS == 0) return finish(captain, work);
+    captain.tell("begun");
+    answer(captain, state, State::TIMER_RUNNING);
+    wait(state);
+}
+
+void Works::run(Captain& captain, int requestID, const std::string& id, double seconds) {
+    int lowest = 0;  // clients count their own tokens upward from 0
+    for (auto& work : captain.works) lowest = std::min(lowest, work->state->token);
+    auto work = begin(captain, requestID, lowest - 1, id);
+    work->state->timeMS = fitting(seconds * 1000);
+    work->state->ends = work->state->began + seconds * 1000;
+    captain.works.push_back(work);
+    wait(*work->state);
+}
+
+void Works::refuse(Captain& captain, const TransactionRequest& request, const std::string& id,
+                   const std::string& reason) {
+    captain.stockChanged();
+    captain.tell(reason);
+    auto work = begin(captain, request, id);
+    work->state->reason = reason;
+    answer(captain, *work->state, State::FAILED);
+}
+
+void Works::done(Captain& captain, const TransactionRequest& request, const std::string& id) {
+    _world.touch();
+    captain.tell("done");
+    answer(captain, *begin(captain, request, id)->state, State::TIMER_DONE);
+}
+
+void Works::announce(Captain& captain) {
+    for (auto& work : captain.works) answer(captain, *work->state, State::TIMER_RUNNING);
+}
+
+bool Works::busy(const Captain& captain, const std::string& id) const {
+    return std::ranges::any_of(captain.works, [&](auto& work) { return work->state->id == id; });
+}
+
+void Works::wait(const TransactionVO& state) {
+    Loop::after(std::max(0.0, std::ceil(state.ends - Clock::epoch())) + 1, whileAlive(this, [this] { finishDue(); }));
+}
+
+void Works::finishDue() {
+    double now = Clock::epoch();
+    for (auto& captain : _world.captains) {
+        auto works = captain->works;
+        std::erase_if(works, [now](auto& work) { return work->state->ends > now; });
+        for (auto& work : works) finish(*captain, work);
+    }
+}
+
+void Works::finish(Captain& captain, const std::shared_ptr<Work>& work) {
+    std::erase(captain.works, work);
+    _world.touch();
+    if (auto kind = _kinds.find(work->state->messageID); kind != _kinds.end()) kind->second.done(captain, *work->state);
+    captain.tell("done");
+    answer(captain, *work->state, State::TIMER_DONE);
+    onDone.dispatch(captain);
+}
+
+// Both are answered under the token of the action that they concern.
+
+void Works::speedUp(Captain& captain, StarbaseSpeedUpTransactionRequest& request) {
+    auto work = std::ranges::find(captain.works, request.serverKey, [](auto& one) { return one->state->serverKey; });
+    if (work == captain.works.end()) return;
+    auto target = *work;
+    Stock paid;
+    if (_rules.payPalladium(captain, request.expectedCost.hardCurrencyCost, paid)) {
+        bool whole = request.milliseconds < 0;
+        target->state->ends = whole ? Clock::epoch() : target->state->ends - request.milliseconds;
+        target->paid.palladium += paid.palladium;
+        _world.touch();
+    }
+    if (target->state->ends <= Clock::epoch()) return finish(captain, target);
+    captain.tell("sped up");
+    answer(captain, *target->state, State::TIMER_RUNNING);
+    wait(*target->state);
+}
+
+void Works::cancel(Captain& captain, StarbaseCancelTransactionRequest& request) {
+    auto work = std::ranges::find(captain.works, request.serverKey, [](auto& one) { return one->state->serverKey; });
+    if (work == captain.works.end()) return;
+    auto target = *work;
+    auto kind = _kinds.find(target->state->messageID);
+    if (kind == _kinds.end() || !kind->second.undone) return answer(captain, *target->state, State::TIMER_RUNNING);
+    std::erase(captain.works, target);
+    kind->second.undone(captain, *target->state);
+    _rules.deposit(captain, target->paid);
+    _world.touch();
+    captain.tell("cancelled");
+    answer(captain, *target->state, State::CANCELLED);
+}

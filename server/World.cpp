@@ -1,0 +1,134 @@
+#include "server/World.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstring>
+#include <fstream>
+#include <iterator>
+#include <random>
+
+#include "base/Clock.h"
+#include "base/Error.h"
+#include "base/Fields.h"
+#include "base/Log.h"
+
+namespace {
+
+const Logger theLog("World");
+constexpr int BAD_STATE = 8003;
+constexpr int VERSION = 1;  // another one whenever a record's fields change
+
+template <class List, class Fits>
+auto first(const List& list, Fits fits) -> typename List::value_type {
+    for (const auto& entry : list)
+        if (fits(*entry)) return entry;
+    return nullptr;
+}
+
+// Nothing when all is written, else why not.
+std::string write(const std::string& path, const std::vector<std::uint8_t>& bytes) {
+    int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);  // it holds sign-in names
+    if (file < 0) return std::strerror(errno);
+    std::size_t written = 0;
+    while (written < bytes.size()) {
+        ssize_t more = ::write(file, bytes.data() + written, bytes.size() - written);
+        if (more < 0 && errno != EINTR) break;
+        written += std::size_t(std::max<ssize_t>(more, 0));
+    }
+    bool whole = written == bytes.size() && ::fsync(file) == 0;
+    std::string why = whole ? "" : std::strerror(errno);
+    ::close(file);
+    return why;
+}
+
+}  // namespace
+
+std::string secret() {
+    std::random_device chance;
+    std::string text;
+    for (int part = 0; part < 4; ++part) {
+        constexpr const char* DIGITS = "0123456789abcdef";
+        for (unsigned bits = chance(), digit = 0; digit < 8; ++digit, bits >>= 4) text += DIGITS[bits & 15];
+    }
+    return text;
+}
+
+void Guild::fields(Fields& f) {
+    data->fields(f);
+    f.str(data->factionPrototype);
+    f.flag(data->publicAlliance);
+    f.strings(invited);
+}
+
+World::World(std::string file) : _file(std::move(file)) {
+    if (::access(_file.c_str(), F_OK) == 0)
+        load();
+    else
+        homeToken = secret();
+}
+
+void World::fields(Fields& f) {
+    int version = VERSION;
+    f.i32(version);
+    if (version != VERSION) throw Error(BAD_STATE, "it is of another version");
+    f.i32(webPort);
+    f.i32(proxyPort);
+    f.str(homeToken);
+    f.i32(_lastPlayer);
+    f.records(captains);
+    f.records(guilds);
+}
+
+void World::load() {
+    std::ifstream file(_file, std::ios::binary);
+    BinaryInputStream stream(std::vector<std::uint8_t>(std::istreambuf_iterator<char>(file), {}));
+    try {
+        Fields in = Fields::reading(stream);
+        fields(in);
+    } catch (const std::exception& error) {
+        throw Error(BAD_STATE,
+                    "The state in " + _file + " can't be read (" + error.what() + "). Move it away to begin anew.");
+    }
+}
+
+void World::save() {
+    if (!_changed) return;
+    for (auto& captain : captains) captain->property->nowMillis = Clock::epoch();
+    BinaryInputStream stream;
+    Fields out = Fields::writing(stream);
+    fields(out);
+    const std::string fresh = _file + ".new";
+    std::string why = write(fresh, stream.bytes);
+    if (why.empty() && std::rename(fresh.c_str(), _file.c_str()) != 0) why = std::strerror(errno);
+    _changed = !why.empty();
+    if (_changed && !_failing) theLog.error("The state can't be saved in {0}: {1}. Play goes on", _file, why);
+    if (!_changed && _failing) theLog.info("The state is saved again");
+    _failing = _changed;
+}
+
+std::shared_ptr<Captain> World::find(const std::string& key) const {
+    return first(captains, [&](const Captain& captain) { return captain.key() == key; });
+}
+
+std::shared_ptr<Captain> World::findByName(std::string_view name) const {
+    return first(captains, [&](const Captain& captain) { return captain.founded() && captain.player().name == name; });
+}
+
+std::shared_ptr<Captain> World::findByIdentity(std::string_view identity) const {
+    return first(captains, [&](const Captain& captain) { return captain.identity == identity; });
+}
+
+std::shared_ptr<Captain> World::add(const std::string& identity) {
+    auto captain = make<Captain>();
+    captain->identity = identity;
+    captain->setKey(std::to_string(++_lastPlayer));
+    captains.push_back(captain);
+    touch();
+    return captain;
+}
+
+std::shared_ptr<Guild> World::guild(const std::string& key) const {
+    return first(guilds, [&](const Guild& guild) { return guild.data->key == key; });
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include "server/Captain.h"
+
+struct Guild : IServerData {
+    std::shared_ptr<AllianceData> data = make<AllianceData>();
+    std::vector<std::string> invited;  // players
+
+    void fields(Fields& f) override;
+};
+
+// Everything that outlives the server, in one file. It is written anew after each turn that changed something, and
+// takes the old one's place when it is whole.
+class World {
+public:
+    explicit World(std::string file);  // throws when the file can't be used
+
+    int webPort = 0;  // the same after a restart, so that clients find their way back
+    int proxyPort = 0;
+    std::string homeToken;  // by which the page file's player signs in
+    std::vector<std::shared_ptr<Captain>> captains;
+    std::vector<std::shared_ptr<Guild>> guilds;
+
+    std::shared_ptr<Captain> find(const std::string& key) const;
+    std::shared_ptr<Captain> findByName(std::string_view name) const;
+    std::shared_ptr<Captain> findByIdentity(std::string_view identity) const;
+    std::shared_ptr<Captain> add(const std::string& identity);
+    std::shared_ptr<Guild> guild(const std::string& key) const;
+
+    void touch() { _changed = true; }
+    void save();  // when something has changed
+
+private:
+    void fields(Fields& f);
+    void load();
+
+    std::string _file;
+    int _lastPlayer = 1000;
+    bool _changed = false;
+    bool _failing = false;
+};
+
+// Nobody guesses it.
+std::string secret();

@@ -1,0 +1,226 @@
+#include "server/Yard.h"
+
+#include <algorithm>
+
+#include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "model/transaction/TransactionVO.h"
+#include "util/StatCalcUtil.h"
+
+using BuildState = StarbaseBuildStateEnum;
+
+namespace {
+
+constexpr double SCRAP_VALUE = 0.2;
+
+void settle(Captain& captain, const std::string& id, const std::function<void(BuildingData&)>& change) {
+    auto building = byID(captain.property->buildings, id);
+    if (!building) return;
+    building->buildState = BuildState::DONE;
+    change(*building);
+    captain.changed(building);
+}
+
+}  // namespace
+
+Yard::Yard(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works) {
+    desk.take(this, &Yard::build);
+    desk.take(this, &Yard::upgrade);
+    desk.take(this, &Yard::recycle);
+    desk.take(this, &Yard::refit);
+    desk.take(this, &Yard::move);
+    desk.take(this, &Yard::repair);
+    desk.take(this, &Yard::research);
+
+    auto asBefore = [](Captain& captain, const TransactionVO& state) {
+        settle(captain, state.id, [](BuildingData&) {});
+    };
+    works.kind(
+        RequestEnum::STARBASE_BUILD_NEW_BUILDING,
+        [asBefore](Captain& captain, const TransactionVO& state) {
+            asBefore(captain, state);
+            captain.addScore("BuildingLevels", 1);
+        },
+        [this](Captain& captain, const TransactionVO& state) { remove(captain, state.id); });
+    works.kind(
+        RequestEnum::STARBASE_UPGRADE_BUILDING,
+        [this](Captain& captain, const TransactionVO& state) {
+            settle(captain, state.id, [this](BuildingData& building) {
+                building.type = _rules.tables.getBuildingPrototype(building.type)->getValue("upgrade").text();
+            });
+            captain.addScore("BuildingLevels", 1);
+        },
+        asBefore);
+    works.kind(
+        RequestEnum::STARBASE_REFIT_BUILDING,
+        [](Captain& captain, const TransactionVO& state) {
+            settle(captain, state.id, [](BuildingData& building) { fit(building.modules, building.refitModules); });
+        },
+        [](Captain& captain, const TransactionVO& state) {
+            settle(captain, state.id, [](BuildingData& building) { building.refitModules.clear(); });
+        });
+    works.kind(
+        RequestEnum::STARBASE_REPAIR_BASE,
+        [](Captain& captain, const TransactionVO& state) {
+            settle(captain, state.id, [](BuildingData& building) { building.currentHealth = 1; });
+        },
+        asBefore);
+    works.kind(
+        RequestEnum::STARBASE_RESEARCH,
+        [](Captain& captain, const TransactionVO& state) {
+            auto research = byID(captain.property->research, state.id);
+            if (!research) return;
+            research->buildState = BuildState::DONE;
+            captain.changed(research);
+            captain.addScore("ResearchDone", 1);
+        },
+        [this](Captain& captain, const TransactionVO& state) {
+            std::erase_if(captain.property->research, [&](auto& research) { return research->id == state.id; });
+            _rules.bases.removeResearchByID(state.id);
+        });
+}
+
+void Yard::build(Captain& captain, StarbaseBuildNewBuildingRequest& request) {
+    auto prototype = _rules.tables.getBuildingPrototype(request.buildingPrototype);
+    if (!prototype) return _works.refuse(captain, request, "", "unknown building");
+    auto building = make<BuildingData>();
+    building->type = request.buildingPrototype;
+    building->baseX = request.locationX;
+    building->baseY = request.locationY;
+    building->currentHealth = 1;
+    building->baseID = captain.base().id;
+    building->playerOwnerID = captain.key();
+    BuildingVO placed;
+    placed.importData(*building, prototype);
+
+    BaseVO& base = _rules.base(captain);
+    std::string itemClass = prototype->itemClass();
+    bool room = base.grid().confirmAddToGrid(placed) == StarbaseGrid::ALL_CLEAR;
+    bool allowed = base.getBuildingCount(itemClass) < base.getBuildingMaxCount(itemClass);
+    if (!room || !allowed || !_rules.met(captain, *prototype))
+        return _works.refuse(captain, request, "", "not allowed there");
+    Stock paid;
+    if (!_rules.pay(captain, request, _rules.price(captain, placed), paid))
+        return _works.refuse(captain, request, "", "too dear");
+
+    building->id = captain.newID("building");
+    building->buildState = BuildState::BUILDING;
+    captain.property->buildings.push_back(building);
+    captain.changed(building);
+    _works.accept(captain, request, building->id, timeOf(request, placed.buildTimeSeconds()), paid);
+}
+
+void Yard::upgrade(Captain& captain, StarbaseUpgradeBuildingRequest& request) {
+    const std::string& id = request.buildingPersistence;
+    auto building = byID(captain.property->buildings, id);
+    if (!building) return _works.refuse(captain, request, id, "unknown building");
+    const std::string& key = _rules.tables.getBuildingPrototype(building->type)->getValue("upgrade").text();
+    auto next = _rules.tables.getBuildingPrototype(key);
+    captain.changed(building);
+    Stock paid;
+    if (!next || building->buildState != BuildState::DONE || !_rules.met(captain, *next))
+        return _works.refuse(captain, request, id, "not possible now");
+    if (!_rules.pay(captain, request, _rules.price(captain, *next), paid))
+        return _works.refuse(captain, request, id, "too dear");
+    building->buildState = BuildState::UPGRADING;
+    captain.changed(building);
+    _works.accept(captain, request, id, timeOf(request, next->buildTimeSeconds()), paid);
+}
+
+void Yard::remove(Captain& captain, const std::string& id) {
+    std::erase_if(captain.property->buildings, [&](auto& building) { return building->id == id; });
+    _rules.bases.removeBuildingByID(id);
+}
+
+void Yard::recycle(Captain& captain, StarbaseRecycleBuildingRequest& request) {
+    const std::string& id = request.buildingPersistence;
+    auto building = _rules.base(captain).buildings().find(id);
+    if (!building || _works.busy(captain, id) || !building->getValue("canBeRecycled"))
+        return _works.refuse(captain, request, id, "not possible now");
+    Stock scrap;
+    scrap.alloy = std::floor(building->alloyCost() * SCRAP_VALUE);
+    scrap.credits = std::floor(building->creditsCost() * SCRAP_VALUE);
+    scrap.energy = std::floor(building->energyCost() * SCRAP_VALUE);
+    scrap.synthetic = std::floor(building->syntheticCost() * SCRAP_VALUE);
+    remove(captain, id);
+    _rules.deposit(captain, scrap);
+    _works.done(captain, request, id);
+}
+
+void Yard::refit(Captain& captain, StarbaseRefitBuildingRequest& request) {
+    const std::string& id = request.buildingPersistence;
+    auto building = byID(captain.property->buildings, id);
+    if (!building || building->buildState != BuildState::DONE)
+        return _works.refuse(captain, request, id, "not possible now");
+    building->refitModules = request.modules;
+    BuildingVO fitted;
+    fitted.importData(*building, _rules.tables.getBuildingPrototype(building->type));
+    Stock paid;
+    if (!_rules.pay(captain, request, _rules.price(captain, fitted), paid)) {
+        building->refitModules.clear();
+        captain.changed(building);
+        return _works.refuse(captain, request, id, "too dear");
+    }
+    building->buildState = BuildState::REFITTING;
+    captain.changed(building);
+    _works.accept(captain, request, id, timeOf(request, fitted.refitBuildTimeSeconds()), paid);
+}
+
+void Yard::move(Captain& captain, StarbaseMoveBuildingRequest& request) {
+    BaseVO& base = _rules.base(captain);
+    auto building = byID(captain.property->buildings, request.buildingKey);
+    auto placed = base.buildings().find(request.buildingKey);
+    if (!building || !placed) return _works.refuse(captain, request, request.buildingKey, "unknown building");
+    base.grid().removeFromGrid(*placed);
+    placed->baseX = request.locationX;
+    placed->baseY = request.locationY;
+    bool room = base.grid().confirmAddToGrid(*placed) == StarbaseGrid::ALL_CLEAR;
+    if (room) {
+        building->baseX = request.locationX;
+        building->baseY = request.locationY;
+    }
+    placed->baseX = building->baseX;
+    placed->baseY = building->baseY;
+    base.grid().addToGrid(*placed, true);
+    captain.changed(building);
+    room ? _works.done(captain, request, building->id) : _works.refuse(captain, request, building->id, "no room there");
+}
+
+// One answer for each damaged building, all under the request's token.
+void Yard::repair(Captain& captain, StarbaseRepairBaseRequest& request) {
+    std::vector<std::shared_ptr<BuildingData>> damaged;
+    for (auto& building : captain.property->buildings)
+        if (building->currentHealth < 1 && building->buildState == BuildState::DONE) damaged.push_back(building);
+    if (damaged.empty()) return _works.refuse(captain, request, "", "nothing is damaged");
+    for (auto& building : damaged) {
+        double whole = _rules.tables.getBuildingPrototype(building->type)->getValue("repairTimeSeconds").number();
+        double seconds = StatCalcUtil::baseStatCalc("repairSpeed", whole * (1 - building->currentHealth));
+        building->buildState = BuildState::REPAIRING;
+        captain.changed(building);
+        _works.accept(captain, request, building->id, timeOf(request, std::ceil(seconds)));
+    }
+}
+
+void Yard::research(Captain& captain, StarbaseResearchRequest& request) {
+    auto prototype = _rules.tables.getResearchPrototypeByName(request.researchPrototype);
+    auto& known = captain.property->research;
+    bool begun =
+        std::ranges::find(known, request.researchPrototype, [](auto& one) { return one->prototype; }) != known.end();
+    if (!prototype || begun || !_rules.met(captain, *prototype))
+        return _works.refuse(captain, request, "", "not possible now");
+    Stock paid;
+    if (!_rules.pay(captain, request, _rules.price(captain, *prototype), paid))
+        return _works.refuse(captain, request, "", "too dear");
+    auto research = make<ResearchData>();
+    research->id = captain.newID("research");
+    research->baseID = captain.base().id;
+    research->playerOwnerID = captain.key();
+    research->prototype = request.researchPrototype;
+    research->buildState = BuildState::RESEARCHING;
+    known.push_back(research);
+    captain.changed(research);
+    _works.accept(captain, request, research->id, timeOf(request, prototype->buildTimeSeconds()), paid);
+}
