@@ -1,7 +1,7 @@
 #include "bench/Bench.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/asset/AssetModel.h"
-#include "model/prototype/EquippedVO.h"
+#include "model/fleet/ShipVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/StarbaseModel.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
@@ -11,10 +11,6 @@ namespace {
 
 constexpr int KINDS = 40;  // of buildings, buffs, hulls and modules, each with its own modifiers
 constexpr int SLOTS = 12;
-
-struct Ship : EquippedVO {
-    bool isShip() const override { return true; }
-};
 
 std::string name(const char* kind, int number) {
     return kind + std::to_string(number % KINDS);
@@ -41,10 +37,14 @@ Value records() {
                                                               {"conditionValue", i % 4}});
         }
         auto record = [&](const char* kind) {
-            return Value::Map{{"key", name(kind, i)}, {"itemClass", "Bench"}, {"level", 1},
+            Value::Map record{{"key", name(kind, i)}, {"itemClass", "Bench"}, {"level", 1},
                               {"sizeX", 5},           {"sizeY", 5},           {"slots", slots},
                               {"statMods", names},    {"slotType", "Weapon"}, {"constructionCategory", "Base"},
                               {"attackType", i % 4},  {"damage", 10}};
+            for (const char* field : {"attackMethod", "reloadTime", "health", "powerCost", "repairCredits",
+                                      "repairAlloy", "repairEnergy", "repairSynthetic", "repairTimeSeconds"})
+                record.emplace_back(field, 1);
+            return record;
         };
         buildings.emplace_back(name("Building", i), record("Building"));
         buffs.emplace_back(name("Buff", i), record("Buff"));
@@ -109,10 +109,10 @@ void run(Bench& bench) {
         starbases.importBuffData(buff);
         add(baseMods, i % KINDS, false);
     }
-    std::vector<std::shared_ptr<Ship>> ships;
+    std::vector<std::shared_ptr<ShipVO>> ships;
     std::vector<std::vector<Mod>> shipMods;
     for (int i = 0; i < 200; ++i) {
-        ships.push_back(make<Ship>());
+        ships.push_back(make<ShipVO>());
         shipMods.emplace_back();
         SlotModules modules;
         for (int slot = 0; slot < SLOTS; ++slot) {
@@ -145,6 +145,20 @@ void run(Bench& bench) {
                              }});
     bench.ratio("one of a full base", times[1] / REPEATS, times[0] / REPEATS, 5);
     bench.ratio("one of 200 ships", times[3] / ships.size(), times[2] / ships.size(), 5);
+
+    // A ship anew: damage a second and range of each weapon are reckoned from seven stats.
+    constexpr int STATS = SLOTS * 7;
+    double all = 0;
+    auto whole = Bench::medians(20, {[&] {
+                                         for (const auto& mods : shipMods)
+                                             for (int stat = 0; stat < STATS; ++stat)
+                                                 all += sum(mods.data(), mods.data() + mods.size(), stat, stat % 4);
+                                     },
+                                     [&] {
+                                         for (auto& ship : ships) ship->calculateCosts();
+                                     }});
+    asm volatile("" : : "r"(&all) : "memory");  // somebody wants the sums
+    bench.ratio("all that a ship shows and costs", whole[1] / ships.size(), whole[0] / ships.size(), 5);
     bench.limit("differences", std::abs(wanted - got) + std::abs(shipsWanted - shipsGot), 1, "in all");
 }
 

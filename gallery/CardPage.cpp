@@ -27,9 +27,9 @@ public:
             _display->root()->addChild(ship);
             _ships.push_back(ship);
         }
-        _display->onContextCreated.add(on<&World::created>(this));
+        _display->contextCreated.add(on<&World::created>(this));
         _display->start();
-        stage().onFrame.add(on<&World::fly>(this));
+        stage().frame.add(on<&World::fly>(this));
         fly();
     }
 

@@ -26,9 +26,9 @@ public:
         }
         _bar = addChild(make<Container>(), 318, 40);
         _bar->handCursor = true;
-        onMouseWheel.add(on<&List::wheel>(this));
-        _content->onMouseDown.add(on<&List::grab>(this));
-        _bar->onMouseDown.add(on<&List::grabBar>(this));
+        mouseWheel.add(on<&List::wheel>(this));
+        _content->mouseDown.add(on<&List::grab>(this));
+        _bar->mouseDown.add(on<&List::grabBar>(this));
         scroll(0);
     }
 
@@ -55,13 +55,13 @@ private:
         _grabbed = event.global.y;
         _before = _at;
         _factor = factor;
-        stage().onMouseMove.add(on<&List::move>(this));
-        stage().onMouseUp.add(on<&List::drop>(this));
+        stage().mouseMove.add(on<&List::move>(this));
+        stage().mouseUp.add(on<&List::drop>(this));
     }
     void move(MouseEvent& event) { scroll(_before + (event.global.y - _grabbed) * _factor); }
     void drop() {
-        stage().onMouseMove.remove(on<&List::move>(this));
-        stage().onMouseUp.remove(on<&List::drop>(this));
+        stage().mouseMove.remove(on<&List::move>(this));
+        stage().mouseUp.remove(on<&List::drop>(this));
     }
 
     std::shared_ptr<Container> _content;
@@ -78,7 +78,7 @@ public:
         for (int i = 0; i < 3; ++i) {
             auto window = addChild(make<Panel>("WINDOW " + std::to_string(i + 1), 230, 150), 30 + i * 150, 50 + i * 50);
             window->addChild(text("Pressed, a window comes to the top of its container.", 12, PLAIN, 200), 14, 34);
-            window->onMouseDown.add(on<&Windows::grab>(this));
+            window->mouseDown.add(on<&Windows::grab>(this));
             window->handCursor = true;
         }
     }
@@ -88,16 +88,16 @@ private:
         _grabbed = std::static_pointer_cast<Container>(shared(*event.currentTarget));
         addChild(_grabbed);
         _from = {_grabbed->x() - event.global.x, _grabbed->y() - event.global.y};
-        stage().onMouseMove.add(on<&Windows::move>(this));
-        stage().onMouseUp.add(on<&Windows::drop>(this));
+        stage().mouseMove.add(on<&Windows::move>(this));
+        stage().mouseUp.add(on<&Windows::drop>(this));
     }
     void move(MouseEvent& event) {
         _grabbed->move(std::clamp(event.global.x + _from.x, 0.0, 460.0),
                        std::clamp(event.global.y + _from.y, 26.0, 180.0));
     }
     void drop() {
-        stage().onMouseMove.remove(on<&Windows::move>(this));
-        stage().onMouseUp.remove(on<&Windows::drop>(this));
+        stage().mouseMove.remove(on<&Windows::move>(this));
+        stage().mouseUp.remove(on<&Windows::drop>(this));
     }
 
     std::shared_ptr<Container> _grabbed;

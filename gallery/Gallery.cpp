@@ -55,8 +55,8 @@ Gallery::Gallery(int page) {
     }
     auto full = _frame->addChild(make<kit::Button>("FULL SCREEN", 160, 34, kit::Button::GOLD), 20, 746);
     full->onPress.add(on<&Gallery::toggleFullScreen>(this));
-    stage().onResize.add(on<&Gallery::layOut>(this));
-    stage().onKeyDown.add(on<&Gallery::key>(this));
+    stage().resize.add(on<&Gallery::layOut>(this));
+    stage().keyDown.add(on<&Gallery::key>(this));
     layOut();
     show(page);
 }

@@ -27,7 +27,7 @@ public:
         _name->maxCharacters = 20;
         _name->allowed = "A-Za-z0-9'_\\- ";
         _name->setText("Halvorsen");
-        _name->onChange.add(on<&Fields::change>(this));
+        _name->change.add(on<&Fields::onChange>(this));
         _count = addChild(text("", 12, QUIET), 16, 96);
 
         auto number = field(*this, "DIGITS ALONE", 18, 146, 140);
@@ -37,9 +37,9 @@ public:
         long_->setText("The caret takes the text along when it comes to the edge of the box");
 
         _prompt = field(*this, "WITH A PROMPT", 18, 206, 480);
-        _prompt->onFocusIn.add(on<&Fields::focusIn>(this));
-        _prompt->onFocusOut.add(on<&Fields::focusOut>(this));
-        focusOut();
+        _prompt->focusIn.add(on<&Fields::onFocusIn>(this));
+        _prompt->focusOut.add(on<&Fields::onFocusOut>(this));
+        onFocusOut();
 
         auto letter = field(*this, "SEVERAL LINES", 18, 266, 480, 130);
         letter->multiline = true;
@@ -52,17 +52,17 @@ public:
                 "Arrows, Home and End, by words with Ctrl, marking with Shift; double click; Ctrl+A, C, X, V; input "
                 "methods.",
                 16, 408, 490);
-        change();
+        onChange();
     }
 
 private:
-    void change() { _count->setText(std::to_string(_name->length()) + " of 20"); }
-    void focusIn() {
+    void onChange() { _count->setText(std::to_string(_name->length()) + " of 20"); }
+    void onFocusIn() {
         if (_prompting) _prompt->setText("");
         _prompting = false;
         _prompt->setTextColor(BRIGHT);
     }
-    void focusOut() {
+    void onFocusOut() {
         _prompting = _prompt->text().empty();
         if (!_prompting) return;
         _prompt->setTextColor(QUIET);
@@ -89,7 +89,7 @@ public:
         caption(*this, "Press, release and roll: the inner object hears it first, then the outer one.", 18, 214, 220);
         listen(*_outer);
         listen(*_inner);
-        stage().onKeyDown.add(on<&Events::key>(this));
+        stage().keyDown.add(on<&Events::onKey>(this));
         drawing().fill(0x040A12).line(1, LINE).rectangle(259.5, 45.5, 235, 395);
         _log = addChild(text("", 11, PLAIN, 228), 262, 48);
         _log->setAutoSize(AutoSize::NONE);
@@ -99,27 +99,27 @@ public:
 
 private:
     void listen(Container& object) {
-        object.onMouseDown.add(on<&Events::down>(this));
-        object.onMouseUp.add(on<&Events::up>(this));
-        object.onClick.add(on<&Events::click>(this));
-        object.onReleaseOutside.add(on<&Events::outside>(this));
-        object.onRollOver.add(on<&Events::over>(this));
-        object.onRollOut.add(on<&Events::out>(this));
-        object.onMouseWheel.add(on<&Events::wheel>(this));
-        object.onRightClick.add(on<&Events::rightClick>(this));
+        object.mouseDown.add(on<&Events::onDown>(this));
+        object.mouseUp.add(on<&Events::onUp>(this));
+        object.click.add(on<&Events::onClick>(this));
+        object.releaseOutside.add(on<&Events::onOutside>(this));
+        object.rollOver.add(on<&Events::onOver>(this));
+        object.rollOut.add(on<&Events::onOut>(this));
+        object.mouseWheel.add(on<&Events::onWheel>(this));
+        object.rightClick.add(on<&Events::onRightClick>(this));
     }
     void say(const MouseEvent& event, const std::string& what) {
         write((event.currentTarget == _inner.get() ? "inner: " : "outer: ") + what);
     }
-    void down(MouseEvent& event) { say(event, "pressed"); }
-    void up(MouseEvent& event) { say(event, "released"); }
-    void click(MouseEvent& event) { say(event, "clicked"); }
-    void outside(MouseEvent& event) { say(event, "released outside"); }
-    void over(MouseEvent& event) { say(event, "rolled over"); }
-    void out(MouseEvent& event) { say(event, "rolled out"); }
-    void wheel(MouseEvent& event) { say(event, "wheel " + std::to_string(int(event.delta))); }
-    void rightClick(MouseEvent& event) { say(event, "right click"); }
-    void key(KeyEvent& event) { write("key " + std::to_string(event.keyCode)); }
+    void onDown(MouseEvent& event) { say(event, "pressed"); }
+    void onUp(MouseEvent& event) { say(event, "released"); }
+    void onClick(MouseEvent& event) { say(event, "clicked"); }
+    void onOutside(MouseEvent& event) { say(event, "released outside"); }
+    void onOver(MouseEvent& event) { say(event, "rolled over"); }
+    void onOut(MouseEvent& event) { say(event, "rolled out"); }
+    void onWheel(MouseEvent& event) { say(event, "wheel " + std::to_string(int(event.delta))); }
+    void onRightClick(MouseEvent& event) { say(event, "right click"); }
+    void onKey(KeyEvent& event) { write("key " + std::to_string(event.keyCode)); }
     void write(const std::string& line) {
         _lines.push_back(line);
         if (_lines.size() > 23) _lines.erase(_lines.begin());
@@ -172,15 +172,15 @@ private:
         return made;
     }
     void listen(const std::shared_ptr<Container>& object) {
-        object->onMouseOver.add(on<&HitAreas::over>(this));
-        object->onMouseOut.add(on<&HitAreas::out>(this));
+        object->mouseOver.add(on<&HitAreas::onOver>(this));
+        object->mouseOut.add(on<&HitAreas::onOut>(this));
     }
-    void over(MouseEvent& event) {
+    void onOver(MouseEvent& event) {
         event.target->setTint(0xFFFFFF);
         event.target->setColorTransform(1, 0x203040);
         event.stop();
     }
-    void out(MouseEvent& event) {
+    void onOut(MouseEvent& event) {
         event.target->setTint(0xFFFFFF);
         event.stop();
     }

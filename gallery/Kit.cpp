@@ -77,12 +77,12 @@ Button::Button(const std::string& label, double width, double height, Kind kind)
     handCursor = true;
     _label = addChild(capitals(label, 16));
     show();
-    onRollOver.add(on<&Button::over>(this));
-    onRollOut.add(on<&Button::out>(this));
-    onMouseDown.add(on<&Button::down>(this));
-    onMouseUp.add(on<&Button::up>(this));
-    onReleaseOutside.add(on<&Button::up>(this));
-    onClick.add(on<&Button::click>(this));
+    rollOver.add(on<&Button::onOver>(this));
+    rollOut.add(on<&Button::onOut>(this));
+    mouseDown.add(on<&Button::onDown>(this));
+    mouseUp.add(on<&Button::onUp>(this));
+    releaseOutside.add(on<&Button::onUp>(this));
+    click.add(on<&Button::onClick>(this));
 }
 
 void Button::show() {
@@ -120,27 +120,27 @@ void Button::setSelected(bool selected) {
     show();
 }
 
-void Button::over() {
+void Button::onOver() {
     _isOver = true;
     show();
 }
 
-void Button::out() {
+void Button::onOut() {
     _isOver = false;
     show();
 }
 
-void Button::down() {
+void Button::onDown() {
     _isDown = true;
     show();
 }
 
-void Button::up() {
+void Button::onUp() {
     _isDown = false;
     show();
 }
 
-void Button::click() {
+void Button::onClick() {
     onPress.dispatch(*this);
 }
 

@@ -36,11 +36,11 @@ public:
     Signal<Button&> onPress;
 
 private:
-    void over();
-    void out();
-    void down();
-    void up();
-    void click();
+    void onOver();
+    void onOut();
+    void onDown();
+    void onUp();
+    void onClick();
     void show();
 
     Kind _kind;

@@ -102,7 +102,7 @@ public:
         fade->onPress.add(on<&Music::fade>(this));
         _bar = addChild(make<Shape>(), 20, 110);
         caption(*this, "Streamed, repeated without a gap, taken up where it was left", 18, 130);
-        stage().onFrame.add(on<&Music::show>(this));
+        stage().frame.add(on<&Music::show>(this));
         show();
     }
     ~Music() override { stop(); }

@@ -59,7 +59,7 @@ public:
             "<i>not</i> been seen since. <u>Signed</u>: <a href='event:halvorsen'>Halvorsen</a>, 5 &lt; 7 &amp; all "
             "is well.<li>ingots <font color='#FFFFFF' size='16'>1,420</font></li><li>crystals "
             "<font color='#ffff'>in cyan</font></li>");
-        field->onLink.add(on<&Links::follow>(this));
+        field->link.add(on<&Links::follow>(this));
         addChild(field, 14, 36);
         _answer = addChild(text("A link tells its target when it is clicked.", 12, QUIET), 14, 190);
 

@@ -52,13 +52,13 @@ DebugConsoleView::DebugConsoleView(const std::string& key) : _key(key) {
     _input->setInput(true);
     _input->setTextColor(0xFFFFFF);
     _input->setSelectionColors(0x2F7CA8, 0xFFFFFF);
-    _input->onChange.add(on<&DebugConsoleView::onChange>(this));
-    _input->onKeyDown.add(on<&DebugConsoleView::onKey>(this));
-    onMouseDown.add(on<&DebugConsoleView::onPress>(this));
-    onMouseWheel.add(on<&DebugConsoleView::onWheel>(this));
+    _input->change.add(on<&DebugConsoleView::onChange>(this));
+    _input->keyDown.add(on<&DebugConsoleView::onKey>(this));
+    mouseDown.add(on<&DebugConsoleView::onPress>(this));
+    mouseWheel.add(on<&DebugConsoleView::onWheel>(this));
     setVisible(false);
-    stage().onText.add(on<&DebugConsoleView::onText>(this));
-    stage().onResize.add(on<&DebugConsoleView::layOut>(this));
+    stage().textInput.add(on<&DebugConsoleView::onText>(this));
+    stage().resize.add(on<&DebugConsoleView::layOut>(this));
     debugConsole().onLines.add(on<&DebugConsoleView::show>(this));
 }
 

@@ -13,7 +13,7 @@ GpuDisplay::~GpuDisplay() {
 void GpuDisplay::start() {
     if (_root->parent()) return;
     stage().ground()->addChild(_root);
-    if (Window* window = Window::current()) window->onContextCreated.add(on<&GpuDisplay::contextCreated>(this));
+    if (Window* window = Window::current()) window->contextCreated.add(on<&GpuDisplay::onContextCreated>(this));
     Loop::later(whileAlive(this, [this] { created(); }));
 }
 
@@ -28,12 +28,12 @@ void GpuDisplay::destroy() {
 }
 
 void GpuDisplay::created() {
-    onContextCreated.dispatch();
-    onRootCreated.dispatch();
+    contextCreated.dispatch();
+    rootCreated.dispatch();
 }
 
-void GpuDisplay::contextCreated() {
-    if (_root->parent()) onContextCreated.dispatch();
+void GpuDisplay::onContextCreated() {
+    if (_root->parent()) contextCreated.dispatch();
 }
 
 const std::string& GpuDisplay::driver() const {

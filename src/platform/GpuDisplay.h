@@ -16,12 +16,12 @@ public:
     const std::shared_ptr<Container>& root() const { return _root; }
     void setViewport(const Rectangle& viewport);
 
-    Signal<> onRootCreated;
-    Signal<> onContextCreated;  // the first context, and every one that comes after a lost one
+    Signal<> rootCreated;
+    Signal<> contextCreated;  // the first context, and every one that comes after a lost one
 
 private:
     void created();
-    void contextCreated();
+    void onContextCreated();
 
     std::shared_ptr<Container> _root;
 };

@@ -39,7 +39,7 @@ MouseEvent Input::mouseEvent() const {
 void Input::move(Point global) {
     pointer = global;
     refresh();
-    send(_over, &Interactive::onMouseMove, mouseEvent());
+    send(_over, &Interactive::mouseMove, mouseEvent());
     if (auto field = std::dynamic_pointer_cast<TextField>(_pressed[LEFT].lock())) field->drag(field->toLocal(global));
 }
 
@@ -61,13 +61,13 @@ void Input::setOver(Path path) {
         auto holds = [](const Path& path, const auto& object) { return std::ranges::find(path, object) != path.end(); };
         MouseEvent event = mouseEvent();
         event.related = path.empty() ? nullptr : path.front().get();
-        send(before, &Interactive::onMouseOut, event);
+        send(before, &Interactive::mouseOut, event);
         for (const auto& object : before)
-            if (!holds(path, object)) send({object}, &Interactive::onRollOut, event, false);
+            if (!holds(path, object)) send({object}, &Interactive::rollOut, event, false);
         event.related = before.empty() ? nullptr : before.front().get();
         for (std::size_t i = path.size(); i--;)
-            if (!holds(before, path[i])) send({path[i]}, &Interactive::onRollOver, event, false);
-        send(path, &Interactive::onMouseOver, event);
+            if (!holds(before, path[i])) send({path[i]}, &Interactive::rollOver, event, false);
+        send(path, &Interactive::mouseOver, event);
     } else {
         _over = std::move(path);
     }
@@ -91,13 +91,13 @@ void Input::press(Button button, int clicks) {
     refresh();
     _pressed[button] = _over.empty() ? nullptr : _over.front();
     if (button == LEFT) _down = true;
-    if (button == RIGHT) return send(_over, &Interactive::onRightMouseDown, mouseEvent());
+    if (button == RIGHT) return send(_over, &Interactive::rightMouseDown, mouseEvent());
     // Only texts take the focus from the pointer, and whatever else is pressed takes it from them.
     auto field = std::dynamic_pointer_cast<TextField>(_pressed[button].lock());
     bool typing = field && field->_selectable;
     setFocus(typing ? field : nullptr);
     if (typing) field->press(field->toLocal(pointer), shift, clicks);
-    send(_over, &Interactive::onMouseDown, mouseEvent());
+    send(_over, &Interactive::mouseDown, mouseEvent());
 }
 
 void Input::release(Button button) {
@@ -106,21 +106,21 @@ void Input::release(Button button) {
     auto pressed = std::exchange(_pressed[button], {}).lock();
     bool click = pressed && !path.empty() && path.front() == pressed;
     if (button == RIGHT) {
-        send(path, &Interactive::onRightMouseUp, mouseEvent());
-        if (click) send(path, &Interactive::onRightClick, mouseEvent());
+        send(path, &Interactive::rightMouseUp, mouseEvent());
+        if (click) send(path, &Interactive::rightClick, mouseEvent());
         return;
     }
     _down = false;
-    send(path, &Interactive::onMouseUp, mouseEvent());
+    send(path, &Interactive::mouseUp, mouseEvent());
     if (!click) {
-        if (pressed) send(pathOf(pressed.get()), &Interactive::onReleaseOutside, mouseEvent());
+        if (pressed) send(pathOf(pressed.get()), &Interactive::releaseOutside, mouseEvent());
         return;
     }
     if (auto field = std::dynamic_pointer_cast<TextField>(pressed)) {
         int link = field->linkAt(field->toLocal(pointer));
         if (link >= 0) field->openLink(link);
     }
-    send(path, &Interactive::onClick, mouseEvent());
+    send(path, &Interactive::click, mouseEvent());
 }
 
 void Input::wheel(double notches) {
@@ -132,7 +132,7 @@ void Input::wheel(double notches) {
     if (event.delta == 0) return;
     _wheel -= event.delta;
     refresh();
-    send(_over, &Interactive::onMouseWheel, event);
+    send(_over, &Interactive::mouseWheel, event);
 }
 
 void Input::keyDown(int keyCode) {
@@ -145,7 +145,7 @@ void Input::keyDown(int keyCode) {
     constexpr int TAB = 9;
     if (auto field = this->field()) keyCode == TAB ? nextField(shift) : field->key(event);
     auto focus = _focus.lock();
-    send(pathOf(focus && focus->onDisplay() ? focus.get() : &_stage), &Interactive::onKeyDown, event);
+    send(pathOf(focus && focus->onDisplay() ? focus.get() : &_stage), &Interactive::keyDown, event);
 }
 
 // The inputs of a window, in the order in which they lie in it.
@@ -173,12 +173,12 @@ void Input::keyUp(int keyCode) {
     KeyEvent event;
     event.keyCode = keyCode;
     auto focus = _focus.lock();
-    send(pathOf(focus && focus->onDisplay() ? focus.get() : &_stage), &Interactive::onKeyUp, event);
+    send(pathOf(focus && focus->onDisplay() ? focus.get() : &_stage), &Interactive::keyUp, event);
 }
 
 void Input::type(const std::string& text) {
     _lastTyped = Clock::exact();
-    _stage.onText.dispatch(text);
+    _stage.textInput.dispatch(text);
     if (auto field = this->field()) {
         field->compose("");
         field->type(text);
@@ -197,8 +197,8 @@ void Input::setFocus(const std::shared_ptr<Interactive>& object) {
         field->compose("");
         field->showCaret(false);
     }
-    if (before) before->onFocusOut.dispatch();
-    if (object && _focus.lock() == object) object->onFocusIn.dispatch();
+    if (before) before->focusOut.dispatch();
+    if (object && _focus.lock() == object) object->focusIn.dispatch();
     _lastTyped = Clock::exact();
 }
 

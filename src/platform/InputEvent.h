@@ -39,7 +39,7 @@ struct KeyEvent : InputEvent {
     int keyCode = 0;
 };
 
-// As any signal: button->onClick.add(on<&StoreView::onBuy>(this));
+// As any signal: button->click.add(on<&StoreView::onBuy>(this));
 template <class E>
 class InputSignal : public Signal<E&> {
 public:

@@ -6,26 +6,26 @@
 class Interactive : public DisplayObject {
 public:
     // In the order in which they come. A click is a press and a release on the same object.
-    InputSignal<MouseEvent> onMouseDown;
-    InputSignal<MouseEvent> onMouseUp;
-    InputSignal<MouseEvent> onClick;
-    InputSignal<MouseEvent> onReleaseOutside;  // pressed here, released elsewhere
-    InputSignal<MouseEvent> onMouseMove;
-    InputSignal<MouseEvent> onMouseWheel;
-    InputSignal<MouseEvent> onRightMouseDown;
-    InputSignal<MouseEvent> onRightMouseUp;
-    InputSignal<MouseEvent> onRightClick;
+    InputSignal<MouseEvent> mouseDown;
+    InputSignal<MouseEvent> mouseUp;
+    InputSignal<MouseEvent> click;
+    InputSignal<MouseEvent> releaseOutside;  // pressed here, released elsewhere
+    InputSignal<MouseEvent> mouseMove;
+    InputSignal<MouseEvent> mouseWheel;
+    InputSignal<MouseEvent> rightMouseDown;
+    InputSignal<MouseEvent> rightMouseUp;
+    InputSignal<MouseEvent> rightClick;
     // These two come from children as well …
-    InputSignal<MouseEvent> onMouseOver;
-    InputSignal<MouseEvent> onMouseOut;
+    InputSignal<MouseEvent> mouseOver;
+    InputSignal<MouseEvent> mouseOut;
     // … these only when the pointer enters or leaves the object as a whole. They do not go up.
-    InputSignal<MouseEvent> onRollOver;
-    InputSignal<MouseEvent> onRollOut;
+    InputSignal<MouseEvent> rollOver;
+    InputSignal<MouseEvent> rollOut;
 
-    InputSignal<KeyEvent> onKeyDown;  // repeated while the key is held
-    InputSignal<KeyEvent> onKeyUp;
-    Signal<> onFocusIn;
-    Signal<> onFocusOut;
+    InputSignal<KeyEvent> keyDown;  // repeated while the key is held
+    InputSignal<KeyEvent> keyUp;
+    Signal<> focusIn;
+    Signal<> focusOut;
 
     bool mouseEnabled = true;  // else the pointer reaches what lies beneath
     bool handCursor = false;

@@ -33,6 +33,44 @@ void add(TextStyle& style, const TextStyle& more) {
     if (more.underline >= 0) style.underline = more.underline;
 }
 
+// What stands at an ampersand: a character, or the ampersand itself.
+void readEntity(const std::string& markup, std::size_t& at, std::string& text) {
+    static const std::map<std::string, std::string> entities{
+        {"lt", "<"},    {"gt", ">"},     {"amp", "&"},    {"quot", "\""},  {"apos", "'"},  {"nbsp", "\u00A0"},
+        {"trade", "™"}, {"reg", "®"},    {"copy", "©"},   {"euro", "€"},   {"pound", "£"}, {"mdash", "—"},
+        {"ndash", "–"}, {"hellip", "…"}, {"dagger", "†"}, {"middot", "·"}, {"micro", "µ"}, {"laquo", "«"},
+        {"raquo", "»"}, {"bull", "•"},   {"deg", "°"}};
+    constexpr std::size_t LONGEST = 10;
+    std::string name = markup.substr(at + 1, LONGEST);
+    std::size_t end = name.find(';');
+    name.resize(end == std::string::npos ? 0 : end);
+    auto found = entities.find(lowerCase(name));  // a label may have been put into capitals as a whole
+    if (found != entities.end()) {
+        text += found->second;
+    } else if (name.size() > 1 && name[0] == '#') {
+        bool hex = name[1] == 'x' || name[1] == 'X';
+        long code = std::strtol(name.c_str() + (hex ? 2 : 1), nullptr, hex ? 16 : 10);
+        char character[6];
+        if (code > 0 && g_unichar_validate(gunichar(code)))
+            text.append(character, g_unichar_to_utf8(gunichar(code), character));
+    } else {
+        text += markup[at++];
+        return;
+    }
+    at += end + 2;
+}
+
+std::string withoutEntities(const std::string& markup) {
+    std::string text;
+    for (std::size_t at = 0; at < markup.size();) {
+        if (markup[at] == '&')
+            readEntity(markup, at, text);
+        else
+            text += markup[at++];
+    }
+    return text;
+}
+
 class Parser {
 public:
     Parser(const std::string& markup, const StyleSheet* styles) : _markup(markup), _styles(styles) {}
@@ -44,7 +82,7 @@ public:
             if (next == '<' && readTag(tag))
                 apply(tag);
             else if (next == '&')
-                readEntity();
+                readEntity(_markup, _at, _result.text);
             else
                 _result.text += _markup[_at++];
         }
@@ -86,35 +124,12 @@ private:
             if (quote != '"' && quote != '\'') continue;
             std::size_t end = _markup.find(quote, at + 1);
             if (end == std::string::npos) return false;
-            tag.attributes[key] = _markup.substr(at + 1, end - at - 1);
+            tag.attributes[key] = withoutEntities(_markup.substr(at + 1, end - at - 1));
             at = end + 1;
         }
         if (at >= _markup.size()) return false;
         _at = at + 1;
         return true;
-    }
-
-    void readEntity() {
-        static const std::map<std::string, std::string> entities{{"lt", "<"},    {"gt", ">"},   {"amp", "&"},
-                                                                 {"quot", "\""}, {"apos", "'"}, {"nbsp", "\u00A0"}};
-        constexpr std::size_t LONGEST = 10;
-        std::string name = _markup.substr(_at + 1, LONGEST);
-        std::size_t end = name.find(';');
-        name.resize(end == std::string::npos ? 0 : end);
-        auto found = entities.find(lowerCase(name));  // a label may have been put into capitals as a whole
-        if (found != entities.end()) {
-            _result.text += found->second;
-        } else if (name.size() > 1 && name[0] == '#') {
-            bool hex = name[1] == 'x' || name[1] == 'X';
-            long code = std::strtol(name.c_str() + (hex ? 2 : 1), nullptr, hex ? 16 : 10);
-            char character[6];
-            if (code > 0 && g_unichar_validate(gunichar(code)))
-                _result.text.append(character, g_unichar_to_utf8(gunichar(code), character));
-        } else {
-            _result.text += _markup[_at++];
-            return;
-        }
-        _at += end + 2;
     }
 
     void apply(const Tag& tag) {

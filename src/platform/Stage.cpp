@@ -23,11 +23,11 @@ Stage::~Stage() {
     _ground->_parent = nullptr;
 }
 
-void Stage::resize(double width, double height) {
+void Stage::setSize(double width, double height) {
     if (_size == Point{width, height}) return;
     _size = {width, height};
     changed();
-    onResize.dispatch();
+    resize.dispatch();
 }
 
 std::shared_ptr<Interactive> Stage::focus() const {

@@ -14,11 +14,11 @@ public:
     double width() const override { return _size.x; }
     double height() const override { return _size.y; }
     Rectangle extent() const override { return {0, 0, _size.x, _size.y}; }
-    Signal<> onResize;
+    Signal<> resize;
 
     static constexpr double FRAME_RATE = 30;
-    Signal<> onFrame;
-    Signal<> onFrameEnd;  // after all listeners of onFrame, and after all input that came before
+    Signal<> frame;
+    Signal<> frameEnd;  // after all listeners of frame, and after all input that came before
 
     // Who hears the keys first: a text, the stage itself, or nobody. The stage hears them in any case.
     std::shared_ptr<Interactive> focus() const;
@@ -26,11 +26,11 @@ public:
     bool tabChildren = true;  // the Tab key goes from one input to the next
     Point mousePosition() const;
     // All that is typed, whoever has the focus.
-    Signal<const std::string&> onText;
+    Signal<const std::string&> textInput;
 
     bool fullScreen() const;
     void setFullScreen(bool full);
-    Signal<> onFullScreen;  // it has begun or ended
+    Signal<> fullScreenChange;  // it has begun or ended
     Point fullScreenSize() const;
     double screenDpi() const;
 
@@ -47,7 +47,7 @@ protected:
 
 private:
     friend class Window;
-    void resize(double width, double height);
+    void setSize(double width, double height);
 
     Point _size{1280, 800};
     std::shared_ptr<Container> _ground;

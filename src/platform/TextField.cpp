@@ -232,7 +232,7 @@ void TextField::replace(int begin, int end, const std::string& by) {
     setText(text);
     int caret = begin + characters(by);
     select(caret, caret);
-    onChange.dispatch();
+    change.dispatch();
 }
 
 void TextField::compose(const std::string& text) {
@@ -346,8 +346,8 @@ void TextField::drag(Point own) {
     if (_selectable) select(_anchor, characterAt(own));
 }
 
-void TextField::openLink(int link) {
-    onLink.dispatch(std::string(_layout->content().links[std::size_t(link)].target));  // the text may be replaced
+void TextField::openLink(int index) {
+    link.dispatch(std::string(_layout->content().links[std::size_t(index)].target));  // the text may be replaced
 }
 
 int TextField::linkAt(Point own) const {

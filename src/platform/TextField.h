@@ -28,9 +28,9 @@ public:
     void setHtml(const std::string& markup);
     // For markup that is set afterwards: "a:link", "a:hover", "p" or ".name" to its look.
     void setStyles(std::shared_ptr<const StyleSheet> styles);
-    const std::string& text() const;    // as it is read, in UTF-8
-    int length() const;                 // in characters
-    Signal<const std::string&> onLink;  // the target of a link that was clicked
+    const std::string& text() const;  // as it is read, in UTF-8
+    int length() const;               // in characters
+    Signal<const std::string&> link;  // the target of a link that was clicked
 
     void setWordWrap(bool wrap);
     void setAutoSize(AutoSize autoSize);
@@ -50,7 +50,7 @@ public:
     bool multiline = false;               // Enter breaks the line
     int maxCharacters = 0;                // 0: any number; a text that is set may be longer
     std::string allowed;                  // "A-Za-z0-9'_\\- "; after ^ those that are not; empty: all
-    Signal<> onChange;                    // after typing alone
+    Signal<> change;                      // after typing alone
 
     void setSelection(int begin, int end);
     void selectAll() { setSelection(0, length()); }
@@ -89,7 +89,7 @@ private:
     void drag(Point own);
     void hover(int link);
     int linkAt(Point own) const;  // -1: none
-    void openLink(int link);
+    void openLink(int index);
 
     TextFormat _format;
     std::uint32_t _textColor = 0;

@@ -57,7 +57,7 @@ struct Window::Impl {
     bool typing = true;
 
     bool changed() const { return exposed || painter->again || stage()._stamp >= next; }
-    bool framesWanted() const { return stage().onFrame.numListeners() || stage().onFrameEnd.numListeners(); }
+    bool framesWanted() const { return stage().frame.numListeners() || stage().frameEnd.numListeners(); }
 };
 
 Window* Window::current() {
@@ -85,7 +85,7 @@ Window::Window(const Settings& settings) : _impl(std::make_unique<Impl>()) {
         event.type = SDL_USEREVENT;
         SDL_PushEvent(&event);
     });
-    stage().resize(size().x, size().y);
+    stage().setSize(size().x, size().y);
 }
 
 Window::~Window() {
@@ -175,7 +175,7 @@ void Window::loseContext() {
     if (!impl.context) throw Error(3672, std::string("There is no graphics context any more: ") + SDL_GetError());
     impl.renderer->contextLost();
     impl.exposed = true;
-    onContextCreated.dispatch();
+    contextCreated.dispatch();
 }
 
 bool Window::handleInput() {
@@ -235,7 +235,7 @@ bool Window::handleInput() {
                 case SDL_WINDOWEVENT:
                     impl.exposed = true;
                     if (event.window.event == SDL_WINDOWEVENT_LEAVE) input.leave();
-                    if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) stage().resize(size().x, size().y);
+                    if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) stage().setSize(size().x, size().y);
                     break;
             }
         });
@@ -253,8 +253,8 @@ void Window::frame() {
     Stage& stage = ::stage();
     if (now >= impl.nextEvent && impl.framesWanted()) {
         impl.nextEvent = std::max(impl.nextEvent + 1000 / Stage::FRAME_RATE, now);
-        guarded([&] { stage.onFrame.dispatch(); });
-        guarded([&] { stage.onFrameEnd.dispatch(); });
+        guarded([&] { stage.frame.dispatch(); });
+        guarded([&] { stage.frameEnd.dispatch(); });
     }
     Tween::advance();
     stage._input->blink();
@@ -301,7 +301,7 @@ void Window::showInput() {
         SDL_SetCursor(cursor);
     }
     // An input method would swallow the game's keys.
-    bool typing = input.field() || stage.onText.numListeners();
+    bool typing = input.field() || stage.textInput.numListeners();
     if (typing != impl.typing) typing ? SDL_StartTextInput() : SDL_StopTextInput();
     impl.typing = typing;
     if (input.field()) {
@@ -350,8 +350,8 @@ void Window::resize(double width, double height) {
     // Windows off-screen keep their size: another one takes its place.
     close();
     open();
-    stage().resize(size().x, size().y);
-    onContextCreated.dispatch();
+    stage().setSize(size().x, size().y);
+    contextCreated.dispatch();
 }
 
 double Window::density() const {
@@ -379,7 +379,7 @@ bool Window::fullScreen() const {
 void Window::setFullScreen(bool full) {
     if (full == fullScreen()) return;
     SDL_SetWindowFullscreen(_impl->window, full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    stage().onFullScreen.dispatch();
+    stage().fullScreenChange.dispatch();
 }
 
 const std::string& Window::driver() const {

@@ -44,7 +44,7 @@ public:
     const std::string& driver() const;
     // As when the card is taken away. Everything is there again in the next frame.
     void loseContext();
-    Signal<> onContextCreated;
+    Signal<> contextCreated;
     int framesDrawn() const;
     int drawCalls() const;  // of the last frame
 

@@ -78,14 +78,14 @@ std::shared_ptr<Container> box(Container& parent, double x, double y, double wid
 struct Log : Object {
     void listen(Interactive& object, const std::string& name) {
         object.name = name;
-        object.onMouseDown.add(on<&Log::down>(this));
-        object.onMouseUp.add(on<&Log::up>(this));
-        object.onClick.add(on<&Log::click>(this));
-        object.onReleaseOutside.add(on<&Log::outside>(this));
-        object.onRollOver.add(on<&Log::over>(this));
-        object.onRollOut.add(on<&Log::out>(this));
-        object.onMouseWheel.add(on<&Log::wheel>(this));
-        object.onRightClick.add(on<&Log::right>(this));
+        object.mouseDown.add(on<&Log::down>(this));
+        object.mouseUp.add(on<&Log::up>(this));
+        object.click.add(on<&Log::click>(this));
+        object.releaseOutside.add(on<&Log::outside>(this));
+        object.rollOver.add(on<&Log::over>(this));
+        object.rollOut.add(on<&Log::out>(this));
+        object.mouseWheel.add(on<&Log::wheel>(this));
+        object.rightClick.add(on<&Log::right>(this));
     }
     void say(const char* what, MouseEvent& event) { text += event.currentTarget->name + what + " "; }
     void down(MouseEvent& event) { say(".down", event); }
@@ -144,7 +144,7 @@ TEST_CASE("the pointer's events come in their order, from the inner object to th
           "stage.outside ");
     player.motion(20, 20);
     log->take();
-    stage().onRollOut.removeAll();
+    stage().rollOut.removeAll();
     outer->move(150, 0);  // away from under the resting pointer
     player.pass(40);
     CHECK(log->take() == "inner.out outer.out ");
@@ -157,22 +157,22 @@ TEST_CASE("two ways to stop an event") {
     auto inner = box(*outer, 10, 10, 30, 30);
     outer->name = "outer";
     inner->name = "inner";
-    outer->onMouseDown.add(on<&Log::down>(log.get()));
+    outer->mouseDown.add(on<&Log::down>(log.get()));
     SUBCASE("no further up: the others here still hear it") {
-        inner->onMouseDown.add(on<&Log::stop>(log.get()));
-        inner->onMouseDown.add(on<&Log::down>(log.get()));
+        inner->mouseDown.add(on<&Log::stop>(log.get()));
+        inner->mouseDown.add(on<&Log::down>(log.get()));
         player.click(20, 20);
         CHECK(log->take() == "inner.down ");
     }
     SUBCASE("at once") {
-        inner->onMouseDown.add(on<&Log::down>(log.get()));
-        inner->onMouseDown.add(on<&Log::stopAtOnce>(log.get()), 1);
+        inner->mouseDown.add(on<&Log::down>(log.get()));
+        inner->mouseDown.add(on<&Log::stopAtOnce>(log.get()), 1);
         player.click(20, 20);
         CHECK(log->take() == "");
     }
     SUBCASE("a window that closes in its listener has heard all of it") {
-        inner->onMouseUp.add(on<&Log::closeParent>(log.get()));
-        inner->onClick.add(on<&Log::click>(log.get()));
+        inner->mouseUp.add(on<&Log::closeParent>(log.get()));
+        inner->click.add(on<&Log::click>(log.get()));
         player.click(20, 20);
         CHECK(log->take() == "outer.down inner.click ");
         CHECK(stage().numChildren() == 0);
@@ -189,7 +189,7 @@ TEST_CASE("who takes the pointer") {
         };
         auto caught = make<Catch>();
         stage().name = "stage";
-        stage().onClick.add(on<&Catch::click>(caught.get()));
+        stage().click.add(on<&Catch::click>(caught.get()));
         player.click(x, y);
         return caught->name;
     };
@@ -264,7 +264,7 @@ TEST_CASE("who takes the pointer") {
 TEST_CASE("keys have the codes of the game, wherever the letters are") {
     Player player;
     auto log = make<Log>();
-    stage().onKeyDown.add(on<&Log::key>(log.get()));
+    stage().keyDown.add(on<&Log::key>(log.get()));
     player.key(SDL_SCANCODE_Y, SDLK_z);          // German
     player.key(SDL_SCANCODE_Z, 0x44F);           // Russian
     player.key(SDL_SCANCODE_1, SDLK_AMPERSAND);  // French
@@ -282,7 +282,7 @@ TEST_CASE("typing: what is allowed, marked, copied and taken back") {
     auto log = make<Log>();
     auto field = stage().addChild(make<TextField>(100, 24));
     field->setInput(true);
-    field->onChange.add(on<&Log::changed>(log.get()));
+    field->change.add(on<&Log::changed>(log.get()));
     field->setText("Nova");
     player.type("x");
     CHECK(field->text() == "Nova");  // it has not the focus
@@ -324,7 +324,7 @@ TEST_CASE("links are followed by a click, and stand where they are seen") {
     Player player;
     auto log = make<Log>();
     auto field = stage().addChild(make<TextField>(180, 60), 10, 10);
-    field->onLink.add(on<&Log::link>(log.get()));
+    field->link.add(on<&Log::link>(log.get()));
     field->setHtml("Go to <a href='event:CoordLink.1,2'>Kepler</a> now");
     Rectangle k = field->characterBounds(6);
     player.click(int(10 + k.center().x), int(10 + k.center().y));

@@ -202,7 +202,7 @@ TEST_CASE("a window of another size brings everything along") {
     };
     Display display;
     auto listener = make<Listener>();
-    stage().onResize.add(on<&Listener::resized>(listener.get()));
+    stage().resize.add(on<&Listener::resized>(listener.get()));
     stage().addChild(make<Image>(square(20, 0x4080C0)), 210, 110);
     display.pass(20);
     display.window.resize(300, 150);

@@ -32,6 +32,7 @@ TEST_CASE("markup: looks nest, entities are read, and nothing else is lost") {
     CHECK(styled.runs[0].style.size == 24);
     CHECK(styled.runs[1].style.color == 0xE7E7E7);
     CHECK(styled.links[0].target == "NameLink.7:Ann");
+    CHECK(parseMarkup("<a href='event:&apos;&lt;&quot;'>5 &euro;</a>", nullptr).links[0].target == "'<\"");
 }
 
 TEST_CASE("a format holds for the texts that come after it") {
