@@ -35,11 +35,16 @@ void Image::setBitmap(std::shared_ptr<Bitmap> bitmap) {
     if (bitmap != _bitmap) show(std::move(bitmap));
     _region = _bitmap ? _bitmap->rectangle() : Rectangle();
     _offset = {};
-    _frameWidth = _width = _region.width;
-    _frameHeight = _height = _region.height;
-    if (_details) _details->grid = {};
+    _frameWidth = _region.width;
+    _frameHeight = _region.height;
     _snaps = true;
     changed();
+    // The skins of a button are of one kind: its size stays when they change.
+    if (_details && _details->grid && _bitmap && _region.intersection(*_details->grid) == *_details->grid)
+        return setGridSize(_width, _height);
+    if (_details) _details->grid = {};
+    _width = _frameWidth;
+    _height = _frameHeight;
 }
 
 void Image::setTexture(const std::shared_ptr<Texture>& texture, bool resize) {

@@ -17,7 +17,8 @@ public:
     void setTexture(const std::shared_ptr<Texture>& texture, bool resize = true);
 
     // Nine-slice: the grid is the middle cell, in pixels of the bitmap. The corners keep their size, the rest is
-    // stretched to the given size, which is never below the bitmap's.
+    // stretched to the given size, which is never below the bitmap's. Both stay for the next bitmaps that the grid
+    // fits.
     void setGrid(const std::optional<Rectangle>& grid);
     void setGridSize(double width, double height);
 

@@ -138,4 +138,8 @@ TEST_CASE("a frame of a sheet is as large as its trim, and can be stretched into
     image->setGridSize(100, 20);
     CHECK(image->width() == 100);
     CHECK(image->height() == 64);
+    image->setBitmap(make<Bitmap>(20, 20));
+    CHECK(image->width() == 100);
+    image->setBitmap(make<Bitmap>(12, 12));  // the grid does not fit
+    CHECK(image->width() == 12);
 }
