@@ -352,11 +352,16 @@ Stereo explosion(Random& random, double size, double debris) {
 
 // ---- Building
 
+// As long as the beam takes to come down: it is asked for again and again on the way.
 Stereo constructionStart(Random& random) {
-    Signal motor = filtered(tone(saw, 0.7, slide(80, 150, 0.4), swell(0.06, 0.4, 0.22)), Pass::LOW, steady(900));
-    std::vector<std::pair<double, Signal>> all{{0.7, motor}, {0.6, crackle(0.9, random, 45, swell(0.3, 0.3, 0.3))}};
-    for (int i = 0; i < 4; ++i) all.emplace_back(0.3, late(0.08 + 0.11 * i, metal(520 + 40 * i, 0.08)));
-    all.emplace_back(0.8, late(0.62, thump(140, 60, 0.25)));
+    constexpr double SECONDS = 1.6;
+    Curve level = swell(0.15, 1.1, 0.35);
+    Signal beam = mixed({{0.5, tone(triangle, SECONDS, slide(330, 165, SECONDS), times(level, wobble(0.75, 0.3, 9)))},
+                         {0.3, tone(saw, SECONDS, slide(82, 110, SECONDS), level)}});
+    std::vector<std::pair<double, Signal>> all{{0.8, filtered(beam, Pass::LOW, steady(1300))},
+                                               {0.5, crackle(SECONDS, random, 45, swell(0.6, 0.5, 0.5))}};
+    for (int i = 0; i < 4; ++i) all.emplace_back(0.22, late(0.5 + 0.21 * i, metal(520 + 40 * i, 0.1)));
+    all.emplace_back(0.8, late(1.5, thump(140, 60, 0.25)));
     return placed(mixed(all), MACHINE, 0.25);
 }
 

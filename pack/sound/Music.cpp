@@ -9,11 +9,11 @@ namespace {
 using Part = Song::Part;
 
 // The client plays each of them at a volume of its own, the main theme softest. These meet on the same level.
-constexpr double MAIN = -10;
-constexpr double CALM = -12;
-constexpr double DANCE = -11;
-constexpr double BATTLE = -10.5;
-constexpr double SCENE = -11;
+constexpr double MAIN = -12;
+constexpr double CALM = -14;
+constexpr double DANCE = -13;
+constexpr double BATTLE = -12.5;
+constexpr double SCENE = -13;
 
 const Room HALL{3.2, 5200, 0.025};
 const Room CATHEDRAL{5.0, 4200, 0.04};
