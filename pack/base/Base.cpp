@@ -73,6 +73,7 @@ Image drawFloor(Solid solid, int width, int height, double x, double y) {
 }
 
 Pack::Pictures drawPlatforms(People people) {
+    // The client subtracts these middles from a platform's place.
     Style style = Style::of(people).coarser(2.3);
     return {{"StarbaseArm", drawFloor(platformArm(style), 134, 100, 66.6, 32.8)},
             {"StarbasePlatformA", drawFloor(platform(style, false), 388, 330, 194, 97.5)},
@@ -99,6 +100,7 @@ Pack::Pictures drawPylonBases(People people, const std::string& key) {
 }
 
 Pack::Pictures drawHub(People people, bool extensions) {
+    // The client lays (712, 303) of these pictures on the middle of the scene; the hub's own lies 11 pixels below it.
     constexpr int width = 1424, height = 1000;
     constexpr double x = 712, y = 314;
     Style style = Style::of(people).coarser(2.3);
