@@ -55,8 +55,9 @@ Stereo Voice::operator()(const Note& note, Random& random) const {
         float left[BLOCK] = {};
         float right[BLOCK] = {};
         for (One& one : ones) {
-            double bend = depth ? cents(depth * std::sin(2 * std::numbers::pi * (t * vibratoRate + one.turn))) : 1;
-            double frequency = note.frequency * one.ratio * bend;
+            double bend = depth ? depth * std::sin(2 * std::numbers::pi * (t * vibratoRate + one.turn)) : 0;
+            if (scoop > 0) bend -= scoop * std::exp(-t / 0.035);
+            double frequency = note.frequency * one.ratio * cents(bend);
             const float* table = timbre->table(frequency);
             double step = frequency / RATE;
             for (std::size_t i = 0; i < end - start; ++i) {
@@ -165,7 +166,8 @@ Instrument violins() {
                   .bite = 0.3,
                   .biteTime = 0.5,
                   .vibrato = 9,
-                  .vibratoRate = 5.4},
+                  .vibratoRate = 5.4,
+                  .scoop = 8},
             0.42,
             0,
             -0.15,
@@ -233,6 +235,7 @@ Instrument horns() {
                   .vibrato = 5,
                   .vibratoRate = 4.8,
                   .vibratoDelay = 0.7,
+                  .scoop = 20,
                   .below = 0.04},
             0.45,
             0,
@@ -250,6 +253,7 @@ Instrument flute() {
                   .vibrato = 14,
                   .vibratoRate = 5.1,
                   .vibratoDelay = 0.25,
+                  .scoop = 28,
                   .breath = 0.16},
             0.45, 0.12, -0.1};
 }
@@ -263,6 +267,7 @@ Instrument reed() {
                   .vibrato = 10,
                   .vibratoRate = 5.3,
                   .vibratoDelay = 0.3,
+                  .scoop = 24,
                   .breath = 0.04},
             0.4,
             0.1,
@@ -281,7 +286,8 @@ Instrument hurdyGurdy() {
                   .biteTime = 0.08,
                   .vibrato = 8,
                   .vibratoRate = 5.8,
-                  .vibratoDelay = 0.2},
+                  .vibratoDelay = 0.2,
+                  .scoop = 30},
             0.3,
             0,
             -0.1,
@@ -295,7 +301,8 @@ Instrument softLead() {
                   .follow = 0.4,
                   .vibrato = 9,
                   .vibratoRate = 4.8,
-                  .vibratoDelay = 0.35},
+                  .vibratoDelay = 0.35,
+                  .scoop = 15},
             0.4, 0.28};
 }
 

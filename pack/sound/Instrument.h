@@ -42,6 +42,7 @@ struct Voice {
     double vibrato = 0;  // cents
     double vibratoRate = 5.2;
     double vibratoDelay = 0.4;
+    double scoop = 0;  // cents below the tone from which players slide into it
     double breath = 0;
     double below = 0;  // a sine an octave lower
     Stereo operator()(const Note& note, Random& random) const;

@@ -40,7 +40,6 @@ public:
     void beat(Part& part, const std::string& pattern, int key = 60);     // "x.o.": strong and weak, a bar or more
     void leadOver(Part& part, double beats);                             // one tone that ends with the section
     void play(Part& part, const std::string& notes, int transpose = 0, double force = 0);
-    void rest(Part& part) { part.voices.clear(); }
 
     Stereo round(const Room& hall, double decibels);  // its end goes on at its beginning
     Stereo once(const Room& hall, double decibels);   // and lets the last notes ring
