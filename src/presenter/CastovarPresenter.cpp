@@ -1,5 +1,6 @@
 #include "presenter/CastovarPresenter.h"
 
+#include "controller/sound/SoundController.h"
 #include "event/StateEvent.h"
 
 namespace {
@@ -16,6 +17,11 @@ bool& CastovarPresenterBase::hudIsEnabled() {
     return *hud;
 }
 
+void CastovarPresenterBase::inject(Context& context) {
+    _events = &context.events;
+    context.fill(_soundController);
+}
+
 void CastovarPresenterBase::init() {
     for (const char* type : FORWARDED) _events->add<StateEvent>(type, on<&CastovarPresenterBase::onStateChange>(this));
 }
@@ -28,6 +34,10 @@ void CastovarPresenterBase::removeContextListeners() {
 void CastovarPresenterBase::onStateChange(StateEvent& event) {
     *hud = true;
     _stateChange.dispatch(event.type);
+}
+
+void CastovarPresenterBase::playSound(const std::string& url, double volume) {
+    _soundController->playSound(url, volume);
 }
 
 void CastovarPresenterBase::destroy() {

@@ -3,21 +3,24 @@
 #include "base/Signal.h"
 #include "presenter/ICastovarPresenter.h"
 
+class SoundController;
 class StateEvent;
 
 // The operations that all presenters share …
 class CastovarPresenterBase : public Presenter {
 public:
-    void inject(Context& context) override { _events = &context.events; }
+    void inject(Context& context) override;
     void init() override;
     void destroy() override;
 
 protected:
+    void playSound(const std::string& url, double volume);
     virtual void onStateChange(StateEvent& event);
     void removeContextListeners();
     static bool& hudIsEnabled();
 
     EventDispatcher* _events = nullptr;
+    SoundController* _soundController = nullptr;
     Signal<const std::string&> _stateChange;
 };
 
@@ -28,6 +31,7 @@ public:
     void highfive() override { Presenter::highfive(); }
     void shun() override { Presenter::shun(); }
     void dispatch(Event& event) override { _events->dispatch(event); }
+    void playSound(const std::string& url, double volume) override { CastovarPresenterBase::playSound(url, volume); }
     void addStateListener(const ICastovarPresenter::StateListener& listener) override { _stateChange.add(listener); }
     void removeStateListener(const ICastovarPresenter::StateListener& listener) override {
         _stateChange.remove(listener);

@@ -14,6 +14,7 @@ public:
     virtual void highfive() = 0;  // a screen begins to use it
     virtual void shun() = 0;      // and has ended: the last one ends the presenter
     virtual void dispatch(Event& event) = 0;
+    virtual void playSound(const std::string& url, double volume = 0.5) = 0;
 
     // The type of each state event that begins or ends the starbase, a sector or a battle.
     virtual void addStateListener(const StateListener& listener) = 0;

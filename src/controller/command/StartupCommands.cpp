@@ -8,6 +8,8 @@
 #include "controller/command/ConnectionCommands.h"
 #include "controller/command/LoadCommands.h"
 #include "controller/command/TransitionCommands.h"
+#include "controller/sound/SoundController.h"
+#include "controller/transaction/TransactionController.h"
 #include "event/LoadEvent.h"
 #include "event/RequestLoadEvent.h"
 #include "event/signal/InteractSignal.h"
@@ -23,6 +25,7 @@
 #include "model/sector/SectorModel.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionModel.h"
+#include "presenter/shared/EngineeringPresenter.h"
 #include "presenter/shared/PreloadPresenter.h"
 #include "presenter/shared/TransitionPresenter.h"
 #include "service/language/Localization.h"
@@ -54,7 +57,9 @@ void StartupCoreCommand::execute(StateEvent&) {
     context.single<GameController>();
     context.single<RewardController>();
     context.single<ServerController>();
+    context.single<SoundController>();
     context.single<StarbaseBaselineController>();
+    context.single<TransactionController>();
 
     context.single<AssetModel>();
     context.single<BattleModel>();
@@ -70,6 +75,7 @@ void StartupCoreCommand::execute(StateEvent&) {
 
     context.presenter<ITransitionPresenter, TransitionPresenter>();
     context.presenter<IPreloadPresenter, PreloadPresenter>();
+    context.presenter<IEngineeringPresenter, EngineeringPresenter>();
 
     context.single<CommonFunctionUtil>();
     context.single<LoadService>();
@@ -81,9 +87,11 @@ void StartupCoreCommand::execute(StateEvent&) {
     context.get<GameController>();
     context.get<RewardController>();
     context.get<StarbaseBaselineController>();
+    context.get<TransactionController>();
 
-    // Its operations are called without it.
+    // Their operations are called without them.
     context.get<CommonFunctionUtil>();
+    context.get<SoundController>();
 }
 
 void StartupCommand::execute(StateEvent&) {

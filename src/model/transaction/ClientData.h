@@ -10,13 +10,13 @@ class IPrototype;
 // What the sender of a transaction wants back with its answers. Each kind of transaction uses its own few.
 struct ClientData {
     int token = 0;
-    std::string type;
-    std::string id;  // of what it acts on: the client's own until the server has given one
+    std::string type = {};
+    std::string id = {};  // of what it acts on: the client's own until the server has given one
     int purchaseType = 0;
     int baseX = 0;  // where a building stood before it was moved
     int baseY = 0;
-    std::shared_ptr<BuildingVO> buildingVO;  // the one recycled
-    std::shared_ptr<BaseVO> baseVO;          // where research began
-    std::shared_ptr<IPrototype> prototype;   // what was researched or bought
-    std::function<void()> callback;          // a contract is settled
+    std::shared_ptr<BuildingVO> buildingVO = {};  // the one recycled
+    std::shared_ptr<BaseVO> baseVO = {};          // where research began
+    std::shared_ptr<IPrototype> prototype = {};   // what was researched or bought
+    std::function<void()> callback = {};          // a contract is settled
 };

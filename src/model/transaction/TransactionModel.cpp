@@ -83,7 +83,7 @@ std::shared_ptr<ClientData> TransactionModel::handleResponse(ITransactionRespons
     return clientData == _clientData.end() ? nullptr : clientData->second;
 }
 
-void TransactionModel::updatedTransaction(const std::shared_ptr<TransactionVO>& transaction) {
+void TransactionModel::updatedTransaction(const TransactionPtr& transaction) {
     _signal.dispatch(TransactionSignal::TRANSACTION_UPDATED, transaction.get());
 }
 
@@ -99,13 +99,13 @@ void TransactionModel::dataImported() {
     _signal.dispatch(TransactionSignal::DATA_IMPORTED, nullptr);
 }
 
-std::shared_ptr<TransactionVO> TransactionModel::getTransactionByID(const std::string& id) const {
+TransactionPtr TransactionModel::getTransactionByID(const std::string& id) const {
     for (auto& [token, transaction] : _transactions)
         if (transaction->id == id) return transaction;
     return nullptr;
 }
 
-std::shared_ptr<TransactionVO> TransactionModel::getTransactionByToken(int token) const {
+TransactionPtr TransactionModel::getTransactionByToken(int token) const {
     auto found = _transactions.find(token);
     return found == _transactions.end() ? nullptr : found->second;
 }

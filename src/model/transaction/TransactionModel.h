@@ -8,11 +8,12 @@ class ITransactionRequest;
 class ITransactionResponse;
 class TransactionVO;
 struct ClientData;
+using TransactionPtr = std::shared_ptr<TransactionVO>;
 
 // The starbase transactions of the player, each under the client token by which its answers name it.
 class TransactionModel : public Model {
 public:
-    using Transactions = std::map<int, std::shared_ptr<TransactionVO>>;
+    using Transactions = std::map<int, TransactionPtr>;
 
     // Before a request is sent. Only a tracked transaction is seen as pending until the answer comes.
     void addTransaction(ITransactionRequest& request, const std::string& id, const std::string& type,
@@ -20,12 +21,12 @@ public:
 
     // Gives back what the requester kept with the token; none for a token of another client.
     std::shared_ptr<ClientData> handleResponse(ITransactionResponse& response);
-    void updatedTransaction(const std::shared_ptr<TransactionVO>& transaction);
+    void updatedTransaction(const TransactionPtr& transaction);
     void removeTransaction(int token);
     void dataImported();
 
-    std::shared_ptr<TransactionVO> getTransactionByID(const std::string& id) const;
-    std::shared_ptr<TransactionVO> getTransactionByToken(int token) const;
+    TransactionPtr getTransactionByID(const std::string& id) const;
+    TransactionPtr getTransactionByToken(int token) const;
     const Transactions& transactions() const { return _transactions; }
 
     // The kinds are TransactionSignal's.

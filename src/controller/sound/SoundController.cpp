@@ -1,0 +1,226 @@
+#include "controller/sound/SoundController.h"
+
+#include "enum/AudioEnum.h"
+#include "model/asset/AssetModel.h"
+#include "platform/Sound.h"
+#include "platform/Tween.h"
+
+namespace {
+
+PerClient<SoundController*> theController;
+
+int typeOf(const std::string& url) {
+    if (url.find("sfx") != std::string::npos) return AudioEnum::TYPE_SFX;
+    if (url.find("music") != std::string::npos) return AudioEnum::TYPE_MUSIC;
+    return AudioEnum::TYPE_VOICEOVER;
+}
+
+}  // namespace
+
+struct SoundController::Item : Object {
+    Item(SoundController& controller, const std::string& url) : controller(controller), url(url), type(typeOf(url)) {}
+
+    void pause() {
+        Tween::stop(*this);
+        if (!channel) return;
+        position = channel->position();
+        channel->stop();
+        channel = nullptr;
+    }
+    void onComplete() {
+        channel = nullptr;
+        position = 0;
+        controller.onEnd(*this);
+    }
+
+    SoundController& controller;
+    const std::string url;
+    const int type;
+    double volume = 1;  // as its caller wants it
+    double position = 0;
+    int loops = 0;
+    bool loading = false;
+    bool pausedByAll = false;
+    std::shared_ptr<Sound> sound;           // none until it has come
+    std::shared_ptr<SoundChannel> channel;  // while it plays
+};
+
+SoundController& SoundController::instance() {
+    return **theController;
+}
+
+void SoundController::inject(Context& context) {
+    context.fill(_assetModel);
+}
+
+void SoundController::init() {
+    *theController = this;
+}
+
+SoundController::ItemPtr SoundController::find(const std::string& url) const {
+    auto found = _sounds.find(url);
+    return found == _sounds.end() ? nullptr : found->second;
+}
+
+bool SoundController::isMuted(int type) const {
+    return type == AudioEnum::TYPE_MUSIC ? _isMusicMuted : _areSFXMuted;
+}
+
+void SoundController::playSound(const std::string& url, double volume, double start, int loops) {
+    int type = typeOf(url);
+    if (url.empty() || (type != AudioEnum::TYPE_MUSIC && isMuted(type))) return;
+    if (type == AudioEnum::TYPE_MUSIC) _currentMusic = url;
+    if (type == AudioEnum::TYPE_VOICEOVER) _currentVoiceOver = url;
+    auto& known = _sounds[url];
+    if (!known) known = make<Item>(*this, url);
+    auto item = known;
+    if (item->channel || item->loading) return;
+    item->volume = volume;
+    item->loops = loops;
+    if (start != 0) item->position = start;
+    play(*item);
+}
+
+void SoundController::play(Item& item) {
+    if (isMuted(item.type) || item.channel || item.loading) return;
+    if (!item.sound) return load(item);
+    if (item.type != AudioEnum::TYPE_SFX) {
+        std::erase_if(_sounds, [&](auto& entry) {
+            Item& other = *entry.second;
+            if (other.type != item.type || &other == &item) return false;
+            other.pause();
+            return true;
+        });
+    }
+    item.pausedByAll = false;
+    item.channel = item.sound->play(item.position, item.loops, level(item));
+    if (!item.channel) return;
+    item.channel->onComplete.add(on<&Item::onComplete>(&item));
+    if (item.type == AudioEnum::TYPE_VOICEOVER) updateLevels();
+}
+
+void SoundController::load(Item& item) {
+    item.loading = true;
+    auto loaded = [this, url = item.url](const LoadedFile& file) { onLoaded(url, file.sound); };
+    _assetModel->getFromCache(item.url, whileAlive(this, loaded), LoadPriority::LOWEST);
+}
+
+void SoundController::onLoaded(const std::string& url, const std::shared_ptr<Sound>& sound) {
+    if (!sound) return;                 // it stays silent, and is not asked for again
+    _assetModel->removeFromCache(url);  // one copy is enough
+    auto item = find(url);
+    if (!item || !item->loading) return;  // it was stopped before it came
+    item->loading = false;
+    item->sound = sound;
+    // What was asked for later takes its place.
+    bool wanted = item->type == AudioEnum::TYPE_SFX || url == _currentMusic || url == _currentVoiceOver;
+    if (wanted)
+        play(*item);
+    else
+        _sounds.erase(url);
+}
+
+void SoundController::onEnd(Item& item) {
+    if (item.type != AudioEnum::TYPE_VOICEOVER) return;
+    _sounds.erase(item.url);
+    updateLevels();
+}
+
+void SoundController::pauseSound(const std::string& url) {
+    auto item = find(url);
+    if (!item) return;
+    item->pause();
+    updateLevels();
+}
+
+void SoundController::stopSound(const std::string& url) {
+    auto item = find(url);
+    if (!item) return;
+    item->pause();
+    if (item->type != AudioEnum::TYPE_SFX || item->loading) _sounds.erase(url);
+    updateLevels();
+}
+
+void SoundController::fadeSound(const std::string& url, double volume, double seconds, bool stopAtEnd) {
+    auto item = find(url);
+    if (!item) return;
+    Tween::stop(*item);
+    auto step = [this, url](double now) { setSoundVolume(url, now); };
+    auto end = [this, url, stopAtEnd] {
+        if (stopAtEnd) pauseSound(url);
+    };
+    Tween::number(*item, seconds, item->volume, volume, step, end);
+}
+
+void SoundController::setSoundVolume(const std::string& url, double volume) {
+    auto item = find(url);
+    if (!item) return;
+    item->volume = volume;
+    if (item->channel) item->channel->setVolume(level(*item));
+}
+
+double SoundController::getSoundPosition(const std::string& url) const {
+    auto item = find(url);
+    if (!item) return 0;
+    return item->channel ? item->channel->position() : item->position;
+}
+
+void SoundController::pauseAllSounds() {
+    for (auto& [url, item] : _sounds) {
+        if (!item->channel) continue;
+        item->pause();
+        item->pausedByAll = true;
+    }
+}
+
+void SoundController::playAllSounds() {
+    auto sounds = _sounds;
+    for (auto& [url, item] : sounds)
+        if (item->pausedByAll) play(*item);
+}
+
+void SoundController::stopAllSounds() {
+    auto sounds = _sounds;
+    for (auto& [url, item] : sounds) stopSound(url);
+}
+
+void SoundController::toggleSFXMute() {
+    _areSFXMuted = !_areSFXMuted;
+    updateLevels();
+}
+
+// Effects go on unheard; music stops, and goes on from there.
+void SoundController::toggleMusicMute() {
+    _isMusicMuted = !_isMusicMuted;
+    if (auto music = find(_currentMusic)) {
+        if (_isMusicMuted)
+            music->pause();
+        else
+            play(*music);
+    }
+    updateLevels();
+}
+
+void SoundController::setSFXVolume(double factor) {
+    _sfxVolume = factor;
+    updateLevels();
+}
+
+void SoundController::setMusicVolume(double factor) {
+    _musicVolume = factor;
+    updateLevels();
+}
+
+double SoundController::level(const Item& item) const {
+    constexpr double BENEATH_A_VOICE = 0.2;
+    if (isMuted(item.type)) return 0;
+    double volume = item.volume * (item.type == AudioEnum::TYPE_MUSIC ? _musicVolume : _sfxVolume);
+    auto voice = find(_currentVoiceOver);
+    bool beneath = item.type != AudioEnum::TYPE_VOICEOVER && voice && voice->channel;
+    return beneath ? volume * BENEATH_A_VOICE : volume;
+}
+
+void SoundController::updateLevels() {
+    for (auto& [url, item] : _sounds)
+        if (item->channel) item->channel->setVolume(level(*item));
+}
