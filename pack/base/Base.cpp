@@ -1,3 +1,5 @@
+#include <numbers>
+
 #include "pack/base/Buildings.h"
 #include "pack/base/MovingParts.h"
 #include "pack/base/Parts.h"
@@ -7,7 +9,7 @@
 #include "pack/solid/Renderer.h"
 
 namespace {
-constexpr double cornerAhead = 3.141592653589793 / 4;  // everything stands with a corner towards the viewer
+constexpr double cornerAhead = std::numbers::pi / 4;  // everything stands with a corner towards the viewer
 
 // The client centres buildings and lays moving parts over them, so the size of the picture is part of the bargain.
 Image drawBuilding(const BuildingPlan& plan, Solid solid) {

@@ -1,12 +1,13 @@
 #include "pack/base/Buildings.h"
 
 #include <cmath>
+#include <numbers>
 
 #include "pack/base/Parts.h"
 #include "pack/ships/Fittings.h"
 
 namespace {
-constexpr double pi = 3.141592653589793;
+using std::numbers::pi;
 
 Vec around(double angle, double radius, double z = 0) {
     return {std::cos(angle) * radius, std::sin(angle) * radius, z};
@@ -53,9 +54,7 @@ Solid commandCenter(const Style& s, int level) {
         radius *= 0.79;
     }
     storey(solid, s, radius * 1.15, z, z + 4, s.dark, 1);
-    Solid crown;
-    glassDome(crown, s, radius * 0.95, z + 3, 0.8, s.pane);
-    solid.join(crown, {});
+    glassDome(solid, s, radius * 0.95, z + 3, 0.8, s.pane);
     spire(solid, s, z + 2 + radius * 0.74, 14 + level * 2);
     return solid;
 }
@@ -235,9 +234,7 @@ Solid officersLounge(const Style& s, int level) {
         solid.lathe({place.x, place.y, low + 3}, {0, 0, 1}, {{0, 3.6}, {4, 3}, {9, 0.3}}, plated(0x2E8A48, 0.2, 20, 3),
                     7, 0.3);
     }
-    Solid dome;
-    glassDome(dome, s, radius, low + 3, 0.66, s.pane, 10);
-    solid.join(dome, {});
+    glassDome(solid, s, radius, low + 3, 0.66, s.pane, 10);
     if (level >= 3) {
         for (double side : {-1.0, 1.0}) {
             storey(solid, s, 6.5, 2, 14 + level * 3, s.cabin, 0.9, 30, side * 30);

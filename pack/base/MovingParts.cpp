@@ -1,6 +1,7 @@
 #include "pack/base/MovingParts.h"
 
 #include <cmath>
+#include <numbers>
 #include <string>
 
 #include "pack/base/Parts.h"
@@ -9,7 +10,8 @@
 #include "pack/solid/Renderer.h"
 
 namespace {
-constexpr double pi = 3.141592653589793, lifted = 0.8660254;
+using std::numbers::pi;
+constexpr double lifted = 0.8660254;
 constexpr double lotScale = 10 * 9 * 0.95 / 41;   // of buildings of ten cells
 constexpr double smallScale = 5 * 9 * 0.95 / 41;  // of the shield generator
 constexpr double mountScale = 5 * 9 * 0.95 / 19;  // of turrets and pylons

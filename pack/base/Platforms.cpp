@@ -1,13 +1,15 @@
 #include "pack/base/Platforms.h"
 
 #include <cmath>
+#include <numbers>
 #include <string>
 
 #include "pack/base/Ruins.h"
 #include "pack/core/Random.h"
 
 namespace {
-constexpr double pi = 3.141592653589793, cell = 18, hubHalf = 23 * cell;
+using std::numbers::pi;
+constexpr double cell = 18, hubHalf = 23 * cell;
 
 // Building lots, lanes between them, and warning stripes at the corners.
 std::function<void(Spot&)> deckPaint(double half) {
@@ -90,9 +92,7 @@ Solid platform(const Style& s, bool ring) {
         solid.box(out - 1, out + 1, -half * 0.34, half * 0.34, -60, -55, s.strip);
     });
     addWorks(solid, s, half, 26, 12, ring ? 2 : 1);
-    Solid keel;
-    addKeel(keel, s, half * 0.2, -100, 46);
-    solid.join(keel, {});
+    addKeel(solid, s, half * 0.2, -100, 46);
     if (ring) {
         solid.ring({0, 0, 0.9}, half * 0.8, 1, s.strip, 64, 0.5, 0, 2 * pi, 4);
     } else {

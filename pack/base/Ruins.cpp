@@ -1,13 +1,14 @@
 #include "pack/base/Ruins.h"
 
 #include <cmath>
+#include <numbers>
 #include <string>
 
 #include "pack/core/Random.h"
 #include "pack/solid/Renderer.h"
 
 namespace {
-constexpr double pi = 3.141592653589793;
+using std::numbers::pi;
 
 void addRubble(Solid& solid, double size, int seed) {
     Random random("rubble " + std::to_string(seed));

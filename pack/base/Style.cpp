@@ -1,12 +1,13 @@
 #include "pack/base/Style.h"
 
 #include <cmath>
+#include <numbers>
 #include <string>
 
 #include "pack/core/Random.h"
 
 namespace {
-constexpr double pi = 3.141592653589793;
+using std::numbers::pi;
 
 int mixed(int a, int b) {
     return ((a & 0xfefefe) >> 1) + ((b & 0xfefefe) >> 1);

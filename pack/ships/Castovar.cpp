@@ -1,4 +1,5 @@
 #include <cmath>
+#include <numbers>
 
 #include "pack/ships/Fittings.h"
 #include "pack/ships/Hulls.h"
@@ -6,7 +7,7 @@
 // The empire's machines are temples that fly: stepped blocks of black green, thin lines of light between the steps,
 // bronze clasps, blades that stand apart, and a halo over the largest.
 namespace {
-constexpr double pi = 3.141592653589793;
+using std::numbers::pi;
 
 const Material stone = plated(0x3A4C40, 0.03, 16, 7, 1.3);
 const Material shade = plated(0x202C25, 0.03, 16, 6, 1.2);

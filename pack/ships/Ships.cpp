@@ -1,4 +1,5 @@
 #include <cmath>
+#include <numbers>
 
 #include "pack/core/Pack.h"
 #include "pack/ships/Hulls.h"
@@ -6,7 +7,7 @@
 
 namespace {
 constexpr int headings = 120;
-constexpr double step = 3.025 * 3.141592653589793 / 180;  // the client's own step, not quite 3°
+constexpr double step = 3.025 * std::numbers::pi / 180;  // the client's own step, not quite 3°
 
 // From stern to bow in pixels. Small ships are drawn larger than they are, so that they stay readable.
 double lengthOf(HullClass hullClass) {

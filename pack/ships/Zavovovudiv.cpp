@@ -1,10 +1,11 @@
 #include <cmath>
+#include <numbers>
 
 #include "pack/ships/Hulls.h"
 
 // Zavovovudiv ships are grown, not built: crescent wings that reach forward, ringed shells, horns, light in the seams.
 namespace {
-constexpr double pi = 3.141592653589793;
+using std::numbers::pi;
 
 Material grown(int rgb, double shine, double gloss, double plateSize, double plates, double edges, bool metal,
                int mark) {

@@ -2,10 +2,11 @@
 
 #include <algorithm>
 #include <array>
+#include <numbers>
 #include <numeric>
 
 namespace {
-constexpr double pi = 3.141592653589793;
+using std::numbers::pi;
 
 Vec middle(const Solid::Ring& ring) {
     Vec sum;

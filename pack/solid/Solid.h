@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <numbers>
 #include <utility>
 #include <vector>
 
@@ -61,7 +62,7 @@ public:
               double smooth = 0.3, double flat = 1);
     // A lying ring of round section, or a part of it.
     void ring(Vec center, double radius, double thickness, const Material& material, int sides = 40, double flat = 1,
-              double from = 0, double to = 6.283185307179586, int sectionSides = 8);
+              double from = 0, double to = 2 * std::numbers::pi, int sectionSides = 8);
 
     // Where a part goes when it joins another.
     struct Place {

@@ -1,13 +1,14 @@
 #include "pack/world/Fire.h"
 
 #include <cmath>
+#include <numbers>
 
 #include "pack/core/Random.h"
 #include "pack/solid/Glow.h"
 #include "pack/solid/Renderer.h"
 
 namespace {
-constexpr double pi = 3.141592653589793;
+using std::numbers::pi;
 
 // Light of a body that cools from 1 to 0.
 Vec glowing(double heat) {

@@ -1,6 +1,7 @@
 #include "pack/world/Sector.h"
 
 #include <cmath>
+#include <numbers>
 
 #include "pack/base/Ruins.h"
 #include "pack/base/Style.h"
@@ -9,7 +10,8 @@
 #include "pack/solid/Renderer.h"
 
 namespace {
-constexpr double pi = 3.141592653589793, lifted = 0.8660254;
+using std::numbers::pi;
+constexpr double lifted = 0.8660254;
 
 struct Settler {
     People people;

@@ -1,13 +1,14 @@
 #include "pack/world/Shots.h"
 
 #include <cmath>
+#include <numbers>
 
 #include "pack/ships/Fittings.h"
 #include "pack/solid/Glow.h"
 #include "pack/solid/Renderer.h"
 
 namespace {
-constexpr double pi = 3.141592653589793;
+using std::numbers::pi;
 const Vec white{1, 1, 1};
 
 Vec hue(int rgb, double strength) {

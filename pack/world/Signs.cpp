@@ -1,12 +1,14 @@
 #include "pack/world/Signs.h"
 
 #include <cmath>
+#include <numbers>
 
 #include "pack/solid/Glow.h"
 #include "pack/solid/Renderer.h"
 
 namespace {
-constexpr double pi = 3.141592653589793, lifted = 0.8660254;
+using std::numbers::pi;
+constexpr double lifted = 0.8660254;
 const Vec white{1, 1, 1};
 
 // How far it is to the next edge in a plane of six-sided cells, each one wide.
