@@ -16,7 +16,7 @@ public:
     explicit Rock(Random& random) {
         auto number = [&](double low, double high) { return static_cast<float>(random.real(low, high)); };
         _shift = {number(-300, 300), number(-300, 300), number(-300, 300)};
-        _stretch = {number(0.75, 1.2), number(0.75, 1.2), number(0.75, 1.2)};
+        _stretch = {number(0.7, 1.35), number(0.7, 1.35), number(0.7, 1.35)};
         for (Dent& dent : _dents) {
             dent.middle = Vector{number(-1, 1), number(-1, 1), number(-0.2, 1)}.unit();
             dent.size = number(0.18, 0.55);
@@ -28,7 +28,7 @@ public:
                        0.07f * noise(direction * 8 + _shift);
         for (const Dent& dent : _dents) {
             float distance = (direction - dent.middle).length() / dent.size;
-            if (distance < 1) radius -= (1 - distance * distance) * dent.size * 0.28f;
+            if (distance < 1) radius -= (1 - distance * distance) * dent.size * 0.15f;
         }
         return radius;
     }
@@ -65,7 +65,7 @@ public:
                         .unit();
                 float lit = std::max(normal.dot(SUN), 0.0f);
                 for (int step = 1; step < 7 && lit > 0; ++step) {
-                    if (outside(point + SUN * (0.07f * static_cast<float>(step))) < 0) lit *= 0.25f;
+                    if (outside(point + SUN * (0.07f * static_cast<float>(step))) < 0) lit *= 0.6f;
                 }
                 float grain = 0.72f + 0.55f * noise(point * 9 + _shift);
                 float edge = std::pow(1 - std::max(normal.z, 0.0f), 3.0f);
