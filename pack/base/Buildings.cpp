@@ -106,9 +106,9 @@ Solid constructionBay(const Style& s, int level) {
 Solid dock(const Style& s, int level) {
     Solid solid;
     foundation(solid, s, 84, 5);
-    solid.prism(polygon(8, 62, 0, 0, pi / 8), 4, 6.4, s.deck, 1);
-    solid.ring({8, 0, 6.5}, 48, 1, s.strip, 56, 0.5, 0, 2 * pi, 4);
-    solid.ring({8, 0, 6.5}, 30, 0.8, s.ochre, 44, 0.5, 0, 2 * pi, 4);
+    solid.prism(polygon(8, 62, 0, 0, pi / 8), 4, 5.5, s.deck, 0.2);
+    solid.ring({8, 0, 5.7}, 48, 1, s.strip, 56, 0.5, 0, 2 * pi, 4);
+    solid.ring({8, 0, 5.7}, 30, 0.8, s.ochre, 44, 0.5, 0, 2 * pi, 4);
     for (int i = 0; i < 8; ++i) {
         Vec place = around(i * pi / 4 + pi / 8, 67);
         lightPost(solid, s, place.x, place.y, 11);

@@ -33,7 +33,7 @@ Solid makeHull(People people, HullClass hullClass, int mark) {
     hull.paint.push_back([livery = liveryOf(people, mark)](Spot& spot) {
         float high = std::max({spot.color.x, spot.color.y, spot.color.z});
         float low = std::min({spot.color.x, spot.color.y, spot.color.z});
-        bool painted = high - low > 0.68f * high;  // plates are nearly grey
+        bool painted = high > 0.03f && high - low > 0.68f * high;  // plates are nearly grey, panes nearly black
         spot.color = painted ? livery.paint * (high / 0.4f) : spot.color * livery.plates;
     });
     return hull;

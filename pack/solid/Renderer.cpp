@@ -170,12 +170,12 @@ private:
     };
     void shadeAll();
     Lit shade(const Sample& sample, std::vector<Slow>& known) const;
-    void addPlates(Spot& spot, Vec face, int part, float dirt) const;
+    void addPlates(Spot& spot, Vec face, float dirt) const;
     void burn(Spot& spot, bool within) const;
     Lit light(const Spot& spot, float sky) const;
     float skyAt(Vec place, Vec normal) const;
     void wearEdges();
-    void castShadow(Sprite& sprite) const;
+    void castShadow();
     void addFlames(std::vector<Vec>& glow) const;
 
     const Model& _model;
@@ -187,9 +187,10 @@ private:
     std::vector<Sample> _samples;
     std::vector<Lit> _lit;
     std::optional<DepthMap> _shadow;
-    float _left = 0, _top = 0;         // of the picture, in samples
-    float _originX = 0, _originY = 0;  // in pixels of it
-    int _width = 0, _height = 0;       // in samples
+    float _left = 0, _top = 0;     // of the samples, counted in samples
+    int _width = 0, _height = 0;   // likewise
+    int _insetX = 0, _insetY = 0;  // of the samples in the picture, in pixels
+    Sprite _picture;
 };
 
 Rendering::Rendering(const Model& model, const View& view)
@@ -216,36 +217,54 @@ Rendering::Rendering(const Model& model, const View& view)
     rasterise();
 }
 
+// Samples are taken where something can be seen; shadows and halos reach further.
 void Rendering::measure() {
-    float left = 1e9f, right = -1e9f, top = 1e9f, bottom = -1e9f;
-    auto include = [&](Vec place) {
-        float x = place.x * _scale, y = (place.y * seen - place.z * lifted) * _scale;
-        left = std::min(left, x);
-        right = std::max(right, x);
-        top = std::min(top, y);
-        bottom = std::max(bottom, y);
-    };
-    for (const auto& triangle : _turned) {
-        for (Vec corner : triangle.corners) {
-            include(corner);
-            if (_view.shadow) include(corner - toKey * (corner.z / toKey.z));
+    struct Extent {
+        float left = 1e9f, right = -1e9f, top = 1e9f, bottom = -1e9f;
+        void include(float x, float y, float around = 0) {
+            left = std::min(left, x - around);
+            right = std::max(right, x + around);
+            top = std::min(top, y - around);
+            bottom = std::max(bottom, y + around);
         }
+    };
+    // Whole pixels from the origin, so that a turning ship doesn't tremble.
+    Vec center = turned(_view.center);
+    float samples = float(_view.samples);
+    auto x = [&](Vec place) { return (place.x - center.x) * _scale / samples; };
+    auto y = [&](Vec place) {
+        return ((place.y - center.y) * seen - (place.z - center.z) * lifted) * _scale / samples;
+    };
+    Extent body;
+    for (const auto& triangle : _turned) {
+        for (Vec corner : triangle.corners) body.include(x(corner), y(corner));
     }
     for (const auto& flame : _solid.flames) {
-        include(turned(flame.place + flame.direction * float(flame.length * 0.9)));
+        for (float way : {0.0f, 0.9f}) {
+            Vec place = turned(flame.place + flame.direction * (float(flame.length) * way));
+            body.include(x(place), y(place), float(flame.radius * _view.scale) * 3 * (1 - way));
+        }
     }
-    // Whole pixels from the origin, so that a turning ship doesn't tremble.
-    Vec center = turned(_view.center) * _scale;
-    float shiftX = center.x, shiftY = center.y * seen - center.z * lifted;
-    int samples = _view.samples, margin = _view.margin * samples;
-    _left = std::floor((left - shiftX) / samples) * samples - margin;
-    _top = std::floor((top - shiftY) / samples) * samples - margin;
-    _originX = -_left / samples;
-    _originY = -_top / samples;
-    _left += shiftX;
-    _top += shiftY;
-    _width = int(std::ceil((right - _left + margin) / samples)) * samples;
-    _height = int(std::ceil((bottom - _top + margin) / samples)) * samples;
+    Extent all = body;
+    for (std::size_t i = 0; _view.shadow && i < _turned.size(); ++i) {
+        for (Vec corner : _turned[i].corners) {
+            Vec shadow = corner - toKey * (corner.z / toKey.z);
+            all.include(x(shadow), y(shadow));
+        }
+    }
+
+    int left = int(std::floor(body.left)) - 1, top = int(std::floor(body.top)) - 1;
+    _width = (int(std::ceil(body.right)) + 1 - left) * _view.samples;
+    _height = (int(std::ceil(body.bottom)) + 1 - top) * _view.samples;
+    _left = left * samples + center.x * _scale;
+    _top = top * samples + (center.y * seen - center.z * lifted) * _scale;
+
+    int margin = _view.margin, pictureLeft = int(std::floor(all.left)) - margin;
+    int pictureTop = int(std::floor(all.top)) - margin;
+    _picture = Sprite(int(std::ceil(all.right)) + margin - pictureLeft,
+                      int(std::ceil(all.bottom)) + margin - pictureTop, -pictureLeft, -pictureTop);
+    _insetX = left - pictureLeft;
+    _insetY = top - pictureTop;
 }
 
 void Rendering::rasterise() {
@@ -303,23 +322,23 @@ Lit Rendering::shade(const Sample& sample, std::vector<Slow>& known) const {
         slow = known.insert(known.end(), fresh);
     }
 
-    Spot spot{place, normal, material, material.color, material.glow, material.shine};
-    addPlates(spot, face, triangle.part, slow->dirt);
+    Spot spot{place, normal, material, triangle.part, material.color, material.glow, material.shine};
+    addPlates(spot, face, slow->dirt);
     for (const auto& rule : _solid.paint) rule(spot);
     if (_solid.whole) burn(spot, within);
     return light(spot, slow->sky);
 }
 
 // Plates, their lines, and windows. They lie in the plane of the face; both sides of a hull are alike.
-void Rendering::addPlates(Spot& spot, Vec face, int part, float dirt) const {
+void Rendering::addPlates(Spot& spot, Vec face, float dirt) const {
     const Material& material = spot.material;
     Vec place = spot.place;
     float ax = std::fabs(face.x), ay = std::fabs(face.y), az = std::fabs(face.z);
     float u = az > 0.55f || ay > ax ? place.x : place.y, v = std::fabs(az > 0.55f ? place.y : place.z) + 50;
     if (material.plates > 0) {
         float width = 0.3f / float(_view.scale), size = material.plateSize;
-        Plate plate = plateAt(u, v, size * 1.5f, size * 0.8f, part, 1);
-        Plate small = plateAt(u, v, size * 0.62f, size * 0.4f, part, 5);
+        Plate plate = plateAt(u, v, size * 1.5f, size * 0.8f, spot.part, 1);
+        Plate small = plateAt(u, v, size * 0.62f, size * 0.4f, spot.part, 5);
         bool divided = plate.own > 0.5f;
         float line = std::clamp(1.5f - plate.line / width, 0.0f, 1.0f);
         if (divided) line = std::max(line, 0.6f * std::clamp(1.5f - small.line / (width * 0.8f), 0.0f, 1.0f));
@@ -331,8 +350,8 @@ void Rendering::addPlates(Spot& spot, Vec face, int part, float dirt) const {
         float across = u / material.windowWidth, up = place.z / material.windowHeight;
         float column = std::floor(across), row = std::floor(up);
         bool pane = std::fabs(across - column - 0.5f) < 0.30f && std::fabs(up - row - 0.5f) < 0.22f;
-        if (pane && hash(int(column), int(row), part + 17) < material.windowsLit) {
-            spot.glow += material.windows * (0.5f + hash(int(column), int(row), part));
+        if (pane && hash(int(column), int(row), spot.part + 17) < material.windowsLit) {
+            spot.glow += material.windows * (0.5f + hash(int(column), int(row), spot.part));
         }
     }
 }
@@ -407,15 +426,15 @@ void Rendering::wearEdges() {
     }
 }
 
-void Rendering::castShadow(Sprite& sprite) const {
+void Rendering::castShadow() {
     int samples = _view.samples;
     float all = 0;
     for (const DepthMap& map : _model.sky) all += std::max(0.0f, map.direction.z);
-    for (int y = 0; y < sprite.height(); ++y) {
-        for (int x = 0; x < sprite.width(); ++x) {
-            float bare = 1 - sprite.at(x, y).alpha;
+    for (int y = 0; y < _picture.height(); ++y) {
+        for (int x = 0; x < _picture.width(); ++x) {
+            float bare = 1 - _picture.at(x, y).alpha;
             if (bare < 0.01f) continue;
-            float sx = (x + 0.5f) * samples + _left, sy = (y + 0.5f) * samples + _top;
+            float sx = (x - _insetX + 0.5f) * samples + _left, sy = (y - _insetY + 0.5f) * samples + _top;
             Vec ground{sx / _scale, sy / _scale / seen, 0}, place = turnedBack(ground);
             float hidden = 0, closed = 0;
             for (auto [dx, dy] : looks) {
@@ -426,7 +445,7 @@ void Rendering::castShadow(Sprite& sprite) const {
             }
             float alpha = 1 - (1 - 0.62f * hidden) * (1 - std::min(closed / all * 1.25f, 0.85f));
             // What is hardly seen would only make the picture larger.
-            sprite.at(x, y).alpha += std::max(0.0f, (alpha - 0.05f) / 0.95f) * bare;
+            _picture.at(x, y).alpha += std::max(0.0f, (alpha - 0.05f) / 0.95f) * bare;
         }
     }
 }
@@ -477,7 +496,7 @@ Sprite Rendering::sprite() {
     wearEdges();
 
     int samples = _view.samples;
-    Sprite sprite(_width / samples, _height / samples, _originX, _originY);
+    Sprite& sprite = _picture;
     float share = 1.0f / float(samples * samples);
     std::vector<Vec> flames;
     if (!_solid.flames.empty()) {
@@ -488,7 +507,7 @@ Sprite Rendering::sprite() {
     for (int y = 0; y < _height; ++y) {
         for (int x = 0; x < _width; ++x) {
             std::size_t index = std::size_t(y) * _width + x;
-            Sprite::Pixel& pixel = sprite.at(x / samples, y / samples);
+            Sprite::Pixel& pixel = sprite.at(x / samples + _insetX, y / samples + _insetY);
             Vec shining;
             if (_samples[index].triangle >= 0) {
                 pixel.light += (_lit[index].light + _lit[index].glow) * share;
@@ -499,13 +518,13 @@ Sprite Rendering::sprite() {
                 pixel.light += flames[index] * share;
                 shining += flames[index];
             }
-            float* sum = &glow[(std::size_t(y / samples) * sprite.width() + x / samples) * 3];
+            float* sum = &glow[(std::size_t(y / samples + _insetY) * sprite.width() + x / samples + _insetX) * 3];
             sum[0] += shining.x * share;
             sum[1] += shining.y * share;
             sum[2] += shining.z * share;
         }
     }
-    if (_view.shadow) castShadow(sprite);
+    if (_view.shadow) castShadow();
 
     // Three halos; each is softened further from the one before.
     static constexpr float deviations[3] = {1.2f, 2.97f, 5.66f}, strengths[3] = {0.40f, 0.38f, 0.20f};
@@ -519,7 +538,7 @@ Sprite Rendering::sprite() {
             }
         }
     }
-    return sprite;
+    return std::move(_picture);
 }
 }  // namespace
 

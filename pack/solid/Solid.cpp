@@ -340,6 +340,19 @@ void Solid::join(const Solid& part, const Place& place) {
         triangle.part += _parts;
         triangles.push_back(triangle);
     }
+    for (const auto& rule : part.paint) {  // rules speak of the part's own space
+        paint.push_back([rule, place, first = _parts, last = _parts + part._parts](Spot& spot) {
+            if (spot.part < first || spot.part >= last) return;
+            auto back = [&](Vec v) { return Vec{dot(v, place.ahead), dot(v, place.right), dot(v, place.up)}; };
+            Spot own = spot;
+            own.place = back((spot.place - place.move) * float(1 / place.scale));
+            own.normal = back(spot.normal);
+            rule(own);
+            spot.color = own.color;
+            spot.glow = own.glow;
+            spot.shine = own.shine;
+        });
+    }
     _parts += part._parts;
     for (Flame flame : part.flames) {
         flame.place = placed(flame.place);

@@ -73,7 +73,7 @@ public:
         double scale = 1;
         static Place turned(double angle, Vec move = {}, double scale = 1);
     };
-    void join(const Solid& part, const Place& place);
+    void join(const Solid& part, const Place& place);  // with its flames and paint
 
     // A flame behind an engine. Game sprites of ships leave flames out: the thruster is a sprite of its own.
     struct Flame {
@@ -110,6 +110,7 @@ struct Spot {
     Vec place;
     Vec normal;
     const Material& material;
+    int part;  // of the solid
     Vec color;
     Vec glow;
     float shine;
