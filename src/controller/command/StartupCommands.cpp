@@ -9,9 +9,11 @@
 #include "controller/command/LoadCommands.h"
 #include "controller/command/TransitionCommands.h"
 #include "controller/sound/SoundController.h"
+#include "controller/transaction/TransactionCommands.h"
 #include "controller/transaction/TransactionController.h"
 #include "event/LoadEvent.h"
 #include "event/RequestLoadEvent.h"
+#include "event/TransactionEvent.h"
 #include "event/signal/InteractSignal.h"
 #include "event/signal/QuadrantSignal.h"
 #include "model/asset/AssetModel.h"
@@ -53,6 +55,10 @@ void StartupCoreCommand::execute(StateEvent&) {
     for (const char* type :
          {TransitionEvent::TRANSITION_BEGIN, TransitionEvent::TRANSITION_FAILED, TransitionEvent::TRANSITION_COMPLETE})
         events.map<TransitionEvent, TransitionCoreCommand>(type);
+    events.map<TransactionEvent, StarbaseNegotiateContractCommand>(
+        TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST);
+    events.map<TransactionEvent, StarbaseRecycleShipCommand>(TransactionEvent::STARBASE_RECYCLE_SHIP);
+    events.map<TransactionEvent, StarbaseUpdateFleetCommand>(TransactionEvent::STARBASE_UPDATE_FLEET);
 
     context.single<GameController>();
     context.single<RewardController>();

@@ -1,5 +1,7 @@
 #include "controller/sound/SoundController.h"
 
+#include <algorithm>
+
 #include "enum/AudioEnum.h"
 #include "model/asset/AssetModel.h"
 #include "platform/Sound.h"
@@ -71,9 +73,8 @@ void SoundController::playSound(const std::string& url, double volume, double st
     if (url.empty() || (type != AudioEnum::TYPE_MUSIC && isMuted(type))) return;
     if (type == AudioEnum::TYPE_MUSIC) _currentMusic = url;
     if (type == AudioEnum::TYPE_VOICEOVER) _currentVoiceOver = url;
-    auto& known = _sounds[url];
-    if (!known) known = make<Item>(*this, url);
-    auto item = known;
+    auto item = find(url);
+    if (!item) item = _sounds[url] = make<Item>(*this, url);
     if (item->channel || item->loading) return;
     item->volume = volume;
     item->loops = loops;
@@ -94,8 +95,7 @@ void SoundController::play(Item& item) {
     }
     item.pausedByAll = false;
     item.channel = item.sound->play(item.position, item.loops, level(item));
-    if (!item.channel) return;
-    item.channel->onComplete.add(on<&Item::onComplete>(&item));
+    if (item.channel) item.channel->onComplete.add(on<&Item::onComplete>(&item));
     if (item.type == AudioEnum::TYPE_VOICEOVER) updateLevels();
 }
 
@@ -171,6 +171,7 @@ void SoundController::pauseAllSounds() {
         item->pause();
         item->pausedByAll = true;
     }
+    updateLevels();
 }
 
 void SoundController::playAllSounds() {
@@ -215,12 +216,12 @@ double SoundController::level(const Item& item) const {
     constexpr double BENEATH_A_VOICE = 0.2;
     if (isMuted(item.type)) return 0;
     double volume = item.volume * (item.type == AudioEnum::TYPE_MUSIC ? _musicVolume : _sfxVolume);
-    auto voice = find(_currentVoiceOver);
-    bool beneath = item.type != AudioEnum::TYPE_VOICEOVER && voice && voice->channel;
-    return beneath ? volume * BENEATH_A_VOICE : volume;
+    return _isSpeaking && item.type != AudioEnum::TYPE_VOICEOVER ? volume * BENEATH_A_VOICE : volume;
 }
 
 void SoundController::updateLevels() {
+    _isSpeaking = std::ranges::any_of(
+        _sounds, [](auto& entry) { return entry.second->type == AudioEnum::TYPE_VOICEOVER && entry.second->channel; });
     for (auto& [url, item] : _sounds)
         if (item->channel) item->channel->setVolume(level(*item));
 }

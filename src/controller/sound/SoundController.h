@@ -52,8 +52,9 @@ private:
 
     AssetModel* _assetModel = nullptr;
     std::unordered_map<std::string, ItemPtr> _sounds;
-    std::string _currentMusic;  // or the one that is to play when it has come, or when music is heard again
-    std::string _currentVoiceOver;
+    std::string _currentMusic;      // or the one that is to play when it has come, or when music is heard again
+    std::string _currentVoiceOver;  // likewise
+    bool _isSpeaking = false;
     bool _areSFXMuted = false;
     bool _isMusicMuted = false;
     double _sfxVolume = 1;

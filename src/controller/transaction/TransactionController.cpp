@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "controller/ServerController.h"
 #include "event/TransactionEvent.h"
+#include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/ResearchVO.h"
 #include "model/starbase/StarbaseModel.h"
@@ -28,7 +29,7 @@ bool isBuildingWork(const TransactionVO& transaction) {
 
 void TransactionController::inject(Context& context) {
     _events = &context.events;
-    context.fill(_serverController, _starbaseModel, _transactionModel);
+    context.fill(_prototypeModel, _serverController, _starbaseModel, _transactionModel);
 }
 
 void TransactionController::init() {
@@ -59,7 +60,7 @@ void TransactionController::transactionCancel(const std::string& id) {
     StarbaseCancelTransactionRequest request;
     request.serverKey = transaction->serverKey;
     setPending(transaction);
-    addTransaction(request, "", TransactionEvent::STARBASE_CANCEL_TRANSACTION, {.id = request.serverKey}, false);
+    send(request, TransactionEvent::STARBASE_CANCEL_TRANSACTION);
 }
 
 void TransactionController::speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds,
@@ -68,9 +69,8 @@ void TransactionController::speedUpTransaction(const std::string& serverKey, int
     request.purchaseType = instant ? PurchaseTypeEnum::INSTANT : PurchaseTypeEnum::NORMAL;
     request.milliseconds = milliseconds;
     request.serverKey = serverKey;
-    request.expectedCost.hardCurrencyCost = premiumCost;
     if (auto transaction = _transactionModel->getTransactionByToken(token)) setPending(transaction);
-    addTransaction(request, "", TransactionEvent::STARBASE_SPEED_UP_TRANSACTION, {.id = serverKey}, false);
+    send(request, TransactionEvent::STARBASE_SPEED_UP_TRANSACTION, {}, premiumCost);
 }
 
 // Until the server has told its new time.
@@ -79,8 +79,8 @@ void TransactionController::setPending(const TransactionPtr& transaction) {
     _transactionModel->updatedTransaction(transaction);
 }
 
-TransactionPtr TransactionController::getStarbaseBuildingTransaction(
-    const std::string& constructionCategory, const std::string& buildingID) const {
+TransactionPtr TransactionController::getStarbaseBuildingTransaction(const std::string& constructionCategory,
+                                                                     const std::string& buildingID) const {
     for (const auto& transaction : getAllStarbaseBuildingTransactions()) {
         auto building = _starbaseModel->getBuildingByID(transaction->id);
         if (!building) continue;
@@ -100,7 +100,7 @@ TransactionPtr TransactionController::getStarbaseResearchTransactionByBuildingTy
 }
 
 TransactionPtr TransactionController::first(std::initializer_list<std::string_view> types,
-                                                                   const std::string* id) const {
+                                            const std::string* id) const {
     for (auto& [token, transaction] : transactions())
         if (std::ranges::count(types, transaction->type) && (!id || transaction->id == *id)) return transaction;
     return nullptr;
@@ -127,8 +127,7 @@ TransactionPtr TransactionController::getBuffTransaction(const std::string& buff
     return first({TransactionEvent::STARBASE_BUY_STORE_ITEM}, &buffID);
 }
 
-TransactionPtr TransactionController::getTradeRouteTransaction(
-    const std::string& tradeRouteID) const {
+TransactionPtr TransactionController::getTradeRouteTransaction(const std::string& tradeRouteID) const {
     return first({TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST}, &tradeRouteID);
 }
 

@@ -2,8 +2,14 @@
 #include "model/transaction/ClientData.h"
 #include "model/transaction/TransactionModel.h"
 
+class BlueprintVO;
+class BuildingVO;
+class FleetVO;
+class IPrototype;
+class PrototypeModel;
 class ServerController;
 class StarbaseModel;
+class TransactionRequest;
 
 // Where the player's purchases and timed actions begin, and where the server's answers to them arrive. Each answer runs
 // the command that is mapped to its type of transaction.
@@ -19,6 +25,35 @@ public:
 
     void transactionCancel(const std::string& id);  // of what it acts on
     void speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds, int premiumCost);
+
+    // Requests that state no price.
+    void starbaseMoveBuilding(const BuildingVO& building, int previousX, int previousY);  // it has been moved already
+    void starbaseRecycleBuilding(const std::shared_ptr<BuildingVO>& building);
+    void starbaseRepairBuildings(int purchaseType);
+    void dockUpdateFleet(const FleetVO& fleet);
+    void dockChangeFleetName(const std::string& fleetID, const std::string& newName);
+    void dockLaunchFleet(const std::vector<std::string>& fleetIDs);
+    void dockRecallFleet(const std::string& fleetID);
+    void requestContract(bool centerSpaceBase, const std::string& contractPrototype,
+                         const std::string& factionPrototype, std::function<void()> callback);  // called when settled
+    void completeBlueprintResearchTransaction(const BlueprintVO& blueprint);
+    void instancedMissionStart(const std::string& missionID);
+    void missionStepRequest(const std::string& missionPrototype, int progress);
+    void missionAccept(const std::string& missionID);
+    void missionAcceptRewards(const std::string& missionID);
+
+    // Purchases for premium currency.
+    void buyResourceTransaction(const std::shared_ptr<IPrototype>& resource, int percent, bool centerSpaceBase,
+                                int price);
+    void buyStoreItemTransaction(const std::shared_ptr<IPrototype>& buff, bool centerSpaceBase,
+                                 const std::string& clientID, int price);
+    void buyOtherStoreItemTransaction(const std::shared_ptr<IPrototype>& item, int amount, bool centerSpaceBase,
+                                      const std::string& clientID, int price);
+    void starbaseRenamePlayer(const std::string& newName);
+    void starbaseRelocateStarbase(const std::string& targetPlayer);
+    void starbaseRelocateStarbaseToTransgate(const std::string& targetSector, const std::string& targetTransgate);
+    void starbasePurchaseReroll(const std::string& battleKey);
+    void starbasePurchaseDeepScan(const std::string& battleKey);
 
     // The first that fits, or none.
     TransactionPtr getStarbaseBuildingTransaction(const std::string& constructionCategory,
@@ -42,10 +77,14 @@ public:
     void removeListener(const Listener<TransactionVO*>& listener) { _transactionModel->removeListener(listener); }
 
 private:
+    // One that is not seen while it runs.
+    void send(TransactionRequest& request, const std::string& type, ClientData clientData = {}, int price = 0);
+    int priceOf(const char* constant) const;
     TransactionPtr first(std::initializer_list<std::string_view> types, const std::string* id = nullptr) const;
     void setPending(const TransactionPtr& transaction);
 
     EventDispatcher* _events = nullptr;
+    PrototypeModel* _prototypeModel = nullptr;
     ServerController* _serverController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
     TransactionModel* _transactionModel = nullptr;

@@ -1,0 +1,180 @@
+#include "base/Numbers.h"
+#include "controller/transaction/TransactionController.h"
+#include "enum/CurrencyEnum.h"
+#include "event/TransactionEvent.h"
+#include "model/fleet/FleetVO.h"
+#include "model/fleet/ShipVO.h"
+#include "model/mission/BlueprintVO.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BuildingVO.h"
+#include "service/server/outgoing/StarbaseRequests.h"
+
+// The requests of TransactionController, one by one.
+
+void TransactionController::starbaseMoveBuilding(const BuildingVO& building, int previousX, int previousY) {
+    StarbaseMoveBuildingRequest request;
+    request.buildingKey = building.id;
+    request.locationX = building.baseX;
+    request.locationY = building.baseY;
+    send(request, TransactionEvent::STARBASE_BUILDING_MOVE,
+         {.id = building.id, .baseX = previousX, .baseY = previousY});
+}
+
+void TransactionController::starbaseRecycleBuilding(const std::shared_ptr<BuildingVO>& building) {
+    StarbaseRecycleBuildingRequest request;
+    request.buildingPersistence = building->id;
+    addTransaction(request, building->id, TransactionEvent::STARBASE_BUILDING_RECYCLE,
+                   {.id = building->id, .buildingVO = building});
+}
+
+void TransactionController::starbaseRepairBuildings(int purchaseType) {
+    StarbaseRepairBaseRequest request;
+    request.purchaseType = purchaseType;
+    send(request, TransactionEvent::STARBASE_REPAIR_BASE);
+}
+
+void TransactionController::dockUpdateFleet(const FleetVO& fleet) {
+    StarbaseUpdateFleetRequest request;
+    request.fleetId = fleet.id;
+    for (const auto& ship : fleet.ships()) request.ships.push_back(ship ? ship->id : "");
+    send(request, TransactionEvent::STARBASE_UPDATE_FLEET);
+}
+
+void TransactionController::dockChangeFleetName(const std::string& fleetID, const std::string& newName) {
+    StarbaseRenameFleetRequest request;
+    request.fleetId = fleetID;
+    request.newName = newName;
+    send(request, TransactionEvent::STARBASE_RENAME_FLEET);
+}
+
+void TransactionController::dockLaunchFleet(const std::vector<std::string>& fleetIDs) {
+    StarbaseLaunchFleetRequest request;
+    request.fleets = fleetIDs;
+    send(request, TransactionEvent::STARBASE_LAUNCH_FLEET);
+}
+
+void TransactionController::dockRecallFleet(const std::string& fleetID) {
+    StarbaseRecallFleetRequest request;
+    request.fleet = fleetID;
+    addTransaction(request, fleetID, TransactionEvent::STARBASE_RECALL_FLEET);
+}
+
+void TransactionController::requestContract(bool centerSpaceBase, const std::string& contractPrototype,
+                                            const std::string& factionPrototype, std::function<void()> callback) {
+    auto usual = [this](const char* term) { return _prototypeModel->getConstantPrototypeValueByName(term).number(); };
+    StarbaseNegotiateContractRequest request;
+    request.centerSpaceBase = centerSpaceBase;
+    request.contractPrototype = contractPrototype;
+    request.factionPrototype = factionPrototype;
+    request.productivity = usual("contractProductivityDefault");
+    request.payout = usual("contractPayoutDefault");
+    request.duration = usual("contractDurationDefault");
+    request.frequency = usual("contractFrequencyDefault");
+    request.security = usual("contractSecurityDefault");
+    request.accepted = true;
+    send(request, TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST, {.callback = std::move(callback)});
+}
+
+void TransactionController::completeBlueprintResearchTransaction(const BlueprintVO& blueprint) {
+    StarbaseCompleteBlueprintResearchRequest request;
+    request.blueprintPersistence = blueprint.id;
+    send(request, TransactionEvent::STARBASE_BLUEPRINT_PURCHASE);
+}
+
+void TransactionController::instancedMissionStart(const std::string& missionID) {
+    StarbaseInstancedMissionStartRequest request;
+    request.instancedMissionID = missionID;
+    send(request, TransactionEvent::STARBASE_INSTANCED_MISSION_START);
+}
+
+void TransactionController::missionStepRequest(const std::string& missionPrototype, int progress) {
+    StarbaseMissionStepRequest request;
+    request.missionPrototype = missionPrototype;
+    request.progress = progress;
+    send(request, TransactionEvent::STARBASE_MISSION_STEP);
+}
+
+void TransactionController::missionAccept(const std::string& missionID) {
+    StarbaseMissionAcceptRequest request;
+    request.missionPersistence = missionID;
+    send(request, TransactionEvent::STARBASE_MISSION_ACCEPT);
+}
+
+void TransactionController::missionAcceptRewards(const std::string& missionID) {
+    StarbaseMissionAcceptRewardsRequest request;
+    request.missionPersistence = missionID;
+    send(request, TransactionEvent::STARBASE_MISSION_ACCEPT_REWARD);
+}
+
+void TransactionController::send(TransactionRequest& request, const std::string& type, ClientData clientData,
+                                 int price) {
+    request.expectedCost.hardCurrencyCost = price;
+    addTransaction(request, "", type, std::move(clientData), false);
+}
+
+int TransactionController::priceOf(const char* constant) const {
+    return _prototypeModel->getConstantPrototypeValueByName(constant).integer();
+}
+
+void TransactionController::buyResourceTransaction(const std::shared_ptr<IPrototype>& resource, int percent,
+                                                   bool centerSpaceBase, int price) {
+    StarbaseBuyResourceRequest request;
+    request.resource = resource->getValue("resourceType").text();
+    request.percent = percent;
+    request.centerSpaceBase = centerSpaceBase;
+    send(request, TransactionEvent::STARBASE_BUY_RESOURCES, {.prototype = resource}, price);
+}
+
+// The only one that is paid at once: its effect is seen at once, too.
+void TransactionController::buyStoreItemTransaction(const std::shared_ptr<IPrototype>& buff, bool centerSpaceBase,
+                                                    const std::string& clientID, int price) {
+    if (!currentUser().wallet.withdraw(unsigned(price), CurrencyEnum::PREMIUM)) return;
+    StarbaseBuyStoreItemRequest request;
+    request.buffPrototype = buff->name();
+    request.centerSpaceBase = centerSpaceBase;
+    request.expectedCost.time_cost_milliseconds = toInt(buff->buildTimeSeconds() * 1000.0);
+    send(request, TransactionEvent::STARBASE_BUY_STORE_ITEM, {.id = clientID, .prototype = buff}, price);
+}
+
+void TransactionController::buyOtherStoreItemTransaction(const std::shared_ptr<IPrototype>& item, int amount,
+                                                         bool centerSpaceBase, const std::string& clientID, int price) {
+    StarbaseBuyOtherStoreItemRequest request;
+    request.storeItemPrototype = item->name();
+    request.itemType = item->getValue("resourceType").text();
+    request.itemAmount = amount;
+    request.centerSpaceBase = centerSpaceBase;
+    send(request, TransactionEvent::STARBASE_BUY_OTHER_STORE_ITEM, {.id = clientID, .prototype = item}, price);
+}
+
+void TransactionController::starbaseRenamePlayer(const std::string& newName) {
+    StarbaseRenamePlayerRequest request;
+    request.newName = newName;
+    send(request, TransactionEvent::STARBASE_RENAME_PLAYER, {}, priceOf("playerRenamePrice"));
+}
+
+void TransactionController::starbaseRelocateStarbase(const std::string& targetPlayer) {
+    StarbaseMoveStarbaseRequest request;
+    request.targetPlayer = targetPlayer;
+    send(request, TransactionEvent::STARBASE_RELOCATE_STARBASE, {}, priceOf("playerRenamePrice"));
+}
+
+void TransactionController::starbaseRelocateStarbaseToTransgate(const std::string& targetSector,
+                                                                const std::string& targetTransgate) {
+    StarbaseMoveStarbaseToTransgateRequest request;
+    request.targetSector = targetSector;
+    request.targetTransgate = targetTransgate;
+    send(request, TransactionEvent::STARBASE_RELOCATE_STARBASE, {}, priceOf("playerRenamePrice"));
+}
+
+void TransactionController::starbasePurchaseReroll(const std::string& battleKey) {
+    StarbaseRerollBlueprintReceivedRequest request;
+    request.battleKey = battleKey;
+    send(request, TransactionEvent::STARBASE_REROLL_RECIEVED_BLUEPRINT, {}, priceOf("rerollItemPrice"));
+}
+
+void TransactionController::starbasePurchaseDeepScan(const std::string& battleKey) {
+    StarbaseRerollBlueprintChanceRequest request;
+    request.battleKey = battleKey;
+    send(request, TransactionEvent::STARBASE_REROLL_BLUEPRINT_CHANCE, {}, priceOf("rerollLootPrice"));
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+
+class Animation;
+class DisplayObject;
+class Texture;
+
+// What shows an entity: an object of the display, on either render path. The render system makes it when the entity
+// comes into view, and takes it away when the entity has left.
+class IRender {
+public:
+    virtual ~IRender() = default;
+    virtual DisplayObject& display() = 0;  // its place, size, scale, alpha and blend mode; a bar scales its filling
+
+    // Without force, a render object that has shown a frame keeps its size.
+    virtual void updateFrame(const std::shared_ptr<Texture>& frame, const Animation& animation, bool force = false) = 0;
+
+    // Turns and scales about a point of its own. The angle is in radians.
+    virtual void applyTransform(double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,
+                                double offsetY) = 0;
+    virtual void addGlow(std::uint32_t color, double strength = 1, double blur = 1, double resolution = 0.5) = 0;
+    virtual void removeGlow() = 0;  // the last one
+
+    virtual std::uint32_t color() const = 0;  // multiplies its picture; of a name it is the text's
+    virtual void setColor(std::uint32_t color) = 0;
+    virtual void setText(const std::string&) {}  // of names and bars
+};

@@ -1,0 +1,29 @@
+#include "game/entity/components/battle/Health.h"
+
+#include "model/battle/BattleEntityVO.h"
+
+void Health::init(int currentHealth, int maxHealth, std::shared_ptr<BattleEntityVO> entity, double damageThreshold) {
+    _currentHealth = currentHealth;
+    _maxHealth = maxHealth > 0 ? maxHealth : 1;
+    _entity = std::move(entity);
+    this->damageThreshold = damageThreshold;
+    tell();
+}
+
+void Health::destroy() {
+    onChange.removeAll();
+    animation = nullptr;
+    if (_entity) _entity->healthPercent = 0;
+    _entity = nullptr;
+}
+
+void Health::setCurrentHealth(int health) {
+    int lost = _currentHealth - health;
+    _currentHealth = health;
+    tell();
+    onChange.dispatch(percent(), lost);
+}
+
+void Health::tell() const {
+    if (_entity) _entity->healthPercent = percent();
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "base/Signal.h"
+
+class Animation;
+struct BattleEntityVO;
+
+// The health of a battle's ship or building.
+class Health : public Object {
+public:
+    Signal<double, double> onChange;  // the new share of the whole, and what was lost
+
+    void init(int currentHealth, int maxHealth, std::shared_ptr<BattleEntityVO> entity = nullptr,
+              double damageThreshold = -1);
+    void destroy() override;
+
+    int currentHealth() const { return _currentHealth; }
+    void setCurrentHealth(int health);
+    int maxHealth() const { return _maxHealth; }
+    double percent() const { return double(_currentHealth) / _maxHealth; }  // 0 to 1
+
+    double damageThreshold = -1;           // the share below which it smokes
+    std::shared_ptr<Animation> animation;  // of its bar, while that is seen
+
+private:
+    void tell() const;
+
+    int _currentHealth = 0;
+    int _maxHealth = 1;
+    std::shared_ptr<BattleEntityVO> _entity;  // for the screens
+};

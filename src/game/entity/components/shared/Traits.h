@@ -1,0 +1,48 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "base/Object.h"
+
+// Small components that tell one thing about an entity.
+
+struct Owned : Object {};           // it belongs to the player
+struct Enemy : Object {};           // it is hostile to him
+struct EventComponent : Object {};  // a timed event has brought it into the sector
+
+// The player can select it.
+struct Interactable : Object {
+    bool selected = false;
+};
+
+// It is hidden while it is out of sight: the cells of the world in which its corners lie.
+struct Grid : Object {
+    int hashTL = 0;
+    int hashBR = 0;
+};
+
+// What a fleet in the sector carries.
+struct Cargo : Object {
+    double cargo = 0;
+};
+
+// The glow of a ship's weapon that charges.
+struct Muzzle : Object {
+    int moduleIdx = 0;
+    std::string weaponClass;
+    bool charging = false;
+    double currentFrame = -1;   // -1 while it rests
+    double chargeDuration = 0;  // in frames
+    double baseScale = 1;       // when fully charged
+};
+
+// The flame of a ship's engine.
+struct Thruster : Object {
+    std::string direction;  // "Forward", "Right", "Backward" or "Left"
+};
+
+// A line that the server draws for its makers.
+struct DebugLine : Object {
+    std::uint32_t startColor = 0;
+    std::uint32_t endColor = 0;
+};
