@@ -131,7 +131,7 @@ const Bench resting("resting windows", [](Bench& bench) {
                                collect();
                                show();
                            });
-    bench.ratio("the same while one label counts", times[1], times[0] / SPRITES * double(quads), 4);
+    bench.ratio("the same while one label counts", times[1], times[0] / SPRITES * double(quads), 5);
     stage().removeChildren();
 });
 

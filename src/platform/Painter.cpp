@@ -225,23 +225,23 @@ void Painter::box(const Matrix& matrix, const Rectangle& box, const Paint& paint
 }
 
 bool Painter::reuse(const KeptQuads& kept, unsigned changed, const Matrix& matrix, const Paint& paint) {
-    if (kept.vertices.empty() || kept.frame < changed || kept.era != renderer.era()) return false;
+    if (!kept.quads || kept.frame < changed || kept.era != renderer.era()) return false;
     if (!(kept.matrix == matrix && kept.paint == paint)) return false;
     if (_clip ? _clip->corners || kept.clip != clipBox() : !kept.clip.empty()) return false;
     _batch->use(kept.texture << 8);
-    std::copy(kept.vertices.begin(), kept.vertices.end(), _batch->quads(kept.vertices.size() / 4));
+    _batch->add(kept.quads);
     return true;
 }
 
 void Painter::keep(KeptQuads& kept, std::size_t from, const Matrix& matrix, const Paint& paint) {
     // While it moves every frame differs: only what stands as it did in the last one is worth a copy.
     bool stands = kept.matrix == matrix && kept.paint == paint;
-    kept.vertices.clear();
+    kept.quads = nullptr;
     kept.matrix = matrix;
     kept.paint = paint;
     constexpr std::size_t WORTH = 8 * 4;
     if (!stands || _batch->count() - from < WORTH || _batch->lastRun() > from || (_clip && _clip->corners)) return;
-    kept.vertices.assign(_batch->vertices() + from, _batch->vertices() + _batch->count());
+    kept.quads = _batch->written(from);
     kept.texture = _batch->texture();
     kept.frame = DisplayObject::_frame;
     kept.era = renderer.era();

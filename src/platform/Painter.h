@@ -41,7 +41,7 @@ struct Clip {
 
 // The quads of a part of the tree that rests, as they were written last.
 struct KeptQuads {
-    std::vector<Vertex> vertices;
+    Batch::Written quads;
     int texture = -1;
     unsigned frame = 0;
     unsigned era = 0;

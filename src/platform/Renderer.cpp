@@ -86,14 +86,50 @@ void smooth(GLenum kind) {
 }  // namespace
 
 const std::vector<Batch::Run>& Batch::finish() {
-    if (!_runs.empty()) _runs.back().count = _count - _runs.back().first;
+    if (!_runs.empty()) _runs.back().count = count() - _runs.back().first;
     return _runs;
 }
 
 void Batch::begin(int texture) {
     finish();
     _texture = texture;
-    _runs.push_back({texture, _count, 0});
+    _runs.push_back({texture, count(), 0});
+}
+
+void Batch::add(const Written& quads) {
+    constexpr std::size_t SHORT = 256;
+    if (quads->size() <= SHORT) {
+        std::ranges::copy(*quads, this->quads(quads->size() / 4));
+        return;
+    }
+    _loans.push_back({_count, quads});
+    _lent += quads->size();
+}
+
+std::vector<std::span<const Vertex>> Batch::pieces() const {
+    std::vector<std::span<const Vertex>> pieces;
+    std::size_t done = 0;
+    auto own = [&](std::size_t end) {
+        if (end > done) pieces.emplace_back(&_vertices[done], end - done);
+        done = end;
+    };
+    for (const Loan& loan : _loans) {
+        own(loan.at);
+        pieces.emplace_back(*loan.quads);
+    }
+    own(_count);
+    return pieces;
+}
+
+Batch::Written Batch::written(std::size_t from) const {
+    std::vector<Vertex> quads;
+    quads.reserve(count() - from);
+    for (std::span<const Vertex> piece : pieces()) {
+        std::size_t before = std::min(from, piece.size());
+        from -= before;
+        quads.insert(quads.end(), piece.begin() + std::ptrdiff_t(before), piece.end());
+    }
+    return std::make_shared<const std::vector<Vertex>>(std::move(quads));
 }
 
 void Batch::grow() {
@@ -319,7 +355,12 @@ void Renderer::submit(Batch& batch, int target, int width, int height) {
     glUseProgram(_program);
     glBindVertexArray(_quads);
     glBindBuffer(GL_ARRAY_BUFFER, _vertices);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(batch.count() * sizeof(Vertex)), batch.vertices(), GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(batch.count() * sizeof(Vertex)), nullptr, GL_STREAM_DRAW);
+    GLintptr at = 0;
+    for (std::span<const Vertex> piece : batch.pieces()) {
+        glBufferSubData(GL_ARRAY_BUFFER, at, GLsizeiptr(piece.size_bytes()), piece.data());
+        at += GLintptr(piece.size_bytes());
+    }
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     // The rows of targets run downwards, as those of pictures do; those of the window upwards.
     float up = target == WINDOW ? -1 : 1;
@@ -329,13 +370,13 @@ void Renderer::submit(Batch& batch, int target, int width, int height) {
         glBindTexture(GL_TEXTURE_2D_ARRAY, _textures[std::size_t(run.texture)].id);
         for (std::size_t done = 0; done < run.count; done += QUADS_A_CALL * 4) {
             std::size_t count = std::min(run.count - done, QUADS_A_CALL * 4);
-            auto at = [&](std::size_t field) {
+            auto from = [&](std::size_t field) {
                 return reinterpret_cast<const void*>((run.first + done) * sizeof(Vertex) + field);
             };
-            glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, x)));
-            glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, u)));
-            glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, factor)));
-            glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, offset)));
+            glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), from(offsetof(Vertex, x)));
+            glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), from(offsetof(Vertex, u)));
+            glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), from(offsetof(Vertex, factor)));
+            glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), from(offsetof(Vertex, offset)));
             glDrawElements(GL_TRIANGLES, GLsizei(count / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
             ++drawCalls;
         }

@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
-#include <string>
+#include <span>
 #include <vector>
 
 #include "platform/Geometry.h"
@@ -30,8 +30,10 @@ public:
 
     void clear() {
         _count = 0;
+        _lent = 0;
         _texture = -1;
         _runs.clear();
+        _loans.clear();
     }
     // The picture that the next quads show; gives their layer, in its place in the offset.
     std::uint32_t use(int spot) {
@@ -47,18 +49,29 @@ public:
     const Vertex* last() const { return &_vertices[_count - 4]; }
     void dropLast() { _count -= 4; }
 
-    std::size_t count() const { return _count; }
+    // Quads that were written before. Long lists are not copied, but go to the card from where they are.
+    using Written = std::shared_ptr<const std::vector<Vertex>>;
+    void add(const Written& quads);
+    Written written(std::size_t from) const;
+
+    std::size_t count() const { return _count + _lent; }
     int texture() const { return _texture; }
     std::size_t lastRun() const { return _runs.empty() ? 0 : _runs.back().first; }
-    const Vertex* vertices() const { return _vertices.data(); }
     const std::vector<Run>& finish();
+    std::vector<std::span<const Vertex>> pieces() const;  // in their order
 
 private:
+    struct Loan {
+        std::size_t at;  // after so many vertices of its own
+        Written quads;
+    };
     void begin(int texture);
     void grow();
 
     std::vector<Vertex> _vertices;
     std::size_t _count = 0;
+    std::vector<Loan> _loans;
+    std::size_t _lent = 0;
     int _texture = -1;
     std::vector<Run> _runs;
 };

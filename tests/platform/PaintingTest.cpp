@@ -176,7 +176,8 @@ TEST_CASE("parts that rest are copied, and noticed when they change") {
     std::vector<std::shared_ptr<Image>> images;
     auto scene = stage().addChild(make<Container>());
     auto inner = scene->addChild(make<Container>());
-    for (int i = 0; i < 20; ++i) images.push_back(inner->addChild(make<Image>(square(8, 0x00FF00)), i * 9, 0));
+    for (int i = 0; i < 80; ++i)
+        images.push_back(inner->addChild(make<Image>(square(8, 0x00FF00)), i % 20 * 9, i / 20 * 9));
     auto ticker = scene->addChild(make<Image>(square(8, 0xFFFFFF)), 0, 50);
     auto at = [&](int x, int y) {
         ticker->move(ticker->x() + 1, 50);  // another picture is drawn
