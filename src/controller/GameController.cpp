@@ -3,6 +3,8 @@
 #include "Application.h"
 #include "base/Numbers.h"
 #include "controller/ServerController.h"
+#include "controller/sound/SoundController.h"
+#include "enum/AudioEnum.h"
 #include "event/SectorEvent.h"
 #include "event/ServerEvent.h"
 #include "event/StarbaseEvent.h"
@@ -23,7 +25,8 @@
 
 void GameController::inject(Context& context) {
     _events = &context.events;
-    context.fill(_battleModel, _fleetModel, _game, _tickProvider, _sectorModel, _serverController, _starbaseModel);
+    context.fill(_battleModel, _fleetModel, _game, _tickProvider, _sectorModel, _serverController, _soundController,
+                 _starbaseModel);
 }
 
 void GameController::init() {
@@ -97,12 +100,14 @@ void GameController::alert(const char* type, const std::string& baseID, const st
 
 void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
     bool mayAlert = this->mayAlert();
+    bool alarm = false;
     std::shared_ptr<FleetVO> attacked;
     for (const auto& fleet : _fleetModel->fleets()) {
         const std::string& battle = message.fleetBattles[fleet->id];
         // The player also follows a fleet from the battle that he has been watching into its next one.
         bool followed = fleet->inBattle && fleet->battleServerAddress == _battleModel->battleServerAddress;
         if (!battle.empty() && (followed ? battle != fleet->battleServerAddress : !fleet->inBattle)) attacked = fleet;
+        alarm |= !battle.empty() && !fleet->inBattle;
         fleet->inBattle = !battle.empty();
         fleet->battleServerAddress = battle;
     }
@@ -120,24 +125,25 @@ void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
     } else if (mayAlert && attacked) {
         alert(StarbaseEvent::ALERT_FLEET_BATTLE, "", attacked->battleServerAddress, attacked->id);
     }
-    authorize();
-    _fleetModel->updateFleet();
+    finishAlert(alarm || homeAttacked);
 }
 
 void GameController::starbaseInstancedMissionAlert(StarbaseInstancedMissionAlertResponse& message) {
     const std::string& battle = message.instancedMissionBattle;
-    if (auto home = _starbaseModel->homeBase()) {
-        bool begun = home->instancedMissionAddress.empty() && !battle.empty();
-        home->instancedMissionAddress = battle;
-        if (begun && mayAlert()) alert(StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE, home->id, battle);
-    }
-    authorize();
-    _fleetModel->updateFleet();
+    auto home = _starbaseModel->homeBase();
+    bool begun = home && home->instancedMissionAddress.empty() && !battle.empty();
+    if (home) home->instancedMissionAddress = battle;
+    if (begun && mayAlert()) alert(StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE, home->id, battle);
+    finishAlert(begun);
 }
 
-// The first alert of a connection is the server's word that the player is signed in.
-void GameController::authorize() {
-    if (!std::exchange(_firstTimeInit, false)) return;
-    TimeLog::endTimeLog(TimeLogEnum::SERVER_GAME_DATA, "starbase");
-    _events->dispatch(ServerEvent(ServerEvent::AUTHORIZED));
+void GameController::finishAlert(bool alarm) {
+    // The first alert of a connection is the server's word that the player is signed in.
+    if (std::exchange(_firstTimeInit, false)) {
+        TimeLog::endTimeLog(TimeLogEnum::SERVER_GAME_DATA, "starbase");
+        _events->dispatch(ServerEvent(ServerEvent::AUTHORIZED));
+    } else if (alarm) {
+        _soundController->playSound(AudioEnum::AFX_GLOBAL_ALARM);
+    }
+    _fleetModel->updateFleet();
 }

@@ -7,6 +7,7 @@ class Game;
 class ITickProvider;
 class SectorModel;
 class ServerController;
+class SoundController;
 class StarbaseModel;
 struct StarbaseBattleAlertResponse;
 struct StarbaseInstancedMissionAlertResponse;
@@ -32,10 +33,10 @@ private:
     void onTick(double seconds);
     void onError(const std::string& text);
     void onNeedCharacterCreate();
-    void authorize();
     bool inBattle() const;  // one that is still being fought
     bool mayAlert() const;
     void alert(const char* type, const std::string& baseID, const std::string& battle, const std::string& fleetID = "");
+    void finishAlert(bool alarm);
 
     EventDispatcher* _events = nullptr;
     BattleModel* _battleModel = nullptr;
@@ -44,6 +45,7 @@ private:
     ITickProvider* _tickProvider = nullptr;
     SectorModel* _sectorModel = nullptr;
     ServerController* _serverController = nullptr;
+    SoundController* _soundController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
     bool _firstTimeInit = true;
 };

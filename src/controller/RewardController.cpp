@@ -3,6 +3,7 @@
 #include "Application.h"
 #include "base/Numbers.h"
 #include "controller/ServerController.h"
+#include "controller/transaction/TransactionController.h"
 #include "enum/MissionEnum.h"
 #include "event/ToastEvent.h"
 #include "model/battle/BattleModel.h"
@@ -10,12 +11,11 @@
 #include "model/fleet/FleetVO.h"
 #include "model/mission/MissionModel.h"
 #include "model/mission/MissionVO.h"
-#include "model/transaction/TransactionModel.h"
 #include "service/server/incoming/StarbaseResponses.h"
 
 void RewardController::inject(Context& context) {
     _events = &context.events;
-    context.fill(_battleModel, _fleetModel, _missionModel, _serverController, _transactionModel);
+    context.fill(_battleModel, _fleetModel, _missionModel, _serverController, _transactionController);
 }
 
 void RewardController::init() {
@@ -46,9 +46,15 @@ void RewardController::handleStarbaseFleetDockedResponse(StarbaseFleetDockedResp
 void RewardController::handleStarbaseMissionCompleteResponse(StarbaseMissionCompleteResponse& complete) {
     if (application->STATE.empty()) return;
     auto mission = _missionModel->getMissionByID(complete.missionPersistence);
-    if (!mission || mission->isFTE() || mission->complete() || mission->category() == MissionEnum::DAILY) return;
+    if (!mission) return;
+    if (mission->isFTE()) {  // the tutorial's
+        if (!mission->getValue("automaticallyAcceptRewards"))
+            _transactionController->missionAcceptRewards(complete.missionPersistence);
+        return;
+    }
+    if (mission->complete() || mission->category() == MissionEnum::DAILY) return;
     _missionModel->missionComplete();
-    _transactionModel->dataImported();
+    _transactionController->dataImported();
 }
 
 void RewardController::handleStarbaseMoveStarbaseResponse(StarbaseMoveStarbaseResponse& moved) {

@@ -5,7 +5,7 @@ class BattleModel;
 class FleetModel;
 class MissionModel;
 class ServerController;
-class TransactionModel;
+class TransactionController;
 struct StarbaseFleetDockedResponse;
 struct StarbaseMissionCompleteResponse;
 struct StarbaseMoveStarbaseResponse;
@@ -20,11 +20,10 @@ public:
     void handleStarbaseMoveStarbaseResponse(StarbaseMoveStarbaseResponse& moved);
 
 private:
-
     EventDispatcher* _events = nullptr;
     BattleModel* _battleModel = nullptr;
     FleetModel* _fleetModel = nullptr;
     MissionModel* _missionModel = nullptr;
     ServerController* _serverController = nullptr;
-    TransactionModel* _transactionModel = nullptr;
+    TransactionController* _transactionController = nullptr;
 };

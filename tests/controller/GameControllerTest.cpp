@@ -1,0 +1,236 @@
+#include <doctest/doctest.h>
+
+#include "Application.h"
+#include "base/Clock.h"
+#include "controller/GameController.h"
+#include "controller/RewardController.h"
+#include "controller/SimulationClock.h"
+#include "controller/command/TransitionCommands.h"
+#include "controller/sound/SoundController.h"
+#include "controller/transaction/TransactionController.h"
+#include "enum/server/BattleEntityTypeEnum.h"
+#include "event/ServerEvent.h"
+#include "event/ToastEvent.h"
+#include "model/battle/BattleEntityVO.h"
+#include "model/battle/BattleModel.h"
+#include "model/battle/BattleRerollVO.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/mission/MissionModel.h"
+#include "model/mission/MissionVO.h"
+#include "model/sector/SceneModel.h"
+#include "model/sector/SectorModel.h"
+#include "model/starbase/BaseVO.h"
+#include "orv/FrameTickProvider.h"
+#include "orv/Game.h"
+#include "service/server/incoming/StarbaseResponses.h"
+#include "service/server/incoming/data/BattleRecords.h"
+#include "tests/model/Captain.h"
+
+namespace {
+
+// A captain with two fleets, and what the game does about them.
+struct Watch : Captain {
+    struct Ear : Object {
+        std::vector<std::string> heard;
+        void onAlert(StarbaseEvent& event) { heard.push_back(event.type + event.fleetID + event.battleServerAddress); }
+        void onTransition(TransitionEvent& event) { heard.push_back(event.initEvent->type); }
+        void onSignIn(ServerEvent& event) { heard.push_back(event.type); }
+        void onToast(ToastEvent& event) { heard.push_back(event.nextString()); }
+    };
+    std::shared_ptr<Ear> ear = make<Ear>();
+
+    Watch() {
+        context.single<BattleModel>();
+        context.single<Game>();
+        context.single<GameController>();
+        context.single<ITickProvider, FrameTickProvider>();
+        context.single<RewardController>();
+        context.single<SceneModel>();
+        context.single<SectorModel>();
+        context.single<SoundController>();
+        context.single<TransactionController>();
+        auto& events = context.events;
+        events.map<BattleEvent, BattleCoreCommand>(BattleEvent::BATTLE_JOIN);
+        events.map<SectorEvent, SectorCoreCommand>(SectorEvent::CHANGE_SECTOR);
+        events.map<StarbaseEvent, StarbaseCoreCommand>(StarbaseEvent::ENTER_BASE);
+        for (const char* type : {StarbaseEvent::ALERT_FLEET_BATTLE, StarbaseEvent::ALERT_STARBASE_BATTLE,
+                                 StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE})
+            events.add<StarbaseEvent>(type, on<&Ear::onAlert>(ear.get()));
+        events.add<TransitionEvent>(TransitionEvent::TRANSITION_BEGIN, on<&Ear::onTransition>(ear.get()));
+        events.add<ServerEvent>(ServerEvent::AUTHORIZED, on<&Ear::onSignIn>(ear.get()));
+        events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::onToast>(ear.get()));
+        baseline.bases[0]->sector->id = "home";
+        fleet("Lance");
+        fleet("Shield").sector = "far";
+        apply();
+        application->STATE.clear();
+    }
+    GameController& game() { return context.get<GameController>(); }
+    BattleModel& battles() { return context.get<BattleModel>(); }
+    SectorModel& sectors() { return context.get<SectorModel>(); }
+    std::vector<std::string> take() { return std::exchange(ear->heard, {}); }
+    std::vector<std::string> alert(const std::string& home, std::map<std::string, std::string> fleetBattles = {},
+                                   const std::string& center = "") {
+        StarbaseBattleAlertResponse message;
+        message.homeBaseBattle = home;
+        message.centerSpaceBaseBattle = center;
+        message.fleetBattles = std::move(fleetBattles);
+        game().starbaseBattleAlert(message);
+        return take();
+    }
+};
+
+using Heard = std::vector<std::string>;
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Watch, "battle alerts: the first one signs in, each battle is told once, and none in a battle") {
+    CHECK(alert("h1") == Heard{"Authorized"});
+    CHECK(base().battleServerAddress == "h1");
+    CHECK(alert("").empty());
+
+    application->STATE = StateEvent::GAME_SECTOR;
+    CHECK(alert("h2", {{"7.base1.fleet1", "f1"}}, "0") == Heard{"alertStarbaseBattleh2"});
+    CHECK(alert("h2", {{"7.base1.fleet1", "f1"}}).empty());
+    CHECK(fleets().getFleetByBattleAddress("f1")->name() == "Shield");
+    CHECK(alert("", {{"7.base1.fleet0", "f2"}}) == Heard{"alertFleetBattle7.base1.fleet0f2"});
+    CHECK(!fleets().getFleetByBattleAddress("f1"));
+
+    application->STATE = StateEvent::GAME_BATTLE;
+    CHECK(alert("h3", {{"7.base1.fleet1", "f3"}}).empty());
+    battles().finished = true;
+    battles().battleServerAddress = "f3";
+    CHECK(alert("h3", {{"7.base1.fleet1", "f4"}}) == Heard{"alertFleetBattle7.base1.fleet1f4"});
+
+    StarbaseInstancedMissionAlertResponse mission;
+    mission.instancedMissionBattle = "m1";
+    game().starbaseInstancedMissionAlert(mission);
+    game().starbaseInstancedMissionAlert(mission);
+    CHECK(take() == Heard{"alertInstancedMissionBattlem1"});
+}
+
+TEST_CASE_FIXTURE(Watch, "to a battle and back, also when its server is gone") {
+    application->STATE = StateEvent::GAME_SECTOR;
+    sectors().updateSector(*baseline.bases[0]->sector);
+    context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, "b1"));
+    CHECK(take() == Heard{StateEvent::GAME_BATTLE_INIT});
+    CHECK(battles().oldGameState == StateEvent::GAME_SECTOR);
+    CHECK(battles().oldSector == "home");
+    application->STATE = StateEvent::GAME_BATTLE;
+    context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, "b2"));
+    CHECK(battles().battleServerAddress == "b2");
+    CHECK(battles().oldGameState == StateEvent::GAME_SECTOR);
+    take();
+    game().handleProxySectorDisconnected();
+    CHECK(take().empty());
+    game().handleProxyBattleDisconnected();
+    CHECK(take() == Heard{StateEvent::GAME_SECTOR_INIT});
+    battles().finished = true;
+    game().handleProxyBattleDisconnected();
+    CHECK(take().empty());
+    application->STATE = StateEvent::GAME_SECTOR;
+    game().handleProxySectorDisconnected();
+    CHECK(take() == Heard{StateEvent::GAME_STARBASE});
+}
+
+TEST_CASE_FIXTURE(Watch, "the way into a sector: a named one, a fleet's, the base's, or the last one") {
+    struct {
+        const char* sector;
+        const char* fleet;
+        const char* target;
+    } cases[] = {{"", "", "home"},
+                 {"other", "", "other"},
+                 {"", "", "other"},
+                 {"", "7.base1.fleet1", "far"},
+                 {"", "7.base1.fleet0", "home"},
+                 {"other", "nobody's", "other"}};
+    for (auto& [sector, fleet, target] : cases) {
+        context.events.dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, sector, fleet, 5, 6));
+        CHECK(sectors().targetSector == target);
+    }
+    CHECK(sectors().focusFleetID() == "nobody's");
+    CHECK(sectors().focusLocation == Point{5, 6});
+    sectors().viewBase = true;
+    context.events.dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, "other"));
+    CHECK(sectors().targetSector == "home");
+}
+
+TEST_CASE_FIXTURE(Watch, "what missions and journeys bring") {
+    baseline.missions.push_back(make<MissionData>());
+    baseline.missions[0]->missionPrototype = "VUR_Ch3_M2";
+    apply();
+    application->STATE = StateEvent::GAME_STARBASE;
+    auto& rewards = context.get<RewardController>();
+    StarbaseMissionCompleteResponse complete;
+    rewards.handleStarbaseMissionCompleteResponse(complete);
+    CHECK(context.get<MissionModel>().currentMission()->complete());
+    StarbaseFleetDockedResponse docked;
+    docked.fleetPersistence = "7.base1.fleet0";
+    rewards.handleStarbaseFleetDockedResponse(docked);
+    CHECK(take().empty());
+    docked.energyCargo = 5;
+    rewards.handleStarbaseFleetDockedResponse(docked);
+    CHECK(take() == Heard{"Lance"});
+}
+
+TEST_CASE_FIXTURE(Watch, "rerolls last for a while, and take one result") {
+    ManualClock clock;
+    StarbaseAvailableRerollResponse offer;
+    offer.timeoutDelta = 60000;
+    for (const char* key : {"b1", "b2"}) {
+        offer.battleKey = key;
+        battles().addAvailableReroll(offer);
+    }
+    StarbaseRerollChanceResultResponse result;
+    result.battleKey = "b1";
+    result.alloyReward = 7;
+    battles().updateRerollFromScan(result);
+    result.alloyReward = 8;
+    battles().updateRerollFromScan(result);
+    CHECK(battles().getAvailableRerollByID("b1")->alloyReward() == 7);
+    CHECK(!battles().getAvailableRerollByID("b1")->isReroll);
+    CHECK(battles().getAllAvailableRerolls().size() == 1);
+    CHECK(!battles().getAvailableRerollByID("b1"));
+    clock.advance(60000);
+    CHECK(!battles().getAvailableRerollByID("b2"));
+
+    StarbaseUnavailableRerollResponse refusal;
+    refusal.battleKey = "b3";
+    refusal.reason = 4;
+    battles().addUnavailableReroll(refusal);
+    CHECK(battles().getUnavailableRerollByID("b3") == 4);
+    CHECK(battles().getUnavailableRerollByID("b3") == 0);
+}
+
+TEST_CASE_FIXTURE(Watch, "who fights, and for how long still") {
+    battles().battleStartTick = 1000;
+    battles().battleEndTick = 4000;
+    for (auto [tick, remaining] : {std::pair{500, 300000}, {2500, 150000}, {5000, 0}}) {
+        simulation->SIMULATED_TICK = tick;
+        CHECK(battles().timeRemaining() == remaining);
+    }
+    simulation->SIMULATED_TICK = -2147483647;  // the clock after the last message of a battle
+    battles().finished = true;
+    CHECK(battles().timeRemaining() == 0);
+    *simulation = {};
+
+    BattleEntityData entity;
+    for (int type : {BattleEntityTypeEnum::SHIP, BattleEntityTypeEnum::PYLON}) {
+        entity.id = "e" + std::to_string(type);
+        entity.ownerId = "7";
+        entity.type = type;
+        entity.shipPrototype = "VUR_Corvette1";
+        entity.currentHealth = 5;
+        entity.maxHealth = type == BattleEntityTypeEnum::SHIP ? 10 : 0;
+        battles().addBattleEntity(entity);
+    }
+    REQUIRE(battles().getBattleEntitiesByPlayer("7").size() == 1);
+    CHECK(battles().getBattleEntitiesByPlayer("7")[0]->healthPercent == 0.5);
+    CHECK(battles().getBattleEntitiesByPlayer("7", "Building").size() == 1);
+    battles().participantRatings["7"] = 9;
+    CHECK(battles().getParticipantRating("7") == 9);
+    battles().cleanup();
+    CHECK(battles().getParticipantRating("7") == 1);
+    CHECK(!battles().getBattleEntity("e1"));
+}

@@ -1,0 +1,230 @@
+#include <doctest/doctest.h>
+
+#include <cmath>
+
+#include "base/Clock.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/fleet/ShipVO.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/transaction/TransactionVO.h"
+#include "tests/model/Captain.h"
+
+namespace {
+
+constexpr const char* HULL = "VUR_Corvette1";
+constexpr const char* GUN = "ParticleBlaster1";
+constexpr const char* RANGE = "LinearAccelerator1";  // for guns like that one
+constexpr const char* FRAME = "IntegrityField1";     // more health
+
+const std::vector<ModuleSlot> FITTED = {{"Corvette1_Weapon1", GUN},
+                                        {"Corvette1_Weapon2", GUN},
+                                        {"Corvette1_Tech1", RANGE},
+                                        {"Corvette1_Structure1", FRAME}};
+
+struct Admiral : Captain {
+    // Straight from the tables.
+    double of(const char* record, const char* field) {
+        PrototypeVOPtr found = prototypes().getShipPrototype(record);
+        if (!found) found = prototypes().getWeaponPrototype(record);
+        return found->getValue(field).number();
+    }
+    double all(const char* field) { return of(HULL, field) + 2 * of(GUN, field) + of(RANGE, field) + of(FRAME, field); }
+    double percent(const char* record) {
+        const std::string& mod = prototypes().getWeaponPrototype(record)->getValue("statMods").list()[0].text();
+        return 1 + prototypes().getStatModPrototypeByName(mod)->getValue("additivePercent").number() / 100;
+    }
+    std::shared_ptr<ShipVO> ship(int number) { return fleets().getShip("7.base1.ship" + std::to_string(number)); }
+    FleetVO& fleet(int number) { return *fleets().getFleet("7.base1.fleet" + std::to_string(number)); }
+    using Captain::fleet;
+    using Captain::ship;
+
+    // As far as its transaction has come, with so many milliseconds to go.
+    void repair(FleetVO& damaged, double remaining) {
+        TransactionVO transaction;
+        transaction.state = StarbaseTransactionStateEnum::TIMER_RUNNING;
+        transaction.serverTimeRemainingMS = int(remaining);
+        fleets().repairFleet(&damaged, false, &transaction);
+    }
+};
+
+struct Ear : Object {
+    std::vector<FleetVO*> heard;
+    void onChange(FleetVO* fleet) { heard.push_back(fleet); }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Admiral, "a fleet from the game's own tables") {
+    fleet("Lance").level = 3;
+    ship(HULL, FITTED, "7.base1.fleet0", 0).currentHealth = 0.25;
+    ship("VUR_Transport1", {}, "7.base1.fleet0", 4).shipName = "Mule";
+    ship(HULL, FITTED);
+    apply();
+    REQUIRE(fleets().ships().size() == 1);
+    CHECK(fleets().builtShipCount() == 3);
+    CHECK(fleets().maxAvailableShipSlots == 30);
+
+    const ShipVO& corvette = *ship(0);
+    double shot = of(GUN, "damage") * of(GUN, "burstSize");
+    double cycle = of(GUN, "fireTime") * of(GUN, "burstSize") + of(GUN, "reloadTime") + of(GUN, "chargeTime");
+    CHECK(corvette.shipDps() == 2 * int(shot / cycle));
+    CHECK(corvette.maxRange() == int(of(GUN, "maxRange") * percent(RANGE)));
+    CHECK(corvette.healthAmount() == doctest::Approx(of(HULL, "health") * percent(FRAME)));
+    CHECK(corvette.powerUsage() == 2 * of(GUN, "powerCost") + of(RANGE, "powerCost") + of(FRAME, "powerCost"));
+    CHECK(corvette.repairCreditsCost() == int(0.75 * all("repairCredits")));
+    CHECK(corvette.currentRepairTime() == 0.75 * all("repairTimeSeconds"));
+    CHECK(corvette.scrapAlloyCost() == int(0.2 * all("alloyCost")));
+    CHECK(corvette.alloyCost() == 0);
+    CHECK(corvette.buildTimeSeconds() == 0);
+    CHECK(corvette.tooltip().find("Particle Blaster") != std::string::npos);
+
+    const FleetVO& lance = fleet(0);
+    CHECK(lance.name() == "Lance");
+    CHECK(lance.asset() == corvette.asset());
+    CHECK(lance.getShipIDByIndex(4) == ship(1)->id);
+    CHECK(lance.numOfShips() == 2);
+    CHECK(lance.currentHealth() == 0.625);
+    CHECK(lance.needsRepair());
+    CHECK(lance.sectorSpeed() == std::min(of(HULL, "mapSpeed"), of("VUR_Transport1", "mapSpeed")));
+    CHECK(lance.maxCargo() == of(HULL, "cargo") + of("VUR_Transport1", "cargo"));
+    CHECK(lance.creditsCost() == corvette.repairCreditsCost());  // it is what the repair costs
+    CHECK(lance.buildTimeSeconds() == int(corvette.currentRepairTime()));
+}
+
+TEST_CASE_FIXTURE(Admiral, "designs cost what they need, refits what they change, new names a fee") {
+    auto module = [&](const char* key) { return prototypes().getWeaponPrototype(key); };
+    auto hull = prototypes().getShipPrototype(HULL);
+    ShipVO design;
+    design.setPrototype(hull);
+    design.equipModule(module(GUN), "Corvette1_Weapon1");
+    CHECK(design.creditsCost() == of(HULL, "creditsCost") + of(GUN, "creditsCost"));
+    CHECK(design.scrapCreditsCost() == 0);
+    int time = design.buildTimeSeconds();
+    design.setNewShipName("Bold");
+    CHECK(design.creditsCost() == 50000 + of(HULL, "creditsCost") + of(GUN, "creditsCost"));
+    CHECK(design.buildTimeSeconds() == time + 5);
+    design.setPrototype(prototypes().getShipPrototype("VUR_Destroyer1"));
+    CHECK(design.modules().empty());
+
+    ship(HULL, FITTED).shipName = "Old";
+    apply();
+    auto refit = ship(0)->clone();
+    CHECK(refit->creditsCost() == 0);
+    refit->equipRefitModule(module("ParticleBlaster2"), "Corvette1_Weapon1");
+    CHECK(refit->creditsCost() == of("ParticleBlaster2", "creditsCost"));
+    refit->equipRefitModule(module(GUN), "Corvette1_Weapon1");  // as it was
+    CHECK(refit->refitModules().empty());
+    refit->equipRefitModule(nullptr, "Corvette1_Weapon1");
+    CHECK(refit->creditsCost() == 0);
+    CHECK(refit->shipDps() == ship(0)->shipDps() / 2);
+    refit->setCurrentHealth(0);
+    CHECK(refit->repairAlloyCost() == all("repairAlloy"));  // also of what the refit takes out
+
+    // The finished refit.
+    ship(0)->setRefitModules(refit->refitModules());
+    fleets().updateShipFromRefit(ship(0)->id, true, false, true);
+    CHECK(ship(0)->shipDps() == refit->shipDps());
+    CHECK(ship(0)->refitModules().empty());
+}
+
+TEST_CASE_FIXTURE(Admiral, "bad ships are left out or left alone, and take no others with them") {
+    fleet("Lance");
+    ship("Rowing_Boat", {}, "7.base1.fleet0", 0);
+    ship(HULL, {{"Corvette1_Weapon1", "Slingshot"}, {"Cellar", GUN}}, "7.base1.fleet0", 1);
+    ship(HULL, FITTED, "7.base1.fleet0", 1);
+    ship(HULL, FITTED, "7.base1.fleet0", -1);
+    ship(HULL, FITTED, "7.base1.fleet0", 6);
+    ship(HULL, FITTED, "nowhere", 2);
+    apply();
+    CHECK(fleets().builtShipCount() == 5);
+    CHECK(fleets().ships().size() == 4);
+    CHECK(fleet(0).numOfShips() == 1);
+    CHECK(ship(1)->shipDps() == 0);
+    for (int i = 2; i <= 4; ++i) CHECK(ship(i)->fleetOwner.empty());
+}
+
+TEST_CASE_FIXTURE(Admiral, "ships join, leave, and take the server's ids") {
+    fleet("Lance");
+    ship(HULL, {}, "7.base1.fleet0", 0);
+    ship(HULL, {});
+    apply();
+    auto ear = make<Ear>();
+    fleets().onUpdatedFleetsSignal.add(on<&Ear::onChange>(ear.get()));
+    fleets().assignShipToFleet(fleet(0), ship(1), 5);
+    fleets().assignShipToFleet(fleet(0), ship(1), 5);
+    CHECK(ear->heard == std::vector{&fleet(0)});
+    CHECK(fleets().ships().empty());
+    fleets().removeShipFromFleet(ship(0)->id);
+    CHECK(fleets().ships() == FleetModel::Ships{ship(0)});
+    CHECK(fleet(0).numOfShips() == 1);
+
+    for (const char* id : {"clientside_ship.1", "clientside_ship.2"}) {
+        auto ordered = ship(0)->clone();
+        ordered->id = id;
+        fleets().addShip(ordered);
+    }
+    auto ordered = fleets().getShip("clientside_ship.1");
+    fleets().updateShipID(ordered->id, "7.base1.ship7");
+    CHECK(fleets().getShip("7.base1.ship7") == ordered);
+    fleets().updateShipID("clientside_ship.2", ship(0)->id);  // whose own record was first
+    CHECK(fleets().builtShipCount() == 3);
+    CHECK(fleets().ships() == FleetModel::Ships{ship(0), ordered});
+    fleets().removeShip(ship(1)->id);
+    CHECK(fleet(0).numOfShips() == 0);
+    CHECK(fleets().builtShipCount() == 2);
+}
+
+TEST_CASE_FIXTURE(Admiral, "repairs, one ship after another") {
+    ManualClock clock;
+    fleet("Lance");
+    for (int slot = 0; slot < 2; ++slot) ship(HULL, {}, "7.base1.fleet0", slot).currentHealth = 0.5;
+    apply();
+    FleetVO& lance = fleet(0);
+    double whole = of(HULL, "repairTimeSeconds");
+    CHECK(lance.repairTime() == whole);
+    repair(lance, whole * 250);
+    CHECK(ship(0)->currentHealth() == 1);
+    CHECK(ship(1)->currentHealth() == doctest::Approx(0.75));
+
+    fleets().repairFleet(&lance, true);
+    CHECK(lance.currentHealth() == 1);
+    CHECK(!lance.needsRepair());
+    CHECK(lance.creditsCost() == 0);
+
+    buff("RepairSpeed_1d");  // twice as fast
+    apply();
+    lance.updateFleetStats();
+    CHECK(lance.repairTime() == int(whole / 2));
+}
+
+TEST_CASE_FIXTURE(Admiral, "repairs of whole fleets, by level and damage") {
+    ManualClock clock;
+    auto set = [&](const char* key, Value value) {
+        prototypes().addPrototypeData(
+            Value::Map{{"ConstantPrototypes", Value::Map{{key, Value::Map{{"key", key}, {"value", value}}}}}});
+    };
+    set("isNewRepairSystemActive", true);
+    set("RepairTimeRatingScale", 10);
+    set("RepairTimeRatingExponent", 0.1);
+    set("RepairTimeDamageExponent", 2);
+    set("RepairTimeDamageAmountShift", 1);
+    set("RepairTimeDamageScale", 2);
+    set("RepairTimeDamageFactorShift", 1);
+    fleet("Lance").level = 3;
+    for (int slot = 0; slot < 2; ++slot) ship(HULL, {}, "7.base1.fleet0", slot).currentHealth = 0.5;
+    apply();
+    FleetVO& lance = fleet(0);
+    CHECK(lance.repairTime() == 36);  // 10 e^0.3 e^1 = 36.7
+    CHECK(lance.GetFleetHealthFromRepairTimeRemaining() == 0.51);
+    repair(lance, 6000);
+    for (int i = 0; i < 2; ++i)
+        CHECK(ship(i)->currentHealth() == doctest::Approx(0.5 + 30 / of(HULL, "repairTimeSeconds")));
+
+    set("useLogarithmicDamageScale", true);
+    for (int i = 0; i < 2; ++i) ship(i)->setCurrentHealth(0.5);
+    lance.updateFleetStats();
+    CHECK(lance.repairTime() == 24);  // (2 ln 1.5 + 1) 10 e^0.3 = 24.4
+    CHECK(lance.GetFleetHealthFromRepairTimeRemaining() == doctest::Approx(0.5245).epsilon(0.001));
+}

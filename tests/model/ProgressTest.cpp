@@ -1,0 +1,118 @@
+#include <doctest/doctest.h>
+
+#include "event/ToastEvent.h"
+#include "model/mission/BlueprintModel.h"
+#include "model/mission/BlueprintVO.h"
+#include "model/mission/MissionInfoVO.h"
+#include "model/mission/MissionModel.h"
+#include "model/mission/MissionVO.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "tests/model/Captain.h"
+
+namespace {
+
+struct Ear : Object {
+    std::vector<std::string> toasts;
+    int missions = 0;
+    void onToast(ToastEvent& toast) { toasts.push_back(toast.nextString()); }
+    void onMission() { ++missions; }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Captain, "the newest story mission is the current one") {
+    auto mission = [&](const char* id, const char* prototype) -> MissionData& {
+        baseline.missions.push_back(make<MissionData>());
+        baseline.missions.back()->id = id;
+        baseline.missions.back()->missionPrototype = prototype;
+        return *baseline.missions.back();
+    };
+    auto& missions = context.get<MissionModel>();
+    auto ear = make<Ear>();
+    missions.addListenerToUpdateMission(on<&Ear::onMission>(ear.get()));
+    missions.missionComplete();  // there is none yet
+    mission("m1", "VUR_Ch1_M4").progress = 1;
+    mission("m2", "Nonsense");
+    mission("m3", "VUR_Ch3_M2");
+    apply();
+    apply();
+    CHECK(ear->missions == 2);
+    CHECK(!missions.getMissionByID("m2"));
+    const MissionVO& current = *missions.currentMission();
+    CHECK(current.id == "m3");
+    CHECK(current.chapter() == 3);
+    CHECK(current.mission() == 2);
+    CHECK(!current.complete());
+    missions.missionComplete();
+    CHECK(current.complete());
+    missions.missionRewardAccepted();
+    CHECK(ear->missions == 3);
+
+    currentUser().setFaction("Zavovovudiv");
+    CHECK(missions.getStoryMission(1, 1)->name() == "SOV_Ch1_M1");
+    CHECK(!missions.getStoryMission(99, 1));
+}
+
+TEST_CASE("a mission's chapter and number come from its key") {
+    struct {
+        const char* key;
+        int chapter;
+        int mission;
+    } cases[] = {{"ROZ_Ch2_M4", 2, 4}, {"SOV_Ch1_M-4", 1, 1}, {"FTE_1", 0, 0}, {"Odd", 0, 0}, {"A_B_", 0, 0}};
+    for (auto& [key, chapter, number] : cases) {
+        CAPTURE(key);
+        MissionVO mission;
+        mission.setPrototype(make<PrototypeVO>(Value::Map{{"key", key}}));
+        CHECK(mission.chapter() == chapter);
+        CHECK(mission.mission() == number);
+    }
+}
+
+TEST_CASE_FIXTURE(Captain, "blueprints tell when they grow") {
+    auto ear = make<Ear>();
+    context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::onToast>(ear.get()));
+    auto data = make<BlueprintData>();
+    data->id = "b1";
+    data->blueprintPrototype = "Tech_ParticleBlaster_Rare";
+    int parts = prototypes().getBlueprintPrototype(data->blueprintPrototype)->getValue("parts").integer();
+    baseline.blueprints = {data};
+    auto update = [&](int completed, int banked) {
+        data->partsCollected = completed;
+        data->partsCollectedBank = banked;
+        baseline.update = true;
+        apply();
+        return std::exchange(ear->toasts, {}).size();
+    };
+    apply();
+    CHECK(ear->toasts.empty());
+    CHECK(update(0, 3) == 1);
+    CHECK(update(0, 3) == 0);
+    CHECK(update(parts - 1, parts) == 1);
+    auto& blueprints = context.get<BlueprintModel>();
+    CHECK(blueprints.getBlueprintByID("b1")->partsRemaining() == 0);
+    CHECK(!blueprints.getBlueprintByID("b1")->complete());
+    blueprints.removeBlueprintByName(data->blueprintPrototype);
+    CHECK(update(1, parts - 1) == 0);  // one that is new is told only when nothing is missing
+    blueprints.removeBlueprintByName(data->blueprintPrototype);
+    CHECK(update(parts, parts) == 1);
+    CHECK(blueprints.getBlueprintByName(data->blueprintPrototype)->complete());
+}
+
+TEST_CASE("a dialogue is read page by page") {
+    MissionInfoVO info;
+    info.addDialog("one");
+    info.addDialog("two");
+    info.addImages("s1", "m1", "l1");
+    info.addImages("s2", "m2", "l2");
+    info.addTitle("Custodian", 0xFFB128);
+    info.addTitle("Admiral");
+    CHECK(info.titleColor() == 0xFFFFFF);
+    CHECK(info.dialog() == "one");
+    CHECK(info.dialog() == "two");
+    CHECK(!info.hasDialog());
+    CHECK(info.dialog() == "");
+    CHECK(info.largeImage() == "l1");
+    CHECK(info.smallImage() == "s2");
+    CHECK(info.mediumImage() == "");
+}
