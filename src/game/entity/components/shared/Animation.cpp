@@ -27,12 +27,11 @@ void Animation::destroy() {
 void Animation::setType(const std::string& type) {
     _type = type;
     frame = 0;
-    if (center && _sprite) {
-        if (_render)
-            _render->display().move(_render->display().x() + width() / 2, _render->display().y() + height() / 2);
-        offsetX -= width() / 2;
-        offsetY -= height() / 2;
-    }
+    offsetX -= _centerX;
+    offsetY -= _centerY;
+    if (_render) _render->display().move(_render->display().x() + _centerX, _render->display().y() + _centerY);
+    _centerX = 0;
+    _centerY = 0;
     spritePack = nullptr;
     _sprite = nullptr;
     ready = false;
@@ -54,8 +53,10 @@ void Animation::setSprite(std::shared_ptr<Texture> sprite) {
     _sprite = std::move(sprite);
     if (!first) return;
     if (center) {
-        offsetX += width() / 2;
-        offsetY += height() / 2;
+        _centerX = width() / 2;
+        _centerY = height() / 2;
+        offsetX += _centerX;
+        offsetY += _centerY;
     }
     ready = true;
 }

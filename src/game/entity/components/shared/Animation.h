@@ -76,4 +76,6 @@ private:
     std::shared_ptr<Texture> _sprite;
     std::shared_ptr<IRender> _render;
     double _alpha = 1;
+    double _centerX = 0;  // the part of the offset that centres it
+    double _centerY = 0;
 };

@@ -1,0 +1,201 @@
+#include <doctest/doctest.h>
+
+#include "base/Fields.h"
+#include "controller/ServerController.h"
+#include "controller/transaction/TransactionCommands.h"
+#include "controller/transaction/TransactionController.h"
+#include "event/TransactionEvent.h"
+#include "model/fleet/FleetModel.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/ResearchVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "model/transaction/TransactionVO.h"
+#include "service/server/incoming/StarbaseResponses.h"
+#include "service/server/outgoing/StarbaseRequests.h"
+#include "tests/model/Captain.h"
+#include "tests/platform/Fakes.h"
+
+namespace {
+
+// A captain at his desk: what he asks for, and what is heard of it.
+struct Desk : Captain {
+    struct Ear : Object {
+        FakeNetwork network;
+        std::string heard;
+        std::shared_ptr<ClientData> clientData;
+        std::vector<std::uint8_t>& sent() { return network.sockets[0]->sent; }
+        void onUpdated(TransactionVO* transaction) {
+            heard += "updated " + transaction->id + (sent().empty() ? ", not sent;" : ";");
+        }
+        void onRemoved() { heard += "removed;"; }
+        void onEvent(TransactionEvent& event) {
+            heard += event.type + " " + event.responseData->id + ";";
+            clientData = event.clientData;
+        }
+    };
+    std::shared_ptr<Ear> ear = make<Ear>();
+
+    Desk() {
+        context.single<TransactionController>();
+        building("Dock1");
+        building("Pylon1");
+        for (const char* name : {"Tech_VUR_Dreadnought1", "Tech_VUR_Dreadnought2"}) {
+            baseline.research.push_back(make<ResearchData>());
+            baseline.research.back()->id = name;
+            baseline.research.back()->baseID = "7.base1";
+            baseline.research.back()->prototype = name;
+        }
+        apply();
+        context.get<ServerController>().connect("proxy", 1, false);
+        ear->network.sockets[0]->accept();
+        transactions().addListener(TransactionSignal::TRANSACTION_UPDATED, on<&Ear::onUpdated>(ear.get()));
+        transactions().addListener(TransactionSignal::TRANSACTION_REMOVED, on<&Ear::onRemoved>(ear.get()));
+        context.events.add<TransactionEvent>(TransactionEvent::STARBASE_BUILDING_UPGRADE, on<&Ear::onEvent>(ear.get()));
+    }
+    TransactionController& transactions() { return context.get<TransactionController>(); }
+    std::string heard() { return std::exchange(ear->heard, ""); }
+
+    // The request that has been sent since the last call, as the server reads it.
+    template <class Request>
+    std::shared_ptr<Request> sent() {
+        constexpr std::size_t LENGTH = 2;  // comes before the message
+        auto bytes = std::exchange(ear->sent(), {});
+        REQUIRE(bytes.size() > LENGTH);
+        BinaryInputStream stream;
+        stream.bytes.assign(bytes.begin() + LENGTH, bytes.end());
+        Fields in = Fields::reading(stream);
+        auto request = make<Request>();
+        request->message(in);
+        CHECK(request->header == Request::HEADER);
+        return request;
+    }
+    void begin(const std::string& id, const char* type, bool tracked = true) {
+        StarbaseUpgradeBuildingRequest request;
+        transactions().addTransaction(request, id, type, {.id = id}, tracked);
+    }
+    void answer(int token, int request, int state, const std::string& id = "") {
+        StarbaseTransactionResponse response;
+        response.data->token = token;
+        response.data->messageID = request;
+        response.data->state = state;
+        response.data->id = id;
+        response.data->serverKey = "key";
+        response.data->timeMS = 1000;
+        transactions().handleResponse(response);
+    }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Desk, "a transaction is seen, sent and answered; the rest is up to the command of its type") {
+    begin("7.base1.building0", TransactionEvent::STARBASE_BUILDING_UPGRADE);
+    CHECK(heard() == "updated 7.base1.building0, not sent;");
+    CHECK(sent<StarbaseUpgradeBuildingRequest>()->token == 0);
+    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::SAVED, "7.base1.building0");
+    CHECK(heard() == "BuildingUpgrade 7.base1.building0;");
+    CHECK(ear->clientData->id == "7.base1.building0");
+    CHECK(transactions().transactions().size() == 1);
+
+    // Nobody waits for these.
+    begin("", TransactionEvent::STARBASE_LAUNCH_FLEET, false);
+    CHECK(heard().empty());
+    answer(1, RequestEnum::STARBASE_LAUNCH_FLEET, StarbaseTransactionStateEnum::TIMER_DONE);
+    CHECK(heard() == "removed;");
+
+    answer(9, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::SAVED, "another client's");
+    CHECK(heard() == "BuildingUpgrade another client's;");
+    CHECK(!ear->clientData);
+}
+
+TEST_CASE_FIXTURE(Desk, "what is sped up or cancelled waits for the server") {
+    begin("7.base1.building0", TransactionEvent::STARBASE_BUILDING_UPGRADE);
+    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_RUNNING, "7.base1.building0");
+    auto running = transactions().transactions().at(0);
+    ear->sent().clear();
+
+    transactions().speedUpTransaction("key", 0, false, 60000, 12);
+    auto faster = sent<StarbaseSpeedUpTransactionRequest>();
+    CHECK(faster->serverKey == "key");
+    CHECK(faster->milliseconds == 60000);
+    CHECK(faster->purchaseType == PurchaseTypeEnum::NORMAL);
+    CHECK(faster->expectedCost.hardCurrencyCost == 12);
+    CHECK(running->state == StarbaseTransactionStateEnum::PENDING);
+
+    answer(0, RequestEnum::STARBASE_SPEED_UP_TRANSACTION, StarbaseTransactionStateEnum::TIMER_RUNNING,
+           "7.base1.building0");
+    heard();
+    transactions().transactionCancel("nothing");
+    CHECK(ear->sent().empty());
+    transactions().transactionCancel("7.base1.building0");
+    CHECK(heard() == "updated 7.base1.building0, not sent;");
+    CHECK(sent<StarbaseCancelTransactionRequest>()->serverKey == "key");
+    CHECK(running->state == StarbaseTransactionStateEnum::PENDING);
+}
+
+TEST_CASE_FIXTURE(Desk, "what is under way, by what it acts on") {
+    CHECK(!transactions().getStarbaseBuildingTransaction("Base"));
+    begin("7.base1.building1", TransactionEvent::STARBASE_REFIT_BUILDING);
+    begin("", TransactionEvent::STARBASE_RESEARCH);
+    begin("7.base1.ship0", TransactionEvent::STARBASE_REFIT_SHIP);
+    begin("7.base1.buff0", TransactionEvent::STARBASE_BUY_STORE_ITEM);
+    auto token = [](const TransactionPtr& transaction) { return transaction ? transaction->token : -1; };
+    const std::string category = model().getBuildingByID("7.base1.building1")->constructionCategory();
+    CHECK(token(transactions().getStarbaseBuildingTransaction(category)) == 0);
+    CHECK(token(transactions().getStarbaseBuildingTransaction("", "7.base1.building1")) == 0);
+    CHECK(token(transactions().getStarbaseBuildingTransaction("", "7.base1.building0")) == -1);
+    CHECK(transactions().getAllStarbaseBuildingTransactions().size() == 1);
+    CHECK(token(transactions().getShipyardTransaction()) == 2);
+    CHECK(token(transactions().getDockTransaction()) == -1);
+    CHECK(token(transactions().getBuffTransaction("7.base1.buff0")) == 3);
+    CHECK(token(transactions().getBuffTransaction("7.base1.buff1")) == -1);
+
+    // The base has a research from its beginning; it counts from its end.
+    const std::string& lab = model().getResearchByID("Tech_VUR_Dreadnought2")->requiredBuildingClass();
+    CHECK(transactions().isResearched("Tech_VUR_Dreadnought2", lab));
+    answer(1, RequestEnum::STARBASE_RESEARCH, StarbaseTransactionStateEnum::TIMER_RUNNING, "Tech_VUR_Dreadnought2");
+    CHECK(token(transactions().getStarbaseResearchTransactionByBuildingType(lab)) == 1);
+    CHECK(!transactions().isResearched("Tech_VUR_Dreadnought2", lab));
+    CHECK(transactions().isResearched("Tech_VUR_Dreadnought1", lab));
+}
+
+TEST_CASE_FIXTURE(Desk, "requests say what the server needs to know, and what is expected to be paid") {
+    auto dock = model().getBuildingByID("7.base1.building0");
+    transactions().starbaseMoveBuilding(*dock, 3, 4);
+    CHECK(sent<StarbaseMoveBuildingRequest>()->locationX == dock->baseX);
+
+    auto buff = prototypes().getBuffPrototype("RepairSpeed_1d");
+    REQUIRE(buff);
+    transactions().buyStoreItemTransaction(buff, false, "clientside_buff", 51);  // more than he has
+    CHECK(ear->sent().empty());
+    transactions().buyStoreItemTransaction(buff, false, "clientside_buff", 50);
+    auto purchase = sent<StarbaseBuyStoreItemRequest>();
+    CHECK(purchase->buffPrototype == "RepairSpeed_1d");
+    CHECK(purchase->expectedCost.hardCurrencyCost == 50);
+    CHECK(purchase->expectedCost.time_cost_milliseconds == buff->buildTimeSeconds() * 1000);
+    CHECK(currentUser().wallet.premium() == 0);
+
+    transactions().starbaseRenamePlayer("Marlow");
+    CHECK(sent<StarbaseRenamePlayerRequest>()->expectedCost.hardCurrencyCost ==
+          prototypes().getConstantPrototypeValueByName("playerRenamePrice").integer());
+    transactions().requestContract(false, "Harrow_Balanced", "Harrow", [] {});
+    CHECK(sent<StarbaseNegotiateContractRequest>()->duration > 0);
+    CHECK(heard().empty());
+}
+
+TEST_CASE_FIXTURE(Desk, "a ship goes when it has been recycled, not when the server refuses") {
+    context.events.map<TransactionEvent, StarbaseRecycleShipCommand>(TransactionEvent::STARBASE_RECYCLE_SHIP);
+    ship("VUR_Corvette1", {});
+    apply();
+    constexpr int REQUEST = RequestEnum::STARBASE_RECYCLE_SHIP;
+    for (int end : {StarbaseTransactionStateEnum::FAILED, StarbaseTransactionStateEnum::TIMER_DONE}) {
+        begin("7.base1.ship0", TransactionEvent::STARBASE_RECYCLE_SHIP);
+        int token = transactions().getShipyardTransaction()->token;
+        answer(token, REQUEST, StarbaseTransactionStateEnum::SAVED, "7.base1.ship0");
+        CHECK(fleets().getShip("7.base1.ship0"));
+        answer(token, REQUEST, end, "7.base1.ship0");
+        CHECK(!transactions().getShipyardTransaction());
+        CHECK(!fleets().getShip("7.base1.ship0") == (end == StarbaseTransactionStateEnum::TIMER_DONE));
+    }
+}

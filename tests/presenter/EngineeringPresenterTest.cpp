@@ -1,0 +1,86 @@
+#include <doctest/doctest.h>
+
+#include "controller/sound/SoundController.h"
+#include "controller/transaction/TransactionController.h"
+#include "event/RequestLoadEvent.h"
+#include "event/StateEvent.h"
+#include "event/TransactionEvent.h"
+#include "model/transaction/TransactionVO.h"
+#include "presenter/shared/EngineeringPresenter.h"
+#include "tests/model/Captain.h"
+
+namespace {
+
+struct Bar : Captain {
+    struct Ear : Object {
+        std::string requested;
+        std::string states;
+        void onRequest(RequestLoadEvent& event) { requested = event.url; }
+        void onState(const std::string& state) { states += state + ";"; }
+    };
+    std::shared_ptr<Ear> ear = make<Ear>();
+
+    Bar() {
+        context.single<SoundController>();
+        context.single<TransactionController>();
+        context.presenter<IEngineeringPresenter, EngineeringPresenter>();
+        context.events.add<RequestLoadEvent>(RequestLoadEvent::REQUEST, on<&Ear::onRequest>(ear.get()));
+        building("Dock1");
+        fleet("Lance");
+        fleet("Shield");
+        ship("VUR_Corvette1", {}, "7.base1.fleet0", 0);
+        ship("VUR_Destroyer1", {}, "7.base1.fleet1", 1);
+        baseline.research.push_back(make<ResearchData>());
+        baseline.research[0]->id = "7.base1.research0";
+        baseline.research[0]->baseID = "7.base1";
+        baseline.research[0]->prototype = "Tech_VUR_Dreadnought2";
+        apply();
+    }
+    std::string icon(const char* type, const char* id) {
+        ear->requested.clear();
+        TransactionVO transaction;
+        transaction.type = type;
+        transaction.id = id;
+        context.presenter<IEngineeringPresenter>()->loadTransactionIcon(transaction, [](auto&, auto&) {});
+        return ear->requested;
+    }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Bar, "each transaction is shown by the picture of what it acts on") {
+    struct {
+        const char* type;
+        const char* id;
+        bool shown;
+    } cases[] = {
+        {TransactionEvent::STARBASE_REPAIR_FLEET, "7.base1.fleet0", true},
+        {TransactionEvent::STARBASE_BUILD_SHIP, "7.base1.ship1", true},
+        {TransactionEvent::STARBASE_BUILDING_UPGRADE, "7.base1.building0", true},
+        {TransactionEvent::STARBASE_RESEARCH, "7.base1.research0", true},
+        {TransactionEvent::STARBASE_REPAIR_BASE, "", false},
+        {TransactionEvent::STARBASE_BUY_STORE_ITEM, "7.base1.building0", false},
+        {TransactionEvent::STARBASE_REPAIR_FLEET, "7.base1.fleet1", false},  // without a ship in its first place
+    };
+    for (auto& [type, id, shown] : cases) {
+        CAPTURE(type);
+        std::string picture = icon(type, id);
+        CHECK(picture.ends_with(".png") == shown);
+        CHECK(picture.empty() != shown);
+    }
+}
+
+TEST_CASE_FIXTURE(Bar, "a presenter lives as long as screens use it, and tells them of each new state") {
+    auto presenter = context.presenter<IEngineeringPresenter>();
+    presenter->highfive();
+    presenter->addStateListener(on<&Ear::onState>(ear.get()));
+    presenter->setHudEnabled(false);
+    context.events.dispatch(StateEvent(StateEvent::GAME_SECTOR_INIT));
+    CHECK(!presenter->hudEnabled());
+    context.events.dispatch(StateEvent(StateEvent::GAME_SECTOR));
+    CHECK(presenter->hudEnabled());
+    presenter->shun();
+    context.events.dispatch(StateEvent(StateEvent::GAME_SECTOR_CLEANUP));
+    CHECK(ear->states == "gameSector;");
+    CHECK(context.presenter<IEngineeringPresenter>() != presenter);
+}
