@@ -1,8 +1,7 @@
 #pragma once
-#include <algorithm>
 #include <string>
 
-#include "base/Clock.h"
+#include "base/Countdown.h"
 
 // The chance to try one's luck once more after a battle: for another blueprint than the one that was found, or, where
 // none was found, for whatever the wrecks still hold. The first result counts.
@@ -12,13 +11,13 @@ public:
         : battleKey(std::move(battleKey)),
           recievedBlueprintPrototype(std::move(recievedBlueprint)),
           isReroll(!recievedBlueprintPrototype.empty()),
-          _ends(Clock::exact() + timeRemaining) {}
+          _countdown(timeRemaining) {}
 
     const std::string battleKey;
     const std::string recievedBlueprintPrototype;
     const bool isReroll;
 
-    double timeRemaining() const { return std::max(0.0, _ends - Clock::exact()); }  // milliseconds
+    double timeRemaining() const { return _countdown.left(); }  // milliseconds
 
     void rerolled(const std::string& blueprint) { scanned(blueprint, 0, 0, 0, 0); }
     void scanned(const std::string& blueprint, double alloy, double credits, double energy, double synthetic) {
@@ -38,7 +37,7 @@ public:
     double syntheticReward() const { return _syntheticReward; }
 
 private:
-    double _ends;
+    Countdown _countdown;
     bool _hasPaid = false;
     std::string _blueprintPrototype;
     double _alloyReward = 0;

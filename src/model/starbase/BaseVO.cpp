@@ -2,7 +2,6 @@
 
 #include <limits>
 
-#include "base/Clock.h"
 #include "base/Log.h"
 #include "base/Numbers.h"
 #include "enum/CurrencyEnum.h"
@@ -42,8 +41,7 @@ const std::string& BaseVO::sectorID() const {
 }
 
 void BaseVO::importData(const BaseData& data) {
-    _clientTime = Clock::exact();
-    _bubbleTime = data.bubbleTimeRemaining;
+    _bubble = Countdown(data.bubbleTimeRemaining);
     _alloy = data.alloy;
     _credits = data.credits;
     _energy = data.energy;
@@ -52,10 +50,6 @@ void BaseVO::importData(const BaseData& data) {
     sectorLocationX = data.sectorLocationX;
     sectorLocationY = toInt(data.sectorLocationY);
     onResourcesChange.dispatch();
-}
-
-double BaseVO::bubbleTimeRemaining() const {
-    return std::max(0.0, _bubbleTime - (Clock::exact() - _clientTime));
 }
 
 // One open route for each corporation that offers contracts, until the server tells more.

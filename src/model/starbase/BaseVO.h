@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Countdown.h"
 #include "base/Signal.h"
 #include "model/RecordList.h"
 #include "model/starbase/StarbaseGrid.h"
@@ -52,8 +53,8 @@ public:
     unsigned tradeRouteResourceIncome() const { return _tradeRouteResourceIncome; }
     unsigned tradeRouteCreditIncome() const { return _tradeRouteCreditIncome; }
     int maxPower() const;
-    double reqsDisabled() const { return _reqsDisabled; }  // not 0: requirements are taken as met
-    double bubbleTimeRemaining() const;                    // milliseconds
+    double reqsDisabled() const { return _reqsDisabled; }          // not 0: requirements are taken as met
+    double bubbleTimeRemaining() const { return _bubble.left(); }  // milliseconds
 
     const RecordList<BuildingVO>& buildings() const { return _buildings; }
     const RecordList<ResearchVO>& research() const { return _research; }
@@ -99,8 +100,7 @@ private:
     unsigned _tradeRouteResourceIncome = 0;
     unsigned _tradeRouteCreditIncome = 0;
     double _reqsDisabled = 0;
-    double _bubbleTime = 0;  // on receipt
-    double _clientTime = 0;
+    Countdown _bubble;
     int _tradeRouteCount = 0;
     RecordList<BuildingVO> _buildings;
     RecordList<ResearchVO> _research;

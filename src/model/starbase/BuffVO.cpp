@@ -1,8 +1,5 @@
 #include "model/starbase/BuffVO.h"
 
-#include <algorithm>
-
-#include "base/Clock.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
 
 void BuffVO::importData(const BuffData& data, PrototypeVOPtr prototype) {
@@ -12,10 +9,5 @@ void BuffVO::importData(const BuffData& data, PrototypeVOPtr prototype) {
     began = data.began;
     ends = data.ends;
     setPrototype(std::move(prototype));
-    _timeRemaining = data.timeRemaining;
-    _clientTime = Clock::exact();
-}
-
-double BuffVO::timeRemainingMS() const {
-    return std::max(0.0, _timeRemaining - (Clock::exact() - _clientTime));
+    _countdown = Countdown(data.timeRemaining);
 }

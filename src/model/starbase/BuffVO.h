@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Countdown.h"
 #include "model/prototype/OwnedVO.h"
 
 struct BuffData;
@@ -13,7 +14,7 @@ public:
     double ends = 0;
 
     void importData(const BuffData& data, PrototypeVOPtr prototype);
-    double timeRemainingMS() const;
+    double timeRemainingMS() const { return _countdown.left(); }
     const std::string& buffType() const { return getValue("buffType").text(); }
 
     int alloyCost() const override { return 0; }
@@ -22,6 +23,5 @@ public:
     int syntheticCost() const override { return 0; }
 
 private:
-    double _timeRemaining = 0;  // on receipt
-    double _clientTime = 0;
+    Countdown _countdown;
 };
