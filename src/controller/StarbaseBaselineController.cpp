@@ -1,6 +1,7 @@
 #include "controller/StarbaseBaselineController.h"
 
 #include "base/Log.h"
+#include "controller/EventController.h"
 #include "controller/ServerController.h"
 #include "enum/CurrencyEnum.h"
 #include "model/fleet/FleetModel.h"
@@ -33,8 +34,8 @@ void each(const std::vector<std::shared_ptr<T>>& records, Import import) {
 }  // namespace
 
 void StarbaseBaselineController::inject(Context& context) {
-    context.fill(_blueprintModel, _fleetModel, _missionModel, _prototypeModel, _serverController, _starbaseModel,
-                 _transactionModel);
+    context.fill(_blueprintModel, _eventController, _fleetModel, _missionModel, _prototypeModel, _serverController,
+                 _starbaseModel, _transactionModel);
 }
 
 void StarbaseBaselineController::init() {
@@ -78,6 +79,7 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
         _fleetModel->maxAvailableShipSlots = slots + currentUser().purchasedShipSlots;
     }
 
+    if (!baseline.update) _eventController->addEvents(baseline.nowMillis);
     if (_starbaseModel->currentBase()) _starbaseModel->currentBase()->updateResources();
     _transactionModel->dataImported();
 }

@@ -2,6 +2,7 @@
 #include "base/Context.h"
 
 class BlueprintModel;
+class EventController;
 class FleetModel;
 class MissionModel;
 class PrototypeModel;
@@ -23,6 +24,7 @@ private:
     static void importBookmarks(const BaselinePlayerData& player);
 
     BlueprintModel* _blueprintModel = nullptr;
+    EventController* _eventController = nullptr;
     FleetModel* _fleetModel = nullptr;
     MissionModel* _missionModel = nullptr;
     PrototypeModel* _prototypeModel = nullptr;

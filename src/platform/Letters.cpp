@@ -4,10 +4,22 @@
 
 #include "platform/Markup.h"
 
-std::string upperCase(const std::string& text) {
+namespace {
+
+std::string changed(const std::string& text, gchar* change(const gchar*, gssize)) {
     std::string clean = cleanText(text);
-    char* upper = g_utf8_strup(clean.data(), gssize(clean.size()));
-    std::string result = upper;
-    g_free(upper);
+    char* letters = change(clean.data(), gssize(clean.size()));
+    std::string result = letters;
+    g_free(letters);
     return result;
+}
+
+}  // namespace
+
+std::string upperCase(const std::string& text) {
+    return changed(text, g_utf8_strup);
+}
+
+std::string lowerCase(const std::string& text) {
+    return changed(text, g_utf8_strdown);
 }

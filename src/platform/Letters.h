@@ -3,3 +3,4 @@
 
 // Of any language: "Größe" gives "GRÖSSE".
 std::string upperCase(const std::string& text);
+std::string lowerCase(const std::string& text);

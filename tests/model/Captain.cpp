@@ -1,5 +1,6 @@
 #include "tests/model/Captain.h"
 
+#include "controller/EventController.h"
 #include "controller/ServerController.h"
 #include "controller/StarbaseBaselineController.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
@@ -24,6 +25,8 @@ T& add(std::vector<std::shared_ptr<T>>& records, const std::string& kind) {
 
 Captain::Captain() {
     context.single<ServerController>();
+    context.single<EventController>();
+    context.single<EventModel>();
     context.single<StarbaseBaselineController>();
     context.single<BlueprintModel>();
     context.single<FleetModel>();

@@ -1,0 +1,52 @@
+#pragma once
+#include "base/Context.h"
+
+class ChatModel;
+class PlayerModel;
+class SectorModel;
+class ServerController;
+struct ChatBaselineResponse;
+struct ChatResponse;
+
+// What the player says, and what he hears of others. Places and alliances that they name become links.
+class ChatController : public Injectable {
+public:
+    bool chatHasFocus = false;  // keys belong to the chat alone
+
+    void inject(Context& context) override;
+    void init() override;
+
+    // What the player has typed, escaped already.
+    void sendChatMessageWithDefaultChannel(const std::string& text);
+    void handleSlashCommand(const std::string& text);
+    void linkCoords(int x, int y);  // tells the others of a place in this sector
+
+    void sendUnblockOrBlock(const std::string& playerKey);
+    void sendReportChat(const std::string& playerKey);
+
+    // What the client itself has to say: markup.
+    void addSystemMessage(std::string text);
+
+    void recievedMessage(ChatResponse& response);
+    void addBlockedUsers(ChatBaselineResponse& baseline);
+
+private:
+    void onPlayerUpdate(int kind, const std::string& before, const std::string& after);
+    void joinSectorChat(const std::string& sectorID);
+    void sendChannelMessage(int channel, const std::string& text);
+    void addMessage(const ChatResponse& response);
+    void tellPlayers();
+    void tellBlockedPlayers();
+    void tell(const char* title, const std::vector<std::string>& names);
+
+    // "120,45" means a place in the sector of the sender, whose client adds that sector: "120,45(sector.7)".
+    bool isPlace(double x, double y) const;
+    std::string withSector(const std::string& text) const;
+    std::string withPlaceLinks(std::string_view text) const;
+    std::string withLinks(const std::string& text) const;
+
+    ChatModel* _chatModel = nullptr;
+    PlayerModel* _playerModel = nullptr;
+    SectorModel* _sectorModel = nullptr;
+    ServerController* _serverController = nullptr;
+};

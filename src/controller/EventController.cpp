@@ -1,0 +1,109 @@
+#include "controller/EventController.h"
+
+#include <cmath>
+
+#include "base/Log.h"
+#include "base/Loop.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "service/server/incoming/data/StarbaseRecords.h"
+
+namespace {
+
+const Logger logger("EventController");
+constexpr double SECOND = 1000;
+
+}  // namespace
+
+EventController::EventController() : _timer(make<Timer>(SECOND)) {
+    _timer->tick.add(on<&EventController::onTick>(this));
+}
+
+void EventController::inject(Context& context) {
+    context.fill(_eventModel, _prototypeModel, _starbaseModel);
+}
+
+void EventController::addEvents(double serverTime) {
+    EventModel::Events active;
+    EventModel::Events upcoming;
+    for (const auto& prototype : _prototypeModel->getEventPrototypes()) {
+        double begins = prototype->getUnsafeValue("eventBegins").number();
+        double ends = prototype->getUnsafeValue("eventEnds").number();
+        if (!std::isfinite(begins) || !std::isfinite(ends)) {
+            logger.warn("{} is left out: it has no time.", prototype->name());
+        } else if (begins > serverTime) {
+            upcoming.push_back(std::make_shared<EventVO>(prototype, EventStateEnum::UPCOMING, begins - serverTime));
+        } else if (ends >= serverTime) {
+            active.push_back(std::make_shared<EventVO>(prototype, EventStateEnum::RUNNING, ends - serverTime));
+            addBuffs(*active.back());
+        }
+    }
+    auto tracked = trackedEvent(active, upcoming);
+    _eventModel->addEvents(tracked, std::move(active), std::move(upcoming));
+    _timer->start();
+}
+
+void EventController::onTick() {
+    EventModel::Events active;
+    EventModel::Events upcoming;
+    bool changed = false;
+    for (const auto& event : _eventModel->activeEvents()) {
+        if (event->timeRemainingMS() > 0) {
+            active.push_back(event);
+            continue;
+        }
+        event->state = EventStateEnum::ENDED;
+        removeBuffs(*event);
+        changed = true;
+    }
+    for (const auto& event : _eventModel->upcomingEvents()) {
+        if (event->timeRemainingMS() > 0) {
+            upcoming.push_back(event);
+            continue;
+        }
+        event->state = EventStateEnum::RUNNING;
+        event->setTimeRemainingMS(event->ends() - event->begins());
+        addBuffs(*event);
+        active.push_back(event);
+        changed = true;
+    }
+    if (!changed) return;
+    auto tracked = trackedEvent(active, upcoming);
+    _eventModel->addEvents(tracked, std::move(active), std::move(upcoming), true);
+    if (_starbaseModel->currentBase()) _starbaseModel->currentBase()->updateResources();
+}
+
+// The next that ends or begins; what is more than four days away is of no interest yet.
+EventModel::Event EventController::trackedEvent(const EventModel::Events& active, const EventModel::Events& upcoming) {
+    constexpr double FOUR_DAYS = 345'600'000;
+    EventModel::Event next;
+    auto consider = [&](const EventModel::Event& event) {
+        if (event->isUiTracking() && (!next || event->timeRemainingMS() < next->timeRemainingMS())) next = event;
+    };
+    for (const auto& event : active) consider(event);
+    for (const auto& event : upcoming)
+        if (event->timeRemainingMS() < FOUR_DAYS) consider(event);
+    return next;
+}
+
+void EventController::addBuffs(const EventVO& event) {
+    if (!_starbaseModel->currentBase()) return;
+    for (const Value& buff : event.buffsGranted()) {
+        BuffData data;
+        data.id = data.prototype = buff.text();
+        data.baseID = _starbaseModel->currentBaseID();
+        data.playerOwnerID = currentUser().id;
+        data.began = event.begins();
+        data.ends = event.ends();
+        data.timeRemaining = event.timeRemainingMS();
+        _starbaseModel->importBuffData(data);
+    }
+}
+
+// From every base that was on the screen when they were granted.
+void EventController::removeBuffs(const EventVO& event) {
+    for (const Value& buff : event.buffsGranted())
+        while (_starbaseModel->removeBuffByID(buff.text())) continue;
+}

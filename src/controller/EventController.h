@@ -1,0 +1,26 @@
+#pragma once
+#include "base/Context.h"
+#include "model/event/EventModel.h"
+
+class PrototypeModel;
+class StarbaseModel;
+class Timer;
+
+// Begins and ends the events of the game. While one runs, the player's base has its buffs.
+class EventController : public Injectable {
+public:
+    EventController();
+    void inject(Context& context) override;
+    void addEvents(double serverTime);  // all that the game's data names, anew
+
+private:
+    void onTick();
+    void addBuffs(const EventVO& event);
+    void removeBuffs(const EventVO& event);
+    static EventModel::Event trackedEvent(const EventModel::Events& active, const EventModel::Events& upcoming);
+
+    EventModel* _eventModel = nullptr;
+    PrototypeModel* _prototypeModel = nullptr;
+    StarbaseModel* _starbaseModel = nullptr;
+    std::shared_ptr<Timer> _timer;
+};

@@ -1,0 +1,85 @@
+#include "controller/PlayerController.h"
+
+#include "controller/ServerController.h"
+#include "model/achievement/AchievementModel.h"
+#include "model/motd/MotDDailyRewardModel.h"
+#include "model/motd/MotDModel.h"
+#include "model/player/CurrentUser.h"
+#include "service/server/incoming/StarbaseResponses.h"
+#include "service/server/outgoing/StarbaseRequests.h"
+
+namespace {
+
+BookmarkData dataOf(const BookmarkVO& bookmark) {
+    auto nameOf = [](const PrototypeVOPtr& prototype) { return prototype ? prototype->name() : ""; };
+    return {.name = bookmark.name,
+            .sector = bookmark.sector,
+            .sectorNamePrototype = nameOf(bookmark.sectorNamePrototype),
+            .sectorEnumPrototype = nameOf(bookmark.sectorEnumPrototype),
+            .sectorPrototype = nameOf(bookmark.sectorPrototype),
+            .x = bookmark.x,
+            .y = bookmark.y};
+}
+
+}  // namespace
+
+void PlayerController::inject(Context& context) {
+    context.fill(_achievementModel, _dailyRewardModel, _motdModel, _serverController);
+}
+
+void PlayerController::init() {
+    ServerController& server = *_serverController;
+    server.receive<StarbaseMotdListResponse>(on<&MotDModel::addMessages>(_motdModel));
+    server.receive<StarbaseDailyResponse>(on<&MotDDailyRewardModel::addData>(_dailyRewardModel));
+    server.receive<StarbaseDailyRewardResponse>(on<&MotDDailyRewardModel::addRewardData>(_dailyRewardModel));
+    server.receive<StarbaseAchievementsResponse>(on<&AchievementModel::addData>(_achievementModel));
+    server.receive<StarbaseAllScoresResponse>(on<&AchievementModel::addAllScoreData>(_achievementModel));
+    server.receive<StarbaseOfferRedeemedResponse>(on<&PlayerController::handleStarbaseOfferRedeemed>(this));
+}
+
+void PlayerController::requestAchievements() {
+    _serverController->send(StarbaseRequestAchievementsRequest());
+}
+
+void PlayerController::requestAllScores() {
+    _serverController->send(StarbaseAllScoresRequest());
+}
+
+void PlayerController::claimAchievementReward(const std::string& achievementKey) {
+    StarbaseClaimAchievementRewardRequest request;
+    request.achievement = achievementKey;
+    _serverController->send(request);
+}
+
+void PlayerController::requestMotDRead(const std::string& messageKey) {
+    StarbaseMotDReadRequest request;
+    request.key = messageKey;
+    _serverController->send(request);
+}
+
+void PlayerController::requestDailyClaim() {
+    _serverController->send(StarbaseClaimDailyRequest());
+}
+
+void PlayerController::bookmarkSave(const BookmarkVO& bookmark) {
+    StarbaseBookmarkSaveRequest request;
+    request.bookmark = dataOf(bookmark);
+    _serverController->send(request);
+}
+
+void PlayerController::bookmarkUpdate(const BookmarkVO& bookmark) {
+    StarbaseBookmarkUpdateRequest request;
+    request.index = bookmark.index;
+    request.bookmark = dataOf(bookmark);
+    _serverController->send(request);
+}
+
+void PlayerController::bookmarkDelete(int index) {
+    StarbaseBookmarkDeleteRequest request;
+    request.index = index;
+    _serverController->send(request);
+}
+
+void PlayerController::handleStarbaseOfferRedeemed(StarbaseOfferRedeemedResponse& response) {
+    currentUser().removeOffer(response.offerPrototype);
+}

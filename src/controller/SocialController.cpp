@@ -1,0 +1,137 @@
+#include "controller/SocialController.h"
+
+#include "controller/ServerController.h"
+#include "model/alliance/AllianceModel.h"
+#include "model/leaderboard/LeaderboardModel.h"
+#include "model/mail/MailModel.h"
+#include "model/player/CurrentUser.h"
+#include "model/player/PlayerModel.h"
+#include "model/warfront/WarfrontModel.h"
+#include "service/server/incoming/AllianceResponses.h"
+#include "service/server/incoming/LeaderboardResponses.h"
+#include "service/server/incoming/MailResponses.h"
+#include "service/server/outgoing/AllianceRequests.h"
+#include "service/server/outgoing/LeaderboardRequests.h"
+#include "service/server/outgoing/MailRequests.h"
+#include "util/CommonFunctionUtil.h"
+
+void SocialController::inject(Context& context) {
+    context.fill(_allianceModel, _leaderboardModel, _mailModel, _playerModel, _serverController, _warfrontModel);
+}
+
+void SocialController::init() {
+    ServerController& server = *_serverController;
+    server.receive<MailInboxResponse>(on<&SocialController::handleMailInboxResponse>(this));
+    server.receive<MailDetailResponse>(on<&MailModel::addMailDetail>(_mailModel));
+    server.receive<MailUnreadResponse>(on<&SocialController::handleUnreadResponse>(this));
+    server.receive<WarfrontUpdateResponse>(on<&WarfrontModel::importData>(_warfrontModel));
+    server.receive<LeaderboardResponse>(on<&LeaderboardModel::updateLeaderboardEntry>(_leaderboardModel));
+    server.receive<PlayerProfileResponse>(on<&SocialController::handlePlayerProfile>(this));
+    server.receive<AllianceBaselineResponse>(on<&SocialController::handleAllianceBaselineResponse>(this));
+    server.receive<AllianceRosterResponse>(on<&SocialController::handleAllianceRosterResponse>(this));
+    server.receive<PublicAlliancesResponse>(on<&SocialController::handleAlliancePublicResponse>(this));
+    server.receive<AllianceGenericResponse>(on<&SocialController::handleAllianceGenericResponse>(this));
+    server.receive<AllianceInviteResponse>(on<&SocialController::handleAllianceInviteResponse>(this));
+}
+
+void SocialController::mailSendMessage(const std::string& recipient, const std::string& subject,
+                                       const std::string& body) {
+    MailSendMailRequest request;
+    request.recipient = recipient;
+    request.subject = subject;
+    request.body = body;
+    _serverController->send(request);
+}
+
+void SocialController::mailSendAllianceMessage(const std::string& subject, const std::string& body) {
+    MailSendAllianceMailRequest request;
+    request.subject = subject;
+    request.body = body;
+    _serverController->send(request);
+}
+
+void SocialController::mailGetMailbox() {
+    _serverController->send(MailRequestInboxRequest());
+}
+
+void SocialController::mailGetMailDetail(const std::string& mailKey) {
+    MailReadMailRequest request;
+    request.mail = mailKey;
+    _serverController->send(request);
+}
+
+void SocialController::mailDelete(const std::vector<std::string>& mailKeys) {
+    MailDeleteMailRequest request;
+    request.mail = mailKeys;
+    _serverController->send(request);
+}
+
+void SocialController::leaderboardRequest(int type, int scope) {
+    LeaderboardRequest request;
+    request.type = type;
+    request.scope = scope;
+    _serverController->send(request);
+}
+
+void SocialController::leaderboardRequestPlayerProfile(const std::string& playerKey, const std::string& nameSearch) {
+    LeaderboardRequestPlayerProfileRequest request;
+    request.playerKey = playerKey;
+    request.nameSearch = nameSearch;
+    _serverController->send(request);
+}
+
+void SocialController::allianceSendInvite(const std::string& playerKey) {
+    AllianceSendInviteRequest request;
+    request.playerKey = playerKey;
+    _serverController->send(request);
+}
+
+// Mails can invite into alliances of which the client knows nothing yet.
+void SocialController::handleMailInboxResponse(MailInboxResponse& response) {
+    _mailModel->addMailHeaders(response.mailData);
+    _allianceModel->setEmailInvites(_mailModel->getMailInvites());
+    for (const std::string& key : _mailModel->getMailInvites()) {
+        if (_allianceModel->getAlliances().contains(key)) continue;
+        AllianceRequestBaselineRequest request;
+        request.allianceKey = key;
+        _serverController->send(request);
+    }
+}
+
+void SocialController::handleUnreadResponse(MailUnreadResponse& response) {
+    _mailModel->updateCount(unsigned(response.unread), unsigned(response.total), true);
+}
+
+void SocialController::handlePlayerProfile(PlayerProfileResponse& response) {
+    for (const auto& player : response.players) player->level = CommonFunctionUtil::findPlayerLevel(player->xp);
+    _playerModel->addPlayers(response.players);
+}
+
+void SocialController::handleAllianceBaselineResponse(AllianceBaselineResponse& response) {
+    CurrentUser& user = currentUser();
+    user.setAlliance(response.playerAlliance);
+    user.allianceRank = response.playerRank;
+    user.isAllianceOpen = response.isAllianceOpen;
+    user.allowAllianceInvites = response.allowAllianceInvites;
+    _allianceModel->addAlliance(std::make_shared<AllianceVO>(*response.alliance));
+    _allianceModel->addEmailInvites();
+}
+
+void SocialController::handleAllianceRosterResponse(AllianceRosterResponse& response) {
+    _allianceModel->updateMembers(response.allianceKey, response.members);
+}
+
+void SocialController::handleAlliancePublicResponse(PublicAlliancesResponse& response) {
+    std::vector<std::shared_ptr<AllianceVO>> alliances;
+    for (const auto& alliance : response.alliances) alliances.push_back(std::make_shared<AllianceVO>(*alliance));
+    _allianceModel->addOpenAlliances(alliances);
+}
+
+void SocialController::handleAllianceGenericResponse(AllianceGenericResponse& response) {
+    _allianceModel->handleGenericMessage(response.responseEnum, response.allianceKey);
+}
+
+void SocialController::handleAllianceInviteResponse(AllianceInviteResponse& response) {
+    _allianceModel->addInvitedAlliance(
+        {response.inviterKey, response.inviterName, std::make_shared<AllianceVO>(*response.alliance)});
+}

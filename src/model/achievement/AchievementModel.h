@@ -1,0 +1,32 @@
+#pragma once
+#include <map>
+
+#include "base/Signal.h"
+#include "model/Model.h"
+#include "model/achievement/AchievementVO.h"
+
+struct ScoreData;
+struct StarbaseAchievementsResponse;
+struct StarbaseAllScoresResponse;
+
+// What the player has achieved, and the scores by which achievements and events measure it.
+class AchievementModel : public Model {
+public:
+    using Achievements = std::map<std::string, std::shared_ptr<AchievementVO>>;  // by key
+    using Scores = std::map<std::string, double>;                                // by score key
+    using MissionTimes = std::map<int, int>;                                     // the best, by instanced mission
+
+    void addData(const StarbaseAchievementsResponse& response);
+    void addAllScoreData(const StarbaseAllScoresResponse& response);
+    unsigned getScoreValueByName(const std::string& scoreKey) const;  // 0 for an unknown one
+
+    Signal<const Achievements&, const Scores&> onAchievementsUpdated;
+    Signal<const Scores&, const MissionTimes&> onAllScoresUpdated;
+
+private:
+    void addScores(const std::vector<std::shared_ptr<ScoreData>>& scores);
+
+    Achievements _achievements;
+    Scores _scores;
+    MissionTimes _missionTimes;
+};

@@ -1,0 +1,23 @@
+#pragma once
+#include "base/Signal.h"
+#include "model/Model.h"
+#include "model/battlelog/BattleLogVO.h"
+
+struct BattleLogListResponse;
+
+// The battles of the list that the player has asked for last.
+class BattleLogModel : public Model {
+public:
+    using BattleLogs = std::vector<std::shared_ptr<BattleLogVO>>;
+
+    void addBattleLogList(const BattleLogListResponse& response);
+    void addBattleLogDetail(const BattleLogDetailsResponse& details);
+
+    Signal<const BattleLogs&> battleLogListUpdated;
+    Signal<BattleLogVO&> battleLogDetailUpdated;
+
+private:
+    std::shared_ptr<BattleLogVO> find(const std::string& battleKey) const;
+
+    BattleLogs _battleLogs;
+};

@@ -1,0 +1,56 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "service/server/incoming/data/BattleLogRecords.h"
+
+struct BattleLogDetailsResponse;
+using BattleLogFleetInfoVO = BattleLogFleetDetailInfo;
+using BattleLogBaseInfoVO = BattleLogBaseDetailInfo;
+using BattleLogEntityInfoVO = BattleLogEntityDetailInfo;
+
+// Somebody who took part in a battle.
+struct BattleLogPlayerInfoVO {
+    explicit BattleLogPlayerInfoVO(const BattleLogPlayerSummaryInfo& summary);
+
+    std::string name;
+    std::string playerKey;
+    std::string race;
+    std::string faction;
+    int rating;  // of his base, if he fought with it, else of his fleet
+    bool wasBase;
+
+    // Known once the details are.
+    std::shared_ptr<BattleLogFleetInfoVO> fleet;
+    std::shared_ptr<BattleLogBaseInfoVO> base;
+    int level = 0;
+    int creditsGained = 0;
+    std::string blueprintGained;  // its prototype; empty for none
+
+    int alloyGained() const { return fleet ? fleet->alloyGained : 0; }
+    int energyGained() const { return fleet ? fleet->energyGained : 0; }
+    int syntheticGained() const { return fleet ? fleet->syntheticGained : 0; }
+};
+
+// A battle of the past.
+class BattleLogVO {
+public:
+    using Players = std::vector<BattleLogPlayerInfoVO>;
+
+    explicit BattleLogVO(const BattleLogSummaryInfo& summary);
+
+    const std::string battleKey;
+    const double endTime;  // milliseconds since 1970
+    const bool hasReplay;
+    const Players& winners() const { return _winners; }
+    const Players& losers() const { return _losers; }
+    bool hasDetails() const { return _hasDetails; }
+    double timeSince() const;  // milliseconds
+
+    void updateWithDetails(const BattleLogDetailsResponse& details);
+
+private:
+    Players _winners;
+    Players _losers;
+    bool _hasDetails = false;
+};

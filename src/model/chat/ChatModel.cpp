@@ -1,0 +1,175 @@
+#include "model/chat/ChatModel.h"
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+
+#include "enum/server/ChatChannelEnum.h"
+#include "service/language/Localization.h"
+#include "util/CommonFunctionUtil.h"
+#include "util/StringUtil.h"
+
+namespace {
+
+constexpr unsigned OTHER_COLOR = 0xEA8440;
+constexpr std::array CHANNELS = {
+    ChatChannelVO{ChatChannelEnum::GLOBAL, "CodeString.Chat.ChannelName.Global", 0xF0F0F0, true},
+    ChatChannelVO{ChatChannelEnum::FACTION, "CodeString.Chat.ChannelName.Faction", 0xEA8440, true},
+    ChatChannelVO{ChatChannelEnum::SECTOR, "CodeString.Chat.ChannelName.Sector", 0xF1C232, true},
+    ChatChannelVO{ChatChannelEnum::ALLIANCE, "CodeString.Chat.ChannelName.Alliance", 0x79DA62, true},
+    ChatChannelVO{ChatChannelEnum::MEMBERS, "CodeString.Chat.ChannelName.Members", 0x00FFFF, true},
+    ChatChannelVO{ChatChannelEnum::GROUP, "CodeString.Chat.ChannelName.Group", 0xEA8440, true},
+    ChatChannelVO{ChatChannelEnum::WHISPER, "", 0xD980D3, false},
+    ChatChannelVO{ChatChannelEnum::SYSTEM, "", 0xFF0000, false},
+    ChatChannelVO{ChatChannelEnum::BROADCAST, "", 0x52EA2E, false},
+    ChatChannelVO{ChatChannelEnum::EVENT, "", 0xBF68FC, false},
+};
+
+constexpr const char* SYSTEM_LINE = "<font color='#[[HexNumber.Color]]'>[[String.Message]]</font>";
+constexpr const char* SERVER_LINE =
+    "<font color='#[[HexNumber.Color]]'>[[[String.PlayerName]]]: [[String.Message]]<br></font>";
+constexpr const char* PLAYER_LINE =
+    "<font color='#[[HexNumber.Color]]'><a href='event:NameLink.[[String.NameLink]]'>"
+    "<font color='#[[FactionHexNumber.Color]]'>[[[String.PlayerName]]]</font></a>: [[String.Message]]<br></font>";
+
+std::string hexadecimal(unsigned color) {
+    char digits[8];
+    return {digits, std::to_chars(digits, digits + sizeof digits, color, 16).ptr};
+}
+
+}  // namespace
+
+bool ChatPanelVO::listeningToChannel(int channelID) const {
+    return std::ranges::find(channels, channelID, &ChatChannelVO::channelID) != channels.end();
+}
+
+void ChatPanelVO::addChatLog(ChatVO line) {
+    if (line.localizedMessage.empty()) return;
+    logs += line.localizedMessage;
+    lines.push_back(std::move(line));
+    if (lines.size() <= MOST_LINES) return;
+    logs.erase(0, lines.front().localizedMessage.size());
+    lines.pop_front();
+}
+
+ChatModel::ChatModel() {
+    using Channel = ChatChannelEnum;
+    auto add = [&](const char* name, std::initializer_list<int> channels) {
+        ChatPanelVO panel;
+        panel.id = unsigned(_chatPanels.size());
+        panel.name = name;
+        for (int channel : channels) panel.channels.push_back(getChannelFromId(channel));
+        _chatPanels.push_back(std::move(panel));
+    };
+    add("EN", {Channel::GLOBAL});
+    add("CodeString.Chat.Tab.FactionName", {Channel::FACTION});
+    add("CodeString.Chat.Tab.SectorName",
+        {Channel::SECTOR, Channel::BROADCAST, Channel::EVENT, Channel::SYSTEM, Channel::WHISPER});
+    add("CodeString.Chat.Tab.AllianceName", {Channel::ALLIANCE});
+    add("CodeString.Chat.Tab.MembersName", {Channel::MEMBERS});
+    for (int channel : {Channel::SYSTEM, Channel::BROADCAST, Channel::EVENT}) activateChannel(channel);
+}
+
+const ChatChannelVO* ChatModel::getChannelFromId(int id) {
+    auto found = std::ranges::find(CHANNELS, id, &ChatChannelVO::channelID);
+    return found == CHANNELS.end() ? nullptr : &*found;
+}
+
+unsigned ChatModel::getChannelColorFromId(int id) {
+    const ChatChannelVO* channel = getChannelFromId(id);
+    return channel ? channel->channelColor : OTHER_COLOR;
+}
+
+int ChatModel::getChannelIdFromName(std::string_view name) {
+    constexpr std::array<std::pair<std::string_view, int>, 6> NAMES = {{{"global", ChatChannelEnum::GLOBAL},
+                                                                        {"sector", ChatChannelEnum::SECTOR},
+                                                                        {"group", ChatChannelEnum::GROUP},
+                                                                        {"alliance", ChatChannelEnum::ALLIANCE},
+                                                                        {"members", ChatChannelEnum::MEMBERS},
+                                                                        {"faction", ChatChannelEnum::FACTION}}};
+    for (auto& [english, id] : NAMES)
+        if (name == english || name == Localization::getString(getChannelFromId(id)->displayName)) return id;
+    return -1;
+}
+
+void ChatModel::activateChannel(int id) {
+    const ChatChannelVO* channel = getChannelFromId(id);
+    if (!channel) return;
+    _activeChannels[id] = channel;
+    if (!_defaultChannel && id == ChatChannelEnum::GLOBAL) setDefaultChannel(channel);
+    activeChannelUpdated.dispatch(_activeChannels);
+}
+
+// The player goes on speaking to those around him.
+void ChatModel::deactivateChannel(int id) {
+    if (!_activeChannels.erase(id)) return;
+    if (_defaultChannel == getChannelFromId(id)) _defaultChannel = nullptr;
+    auto sector = _activeChannels.find(ChatChannelEnum::SECTOR);
+    if (sector != _activeChannels.end()) _defaultChannel = sector->second;
+    activeChannelUpdated.dispatch(_activeChannels);
+}
+
+void ChatModel::setDefaultChannel(const ChatChannelVO* channel) {
+    if (!channel || !channel->playerSendable || !_activeChannels.contains(channel->channelID)) return;
+    _defaultChannel = channel;
+    onDefaultChannelUpdated.dispatch(*channel);
+}
+
+const std::string& ChatModel::getPanelLogs(unsigned id) const {
+    static const std::string none;
+    return id < _chatPanels.size() ? _chatPanels[id].logs : none;
+}
+
+void ChatModel::addChatLog(const ChatVO& line) {
+    for (ChatPanelVO& panel : _chatPanels) {
+        if (!panel.listeningToChannel(line.channel->channelID)) continue;
+        ChatVO shown = line;
+        convertVOToText(shown);
+        panel.addChatLog(std::move(shown));
+        chatSignal.dispatch(panel.id, panel.logs, true);
+    }
+}
+
+void ChatModel::rewriteChatLogs(unsigned id) {
+    if (id >= _chatPanels.size()) return;
+    ChatPanelVO& panel = _chatPanels[id];
+    panel.logs.clear();
+    for (ChatVO& line : panel.lines) {
+        convertVOToText(line);
+        panel.logs += line.localizedMessage;
+    }
+    chatSignal.dispatch(id, panel.logs, false);
+}
+
+void ChatModel::convertVOToText(ChatVO& line) const {
+    line.localizedMessage.clear();
+    if (isMuted(line.userID)) return;
+    int channel = line.channel->channelID;
+    bool fromSystem = channel == ChatChannelEnum::SYSTEM;
+    bool fromServer = channel == ChatChannelEnum::BROADCAST || channel == ChatChannelEnum::WHISPER ||
+                      channel == ChatChannelEnum::EVENT;
+    if (fromServer && line.userName.empty()) line.userName = channel == ChatChannelEnum::EVENT ? "Unknown" : "Admin";
+
+    std::string name = StringUtil::htmlEncode(line.userName);
+    line.localizedMessage = Localization::localizeStringWithTokens(
+        fromSystem   ? SYSTEM_LINE
+        : fromServer ? SERVER_LINE
+                     : PLAYER_LINE,
+        {{"[[HexNumber.Color]]", hexadecimal(line.channel->channelColor)},
+         {"[[FactionHexNumber.Color]]", hexadecimal(CommonFunctionUtil::getFactionColor(line.userFaction))},
+         {"[[String.NameLink]]", StringUtil::htmlEncode(line.userID) + ":" + name},
+         {"[[String.PlayerName]]", name},
+         {"[[String.Message]]", line.message}});
+}
+
+void ChatModel::mutePlayer(const std::string& id) {
+    if (!_muted.erase(id)) _muted.insert(id);
+}
+
+bool ChatModel::isBlocked(const std::string& id) const {
+    return std::ranges::find(_blocked, id) != _blocked.end();
+}
+
+void ChatModel::addOrRemoveBlocked(const std::string& id) {
+    if (!std::erase(_blocked, id)) _blocked.push_back(id);
+}

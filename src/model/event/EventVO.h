@@ -1,0 +1,34 @@
+#pragma once
+#include "base/Countdown.h"
+#include "enum/EventStateEnum.h"
+#include "model/prototype/PrototypeVO.h"
+
+// An event of the game that lasts for a time.
+class EventVO {
+public:
+    EventVO(PrototypeVOPtr prototype, int state, double timeRemainingMS)
+        : prototype(std::move(prototype)), state(state), _countdown(timeRemainingMS) {}
+
+    const PrototypeVOPtr prototype;
+    int state;  // EventStateEnum
+
+    // Until it begins, while it is to come; then until it ends.
+    double timeRemainingMS() const { return state == EventStateEnum::ENDED ? 0 : _countdown.left(); }
+    void setTimeRemainingMS(double milliseconds) { _countdown = Countdown(milliseconds); }
+
+    const std::string& scoreKey() const { return value("scoreKey").text(); }  // what measures the player's progress
+    const std::string& objectiveText() const { return value("objectiveText").text(); }
+    const std::string& rewardsText() const { return value("rewardsText").text(); }
+    const std::string& activeEventBuffsText() const { return value("activeEventBuffsText").text(); }
+    const Value::List& rewards() const { return value("rewards").list(); }
+    const Value::List& buffsGranted() const { return value("buffs").list(); }
+    double begins() const { return value("eventBegins").number(); }  // milliseconds since 1970, as its end
+    double ends() const { return value("eventEnds").number(); }
+    bool isUiTracking() const { return bool(value("uiTracking")); }
+    bool hasScore() const { return bool(value("hasScore")); }
+
+private:
+    const Value& value(std::string_view field) const { return prototype->getUnsafeValue(field); }
+
+    Countdown _countdown;
+};

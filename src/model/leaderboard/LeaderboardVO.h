@@ -1,0 +1,61 @@
+#pragma once
+#include <array>
+#include <string>
+#include <vector>
+
+#include "enum/LeaderboardEnum.h"
+
+struct LeaderboardAllianceData;
+struct LeaderboardData;
+struct LeaderboardPlayerData;
+
+// The row of a player or an alliance; of alliances, all numbers are totals unless their type says otherwise.
+struct LeaderboardEntryVO {
+    struct Statistic {
+        double value = 0;
+        int rank = 0;
+    };
+
+    explicit LeaderboardEntryVO(const LeaderboardPlayerData& data);
+    explicit LeaderboardEntryVO(const LeaderboardAllianceData& data);
+
+    bool isAlliance;
+    std::string key;
+    std::string name;
+    std::string racePrototype;  // of an alliance, its faction
+
+    // Of players alone.
+    std::string sectorOwner;
+    std::string allianceKey;
+    std::string allianceName;
+
+    // What it ranks by, for each type of LeaderboardEnum.
+    const Statistic& operator[](int type) const { return _statistics.at(std::size_t(type)); }
+
+    // What some of that is made of.
+    unsigned commendationPointsPvE;
+    unsigned commendationPointsPvP;
+    unsigned wins;
+    unsigned losses;
+
+private:
+    void set(int type, double value, int rank);
+    void setFights(int commendationRank, int winsRank, int ratioRank);
+
+    std::array<Statistic, LeaderboardEnum::WINS_VS_BASES + 1> _statistics;
+};
+
+// The best by one measure, as the server had them when it was last asked.
+class LeaderboardVO {
+public:
+    void update(const LeaderboardData& data);
+    bool needsUpdate() const;  // it is more than five minutes old
+
+    const std::vector<LeaderboardEntryVO>& players() const { return _players; }
+    const std::vector<LeaderboardEntryVO>& alliances() const { return _alliances; }
+
+private:
+    std::vector<LeaderboardEntryVO> _players;
+    std::vector<LeaderboardEntryVO> _alliances;
+    double _lastUpdate = 0;
+};

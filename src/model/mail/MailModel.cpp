@@ -1,0 +1,83 @@
+#include "model/mail/MailModel.h"
+
+#include <algorithm>
+
+#include "model/alliance/AllianceVO.h"
+#include "service/server/incoming/MailResponses.h"
+
+std::shared_ptr<MailVO> MailModel::getMailByKey(const std::string& key) const {
+    auto found = std::ranges::find(
+        _mail, key, [](auto& mail) -> auto& { return mail->key; });
+    return found == _mail.end() ? nullptr : *found;
+}
+
+void MailModel::addMailHeaders(const std::vector<std::shared_ptr<MailInboxData>>& headers) {
+    Mails mails;
+    _mailInvites.clear();
+    for (const auto& header : headers) {
+        if (header->key.empty()) continue;
+        auto mail = getMailByKey(header->key);
+        if (!mail) mail = std::make_shared<MailVO>();
+        mail->key = header->key;
+        mail->sender = header->sender;
+        mail->subject = header->subject;
+        mail->isRead = header->isRead;
+        mail->timeSent = header->timeSent;
+        mails.push_back(mail);
+        findInvites(mail->subject);
+    }
+    _mail = std::move(mails);
+    mailHeadersUpdated.dispatch(_mail);
+}
+
+void MailModel::findInvites(std::string_view subject) {
+    constexpr std::string_view BEFORE = "Join";
+    constexpr std::string_view AFTER = "alliance";
+    for (std::size_t at = 0; (at = subject.find(BEFORE, at)) != std::string::npos;) {
+        std::size_t end = subject.find(AFTER, at + BEFORE.size());
+        if (end == std::string::npos) return;
+        end += AFTER.size();
+        std::string name(subject.substr(at, end - at));
+        for (const char* part : {"Join ", " alliance"}) {
+            std::size_t found = name.find(part);
+            if (found != std::string::npos) name.erase(found, std::string_view(part).size());
+        }
+        _mailInvites.insert("alliance." + AllianceVO::keyOf(name));
+        at = end;
+    }
+}
+
+void MailModel::addMailDetail(const MailDetailResponse& detail) {
+    auto mail = getMailByKey(detail.key);
+    if (!mail) return;
+    mail->hasDetails = true;
+    mail->senderKey = detail.sender;
+    mail->allianceKey = detail.senderAlliance;
+    mail->body = detail.body;
+    mail->sendersRace = detail.senderRace;
+    mailDetailUpdated.dispatch(*mail);
+}
+
+void MailModel::updateCount(unsigned unread, unsigned total, bool fromServer) {
+    _unreadCount = unread;
+    _mailCount = total;
+    countUpdated.dispatch(unread, total, fromServer);
+}
+
+void MailModel::countRead() {
+    updateCount(_unreadCount ? _unreadCount - 1 : 0, _mailCount, false);
+}
+
+void MailModel::deleteMail(const std::string& key) {
+    auto mail = getMailByKey(key);
+    if (!mail) return;
+    std::erase(_mail, mail);
+    if (!mail->isRead) countRead();
+}
+
+void MailModel::mailRead(const std::string& key) {
+    auto mail = getMailByKey(key);
+    if (!mail || mail->isRead) return;
+    mail->isRead = true;
+    countRead();
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include <limits>
+
+#include "base/Countdown.h"
+#include "base/Signal.h"
+#include "model/Model.h"
+#include "service/server/incoming/StarbaseResponses.h"
+
+// The reward for coming back day after day: seven days, then the first again.
+class MotDDailyRewardModel : public Model {
+public:
+    int escalation() const { return _escalation; }                      // the day of the next claim, from 0
+    double canClaimDelta() const { return _canClaimDelta; }             // when the server told it; 0: at once
+    double timeRemainingMS() const { return _untilClaim.left(); }       // until the next claim
+    double resetTimeRemainingMS() const { return _untilReset.left(); }  // until the days begin anew
+
+    void addData(const StarbaseDailyResponse& daily) {
+        _escalation = daily.escalation;
+        _canClaimDelta = daily.canNextClaimDelta;
+        _untilClaim = Countdown(daily.canNextClaimDelta);
+        _untilReset = Countdown(daily.dailyResetsDelta);
+    }
+    void addRewardData(StarbaseDailyRewardResponse& reward) { rewardResponse.dispatch(reward); }
+    Signal<StarbaseDailyRewardResponse&> rewardResponse;
+
+private:
+    // Nothing can be claimed before the server has spoken.
+    static constexpr double NEVER = std::numeric_limits<double>::infinity();
+
+    int _escalation = 0;
+    double _canClaimDelta = NEVER;
+    Countdown _untilClaim{NEVER};
+    Countdown _untilReset{NEVER};
+};

@@ -1,0 +1,32 @@
+#pragma once
+#include "base/Signal.h"
+#include "model/Model.h"
+#include "service/server/incoming/StarbaseResponses.h"
+
+// A message of the day. Its text is markup, from the makers of the game.
+struct MotDVO {
+    std::string key;
+    std::string imageURL;  // below "assets/"
+    std::string title;
+    std::string message;
+    bool isRead = false;
+};
+
+class MotDModel : public Model {
+public:
+    using Messages = std::vector<std::shared_ptr<MotDVO>>;
+
+    const Messages& motd() const { return _messages; }
+    bool hasMessage() const { return !_messages.empty(); }
+
+    void addMessages(const StarbaseMotdListResponse& response) {
+        for (const auto& data : response.motds)
+            _messages.push_back(
+                std::make_shared<MotDVO>(data->key, data->imageURL, data->title, data->text, data->isRead));
+        if (hasMessage()) newMessage.dispatch(_messages);
+    }
+    Signal<const Messages&> newMessage;
+
+private:
+    Messages _messages;
+};

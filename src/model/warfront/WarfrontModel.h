@@ -1,0 +1,26 @@
+#pragma once
+#include "base/Signal.h"
+#include "model/Model.h"
+#include "service/server/incoming/data/SocialRecords.h"
+
+using WarfrontVO = WarfrontData;
+struct WarfrontUpdateResponse;
+
+// The battles between players that can be watched.
+class WarfrontModel : public Model {
+public:
+    using Battles = std::vector<std::shared_ptr<WarfrontVO>>;
+    using Removed = std::vector<std::string>;
+
+    const Battles& battles() const { return _battles; }  // the newest first
+    void importData(const WarfrontUpdateResponse& response);
+
+    void addUpdateListener(const Listener<const Battles&, const Removed&>& listener) { _updated.add(listener); }
+    void removeUpdateListener(const Listener<const Battles&, const Removed&>& listener) { _updated.remove(listener); }
+
+private:
+    void remove(const std::string& id);
+
+    Battles _battles;
+    Signal<const Battles&, const Removed&> _updated;  // and the ids of those that are over
+};
