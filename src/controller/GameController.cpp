@@ -2,6 +2,7 @@
 
 #include "Application.h"
 #include "base/Numbers.h"
+#include "controller/ChatController.h"
 #include "controller/ServerController.h"
 #include "controller/sound/SoundController.h"
 #include "enum/AudioEnum.h"
@@ -25,8 +26,8 @@
 
 void GameController::inject(Context& context) {
     _events = &context.events;
-    context.fill(_battleModel, _fleetModel, _game, _tickProvider, _sectorModel, _serverController, _soundController,
-                 _starbaseModel);
+    context.fill(_battleModel, _chatController, _fleetModel, _game, _tickProvider, _sectorModel, _serverController,
+                 _soundController, _starbaseModel);
 }
 
 void GameController::init() {
@@ -62,17 +63,18 @@ void GameController::onNeedCharacterCreate() {
 
 void GameController::handleProxyBattleDisconnected() {
     if (!inBattle()) return;
-    if (_battleModel->oldGameState == StateEvent::GAME_STARBASE) {
-        _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
-        return;
-    }
     Point focus = _battleModel->focusLocation;
-    _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, "", "", toInt(focus.x), toInt(focus.y)));
+    if (_battleModel->oldGameState == StateEvent::GAME_STARBASE)
+        _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
+    else
+        _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, "", "", toInt(focus.x), toInt(focus.y)));
+    _chatController->addSystemMessage("Your Battle was terminated.");
 }
 
 void GameController::handleProxySectorDisconnected() {
-    if (application->STATE == StateEvent::GAME_SECTOR || application->STATE == StateEvent::GAME_SECTOR_INIT)
-        _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
+    if (application->STATE != StateEvent::GAME_SECTOR && application->STATE != StateEvent::GAME_SECTOR_INIT) return;
+    _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
+    _chatController->addSystemMessage("The Sector is restarting.");
 }
 
 void GameController::handleProxyStarbaseDisconnected() {

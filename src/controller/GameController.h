@@ -2,6 +2,7 @@
 #include "base/Context.h"
 
 class BattleModel;
+class ChatController;
 class FleetModel;
 class Game;
 class ITickProvider;
@@ -40,6 +41,7 @@ private:
 
     EventDispatcher* _events = nullptr;
     BattleModel* _battleModel = nullptr;
+    ChatController* _chatController = nullptr;
     FleetModel* _fleetModel = nullptr;
     Game* _game = nullptr;
     ITickProvider* _tickProvider = nullptr;

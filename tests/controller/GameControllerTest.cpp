@@ -2,6 +2,7 @@
 
 #include "Application.h"
 #include "base/Clock.h"
+#include "controller/ChatController.h"
 #include "controller/GameController.h"
 #include "controller/RewardController.h"
 #include "controller/SimulationClock.h"
@@ -14,10 +15,12 @@
 #include "model/battle/BattleEntityVO.h"
 #include "model/battle/BattleModel.h"
 #include "model/battle/BattleRerollVO.h"
+#include "model/chat/ChatModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/mission/MissionModel.h"
 #include "model/mission/MissionVO.h"
+#include "model/player/PlayerModel.h"
 #include "model/sector/SceneModel.h"
 #include "model/sector/SectorModel.h"
 #include "model/starbase/BaseVO.h"
@@ -42,9 +45,12 @@ struct Watch : Captain {
 
     Watch() {
         context.single<BattleModel>();
+        context.single<ChatController>();
+        context.single<ChatModel>();
         context.single<Game>();
         context.single<GameController>();
         context.single<ITickProvider, FrameTickProvider>();
+        context.single<PlayerModel>();
         context.single<RewardController>();
         context.single<SceneModel>();
         context.single<SectorModel>();
@@ -126,6 +132,8 @@ TEST_CASE_FIXTURE(Watch, "to a battle and back, also when its server is gone") {
     CHECK(take().empty());
     game().handleProxyBattleDisconnected();
     CHECK(take() == Heard{StateEvent::GAME_SECTOR_INIT});
+    constexpr unsigned SECTOR_PANEL = 2;
+    CHECK(context.get<ChatModel>().getPanelLogs(SECTOR_PANEL).find("terminated") != std::string::npos);
     battles().finished = true;
     game().handleProxyBattleDisconnected();
     CHECK(take().empty());
