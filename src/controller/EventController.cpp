@@ -1,5 +1,6 @@
 #include "controller/EventController.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/Log.h"
@@ -14,6 +15,15 @@ namespace {
 
 const Logger logger("EventController");
 constexpr double SECOND = 1000;
+
+// Those whose time has come.
+EventModel::Events takeDue(EventModel::Events& events) {
+    auto waits = [](const EventModel::Event& event) { return event->timeRemainingMS() > 0; };
+    auto first = std::stable_partition(events.begin(), events.end(), waits);
+    EventModel::Events due(first, events.end());
+    events.erase(first, events.end());
+    return due;
+}
 
 }  // namespace
 
@@ -46,30 +56,21 @@ void EventController::addEvents(double serverTime) {
 }
 
 void EventController::onTick() {
-    EventModel::Events active;
-    EventModel::Events upcoming;
-    bool changed = false;
-    for (const auto& event : _eventModel->activeEvents()) {
-        if (event->timeRemainingMS() > 0) {
-            active.push_back(event);
-            continue;
-        }
+    EventModel::Events active = _eventModel->activeEvents();
+    EventModel::Events upcoming = _eventModel->upcomingEvents();
+    EventModel::Events ended = takeDue(active);
+    EventModel::Events begun = takeDue(upcoming);
+    if (ended.empty() && begun.empty()) return;
+    for (const auto& event : ended) {
         event->state = EventStateEnum::ENDED;
-        removeBuffs(*event);
-        changed = true;
+        removeBuffs(*event, active);
     }
-    for (const auto& event : _eventModel->upcomingEvents()) {
-        if (event->timeRemainingMS() > 0) {
-            upcoming.push_back(event);
-            continue;
-        }
+    for (const auto& event : begun) {
         event->state = EventStateEnum::RUNNING;
         event->setTimeRemainingMS(event->ends() - event->begins());
         addBuffs(*event);
         active.push_back(event);
-        changed = true;
     }
-    if (!changed) return;
     auto tracked = trackedEvent(active, upcoming);
     _eventModel->addEvents(tracked, std::move(active), std::move(upcoming), true);
     if (_starbaseModel->currentBase()) _starbaseModel->currentBase()->updateResources();
@@ -102,8 +103,13 @@ void EventController::addBuffs(const EventVO& event) {
     }
 }
 
-// From every base that was on the screen when they were granted.
-void EventController::removeBuffs(const EventVO& event) {
-    for (const Value& buff : event.buffsGranted())
+// From every base that was on the screen when they were granted, unless another event grants them as well.
+void EventController::removeBuffs(const EventVO& event, const EventModel::Events& active) {
+    for (const Value& buff : event.buffsGranted()) {
+        auto grants = [&](const EventModel::Event& other) {
+            return std::ranges::count(other->buffsGranted(), buff.text(), &Value::text) > 0;
+        };
+        if (std::ranges::any_of(active, grants)) continue;
         while (_starbaseModel->removeBuffByID(buff.text())) continue;
+    }
 }

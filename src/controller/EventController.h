@@ -16,7 +16,7 @@ public:
 private:
     void onTick();
     void addBuffs(const EventVO& event);
-    void removeBuffs(const EventVO& event);
+    void removeBuffs(const EventVO& event, const EventModel::Events& active);
     static EventModel::Event trackedEvent(const EventModel::Events& active, const EventModel::Events& upcoming);
 
     EventModel* _eventModel = nullptr;

@@ -1,0 +1,199 @@
+#include "controller/ChatController.h"
+#include "enum/server/ChatChannelEnum.h"
+#include "enum/server/ChatResponseCodeEnum.h"
+#include "model/chat/ChatModel.h"
+#include "model/player/CurrentUser.h"
+#include "model/player/PlayerModel.h"
+#include "model/sector/SectorModel.h"
+#include "platform/Markup.h"
+#include "service/server/incoming/ChatResponses.h"
+#include "service/server/incoming/data/SectorRecords.h"
+#include "service/server/outgoing/ChatRequests.h"
+#include "tests/controller/Proxy.h"
+#include "tests/model/GameData.h"
+
+namespace {
+
+using Channel = ChatChannelEnum;
+
+// A player on the way through the marches, which are 100 by 100.
+struct Talk : GameData {
+    Talk() {
+        context.single<ChatController>();
+        context.single<ChatModel>();
+        context.single<PlayerModel>();
+        context.single<SectorModel>();
+        context.single<ServerController>();
+        context.get<ChatController>();
+        currentUser().id = "7";
+        proxy.connect(context);
+        enter("sector.12");
+        proxy.take<ChatChangeRoomRequest>();
+    }
+    void enter(const std::string& id) {
+        SectorData sector;
+        sector.id = id;
+        sector.prototype = "VUR_March";
+        context.get<SectorModel>().updateSector(sector);
+    }
+    ChatController& chat() { return context.get<ChatController>(); }
+    ChatModel& model() { return context.get<ChatModel>(); }
+
+    void hear(int code, int channel, const std::string& message = "", const std::string& name = "Ann") {
+        ChatResponse response;
+        response.responseCode = code;
+        response.channel = channel;
+        response.senderKey = "8";
+        response.senderName = name;
+        response.senderFaction = "Castovar";
+        response.message = message;
+        proxy.tell(response);
+    }
+    // What the player sees of a message: its text, and where its links lead.
+    std::string shown(int channel, const std::string& message, const std::string& name = "Ann") {
+        std::size_t before = log().size();
+        hear(ChatResponseCodeEnum::OK, channel, message, name);
+        StyledText text = parseMarkup(log().substr(before), nullptr);
+        for (const auto& link : text.links) text.text += "<" + link.target + ">";
+        return text.text;
+    }
+    const std::string& log(unsigned panel = 2) { return model().getPanelLogs(panel); }
+
+    Proxy proxy;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Talk, "messages show what was written, whatever it was, and link places and alliances") {
+    struct Case {
+        const char* written;
+        const char* shown;
+    };
+    const Case cases[] = {
+        {"hello", "hello\n<NameLink.8:Ann>"},
+        {"meet at 20,30(sector.12) now", "meet at 20,30(sector.12) now\n<NameLink.8:Ann><CoordLink.20,30,sector.12>"},
+        {"12.50,0(a'b)", "12.50,0(a'b)\n<NameLink.8:Ann><CoordLink.12.5,0,a'b>"},
+        {"200,30(x) -5,1(x) a,b(x) 1,000 20,30( 20,30) ,", nullptr},
+        {"join [alliance.The Iron Star] or [alliance.Ann's]!",
+         "join The Iron Star or Ann's!\n<NameLink.8:Ann><AllianceLink.the_iron star><AllianceLink.ann's>"},
+        {"[alliance.] [alliance.[x] [allianceX] [alliance.", nullptr},
+        {"[alliance.a 1,2(x) b]1,2(x)", "a 1,2(x) b1,2(x)\n<NameLink.8:Ann><AllianceLink.a_1,2(x) b><CoordLink.1,2,x>"},
+        // What the sender's client has escaped, and what it has not.
+        {"&lt;b> &amp; <a href='event:x'>y</a>", "<b> & <a href='event:x'>y</a>\n<NameLink.8:Ann>"},
+        {"1,2('><a_href='event:evil'>x)",
+         "1,2('><a_href='event:evil'>x)\n<NameLink.8:Ann><CoordLink.1,2,'><a_href='event:evil'>x>"},
+        {"[[String.NameLink]] [[String.PlayerName]]", nullptr},
+        {"one\n[Admin]: two", "one [Admin]: two\n<NameLink.8:Ann>"},
+    };
+    for (const Case& each : cases) {
+        CAPTURE(each.written);
+        std::string text = each.shown ? each.shown : each.written + std::string("\n<NameLink.8:Ann>");
+        CHECK(shown(Channel::SECTOR, each.written) == "[Ann]: " + text);
+    }
+    const char* name = "<b>\"O'Neil\" 5€ [[String.Message]]";
+    CHECK(shown(Channel::SECTOR, "hi", name) ==
+          "[" + std::string(name) + "]: hi\n<NameLink.8:" + std::string(name) + ">");
+    CHECK(shown(Channel::BROADCAST, "hi", "") == "[Admin]: hi\n");
+    CHECK(shown(Channel::EVENT, "hi", "") == "[Unknown]: hi\n");
+    CHECK(shown(Channel::SECTOR, "CodeString.Shared.CancelBtn") == "[Ann]: CANCEL\n<NameLink.8:Ann>");
+    CHECK(shown(99, "hi").empty());
+    hear(ChatResponseCodeEnum::OK, Channel::MEMBERS, "hi");
+    CHECK(log(4) ==
+          "<font color='#ffff'><a href='event:NameLink.8:Ann'><font color='#ff00'>[Ann]</font></a>: hi<br></font>");
+}
+
+TEST_CASE_FIXTURE(Talk, "the last fifty lines of a tab stay, without those of muted players") {
+    for (int line = 0; line < 51; ++line)
+        hear(ChatResponseCodeEnum::OK, Channel::GLOBAL, "line" + std::to_string(line));
+    std::string before = log(0);
+    CHECK(before.find("line0<") == std::string::npos);
+    CHECK(before.find("line1<") != std::string::npos);
+    model().mutePlayer("8");
+    hear(ChatResponseCodeEnum::OK, Channel::GLOBAL, "unheard");
+    CHECK(log(0) == before);
+    model().rewriteChatLogs(0);
+    CHECK(log(0).empty());
+    model().mutePlayer("8");
+    model().rewriteChatLogs(0);
+    CHECK(log(0) == before);
+    hear(ChatResponseCodeEnum::OK, Channel::GLOBAL, "heard");
+    CHECK(log(0).find("line1<") == std::string::npos);
+    CHECK(log(0).find("line2<") != std::string::npos);
+}
+
+TEST_CASE_FIXTURE(Talk, "what the player types goes to the channel that he means, if he is in it") {
+    chat().sendChatMessageWithDefaultChannel("to nobody");
+    CHECK(proxy.quiet());
+    hear(ChatResponseCodeEnum::ROOM_JOINED, Channel::SECTOR);
+    hear(ChatResponseCodeEnum::ROOM_JOINED, Channel::GLOBAL);
+    chat().sendChatMessageWithDefaultChannel("at 20,30  or 1,000 not 200,30 or 20,");
+    auto request = proxy.take<ChatSendChatRequest>();
+    CHECK(request->channel == Channel::GLOBAL);
+    CHECK(request->playerKey == "7");
+    CHECK(request->message == "at 20,30(sector.12)  or 1,000(sector.12) not 200,30 or 20,");
+
+    struct Case {
+        const char* typed;
+        int channel;
+        const char* sent;
+    };
+    const Case cases[] = {{"/S hello", Channel::SECTOR, "hello"},
+                          {"/Global hello", Channel::GLOBAL, "hello"},
+                          {"/g", Channel::GLOBAL, ""},
+                          {"/a hello", 0, ""},  // he is in no alliance
+                          {"/x hello", 0, ""},
+                          {"/ab hello", 0, ""},
+                          {"/ hello", 0, ""},
+                          {"", 0, ""}};
+    for (const Case& each : cases) {
+        CAPTURE(each.typed);
+        chat().handleSlashCommand(each.typed);
+        CHECK(proxy.quiet() == (each.channel == 0));
+        if (!each.channel) continue;
+        request = proxy.take<ChatSendChatRequest>();
+        CHECK(request->channel == each.channel);
+        CHECK(request->message == each.sent);
+    }
+
+    auto ann = make<PlayerVO>();
+    ann->id = "8";
+    ann->name = "<Ann>";
+    context.get<PlayerModel>().addPlayer(ann);
+    ChatBaselineResponse baseline;
+    baseline.ignoredPlayers = {"8", "9"};
+    baseline.allianceRank = 100;
+    proxy.tell(baseline);
+    CHECK(currentUser().allianceRank == 100);
+    chat().handleSlashCommand("/blocked");
+    chat().handleSlashCommand("/who");
+    chat().handleSlashCommand("/help");
+    CHECK(parseMarkup(log(), nullptr).text.starts_with("You block: <Ann>, 9\nOn this channel: <Ann>\n/g global"));
+    chat().sendUnblockOrBlock("8");
+    CHECK(proxy.take<ChatIgnoreChatRequest>()->playerKey == "8");
+    CHECK(!model().isBlocked("8"));
+}
+
+TEST_CASE_FIXTURE(Talk, "the player is in the rooms of his sector and his alliance") {
+    for (auto [sector, room] : {std::pair{"sector.1", "sector.1.0"},
+                                {"sector.9.x", "sector.3.0"},
+                                {"sector.10", "sector.1.1"},
+                                {"sector", "sector.3.-1"},
+                                {"sector.x", "sector.3.-1"},
+                                {"", "sector.1.0"}}) {
+        enter(sector);
+        auto request = proxy.take<ChatChangeRoomRequest>();
+        CHECK(request->roomKey == room);
+        CHECK(request->channel == Channel::SECTOR);
+    }
+    currentUser().setAlliance("alliance.x");
+    CHECK(model().activeChannels().contains(Channel::ALLIANCE));
+    hear(ChatResponseCodeEnum::ROOM_JOINED, Channel::SECTOR);
+    hear(ChatResponseCodeEnum::ROOM_JOINED, Channel::GLOBAL);
+    model().setDefaultChannel(ChatModel::getChannelFromId(Channel::SYSTEM));
+    CHECK(model().defaultChannel()->channelID == Channel::GLOBAL);
+    currentUser().setAlliance("");
+    CHECK(!model().activeChannels().contains(Channel::ALLIANCE));
+    CHECK(model().defaultChannel()->channelID == Channel::SECTOR);
+    hear(ChatResponseCodeEnum::ROOM_LEFT, Channel::SECTOR);
+    CHECK(!model().defaultChannel());
+}

@@ -1,0 +1,112 @@
+#include <doctest/doctest.h>
+
+#include "base/Clock.h"
+#include "base/Loop.h"
+#include "controller/EventController.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/BuffVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "tests/model/Captain.h"
+
+namespace {
+
+constexpr double HOUR = 3'600'000;
+
+// Events of a far future, when those of the game are over.
+struct Fair : Captain {
+    struct Ear : Object {
+        int heard = 0;
+        void onEvents() { ++heard; }
+    };
+    std::shared_ptr<Ear> ear = make<Ear>();
+    ManualClock clock;
+
+    Fair() { events().onEventsUpdated.add(on<&Ear::onEvents>(ear.get())); }
+    EventModel& events() { return context.get<EventModel>(); }
+
+    static constexpr double NOW = 1e13;
+    void event(const char* key, double begins, double ends, const char* buff, bool tracked = true) {
+        Value::Map fields{{"key", key},
+                          {"eventBegins", NOW + begins * HOUR},
+                          {"eventEnds", NOW + ends * HOUR},
+                          {"uiTracking", tracked},
+                          {"buffs", Value::List{buff}}};
+        prototypes().addPrototypeData(Value::Map{{"EventPrototypes", Value::Map{{key, std::move(fields)}}}});
+    }
+    void begin() {
+        baseline.nowMillis = NOW;
+        apply();
+    }
+    void pass(double hours) {
+        clock.advance(hours * HOUR);
+        Loop::turn();
+    }
+    // The one that the display tells of, then those that run.
+    std::string state() {
+        auto tracked = events().currentActiveEvent();
+        std::string names = tracked ? tracked->prototype->name() : "none";
+        names += ":";
+        for (const auto& event : events().activeEvents()) names += " " + event->prototype->name();
+        return names;
+    }
+    std::string buffs() {
+        std::string names;
+        for (const auto& buff : base().buffs()) names += buff->id + ";";
+        return names;
+    }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Fair, "events begin and end by the clock, and bring their buffs along") {
+    event("Past", -9, -1, "Event_Yards");
+    event("Now", -1, 2, "Event_Income");
+    event("Soon", 1, 4, "Event_Salvage");
+    event("Short", 1, 2, "Event_Salvage");
+    event("Quiet", -1, 0.5, "Luck", false);  // a buff that nobody knows
+    begin();
+    CHECK(state() == "Soon: Now Quiet");
+    CHECK(buffs() == "Event_Income;");
+    CHECK(ear->heard == 0);
+    apply();
+    CHECK(buffs() == "Event_Income;");
+
+    pass(0.25);
+    CHECK(ear->heard == 0);
+    pass(1);
+    CHECK(ear->heard == 1);
+    CHECK(state() == "Now: Now Soon Short");
+    CHECK(buffs() == "Event_Income;Event_Salvage;");
+    CHECK(events().activeEvents()[1]->timeRemainingMS() == 3 * HOUR);
+    pass(1);
+    CHECK(state() == "Soon: Soon");
+    CHECK(buffs() == "Event_Salvage;");
+    pass(9);
+    CHECK(state() == "none:");
+    CHECK(buffs().empty());
+    CHECK(ear->heard == 3);
+}
+
+TEST_CASE_FIXTURE(Fair, "what begins in more than four days is of no interest yet") {
+    event("Later", 97, 98, "Event_Yards");
+    begin();
+    CHECK(state() == "none:");
+    event("Near", 95, 200, "Event_Yards");
+    begin();
+    CHECK(state() == "Near:");
+}
+
+TEST_CASE_FIXTURE(Fair, "an event's buffs leave every base that had them") {
+    event("Now", -1, 1, "Event_Income");
+    baseline.bases.push_back(make<BaseData>());
+    baseline.bases.back()->id = "7.base2";
+    begin();
+    model().switchBase("7.base2");
+    begin();
+    CHECK(buffs() == "Event_Income;");
+    pass(2);
+    CHECK(buffs().empty());
+    model().switchBase("7.base1");
+    CHECK(buffs().empty());
+}

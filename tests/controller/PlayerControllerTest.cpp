@@ -1,0 +1,153 @@
+#include "Application.h"
+#include "base/Clock.h"
+#include "controller/BattleLogController.h"
+#include "controller/PlayerController.h"
+#include "enum/BattleLogFilterEnum.h"
+#include "event/RequestLoadEvent.h"
+#include "event/ToastEvent.h"
+#include "model/achievement/AchievementModel.h"
+#include "model/asset/AssetModel.h"
+#include "model/battlelog/BattleLogModel.h"
+#include "model/motd/MotDDailyRewardModel.h"
+#include "model/motd/MotDModel.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "service/server/incoming/StarbaseResponses.h"
+#include "service/server/outgoing/StarbaseRequests.h"
+#include "tests/controller/Proxy.h"
+#include "tests/model/GameData.h"
+
+namespace {
+
+struct Desk : GameData {
+    struct Ear : Object {
+        std::string heard;
+        void onToast(ToastEvent& event) { heard += event.prototype->name() + ";"; }
+        void onLoad(RequestLoadEvent& event) { heard += event.url + ";"; }
+        void onList(const BattleLogModel::BattleLogs& battles) {
+            battleLogs = battles;
+            for (const auto& battle : battles) heard += battle->battleKey + (battle->hasDetails() ? " known;" : ";");
+        }
+        void onDetail(BattleLogVO& battle) { heard += "more of " + battle.battleKey + ";"; }
+        BattleLogModel::BattleLogs battleLogs;
+    };
+    std::shared_ptr<Ear> ear = make<Ear>();
+
+    Desk() {
+        context.single<AchievementModel>();
+        context.single<BattleLogController>();
+        context.single<BattleLogModel>();
+        context.single<MotDDailyRewardModel>();
+        context.single<MotDModel>();
+        context.single<PlayerController>();
+        context.single<ServerController>();
+        context.get<PlayerController>();
+        context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::onToast>(ear.get()));
+        context.events.add<RequestLoadEvent>(RequestLoadEvent::REQUEST, on<&Ear::onLoad>(ear.get()));
+        context.get<BattleLogModel>().battleLogListUpdated.add(on<&Ear::onList>(ear.get()));
+        context.get<BattleLogModel>().battleLogDetailUpdated.add(on<&Ear::onDetail>(ear.get()));
+        currentUser().id = "7";
+        proxy.connect(context);
+    }
+    BattleLogController& logs() { return context.get<BattleLogController>(); }
+    std::string heard() { return std::exchange(ear->heard, ""); }
+    void arrive(const std::string& url, const char* json) {
+        LoadedFile file;
+        file.failed = !json;
+        if (json) file.json = Value::parse(json);
+        context.get<AssetModel>().cache("http://web/" + url, file);
+    }
+    Proxy proxy;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Desk, "achievements show a toast when they are new, and scores stay until they change") {
+    StarbaseAchievementsResponse response;
+    for (const char* name : {"Victor_1", "Nobody_1", "Scholar_2"}) {
+        response.achievements.push_back(make<AchievementData>());
+        response.achievements.back()->key = response.achievements.back()->achievementPrototype = name;
+    }
+    response.scores = {make<ScoreData>()};
+    response.scores[0]->scoreKey = "Wins";
+    response.scores[0]->value = 12;
+    proxy.tell(response);
+    CHECK(heard().empty());
+    response.unlockToast = true;
+    response.scores.clear();
+    proxy.tell(response);
+    CHECK(heard() == "Victor_1;Scholar_2;");
+    auto& model = context.get<AchievementModel>();
+    CHECK(model.getScoreValueByName("Wins") == 12);
+    CHECK(model.getScoreValueByName("Losses") == 0);
+    CHECK(AchievementVO{"", "Victor_1"}.category() == "Victor");
+    CHECK(AchievementVO{"", "V"}.category().empty());
+}
+
+TEST_CASE_FIXTURE(Desk, "the day's messages pile up, and its reward is counted down") {
+    StarbaseMotdListResponse messages;
+    messages.motds = {make<MotdData>(), make<MotdData>()};
+    proxy.tell(messages);
+    proxy.tell(messages);
+    CHECK(context.get<MotDModel>().motd().size() == 4);
+
+    ManualClock clock;
+    auto& reward = context.get<MotDDailyRewardModel>();
+    CHECK(reward.canClaimDelta() > 0);
+    StarbaseDailyResponse daily;
+    daily.escalation = 3;
+    daily.canNextClaimDelta = 1500;
+    daily.dailyResetsDelta = 5000;
+    proxy.tell(daily);
+    clock.advance(2000);
+    CHECK(reward.escalation() == 3);
+    CHECK(reward.canClaimDelta() == 1500);
+    CHECK(reward.timeRemainingMS() == 0);
+    CHECK(reward.resetTimeRemainingMS() == 3000);
+}
+
+TEST_CASE_FIXTURE(Desk, "battle logs come from the web path if there is one; the player's own always anew") {
+    logs().battleLogGetBattleList(BattleLogFilterEnum::SELFALL);
+    proxy.take<BattleLogListRequest>();
+    logs().battleLogGetBattleDetail("key");
+    CHECK(proxy.take<BattleLogDetailRequest>()->battleLogID == "key");
+
+    application->BATTLE_WEB_PATH = "http://web/";
+    for (auto [filter, url] : {std::pair{BattleLogFilterEnum::SELFALL, "?p=7"},
+                               {BattleLogFilterEnum::SELFPVP, "?p=7&pvp=true"},
+                               {BattleLogFilterEnum::SELFPVE, "?p=7&pve=true"},
+                               {BattleLogFilterEnum::BASEPVP, "?pvpbase"},
+                               {BattleLogFilterEnum::FLEETPVP, "?pvpfleet"},
+                               {BattleLogFilterEnum::BESTPVE, "?bestpve"}}) {
+        logs().battleLogGetBattleList(filter);
+        CHECK(heard() == std::string("http://web/") + url + ";");
+    }
+    arrive("?p=7", R"([{"_id": "a", "endTime": 5, "playerResults": [{"playerId": "7", "victor": true},
+                       {"playerId": "8", "baseResult": {"rating": 30}, "fleetResult": {"rating": 20}}]},
+                       {"endTime": "never"}, {"_id": "b", "endTime": "never"}])");
+    CHECK(heard() == "a;b;");
+    CHECK(ear->battleLogs[1]->endTime == 0);
+    CHECK(ear->battleLogs[0]->winners().size() == 1);
+    CHECK(ear->battleLogs[0]->losers()[0].rating == 30);
+
+    logs().battleLogGetBattleDetail("a");
+    CHECK(heard() == "http://web/?detail=a;");
+    arrive("?detail=a", nullptr);
+    logs().battleLogGetBattleDetail("a");
+    CHECK(heard() == "http://web/?detail=a;");  // another try
+    arrive("?detail=a", R"({"_id": "a", "playerResults": [
+        {"playerId": "7", "victor": true, "fleetResult": {"alloyCargoChange": 5, "shipResults": [{"health": "x"}]}},
+        {"playerId": "8", "credits": 9}, {"playerId": "9"}]})");
+    CHECK(heard() == "more of a;");
+    const BattleLogPlayerInfoVO& winner = ear->battleLogs[0]->winners()[0];
+    CHECK(winner.alloyGained() == 5);
+    CHECK(winner.fleet->ships[0]->health == 0);
+    CHECK(ear->battleLogs[0]->losers()[0].creditsGained == 9);
+
+    arrive("?pvpbase", R"([{"_id": "a"}, {"_id": "c"}])");
+    CHECK(heard() == "a known;c;");
+    logs().battleLogGetBattleList(BattleLogFilterEnum::BASEPVP);
+    CHECK(heard() == "a known;c;");
+    logs().battleLogGetBattleList(BattleLogFilterEnum::SELFALL);
+    CHECK(heard() == "http://web/?p=7;");
+}

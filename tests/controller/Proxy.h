@@ -1,0 +1,50 @@
+#pragma once
+#include <doctest/doctest.h>
+
+#include "base/Fields.h"
+#include "controller/ServerController.h"
+#include "enum/server/EncodingEnum.h"
+#include "service/server/IRequest.h"
+#include "service/server/IResponse.h"
+#include "tests/platform/Fakes.h"
+
+// The server's side of the client's connection.
+struct Proxy {
+    void connect(Context& context) {
+        context.get<ServerController>().connect("proxy", 1, false);
+        network.sockets[0]->accept();
+    }
+    // The oldest request that has not been taken yet.
+    template <class Request>
+    std::shared_ptr<Request> take() {
+        constexpr std::size_t HEAD = 2;
+        auto& sent = network.sockets[0]->sent;
+        REQUIRE(sent.size() > HEAD);
+        auto end = sent.begin() + (sent[0] << 8 | sent[1]);
+        BinaryInputStream stream;
+        stream.bytes.assign(sent.begin() + HEAD, end);
+        sent.erase(sent.begin(), end);
+        Fields in = Fields::reading(stream);
+        auto request = make<Request>();
+        static_cast<IRequest&>(*request).message(in);
+        CHECK(request->protocolID == Request::PROTOCOL);
+        CHECK(request->header == Request::HEADER);
+        return request;
+    }
+    bool quiet() const { return network.sockets[0]->sent.empty(); }
+
+    void tell(IResponse& message) {
+        constexpr std::size_t HEAD = 8;
+        BinaryInputStream payload;
+        Fields out = Fields::writing(payload);
+        message.fields(out);
+        BinaryInputStream frame;
+        frame.write(std::uint32_t(HEAD + payload.bytes.size()));
+        for (int byte : {message.protocolID, 3, message.header, EncodingEnum::BINARY}) frame.write(std::int8_t(byte));
+        frame.bytes.insert(frame.bytes.end(), payload.bytes.begin(), payload.bytes.end());
+        network.sockets[0]->receive(frame.bytes);
+    }
+    void tell(IResponse&& message) { tell(message); }
+
+    FakeNetwork network;
+};

@@ -1,0 +1,226 @@
+#include "base/Clock.h"
+#include "controller/SocialController.h"
+
+#include <limits>
+#include "enum/server/AllianceResponseEnum.h"
+#include "model/alliance/AllianceModel.h"
+#include "model/leaderboard/LeaderboardModel.h"
+#include "model/mail/MailModel.h"
+#include "model/player/CurrentUser.h"
+#include "model/player/PlayerModel.h"
+#include "model/warfront/WarfrontModel.h"
+#include "service/server/incoming/AllianceResponses.h"
+#include "service/server/incoming/LeaderboardResponses.h"
+#include "service/server/incoming/MailResponses.h"
+#include "service/server/outgoing/AllianceRequests.h"
+#include "tests/controller/Proxy.h"
+#include "tests/model/GameData.h"
+
+namespace {
+
+struct Society : GameData {
+    struct Ear : Object {
+        std::string heard;
+        void onCount(unsigned unread, unsigned total, bool fromServer) {
+            heard += std::to_string(unread) + "/" + std::to_string(total) + (fromServer ? " told;" : ";");
+        }
+        void onAlliance(const std::string& key, AllianceVO& alliance) {
+            heard += key + " " + std::to_string(alliance.memberCount) + ";";
+        }
+        void onMembers(const std::string& key) { heard += "members of " + key + ";"; }
+        void onOpen() { heard += "open;"; }
+        void onResult(int result, const std::string& key) { heard += std::to_string(result) + " " + key + ";"; }
+        void onBattles(const WarfrontModel::Battles& battles, const WarfrontModel::Removed& removed) {
+            for (const auto& battle : battles) heard += battle->id + battle->attackerName + " ";
+            heard += "without " + std::to_string(removed.size()) + ";";
+        }
+    };
+    std::shared_ptr<Ear> ear = make<Ear>();
+
+    Society() {
+        context.single<AllianceModel>();
+        context.single<LeaderboardModel>();
+        context.single<MailModel>();
+        context.single<PlayerModel>();
+        context.single<ServerController>();
+        context.single<SocialController>();
+        context.single<WarfrontModel>();
+        context.get<SocialController>();
+        currentUser().faction = "VUR";
+        proxy.connect(context);
+        alliances().onAllianceUpdated.add(on<&Ear::onAlliance>(ear.get()));
+        alliances().onAllianceMembersUpdated.add(on<&Ear::onMembers>(ear.get()));
+        alliances().onOpenAlliancesUpdated.add(on<&Ear::onOpen>(ear.get()));
+        alliances().onGenericAllianceMessageRecieved.add(on<&Ear::onResult>(ear.get()));
+        mails().countUpdated.add(on<&Ear::onCount>(ear.get()));
+        context.get<WarfrontModel>().addUpdateListener(on<&Ear::onBattles>(ear.get()));
+    }
+    AllianceModel& alliances() { return context.get<AllianceModel>(); }
+    MailModel& mails() { return context.get<MailModel>(); }
+    LeaderboardModel& boards() { return context.get<LeaderboardModel>(); }
+    std::string heard() { return std::exchange(ear->heard, ""); }
+
+    void inbox(std::initializer_list<const char*> subjects) {
+        MailInboxResponse response;
+        for (const char* subject : subjects) {
+            response.mailData.push_back(make<MailInboxData>());
+            response.mailData.back()->key = std::to_string(response.mailData.size());
+            response.mailData.back()->subject = subject;
+        }
+        proxy.tell(response);
+    }
+    void baseline(const std::string& key) {
+        AllianceBaselineResponse response;
+        response.alliance->key = key;
+        response.alliance->factionPrototype = "Ziriraza";
+        response.playerAlliance = "own";
+        proxy.tell(response);
+    }
+    void roster(const std::string& key, int members) {
+        AllianceRosterResponse response;
+        response.allianceKey = key;
+        for (int i = 0; i < members; ++i) response.members.push_back(make<AllianceMemberData>());
+        proxy.tell(response);
+    }
+    Proxy proxy;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Society, "mails invite into alliances once those are known") {
+    inbox({"Join Star Wolves alliance", "Join The Iron Star alliance, Join Red alliance", "hello", "Join us"});
+    CHECK(mails().getMailInvites() ==
+          std::set<std::string>{"alliance.red", "alliance.star_wolves", "alliance.the_iron star"});
+    for (const std::string& key : mails().getMailInvites())
+        CHECK(proxy.take<AllianceRequestBaselineRequest>()->allianceKey == key);
+    CHECK(proxy.quiet());
+    CHECK(heard().empty());
+
+    baseline("alliance.red");
+    CHECK(heard() == "alliance.red 0;100 alliance.red;");
+    CHECK(alliances().getAllianceInvites().at("alliance.red").alliance->faction->name() == "Ziriraza");
+    CHECK(currentUser().alliance == "own");
+    inbox({"Join Red alliance"});
+    CHECK(proxy.quiet());
+    baseline("alliance.red");
+    CHECK(heard() == "alliance.red 0;");  // he knows already
+
+    AllianceInviteResponse invite;
+    invite.inviterName = "Ann";
+    proxy.tell(invite);  // into nothing
+    CHECK(heard() == "100 ;");
+    CHECK(alliances().getAllianceInvites().size() == 1);
+}
+
+TEST_CASE_FIXTURE(Society, "an alliance keeps its members when its record is replaced") {
+    baseline("a");
+    PublicAlliancesResponse open;
+    proxy.tell(open);
+    CHECK(heard() == "a 0;");
+    open.alliances = {make<AllianceData>(), make<AllianceData>()};  // the second has no key
+    open.alliances[0]->key = "a";
+    open.alliances[0]->memberCount = 12;
+    proxy.tell(open);
+    CHECK(heard() == "a 12;open;");
+    roster("a", 0);
+    CHECK(heard() == "a 0;a 12;members of a;");
+    roster("a", 3);
+    roster("", 3);
+    roster("b", 3);
+    CHECK(heard() == "a 3;a 3;members of a;members of b;");
+    baseline("a");
+    CHECK(alliances().getAlliances().at("a")->members().size() == 3);
+}
+
+TEST_CASE_FIXTURE(Society, "the mailbox keeps what is known of its mails, and counts what is read") {
+    inbox({"one", "two"});
+    MailDetailResponse detail;
+    detail.key = "2";
+    detail.body = "text";
+    proxy.tell(detail);
+    detail.key = "3";
+    proxy.tell(detail);
+    inbox({"one", "renamed"});
+    auto mail = mails().getMailByKey("2");
+    CHECK(mail->subject == "renamed");
+    CHECK(mail->body == "text");
+    CHECK(!mails().getMailByKey("1")->hasDetails);
+
+    MailUnreadResponse unread;
+    unread.unread = 1;
+    unread.total = 9;
+    proxy.tell(unread);
+    mails().mailRead("1");
+    mails().mailRead("1");
+    mails().deleteMail("1");
+    mails().deleteMail("1");
+    mails().deleteMail("2");
+    CHECK(heard() == "1/9 told;0/9;0/9;");
+    CHECK(mails().mail().empty());
+}
+
+TEST_CASE_FIXTURE(Society, "leaderboards: what each ranks by, and for how long it holds") {
+    using Type = LeaderboardEnum;
+    ManualClock clock(400'000);
+    CHECK(!boards().getLeaderboardData());
+    LeaderboardResponse response;
+    LeaderboardData& data = *response.leaderboardData;
+    data.leaderboardType = Type::KILL_DEATH_RATIO;
+    data.leaderboardScope = Type::PLAYER_SECTOR;
+    const std::vector<std::tuple<unsigned, unsigned, double>> fights = {
+        {7, 3, 2.33}, {2, 3, 0.67}, {1, 8, 0.13}, {1, 200, 0.01}, {1, 201, 0}, {5, 0, 5}, {0, 0, 0}};
+    for (auto [wins, losses, ratio] : fights) {
+        data.players.push_back(make<LeaderboardPlayerData>());
+        data.players.back()->wins = wins;
+        data.players.back()->losses = losses;
+    }
+    data.alliances = {make<LeaderboardAllianceData>()};
+    LeaderboardAllianceData& alliance = *data.alliances[0];
+    alliance.avgRating = std::numeric_limits<double>::quiet_NaN();
+    alliance.avgHighestFleetRating = 1234.9;
+    alliance.avgHighestFleetRank = 3;
+    alliance.totalExperience = 4294967297;
+    proxy.tell(response);
+
+    const LeaderboardVO* board = boards().getLeaderboardData();
+    REQUIRE(board);
+    for (std::size_t i = 0; i < fights.size(); ++i)
+        CHECK(board->players()[i][Type::KILL_DEATH_RATIO].value == std::get<2>(fights[i]));
+    const LeaderboardEntryVO& row = board->alliances()[0];
+    CHECK(row[Type::BASE_RATING].value == 0);
+    CHECK(row[Type::ALLIANCE_AVERAGE_HIGHEST_FLEET_RATING].value == 1234);
+    CHECK(row[Type::ALLIANCE_AVERAGE_HIGHEST_FLEET_RATING].rank == 3);
+    CHECK(row[Type::EXPERIENCE].value == 1);
+
+    clock.advance(300'000);
+    CHECK(boards().getLeaderboardDataByType(Type::KILL_DEATH_RATIO, Type::PLAYER_SECTOR) == board);
+    clock.advance(1);
+    CHECK(!boards().getLeaderboardData());
+    CHECK(!boards().getLeaderboardDataByType(Type::KILL_DEATH_RATIO, Type::PLAYER_GLOBAL));
+}
+
+TEST_CASE_FIXTURE(Society, "the newest battle of the war front comes first, and each but once") {
+    WarfrontUpdateResponse response;
+    for (const char* id : {"a", "b"}) {
+        response.warfronts.push_back(make<WarfrontData>());
+        response.warfronts.back()->id = id;
+    }
+    proxy.tell(response);
+    response.warfronts.pop_back();
+    response.warfronts[0]->attackerName = "Ann";
+    response.removed = {"x"};
+    proxy.tell(response);
+    response.warfronts.clear();
+    response.removed = {"a"};
+    proxy.tell(response);
+    CHECK(heard() == "b a without 0;aAnn b without 1;b without 1;");
+}
+
+TEST_CASE_FIXTURE(Society, "profiles tell the level of their players") {
+    PlayerProfileResponse response;
+    response.players = {make<PlayerVO>()};
+    response.players[0]->id = "8";
+    response.players[0]->xp = 1'000'000;
+    proxy.tell(response);
+    CHECK(context.get<PlayerModel>().getPlayer("8")->level > 1);
+}
