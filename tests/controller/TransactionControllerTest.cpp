@@ -14,20 +14,19 @@
 #include "model/transaction/TransactionVO.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/outgoing/StarbaseRequests.h"
+#include "tests/controller/Proxy.h"
 #include "tests/model/Captain.h"
-#include "tests/platform/Fakes.h"
 
 namespace {
 
 // A captain at his desk: what he asks for, and what is heard of it.
 struct Desk : Captain {
     struct Ear : Object {
-        FakeNetwork network;
+        Proxy proxy;
         std::string heard;
         std::shared_ptr<ClientData> clientData;
-        std::vector<std::uint8_t>& sent() { return network.sockets[0]->sent; }
         void onUpdated(TransactionVO* transaction) {
-            heard += "updated " + transaction->id + (sent().empty() ? ", not sent;" : ";");
+            heard += "updated " + transaction->id + (proxy.quiet() ? ", not sent;" : ";");
         }
         void onRemoved() { heard += "removed;"; }
         void onEvent(TransactionEvent& event) {
@@ -48,8 +47,7 @@ struct Desk : Captain {
             baseline.research.back()->prototype = name;
         }
         apply();
-        context.get<ServerController>().connect("proxy", 1, false);
-        ear->network.sockets[0]->accept();
+        ear->proxy.connect(context);
         transactions().addListener(TransactionSignal::TRANSACTION_UPDATED, on<&Ear::onUpdated>(ear.get()));
         transactions().addListener(TransactionSignal::TRANSACTION_REMOVED, on<&Ear::onRemoved>(ear.get()));
         context.events.add<TransactionEvent>(TransactionEvent::STARBASE_BUILDING_UPGRADE, on<&Ear::onEvent>(ear.get()));
@@ -57,20 +55,6 @@ struct Desk : Captain {
     TransactionController& transactions() { return context.get<TransactionController>(); }
     std::string heard() { return std::exchange(ear->heard, ""); }
 
-    // The request that has been sent since the last call, as the server reads it.
-    template <class Request>
-    std::shared_ptr<Request> sent() {
-        constexpr std::size_t LENGTH = 2;  // comes before the message
-        auto bytes = std::exchange(ear->sent(), {});
-        REQUIRE(bytes.size() > LENGTH);
-        BinaryInputStream stream;
-        stream.bytes.assign(bytes.begin() + LENGTH, bytes.end());
-        Fields in = Fields::reading(stream);
-        auto request = make<Request>();
-        request->message(in);
-        CHECK(request->header == Request::HEADER);
-        return request;
-    }
     void begin(const std::string& id, const char* type, bool tracked = true) {
         StarbaseUpgradeBuildingRequest request;
         transactions().addTransaction(request, id, type, {.id = id}, tracked);
@@ -92,7 +76,7 @@ struct Desk : Captain {
 TEST_CASE_FIXTURE(Desk, "a transaction is seen, sent and answered; the rest is up to the command of its type") {
     begin("7.base1.building0", TransactionEvent::STARBASE_BUILDING_UPGRADE);
     CHECK(heard() == "updated 7.base1.building0, not sent;");
-    CHECK(sent<StarbaseUpgradeBuildingRequest>()->token == 0);
+    CHECK(ear->proxy.take<StarbaseUpgradeBuildingRequest>()->token == 0);
     answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::SAVED, "7.base1.building0");
     CHECK(heard() == "BuildingUpgrade 7.base1.building0;");
     CHECK(ear->clientData->id == "7.base1.building0");
@@ -113,10 +97,10 @@ TEST_CASE_FIXTURE(Desk, "what is sped up or cancelled waits for the server") {
     begin("7.base1.building0", TransactionEvent::STARBASE_BUILDING_UPGRADE);
     answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_RUNNING, "7.base1.building0");
     auto running = transactions().transactions().at(0);
-    ear->sent().clear();
+    ear->proxy.take<StarbaseUpgradeBuildingRequest>();
 
     transactions().speedUpTransaction("key", 0, false, 60000, 12);
-    auto faster = sent<StarbaseSpeedUpTransactionRequest>();
+    auto faster = ear->proxy.take<StarbaseSpeedUpTransactionRequest>();
     CHECK(faster->serverKey == "key");
     CHECK(faster->milliseconds == 60000);
     CHECK(faster->purchaseType == PurchaseTypeEnum::NORMAL);
@@ -127,10 +111,10 @@ TEST_CASE_FIXTURE(Desk, "what is sped up or cancelled waits for the server") {
            "7.base1.building0");
     heard();
     transactions().transactionCancel("nothing");
-    CHECK(ear->sent().empty());
+    CHECK(ear->proxy.quiet());
     transactions().transactionCancel("7.base1.building0");
     CHECK(heard() == "updated 7.base1.building0, not sent;");
-    CHECK(sent<StarbaseCancelTransactionRequest>()->serverKey == "key");
+    CHECK(ear->proxy.take<StarbaseCancelTransactionRequest>()->serverKey == "key");
     CHECK(running->state == StarbaseTransactionStateEnum::PENDING);
 }
 
@@ -163,24 +147,24 @@ TEST_CASE_FIXTURE(Desk, "what is under way, by what it acts on") {
 TEST_CASE_FIXTURE(Desk, "requests say what the server needs to know, and what is expected to be paid") {
     auto dock = model().getBuildingByID("7.base1.building0");
     transactions().starbaseMoveBuilding(*dock, 3, 4);
-    CHECK(sent<StarbaseMoveBuildingRequest>()->locationX == dock->baseX);
+    CHECK(ear->proxy.take<StarbaseMoveBuildingRequest>()->locationX == dock->baseX);
 
     auto buff = prototypes().getBuffPrototype("RepairSpeed_1d");
     REQUIRE(buff);
     transactions().buyStoreItemTransaction(buff, false, "clientside_buff", 51);  // more than he has
-    CHECK(ear->sent().empty());
+    CHECK(ear->proxy.quiet());
     transactions().buyStoreItemTransaction(buff, false, "clientside_buff", 50);
-    auto purchase = sent<StarbaseBuyStoreItemRequest>();
+    auto purchase = ear->proxy.take<StarbaseBuyStoreItemRequest>();
     CHECK(purchase->buffPrototype == "RepairSpeed_1d");
     CHECK(purchase->expectedCost.hardCurrencyCost == 50);
     CHECK(purchase->expectedCost.time_cost_milliseconds == buff->buildTimeSeconds() * 1000);
     CHECK(currentUser().wallet.premium() == 0);
 
     transactions().starbaseRenamePlayer("Marlow");
-    CHECK(sent<StarbaseRenamePlayerRequest>()->expectedCost.hardCurrencyCost ==
+    CHECK(ear->proxy.take<StarbaseRenamePlayerRequest>()->expectedCost.hardCurrencyCost ==
           prototypes().getConstantPrototypeValueByName("playerRenamePrice").integer());
     transactions().requestContract(false, "Harrow_Balanced", "Harrow", [] {});
-    CHECK(sent<StarbaseNegotiateContractRequest>()->duration > 0);
+    CHECK(ear->proxy.take<StarbaseNegotiateContractRequest>()->duration > 0);
     CHECK(heard().empty());
 }
 
