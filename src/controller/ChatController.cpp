@@ -104,9 +104,9 @@ void ChatController::handleSlashCommand(const std::string& text) {
 }
 
 void ChatController::tellPlayers() {
-    std::vector<std::string> names;
+    std::vector<std::string> names{currentUser().name};
     for (const auto& player : _playerModel->getPlayers())
-        if (!player->isNPC) names.push_back(player->name);
+        if (!player->isNPC && player->id != currentUser().id) names.push_back(player->name);
     tell("CodeString.Chat.Message.ChannelUsers", names);
 }
 
@@ -121,6 +121,7 @@ void ChatController::tellBlockedPlayers() {
 
 void ChatController::tell(const char* title, const std::vector<std::string>& names) {
     std::string text = Localization::getString(title);
+    if (names.empty()) text += " " + Localization::getString("CodeString.Shared.None");
     const char* between = " ";
     for (const std::string& name : names) {
         text += between + StringUtil::htmlEncode(name);

@@ -26,6 +26,7 @@ struct Talk : GameData {
         context.single<ServerController>();
         context.get<ChatController>();
         currentUser().id = "7";
+        currentUser().name = "Me";
         proxy.connect(context);
         enter("sector.12");
         proxy.take<ChatChangeRoomRequest>();
@@ -167,10 +168,13 @@ TEST_CASE_FIXTURE(Talk, "what the player types goes to the channel that he means
     chat().handleSlashCommand("/blocked");
     chat().handleSlashCommand("/who");
     chat().handleSlashCommand("/help");
-    CHECK(parseMarkup(log(), nullptr).text.starts_with("You block: <Ann>, 9\nOn this channel: <Ann>\n/g global"));
-    chat().sendUnblockOrBlock("8");
-    CHECK(proxy.take<ChatIgnoreChatRequest>()->playerKey == "8");
-    CHECK(!model().isBlocked("8"));
+    CHECK(parseMarkup(log(), nullptr).text.starts_with("You block: <Ann>, 9\nOn this channel: Me, <Ann>\n/g global"));
+    for (const char* player : {"8", "9"}) {
+        chat().sendUnblockOrBlock(player);
+        CHECK(proxy.take<ChatIgnoreChatRequest>()->playerKey == player);
+    }
+    chat().handleSlashCommand("/blocked");
+    CHECK(parseMarkup(log(), nullptr).text.ends_with("You block: None\n"));
 }
 
 TEST_CASE_FIXTURE(Talk, "the player is in the rooms of his sector and his alliance") {

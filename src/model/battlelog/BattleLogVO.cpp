@@ -30,7 +30,6 @@ void addDetails(BattleLogVO::Players& players, const std::vector<std::shared_ptr
         if (player == players.end()) continue;
         player->fleet = details->fleet;
         player->base = details->base;
-        player->level = details->level;
         player->creditsGained = details->creditsGained;
         player->blueprintGained = details->blueprintGained;
         if (player->base) player->base->baseHealth = sound(player->base->baseHealth, battle);

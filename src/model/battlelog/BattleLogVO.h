@@ -23,7 +23,6 @@ struct BattleLogPlayerInfoVO {
     // Known once the details are.
     std::shared_ptr<BattleLogFleetInfoVO> fleet;
     std::shared_ptr<BattleLogBaseInfoVO> base;
-    int level = 0;
     int creditsGained = 0;
     std::string blueprintGained;  // its prototype; empty for none
 
