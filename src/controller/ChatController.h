@@ -27,10 +27,9 @@ public:
     // What the client itself has to say: markup.
     void addSystemMessage(std::string text);
 
+private:
     void recievedMessage(ChatResponse& response);
     void addBlockedUsers(ChatBaselineResponse& baseline);
-
-private:
     void onPlayerUpdate(int kind, const std::string& before, const std::string& after);
     void joinSectorChat(const std::string& sectorID);
     void sendChannelMessage(int channel, const std::string& text);

@@ -18,7 +18,7 @@ constexpr double SECOND = 1000;
 
 // Those whose time has come.
 EventModel::Events takeDue(EventModel::Events& events) {
-    auto waits = [](const EventModel::Event& event) { return event->timeRemainingMS() > 0; };
+    auto waits = [](const EventVOPtr& event) { return event->timeRemainingMS() > 0; };
     auto first = std::stable_partition(events.begin(), events.end(), waits);
     EventModel::Events due(first, events.end());
     events.erase(first, events.end());
@@ -77,10 +77,10 @@ void EventController::onTick() {
 }
 
 // The next that ends or begins; what is more than four days away is of no interest yet.
-EventModel::Event EventController::trackedEvent(const EventModel::Events& active, const EventModel::Events& upcoming) {
+EventVOPtr EventController::trackedEvent(const EventModel::Events& active, const EventModel::Events& upcoming) {
     constexpr double FOUR_DAYS = 345'600'000;
-    EventModel::Event next;
-    auto consider = [&](const EventModel::Event& event) {
+    EventVOPtr next;
+    auto consider = [&](const EventVOPtr& event) {
         if (event->isUiTracking() && (!next || event->timeRemainingMS() < next->timeRemainingMS())) next = event;
     };
     for (const auto& event : active) consider(event);
@@ -106,7 +106,7 @@ void EventController::addBuffs(const EventVO& event) {
 // From every base that was on the screen when they were granted, unless another event grants them as well.
 void EventController::removeBuffs(const EventVO& event, const EventModel::Events& active) {
     for (const Value& buff : event.buffsGranted()) {
-        auto grants = [&](const EventModel::Event& other) {
+        auto grants = [&](const EventVOPtr& other) {
             return std::ranges::count(other->buffsGranted(), buff.text(), &Value::text) > 0;
         };
         if (std::ranges::any_of(active, grants)) continue;

@@ -17,7 +17,7 @@ private:
     void onTick();
     void addBuffs(const EventVO& event);
     void removeBuffs(const EventVO& event, const EventModel::Events& active);
-    static EventModel::Event trackedEvent(const EventModel::Events& active, const EventModel::Events& upcoming);
+    static EventVOPtr trackedEvent(const EventModel::Events& active, const EventModel::Events& upcoming);
 
     EventModel* _eventModel = nullptr;
     PrototypeModel* _prototypeModel = nullptr;

@@ -32,3 +32,5 @@ private:
 
     Countdown _countdown;
 };
+
+using EventVOPtr = std::shared_ptr<EventVO>;
