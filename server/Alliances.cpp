@@ -17,7 +17,7 @@ constexpr std::size_t MOST_MEMBERS = 50;
 constexpr std::size_t LONGEST_NAME = 30;
 constexpr std::size_t LONGEST_TEXT = 2000;
 
-void result(Captain& captain, int code, const std::string& alliance = "") {
+void result(Account& captain, int code, const std::string& alliance = "") {
     AllianceGenericResponse response;
     response.responseEnum = code;
     response.allianceKey = alliance;
@@ -50,15 +50,15 @@ Alliances::Alliances(Desk& desk, World& world, const Mailroom& mailroom) : _worl
     desk.take(this, &Alliances::listPublic);
 }
 
-std::vector<std::shared_ptr<Captain>> Alliances::members(const std::string& alliance) const {
-    std::vector<std::shared_ptr<Captain>> found;
+std::vector<std::shared_ptr<Account>> Alliances::members(const std::string& alliance) const {
+    std::vector<std::shared_ptr<Account>> found;
     if (alliance.empty()) return found;
     for (auto& captain : _world.captains)
         if (captain->founded() && captain->player().alliance == alliance) found.push_back(captain);
     return found;
 }
 
-std::shared_ptr<Guild> Alliances::found(Captain& leader, const std::string& name, bool open,
+std::shared_ptr<Guild> Alliances::found(Account& leader, const std::string& name, bool open,
                                         const std::string& description) const {
     auto guild = make<Guild>();
     guild->data->key = keyOf(name);
@@ -71,7 +71,7 @@ std::shared_ptr<Guild> Alliances::found(Captain& leader, const std::string& name
     return guild;
 }
 
-void Alliances::join(Captain& captain, const Guild& guild, int rank) const {
+void Alliances::join(Account& captain, const Guild& guild, int rank) const {
     captain.player().alliance = guild.data->key;
     captain.player().allianceName = guild.data->name;
     captain.allianceRank = rank;
@@ -80,7 +80,7 @@ void Alliances::join(Captain& captain, const Guild& guild, int rank) const {
     _world.touch();
 }
 
-void Alliances::dismiss(Captain& captain) const {
+void Alliances::dismiss(Account& captain) const {
     const std::string alliance = std::exchange(captain.player().alliance, "");
     captain.player().allianceName.clear();
     captain.allianceRank = Rank::UNAFFILIATED;
@@ -91,11 +91,11 @@ void Alliances::dismiss(Captain& captain) const {
     if (left.empty())
         std::erase_if(_world.guilds, [&](auto& guild) { return guild->data->key == alliance; });
     else if (std::ranges::none_of(left, [](auto& member) { return member->allianceRank == Rank::LEADER; }))
-        (*std::ranges::max_element(left, {}, &Captain::allianceRank))->allianceRank = Rank::LEADER;
+        (*std::ranges::max_element(left, {}, &Account::allianceRank))->allianceRank = Rank::LEADER;
 }
 
 // Its last fields are always those of the player who is told.
-void Alliances::tell(Captain& captain, const std::string& alliance) const {
+void Alliances::tell(Account& captain, const std::string& alliance) const {
     auto guild = _world.guild(alliance);
     AllianceBaselineResponse response;
     if (guild) response.alliance = guild->data;
@@ -106,11 +106,11 @@ void Alliances::tell(Captain& captain, const std::string& alliance) const {
     captain.send(response);
 }
 
-void Alliances::baseline(Captain& captain, AllianceRequestBaselineRequest& request) {
+void Alliances::baseline(Account& captain, AllianceRequestBaselineRequest& request) {
     tell(captain, request.allianceKey);
 }
 
-void Alliances::roster(Captain& captain, AllianceRequestRosterRequest& request) {
+void Alliances::roster(Account& captain, AllianceRequestRosterRequest& request) {
     AllianceRosterResponse response;
     response.allianceKey = request.allianceKey;
     for (auto& member : members(request.allianceKey)) {
@@ -125,7 +125,7 @@ void Alliances::roster(Captain& captain, AllianceRequestRosterRequest& request) 
     captain.send(response);
 }
 
-void Alliances::create(Captain& captain, AllianceCreateAllianceRequest& request) {
+void Alliances::create(Account& captain, AllianceCreateAllianceRequest& request) {
     if (request.name.empty() || request.name.size() > LONGEST_NAME)
         return result(captain, Result::ALLIANCE_CREATION_FAILED_BADNAME);
     if (_world.guild(keyOf(request.name))) return result(captain, Result::ALLIANCE_CREATION_FAILED_NAMEINUSE);
@@ -135,7 +135,7 @@ void Alliances::create(Captain& captain, AllianceCreateAllianceRequest& request)
     result(captain, Result::ALLIANCE_CREATED, guild->data->key);
 }
 
-void Alliances::change(Captain& captain, const std::string& text, std::string AllianceData::*field) {
+void Alliances::change(Account& captain, const std::string& text, std::string AllianceData::*field) {
     auto guild = _world.guild(captain.player().alliance);
     if (!guild) return result(captain, Result::SET_FAILED_UNKNOWN);
     const std::string& key = guild->data->key;
@@ -147,15 +147,15 @@ void Alliances::change(Captain& captain, const std::string& text, std::string Al
     for (auto& member : members(key)) tell(*member, key);
 }
 
-void Alliances::setMotd(Captain& captain, AllianceSetMOTDRequest& request) {
+void Alliances::setMotd(Account& captain, AllianceSetMOTDRequest& request) {
     change(captain, request.motd, &AllianceData::motd);
 }
 
-void Alliances::setDescription(Captain& captain, AllianceSetDescriptionRequest& request) {
+void Alliances::setDescription(Account& captain, AllianceSetDescriptionRequest& request) {
     change(captain, request.description, &AllianceData::description);
 }
 
-void Alliances::setPublic(Captain& captain, AllianceSetPublicRequest& request) {
+void Alliances::setPublic(Account& captain, AllianceSetPublicRequest& request) {
     auto guild = _world.guild(captain.player().alliance);
     bool allowed = guild && captain.allianceRank == Rank::LEADER;
     if (!allowed) return result(captain, Result::SET_FAILED_LACKINGRANK, captain.player().alliance);
@@ -164,7 +164,7 @@ void Alliances::setPublic(Captain& captain, AllianceSetPublicRequest& request) {
     result(captain, Result::SET_SUCCESS, guild->data->key);
 }
 
-void Alliances::setRank(Captain& captain, const std::string& playerKey, bool up) {
+void Alliances::setRank(Account& captain, const std::string& playerKey, bool up) {
     const std::string& alliance = captain.player().alliance;
     auto member = _world.find(playerKey);
     bool fellow = member && member->founded() && !alliance.empty() && member->player().alliance == alliance;
@@ -178,18 +178,18 @@ void Alliances::setRank(Captain& captain, const std::string& playerKey, bool up)
     _world.touch();
     if (!up) result(*member, Result::YOUGOTDEMOTED, alliance);
     result(captain, Result::SET_SUCCESS, alliance);
-    for (Captain* changed : {member.get(), &captain}) tell(*changed, alliance);
+    for (Account* changed : {member.get(), &captain}) tell(*changed, alliance);
 }
 
-void Alliances::promote(Captain& captain, AlliancePromoteRequest& request) {
+void Alliances::promote(Account& captain, AlliancePromoteRequest& request) {
     setRank(captain, request.playerKey, true);
 }
 
-void Alliances::demote(Captain& captain, AllianceDemoteRequest& request) {
+void Alliances::demote(Account& captain, AllianceDemoteRequest& request) {
     setRank(captain, request.playerKey, false);
 }
 
-void Alliances::kick(Captain& captain, AllianceKickRequest& request) {
+void Alliances::kick(Account& captain, AllianceKickRequest& request) {
     const std::string alliance = captain.player().alliance;
     auto member = _world.find(request.playerKey);
     bool fellow = member && member->founded() && !alliance.empty() && member->player().alliance == alliance;
@@ -200,14 +200,14 @@ void Alliances::kick(Captain& captain, AllianceKickRequest& request) {
     result(captain, Result::SET_SUCCESS, alliance);
 }
 
-void Alliances::leave(Captain& captain, AllianceLeaveRequest&) {
+void Alliances::leave(Account& captain, AllianceLeaveRequest&) {
     const std::string alliance = captain.player().alliance;
     if (alliance.empty()) return result(captain, Result::SET_FAILED_UNKNOWN);
     dismiss(captain);
     result(captain, Result::LEFT, alliance);
 }
 
-void Alliances::askToJoin(Captain& captain, AllianceJoinRequest& request) {
+void Alliances::askToJoin(Account& captain, AllianceJoinRequest& request) {
     auto guild = _world.guild(request.allianceKey);
     bool invited = guild && std::erase(guild->invited, captain.key()) > 0;
     bool welcome = guild && captain.player().alliance.empty() && (guild->data->publicAlliance || invited);
@@ -219,7 +219,7 @@ void Alliances::askToJoin(Captain& captain, AllianceJoinRequest& request) {
     result(captain, Result::JOINED, request.allianceKey);
 }
 
-void Alliances::invite(Captain& captain, AllianceSendInviteRequest& request) {
+void Alliances::invite(Account& captain, AllianceSendInviteRequest& request) {
     auto guild = _world.guild(captain.player().alliance);
     auto guest = _world.find(request.playerKey);
     if (!guild || !guest || !guest->founded()) return result(captain, Result::SET_FAILED_UNKNOWN);
@@ -237,12 +237,12 @@ void Alliances::invite(Captain& captain, AllianceSendInviteRequest& request) {
     _mailroom.deliver(*guest, &captain, "Join " + guild->data->name + " alliance", guild->data->description);
 }
 
-void Alliances::ignoreInvites(Captain& captain, AllianceIgnoreInvitesRequest& request) {
+void Alliances::ignoreInvites(Account& captain, AllianceIgnoreInvitesRequest& request) {
     captain.takesInvites = !request.ignoreInvites;
     _world.touch();
 }
 
-void Alliances::listPublic(Captain& captain, AllianceRequestPublicsRequest& request) {
+void Alliances::listPublic(Account& captain, AllianceRequestPublicsRequest& request) {
     PublicAlliancesResponse response;
     for (auto& guild : _world.guilds) {
         if (!guild->data->publicAlliance || guild->data->factionPrototype != request.faction) continue;

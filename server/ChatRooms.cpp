@@ -13,14 +13,14 @@ namespace {
 
 const Logger theLog("Chat");
 
-void tellRoom(Captain& captain, int code, int channel) {
+void tellRoom(Account& captain, int code, int channel) {
     ChatResponse response;
     response.responseCode = code;
     response.channel = channel;
     captain.send(response);
 }
 
-bool hears(const Captain& listener, const Captain& speaker, int channel) {
+bool hears(const Account& listener, const Account& speaker, int channel) {
     const BaselinePlayerData& own = listener.player();
     const BaselinePlayerData& other = speaker.player();
     switch (channel) {
@@ -47,7 +47,7 @@ ChatRooms::ChatRooms(Desk& desk, World& world) : _world(world) {
     desk.take(this, &ChatRooms::changeRoom);
 }
 
-void ChatRooms::greet(Captain& captain) const {
+void ChatRooms::greet(Account& captain) const {
     ChatBaselineResponse baseline;
     baseline.ignoredPlayers = captain.ignored;
     baseline.allianceRank = captain.allianceRank;
@@ -57,7 +57,7 @@ void ChatRooms::greet(Captain& captain) const {
 }
 
 // The speaker hears himself: his client adds no line of its own.
-void ChatRooms::say(Captain& captain, ChatSendChatRequest& request) {
+void ChatRooms::say(Account& captain, ChatSendChatRequest& request) {
     ChatResponse line;
     line.responseCode = ChatResponseCodeEnum::OK;
     line.channel = request.channel;
@@ -69,16 +69,16 @@ void ChatRooms::say(Captain& captain, ChatSendChatRequest& request) {
         if (listener->online() && hears(*listener, captain, request.channel)) listener->send(line);
 }
 
-void ChatRooms::ignore(Captain& captain, ChatIgnoreChatRequest& request) {
+void ChatRooms::ignore(Account& captain, ChatIgnoreChatRequest& request) {
     if (std::erase(captain.ignored, request.playerKey) == 0) captain.ignored.push_back(request.playerKey);
     _world.touch();
 }
 
-void ChatRooms::report(Captain& captain, ChatReportChatRequest& request) {
+void ChatRooms::report(Account& captain, ChatReportChatRequest& request) {
     theLog.info("{0} reports {1}", captain.key(), request.playerKey);
 }
 
-void ChatRooms::changeRoom(Captain& captain, ChatChangeRoomRequest& request) {
+void ChatRooms::changeRoom(Account& captain, ChatChangeRoomRequest& request) {
     if (!captain.sectorRoom.empty()) tellRoom(captain, ChatResponseCodeEnum::ROOM_LEFT, request.channel);
     captain.sectorRoom = request.roomKey;
     if (!request.roomKey.empty()) tellRoom(captain, ChatResponseCodeEnum::ROOM_JOINED, request.channel);

@@ -6,13 +6,13 @@
 class ChatRooms {
 public:
     ChatRooms(Desk& desk, World& world);
-    void greet(Captain& captain) const;
+    void greet(Account& captain) const;
 
 private:
-    void say(Captain& captain, ChatSendChatRequest& request);
-    void ignore(Captain& captain, ChatIgnoreChatRequest& request);
-    void report(Captain& captain, ChatReportChatRequest& request);
-    void changeRoom(Captain& captain, ChatChangeRoomRequest& request);
+    void say(Account& captain, ChatSendChatRequest& request);
+    void ignore(Account& captain, ChatIgnoreChatRequest& request);
+    void report(Account& captain, ChatReportChatRequest& request);
+    void changeRoom(Account& captain, ChatChangeRoomRequest& request);
 
     World& _world;
 };

@@ -2,21 +2,21 @@
 #include <functional>
 #include <map>
 
-#include "server/Captain.h"
+#include "server/Account.h"
 #include "service/server/IRequest.h"
 
 // Who answers which request: desk.take(this, &Yard::upgrade).
 class Desk {
 public:
     template <class Part, class Request>
-    void take(Part* part, void (Part::*answer)(Captain&, Request&)) {
-        _receivers[{Request::PROTOCOL, Request::HEADER}] = [part, answer](Captain& captain, IRequest& request) {
+    void take(Part* part, void (Part::*answer)(Account&, Request&)) {
+        _receivers[{Request::PROTOCOL, Request::HEADER}] = [part, answer](Account& captain, IRequest& request) {
             (part->*answer)(captain, static_cast<Request&>(request));
         };
     }
 
     // False when nobody does.
-    bool answer(Captain& captain, IRequest& request) const {
+    bool answer(Account& captain, IRequest& request) const {
         auto receiver = _receivers.find({request.protocolID, request.header});
         if (receiver == _receivers.end()) return false;
         receiver->second(captain, request);
@@ -24,5 +24,5 @@ public:
     }
 
 private:
-    std::map<std::pair<int, int>, std::function<void(Captain&, IRequest&)>> _receivers;
+    std::map<std::pair<int, int>, std::function<void(Account&, IRequest&)>> _receivers;
 };

@@ -20,7 +20,7 @@ std::shared_ptr<ShipVO> shipOf(const ShipData& data, const Rules& rules) {
     return ship;
 }
 
-std::shared_ptr<FleetVO> fleetOf(const Captain& captain, const FleetData& data, const Rules& rules) {
+std::shared_ptr<FleetVO> fleetOf(const Account& captain, const FleetData& data, const Rules& rules) {
     auto fleet = make<FleetVO>();
     fleet->importData(data);
     for (auto& ship : captain.property->ships)
@@ -34,7 +34,7 @@ bool docked(const FleetData* fleet) {
 
 }  // namespace
 
-void sumUp(const Captain& captain, FleetData& fleet, const Rules& rules) {
+void sumUp(const Account& captain, FleetData& fleet, const Rules& rules) {
     constexpr double DAMAGE_OF_A_LEVEL = 25;
     auto sum = fleetOf(captain, fleet, rules);
     fleet.currentHealth = sum->currentHealth();
@@ -57,18 +57,18 @@ Docks::Docks(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(wor
 
     works.kind(
         RequestEnum::STARBASE_BUILD_SHIP,
-        [](Captain& captain, const TransactionVO& state) {
+        [](Account& captain, const TransactionVO& state) {
             auto ship = byID(captain.property->ships, state.id);
             if (!ship) return;
             ship->buildState = BuildState::DONE;
             captain.changed(ship);
             captain.addScore("ShipsBuilt", 1);
         },
-        [](Captain& captain, const TransactionVO& state) {
+        [](Account& captain, const TransactionVO& state) {
             std::erase_if(captain.property->ships, [&](auto& ship) { return ship->id == state.id; });
         });
     auto refitted = [](bool whole) {
-        return [whole](Captain& captain, const TransactionVO& state) {
+        return [whole](Account& captain, const TransactionVO& state) {
             auto ship = byID(captain.property->ships, state.id);
             if (!ship) return;
             if (whole) fit(ship->modules, ship->refitModules);
@@ -80,7 +80,7 @@ Docks::Docks(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(wor
     works.kind(RequestEnum::STARBASE_REFIT_SHIP, refitted(true), refitted(false));
     works.kind(
         RequestEnum::STARBASE_REPAIR_FLEET,
-        [this](Captain& captain, const TransactionVO& state) {
+        [this](Account& captain, const TransactionVO& state) {
             auto fleet = byID(captain.property->fleets, state.id);
             if (!fleet) return;
             for (auto& ship : captain.property->ships) {
@@ -91,10 +91,10 @@ Docks::Docks(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(wor
             sumUp(captain, *fleet, _rules);
             captain.changed(fleet);
         },
-        [](Captain&, const TransactionVO&) {});
+        [](Account&, const TransactionVO&) {});
 }
 
-void Docks::build(Captain& captain, StarbaseBuildShipRequest& request) {
+void Docks::build(Account& captain, StarbaseBuildShipRequest& request) {
     auto hull = _rules.tables.getShipPrototype(request.shipPrototype);
     double slots = _rules.constant("MaxAvailabeShipSlotsBase") + captain.player().purchasedShipSlots;
     if (!hull || captain.property->ships.size() >= slots || !_rules.met(captain, *hull))
@@ -115,7 +115,7 @@ void Docks::build(Captain& captain, StarbaseBuildShipRequest& request) {
     _works.accept(captain, request, ship->id, timeOf(request, design->buildTimeSeconds()), paid);
 }
 
-void Docks::refit(Captain& captain, StarbaseRefitShipRequest& request) {
+void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
     const std::string& id = request.shipPersistence;
     auto ship = byID(captain.property->ships, id);
     if (!ship || ship->buildState != BuildState::DONE) return _works.refuse(captain, request, id, "not possible now");
@@ -135,7 +135,7 @@ void Docks::refit(Captain& captain, StarbaseRefitShipRequest& request) {
     _works.accept(captain, request, id, timeOf(request, design->buildTimeSeconds()), paid);
 }
 
-void Docks::recycle(Captain& captain, StarbaseRecycleShipRequest& request) {
+void Docks::recycle(Account& captain, StarbaseRecycleShipRequest& request) {
     const std::string& id = request.shipPersistence;
     auto ship = byID(captain.property->ships, id);
     if (!ship || _works.busy(captain, id)) return _works.refuse(captain, request, id, "not possible now");
@@ -150,7 +150,7 @@ void Docks::recycle(Captain& captain, StarbaseRecycleShipRequest& request) {
     _works.done(captain, request, id);
 }
 
-void Docks::assemble(Captain& captain, StarbaseUpdateFleetRequest& request) {
+void Docks::assemble(Account& captain, StarbaseUpdateFleetRequest& request) {
     auto fleet = byID(captain.property->fleets, request.fleetId);
     if (!docked(fleet.get()) || request.ships.size() > FleetVO::SLOTS)
         return _works.refuse(captain, request, request.fleetId, "not possible now");
@@ -167,7 +167,7 @@ void Docks::assemble(Captain& captain, StarbaseUpdateFleetRequest& request) {
     _works.done(captain, request, fleet->id);
 }
 
-void Docks::rename(Captain& captain, StarbaseRenameFleetRequest& request) {
+void Docks::rename(Account& captain, StarbaseRenameFleetRequest& request) {
     auto fleet = byID(captain.property->fleets, request.fleetId);
     if (!fleet || request.newName.empty()) return _works.refuse(captain, request, request.fleetId, "no such fleet");
     fleet->name = request.newName;
@@ -175,7 +175,7 @@ void Docks::rename(Captain& captain, StarbaseRenameFleetRequest& request) {
     _works.done(captain, request, fleet->id);
 }
 
-void Docks::repair(Captain& captain, StarbaseRepairFleetRequest& request) {
+void Docks::repair(Account& captain, StarbaseRepairFleetRequest& request) {
     auto fleet = byID(captain.property->fleets, request.fleetId);
     if (!docked(fleet.get()) || _works.busy(captain, request.fleetId))
         return _works.refuse(captain, request, request.fleetId, "not possible now");
@@ -186,7 +186,7 @@ void Docks::repair(Captain& captain, StarbaseRepairFleetRequest& request) {
     _works.accept(captain, request, fleet->id, timeOf(request, sum->repairTime()), paid);
 }
 
-void Docks::launch(Captain& captain, StarbaseLaunchFleetRequest& request) {
+void Docks::launch(Account& captain, StarbaseLaunchFleetRequest& request) {
     const BaseData& base = captain.base();
     for (const std::string& id : request.fleets) {
         auto fleet = byID(captain.property->fleets, id);
@@ -200,7 +200,7 @@ void Docks::launch(Captain& captain, StarbaseLaunchFleetRequest& request) {
     _works.done(captain, request);
 }
 
-void Docks::recall(Captain& captain, StarbaseRecallFleetRequest& request) {
+void Docks::recall(Account& captain, StarbaseRecallFleetRequest& request) {
     auto fleet = byID(captain.property->fleets, request.fleet);
     if (!fleet) return _works.refuse(captain, request, request.fleet, "no such fleet");
     fleet->sector.clear();

@@ -7,18 +7,18 @@ public:
     Docks(Desk& desk, Rules& rules, Works& works);
 
 private:
-    void build(Captain& captain, StarbaseBuildShipRequest& request);
-    void refit(Captain& captain, StarbaseRefitShipRequest& request);
-    void recycle(Captain& captain, StarbaseRecycleShipRequest& request);
-    void assemble(Captain& captain, StarbaseUpdateFleetRequest& request);
-    void rename(Captain& captain, StarbaseRenameFleetRequest& request);
-    void repair(Captain& captain, StarbaseRepairFleetRequest& request);
-    void launch(Captain& captain, StarbaseLaunchFleetRequest& request);
-    void recall(Captain& captain, StarbaseRecallFleetRequest& request);
+    void build(Account& captain, StarbaseBuildShipRequest& request);
+    void refit(Account& captain, StarbaseRefitShipRequest& request);
+    void recycle(Account& captain, StarbaseRecycleShipRequest& request);
+    void assemble(Account& captain, StarbaseUpdateFleetRequest& request);
+    void rename(Account& captain, StarbaseRenameFleetRequest& request);
+    void repair(Account& captain, StarbaseRepairFleetRequest& request);
+    void launch(Account& captain, StarbaseLaunchFleetRequest& request);
+    void recall(Account& captain, StarbaseRecallFleetRequest& request);
 
     Rules& _rules;
     Works& _works;
 };
 
 // What a fleet's ships come to together: its rating, health, hold.
-void sumUp(const Captain& captain, FleetData& fleet, const Rules& rules);
+void sumUp(const Account& captain, FleetData& fleet, const Rules& rules);

@@ -65,7 +65,7 @@ Founding::Founding(Rules& rules, Works& works, World& world, const Missions& mis
       _mailroom(mailroom),
       _beginners(beginners) {}
 
-void Founding::addCharacter(Captain& captain, const std::string& faction, const std::string& race,
+void Founding::addCharacter(Account& captain, const std::string& faction, const std::string& race,
                             const std::string& name) const {
     auto player = make<BaselinePlayerData>();
     player->id = captain.key();
@@ -84,7 +84,7 @@ void Founding::addCharacter(Captain& captain, const std::string& faction, const 
     _rules.enter(captain);
 }
 
-void Founding::settle(Captain& captain, const std::string& faction, const std::string& race,
+void Founding::settle(Account& captain, const std::string& faction, const std::string& race,
                       const std::string& name) const {
     addCharacter(captain, faction, race, name);
     for (auto& corporation : _rules.tables.getFactionPrototypes()) {
@@ -103,7 +103,7 @@ void Founding::settle(Captain& captain, const std::string& faction, const std::s
     _world.touch();
 }
 
-void Founding::addBase(Captain& captain, const std::string& table) const {
+void Founding::addBase(Account& captain, const std::string& table) const {
     for (const Value& row : _rules.texts.records(table)) {
         auto building = make<BuildingData>();
         building->id = captain.newID("building");
@@ -123,7 +123,7 @@ void Founding::addBase(Captain& captain, const std::string& table) const {
     }
 }
 
-std::shared_ptr<ShipData> Founding::makeShip(Captain& captain, const std::string& hull) const {
+std::shared_ptr<ShipData> Founding::makeShip(Account& captain, const std::string& hull) const {
     auto ship = make<ShipData>();
     ship->id = captain.newID("ship");
     ship->prototype = hull;
@@ -135,7 +135,7 @@ std::shared_ptr<ShipData> Founding::makeShip(Captain& captain, const std::string
     return ship;
 }
 
-void Founding::addFleet(Captain& captain, const std::string& name,
+void Founding::addFleet(Account& captain, const std::string& name,
                         const std::vector<std::shared_ptr<ShipData>>& ships) const {
     auto fleet = make<FleetData>();
     fleet->id = captain.newID("fleet");
@@ -151,7 +151,7 @@ void Founding::addFleet(Captain& captain, const std::string& name,
 }
 
 // What the training builds on.
-void Founding::begin(Captain& captain) const {
+void Founding::begin(Account& captain) const {
     addBase(captain, "_StartBase");
     std::vector<std::shared_ptr<ShipData>> ships;
     const std::string people = FactionEnum::getFactionShort(captain.player().faction);
@@ -173,7 +173,7 @@ void Founding::begin(Captain& captain) const {
     _missions.begin(captain, "FTE_" + people + "_Intro");
 }
 
-void Founding::lookBack(Captain& captain) const {
+void Founding::lookBack(Account& captain) const {
     addBase(captain, "_GrownBase");
     addResearch(captain);
     const std::string people = FactionEnum::getFactionShort(captain.player().faction);
@@ -251,7 +251,7 @@ void Founding::lookBack(Captain& captain) const {
 }
 
 // All that the laboratories of the base could have found out long ago.
-void Founding::addResearch(Captain& captain) const {
+void Founding::addResearch(Account& captain) const {
     constexpr int BEHIND = 1;  // levels between what a laboratory can do and what it has done
     const BaseVO& base = _rules.base(captain);
     for (auto& record : _rules.tables.getResearchPrototypes()) {
@@ -273,13 +273,13 @@ void Founding::addResearch(Captain& captain) const {
     }
 }
 
-void Founding::addBattle(Captain& captain, const Captain& enemy) const {
+void Founding::addBattle(Account& captain, const Account& enemy) const {
     constexpr double LASTED = 240'000;
     auto battle = make<BattleLogDetailsResponse>();
     battle->battleKey = captain.newID("battle");
     battle->startTime = Clock::epoch() - HOUR * 5 * double(captain.battles.size() + 1);
     battle->endTime = battle->startTime + LASTED;
-    auto side = [](const Captain& fighter) {
+    auto side = [](const Account& fighter) {
         auto info = make<BattleLogPlayerDetailInfo>();
         info->name = fighter.player().name;
         info->playerKey = fighter.key();

@@ -11,19 +11,19 @@ public:
     Founding(Rules& rules, Works& works, World& world, const Missions& missions, const Alliances& alliances,
              const Mailroom& mailroom, bool beginners);
 
-    void settle(Captain& captain, const std::string& faction, const std::string& race, const std::string& name) const;
+    void settle(Account& captain, const std::string& faction, const std::string& race, const std::string& name) const;
     void settleNeighbours() const;  // in a new world
 
 private:
-    void addCharacter(Captain& captain, const std::string& faction, const std::string& race,
+    void addCharacter(Account& captain, const std::string& faction, const std::string& race,
                       const std::string& name) const;
-    void addBase(Captain& captain, const std::string& table) const;
-    void addFleet(Captain& captain, const std::string& name, const std::vector<std::shared_ptr<ShipData>>& ships) const;
-    std::shared_ptr<ShipData> makeShip(Captain& captain, const std::string& hull) const;
-    void begin(Captain& captain) const;
-    void lookBack(Captain& captain) const;
-    void addResearch(Captain& captain) const;
-    void addBattle(Captain& captain, const Captain& enemy) const;
+    void addBase(Account& captain, const std::string& table) const;
+    void addFleet(Account& captain, const std::string& name, const std::vector<std::shared_ptr<ShipData>>& ships) const;
+    std::shared_ptr<ShipData> makeShip(Account& captain, const std::string& hull) const;
+    void begin(Account& captain) const;
+    void lookBack(Account& captain) const;
+    void addResearch(Account& captain) const;
+    void addBattle(Account& captain, const Account& enemy) const;
 
     Rules& _rules;
     Works& _works;

@@ -26,7 +26,7 @@ std::vector<std::shared_ptr<SectorData>> allSectors(const Rules& rules) {
 }
 
 // Bases stand on a spiral around the sector's centre, far enough apart for the battles between them.
-void placeBase(Captain& captain, const SectorData& sector) {
+void placeBase(Account& captain, const SectorData& sector) {
     constexpr double CENTER = 4000;
     constexpr double FIRST = 900;
     constexpr double STEP = 60;

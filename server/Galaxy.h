@@ -5,4 +5,4 @@
 std::vector<std::shared_ptr<SectorData>> allSectors(const Rules& rules);
 
 // Gives a base a place of its own in the sector.
-void placeBase(Captain& captain, const SectorData& sector);
+void placeBase(Account& captain, const SectorData& sector);

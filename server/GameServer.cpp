@@ -38,7 +38,7 @@ private:
     void onRequest(IRequest& request) {
         if (auto* login = dynamic_cast<ClientLoginRequest*>(&request)) return signIn(*login);
         if (!_captain) return;  // reports from before
-        Captain& captain = *_captain;
+        Account& captain = *_captain;
         bool creates =
             dynamic_cast<UniverseCreateCharacterRequest*>(&request) || dynamic_cast<TimeSyncRequest*>(&request);
         if (!captain.founded() && !creates) return;
@@ -68,7 +68,7 @@ private:
 
     GameServer& _server;
     std::shared_ptr<ProxyLink> _link;
-    std::shared_ptr<Captain> _captain;
+    std::shared_ptr<Account> _captain;
 };
 
 GameServer::GameServer(const ServerOptions& options)
@@ -158,7 +158,7 @@ void GameServer::onPlayer(const std::shared_ptr<Socket>& socket) {
 }
 
 // What a client is told as soon as it has signed in. Only the battle alert lets it go on.
-void GameServer::enter(Captain& captain) {
+void GameServer::enter(Account& captain) {
     if (!captain.founded()) return captain.send(UniverseNeedCharacterCreateResponse());
     _rules.collect(captain);
     captain.lastOnline = Clock::epoch();
@@ -178,7 +178,7 @@ void GameServer::enter(Captain& captain) {
     captain.send(WarfrontUpdateResponse());
 }
 
-void GameServer::createCharacter(Captain& captain, UniverseCreateCharacterRequest& request) {
+void GameServer::createCharacter(Account& captain, UniverseCreateCharacterRequest& request) {
     auto race = _rules.tables.getRacePrototypeByName(request.racePrototype);
     bool fits = race && race->getValue("isPc") && race->getValue("faction").text() == request.factionPrototype;
     if (captain.founded() || !fits || request.name.empty() || _world.findByName(request.name))
@@ -187,17 +187,17 @@ void GameServer::createCharacter(Captain& captain, UniverseCreateCharacterReques
     enter(captain);
 }
 
-void GameServer::syncTime(Captain& captain, TimeSyncRequest&) {
+void GameServer::syncTime(Account& captain, TimeSyncRequest&) {
     captain.send(TimeSyncResponse());
 }
 
 // Neither moves yet: whoever goes there is sent back.
 
-void GameServer::goToSector(Captain& captain, ProxyConnectToSectorRequest& request) {
+void GameServer::goToSector(Account& captain, ProxyConnectToSectorRequest& request) {
     if (!request.key.empty()) captain.send(ProxySectorDisconnectedResponse());
 }
 
-void GameServer::goToBattle(Captain& captain, ProxyConnectToBattleRequest& request) {
+void GameServer::goToBattle(Account& captain, ProxyConnectToBattleRequest& request) {
     if (!request.key.empty()) captain.send(ProxyBattleDisconnectedResponse());
 }
 

@@ -34,11 +34,11 @@ private:
     void writePage(const std::string& path) const;
     void onWebVisitor(const std::shared_ptr<Socket>& socket) { _web->serve(socket); }
     void onPlayer(const std::shared_ptr<Socket>& socket);
-    void enter(Captain& captain);
-    void createCharacter(Captain& captain, UniverseCreateCharacterRequest& request);
-    void syncTime(Captain& captain, TimeSyncRequest& request);
-    void goToSector(Captain& captain, ProxyConnectToSectorRequest& request);
-    void goToBattle(Captain& captain, ProxyConnectToBattleRequest& request);
+    void enter(Account& captain);
+    void createCharacter(Account& captain, UniverseCreateCharacterRequest& request);
+    void syncTime(Account& captain, TimeSyncRequest& request);
+    void goToSector(Account& captain, ProxyConnectToSectorRequest& request);
+    void goToBattle(Account& captain, ProxyConnectToBattleRequest& request);
     void payIncome();
 
     World _world;

@@ -52,13 +52,13 @@ WebAnswer LoginServer::answer(const WebRequest& request) {
     return {NOT_FOUND, "There is nothing here"};
 }
 
-std::shared_ptr<Captain> LoginServer::playerOf(int platform, const std::string& name) {
+std::shared_ptr<Account> LoginServer::playerOf(int platform, const std::string& name) {
     std::string identity = std::to_string(platform) + " " + name;
     auto captain = _world.findByIdentity(identity);
     return captain ? captain : _world.add(identity);
 }
 
-std::shared_ptr<Captain> LoginServer::homePlayer() {
+std::shared_ptr<Account> LoginServer::homePlayer() {
     return playerOf(Application::NETWORK_PELGO, _world.homeToken);
 }
 
@@ -85,7 +85,7 @@ WebAnswer LoginServer::logIn(int platform, const std::string& name, const WebReq
     return {200, Value(answer).json()};
 }
 
-std::shared_ptr<Captain> LoginServer::signIn(const std::string& key, const std::string& token) {
+std::shared_ptr<Account> LoginServer::signIn(const std::string& key, const std::string& token) {
     auto known = _tokens.find(key);
     if (known == _tokens.end() || known->second != token) return nullptr;
     _tokens.erase(known);

@@ -12,13 +12,13 @@ public:
     WebAnswer answer(const WebRequest& request);
 
     // Who may come in with this token: each is good for one sign-in.
-    std::shared_ptr<Captain> signIn(const std::string& key, const std::string& token);
+    std::shared_ptr<Account> signIn(const std::string& key, const std::string& token);
 
     // Whom the page file names.
-    std::shared_ptr<Captain> homePlayer();
+    std::shared_ptr<Account> homePlayer();
 
 private:
-    std::shared_ptr<Captain> playerOf(int platform, const std::string& name);
+    std::shared_ptr<Account> playerOf(int platform, const std::string& name);
     WebAnswer logIn(int platform, const std::string& name, const WebRequest& request);
     WebAnswer battles(const WebRequest& request) const;
 

@@ -12,14 +12,14 @@ Mailroom::Mailroom(Desk& desk, World& world) : _world(world) {
     desk.take(this, &Mailroom::sendToAlliance);
 }
 
-void Mailroom::greet(Captain& captain) const {
+void Mailroom::greet(Account& captain) const {
     MailUnreadResponse count;
     count.total = int(captain.letters.size());
     count.unread = int(std::ranges::count_if(captain.letters, [](auto& letter) { return !letter->head->isRead; }));
     captain.send(count);
 }
 
-void Mailroom::deliver(Captain& recipient, const Captain* sender, const std::string& subject,
+void Mailroom::deliver(Account& recipient, const Account* sender, const std::string& subject,
                        const std::string& body) const {
     auto letter = make<Letter>();
     letter->head->key = recipient.newID("mail");
@@ -39,7 +39,7 @@ void Mailroom::deliver(Captain& recipient, const Captain* sender, const std::str
     _world.touch();
 }
 
-void Mailroom::inbox(Captain& captain, MailRequestInboxRequest&) {
+void Mailroom::inbox(Account& captain, MailRequestInboxRequest&) {
     MailInboxResponse response;
     response.nowMillis = Clock::epoch();
     for (auto letter = captain.letters.rbegin(); letter != captain.letters.rend(); ++letter)
@@ -47,7 +47,7 @@ void Mailroom::inbox(Captain& captain, MailRequestInboxRequest&) {
     captain.send(response);
 }
 
-void Mailroom::read(Captain& captain, MailReadMailRequest& request) {
+void Mailroom::read(Account& captain, MailReadMailRequest& request) {
     for (auto& letter : captain.letters) {
         if (letter->head->key != request.mail) continue;
         letter->head->isRead = true;
@@ -56,20 +56,20 @@ void Mailroom::read(Captain& captain, MailReadMailRequest& request) {
     }
 }
 
-void Mailroom::remove(Captain& captain, MailDeleteMailRequest& request) {
+void Mailroom::remove(Account& captain, MailDeleteMailRequest& request) {
     std::erase_if(captain.letters, [&](auto& letter) { return std::ranges::count(request.mail, letter->head->key); });
     _world.touch();
 }
 
 // A recipient is named by his key or, as players type it, by his name.
-void Mailroom::send(Captain& captain, MailSendMailRequest& request) {
+void Mailroom::send(Account& captain, MailSendMailRequest& request) {
     auto recipient = _world.find(request.recipient);
     if (!recipient) recipient = _world.findByName(request.recipient);
     if (recipient) return deliver(*recipient, &captain, request.subject, request.body);
     deliver(captain, nullptr, request.subject, "Nobody of that name is known: " + request.recipient);
 }
 
-void Mailroom::sendToAlliance(Captain& captain, MailSendAllianceMailRequest& request) {
+void Mailroom::sendToAlliance(Account& captain, MailSendAllianceMailRequest& request) {
     const std::string& alliance = captain.player().alliance;
     if (alliance.empty()) return;
     for (auto& member : _world.captains)

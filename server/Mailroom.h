@@ -7,15 +7,15 @@ class Mailroom {
 public:
     Mailroom(Desk& desk, World& world);
 
-    void greet(Captain& captain) const;  // how much mail there is
-    void deliver(Captain& recipient, const Captain* sender, const std::string& subject, const std::string& body) const;
+    void greet(Account& captain) const;  // how much mail there is
+    void deliver(Account& recipient, const Account* sender, const std::string& subject, const std::string& body) const;
 
 private:
-    void inbox(Captain& captain, MailRequestInboxRequest& request);
-    void read(Captain& captain, MailReadMailRequest& request);
-    void remove(Captain& captain, MailDeleteMailRequest& request);
-    void send(Captain& captain, MailSendMailRequest& request);
-    void sendToAlliance(Captain& captain, MailSendAllianceMailRequest& request);
+    void inbox(Account& captain, MailRequestInboxRequest& request);
+    void read(Account& captain, MailReadMailRequest& request);
+    void remove(Account& captain, MailDeleteMailRequest& request);
+    void send(Account& captain, MailSendMailRequest& request);
+    void sendToAlliance(Account& captain, MailSendAllianceMailRequest& request);
 
     World& _world;
 };

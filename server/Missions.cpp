@@ -8,7 +8,7 @@
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 
-void grantBlueprint(Captain& captain, const std::string& prototype, int parts) {
+void grantBlueprint(Account& captain, const std::string& prototype, int parts) {
     auto& all = captain.property->blueprints;
     auto known = std::ranges::find(all, prototype, [](auto& one) { return one->blueprintPrototype; });
     if (known == all.end()) {
@@ -34,7 +34,7 @@ Missions::Missions(Desk& desk, Rules& rules, Works& works) : _rules(rules), _wor
     works.onDone.add(on<&Missions::check>(this));
 }
 
-void Missions::begin(Captain& captain, const std::string& mission) const {
+void Missions::begin(Account& captain, const std::string& mission) const {
     auto data = make<MissionData>();
     data->id = captain.newID("mission");
     data->missionPrototype = mission;
@@ -44,7 +44,7 @@ void Missions::begin(Captain& captain, const std::string& mission) const {
     captain.changed(data);
 }
 
-void Missions::progress(Captain& captain, int amount) {
+void Missions::progress(Account& captain, int amount) {
     auto& missions = captain.property->missions;
     if (missions.empty() || !missions.back()->accepted) return;
     auto current = missions.back();
@@ -61,7 +61,7 @@ void Missions::progress(Captain& captain, int amount) {
     captain.send(complete);
 }
 
-int Missions::achieved(const Captain& captain, const IPrototype& objective) const {
+int Missions::achieved(const Account& captain, const IPrototype& objective) const {
     const std::string& task = objective.getValue("task").text();
     const std::string& target = objective.getValue("target").text();
     const auto& property = *captain.property;
@@ -83,7 +83,7 @@ int Missions::achieved(const Captain& captain, const IPrototype& objective) cons
     return 0;
 }
 
-void Missions::check(Captain& captain) {
+void Missions::check(Account& captain) {
     if (captain.property->missions.empty()) return;
     auto mission = _rules.tables.getMissionPrototye(captain.property->missions.back()->missionPrototype);
     auto objective = mission ? _rules.tables.getMissionObjective(mission->getValue("objectives").text()) : nullptr;
@@ -91,7 +91,7 @@ void Missions::check(Captain& captain) {
     progress(captain, mission->getValue("progressRequired").integer());
 }
 
-void Missions::accept(Captain& captain, StarbaseMissionAcceptRequest& request) {
+void Missions::accept(Account& captain, StarbaseMissionAcceptRequest& request) {
     auto mission = byID(captain.property->missions, request.missionPersistence);
     if (!mission) return _works.refuse(captain, request, request.missionPersistence, "no such mission");
     mission->accepted = true;
@@ -101,7 +101,7 @@ void Missions::accept(Captain& captain, StarbaseMissionAcceptRequest& request) {
 }
 
 // The training tells by itself what its captain has done.
-void Missions::step(Captain& captain, StarbaseMissionStepRequest& request) {
+void Missions::step(Account& captain, StarbaseMissionStepRequest& request) {
     auto& missions = captain.property->missions;
     bool current = !missions.empty() && missions.back()->missionPrototype == request.missionPrototype;
     if (!current || !request.missionPrototype.starts_with("FTE_"))
@@ -111,7 +111,7 @@ void Missions::step(Captain& captain, StarbaseMissionStepRequest& request) {
     progress(captain, request.progress);
 }
 
-void Missions::acceptRewards(Captain& captain, StarbaseMissionAcceptRewardsRequest& request) {
+void Missions::acceptRewards(Account& captain, StarbaseMissionAcceptRewardsRequest& request) {
     auto mission = byID(captain.property->missions, request.missionPersistence);
     auto record = mission ? _rules.tables.getMissionPrototye(mission->missionPrototype) : nullptr;
     bool due =
@@ -145,11 +145,11 @@ std::string Missions::next(const std::string& mission) const {
     return std::string(FactionEnum::getFactionShort(faction)) + "_Ch0_M1";
 }
 
-void Missions::skipTraining(Captain& captain, StarbaseSkipTrainingRequest&) {
+void Missions::skipTraining(Account& captain, StarbaseSkipTrainingRequest&) {
     begin(captain, std::string(FactionEnum::getFactionShort(captain.player().faction)) + "_Ch0_M1");
     captain.tell("training skipped");
 }
 
-void Missions::startInstanced(Captain& captain, StarbaseInstancedMissionStartRequest& request) {
+void Missions::startInstanced(Account& captain, StarbaseInstancedMissionStartRequest& request) {
     _works.refuse(captain, request, "", "no battle can be fought yet");
 }

@@ -19,39 +19,39 @@ Notebook::Notebook(Desk& desk, World& world) : _world(world) {
     desk.take(this, &Notebook::loginTimes);
 }
 
-void Notebook::keepSettings(Captain& captain, StarbaseSetClientSettingsRequest& request) {
+void Notebook::keepSettings(Account& captain, StarbaseSetClientSettingsRequest& request) {
     captain.property->settings[0]->settings = request.settings;
     _world.touch();
 }
 
-void Notebook::addBookmark(Captain& captain, StarbaseBookmarkSaveRequest& request) {
+void Notebook::addBookmark(Account& captain, StarbaseBookmarkSaveRequest& request) {
     auto& bookmarks = captain.player().bookmarks->bookmarks;
     if (bookmarks.size() < MOST_BOOKMARKS) bookmarks.push_back(request.bookmark);
     _world.touch();
 }
 
-void Notebook::changeBookmark(Captain& captain, StarbaseBookmarkUpdateRequest& request) {
+void Notebook::changeBookmark(Account& captain, StarbaseBookmarkUpdateRequest& request) {
     auto& bookmarks = captain.player().bookmarks->bookmarks;
     if (std::size_t(request.index) >= bookmarks.size()) return;
     bookmarks[std::size_t(request.index)] = request.bookmark;
     _world.touch();
 }
 
-void Notebook::removeBookmark(Captain& captain, StarbaseBookmarkDeleteRequest& request) {
+void Notebook::removeBookmark(Account& captain, StarbaseBookmarkDeleteRequest& request) {
     auto& bookmarks = captain.player().bookmarks->bookmarks;
     if (std::size_t(request.index) >= bookmarks.size()) return;
     bookmarks.erase(bookmarks.begin() + request.index);
     _world.touch();
 }
 
-void Notebook::trainingStep(Captain& captain, ProxyTutorialStepCompletedMessage& request) {
+void Notebook::trainingStep(Account& captain, ProxyTutorialStepCompletedMessage& request) {
     theLog.info("Player {0} has done step {1} of the training", captain.key(), request.stepId);
 }
 
-void Notebook::crash(Captain& captain, ProxyReportCrashRequest& request) {
+void Notebook::crash(Account& captain, ProxyReportCrashRequest& request) {
     theLog.warn("Player {0} reports an error: {1}", captain.key(), request.dataStr);
 }
 
-void Notebook::loginTimes(Captain& captain, ProxyReportLoginDataRequest& request) {
+void Notebook::loginTimes(Account& captain, ProxyReportLoginDataRequest& request) {
     theLog.info("Player {0} tells how long his start took: {1}", captain.key(), request.dataStr);
 }

@@ -10,13 +10,13 @@ public:
     Notebook(Desk& desk, World& world);
 
 private:
-    void keepSettings(Captain& captain, StarbaseSetClientSettingsRequest& request);
-    void addBookmark(Captain& captain, StarbaseBookmarkSaveRequest& request);
-    void changeBookmark(Captain& captain, StarbaseBookmarkUpdateRequest& request);
-    void removeBookmark(Captain& captain, StarbaseBookmarkDeleteRequest& request);
-    void trainingStep(Captain& captain, ProxyTutorialStepCompletedMessage& request);
-    void crash(Captain& captain, ProxyReportCrashRequest& request);
-    void loginTimes(Captain& captain, ProxyReportLoginDataRequest& request);
+    void keepSettings(Account& captain, StarbaseSetClientSettingsRequest& request);
+    void addBookmark(Account& captain, StarbaseBookmarkSaveRequest& request);
+    void changeBookmark(Account& captain, StarbaseBookmarkUpdateRequest& request);
+    void removeBookmark(Account& captain, StarbaseBookmarkDeleteRequest& request);
+    void trainingStep(Account& captain, ProxyTutorialStepCompletedMessage& request);
+    void crash(Account& captain, ProxyReportCrashRequest& request);
+    void loginTimes(Account& captain, ProxyReportLoginDataRequest& request);
 
     World& _world;
 };

@@ -87,7 +87,7 @@ void rank(std::vector<std::shared_ptr<Row>> rows, const Discipline<Row> (&discip
     }
 }
 
-std::shared_ptr<Player> rowOf(const Captain& captain) {
+std::shared_ptr<Player> rowOf(const Account& captain) {
     const BaselinePlayerData& player = captain.player();
     auto row = make<Player>();
     row->playerKey = captain.key();
@@ -146,7 +146,7 @@ Rankings::Rankings(Desk& desk, World& world) : _world(world) {
     desk.take(this, &Rankings::profile);
 }
 
-void Rankings::leaderboard(Captain& captain, LeaderboardRequest& request) {
+void Rankings::leaderboard(Account& captain, LeaderboardRequest& request) {
     constexpr int NEIGHBOURS = 10;
     std::vector<std::shared_ptr<Player>> players;
     std::vector<std::shared_ptr<Alliance>> alliances;
@@ -175,7 +175,7 @@ void Rankings::leaderboard(Captain& captain, LeaderboardRequest& request) {
     captain.send(response);
 }
 
-void Rankings::profile(Captain& captain, LeaderboardRequestPlayerProfileRequest& request) {
+void Rankings::profile(Account& captain, LeaderboardRequestPlayerProfileRequest& request) {
     PlayerProfileResponse response;
     for (auto& each : _world.captains) {
         if (!each->founded()) continue;

@@ -9,8 +9,8 @@ public:
     Rankings(Desk& desk, World& world);
 
 private:
-    void leaderboard(Captain& captain, LeaderboardRequest& request);
-    void profile(Captain& captain, LeaderboardRequestPlayerProfileRequest& request);
+    void leaderboard(Account& captain, LeaderboardRequest& request);
+    void profile(Account& captain, LeaderboardRequestPlayerProfileRequest& request);
 
     World& _world;
 };

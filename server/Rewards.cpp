@@ -100,7 +100,7 @@ Rewards::Rewards(Desk& desk, Rules& rules, Works& works, World& world) : _rules(
     desk.take(this, &Rewards::showBattle);
 }
 
-void Rewards::greet(Captain& captain) const {
+void Rewards::greet(Account& captain) const {
     StarbaseMotdListResponse news;
     for (const News& entry : NEWS) {
         auto message = make<MotdData>();
@@ -117,14 +117,14 @@ void Rewards::greet(Captain& captain) const {
     tellDaily(captain);
 }
 
-void Rewards::readNews(Captain& captain, StarbaseMotDReadRequest& request) {
+void Rewards::readNews(Account& captain, StarbaseMotDReadRequest& request) {
     bool known = std::ranges::find(NEWS, request.key, &News::key) != std::end(NEWS);
     if (!known || std::ranges::count(captain.readNews, request.key)) return;
     captain.readNews.push_back(request.key);
     _world.touch();
 }
 
-void Rewards::tellDaily(Captain& captain) const {
+void Rewards::tellDaily(Account& captain) const {
     double now = Clock::epoch();
     if (now > captain.nextClaim + GRACE) captain.loginDay = 0;
     StarbaseDailyResponse response;
@@ -135,7 +135,7 @@ void Rewards::tellDaily(Captain& captain) const {
 }
 
 // The table gives the crates' content as a share of what the depots hold.
-void Rewards::claimDaily(Captain& captain, StarbaseClaimDailyRequest&) {
+void Rewards::claimDaily(Account& captain, StarbaseClaimDailyRequest&) {
     constexpr double WHOLE = 100;
     double now = Clock::epoch();
     if (now < captain.nextClaim) return tellDaily(captain);
@@ -162,7 +162,7 @@ void Rewards::claimDaily(Captain& captain, StarbaseClaimDailyRequest&) {
     tellDaily(captain);
 }
 
-std::vector<std::shared_ptr<AchievementData>> Rewards::reached(const Captain& captain) const {
+std::vector<std::shared_ptr<AchievementData>> Rewards::reached(const Account& captain) const {
     std::vector<std::shared_ptr<AchievementData>> all;
     for (auto& achievement : _rules.tables.getAchievementPrototypes()) {
         double score = captain.score(achievement->getValue("scoreKey").text());
@@ -176,14 +176,14 @@ std::vector<std::shared_ptr<AchievementData>> Rewards::reached(const Captain& ca
     return all;
 }
 
-void Rewards::achievements(Captain& captain, StarbaseRequestAchievementsRequest&) {
+void Rewards::achievements(Account& captain, StarbaseRequestAchievementsRequest&) {
     StarbaseAchievementsResponse response;
     response.achievements = reached(captain);
     response.scores = captain.scores;
     captain.send(response);
 }
 
-void Rewards::claimAchievement(Captain& captain, StarbaseClaimAchievementRewardRequest& request) {
+void Rewards::claimAchievement(Account& captain, StarbaseClaimAchievementRewardRequest& request) {
     auto achievement = byKey(reached(captain), request.achievement);
     if (!achievement || achievement->claimedFlag) return;
     auto record = _rules.tables.getAchievementPrototypeByName(achievement->achievementPrototype);
@@ -201,13 +201,13 @@ void Rewards::claimAchievement(Captain& captain, StarbaseClaimAchievementRewardR
     captain.send(response);
 }
 
-void Rewards::scores(Captain& captain, StarbaseAllScoresRequest&) {
+void Rewards::scores(Account& captain, StarbaseAllScoresRequest&) {
     StarbaseAllScoresResponse response;
     response.scores = captain.scores;
     captain.send(response);
 }
 
-void Rewards::listBattles(Captain& captain, BattleLogListRequest&) {
+void Rewards::listBattles(Account& captain, BattleLogListRequest&) {
     BattleLogListResponse response;
     for (auto& battle : captain.battles) {
         auto summary = make<BattleLogSummaryInfo>();
@@ -236,7 +236,7 @@ std::shared_ptr<BattleLogDetailsResponse> Rewards::findBattle(const std::string&
     return nullptr;
 }
 
-void Rewards::showBattle(Captain& captain, BattleLogDetailRequest& request) {
+void Rewards::showBattle(Account& captain, BattleLogDetailRequest& request) {
     if (auto battle = findBattle(request.battleLogID)) captain.send(*battle);
 }
 

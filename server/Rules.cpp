@@ -32,7 +32,7 @@ StarbaseModel& makeBases(Context& context) {
 
 // The places where a captain's stock is kept.
 struct Purse {
-    explicit Purse(const Captain& captain) : base(captain.base()), player(captain.player()) {}
+    explicit Purse(const Account& captain) : base(captain.base()), player(captain.player()) {}
 
     bool holds(const Stock& price) const {
         return base.credits >= price.credits && base.alloy >= price.alloy && base.energy >= price.energy &&
@@ -60,7 +60,7 @@ Rules::Rules() : tables(makeTables(context)), bases(makeBases(context)) {
         tables.addPrototypeData(Value::parse(texts.file(file)));
 }
 
-void Rules::enter(const Captain& captain) {
+void Rules::enter(const Account& captain) {
     const StarbaseBaselineResponse& all = *captain.property;
     for (const auto& base : all.bases) bases.importBaseData(*base, false);
     for (const auto& building : all.buildings) bases.importBuildingData(*building);
@@ -69,7 +69,7 @@ void Rules::enter(const Captain& captain) {
     for (const auto& route : all.tradeRoutes) bases.importTradeRouteData(*route);
 }
 
-BaseVO& Rules::base(const Captain& captain) const {
+BaseVO& Rules::base(const Account& captain) const {
     return *bases.getBaseByID(captain.base().id);
 }
 
@@ -77,7 +77,7 @@ double Rules::constant(const std::string& key) const {
     return tables.getConstantPrototypeValueByName(key).number();
 }
 
-bool Rules::met(const Captain& captain, const IPrototype& wanted) const {
+bool Rules::met(const Account& captain, const IPrototype& wanted) const {
     const BaseVO& own = base(captain);
     const std::string& itemClass = wanted.getUnsafeValue("requiredBuildingClass").text();
     if (!itemClass.empty()) {
@@ -89,7 +89,7 @@ bool Rules::met(const Captain& captain, const IPrototype& wanted) const {
            std::ranges::any_of(own.research(), [&](auto& done) { return done->name() == research; });
 }
 
-Stock Rules::price(const Captain& captain, const IPrototype& wanted) const {
+Stock Rules::price(const Account& captain, const IPrototype& wanted) const {
     auto stat = [&](const char* name, double cost) {
         return std::max(0, toInt(StatCalcUtil::baseStatCalc(name, cost, "", captain.base().id)));
     };
@@ -101,7 +101,7 @@ Stock Rules::price(const Captain& captain, const IPrototype& wanted) const {
     return price;
 }
 
-void Rules::collect(Captain& captain) const {
+void Rules::collect(Account& captain) const {
     double now = Clock::epoch();
     double hours = (now - captain.base().lastUpdateTimeUTCMillis) / HOUR;
     if (hours < COLLECTING / HOUR) return;
@@ -123,7 +123,7 @@ void Rules::collect(Captain& captain) const {
     deposit(captain, income);
 }
 
-void Rules::deposit(Captain& captain, const Stock& stock) const {
+void Rules::deposit(Account& captain, const Stock& stock) const {
     Purse(captain).add(stock, 1);
     BaseVO& own = base(captain);
     own.updateResources();
@@ -134,7 +134,7 @@ void Rules::deposit(Captain& captain, const Stock& stock) const {
     captain.stockChanged();
 }
 
-bool Rules::pay(Captain& captain, const TransactionRequest& request, const Stock& price, Stock& paid) const {
+bool Rules::pay(Account& captain, const TransactionRequest& request, const Stock& price, Stock& paid) const {
     collect(captain);
     Purse purse(captain);
     Stock due = price;
@@ -157,7 +157,7 @@ bool Rules::pay(Captain& captain, const TransactionRequest& request, const Stock
     return true;
 }
 
-bool Rules::payPalladium(Captain& captain, double amount, Stock& paid) const {
+bool Rules::payPalladium(Account& captain, double amount, Stock& paid) const {
     captain.stockChanged();
     Stock price;
     price.palladium = amount;

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Context.h"
 #include "pack/tables/GameTables.h"
-#include "server/Captain.h"
+#include "server/Account.h"
 
 class BaseVO;
 class IPrototype;
@@ -19,17 +19,17 @@ public:
     PrototypeModel& tables;
     StarbaseModel& bases;
 
-    void enter(const Captain& captain);  // once, with all that he owns
-    BaseVO& base(const Captain& captain) const;
+    void enter(const Account& captain);  // once, with all that he owns
+    BaseVO& base(const Account& captain) const;
     double constant(const std::string& key) const;
-    bool met(const Captain& captain, const IPrototype& wanted) const;  // the buildings and research that it asks for
-    Stock price(const Captain& captain, const IPrototype& wanted) const;
+    bool met(const Account& captain, const IPrototype& wanted) const;  // the buildings and research that it asks for
+    Stock price(const Account& captain, const IPrototype& wanted) const;
 
     // What has come in since the last time. Above the caps it is lost.
-    void collect(Captain& captain) const;
-    void deposit(Captain& captain, const Stock& stock) const;
+    void collect(Account& captain) const;
+    void deposit(Account& captain, const Stock& stock) const;
 
     // The way of paying is the request's. False changes nothing.
-    bool pay(Captain& captain, const TransactionRequest& request, const Stock& price, Stock& paid) const;
-    bool payPalladium(Captain& captain, double amount, Stock& paid) const;
+    bool pay(Account& captain, const TransactionRequest& request, const Stock& price, Stock& paid) const;
+    bool payPalladium(Account& captain, double amount, Stock& paid) const;
 };

@@ -24,7 +24,7 @@ constexpr Package PACKAGES[] = {{"palladium_100", "100 Palladium", 100},
                                 {"palladium_550", "550 Palladium", 550},
                                 {"palladium_1200", "1200 Palladium", 1200}};
 
-std::shared_ptr<BuffData> addBuff(Captain& captain, const Rules& rules, const std::string& prototype) {
+std::shared_ptr<BuffData> addBuff(Account& captain, const Rules& rules, const std::string& prototype) {
     auto record = rules.tables.getBuffPrototype(prototype);
     auto buff = make<BuffData>();
     buff->id = captain.newID("buff");
@@ -44,7 +44,7 @@ std::shared_ptr<BuffData> addBuff(Captain& captain, const Rules& rules, const st
 
 }  // namespace
 
-void giveBuff(Captain& captain, const Rules& rules, Works& works, const std::string& prototype) {
+void giveBuff(Account& captain, const Rules& rules, Works& works, const std::string& prototype) {
     auto buff = addBuff(captain, rules, prototype);
     works.run(captain, RequestEnum::STARBASE_BUY_STORE_ITEM, buff->id, (buff->ends - buff->began) / 1000);
 }
@@ -61,13 +61,13 @@ Shop::Shop(Desk& desk, Rules& rules, Works& works, World& world) : _rules(rules)
     desk.take(this, &Shop::mint);
     desk.take(this, &Shop::payouts);
     desk.take(this, &Shop::verifyPayment);
-    works.kind(RequestEnum::STARBASE_BUY_STORE_ITEM, [this](Captain& captain, const TransactionVO& state) {
+    works.kind(RequestEnum::STARBASE_BUY_STORE_ITEM, [this](Account& captain, const TransactionVO& state) {
         std::erase_if(captain.property->buffs, [&](auto& buff) { return buff->id == state.id; });
         _rules.bases.removeBuffByID(state.id);
     });
 }
 
-void Shop::buyResource(Captain& captain, StarbaseBuyResourceRequest& request) {
+void Shop::buyResource(Account& captain, StarbaseBuyResourceRequest& request) {
     constexpr int WHOLE = 100;
     const BaseVO& base = _rules.base(captain);
     double part = std::clamp(request.percent, 0, WHOLE) / double(WHOLE);
@@ -83,7 +83,7 @@ void Shop::buyResource(Captain& captain, StarbaseBuyResourceRequest& request) {
     _works.done(captain, request);
 }
 
-void Shop::buyBuff(Captain& captain, StarbaseBuyStoreItemRequest& request) {
+void Shop::buyBuff(Account& captain, StarbaseBuyStoreItemRequest& request) {
     auto record = _rules.tables.getBuffPrototype(request.buffPrototype);
     Stock paid;
     if (!record || !_rules.payPalladium(captain, request.expectedCost.hardCurrencyCost, paid))
@@ -92,7 +92,7 @@ void Shop::buyBuff(Captain& captain, StarbaseBuyStoreItemRequest& request) {
     _works.accept(captain, request, buff->id, (buff->ends - buff->began) / 1000, paid);
 }
 
-void Shop::buyOther(Captain& captain, StarbaseBuyOtherStoreItemRequest& request) {
+void Shop::buyOther(Account& captain, StarbaseBuyOtherStoreItemRequest& request) {
     auto item = _rules.tables.getStoreItemPrototypeByName(request.storeItemPrototype);
     Stock paid;
     bool sold = item && item->getValue("resourceType").text() == SHIP_SLOTS &&
@@ -102,7 +102,7 @@ void Shop::buyOther(Captain& captain, StarbaseBuyOtherStoreItemRequest& request)
     _works.done(captain, request);
 }
 
-void Shop::buyBlueprintParts(Captain& captain, StarbaseBuyoutBlueprintRequest& request) {
+void Shop::buyBlueprintParts(Account& captain, StarbaseBuyoutBlueprintRequest& request) {
     auto blueprint = byID(captain.property->blueprints, request.blueprintPersistence);
     Stock paid;
     bool sold = blueprint && request.partsPurchased > 0 &&
@@ -117,7 +117,7 @@ void Shop::buyBlueprintParts(Captain& captain, StarbaseBuyoutBlueprintRequest& r
     _works.done(captain, request, blueprint->id);
 }
 
-void Shop::completeBlueprint(Captain& captain, StarbaseCompleteBlueprintResearchRequest& request) {
+void Shop::completeBlueprint(Account& captain, StarbaseCompleteBlueprintResearchRequest& request) {
     auto blueprint = byID(captain.property->blueprints, request.blueprintPersistence);
     auto record = blueprint ? _rules.tables.getBlueprintPrototype(blueprint->blueprintPrototype) : nullptr;
     if (!record || blueprint->partsCollectedBank < record->getValue("parts").integer())
@@ -127,7 +127,7 @@ void Shop::completeBlueprint(Captain& captain, StarbaseCompleteBlueprintResearch
     _works.done(captain, request, blueprint->id);
 }
 
-void Shop::renamePlayer(Captain& captain, StarbaseRenamePlayerRequest& request) {
+void Shop::renamePlayer(Account& captain, StarbaseRenamePlayerRequest& request) {
     Stock paid;
     bool free = !request.newName.empty() && !_world.findByName(request.newName);
     if (!free || !_rules.payPalladium(captain, _rules.constant("playerRenamePrice"), paid))
@@ -136,7 +136,7 @@ void Shop::renamePlayer(Captain& captain, StarbaseRenamePlayerRequest& request) 
     _works.done(captain, request);
 }
 
-void Shop::relocate(Captain& captain, const TransactionRequest& request, const SectorData* sector) {
+void Shop::relocate(Account& captain, const TransactionRequest& request, const SectorData* sector) {
     Stock paid;
     StarbaseMoveStarbaseResponse response;
     response.status = sector && _rules.payPalladium(captain, _rules.constant("playerRenamePrice"), paid) ? 0 : 1;
@@ -149,22 +149,22 @@ void Shop::relocate(Captain& captain, const TransactionRequest& request, const S
     captain.send(response);
 }
 
-void Shop::moveToPlayer(Captain& captain, StarbaseMoveStarbaseRequest& request) {
+void Shop::moveToPlayer(Account& captain, StarbaseMoveStarbaseRequest& request) {
     auto neighbour = _world.find(request.targetPlayer);
     relocate(captain, request, neighbour && neighbour->founded() ? neighbour->base().sector.get() : nullptr);
 }
 
-void Shop::moveToGate(Captain& captain, StarbaseMoveStarbaseToTransgateRequest& request) {
+void Shop::moveToGate(Account& captain, StarbaseMoveStarbaseToTransgateRequest& request) {
     auto sectors = allSectors(_rules);
     relocate(captain, request, byID(sectors, request.targetSector).get());
 }
 
 // There is no chain of tokens behind this server.
-void Shop::mint(Captain& captain, StarbaseMintNFTRequest& request) {
+void Shop::mint(Account& captain, StarbaseMintNFTRequest& request) {
     _works.refuse(captain, request, "", "nothing is minted here");
 }
 
-void Shop::payouts(Captain& captain, StarbaseGetPaywallPayoutsRequest&) {
+void Shop::payouts(Account& captain, StarbaseGetPaywallPayoutsRequest&) {
     Value::List items;
     for (const Package& package : PACKAGES) {
         items.push_back(Value::Map{{"identifier", package.id},
@@ -178,7 +178,7 @@ void Shop::payouts(Captain& captain, StarbaseGetPaywallPayoutsRequest&) {
     captain.send(response);
 }
 
-void Shop::verifyPayment(Captain& captain, StarbaseVerifyPaymentRequest& request) {
+void Shop::verifyPayment(Account& captain, StarbaseVerifyPaymentRequest& request) {
     auto package = std::ranges::find(PACKAGES, request.payoutId, &Package::id);
     if (package == std::end(PACKAGES)) return;  // the client also asks at each sign-in, for what may have been missed
     Stock bought;

@@ -7,19 +7,19 @@ public:
     Shop(Desk& desk, Rules& rules, Works& works, World& world);
 
 private:
-    void buyResource(Captain& captain, StarbaseBuyResourceRequest& request);
-    void buyBuff(Captain& captain, StarbaseBuyStoreItemRequest& request);
-    void buyOther(Captain& captain, StarbaseBuyOtherStoreItemRequest& request);
-    void buyBlueprintParts(Captain& captain, StarbaseBuyoutBlueprintRequest& request);
-    void completeBlueprint(Captain& captain, StarbaseCompleteBlueprintResearchRequest& request);
-    void renamePlayer(Captain& captain, StarbaseRenamePlayerRequest& request);
-    void moveToPlayer(Captain& captain, StarbaseMoveStarbaseRequest& request);
-    void moveToGate(Captain& captain, StarbaseMoveStarbaseToTransgateRequest& request);
-    void mint(Captain& captain, StarbaseMintNFTRequest& request);
-    void payouts(Captain& captain, StarbaseGetPaywallPayoutsRequest& request);
-    void verifyPayment(Captain& captain, StarbaseVerifyPaymentRequest& request);
+    void buyResource(Account& captain, StarbaseBuyResourceRequest& request);
+    void buyBuff(Account& captain, StarbaseBuyStoreItemRequest& request);
+    void buyOther(Account& captain, StarbaseBuyOtherStoreItemRequest& request);
+    void buyBlueprintParts(Account& captain, StarbaseBuyoutBlueprintRequest& request);
+    void completeBlueprint(Account& captain, StarbaseCompleteBlueprintResearchRequest& request);
+    void renamePlayer(Account& captain, StarbaseRenamePlayerRequest& request);
+    void moveToPlayer(Account& captain, StarbaseMoveStarbaseRequest& request);
+    void moveToGate(Account& captain, StarbaseMoveStarbaseToTransgateRequest& request);
+    void mint(Account& captain, StarbaseMintNFTRequest& request);
+    void payouts(Account& captain, StarbaseGetPaywallPayoutsRequest& request);
+    void verifyPayment(Account& captain, StarbaseVerifyPaymentRequest& request);
 
-    void relocate(Captain& captain, const TransactionRequest& request, const SectorData* sector);
+    void relocate(Account& captain, const TransactionRequest& request, const SectorData* sector);
 
     Rules& _rules;
     Works& _works;
@@ -27,4 +27,4 @@ private:
 };
 
 // A buff that helps from now on until its time is over. Protection also shields the base.
-void giveBuff(Captain& captain, const Rules& rules, Works& works, const std::string& prototype);
+void giveBuff(Account& captain, const Rules& rules, Works& works, const std::string& prototype);

@@ -13,7 +13,7 @@ namespace {
 constexpr double SECONDS_AN_HOUR = 3600;
 constexpr double REPUTATION_FOR_A_CONTRACT = 10;
 
-void close(Captain& captain, const std::string& id, double reputation) {
+void close(Account& captain, const std::string& id, double reputation) {
     auto route = byID(captain.property->tradeRoutes, id);
     if (!route) return;
     route->end = 0;
@@ -31,14 +31,14 @@ Trade::Trade(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(wor
     desk.take(this, &Trade::keepTerms<StarbaseResecureContractRequest>);
     works.kind(
         RequestEnum::STARBASE_NEGOTIATE_CONTRACT,
-        [](Captain& captain, const TransactionVO& state) {
+        [](Account& captain, const TransactionVO& state) {
             close(captain, state.id, REPUTATION_FOR_A_CONTRACT);
             captain.addScore("ContractsDone", 1);
         },
-        [](Captain& captain, const TransactionVO& state) { close(captain, state.id, 0); });
+        [](Account& captain, const TransactionVO& state) { close(captain, state.id, 0); });
 }
 
-void Trade::negotiate(Captain& captain, StarbaseNegotiateContractRequest& request) {
+void Trade::negotiate(Account& captain, StarbaseNegotiateContractRequest& request) {
     auto& routes = captain.property->tradeRoutes;
     auto route = std::ranges::find(routes, request.factionPrototype, [](auto& one) { return one->factionPrototype; });
     long running = std::ranges::count_if(routes, [](auto& one) { return one->end != 0; });
@@ -63,7 +63,7 @@ void Trade::negotiate(Captain& captain, StarbaseNegotiateContractRequest& reques
     _works.accept(captain, request, data.id, request.duration * SECONDS_AN_HOUR);
 }
 
-void Trade::cancel(Captain& captain, StarbaseCancelContractRequest& request) {
+void Trade::cancel(Account& captain, StarbaseCancelContractRequest& request) {
     const std::string& id = request.tradeRoutePersistence;
     std::erase_if(captain.works, [&](auto& work) { return work->state->id == id; });
     close(captain, id, 0);
@@ -71,6 +71,6 @@ void Trade::cancel(Captain& captain, StarbaseCancelContractRequest& request) {
 }
 
 template <class Request>
-void Trade::keepTerms(Captain& captain, Request& request) {
+void Trade::keepTerms(Account& captain, Request& request) {
     _works.refuse(captain, request, request.tradeRoutePersistence, "the terms stay as they were agreed");
 }

@@ -7,10 +7,10 @@ public:
     Trade(Desk& desk, Rules& rules, Works& works);
 
 private:
-    void negotiate(Captain& captain, StarbaseNegotiateContractRequest& request);
-    void cancel(Captain& captain, StarbaseCancelContractRequest& request);
+    void negotiate(Account& captain, StarbaseNegotiateContractRequest& request);
+    void cancel(Account& captain, StarbaseCancelContractRequest& request);
     template <class Request>
-    void keepTerms(Captain& captain, Request& request);
+    void keepTerms(Account& captain, Request& request);
 
     Rules& _rules;
     Works& _works;

@@ -38,11 +38,11 @@ void Works::resume() {
         for (auto& work : captain->works) wait(*work->state);
 }
 
-std::shared_ptr<Work> Works::begin(Captain& captain, const TransactionRequest& request, const std::string& id) const {
+std::shared_ptr<Work> Works::begin(Account& captain, const TransactionRequest& request, const std::string& id) const {
     return begin(captain, request.header, request.token, id);
 }
 
-std::shared_ptr<Work> Works::begin(Captain& captain, int requestID, int token, const std::string& id) const {
+std::shared_ptr<Work> Works::begin(Account& captain, int requestID, int token, const std::string& id) const {
     auto work = make<Work>();
     TransactionVO& state = *work->state;
     state.token = token;
@@ -55,7 +55,7 @@ std::shared_ptr<Work> Works::begin(Captain& captain, int requestID, int token, c
     return work;
 }
 
-void Works::answer(Captain& captain, TransactionVO& state, int newState) const {
+void Works::answer(Account& captain, TransactionVO& state, int newState) const {
     state.state = newState;
     state.success = newState != State::FAILED;
     state.serverTimeRemainingMS = fitting(std::ceil(state.ends - Clock::epoch()));
@@ -64,7 +64,7 @@ void Works::answer(Captain& captain, TransactionVO& state, int newState) const {
     captain.send(response);
 }
 
-void Works::accept(Captain& captain, const TransactionRequest& request, const std::string& id, double seconds,
+void Works::accept(Account& captain, const TransactionRequest& request, const std::string& id, double seconds,
                    const Stock& paid) {
     auto work = begin(captain, request, id);
     TransactionVO& state = *work->state;
@@ -80,7 +80,7 @@ void Works::accept(Captain& captain, const TransactionRequest& request, const st
     wait(state);
 }
 
-void Works::run(Captain& captain, int requestID, const std::string& id, double seconds) {
+void Works::run(Account& captain, int requestID, const std::string& id, double seconds) {
     int lowest = 0;  // clients count their own tokens upward from 0
     for (auto& work : captain.works) lowest = std::min(lowest, work->state->token);
     auto work = begin(captain, requestID, lowest - 1, id);
@@ -90,7 +90,7 @@ void Works::run(Captain& captain, int requestID, const std::string& id, double s
     wait(*work->state);
 }
 
-void Works::refuse(Captain& captain, const TransactionRequest& request, const std::string& id,
+void Works::refuse(Account& captain, const TransactionRequest& request, const std::string& id,
                    const std::string& reason) {
     captain.stockChanged();
     captain.tell(reason);
@@ -99,17 +99,17 @@ void Works::refuse(Captain& captain, const TransactionRequest& request, const st
     answer(captain, *work->state, State::FAILED);
 }
 
-void Works::done(Captain& captain, const TransactionRequest& request, const std::string& id) {
+void Works::done(Account& captain, const TransactionRequest& request, const std::string& id) {
     _world.touch();
     captain.tell("done");
     answer(captain, *begin(captain, request, id)->state, State::TIMER_DONE);
 }
 
-void Works::announce(Captain& captain) {
+void Works::announce(Account& captain) {
     for (auto& work : captain.works) answer(captain, *work->state, State::TIMER_RUNNING);
 }
 
-bool Works::busy(const Captain& captain, const std::string& id) const {
+bool Works::busy(const Account& captain, const std::string& id) const {
     return std::ranges::any_of(captain.works, [&](auto& work) { return work->state->id == id; });
 }
 
@@ -126,7 +126,7 @@ void Works::finishDue() {
     }
 }
 
-void Works::finish(Captain& captain, const std::shared_ptr<Work>& work) {
+void Works::finish(Account& captain, const std::shared_ptr<Work>& work) {
     std::erase(captain.works, work);
     _world.touch();
     if (auto kind = _kinds.find(work->state->messageID); kind != _kinds.end()) kind->second.done(captain, *work->state);
@@ -137,7 +137,7 @@ void Works::finish(Captain& captain, const std::shared_ptr<Work>& work) {
 
 // Both are answered under the token of the action that they concern.
 
-void Works::speedUp(Captain& captain, StarbaseSpeedUpTransactionRequest& request) {
+void Works::speedUp(Account& captain, StarbaseSpeedUpTransactionRequest& request) {
     auto work = std::ranges::find(captain.works, request.serverKey, [](auto& one) { return one->state->serverKey; });
     if (work == captain.works.end()) return;
     auto target = *work;
@@ -154,7 +154,7 @@ void Works::speedUp(Captain& captain, StarbaseSpeedUpTransactionRequest& request
     wait(*target->state);
 }
 
-void Works::cancel(Captain& captain, StarbaseCancelTransactionRequest& request) {
+void Works::cancel(Account& captain, StarbaseCancelTransactionRequest& request) {
     auto work = std::ranges::find(captain.works, request.serverKey, [](auto& one) { return one->state->serverKey; });
     if (work == captain.works.end()) return;
     auto target = *work;

@@ -108,20 +108,20 @@ void World::save() {
     _failing = _changed;
 }
 
-std::shared_ptr<Captain> World::find(const std::string& key) const {
-    return first(captains, [&](const Captain& captain) { return captain.key() == key; });
+std::shared_ptr<Account> World::find(const std::string& key) const {
+    return first(captains, [&](const Account& captain) { return captain.key() == key; });
 }
 
-std::shared_ptr<Captain> World::findByName(std::string_view name) const {
-    return first(captains, [&](const Captain& captain) { return captain.founded() && captain.player().name == name; });
+std::shared_ptr<Account> World::findByName(std::string_view name) const {
+    return first(captains, [&](const Account& captain) { return captain.founded() && captain.player().name == name; });
 }
 
-std::shared_ptr<Captain> World::findByIdentity(std::string_view identity) const {
-    return first(captains, [&](const Captain& captain) { return captain.identity == identity; });
+std::shared_ptr<Account> World::findByIdentity(std::string_view identity) const {
+    return first(captains, [&](const Account& captain) { return captain.identity == identity; });
 }
 
-std::shared_ptr<Captain> World::add(const std::string& identity) {
-    auto captain = make<Captain>();
+std::shared_ptr<Account> World::add(const std::string& identity) {
+    auto captain = make<Account>();
     captain->identity = identity;
     captain->setKey(std::to_string(++_lastPlayer));
     captains.push_back(captain);

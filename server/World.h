@@ -1,5 +1,5 @@
 #pragma once
-#include "server/Captain.h"
+#include "server/Account.h"
 
 struct Guild : IServerData {
     std::shared_ptr<AllianceData> data = make<AllianceData>();
@@ -17,13 +17,13 @@ public:
     int webPort = 0;  // the same after a restart, so that clients find their way back
     int proxyPort = 0;
     std::string homeToken;  // by which the page file's player signs in
-    std::vector<std::shared_ptr<Captain>> captains;
+    std::vector<std::shared_ptr<Account>> captains;
     std::vector<std::shared_ptr<Guild>> guilds;
 
-    std::shared_ptr<Captain> find(const std::string& key) const;
-    std::shared_ptr<Captain> findByName(std::string_view name) const;
-    std::shared_ptr<Captain> findByIdentity(std::string_view identity) const;
-    std::shared_ptr<Captain> add(const std::string& identity);
+    std::shared_ptr<Account> find(const std::string& key) const;
+    std::shared_ptr<Account> findByName(std::string_view name) const;
+    std::shared_ptr<Account> findByIdentity(std::string_view identity) const;
+    std::shared_ptr<Account> add(const std::string& identity);
     std::shared_ptr<Guild> guild(const std::string& key) const;
 
     void touch() { _changed = true; }

@@ -16,7 +16,7 @@ namespace {
 
 constexpr double SCRAP_VALUE = 0.2;
 
-void settle(Captain& captain, const std::string& id, const std::function<void(BuildingData&)>& change) {
+void settle(Account& captain, const std::string& id, const std::function<void(BuildingData&)>& change) {
     auto building = byID(captain.property->buildings, id);
     if (!building) return;
     building->buildState = BuildState::DONE;
@@ -35,19 +35,19 @@ Yard::Yard(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works
     desk.take(this, &Yard::repair);
     desk.take(this, &Yard::research);
 
-    auto asBefore = [](Captain& captain, const TransactionVO& state) {
+    auto asBefore = [](Account& captain, const TransactionVO& state) {
         settle(captain, state.id, [](BuildingData&) {});
     };
     works.kind(
         RequestEnum::STARBASE_BUILD_NEW_BUILDING,
-        [asBefore](Captain& captain, const TransactionVO& state) {
+        [asBefore](Account& captain, const TransactionVO& state) {
             asBefore(captain, state);
             captain.addScore("BuildingLevels", 1);
         },
-        [this](Captain& captain, const TransactionVO& state) { remove(captain, state.id); });
+        [this](Account& captain, const TransactionVO& state) { remove(captain, state.id); });
     works.kind(
         RequestEnum::STARBASE_UPGRADE_BUILDING,
-        [this](Captain& captain, const TransactionVO& state) {
+        [this](Account& captain, const TransactionVO& state) {
             settle(captain, state.id, [this](BuildingData& building) {
                 building.type = _rules.tables.getBuildingPrototype(building.type)->getValue("upgrade").text();
             });
@@ -56,34 +56,34 @@ Yard::Yard(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works
         asBefore);
     works.kind(
         RequestEnum::STARBASE_REFIT_BUILDING,
-        [](Captain& captain, const TransactionVO& state) {
+        [](Account& captain, const TransactionVO& state) {
             settle(captain, state.id, [](BuildingData& building) { fit(building.modules, building.refitModules); });
         },
-        [](Captain& captain, const TransactionVO& state) {
+        [](Account& captain, const TransactionVO& state) {
             settle(captain, state.id, [](BuildingData& building) { building.refitModules.clear(); });
         });
     works.kind(
         RequestEnum::STARBASE_REPAIR_BASE,
-        [](Captain& captain, const TransactionVO& state) {
+        [](Account& captain, const TransactionVO& state) {
             settle(captain, state.id, [](BuildingData& building) { building.currentHealth = 1; });
         },
         asBefore);
     works.kind(
         RequestEnum::STARBASE_RESEARCH,
-        [](Captain& captain, const TransactionVO& state) {
+        [](Account& captain, const TransactionVO& state) {
             auto research = byID(captain.property->research, state.id);
             if (!research) return;
             research->buildState = BuildState::DONE;
             captain.changed(research);
             captain.addScore("ResearchDone", 1);
         },
-        [this](Captain& captain, const TransactionVO& state) {
+        [this](Account& captain, const TransactionVO& state) {
             std::erase_if(captain.property->research, [&](auto& research) { return research->id == state.id; });
             _rules.bases.removeResearchByID(state.id);
         });
 }
 
-void Yard::build(Captain& captain, StarbaseBuildNewBuildingRequest& request) {
+void Yard::build(Account& captain, StarbaseBuildNewBuildingRequest& request) {
     auto prototype = _rules.tables.getBuildingPrototype(request.buildingPrototype);
     if (!prototype) return _works.refuse(captain, request, "", "unknown building");
     auto building = make<BuildingData>();
@@ -113,7 +113,7 @@ void Yard::build(Captain& captain, StarbaseBuildNewBuildingRequest& request) {
     _works.accept(captain, request, building->id, timeOf(request, placed.buildTimeSeconds()), paid);
 }
 
-void Yard::upgrade(Captain& captain, StarbaseUpgradeBuildingRequest& request) {
+void Yard::upgrade(Account& captain, StarbaseUpgradeBuildingRequest& request) {
     const std::string& id = request.buildingPersistence;
     auto building = byID(captain.property->buildings, id);
     if (!building) return _works.refuse(captain, request, id, "unknown building");
@@ -130,12 +130,12 @@ void Yard::upgrade(Captain& captain, StarbaseUpgradeBuildingRequest& request) {
     _works.accept(captain, request, id, timeOf(request, next->buildTimeSeconds()), paid);
 }
 
-void Yard::remove(Captain& captain, const std::string& id) {
+void Yard::remove(Account& captain, const std::string& id) {
     std::erase_if(captain.property->buildings, [&](auto& building) { return building->id == id; });
     _rules.bases.removeBuildingByID(id);
 }
 
-void Yard::recycle(Captain& captain, StarbaseRecycleBuildingRequest& request) {
+void Yard::recycle(Account& captain, StarbaseRecycleBuildingRequest& request) {
     const std::string& id = request.buildingPersistence;
     auto building = _rules.base(captain).buildings().find(id);
     if (!building || _works.busy(captain, id) || !building->getValue("canBeRecycled"))
@@ -150,7 +150,7 @@ void Yard::recycle(Captain& captain, StarbaseRecycleBuildingRequest& request) {
     _works.done(captain, request, id);
 }
 
-void Yard::refit(Captain& captain, StarbaseRefitBuildingRequest& request) {
+void Yard::refit(Account& captain, StarbaseRefitBuildingRequest& request) {
     const std::string& id = request.buildingPersistence;
     auto building = byID(captain.property->buildings, id);
     if (!building || building->buildState != BuildState::DONE)
@@ -169,7 +169,7 @@ void Yard::refit(Captain& captain, StarbaseRefitBuildingRequest& request) {
     _works.accept(captain, request, id, timeOf(request, fitted.refitBuildTimeSeconds()), paid);
 }
 
-void Yard::move(Captain& captain, StarbaseMoveBuildingRequest& request) {
+void Yard::move(Account& captain, StarbaseMoveBuildingRequest& request) {
     BaseVO& base = _rules.base(captain);
     auto building = byID(captain.property->buildings, request.buildingKey);
     auto placed = base.buildings().find(request.buildingKey);
@@ -190,7 +190,7 @@ void Yard::move(Captain& captain, StarbaseMoveBuildingRequest& request) {
 }
 
 // One answer for each damaged building, all under the request's token.
-void Yard::repair(Captain& captain, StarbaseRepairBaseRequest& request) {
+void Yard::repair(Account& captain, StarbaseRepairBaseRequest& request) {
     std::vector<std::shared_ptr<BuildingData>> damaged;
     for (auto& building : captain.property->buildings)
         if (building->currentHealth < 1 && building->buildState == BuildState::DONE) damaged.push_back(building);
@@ -204,7 +204,7 @@ void Yard::repair(Captain& captain, StarbaseRepairBaseRequest& request) {
     }
 }
 
-void Yard::research(Captain& captain, StarbaseResearchRequest& request) {
+void Yard::research(Account& captain, StarbaseResearchRequest& request) {
     auto prototype = _rules.tables.getResearchPrototypeByName(request.researchPrototype);
     auto& known = captain.property->research;
     bool begun =

@@ -7,14 +7,14 @@ public:
     Yard(Desk& desk, Rules& rules, Works& works);
 
 private:
-    void build(Captain& captain, StarbaseBuildNewBuildingRequest& request);
-    void upgrade(Captain& captain, StarbaseUpgradeBuildingRequest& request);
-    void recycle(Captain& captain, StarbaseRecycleBuildingRequest& request);
-    void refit(Captain& captain, StarbaseRefitBuildingRequest& request);
-    void move(Captain& captain, StarbaseMoveBuildingRequest& request);
-    void repair(Captain& captain, StarbaseRepairBaseRequest& request);
-    void research(Captain& captain, StarbaseResearchRequest& request);
-    void remove(Captain& captain, const std::string& id);
+    void build(Account& captain, StarbaseBuildNewBuildingRequest& request);
+    void upgrade(Account& captain, StarbaseUpgradeBuildingRequest& request);
+    void recycle(Account& captain, StarbaseRecycleBuildingRequest& request);
+    void refit(Account& captain, StarbaseRefitBuildingRequest& request);
+    void move(Account& captain, StarbaseMoveBuildingRequest& request);
+    void repair(Account& captain, StarbaseRepairBaseRequest& request);
+    void research(Account& captain, StarbaseResearchRequest& request);
+    void remove(Account& captain, const std::string& id);
 
     Rules& _rules;
     Works& _works;

@@ -38,10 +38,10 @@ struct Letter : IServerData {
 // A player of this server, or somebody whom the server plays to keep him company. What he owns is kept in the records
 // by which his client is told of it. After a change `changed` takes the record along: the calculators learn of it at
 // once, the client with the next `tell`.
-class Captain : public IServerData {
+class Account : public IServerData {
 public:
-    Captain();
-    ~Captain() override;
+    Account();
+    ~Account() override;
     void fields(Fields& f) override;
 
     std::string identity;  // play platform and name there; empty for those whom the server plays

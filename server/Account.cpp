@@ -1,4 +1,4 @@
-#include "server/Captain.h"
+#include "server/Account.h"
 
 #include <algorithm>
 
@@ -26,10 +26,10 @@ void Letter::fields(Fields& f) {
     text->fields(f);
 }
 
-Captain::Captain() = default;
-Captain::~Captain() = default;
+Account::Account() = default;
+Account::~Account() = default;
 
-void Captain::fields(Fields& f) {
+void Account::fields(Fields& f) {
     f.str(identity);
     f.str(_key);
     f.i32(_lastID);
@@ -52,17 +52,17 @@ void Captain::fields(Fields& f) {
     f.i64(lastOnline);
 }
 
-std::string Captain::newID(const std::string& kind) {
+std::string Account::newID(const std::string& kind) {
     return _key + ".base1." + kind + std::to_string(++_lastID);
 }
 
-double Captain::score(std::string_view key) const {
+double Account::score(std::string_view key) const {
     for (const auto& score : scores)
         if (score->scoreKey == key) return score->value;
     return 0;
 }
 
-void Captain::addScore(const std::string& key, double value) {
+void Account::addScore(const std::string& key, double value) {
     for (const auto& score : scores) {
         if (score->scoreKey != key) continue;
         score->value += value;
@@ -75,7 +75,7 @@ void Captain::addScore(const std::string& key, double value) {
     scores.push_back(score);
 }
 
-Baseline& Captain::news(int section) {
+Baseline& Account::news(int section) {
     if (!_news) {
         _news = make<Baseline>();
         _news->update = true;
@@ -84,54 +84,54 @@ Baseline& Captain::news(int section) {
     return *_news;
 }
 
-void Captain::changed(const std::shared_ptr<BuildingData>& building) {
+void Account::changed(const std::shared_ptr<BuildingData>& building) {
     StarbaseModel::instance().importBuildingData(*building);
     news(Baseline::BASELINE_BUILDING).buildings.push_back(building);
 }
 
-void Captain::changed(const std::shared_ptr<ResearchData>& research) {
+void Account::changed(const std::shared_ptr<ResearchData>& research) {
     StarbaseModel::instance().importResearchData(*research);
     news(Baseline::BASELINE_RESEARCH).research.push_back(research);
 }
 
-void Captain::changed(const std::shared_ptr<BuffData>& buff) {
+void Account::changed(const std::shared_ptr<BuffData>& buff) {
     StarbaseModel::instance().importBuffData(*buff);
     news(Baseline::BASELINE_BUFF).buffs.push_back(buff);
 }
 
-void Captain::changed(const std::shared_ptr<TradeRouteData>& route) {
+void Account::changed(const std::shared_ptr<TradeRouteData>& route) {
     StarbaseModel::instance().importTradeRouteData(*route);
     news(Baseline::BASELINE_TRADE_ROUTE).tradeRoutes.push_back(route);
 }
 
-void Captain::changed(const std::shared_ptr<ShipData>& ship) {
+void Account::changed(const std::shared_ptr<ShipData>& ship) {
     news(Baseline::BASELINE_SHIP).ships.push_back(ship);
 }
 
-void Captain::changed(const std::shared_ptr<FleetData>& fleet) {
+void Account::changed(const std::shared_ptr<FleetData>& fleet) {
     news(Baseline::BASELINE_FLEET).fleets.push_back(fleet);
 }
 
-void Captain::changed(const std::shared_ptr<MissionData>& mission) {
+void Account::changed(const std::shared_ptr<MissionData>& mission) {
     news(Baseline::BASELINE_MISSION).missions.push_back(mission);
 }
 
-void Captain::changed(const std::shared_ptr<BlueprintData>& blueprint) {
+void Account::changed(const std::shared_ptr<BlueprintData>& blueprint) {
     news(Baseline::BASELINE_BLUEPRINT).blueprints.push_back(blueprint);
 }
 
-void Captain::stockChanged() {
+void Account::stockChanged() {
     Baseline& update = news(Baseline::BASELINE_PLAYER | Baseline::BASELINE_BASE);
     update.players = property->players;
     update.playerWalletKey = property->playerWalletKey;
     update.bases = property->bases;
 }
 
-void Captain::offersChanged() {
+void Account::offersChanged() {
     news(Baseline::BASELINE_OFFER).offers = property->offers;
 }
 
-void Captain::tell(const std::string& reason) {
+void Account::tell(const std::string& reason) {
     auto update = std::exchange(_news, nullptr);
     if (!update) return;
     update->nowMillis = Clock::epoch();
@@ -139,7 +139,7 @@ void Captain::tell(const std::string& reason) {
     send(*update);
 }
 
-void Captain::send(IResponse& message) {
+void Account::send(IResponse& message) {
     if (link) link->send(message);
 }
 

@@ -1,0 +1,103 @@
+#include "tests/server/PracticeServer.h"
+
+#include <algorithm>
+#include <fstream>
+#include <iterator>
+
+#include "platform/Network.h"
+#include "server/World.h"
+#include "service/server/incoming/UniverseResponses.h"
+#include "service/server/outgoing/ProxyRequests.h"
+#include "tests/platform/TestServer.h"
+
+PracticeServer::PracticeServer() : folder(std::filesystem::temp_directory_path() / ("castovar-" + secret())) {
+    std::filesystem::create_directory(folder);
+    options.state = folder / "state";
+    options.page = folder / "page.json";
+    start();
+}
+
+PracticeServer::~PracticeServer() {
+    server = nullptr;
+    std::filesystem::remove_all(folder);
+}
+
+void PracticeServer::start() {
+    server = nullptr;
+    server = make<GameServer>(options);
+    server->save();
+}
+
+LoginAnswer askLogin(PracticeServer& practice, const std::string& path,
+                     const std::vector<std::pair<std::string, std::string>>& fields, const std::string& body) {
+    std::ifstream page(practice.options.page);
+    Value answers = Value::parse(std::string(std::istreambuf_iterator<char>(page), {}))["answers"];
+    std::string port = std::to_string(answers["Castovar.getLoginPort"].integer());
+    struct Ear : Object {
+        bool over = false;
+        void onEnd() { over = true; }
+    };
+    auto ear = make<Ear>();
+    auto transfer = network().load({.url = "http://127.0.0.1:" + port + path,
+                                    .post = !fields.empty() || !body.empty(),
+                                    .fields = fields,
+                                    .body = body});
+    transfer->onComplete.add(on<&Ear::onEnd>(ear.get()));
+    transfer->onError.add(on<&Ear::onEnd>(ear.get()));
+    runUntil([&] { return ear->over; });
+    return {transfer->status, transfer->body};
+}
+
+TestPlayer::~TestPlayer() {
+    if (_link) _link->destroy();
+}
+
+void TestPlayer::connect(int port) {
+    if (_link) _link->destroy();
+    _heard.clear();
+    _link = make<TinCan>();
+    _link->onResponse.add(on<&TestPlayer::onResponse>(this));
+    _link->init("127.0.0.1", port);
+    runUntil([&] { return _link->active(); });
+}
+
+void TestPlayer::enter(const std::string& name, const std::string& guest) {
+    Value answer = Value::parse(askLogin(_practice, "/login/guest", {{"guest-user-id", guest}}).body);
+    id = answer["player-key"].text();
+    guestID = answer["player-oauth-token"].text();
+    connect(answer["proxy-port"].integer());
+    ClientLoginRequest login;
+    login.name = id;
+    login.challengeToken = answer["player-token"].text();
+    send(login);
+    runUntil([&] { return !_heard.empty(); });
+    if (name.empty() || _heard.front()->protocolID != ProtocolEnum::UNIVERSE_CLIENT) return;
+    UniverseCreateCharacterRequest character;
+    character.factionPrototype = "VUR";
+    character.racePrototype = "Terran_Female2";
+    character.name = name;
+    send(character);
+}
+
+void TestPlayer::begin(ITransactionRequest& request) {
+    request.token = ++_token;
+    send(request);
+}
+
+std::shared_ptr<TransactionVO> TestPlayer::answer() {
+    return next<StarbaseTransactionResponse>()->data;
+}
+
+bool TestPlayer::heard(int protocol, int header) const {
+    return std::ranges::any_of(
+        _heard, [=](auto& message) { return message->protocolID == protocol && message->header == header; });
+}
+
+std::shared_ptr<IResponse> TestPlayer::await(int protocol, int header) {
+    runUntil([&] { return heard(protocol, header); });
+    for (;;) {
+        auto first = _heard.front();
+        _heard.erase(_heard.begin());
+        if (first->protocolID == protocol && first->header == header) return first;
+    }
+}

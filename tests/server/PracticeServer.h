@@ -1,0 +1,62 @@
+#pragma once
+#include <filesystem>
+
+#include "model/transaction/TransactionVO.h"
+#include "server/GameServer.h"
+#include "service/server/TinCan.h"
+
+// The server in this process, its state in a folder of its own.
+struct PracticeServer {
+    PracticeServer();
+    ~PracticeServer();
+    void start();  // again: as after a crash, what was not saved is gone
+
+    std::filesystem::path folder;
+    ServerOptions options;
+    std::shared_ptr<GameServer> server;
+};
+
+// Somebody who talks to it over real sockets.
+class TestPlayer : public Object {
+public:
+    explicit TestPlayer(PracticeServer& practice) : _practice(practice) {}
+    ~TestPlayer() override;
+
+    // Signs in as clients do, first over HTTP; with a name, he also creates his character if he has none.
+    void enter(const std::string& name, const std::string& guest = "");
+    void connect(int port);
+    std::string id;
+    std::string guestID;  // by which he comes back
+
+    void send(IRequest& request) { _link->send(request); }
+    void send(IRequest&& request) { _link->send(request); }
+
+    // A transaction, and the next answers to any.
+    void begin(ITransactionRequest& request);
+    std::shared_ptr<TransactionVO> answer();
+
+    // The next message of that kind. What came before it is passed over.
+    template <class Response>
+    std::shared_ptr<Response> next(int header = Response::HEADER) {
+        return std::static_pointer_cast<Response>(await(Response::PROTOCOL, header));
+    }
+    bool heard(int protocol, int header) const;  // and not taken yet
+    bool connected() const { return _link->active(); }
+
+private:
+    std::shared_ptr<IResponse> await(int protocol, int header);
+    void onResponse(const std::shared_ptr<IResponse>& response) { _heard.push_back(response); }
+
+    PracticeServer& _practice;
+    std::shared_ptr<TinCan> _link;
+    std::vector<std::shared_ptr<IResponse>> _heard;
+    int _token = 0;
+};
+
+// What the login server says to such a request: the status and the answer.
+struct LoginAnswer {
+    int status;
+    std::string body;
+};
+LoginAnswer askLogin(PracticeServer& practice, const std::string& path,
+                     const std::vector<std::pair<std::string, std::string>>& fields, const std::string& body = "");

@@ -1,0 +1,288 @@
+#include <doctest/doctest.h>
+
+#include "base/BinaryInputStream.h"
+#include "base/Clock.h"
+#include "base/Log.h"
+#include "base/Loop.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/StarbaseGrid.h"
+#include "platform/Network.h"
+#include "service/server/MessageTable.h"
+#include "service/server/incoming/AllianceResponses.h"
+#include "service/server/incoming/ChatResponses.h"
+#include "service/server/incoming/LeaderboardResponses.h"
+#include "service/server/incoming/ProxyResponses.h"
+#include "service/server/incoming/UniverseResponses.h"
+#include "tests/platform/TestServer.h"
+#include "tests/server/PracticeServer.h"
+
+using State = StarbaseTransactionStateEnum;
+
+namespace {
+
+std::shared_ptr<BuildingData> find(const StarbaseBaselineResponse& baseline, std::string_view type) {
+    for (auto& building : baseline.buildings)
+        if (building->type.starts_with(type)) return building;
+    return nullptr;
+}
+
+}  // namespace
+
+TEST_CASE("the practice server logs in every platform's players, and says why not") {
+    PracticeServer practice;
+    struct Case {
+        const char* path;
+        std::vector<std::pair<std::string, std::string>> fields;
+        const char* body;
+        int platform;
+    };
+    const Case cases[] = {
+        {"/login/token", {}, "a-token", 1},
+        {"/login/kongregate", {{"kongregate-user-id", "5"}, {"language", "de"}}, "", 36},
+        {"/login/steam", {{"steam-session-ticket", "t"}}, "", 48},
+        {"/login/facebook", {{"facebook-user-id", "8"}}, "", 0},
+        {"/login/xsolla", {{"xsolla-token", "x"}}, "", 53},
+        {"/login/guest", {{"guest-user-id", ""}}, "", 54},
+    };
+    for (const Case& each : cases) {
+        CAPTURE(each.path);
+        auto first = Value::parse(askLogin(practice, each.path, each.fields, each.body).body);
+        auto again = Value::parse(askLogin(practice, each.path, each.fields, each.body).body);
+        CHECK(first["play-platform"].integer() == each.platform);
+        CHECK(first["proxy-port"].integer() > 0);
+        bool guest = each.platform == 54;  // without an id he is somebody new each time
+        CHECK((first["player-key"].text() == again["player-key"].text()) != guest);
+        CHECK(first["player-token"].text() != again["player-token"].text());
+    }
+    CHECK(Value::parse(askLogin(practice, "/fakeloginflashdev?fakeid=7", {}).body)["player-key"].text() != "");
+
+    for (auto [reason, status, word] : {std::tuple{"banned", 403, "banned"},
+                                        {"suspension", 403, "suspension"},
+                                        {"maintenance", 503, "Castovar maintenance"},
+                                        {"forbidden", 403, "Forbidden"}}) {
+        practice.options.refuse = reason;
+        practice.start();
+        LoginAnswer answer = askLogin(practice, "/login/guest", {{"guest-user-id", ""}});
+        CHECK(answer.status == status);
+        CHECK(answer.body.find(word) != std::string::npos);
+    }
+}
+
+TEST_CASE("a new captain creates his character and finds a base on which everything stands where it may") {
+    PracticeServer practice;
+    auto player = make<TestPlayer>(practice);
+    player->enter("Ada");
+    auto baseline = player->next<StarbaseBaselineResponse>();
+    player->next<StarbaseBattleAlertResponse>();
+
+    StarbaseGrid grid;
+    for (auto& data : baseline->buildings) {
+        CAPTURE(data->type);
+        CAPTURE(data->baseX);
+        CAPTURE(data->baseY);
+        BuildingVO building;
+        building.importData(*data, PrototypeModel::instance().getBuildingPrototype(data->type));
+        CHECK(grid.addToGrid(building) == StarbaseGrid::ALL_CLEAR);
+    }
+    for (const char* type :
+         {"CommandCenter", "ConstructionBay", "Dock", "ReactorStation", "ResourceDepot", "Surveillance",
+          "OfficersLounge", "Academy", "WeaponsDesignFacility", "DefenseDesignFacility", "AdvancedTechFacility",
+          "ShipDesignFacility", "PointDefensePlatform", "ShieldGenerator", "Pylon", "StarbasePlatform"})
+        CHECK_MESSAGE(find(*baseline, type), type);
+    CHECK(baseline->fleets.size() == 5);
+    CHECK(baseline->fleets[0]->level > 0);
+    CHECK(baseline->research.size() > 20);
+    CHECK(baseline->buffs.size() == 2);
+    CHECK(baseline->offers.size() == 2);
+    CHECK(baseline->tradeRoutes.size() == 5);
+    CHECK(baseline->bases[0]->credits > 0);
+
+    auto rival = make<TestPlayer>(practice);
+    rival->enter("Ada");  // the name is taken
+    CHECK(rival->next<UniverseNeedCharacterCreateResponse>());
+    CHECK(rival->next<UniverseNeedCharacterCreateResponse>());
+}
+
+TEST_CASE("beginners start small, and the training leads them on") {
+    PracticeServer practice;
+    practice.options.beginners = true;
+    practice.start();
+    auto player = make<TestPlayer>(practice);
+    player->enter("Bo");
+    auto baseline = player->next<StarbaseBaselineResponse>();
+    CHECK(baseline->buildings.size() == 4);
+    CHECK(baseline->ships.size() == 3);
+    REQUIRE(baseline->missions.size() == 1);
+    CHECK(baseline->missions[0]->missionPrototype == "FTE_VUR_Intro");
+
+    StarbaseMissionStepRequest step;
+    step.missionPrototype = "FTE_VUR_Intro";
+    step.progress = 1;
+    player->begin(step);
+    StarbaseMissionAcceptRewardsRequest reward;
+    reward.missionPersistence = player->next<StarbaseMissionCompleteResponse>()->missionPersistence;
+    player->begin(reward);
+    auto update = player->next<StarbaseBaselineResponse>();
+    CHECK(update->missions.back()->missionPrototype == "FTE_VUR_Starting_Mission");
+}
+
+TEST_CASE("an upgrade runs its time, is sped up, cancelled or refused, and survives the server") {
+    PracticeServer practice;
+    auto player = make<TestPlayer>(practice);
+    player->enter("Cyd");
+    auto baseline = player->next<StarbaseBaselineResponse>();
+    player->next<StarbaseBattleAlertResponse>();
+    auto academy = find(*baseline, "Academy");
+    unsigned credits = baseline->bases[0]->credits;
+
+    StarbaseUpgradeBuildingRequest upgrade;
+    upgrade.buildingPersistence = academy->id;
+    upgrade.purchaseType = PurchaseTypeEnum::NORMAL;
+    player->begin(upgrade);
+    auto saved = player->answer();
+    CHECK(saved->state == State::SAVED);
+    CHECK(saved->token == upgrade.token);
+    CHECK(saved->id == academy->id);
+    auto update = player->next<StarbaseBaselineResponse>();
+    CHECK(update->buildings[0]->buildState == StarbaseBuildStateEnum::UPGRADING);
+    CHECK(update->bases[0]->credits < credits);
+    auto running = player->answer();
+    CHECK(running->state == State::TIMER_RUNNING);
+    CHECK(running->serverTimeRemainingMS > 0);
+
+    player->begin(upgrade);  // it is busy
+    CHECK(player->answer()->state == State::FAILED);
+
+    StarbaseCancelTransactionRequest cancel;
+    cancel.serverKey = running->serverKey;
+    player->begin(cancel);
+    CHECK(player->next<StarbaseBaselineResponse>()->bases[0]->credits == credits);
+    auto cancelled = player->answer();
+    CHECK(cancelled->state == State::CANCELLED);
+    CHECK(cancelled->token == running->token);
+
+    player->begin(upgrade);
+    while (running->state != State::TIMER_RUNNING || running->token != upgrade.token) running = player->answer();
+    practice.server->save();
+    practice.start();  // what was not in the file is lost
+    player->enter("", player->guestID);
+    player->next<StarbaseBaselineResponse>();
+    auto resumed = player->answer();
+    while (resumed->id != academy->id) resumed = player->answer();
+    CHECK(resumed->state == State::TIMER_RUNNING);
+    CHECK(resumed->ends == running->ends);
+
+    StarbaseSpeedUpTransactionRequest speedUp;
+    speedUp.serverKey = resumed->serverKey;
+    speedUp.milliseconds = resumed->serverTimeRemainingMS - 50;
+    speedUp.expectedCost.hardCurrencyCost = 10;
+    player->next<StarbaseBattleAlertResponse>();
+    player->begin(speedUp);
+    CHECK(player->answer()->state == State::TIMER_RUNNING);
+    auto finished = player->next<StarbaseBaselineResponse>();
+    CHECK(find(*finished, "Academy")->type == "Academy5");
+    CHECK(player->answer()->state == State::TIMER_DONE);
+    CHECK(Clock::epoch() >= resumed->ends - speedUp.milliseconds);
+}
+
+TEST_CASE("captains hear, write to and join each other") {
+    PracticeServer practice;
+    auto ann = make<TestPlayer>(practice);
+    auto ben = make<TestPlayer>(practice);
+    ann->enter("Ann");
+    ben->enter("Ben");
+    for (auto& player : {ann, ben}) player->next<WarfrontUpdateResponse>();
+
+    ChatSendChatRequest line;
+    line.channel = 8;
+    line.message = "Anybody there?";
+    ann->send(line);
+    for (auto& player : {ann, ben}) {
+        auto heard = player->next<ChatResponse>();
+        CHECK(heard->senderName == "Ann");
+        CHECK(heard->message == "Anybody there?");
+    }
+
+    AllianceCreateAllianceRequest create;
+    create.name = "Iron Star";
+    ann->send(create);
+    CHECK(ann->next<AllianceGenericResponse>()->allianceKey == "alliance.iron_star");
+    AllianceSendInviteRequest invite;
+    invite.playerKey = ben->id;
+    ann->send(invite);
+    AllianceJoinRequest join;
+    join.allianceKey = ben->next<AllianceInviteResponse>()->alliance->key;
+    ben->send(join);
+    CHECK(ben->next<AllianceBaselineResponse>()->playerAlliance == join.allianceKey);
+    ben->send(join);  // twice
+    CHECK(ben->next<AllianceGenericResponse>()->responseEnum == 16);
+    CHECK(ben->next<AllianceGenericResponse>()->responseEnum == 13);
+    AllianceRequestRosterRequest roster;
+    roster.allianceKey = join.allianceKey;
+    ann->send(roster);
+    CHECK(ann->next<AllianceRosterResponse>()->members.size() == 2);
+
+    MailSendMailRequest mail;
+    mail.recipient = "Ann";
+    mail.subject = "Hello";
+    ben->send(mail);
+    while (ann->next<MailUnreadResponse>()->unread == 0) {
+    }
+    ann->send(MailRequestInboxRequest());
+    CHECK(ann->next<MailInboxResponse>()->mailData[0]->subject == "Hello");
+
+    LeaderboardRequest board;
+    board.type = 1;
+    board.scope = 1;
+    ann->send(board);
+    CHECK(ann->next<LeaderboardResponse>()->leaderboardData->players.size() > 8);
+}
+
+TEST_CASE("nonsense ends its own connection and nobody else's") {
+    PracticeServer practice;
+    auto player = make<TestPlayer>(practice);
+    player->enter("Dee");
+    player->next<WarfrontUpdateResponse>();
+    int port = Value::parse(askLogin(practice, "/login/guest", {{"guest-user-id", "g"}}).body)["proxy-port"].integer();
+
+    struct Stranger : Object {
+        std::shared_ptr<Socket> socket;
+        bool open = false;
+        bool over = false;
+        void onOpen() { open = true; }
+        void onEnd() { over = true; }
+    };
+    const std::vector<std::vector<std::uint8_t>> nonsense = {
+        {0, 0},                                    // a frame without its own length
+        {0, 3, 9},                                 // cut in the head
+        {0, 6, 99, 2, 1, 0},                       // a protocol that nobody knows
+        {0, 13, 0, 2, 4, 0, 0, 0, 0, 0, 0, 0, 0},  // a token out of turn
+        {'G', 'E', 'T', ' ', '/', '\r', '\n'},     // a long frame that never ends: cut off when it has come
+        {0, 15, 0, 2, 4, 59, 154, 202, 0, 255, 255, 0, 0, 0, 0},  // a text longer than its frame
+    };
+    for (auto& bytes : nonsense) {
+        auto stranger = make<Stranger>();
+        stranger->socket = network().connect("127.0.0.1", port);
+        stranger->socket->onConnect.add(on<&Stranger::onOpen>(stranger.get()));
+        stranger->socket->onClose.add(on<&Stranger::onEnd>(stranger.get()));
+        stranger->socket->onError.add(on<&Stranger::onEnd>(stranger.get()));
+        runUntil([&] { return stranger->open; });
+        stranger->socket->send(bytes);
+        if (bytes[0] == 'G') stranger->socket->send(std::vector<std::uint8_t>(70000, 'x'));
+        runUntil([&] { return stranger->over; });
+    }
+
+    // Whoever has signed in may ask for anything, with any content, and stays.
+    for (auto& entry : outgoingMessages()) {
+        if (entry.protocolID == 0 && entry.header == 4) continue;
+        CAPTURE(entry.protocolID);
+        CAPTURE(entry.header);
+        auto request = entry.make();
+        player->send(*request);
+        player->send(TimeSyncRequest());
+        player->next<TimeSyncResponse>();
+        CHECK(player->connected());
+    }
+}
