@@ -2,9 +2,9 @@
 
 #include <SDL.h>
 
-// What fontconfig keeps until the program ends is none of our leaks.
+// What fontconfig and SDL keep for each thread until the program ends is none of our leaks.
 extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libfontconfig\n";
+    return "leak:libfontconfig\nleak:libSDL2\n";
 }
 
 namespace {
