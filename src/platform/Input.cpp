@@ -14,6 +14,13 @@ Input::Path Input::pathOf(Interactive* object) {
     return path;
 }
 
+Input::Path Input::over() const {
+    Path path;
+    for (const auto& object : _over)
+        if (auto alive = object.lock()) path.push_back(std::move(alive));
+    return path;
+}
+
 // The way is fixed before the first listener is called: what they change holds for the next event.
 template <class E>
 void Input::send(Path path, InputSignal<E> Interactive::*signal, E event, bool up) {
@@ -39,7 +46,7 @@ MouseEvent Input::mouseEvent() const {
 void Input::move(Point global) {
     pointer = global;
     refresh();
-    send(_over, &Interactive::mouseMove, mouseEvent());
+    send(over(), &Interactive::mouseMove, mouseEvent());
     if (auto field = std::dynamic_pointer_cast<TextField>(_pressed[LEFT].lock())) field->drag(field->toLocal(global));
 }
 
@@ -56,8 +63,9 @@ void Input::refresh() {
 }
 
 void Input::setOver(Path path) {
-    if ((path.empty() ? nullptr : path.front()) != (_over.empty() ? nullptr : _over.front())) {
-        Path before = std::exchange(_over, path);
+    Path before = over();
+    _over.assign(path.begin(), path.end());
+    if ((path.empty() ? nullptr : path.front()) != (before.empty() ? nullptr : before.front())) {
         auto holds = [](const Path& path, const auto& object) { return std::ranges::find(path, object) != path.end(); };
         MouseEvent event = mouseEvent();
         event.related = path.empty() ? nullptr : path.front().get();
@@ -68,14 +76,13 @@ void Input::setOver(Path path) {
         for (std::size_t i = path.size(); i--;)
             if (!holds(before, path[i])) send({path[i]}, &Interactive::rollOver, event, false);
         send(path, &Interactive::mouseOver, event);
-    } else {
-        _over = std::move(path);
     }
     showCursor();
 }
 
 void Input::showCursor() {
-    auto field = _over.empty() ? nullptr : std::dynamic_pointer_cast<TextField>(_over.front());
+    Path path = over();
+    auto field = path.empty() ? nullptr : std::dynamic_pointer_cast<TextField>(path.front());
     int link = field ? field->linkAt(field->toLocal(pointer)) : -1;
     if (link != _link || field != _hovered.lock()) {
         if (auto before = _hovered.lock(); before && _link >= 0) before->hover(-1);
@@ -83,26 +90,26 @@ void Input::showCursor() {
         _hovered = field;
         _link = link;
     }
-    bool hand = link >= 0 || std::ranges::any_of(_over, [](const auto& object) { return object->handCursor; });
+    bool hand = link >= 0 || std::ranges::any_of(path, [](const auto& object) { return object->handCursor; });
     _cursor = hand ? Cursor::HAND : field && field->_selectable ? Cursor::TEXT : Cursor::ARROW;
 }
 
 void Input::press(Button button, int clicks) {
     refresh();
-    _pressed[button] = _over.empty() ? nullptr : _over.front();
+    _pressed[button] = _over.empty() ? std::weak_ptr<Interactive>() : _over.front();
     if (button == LEFT) _down = true;
-    if (button == RIGHT) return send(_over, &Interactive::rightMouseDown, mouseEvent());
+    if (button == RIGHT) return send(over(), &Interactive::rightMouseDown, mouseEvent());
     // Only texts take the focus from the pointer, and whatever else is pressed takes it from them.
     auto field = std::dynamic_pointer_cast<TextField>(_pressed[button].lock());
     bool typing = field && field->_selectable;
     setFocus(typing ? field : nullptr);
     if (typing) field->press(field->toLocal(pointer), shift, clicks);
-    send(_over, &Interactive::mouseDown, mouseEvent());
+    send(over(), &Interactive::mouseDown, mouseEvent());
 }
 
 void Input::release(Button button) {
     refresh();
-    Path path = _over;
+    Path path = over();
     auto pressed = std::exchange(_pressed[button], {}).lock();
     bool click = pressed && !path.empty() && path.front() == pressed;
     if (button == RIGHT) {
@@ -132,7 +139,7 @@ void Input::wheel(double notches) {
     if (event.delta == 0) return;
     _wheel -= event.delta;
     refresh();
-    send(_over, &Interactive::mouseWheel, event);
+    send(over(), &Interactive::mouseWheel, event);
 }
 
 void Input::keyDown(int keyCode) {

@@ -41,6 +41,7 @@ private:
     using Path = std::vector<std::shared_ptr<Interactive>>;  // from an object up to the stage
 
     static Path pathOf(Interactive* object);
+    Path over() const;
     template <class E>
     void send(Path path, InputSignal<E> Interactive::*signal, E event, bool up = true);
     MouseEvent mouseEvent() const;
@@ -49,7 +50,7 @@ private:
     void showCursor();
 
     Stage& _stage;
-    Path _over;  // what was under the pointer last
+    std::vector<std::weak_ptr<Interactive>> _over;  // what was under the pointer last; the stage owns this input
     std::weak_ptr<Interactive> _pressed[2];
     bool _down = false;  // the left button
     std::weak_ptr<TextField> _hovered;
