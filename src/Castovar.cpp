@@ -7,7 +7,10 @@
 #include "event/StateEvent.h"
 #include "orv/FrameTickProvider.h"
 #include "orv/Game.h"
+#include "platform/DebugConsole.h"
+#include "platform/DebugConsoleView.h"
 #include "platform/HostPage.h"
+#include "platform/Stage.h"
 #include "service/ExternalInterfaceAPI.h"
 #include "util/TimeLog.h"
 
@@ -26,9 +29,17 @@ void readPage() {
     application->BATTLE_WEB_PATH = ExternalInterfaceAPI::getBattleWebPath();
 }
 
+// Until the game's own screens stand, it tells the player what happens.
+void showConsole() {
+    constexpr const char* KEY = "§";
+    stage().addChild(make<DebugConsoleView>(KEY))->setOpen(true);
+}
+
 }  // namespace
 
 void startCastovar(Context& context) {
+    debugConsole();  // hears the log from the first line on
+    showConsole();
     takeErrors([](const std::string& text) { application->onError.dispatch(text); });
     TimeLog::endTimeLog(TimeLogEnum::GAME_INITIALIZED);
     TimeLog::startTimeLog(TimeLogEnum::GAME_LOAD);
