@@ -21,6 +21,7 @@ void tellRoom(Account& captain, int code, int channel) {
 }
 
 bool hears(const Account& listener, const Account& speaker, int channel) {
+    if (std::ranges::count(listener.ignored, speaker.key())) return false;
     const BaselinePlayerData& own = listener.player();
     const BaselinePlayerData& other = speaker.player();
     switch (channel) {

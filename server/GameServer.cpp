@@ -146,10 +146,13 @@ void GameServer::writePage(const std::string& path) const {
         answers.emplace_back(function, folders);
     const Value parameters =
         Value::Map{{"play-platform", std::to_string(Application::NETWORK_PELGO)}, {"login-token", _world.homeToken}};
-    std::ofstream file(path);
+    // Whoever waits for the file finds all of it.
+    const std::string fresh = path + ".new";
+    std::ofstream file(fresh);
     file << Value(Value::Map{{"parameters", parameters}, {"answers", answers}}).json() << "\n";
     file.close();
-    if (!file) throw Error(NO_PAGE, "The page file can't be written: " + path + ": " + std::strerror(errno));
+    if (!file || std::rename(fresh.c_str(), path.c_str()) != 0)
+        throw Error(NO_PAGE, "The page file can't be written: " + path + ": " + std::strerror(errno));
 }
 
 void GameServer::onPlayer(const std::shared_ptr<Socket>& socket) {

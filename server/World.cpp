@@ -1,6 +1,7 @@
 #include "server/World.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -18,6 +19,7 @@ namespace {
 
 const Logger theLog("World");
 constexpr int BAD_STATE = 8003;
+constexpr int STATE_IN_USE = 8006;
 constexpr int VERSION = 1;  // another one whenever a record's fields change
 
 template <class List, class Fits>
@@ -63,10 +65,22 @@ void Guild::fields(Fields& f) {
 }
 
 World::World(std::string file) : _file(std::move(file)) {
+    // Two servers would write over each other's state. The lock goes with the process, however that ends.
+    const std::string lock = _file + ".lock";
+    _lock = ::open(lock.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
+    if (_lock < 0) throw Error(BAD_STATE, "The state can't be kept in " + _file + ": " + std::strerror(errno));
+    if (::flock(_lock, LOCK_EX | LOCK_NB) != 0) {
+        ::close(_lock);
+        throw Error(STATE_IN_USE, "Another server is running on the state in " + _file);
+    }
     if (::access(_file.c_str(), F_OK) == 0)
         load();
     else
         homeToken = secret();
+}
+
+World::~World() {
+    ::close(_lock);
 }
 
 void World::fields(Fields& f) {

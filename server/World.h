@@ -13,6 +13,7 @@ struct Guild : IServerData {
 class World {
 public:
     explicit World(std::string file);  // throws when the file can't be used
+    ~World();
 
     int webPort = 0;  // the same after a restart, so that clients find their way back
     int proxyPort = 0;
@@ -34,6 +35,7 @@ private:
     void load();
 
     std::string _file;
+    int _lock;
     int _lastPlayer = 1000;
     bool _changed = false;
     bool _failing = false;
