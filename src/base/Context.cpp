@@ -3,6 +3,7 @@
 #include <cxxabi.h>
 
 #include <stdexcept>
+#include <utility>
 
 #include "base/ObjectPool.h"
 
@@ -23,7 +24,11 @@ Context::Context() = default;
 Context::~Context() {
     // All are there until all have ended: one may still need another.
     std::vector<std::shared_ptr<Object>> made;
-    for (std::type_index type : _made) made.push_back(_bindings[type].object);
+    for (std::type_index type : _made) {
+        Binding& binding = _bindings[type];
+        made.push_back(binding.object);
+        if (binding.presenter) static_cast<Presenter&>(*binding.object)._forget = nullptr;
+    }
     for (auto object = made.rbegin(); object != made.rend(); ++object) (*object)->destroy();
     made.clear();
     _bindings.clear();
@@ -51,10 +56,11 @@ Context::Binding& Context::find(std::type_index type) {
     return binding;
 }
 
+// A screen may let go after the context has ended, or once more than it held on: a presenter ends once.
 void Presenter::shun() {
-    if (--_holders > 0) return;
+    if (--_holders > 0 || !_forget) return;
     auto kept = shared_from_this();
-    _forget();
+    std::exchange(_forget, nullptr)();
     destroy();
 }
 

@@ -145,7 +145,9 @@ struct Fleets : Injectable {
 };
 struct MapPresenter : Presenter, IMap {
     static inline int made = 0;
+    static inline int ended = 0;
     MapPresenter() { ++made; }
+    void destroy() override { ++ended; }
     int place() const override { return 7; }
 };
 
@@ -194,4 +196,25 @@ TEST_CASE("the context makes singletons that know each other, and presenters whi
     }
     CHECK(Object::alive() == before);
     CHECK(*counter == 3);
+}
+
+TEST_CASE("a presenter ends once, however late its screens let go") {
+    auto context = std::make_unique<Context>();
+    context->presenter<IMap, MapPresenter>();
+    auto hold = [&] {
+        auto presenter = std::dynamic_pointer_cast<MapPresenter>(context->presenter<IMap>());
+        presenter->highfive();
+        return presenter;
+    };
+    int before = MapPresenter::ended;
+    auto first = hold();
+    first->shun();
+    auto second = hold();
+    first->shun();
+    CHECK(hold() == second);
+    CHECK(MapPresenter::ended == before + 1);
+    context = nullptr;
+    second->shun();
+    second->shun();
+    CHECK(MapPresenter::ended == before + 2);
 }
