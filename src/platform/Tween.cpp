@@ -117,29 +117,55 @@ struct Running {
     }
 };
 
-// In the order of their making: of two that move one property, the later has the last word.
-PerClient<std::vector<std::shared_ptr<Running>>> all;
+// The movements on one clock, in the order of their making: of two that move one property, the later has the last word.
+class Timeline {
+public:
+    enum Kind { WALL_CLOCK, BY_STEPS };
+    explicit Timeline(Kind kind) : _kind(kind) {}
 
-void begin(const std::shared_ptr<Running>& tween) {
-    double now = Clock::exact();
-    bool waits = tween->start > now;
+    void start(DisplayObject& object, double seconds, Tween::Values& values, bool backwards);
+    void startNumber(Object& owner, double seconds, double from, double to, std::function<void(double)> step,
+                     std::function<void()> onComplete, Ease ease);
+    void step(double seconds) { _time += seconds * 1000; }
+    void advance();
+    void stop(const Object& object);
+    void stop(const Object& object, std::initializer_list<Tween::Property> properties);
+    void stopAll();
+    void complete(const Object& object);
+    bool running(const Object& object) const;
+    bool any() const { return !_all.empty(); }
+
+private:
+    double now() const { return _kind == WALL_CLOCK ? Clock::exact() : _time; }
+    void begin(const std::shared_ptr<Running>& tween);
+
+    Kind _kind;
+    double _time = 0;
+    std::vector<std::shared_ptr<Running>> _all;
+};
+
+PerClient<Timeline> wall([] { return Timeline(Timeline::WALL_CLOCK); });
+PerClient<Timeline> world([] { return Timeline(Timeline::BY_STEPS); });
+
+void Timeline::begin(const std::shared_ptr<Running>& tween) {
+    bool waits = tween->start > now();
     if (!waits || tween->backwards) tween->begin();
     if (tween->backwards)
         for (const Running::Change& change : tween->changes) set(*tween->object, change.property, change.from);
     if (tween->duration > 0 || waits) {
-        all->push_back(tween);
+        _all.push_back(tween);
         return;
     }
-    tween->advance(now);
+    tween->advance(tween->start);
     if (tween->onComplete) tween->onComplete();
 }
 
-void start(DisplayObject& object, double seconds, Tween::Values& values, bool backwards) {
-    if (!values.alongside) Tween::stop(object);
+void Timeline::start(DisplayObject& object, double seconds, Tween::Values& values, bool backwards) {
+    if (!values.alongside) stop(object);
     auto tween = std::make_shared<Running>();
     tween->object = shared(object);
     tween->owner = &object;
-    tween->start = Clock::exact() + values.delay * 1000;
+    tween->start = now() + values.delay * 1000;
     tween->duration = seconds * 1000;
     if (values.ease) tween->ease = values.ease;
     tween->backwards = backwards;
@@ -152,22 +178,12 @@ void start(DisplayObject& object, double seconds, Tween::Values& values, bool ba
     begin(tween);
 }
 
-}  // namespace
-
-void Tween::to(DisplayObject& object, double seconds, Values values) {
-    start(object, seconds, values, false);
-}
-
-void Tween::from(DisplayObject& object, double seconds, Values values) {
-    start(object, seconds, values, true);
-}
-
-void Tween::number(Object& owner, double seconds, double from, double to, std::function<void(double)> step,
-                   std::function<void()> onComplete, Ease ease) {
+void Timeline::startNumber(Object& owner, double seconds, double from, double to, std::function<void(double)> step,
+                           std::function<void()> onComplete, Ease ease) {
     auto tween = std::make_shared<Running>();
     tween->owner = &owner;
     tween->ear = owner.ear();
-    tween->start = Clock::exact();
+    tween->start = now();
     tween->duration = seconds * 1000;
     if (ease) tween->ease = ease;
     tween->changes.push_back({PLAIN_NUMBER, from, to});
@@ -176,13 +192,13 @@ void Tween::number(Object& owner, double seconds, double from, double to, std::f
     begin(tween);
 }
 
-void Tween::stop(const Object& object) {
-    for (auto& tween : *all)
+void Timeline::stop(const Object& object) {
+    for (auto& tween : _all)
         if (tween->owner == &object) tween->stopped = true;
 }
 
-void Tween::stop(const Object& object, std::initializer_list<Property> properties) {
-    for (auto& tween : *all) {
+void Timeline::stop(const Object& object, std::initializer_list<Tween::Property> properties) {
+    for (auto& tween : _all) {
         if (tween->owner != &object || !tween->object) continue;
         auto erased = std::erase_if(tween->changes, [&](const Running::Change& change) {
             return std::ranges::find(properties, change.property) != properties.end();
@@ -192,28 +208,102 @@ void Tween::stop(const Object& object, std::initializer_list<Property> propertie
     }
 }
 
-bool Tween::running(const Object& object) {
-    return std::ranges::any_of(*all, [&](auto& tween) { return tween->owner == &object && !tween->stopped; });
+void Timeline::stopAll() {
+    for (auto& tween : _all) tween->stopped = true;
+    _all.clear();
 }
 
-void Tween::advance() {
+void Timeline::complete(const Object& object) {
+    auto present = _all;
+    for (auto tween = present.rbegin(); tween != present.rend(); ++tween) {
+        Running& one = **tween;
+        if (one.owner != &object || one.stopped) continue;
+        one.stopped = true;
+        one.advance(INFINITY);
+        if (one.onComplete) one.onComplete();
+    }
+}
+
+bool Timeline::running(const Object& object) const {
+    return std::ranges::any_of(_all, [&](auto& tween) { return tween->owner == &object && !tween->stopped; });
+}
+
+void Timeline::advance() {
     // What listeners start meanwhile moves from the next frame on; what they stop does not move any more.
-    double now = Clock::exact();
-    auto present = *all;
+    double time = now();
+    auto present = _all;
     for (auto& tween : present) {
         if (tween->stopped || (tween->ear && !*tween->ear)) {
             tween->stopped = true;
             continue;
         }
         bool ended = false;
-        if (!guarded([&] { ended = tween->advance(now); })) tween->stopped = true;
+        if (!guarded([&] { ended = tween->advance(time); })) tween->stopped = true;
         if (!ended || tween->stopped) continue;
         tween->stopped = true;
         if (tween->onComplete) guarded(tween->onComplete);
     }
-    std::erase_if(*all, [](auto& tween) { return tween->stopped; });
+    std::erase_if(_all, [](auto& tween) { return tween->stopped; });
+}
+
+}  // namespace
+
+void Tween::to(DisplayObject& object, double seconds, Values values) {
+    wall->start(object, seconds, values, false);
+}
+
+void Tween::from(DisplayObject& object, double seconds, Values values) {
+    wall->start(object, seconds, values, true);
+}
+
+void Tween::number(Object& owner, double seconds, double from, double to, std::function<void(double)> step,
+                   std::function<void()> onComplete, Ease ease) {
+    wall->startNumber(owner, seconds, from, to, std::move(step), std::move(onComplete), ease);
+}
+
+void Tween::stop(const Object& object) {
+    wall->stop(object);
+}
+
+void Tween::stop(const Object& object, std::initializer_list<Property> properties) {
+    wall->stop(object, properties);
+}
+
+bool Tween::running(const Object& object) {
+    return wall->running(object);
+}
+
+void Tween::advance() {
+    wall->advance();
 }
 
 bool Tween::any() {
-    return !all->empty();
+    return wall->any();
+}
+
+void TweenManual::to(DisplayObject& object, double seconds, Tween::Values values) {
+    world->start(object, seconds, values, false);
+}
+
+void TweenManual::from(DisplayObject& object, double seconds, Tween::Values values) {
+    world->start(object, seconds, values, true);
+}
+
+void TweenManual::number(Object& owner, double seconds, double from, double to, std::function<void(double)> step,
+                         std::function<void()> onComplete, Ease ease) {
+    world->startNumber(owner, seconds, from, to, std::move(step), std::move(onComplete), ease);
+}
+
+void TweenManual::updateAll(double seconds) {
+    world->step(seconds);
+    world->advance();
+}
+
+void TweenManual::killTweensOf(const Object& object, bool complete) {
+    if (complete) world->complete(object);
+    world->stop(object);
+}
+
+void TweenManual::killAll() {
+    world->stopAll();
 }

@@ -51,3 +51,16 @@ private:
     static void advance();
     static bool any();
 };
+
+// The same movements in the time of the game's world: they go on by the steps of updateAll, and stand while it does.
+//     TweenManual::number(*animation, 3, 0, 1, [animation](double alpha) { animation->alpha = alpha; });
+struct TweenManual {
+    static void to(DisplayObject& object, double seconds, Tween::Values values);
+    static void from(DisplayObject& object, double seconds, Tween::Values values);
+    static void number(Object& owner, double seconds, double from, double to, std::function<void(double)> step,
+                       std::function<void()> onComplete = {}, Ease ease = easeOut);
+
+    static void updateAll(double seconds);
+    static void killTweensOf(const Object& object, bool complete = false);  // complete: they reach their ends first
+    static void killAll();
+};

@@ -76,3 +76,40 @@ TEST_CASE("a number's movement ends with its owner") {
     display.pass(500);
     CHECK(last == doctest::Approx(15));
 }
+
+TEST_CASE("movements in the world's time stand while the world does") {
+    Display display;
+    auto ends = make<Ends>();
+    auto object = make<Container>();
+    double alpha = 0;
+    TweenManual::number(
+        *object, 3, 0, 1, [&](double value) { alpha = value; }, ends->one());
+    display.pass(5000);
+    TweenManual::updateAll(0);
+    CHECK(alpha == 0);
+    TweenManual::updateAll(1.5);
+    CHECK(alpha == doctest::Approx(0.75));
+    TweenManual::updateAll(1.6);
+    CHECK(alpha == 1);
+    CHECK(ends->count == 1);
+
+    // A pulse: each way begins the other when it ends.
+    std::function<void()> shrink;
+    auto grow = [&] { TweenManual::to(*object, 0.4, {.scaleX = 1.7, .scaleY = 1.7, .onComplete = shrink}); };
+    shrink = [&] { TweenManual::to(*object, 0.4, {.scaleX = 1, .scaleY = 1, .onComplete = grow}); };
+    grow();
+    TweenManual::updateAll(0.4);
+    CHECK(object->scaleX() == 1.7);
+    TweenManual::updateAll(0.4);
+    CHECK(object->scaleX() == 1);
+    TweenManual::killTweensOf(*object, true);
+    CHECK(object->scaleX() == 1.7);
+    TweenManual::updateAll(0.4);
+    CHECK(object->scaleX() == 1.7);
+
+    TweenManual::to(*object, 1, {.x = 100, .onComplete = ends->one()});
+    TweenManual::killAll();
+    TweenManual::updateAll(2);
+    CHECK(object->x() == 0);
+    CHECK(ends->count == 1);
+}
