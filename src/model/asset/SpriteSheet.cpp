@@ -58,6 +58,5 @@ const SpriteSheet::Frames& SpritePack::getFrames(const std::string& label) const
 
 std::shared_ptr<Texture> SpritePack::getFrame(const std::string& label, int index) const {
     auto& frames = getFrames(label);
-    if (frames.empty() || index < 0) return nullptr;
-    return frames[std::min(std::size_t(index), frames.size() - 1)];
+    return index >= 0 && std::size_t(index) < frames.size() ? frames[std::size_t(index)] : nullptr;
 }

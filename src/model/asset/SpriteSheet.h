@@ -36,8 +36,8 @@ public:
     SpritePack(const std::string& type, int usedBy) : type(type), usedBy(usedBy) {}
     void addSpriteSheet(std::shared_ptr<SpriteSheet> sheet);
 
-    bool ready() const;                                                            // until then there are no frames
-    std::shared_ptr<Texture> getFrame(const std::string& label, int index) const;  // past the end the last one
+    bool ready() const;  // until then there are no frames
+    std::shared_ptr<Texture> getFrame(const std::string& label, int index) const;
     const SpriteSheet::Frames& getFrames(const std::string& label) const;
     const std::vector<std::shared_ptr<SpriteSheet>>& spriteSheets() const { return _sheets; }
 
