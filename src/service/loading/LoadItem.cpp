@@ -106,6 +106,7 @@ void LoadItem::load() {
 }
 
 void LoadItem::cancel() {
+    _cancelled = true;  // a worker may still be at it
     if (auto transfer = std::exchange(_transfer, nullptr)) transfer->cancel();
     update.dispatch(CANCEL, *this);
 }
@@ -136,6 +137,7 @@ void LoadItem::onComplete() {
     bool json = type == LoadingTypes::TEXT || type == LoadingTypes::DAT;
     if (json) TimeLog::startTimeLog(TimeLogEnum::JSON_PARSE, url);
     auto done = [=, this](Unpacked unpacked) {
+        if (_cancelled) return;
         if (json) TimeLog::endTimeLog(TimeLogEnum::JSON_PARSE, url);
         asset.failed = !unpacked.error.empty();
         if (asset.failed) theLog.error("{0}: {1}", url, unpacked.error);

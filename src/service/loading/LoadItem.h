@@ -90,6 +90,7 @@ private:
 
     std::shared_ptr<Transfer> _transfer;
     int _retries = 0;
+    bool _cancelled = false;
 };
 
 // Complete when every one of its files has ended, well or badly.

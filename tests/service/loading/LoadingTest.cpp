@@ -114,11 +114,26 @@ TEST_CASE_FIXTURE(Fixture, "sheets give their frames, trimmed ones in place, and
     finish();
     CHECK(ship->ready());
     CHECK(lost->ready());
-    CHECK(ship->getFrame("Idle", 7)->width() == 40);
-    CHECK(ship->getFrame("Idle", 7)->trim.x == -3);
+    CHECK(ship->getFrame("Idle", 1)->width() == 40);
+    CHECK(ship->getFrame("Idle", 1)->trim.x == -3);
+    CHECK(!ship->getFrame("Idle", 2));
     CHECK(ship->getFrame("Fire", 0)->region.width == 5);
     CHECK(!ship->getFrame("Idle", -1));
     CHECK(!ship->getFrame("None", 0));
+}
+
+TEST_CASE_FIXTURE(Fixture, "a cancelled file does not come, even when a worker has begun with it") {
+    auto& service = context.get<LoadService>();
+    auto item = service.lazyLoad("a.png");
+    network.answerNext();
+    service.cancel(item);
+    auto again = service.lazyLoad("a.png");
+    for (int turn = 0; turn < 20; ++turn) {
+        Loop::wait(10);
+        Loop::turn();
+    }
+    CHECK(!item->asset.bitmap);
+    CHECK(service.lazyLoad("a.png") == again);  // still on its way
 }
 
 TEST_CASE_FIXTURE(Fixture, "five files at once, the most urgent first") {
