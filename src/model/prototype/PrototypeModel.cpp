@@ -221,12 +221,12 @@ void PrototypeModel::setSplits(const std::vector<std::string>& names) {
     for (const std::string& name : names) {
         auto split = getSplitTestPrototypeByName(name);
         auto target = split ? splitTarget(*split) : nullptr;
-        if (!target) {
+        Value value = split ? split->getUnsafeValue("valueStr") : Value();
+        if (split && value.text().empty()) value = split->getUnsafeValue("valueFloat");
+        if (!target || value.is(Value::ABSENT) || split->getUnsafeValue("targetColumn").text().empty()) {
             theLog.warn("The split test {} changes nothing that is known.", name);
             continue;
         }
-        const Value& text = split->getUnsafeValue("valueStr");
-        const Value& value = text.text().empty() ? split->getUnsafeValue("valueFloat") : text;
         target->overrideValue(split->getValue("targetColumn").text(), value);
         _activeSplits.push_back(split);
     }
