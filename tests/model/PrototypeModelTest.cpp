@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include <algorithm>
+
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
 
@@ -31,7 +33,8 @@ struct Fixture {
                 "fast": {"key": "fast", "targetClass": "ConstantPrototype", "targetKey": "buildingBuildTimeScalar",
                     "targetColumn": "value", "valueStr": "", "valueFloat": 0.5},
                 "cheap": {"key": "cheap", "targetClass": "ShipPrototypes", "targetKey": "Hawk",
-                    "targetColumn": "alloyCost", "valueStr": null, "valueFloat": 5}},
+                    "targetColumn": "alloyCost", "valueStr": null, "valueFloat": 5},
+                "unfinished": {"key": "unfinished", "targetClass": "ShipPrototypes", "targetKey": "Hawk"}},
             "format": "none"})"));
     }
     PrototypeModel& model() { return context.get<PrototypeModel>(); }
@@ -57,8 +60,21 @@ TEST_CASE_FIXTURE(Fixture, "the tables answer by key, by filter and by index; a 
     CHECK(model().getFTEStepsByPlatform("Browser").size() == 66);
 }
 
+TEST_CASE_FIXTURE(Fixture, "a tutorial step that points at something says where, in whole") {
+    for (auto& step : model().getFTEStepsByPlatform("Browser")) {
+        CAPTURE(step->getValue("stepId").text());
+        auto numbers = [&](const char* field) {
+            const std::string& text = step->getValue(field).text();
+            return text.empty() ? 0 : std::ranges::count(text, ',') + 1;
+        };
+        bool points = numbers("cutoutCoordinates") > 0;
+        CHECK(numbers("cutoutCoordinates") == (points ? 4 : 0));
+        CHECK(numbers("arrowCoordinates") == (points ? 3 : 0));
+    }
+}
+
 TEST_CASE_FIXTURE(Fixture, "split tests show other values until they are taken back") {
-    model().setSplits({"fast", "cheap", "unknown"});
+    model().setSplits({"unknown", "unfinished", "fast", "cheap"});
     CHECK(PrototypeModel::BUILDING_BUILD_TIME_SCALAR() == 0.5);
     CHECK(model().getShipPrototype("Hawk")->alloyCost() == 5);
     model().setSplits({});
