@@ -1,14 +1,20 @@
 #include "controller/PlayerController.h"
 
+#include "Application.h"
+#include "base/Log.h"
 #include "controller/ServerController.h"
+#include "event/PaywallEvent.h"
 #include "model/achievement/AchievementModel.h"
 #include "model/motd/MotDDailyRewardModel.h"
 #include "model/motd/MotDModel.h"
 #include "model/player/CurrentUser.h"
+#include "service/ExternalInterfaceAPI.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 
 namespace {
+
+const Logger logger("PlayerController");
 
 BookmarkData dataOf(const BookmarkVO& bookmark) {
     auto nameOf = [](const PrototypeVOPtr& prototype) { return prototype ? prototype->name() : ""; };
@@ -24,6 +30,7 @@ BookmarkData dataOf(const BookmarkVO& bookmark) {
 }  // namespace
 
 void PlayerController::inject(Context& context) {
+    _events = &context.events;
     context.fill(_achievementModel, _dailyRewardModel, _motdModel, _serverController);
 }
 
@@ -34,6 +41,8 @@ void PlayerController::init() {
     server.receive<StarbaseDailyRewardResponse>(on<&MotDDailyRewardModel::addRewardData>(_dailyRewardModel));
     server.receive<StarbaseAchievementsResponse>(on<&AchievementModel::addData>(_achievementModel));
     server.receive<StarbaseAllScoresResponse>(on<&AchievementModel::addAllScoreData>(_achievementModel));
+    server.receive<StarbaseGetPaywallPayoutsResponse>(
+        on<&PlayerController::handleStarbaseGetPaywallPayoutsResponse>(this));
     server.receive<StarbaseOfferRedeemedResponse>(on<&PlayerController::handleStarbaseOfferRedeemed>(this));
 }
 
@@ -59,6 +68,35 @@ void PlayerController::requestMotDRead(const std::string& messageKey) {
 
 void PlayerController::requestDailyClaim() {
     _serverController->send(StarbaseClaimDailyRequest());
+}
+
+void PlayerController::requestPaywallPayouts() {
+    if (application->NETWORK == Application::NETWORK_FACEBOOK)
+        openPaywall(ExternalInterfaceAPI::GetFacebookItems());
+    else
+        _serverController->send(StarbaseGetPaywallPayoutsRequest());
+}
+
+void PlayerController::handleStarbaseGetPaywallPayoutsResponse(StarbaseGetPaywallPayoutsResponse& response) {
+    openPaywall(response.data);
+}
+
+void PlayerController::openPaywall(const std::string& offers) {
+    PaywallEvent open(PaywallEvent::OPEN_PAYWALL);
+    open.paywallData = offers;
+    _events->dispatch(open);
+}
+
+void PlayerController::requestPaymentVerification(const std::string& externalTrkid, const std::string& payoutId,
+                                                  const std::string& responseData,
+                                                  const std::string& responseSignature) {
+    StarbaseVerifyPaymentRequest request;
+    request.externalTrkid = externalTrkid;
+    request.payoutId = payoutId;
+    request.responseData = responseData;
+    request.responseSignature = responseSignature;
+    _serverController->send(request);
+    logger.debug("The payment {} for {} is to be verified.", externalTrkid, payoutId);
 }
 
 void PlayerController::bookmarkSave(const BookmarkVO& bookmark) {

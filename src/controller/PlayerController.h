@@ -6,9 +6,11 @@ class MotDDailyRewardModel;
 class MotDModel;
 class ServerController;
 struct BookmarkVO;
+struct StarbaseGetPaywallPayoutsResponse;
 struct StarbaseOfferRedeemedResponse;
 
-// What is the player's alone: his achievements, the messages and rewards of the day, his offers and bookmarks.
+// What is the player's alone: his achievements, the messages and rewards of the day, his offers, payments and
+// bookmarks.
 class PlayerController : public Injectable {
 public:
     void inject(Context& context) override;
@@ -19,13 +21,19 @@ public:
     void claimAchievementReward(const std::string& achievementKey);
     void requestMotDRead(const std::string& messageKey);
     void requestDailyClaim();
+    void requestPaywallPayouts();  // what is for sale; PaywallEvent::OPEN_PAYWALL brings the answer
+    void requestPaymentVerification(const std::string& externalTrkid = "", const std::string& payoutId = "",
+                                    const std::string& responseData = "", const std::string& responseSignature = "");
     void bookmarkSave(const BookmarkVO& bookmark);
     void bookmarkUpdate(const BookmarkVO& bookmark);
     void bookmarkDelete(int index);
 
 private:
+    void openPaywall(const std::string& offers);
+    void handleStarbaseGetPaywallPayoutsResponse(StarbaseGetPaywallPayoutsResponse& response);
     void handleStarbaseOfferRedeemed(StarbaseOfferRedeemedResponse& response);
 
+    EventDispatcher* _events = nullptr;
     AchievementModel* _achievementModel = nullptr;
     MotDDailyRewardModel* _dailyRewardModel = nullptr;
     MotDModel* _motdModel = nullptr;

@@ -3,6 +3,7 @@
 #include "controller/BattleLogController.h"
 #include "controller/PlayerController.h"
 #include "enum/BattleLogFilterEnum.h"
+#include "event/PaywallEvent.h"
 #include "event/RequestLoadEvent.h"
 #include "event/ToastEvent.h"
 #include "model/achievement/AchievementModel.h"
@@ -23,6 +24,7 @@ struct Desk : GameData {
     struct Ear : Object {
         std::string heard;
         void onToast(ToastEvent& event) { heard += event.prototype->name() + ";"; }
+        void onPaywall(PaywallEvent& event) { heard += event.paywallData + ";"; }
         void onLoad(RequestLoadEvent& event) { heard += event.url + ";"; }
         void onList(const BattleLogModel::BattleLogs& battles) {
             battleLogs = battles;
@@ -43,6 +45,7 @@ struct Desk : GameData {
         context.single<ServerController>();
         context.get<PlayerController>();
         context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::onToast>(ear.get()));
+        context.events.add<PaywallEvent>(PaywallEvent::OPEN_PAYWALL, on<&Ear::onPaywall>(ear.get()));
         context.events.add<RequestLoadEvent>(RequestLoadEvent::REQUEST, on<&Ear::onLoad>(ear.get()));
         context.get<BattleLogModel>().battleLogListUpdated.add(on<&Ear::onList>(ear.get()));
         context.get<BattleLogModel>().battleLogDetailUpdated.add(on<&Ear::onDetail>(ear.get()));
@@ -104,6 +107,24 @@ TEST_CASE_FIXTURE(Desk, "the day's messages pile up, and its reward is counted d
     CHECK(reward.canClaimDelta() == 1500);
     CHECK(reward.timeRemainingMS() == 0);
     CHECK(reward.resetTimeRemainingMS() == 3000);
+}
+
+TEST_CASE_FIXTURE(Desk, "what is for sale comes from the server, or from the page of its platform") {
+    auto& player = context.get<PlayerController>();
+    player.requestPaywallPayouts();
+    proxy.take<StarbaseGetPaywallPayoutsRequest>();
+    StarbaseGetPaywallPayoutsResponse payouts;
+    payouts.data = "offers";
+    proxy.tell(payouts);
+    CHECK(heard() == "offers;");
+    application->NETWORK = Application::NETWORK_FACEBOOK;
+    player.requestPaywallPayouts();
+    CHECK(proxy.quiet());
+    CHECK(heard() == ";");  // there is no page
+    player.requestPaymentVerification("track", "payout", "data", "signature");
+    auto verify = proxy.take<StarbaseVerifyPaymentRequest>();
+    CHECK(verify->externalTrkid == "track");
+    CHECK(verify->responseSignature == "signature");
 }
 
 TEST_CASE_FIXTURE(Desk, "battle logs come from the web path if there is one; the player's own always anew") {
