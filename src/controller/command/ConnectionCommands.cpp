@@ -32,6 +32,25 @@ void goToFirstDestination(Context& context) {
         context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, battle));
 }
 
+void tellRefusal(const std::string& type) {
+    struct {
+        const char* type;
+        const char* title;
+        const char* message;
+    } constexpr REFUSALS[] = {
+        {ServerEvent::BANNED, "ACCOUNT BANNED",
+         "This Account has been banned. If you think this is wrong please contact support."},
+        {ServerEvent::SUSPENSION, "ACCOUNT SUSPENSION",
+         "This Account has been suspended. If you think this is wrong please contact support."},
+        {ServerEvent::MAINTENANCE, "MAINTENANCE",
+         "The game is currently undergoing maintenance. Please try again later."},
+    };
+    for (auto& refusal : REFUSALS)
+        if (type == refusal.type)
+            ExternalInterfaceAPI::logConsole(std::string("Failed to connect: ") + refusal.title + " - " +
+                                             refusal.message);
+}
+
 }  // namespace
 
 void ConnectionCommand::execute(ServerEvent& event) {
@@ -47,6 +66,7 @@ void ConnectionCommand::execute(ServerEvent& event) {
         authorized();
     else
         context.events.dispatch(TransitionEvent(TransitionEvent::TRANSITION_FAILED));
+    tellRefusal(event.type);
     if (event.type == ServerEvent::FAILED_TO_CONNECT) ExternalInterfaceAPI::refresh();
     context.presenter<ITransitionPresenter>()->updateView();
 }
