@@ -3,10 +3,12 @@
 #include "Application.h"
 #include "base/Context.h"
 #include "base/Error.h"
+#include "base/Log.h"
 #include "controller/command/StartupCommands.h"
 #include "event/StateEvent.h"
 #include "orv/FrameTickProvider.h"
 #include "orv/Game.h"
+#include "pavrel/DeviceMetrics.h"
 #include "platform/DebugConsole.h"
 #include "platform/DebugConsoleView.h"
 #include "platform/HostPage.h"
@@ -15,6 +17,8 @@
 #include "util/TimeLog.h"
 
 namespace {
+
+const Logger theLog("Castovar");
 
 void readPage() {
     ExternalInterfaceAPI::init();
@@ -45,6 +49,8 @@ void startCastovar(Context& context) {
     TimeLog::startTimeLog(TimeLogEnum::GAME_LOAD);
     readPage();
     ExternalInterfaceAPI::logConsole("Castovar Starts");
+    DeviceMetrics::init(PlatformEnum::BROWSER);
+    theLog.debug("{}", DeviceMetrics::toString());
 
     context.single<Game>();
     context.single<ITickProvider, FrameTickProvider>();
