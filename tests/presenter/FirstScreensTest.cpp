@@ -1,0 +1,118 @@
+#include <doctest/doctest.h>
+
+#include "Application.h"
+#include "base/Chance.h"
+#include "base/Loop.h"
+#include "controller/ServerController.h"
+#include "controller/command/LoadCommands.h"
+#include "controller/sound/SoundController.h"
+#include "event/LoadEvent.h"
+#include "event/RequestLoadEvent.h"
+#include "event/ServerEvent.h"
+#include "event/TransitionEvent.h"
+#include "presenter/shared/LoadingScreenHelper.h"
+#include "presenter/shared/PreloadPresenter.h"
+#include "presenter/shared/TransitionPresenter.h"
+#include "service/language/Localization.h"
+#include "service/loading/LoadService.h"
+#include "tests/platform/Fakes.h"
+
+namespace {
+
+struct Start : Object {
+    FakeNetwork network;
+    Context context;
+    std::string heard;
+
+    Start() {
+        context.single<AssetModel>();
+        context.single<LoadService>();
+        context.single<Localization>();
+        context.single<PrototypeModel>();
+        context.single<ServerController>();
+        context.single<SoundController>();
+        context.presenter<IPreloadPresenter, PreloadPresenter>();
+        context.presenter<ITransitionPresenter, TransitionPresenter>();
+        context.events.map<RequestLoadEvent, RequestLoadCommand>(RequestLoadEvent::REQUEST);
+        context.events.map<LoadEvent, LoadCompleteCommand>(LoadEvent::COMPLETE);
+        context.events.add<TransitionEvent>(TransitionEvent::TRANSITION_BEGIN, on<&Start::onTransition>(this));
+        context.events.add<ServerEvent>(ServerEvent::CONNECT_TO_PROXY, on<&Start::onConnect>(this));
+    }
+    void onTransition(TransitionEvent& event) {
+        heard += event.cleanupEvent->type + ";";
+        if (event.initEvent) heard += event.initEvent->type + ";";
+    }
+    void onConnect() { heard += "connect;"; }
+    void onBegin(int groups) { heard += std::to_string(groups) + " groups;"; }
+    void onProgress(int loaded, int total) { heard += std::to_string(loaded) + "/" + std::to_string(total) + ";"; }
+    void onLoaded() { heard += "loaded;"; }
+    std::string take() { return std::exchange(heard, ""); }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Start, "the first loading: a list, its files but for a missing one, and on") {
+    auto presenter = context.presenter<IPreloadPresenter>();
+    presenter->beginSignal().add(on<&Start::onBegin>(this));
+    presenter->progressSignal().add(on<&Start::onProgress>(this));
+    presenter->loadCompleteSignal().add(on<&Start::onLoaded>(this));
+    presenter->beginLoad();
+    for (std::size_t answered = 0; !heard.ends_with("loaded;");) {
+        for (; answered < network.transfers.size(); ++answered) {
+            FakeTransfer& transfer = *network.transfers[answered];
+            if (transfer.request.url == "LoadMaster.xml")
+                transfer.answer(
+                    "<files><ui><file>a</file></ui><asset_data><file>b</file><file>c</file></asset_data></files>");
+            else
+                transfer.answer("{}", transfer.request.url == "b" ? 404 : 200);
+        }
+        Loop::wait(10);
+        Loop::turn();
+    }
+    CHECK(take() == "2 groups;0/2;1/2;2/2;loaded;");
+
+    presenter->transitionToLoad();
+    CHECK(take() == "preloadComplete;");
+    application->CONNECTION_STATE = ServerEvent::NEED_CHARACTER_CREATE;
+    presenter->transitionToLoad();
+    CHECK(take() == "preloadComplete;createCharacter;");
+    application->CONNECTION_STATE = ServerEvent::NOT_CONNECTED;
+    presenter->transitionToLoad();
+    CHECK(take() == "preloadComplete;connect;");
+}
+
+TEST_CASE_FIXTURE(Start, "the loading screen says what the player waits for") {
+    auto presenter = context.presenter<ITransitionPresenter>();
+    CHECK(presenter->connectingText() == "...");
+    context.get<Localization>().load("en");
+    network.transfers.back()->answer(R"({"locStrings": []})");
+    while (!Localization::loaded()) {
+        Loop::wait(10);
+        Loop::turn();
+    }
+    struct {
+        const char* connection;
+        const char* state;
+        const char* text;
+    } cases[] = {
+        {ServerEvent::CONNECT_TO_PROXY, nullptr, "CodeString.TransitionEvent.ConnectingToProxy"},
+        {ServerEvent::LOGIN_TO_ACCOUNT, nullptr, "CodeString.TransitionEvent.LoggingIntoAccount"},
+        {ServerEvent::AUTHORIZED, nullptr, "..."},
+        {ServerEvent::AUTHORIZED, StateEvent::GAME_BATTLE_INIT, "CodeString.TransitionEvent.ConnectingToBattle"},
+        {ServerEvent::AUTHORIZED, StateEvent::GAME_SECTOR_INIT, "CodeString.TransitionEvent.ConnectingToSector"},
+        {ServerEvent::AUTHORIZED, StateEvent::CREATE_CHARACTER, "CodeString.TransitionEvent.ConnectingToStarbase"}};
+    for (auto& c : cases) {
+        application->CONNECTION_STATE = c.connection;
+        presenter->addEvents(c.state ? std::make_shared<StateEvent>(c.state) : nullptr, nullptr);
+        CHECK(presenter->connectingText() == c.text);
+    }
+}
+
+TEST_CASE("loading screens are chosen by their weight") {
+    PrototypeList records;
+    for (int weight : {1, 1, 2}) records.push_back(make<PrototypeVO>(Value(Value::Map{{"weight", weight}})));
+    for (auto [drawn, chosen] : {std::pair{0.0, 0}, {0.24, 0}, {0.25, 1}, {0.5, 2}, {0.99, 2}}) {
+        FixedChance chance({drawn});
+        CHECK(LoadingScreenHelper::chooseRandomPrototypeByWeight(records) == records[std::size_t(chosen)]);
+    }
+}
