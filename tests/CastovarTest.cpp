@@ -6,7 +6,27 @@
 #include "base/Error.h"
 #include "base/Log.h"
 #include "base/Loop.h"
+#include "event/ServerEvent.h"
 #include "tests/platform/Fakes.h"
+
+TEST_CASE("signing in begins on every play platform") {
+    FakeNetwork network;
+    FakePage page;
+    for (const char* platform : {"0", "1", "36", "48", "49", "53", "54"}) {
+        CAPTURE(platform);
+        page.given = Value(Value::Map{{"play-platform", platform}});
+        std::string errors;
+        LogTarget target([&](const LogLine& line) {
+            if (line.level >= LogLevel::ERROR) errors += line.text;
+        });
+        Context context;
+        startCastovar(context);
+        Loop::turn();
+        CHECK(errors == "");
+        CHECK(application->CONNECTION_STATE == ServerEvent::CONNECT_TO_PROXY);
+    }
+    takeErrors(nullptr);
+}
 
 TEST_CASE("the client starts ten times in one process, and leaves nothing behind") {
     FakeNetwork network;

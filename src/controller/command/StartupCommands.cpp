@@ -45,6 +45,8 @@
 #include "presenter/shared/EngineeringPresenter.h"
 #include "presenter/shared/PreloadPresenter.h"
 #include "presenter/shared/TransitionPresenter.h"
+#include "service/facebook/FacebookAPI.h"
+#include "service/kongregate/KongregateAPI.h"
 #include "service/language/Localization.h"
 #include "service/loading/LoadService.h"
 #include "util/CommonFunctionUtil.h"
@@ -114,6 +116,8 @@ void StartupCoreCommand::execute(StateEvent&) {
     context.presenter<IEngineeringPresenter, EngineeringPresenter>();
 
     context.single<CommonFunctionUtil>();
+    context.single<FacebookAPI>();
+    context.single<KongregateAPI>();
     context.single<LoadService>();
     context.single<Localization>();
     context.value(make<InteractSignal>());
