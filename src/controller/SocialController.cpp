@@ -113,7 +113,7 @@ void SocialController::handleAllianceBaselineResponse(AllianceBaselineResponse& 
     user.allianceRank = response.playerRank;
     user.isAllianceOpen = response.isAllianceOpen;
     user.allowAllianceInvites = response.allowAllianceInvites;
-    _allianceModel->addAlliance(std::make_shared<AllianceVO>(*response.alliance));
+    _allianceModel->addAlliance(make<AllianceVO>(*response.alliance));
     _allianceModel->addEmailInvites();
 }
 
@@ -123,7 +123,7 @@ void SocialController::handleAllianceRosterResponse(AllianceRosterResponse& resp
 
 void SocialController::handleAlliancePublicResponse(PublicAlliancesResponse& response) {
     std::vector<std::shared_ptr<AllianceVO>> alliances;
-    for (const auto& alliance : response.alliances) alliances.push_back(std::make_shared<AllianceVO>(*alliance));
+    for (const auto& alliance : response.alliances) alliances.push_back(make<AllianceVO>(*alliance));
     _allianceModel->addOpenAlliances(alliances);
 }
 
@@ -133,5 +133,5 @@ void SocialController::handleAllianceGenericResponse(AllianceGenericResponse& re
 
 void SocialController::handleAllianceInviteResponse(AllianceInviteResponse& response) {
     _allianceModel->addInvitedAlliance(
-        {response.inviterKey, response.inviterName, std::make_shared<AllianceVO>(*response.alliance)});
+        {response.inviterKey, response.inviterName, make<AllianceVO>(*response.alliance)});
 }
