@@ -3,26 +3,44 @@
 #include "base/Numbers.h"
 #include "model/prototype/PrototypeModel.h"
 
+namespace {
+
+constexpr int FIRST_PLAYER = 1000;
+
+std::shared_ptr<SectorData> makeSector(int number, const std::string& kind, const std::string& name, int part) {
+    constexpr int SEED_STEP = 7919;
+    auto sector = make<SectorData>();
+    sector->id = "sector." + std::to_string(number);
+    sector->prototype = kind;
+    sector->sectorName = name;
+    sector->sectorEnum = "Number" + std::to_string(part);
+    sector->neighborhood = part;
+    sector->appearanceSeed = number * SEED_STEP;
+    return sector;
+}
+
+int numberOf(const Account& captain) {
+    return int(textNumber(captain.key())) - FIRST_PLAYER;
+}
+
+}  // namespace
+
 std::vector<std::shared_ptr<SectorData>> allSectors(const Rules& rules) {
     constexpr int OF_EACH_KIND = 2;
-    constexpr int SEED_STEP = 7919;
     const auto& kinds = rules.texts.records("Sector");
     const auto& places = rules.texts.records("_Place");
     std::vector<std::shared_ptr<SectorData>> sectors;
-    for (int part = 1; part <= OF_EACH_KIND; ++part) {
-        for (const Value& kind : kinds) {
-            int number = int(sectors.size()) + 1;
-            auto sector = make<SectorData>();
-            sector->id = "sector." + std::to_string(number);
-            sector->prototype = kind["key"].text();
-            sector->sectorName = places[std::size_t(number - 1) % kinds.size()]["key"].text();
-            sector->sectorEnum = "Number" + std::to_string(part);
-            sector->neighborhood = part;
-            sector->appearanceSeed = number * SEED_STEP;
-            sectors.push_back(sector);
-        }
-    }
+    for (int part = 1; part <= OF_EACH_KIND; ++part)
+        for (std::size_t kind = 0; kind < kinds.size(); ++kind)
+            sectors.push_back(
+                makeSector(int(sectors.size()) + 1, kinds[kind]["key"].text(), places[kind]["key"].text(), part));
     return sectors;
+}
+
+std::shared_ptr<SectorData> privateSector(const Account& captain, const Rules& rules) {
+    constexpr int FIRST_PRIVATE = 100;
+    const std::string& kind = rules.texts.records("Sector").front()["key"].text();
+    return makeSector(FIRST_PRIVATE + numberOf(captain), kind, rules.texts.records("_Place").back()["key"].text(), 1);
 }
 
 // Bases stand on a spiral around the sector's centre, far enough apart for the battles between them.
@@ -31,7 +49,7 @@ void placeBase(Account& captain, const SectorData& sector) {
     constexpr double FIRST = 900;
     constexpr double STEP = 60;
     constexpr double TURN = 2.4;  // radians
-    double number = textNumber(captain.key()) - 1000;
+    double number = numberOf(captain);
     double distance = FIRST + STEP * std::fmod(number, 40);
     BaseData& base = captain.base();
     auto place = make<SectorData>();  // records are shared between messages: never changed in place

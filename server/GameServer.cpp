@@ -174,6 +174,7 @@ void GameServer::enter(Account& captain) {
 
     UniverseSectorListResponse sectors;
     sectors.sectors = allSectors(_rules);
+    sectors.privateSectors = {privateSector(captain, _rules)};
     captain.send(sectors);
     _rewards.greet(captain);
     _chatRooms.greet(captain);

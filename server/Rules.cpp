@@ -1,8 +1,10 @@
 #include "server/Rules.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "base/Clock.h"
+#include "base/Error.h"
 #include "base/Numbers.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
@@ -18,6 +20,14 @@ namespace {
 
 constexpr double HOUR = 3'600'000;
 constexpr double COLLECTING = 60'000;  // milliseconds between two collections
+
+GameTables readTexts() {
+    const std::string folder = "pack/tables";
+    constexpr int NO_TABLES = 8007;
+    if (!std::filesystem::is_directory(folder))
+        throw Error(NO_TABLES, "The server is started in the game's own folder: there is no " + folder + " here");
+    return GameTables(folder);
+}
 
 PrototypeModel& makeTables(Context& context) {
     context.single<AssetModel>();
@@ -55,7 +65,7 @@ struct Purse {
 
 }  // namespace
 
-Rules::Rules() : tables(makeTables(context)), bases(makeBases(context)) {
+Rules::Rules() : texts(readTexts()), tables(makeTables(context)), bases(makeBases(context)) {
     for (const char* file : {"data/StoragePrototypes.txt", "data/Event_Castovar_01.txt"})
         tables.addPrototypeData(Value::parse(texts.file(file)));
 }

@@ -23,7 +23,8 @@ double timeOf(const TransactionRequest& request, double seconds) {
     return request.purchaseType == PurchaseTypeEnum::INSTANT ? 0 : seconds;
 }
 
-Works::Works(Desk& desk, Rules& rules, World& world) : _rules(rules), _world(world) {
+Works::Works(Desk& desk, Rules& rules, World& world) : _rules(rules), _world(world), _timer(make<Timer>(0, 1)) {
+    _timer->tick.add(on<&Works::finishDue>(this));
     desk.take(this, &Works::speedUp);
     desk.take(this, &Works::cancel);
 }
@@ -34,8 +35,6 @@ void Works::kind(int requestID, Step done, Step undone) {
 
 void Works::resume() {
     finishDue();
-    for (auto& captain : _world.captains)
-        for (auto& work : captain->works) wait(*work->state);
 }
 
 std::shared_ptr<Work> Works::begin(Account& captain, const TransactionRequest& request, const std::string& id) const {
@@ -77,17 +76,21 @@ void Works::accept(Account& captain, const TransactionRequest& request, const st
     if (state.timeMS == 0) return finish(captain, work);
     captain.tell("begun");
     answer(captain, state, State::TIMER_RUNNING);
-    wait(state);
+    setTimer();
+}
+
+int Works::freshToken(const Account& captain) const {
+    int lowest = 0;
+    for (auto& work : captain.works) lowest = std::min(lowest, work->state->token);
+    return lowest - 1;
 }
 
 void Works::run(Account& captain, int requestID, const std::string& id, double seconds) {
-    int lowest = 0;  // clients count their own tokens upward from 0
-    for (auto& work : captain.works) lowest = std::min(lowest, work->state->token);
-    auto work = begin(captain, requestID, lowest - 1, id);
+    auto work = begin(captain, requestID, freshToken(captain), id);
     work->state->timeMS = fitting(seconds * 1000);
     work->state->ends = work->state->began + seconds * 1000;
     captain.works.push_back(work);
-    wait(*work->state);
+    setTimer();
 }
 
 void Works::refuse(Account& captain, const TransactionRequest& request, const std::string& id,
@@ -113,8 +116,15 @@ bool Works::busy(const Account& captain, const std::string& id) const {
     return std::ranges::any_of(captain.works, [&](auto& work) { return work->state->id == id; });
 }
 
-void Works::wait(const TransactionVO& state) {
-    Loop::after(std::max(0.0, std::ceil(state.ends - Clock::epoch())) + 1, whileAlive(this, [this] { finishDue(); }));
+// Set for the action that ends first. The day's clock may have been put right meanwhile: then it is set again.
+void Works::setTimer() {
+    double next = std::numeric_limits<double>::infinity();
+    for (auto& captain : _world.captains)
+        for (auto& work : captain->works) next = std::min(next, work->state->ends);
+    _timer->reset();
+    if (std::isinf(next)) return;
+    _timer->delay = std::max(1.0, std::ceil(next - Clock::epoch()));
+    _timer->start();
 }
 
 void Works::finishDue() {
@@ -124,6 +134,7 @@ void Works::finishDue() {
         std::erase_if(works, [now](auto& work) { return work->state->ends > now; });
         for (auto& work : works) finish(*captain, work);
     }
+    setTimer();
 }
 
 void Works::finish(Account& captain, const std::shared_ptr<Work>& work) {
@@ -151,7 +162,7 @@ void Works::speedUp(Account& captain, StarbaseSpeedUpTransactionRequest& request
     if (target->state->ends <= Clock::epoch()) return finish(captain, target);
     captain.tell("sped up");
     answer(captain, *target->state, State::TIMER_RUNNING);
-    wait(*target->state);
+    setTimer();
 }
 
 void Works::cancel(Account& captain, StarbaseCancelTransactionRequest& request) {

@@ -5,6 +5,7 @@
 #include "server/World.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 
+class Timer;
 class TransactionVO;
 
 // The timed actions of all captains: built, researched, repaired, bought for a time. Each kind is known by the id of
@@ -27,6 +28,9 @@ public:
     void refuse(Account& captain, const TransactionRequest& request, const std::string& id, const std::string& reason);
     void done(Account& captain, const TransactionRequest& request, const std::string& id = "");
 
+    // A token of the server's own: clients count theirs upward from 0.
+    int freshToken(const Account& captain) const;
+
     // What nobody asked for: a buff that was given.
     void run(Account& captain, int requestID, const std::string& id, double seconds);
 
@@ -41,7 +45,7 @@ private:
     std::shared_ptr<Work> begin(Account& captain, int requestID, int token, const std::string& id) const;
     std::shared_ptr<Work> begin(Account& captain, const TransactionRequest& request, const std::string& id) const;
     void answer(Account& captain, TransactionVO& state, int newState) const;
-    void wait(const TransactionVO& state);
+    void setTimer();
     void finishDue();
     void finish(Account& captain, const std::shared_ptr<Work>& work);
     void speedUp(Account& captain, StarbaseSpeedUpTransactionRequest& request);
@@ -49,6 +53,7 @@ private:
 
     Rules& _rules;
     World& _world;
+    std::shared_ptr<Timer> _timer;
     std::map<int, Kind> _kinds;
 };
 

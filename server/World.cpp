@@ -9,6 +9,7 @@
 #include <fstream>
 #include <iterator>
 #include <random>
+#include <stdexcept>
 
 #include "base/Clock.h"
 #include "base/Error.h"
@@ -86,7 +87,7 @@ World::~World() {
 void World::fields(Fields& f) {
     int version = VERSION;
     f.i32(version);
-    if (version != VERSION) throw Error(BAD_STATE, "it is of another version");
+    if (version != VERSION) throw std::runtime_error("it is of another version");
     f.i32(webPort);
     f.i32(proxyPort);
     f.str(homeToken);

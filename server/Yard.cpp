@@ -189,7 +189,7 @@ void Yard::move(Account& captain, StarbaseMoveBuildingRequest& request) {
     room ? _works.done(captain, request, building->id) : _works.refuse(captain, request, building->id, "no room there");
 }
 
-// One answer for each damaged building, all under the request's token.
+// Clients follow each damaged building by itself: only the first is answered under the request's token.
 void Yard::repair(Account& captain, StarbaseRepairBaseRequest& request) {
     std::vector<std::shared_ptr<BuildingData>> damaged;
     for (auto& building : captain.property->buildings)
@@ -201,6 +201,7 @@ void Yard::repair(Account& captain, StarbaseRepairBaseRequest& request) {
         building->buildState = BuildState::REPAIRING;
         captain.changed(building);
         _works.accept(captain, request, building->id, timeOf(request, std::ceil(seconds)));
+        request.token = _works.freshToken(captain);
     }
 }
 

@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include <set>
+
 #include "base/BinaryInputStream.h"
 #include "base/Clock.h"
 #include "base/Log.h"
@@ -185,6 +187,51 @@ TEST_CASE("an upgrade runs its time, is sped up, cancelled or refused, and survi
     CHECK(find(*finished, "Academy")->type == "Academy5");
     CHECK(player->answer()->state == State::TIMER_DONE);
     CHECK(Clock::epoch() >= resumed->ends - speedUp.milliseconds);
+}
+
+TEST_CASE("a damaged base is repaired building by building, and palladium buys time, goods and favours") {
+    PracticeServer practice;
+    auto player = make<TestPlayer>(practice);
+    player->enter("Eve");
+    auto baseline = player->next<StarbaseBaselineResponse>();
+    player->next<StarbaseBattleAlertResponse>();
+    std::set<std::string> damaged;
+    for (auto& building : baseline->buildings)
+        if (building->currentHealth < 1) damaged.insert(building->id);
+    StarbaseRepairBaseRequest repair;
+    repair.purchaseType = PurchaseTypeEnum::NORMAL;
+    player->begin(repair);
+    std::set<int> tokens;
+    std::set<std::string> repaired;
+    while (repaired.size() < damaged.size()) {
+        auto answer = player->answer();
+        if (answer->state != State::TIMER_RUNNING) continue;
+        repaired.insert(answer->id);
+        tokens.insert(answer->token);
+    }
+    CHECK(damaged.size() == 4);
+    CHECK(repaired == damaged);
+    CHECK(tokens.size() == damaged.size());  // so that each has a countdown of its own
+
+    unsigned premium = baseline->players[0]->premium;
+    StarbaseBuyStoreItemRequest buff;
+    buff.buffPrototype = "Bounty_1d";
+    buff.expectedCost.hardCurrencyCost = 25;
+    player->begin(buff);
+    auto update = player->next<StarbaseBaselineResponse>();
+    while (update->buffs.empty()) update = player->next<StarbaseBaselineResponse>();
+    CHECK(update->players[0]->premium == premium - 25);
+
+    for (int price : {-5, 1000000}) {  // nobody is paid for buying, and nothing is lent
+        StarbaseBuyResourceRequest resource;
+        resource.resource = "alloy";
+        resource.percent = 50;
+        resource.expectedCost.hardCurrencyCost = price;
+        player->begin(resource);
+        auto answer = player->answer();
+        while (answer->token != resource.token) answer = player->answer();
+        CHECK(answer->state == State::FAILED);
+    }
 }
 
 TEST_CASE("captains hear, write to and join each other") {
