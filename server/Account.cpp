@@ -139,6 +139,12 @@ void Account::tell(const std::string& reason) {
     send(*update);
 }
 
+void Account::tellAll() {
+    _news = nullptr;
+    property->nowMillis = Clock::epoch();
+    send(*property);
+}
+
 void Account::send(IResponse& message) {
     if (link) link->send(message);
 }

@@ -80,6 +80,7 @@ public:
     void stockChanged();  // and whatever else stands in his own record and his base's
     void offersChanged();
     void tell(const std::string& reason);
+    void tellAll();  // to a client that knows nothing yet
 
     std::shared_ptr<ProxyLink> link;  // while he is signed in
     std::string sectorRoom;           // in which he chats

@@ -165,10 +165,7 @@ void GameServer::enter(Account& captain) {
     if (!captain.founded()) return captain.send(UniverseNeedCharacterCreateResponse());
     _rules.collect(captain);
     captain.lastOnline = Clock::epoch();
-    StarbaseBaselineResponse& all = *captain.property;
-    all.nowMillis = Clock::epoch();
-    captain.send(all);
-    captain.tell("");  // it is all in there
+    captain.tellAll();
     _works->announce(captain);
     captain.send(StarbaseBattleAlertResponse());
 
