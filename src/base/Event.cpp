@@ -26,8 +26,8 @@ bool EventDispatcher::hasListener(std::string_view type) const {
 }
 
 void EventDispatcher::dispatch(Event& event) {
-    if (event._sent) return;
-    event._sent = true;
+    if (event._number) return;
+    event._number = ++_sent;
     auto found = _entries.find(event.type);
     if (found == _entries.end()) return;
     const auto entries = found->second;  // who joins now hears the next event

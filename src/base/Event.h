@@ -14,11 +14,12 @@ public:
     virtual ~Event() = default;
 
     const std::string type;
+    int number() const { return _number; }  // the dispatcher's first event is 1
     static constexpr bool dispatchedByBase = true;
 
 private:
     friend class EventDispatcher;
-    bool _sent = false;  // an event is acted on once, however often its holder sends it
+    int _number = 0;  // an event is acted on once, however often its holder sends it
 };
 
 class Context;
@@ -46,6 +47,7 @@ public:
     }
 
     bool hasListener(std::string_view type) const;
+    int sent() const { return _sent; }  // how many events have begun
     void dispatch(Event& event);
     void dispatch(Event&& event) { dispatch(event); }
     void dispatch(std::shared_ptr<Event> event) {  // by value: the sender may drop its own meanwhile
@@ -66,5 +68,6 @@ private:
     void remove(std::string_view type, std::type_index event, const Listener<Event&>& listener);
 
     Context& _context;
+    int _sent = 0;
     std::unordered_map<std::string, std::vector<std::shared_ptr<Entry>>> _entries;
 };

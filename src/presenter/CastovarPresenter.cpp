@@ -1,5 +1,7 @@
 #include "presenter/CastovarPresenter.h"
 
+#include <algorithm>
+
 #include "controller/sound/SoundController.h"
 #include "event/StateEvent.h"
 
@@ -31,9 +33,23 @@ void CastovarPresenterBase::removeContextListeners() {
         _events->remove<StateEvent>(type, on<&CastovarPresenterBase::onStateChange>(this));
 }
 
+void CastovarPresenterBase::addStateListener(const ICastovarPresenter::StateListener& listener) {
+    if (std::ranges::find(_screens, listener, &Screen::listener) == _screens.end())
+        _screens.push_back({listener, _events->sent()});
+}
+
+void CastovarPresenterBase::removeStateListener(const ICastovarPresenter::StateListener& listener) {
+    std::erase_if(_screens, [&](const Screen& screen) { return screen.listener == listener; });
+}
+
+// A screen that the event itself has opened stays.
 void CastovarPresenterBase::onStateChange(StateEvent& event) {
     *hud = true;
-    _stateChange.dispatch(event.type);
+    const auto screens = _screens;
+    for (const Screen& screen : screens) {
+        bool there = std::ranges::find(_screens, screen.listener, &Screen::listener) != _screens.end();
+        if (there && screen.joined < event.number()) screen.listener(event.type);
+    }
 }
 
 void CastovarPresenterBase::playSound(const std::string& url, double volume) {
@@ -42,6 +58,6 @@ void CastovarPresenterBase::playSound(const std::string& url, double volume) {
 
 void CastovarPresenterBase::destroy() {
     removeContextListeners();
-    _stateChange.removeAll();
+    _screens.clear();
     dropListeners();
 }

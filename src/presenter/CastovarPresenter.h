@@ -1,6 +1,5 @@
 #pragma once
 #include "base/Context.h"
-#include "base/Signal.h"
 #include "presenter/ICastovarPresenter.h"
 
 class SoundController;
@@ -15,13 +14,21 @@ public:
 
 protected:
     void playSound(const std::string& url, double volume);
+    void addStateListener(const ICastovarPresenter::StateListener& listener);
+    void removeStateListener(const ICastovarPresenter::StateListener& listener);
     virtual void onStateChange(StateEvent& event);
     void removeContextListeners();
     static bool& hudIsEnabled();
 
     EventDispatcher* _events = nullptr;
     SoundController* _soundController = nullptr;
-    Signal<const std::string&> _stateChange;
+
+private:
+    struct Screen {
+        ICastovarPresenter::StateListener listener;
+        int joined;  // after so many events
+    };
+    std::vector<Screen> _screens;
 };
 
 // … under the interface of each:  class StorePresenter : public CastovarPresenter<IStorePresenter> {…};
@@ -32,9 +39,11 @@ public:
     void shun() override { Presenter::shun(); }
     void dispatch(Event& event) override { _events->dispatch(event); }
     void playSound(const std::string& url, double volume) override { CastovarPresenterBase::playSound(url, volume); }
-    void addStateListener(const ICastovarPresenter::StateListener& listener) override { _stateChange.add(listener); }
+    void addStateListener(const ICastovarPresenter::StateListener& listener) override {
+        CastovarPresenterBase::addStateListener(listener);
+    }
     void removeStateListener(const ICastovarPresenter::StateListener& listener) override {
-        _stateChange.remove(listener);
+        CastovarPresenterBase::removeStateListener(listener);
     }
     bool hudEnabled() const override { return hudIsEnabled(); }
     void setHudEnabled(bool enabled) override { hudIsEnabled() = enabled; }

@@ -17,6 +17,8 @@ struct Bar : Captain {
         std::string states;
         void onRequest(RequestLoadEvent& event) { requested = event.url; }
         void onState(const std::string& state) { states += state + ";"; }
+        void openScreen() { presenter->addStateListener(on<&Ear::onState>(this)); }
+        std::shared_ptr<IEngineeringPresenter> presenter;
     };
     std::shared_ptr<Ear> ear = make<Ear>();
 
@@ -83,4 +85,14 @@ TEST_CASE_FIXTURE(Bar, "a presenter lives as long as screens use it, and tells t
     context.events.dispatch(StateEvent(StateEvent::GAME_SECTOR_CLEANUP));
     CHECK(ear->states == "gameSector;");
     CHECK(context.presenter<IEngineeringPresenter>() != presenter);
+}
+
+TEST_CASE_FIXTURE(Bar, "a screen is not told of the state event that opened it") {
+    context.events.add<StateEvent>(StateEvent::GAME_BATTLE, on<&Ear::openScreen>(ear.get()));
+    ear->presenter = context.presenter<IEngineeringPresenter>();
+    ear->presenter->highfive();
+    context.events.dispatch(StateEvent(StateEvent::GAME_BATTLE));
+    CHECK(ear->states.empty());
+    context.events.dispatch(StateEvent(StateEvent::GAME_BATTLE_CLEANUP));
+    CHECK(ear->states == "gameBattleCleanup;");
 }
