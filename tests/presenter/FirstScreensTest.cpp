@@ -2,6 +2,7 @@
 
 #include "Application.h"
 #include "base/Chance.h"
+#include "base/Error.h"
 #include "base/Loop.h"
 #include "controller/ServerController.h"
 #include "controller/command/LoadCommands.h"
@@ -23,6 +24,12 @@ struct Start : Object {
     FakeNetwork network;
     Context context;
     std::string heard;
+    int allComplete = 0;
+    std::map<std::string, std::string> files = {
+        {"LoadMaster.xml",
+         "<files><ui><file>a</file></ui><asset_data><file>b</file><file>missing</file></asset_data></files>"},
+        {"a", "{}"},
+        {"b", "{}"}};
 
     Start() {
         context.single<AssetModel>();
@@ -35,9 +42,11 @@ struct Start : Object {
         context.presenter<ITransitionPresenter, TransitionPresenter>();
         context.events.map<RequestLoadEvent, RequestLoadCommand>(RequestLoadEvent::REQUEST);
         context.events.map<LoadEvent, LoadCompleteCommand>(LoadEvent::COMPLETE);
+        context.events.add<AllCompleteEvent>(AllCompleteEvent::ALL_COMPLETE, on<&Start::onAllComplete>(this));
         context.events.add<TransitionEvent>(TransitionEvent::TRANSITION_BEGIN, on<&Start::onTransition>(this));
         context.events.add<ServerEvent>(ServerEvent::CONNECT_TO_PROXY, on<&Start::onConnect>(this));
     }
+    void onAllComplete() { ++allComplete; }
     void onTransition(TransitionEvent& event) {
         heard += event.cleanupEvent->type + ";";
         if (event.initEvent) heard += event.initEvent->type + ";";
@@ -46,7 +55,22 @@ struct Start : Object {
     void onBegin(int groups) { heard += std::to_string(groups) + " groups;"; }
     void onProgress(int loaded, int total) { heard += std::to_string(loaded) + "/" + std::to_string(total) + ";"; }
     void onLoaded() { heard += "loaded;"; }
+    // Everything that is asked for comes, or fails.
+    void finish() {
+        for (int before = allComplete; allComplete == before;) {
+            for (; _answered < network.transfers.size(); ++_answered) {
+                FakeTransfer& transfer = *network.transfers[_answered];
+                auto file = files.find(transfer.request.url);
+                file == files.end() ? transfer.answer("", 404) : transfer.answer(file->second);
+            }
+            Loop::wait(10);
+            Loop::turn();
+        }
+    }
     std::string take() { return std::exchange(heard, ""); }
+
+private:
+    std::size_t _answered = 0;
 };
 
 }  // namespace
@@ -57,18 +81,8 @@ TEST_CASE_FIXTURE(Start, "the first loading: a list, its files but for a missing
     presenter->progressSignal().add(on<&Start::onProgress>(this));
     presenter->loadCompleteSignal().add(on<&Start::onLoaded>(this));
     presenter->beginLoad();
-    for (std::size_t answered = 0; !heard.ends_with("loaded;");) {
-        for (; answered < network.transfers.size(); ++answered) {
-            FakeTransfer& transfer = *network.transfers[answered];
-            if (transfer.request.url == "LoadMaster.xml")
-                transfer.answer(
-                    "<files><ui><file>a</file></ui><asset_data><file>b</file><file>c</file></asset_data></files>");
-            else
-                transfer.answer("{}", transfer.request.url == "b" ? 404 : 200);
-        }
-        Loop::wait(10);
-        Loop::turn();
-    }
+    finish();
+    finish();
     CHECK(take() == "2 groups;0/2;1/2;2/2;loaded;");
 
     presenter->transitionToLoad();
@@ -79,6 +93,19 @@ TEST_CASE_FIXTURE(Start, "the first loading: a list, its files but for a missing
     application->CONNECTION_STATE = ServerEvent::NOT_CONNECTED;
     presenter->transitionToLoad();
     CHECK(take() == "preloadComplete;connect;");
+}
+
+TEST_CASE_FIXTURE(Start, "an empty list of files is reported, once") {
+    int errors = 0;
+    takeErrors([&](auto&) { ++errors; });
+    files["LoadMaster.xml"] = "<files/>";
+    context.presenter<IPreloadPresenter>()->beginLoad();
+    finish();
+    CHECK(errors == 1);
+    context.get<LoadService>().lazyLoad("a");
+    finish();
+    CHECK(errors == 1);
+    takeErrors(nullptr);
 }
 
 TEST_CASE_FIXTURE(Start, "the loading screen says what the player waits for") {

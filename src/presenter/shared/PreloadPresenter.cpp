@@ -1,5 +1,7 @@
 #include "presenter/shared/PreloadPresenter.h"
 
+#include <algorithm>
+
 #include "Application.h"
 #include "base/Error.h"
 #include "controller/ServerController.h"
@@ -46,21 +48,31 @@ void PreloadPresenter::onProgress(LoadProgressEvent& event) {
 
 // Comes twice: after the list, and after the files that it names.
 void PreloadPresenter::onAllComplete() {
-    if (!*listLoaded) {
-        const LoadedFile* list = _assetModel->getFromCache(LOAD_LIST);
-        if (!list || !list->xml) throw Error(NO_LOAD_LIST, "The list of the game's files can't be loaded.");
-        *listLoaded = true;
-        auto groups = list->xml;
-        for (const Xml& group : groups->children)
-            for (const Xml& file : group.children) _loadService->lazyLoad(file.text);
-        _begin.dispatch(int(groups->children.size()));
-        return;
-    }
-    _events->remove<LoadProgressEvent>(LoadProgressEvent::PROGRESS, on<&PreloadPresenter::onProgress>(this));
-    _events->remove<AllCompleteEvent>(AllCompleteEvent::ALL_COMPLETE, on<&PreloadPresenter::onAllComplete>(this));
+    if (!*listLoaded) return loadList();
+    stopListening();
     _assetModel->removeFromCache(LOAD_LIST);
     _progress.removeAll();
     _loadComplete.dispatch();
+}
+
+void PreloadPresenter::loadList() {
+    const LoadedFile* list = _assetModel->getFromCache(LOAD_LIST);
+    auto groups = list ? list->xml : nullptr;
+    bool namesFiles =
+        groups && std::ranges::any_of(groups->children, [](auto& group) { return !group.children.empty(); });
+    if (!namesFiles) {
+        stopListening();  // said once
+        throw Error(NO_LOAD_LIST, "The list of the game's files can't be loaded, or is empty.");
+    }
+    *listLoaded = true;
+    for (const Xml& group : groups->children)
+        for (const Xml& file : group.children) _loadService->lazyLoad(file.text);
+    _begin.dispatch(int(groups->children.size()));
+}
+
+void PreloadPresenter::stopListening() {
+    _events->remove<LoadProgressEvent>(LoadProgressEvent::PROGRESS, on<&PreloadPresenter::onProgress>(this));
+    _events->remove<AllCompleteEvent>(AllCompleteEvent::ALL_COMPLETE, on<&PreloadPresenter::onAllComplete>(this));
 }
 
 void PreloadPresenter::transitionToLoad() {

@@ -35,6 +35,8 @@ public:
 private:
     void onProgress(LoadProgressEvent& event);
     void onAllComplete();
+    void loadList();
+    void stopListening();
 
     AssetModel* _assetModel = nullptr;
     LoadService* _loadService = nullptr;
