@@ -95,5 +95,9 @@ void Game::update(double seconds) {
         }
         Game& game;
     } pass(*this);
-    for (auto& system : _systems) system->update(seconds);
+    // By index: a system may end the state of the game, and all systems with it.
+    for (std::size_t i = 0; i < _systems.size(); ++i) {
+        auto system = _systems[i];
+        system->update(seconds);
+    }
 }

@@ -45,6 +45,13 @@ struct Recorder : System {
     void update(double) override { order->push_back(number); }
 };
 
+// Ends the state of the game in the middle of a frame.
+struct Leaver : System {
+    Game* game = nullptr;
+    void addToGame(Game& to) override { game = &to; }
+    void update(double) override { game->removeAllSystems(); }
+};
+
 // Walks a list and removes what it stands on, and what comes next.
 struct Reaper : System {
     Game* game = nullptr;
@@ -110,6 +117,18 @@ TEST_CASE("systems run by priority, and may remove entities on the way") {
     CHECK(game.allEntities().empty());
     CHECK(game.getSystem<Recorder>()->number == 2);
     CHECK(game.removeAllSystems().size() == 5);
+    CHECK(!game.getSystem<System>());
+}
+
+TEST_CASE("the systems can end in the middle of a frame") {
+    Game game;
+    std::vector<int> order;
+    auto after = make<Recorder>();
+    after->order = &order;
+    game.addSystem(make<Leaver>(), UPDATE);
+    game.addSystem(after, MOVE);
+    game.update(0.033);
+    CHECK(order.empty());
     CHECK(!game.getSystem<System>());
 }
 
