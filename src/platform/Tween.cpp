@@ -90,6 +90,10 @@ struct Running {
     std::function<void()> onUpdate;
     std::function<void()> onComplete;
 
+    bool over() const { return stopped || (ear && !*ear); }
+    // Another object may have got the memory of one that is gone.
+    bool of(const Object& object) const { return owner == &object && !over(); }
+
     void begin() {
         begun = true;
         if (!object) return;
@@ -194,12 +198,12 @@ void Timeline::startNumber(Object& owner, double seconds, double from, double to
 
 void Timeline::stop(const Object& object) {
     for (auto& tween : _all)
-        if (tween->owner == &object) tween->stopped = true;
+        if (tween->of(object)) tween->stopped = true;
 }
 
 void Timeline::stop(const Object& object, std::initializer_list<Tween::Property> properties) {
     for (auto& tween : _all) {
-        if (tween->owner != &object || !tween->object) continue;
+        if (!tween->of(object) || !tween->object) continue;
         auto erased = std::erase_if(tween->changes, [&](const Running::Change& change) {
             return std::ranges::find(properties, change.property) != properties.end();
         });
@@ -217,7 +221,7 @@ void Timeline::complete(const Object& object) {
     auto present = _all;
     for (auto tween = present.rbegin(); tween != present.rend(); ++tween) {
         Running& one = **tween;
-        if (one.owner != &object || one.stopped) continue;
+        if (!one.of(object)) continue;
         one.stopped = true;
         one.advance(INFINITY);
         if (one.onComplete) one.onComplete();
@@ -225,7 +229,7 @@ void Timeline::complete(const Object& object) {
 }
 
 bool Timeline::running(const Object& object) const {
-    return std::ranges::any_of(_all, [&](auto& tween) { return tween->owner == &object && !tween->stopped; });
+    return std::ranges::any_of(_all, [&](auto& tween) { return tween->of(object); });
 }
 
 void Timeline::advance() {
@@ -233,7 +237,7 @@ void Timeline::advance() {
     double time = now();
     auto present = _all;
     for (auto& tween : present) {
-        if (tween->stopped || (tween->ear && !*tween->ear)) {
+        if (tween->over()) {
             tween->stopped = true;
             continue;
         }

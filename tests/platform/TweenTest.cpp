@@ -75,6 +75,14 @@ TEST_CASE("a number's movement ends with its owner") {
     owner = nullptr;
     display.pass(500);
     CHECK(last == doctest::Approx(15));
+
+    SUBCASE("whose memory another object may get") {
+        std::optional<Ends> place(std::in_place);
+        TweenManual::number(*place, 1, 10, 20, [&](double value) { last = value; });
+        place.emplace();
+        TweenManual::killTweensOf(*place, true);
+        CHECK(last == doctest::Approx(15));
+    }
 }
 
 TEST_CASE("movements in the world's time stand while the world does") {
