@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <map>
+#include <utility>
 #include <vector>
 
 #include "base/Error.h"
@@ -101,6 +102,8 @@ FontFamily fontFamily(const std::string& name) {
         there |= FcStrCmpIgnoreCase(family, wanted) == 0;
     if (match) FcPatternDestroy(match);
     FcPatternDestroy(pattern);
+    static bool told = false;
+    if (!match && !std::exchange(told, true)) theLog.error("There is no font: no text can be shown");
     if (there) return families[name] = {name};
     return {standIn.empty() ? USUAL_STAND_IN : standIn};
 }

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 #include <SDL_mixer.h>
+#include <dlfcn.h>
 
 #include <algorithm>
 #include <array>
@@ -254,9 +255,18 @@ struct Hush {
 };
 PerClient<std::shared_ptr<Hush>> hush;
 
+// Without a sound device the driver's library would fill the terminal. What matters is told below.
+void sayNothing(const char*, int, const char*, int, const char*, ...) {}
+
+void silenceDriver() {
+    if (void* set = dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"))
+        reinterpret_cast<int (*)(decltype(&sayNothing))>(set)(sayNothing);
+}
+
 class RealSpeaker : public Speaker {
 public:
     RealSpeaker() {
+        silenceDriver();
         if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
             Mix_Init(MIX_INIT_MP3 | MIX_INIT_OGG);
             _open = Mix_OpenAudio(RATE, AUDIO_S16SYS, 2, BUFFER_FRAMES) == 0;
