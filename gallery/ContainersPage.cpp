@@ -76,7 +76,7 @@ class Windows : public Panel {
 public:
     Windows() : Panel("WINDOWS TO DRAG", 690, 330) {
         for (int i = 0; i < 3; ++i) {
-            auto window = addChild(make<Panel>("WINDOW " + std::to_string(i + 1), 230, 150), 30 + i * 150, 50 + i * 50);
+            auto window = addChild(make<Panel>("WINDOW " + std::to_string(i + 1), 230, 150), 30 + i * 200, 50 + i * 50);
             window->addChild(text("Pressed, a window comes to the top of its container.", 12, PLAIN, 200), 14, 34);
             window->mouseDown.add(on<&Windows::grab>(this));
             window->handCursor = true;

@@ -28,9 +28,7 @@ std::vector<Point> cutBox(double width, double height, double topLeft, double to
 
 std::shared_ptr<TextField> text(const std::string& text, double size, std::uint32_t color, double width) {
     auto field = make<TextField>(width, 20);
-    TextFormat format;
-    format.size = size;
-    field->setDefaultFormat(format);
+    field->setDefaultFormat({.size = size});
     field->setTextColor(color);
     field->setWordWrap(width > 0);
     field->setAutoSize(AutoSize::LEFT);
@@ -41,11 +39,7 @@ std::shared_ptr<TextField> text(const std::string& text, double size, std::uint3
 
 std::shared_ptr<TextField> capitals(const std::string& text, double size, std::uint32_t color) {
     auto field = make<TextField>();
-    TextFormat format;
-    format.font = "Gemunu Libre SemiBold";
-    format.size = size;
-    format.letterSpacing = 0.6;
-    field->setDefaultFormat(format);
+    field->setDefaultFormat({.font = "Gemunu Libre SemiBold", .size = size, .letterSpacing = 0.6});
     field->setTextColor(color);
     field->setShadow(0.55);
     field->setAutoSize(AutoSize::LEFT);

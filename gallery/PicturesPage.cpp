@@ -38,7 +38,7 @@ std::shared_ptr<Panel> colors() {
 std::shared_ptr<Panel> slices() {
     auto panel = make<Panel>("NINE-SLICE", 510, 330);
     panel->addChild(make<Image>(skin()), 20, 46);
-    caption(*panel, "32 by 32", 14, 82);
+    caption(*panel, "32 by 32", 18, 82);
     struct {
         double x, y, width, height;
     } boxes[] = {{90, 46, 120, 32}, {230, 46, 260, 48}, {20, 116, 100, 160}, {140, 116, 350, 160}};
@@ -60,7 +60,7 @@ std::shared_ptr<Panel> sheet() {
             made->draw(*blueShip(), Matrix().translate(-32, -32).rotate(i * 0.785).translate(i * 67 + 33, 33));
         return made;
     }();
-    auto whole = panel->addChild(make<Image>(bitmap), 20, 50);
+    panel->addChild(make<Image>(bitmap), 20, 50);
     caption(*panel, "One sheet on the card …", 18, 122);
     auto texture = make<Texture>(bitmap);
     for (int i = 0; i < 4; ++i) {
@@ -93,8 +93,8 @@ std::shared_ptr<Panel> drawing() {
     caption(*panel, "a container, drawn into a bitmap", 18, 170);
 
     auto small = make<Bitmap>(200, 120, 0x0B1A2A, 1);
-    for (int i = 0; i < 8; ++i)
-        small->draw(*card, Matrix().scale(0.24, 0.24).translate(2 + i % 4 * 50, 12 + i / 4 * 50));
+    for (int i = 0; i < 16; ++i)
+        small->draw(*card, Matrix().scale(0.24, 0.24).translate(1 + i % 4 * 50, 1 + i / 4 * 30));
     panel->addChild(make<Image>(small), 270, 46);
     caption(*panel, "… and that one into another", 268, 170);
 

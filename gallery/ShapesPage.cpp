@@ -43,7 +43,7 @@ std::shared_ptr<Panel> fills() {
     shape(*panel, 20, 262)->fill(tile).roundRectangle(0, 0, 195, 36, 8);
     caption(*panel, "a picture, repeated", 18, 300);
     shape(*panel, 230, 262)->fill(0xFF4040, 0).line(1, 0x3A789E).rectangle(0.5, 0.5, 89, 35);
-    caption(*panel, "clear, yet it catches", 220, 300);
+    caption(*panel, "clear, yet caught", 228, 300);
     return panel;
 }
 
@@ -71,7 +71,7 @@ std::shared_ptr<Panel> lines() {
     caption(*panel, "filled with an outline", 18, 234);
     auto thin = shape(*panel, 170, 150);
     for (int i = 0; i < 15; ++i) thin->fill(0xACD1FF, 0.8).rectangle(i * 10, 0, 1, 80);
-    caption(*panel, "equally thick at every scale", 160, 234);
+    caption(*panel, "equally thick at every scale", 168, 234);
     auto wave = shape(*panel, 20, 285);
     wave->line(2, 0x38F050).moveTo(0, 0);
     for (int i = 0; i < 10; ++i) wave->curveTo(i * 30 + 15, i % 2 ? 24 : -24, i * 30 + 30, 0);
@@ -94,8 +94,7 @@ std::shared_ptr<Panel> ranges() {
     for (int i = -30; i <= 30; i += 3)
         sector->lineTo(150 * std::cos(i * std::numbers::pi / 180), 150 * std::sin(i * std::numbers::pi / 180));
     sector->close();
-    auto own = panel->addChild(make<Image>(blueShip()), 138, 148);
-    own->setRotation(0);
+    panel->addChild(make<Image>(blueShip()), 138, 148);
     caption(*panel, "Circles in a container of half the height", 60, 298);
     return panel;
 }

@@ -31,7 +31,7 @@ std::shared_ptr<Panel> languages() {
     };
     double y = 38;
     for (auto& line : lines) {
-        panel->addChild(capitals(line[0], 13, LIGHT), 14, y + 3);
+        panel->addChild(text("<b>" + std::string(line[0]) + "</b>", 11, LIGHT), 14, y + 1);
         panel->addChild(text(line[1], 12, BRIGHT, 390), 100, y);
         y += 46;
     }
@@ -61,22 +61,17 @@ public:
             "<font color='#ffff'>in cyan</font></li>");
         field->link.add(on<&Links::follow>(this));
         addChild(field, 14, 36);
-        _answer = addChild(text("A link tells its target when it is clicked.", 12, QUIET), 14, 190);
+        _answer = addChild(text("A link tells its target when it is clicked.", 12, QUIET), 14, 156);
 
-        TextFormat format;
-        format.align = Align::JUSTIFY;
         auto block = addChild(make<TextField>(240, 110), 14, 218);
-        block->setDefaultFormat(format);
+        block->setDefaultFormat({.align = Align::JUSTIFY});
         block->setTextColor(PLAIN);
         block->setWordWrap(true);
         block->setText(
             "Justified text fills each line from edge to edge. Only the last one of a paragraph ends where it "
             "likes to, as this one does.");
-        format = {};
-        format.leading = 6;
-        format.leftMargin = 10;
         auto wide = addChild(make<TextField>(240, 110), 266, 218);
-        wide->setDefaultFormat(format);
+        wide->setDefaultFormat({.leading = 6, .leftMargin = 10});
         wide->setTextColor(PLAIN);
         wide->setWordWrap(true);
         wide->setText("Six more units between the lines, and ten at their left.\nA break begins a new line.");
@@ -94,17 +89,14 @@ std::shared_ptr<Panel> boxes() {
                    bool fit, bool wrap) {
         panel->drawing().fill(0x040A12).line(1, LINE).rectangle(x - 0.5, y - 0.5, width + 1, height + 1);
         auto field = panel->addChild(make<TextField>(width, height), x, y);
-        TextFormat format;
-        format.size = size;
-        format.align = align;
-        field->setDefaultFormat(format);
+        field->setDefaultFormat({.size = size, .align = align});
         field->setTextColor(BRIGHT);
         field->setWordWrap(wrap);
         field->setText(words);
         if (!fit) return field;
-        format.size = field->fittingSize(size, width, height);
-        field->setDefaultFormat(format);
+        field->setDefaultFormat({.size = field->fittingSize(size, width, height), .align = align});
         field->setText(words);
+        field->setY(std::round(y + (height - field->textHeight()) / 2 - TextField::GUTTER));
         return field;
     };
     box(16, 44, 150, 24, Align::LEFT, "left", 14, false, false);
