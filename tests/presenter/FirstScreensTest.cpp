@@ -98,6 +98,7 @@ TEST_CASE_FIXTURE(Start, "the first loading: a list, its files but for a missing
 TEST_CASE_FIXTURE(Start, "an empty list of files is reported, once") {
     int errors = 0;
     takeErrors([&](auto&) { ++errors; });
+    errors = 0;  // those of other tests
     files["LoadMaster.xml"] = "<files/>";
     context.presenter<IPreloadPresenter>()->beginLoad();
     finish();
