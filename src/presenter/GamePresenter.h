@@ -1,0 +1,41 @@
+#pragma once
+#include "event/TransitionEvent.h"
+#include "orv/Game.h"
+#include "presenter/CastovarPresenter.h"
+#include "presenter/IGamePresenter.h"
+
+// class SectorPresenter : public GamePresenter<ISectorPresenter> {…};
+template <class Interface>
+class GamePresenter : public CastovarPresenter<Interface> {
+public:
+    void inject(Context& context) override {
+        CastovarPresenterBase::inject(context);
+        context.fill(_assetModel, _game);
+    }
+    void init() override {}  // unlike other presenters it tells nobody of states
+    void destroy() override {
+        CastovarPresenterBase::destroy();
+        _cleanup.removeAll();
+    }
+
+    void confirmReady() override { this->_events->dispatch(TransitionEvent(TransitionEvent::TRANSITION_COMPLETE)); }
+    void cleanup() override { _cleanup.dispatch(); }
+    void addCleanupListener(const Listener<>& listener) override { _cleanup.addOnce(listener); }
+    void removeCleanupListener(const Listener<>& listener) override { _cleanup.remove(listener); }
+
+    std::shared_ptr<Entity> getEntity(const std::string& id) const override { return _game->getEntity(id); }
+    std::shared_ptr<AssetVO> getAssetVO(const IPrototype& prototype) const override {
+        std::string name = prototype.uiAsset();
+        return getAssetVOByName(name.empty() ? prototype.asset() : name);
+    }
+    std::shared_ptr<AssetVO> getAssetVOByName(const std::string& name) const override {
+        return _assetModel->getEntityData(name);
+    }
+
+protected:
+    AssetModel* _assetModel = nullptr;
+    Game* _game = nullptr;
+
+private:
+    Signal<> _cleanup;
+};

@@ -1,0 +1,44 @@
+#include <doctest/doctest.h>
+
+#include "controller/sound/SoundController.h"
+#include "presenter/GamePresenter.h"
+
+namespace {
+
+struct PlacePresenter : GamePresenter<IGamePresenter> {};
+
+struct Screen : Object {
+    std::string heard;
+    void onState(const std::string& state) { heard += state + ";"; }
+    void onCleanup() { heard += "end;"; }
+    void onReady() { heard += "ready;"; }
+};
+
+}  // namespace
+
+TEST_CASE("the screens of a place stay through its states, and end with it") {
+    Context context;
+    context.single<AssetModel>();
+    context.single<Game>();
+    context.single<SoundController>();
+    context.presenter<IGamePresenter, PlacePresenter>();
+    auto presenter = context.presenter<IGamePresenter>();
+    auto screen = make<Screen>();
+    context.events.add<TransitionEvent>(TransitionEvent::TRANSITION_COMPLETE, on<&Screen::onReady>(screen.get()));
+    presenter->highfive();
+    presenter->addStateListener(on<&Screen::onState>(screen.get()));
+    presenter->addCleanupListener(on<&Screen::onCleanup>(screen.get()));
+    presenter->setHudEnabled(false);
+    context.events.dispatch(StateEvent(StateEvent::GAME_SECTOR));
+    CHECK(!presenter->hudEnabled());
+    presenter->confirmReady();
+    presenter->cleanup();
+    presenter->cleanup();
+    CHECK(screen->heard == "ready;end;");
+
+    context.get<AssetModel>().addFilterAssetData(
+        PrototypeVO(Value(Value::Map{{"key", "Ship"}, {"uiName", ""}, {"sort", 1}})));
+    auto ship = context.get<AssetModel>().getEntityData("Ship");
+    CHECK(presenter->getAssetVO(PrototypeVO(Value(Value::Map{{"asset", "Ship"}}))) == ship);
+    CHECK(!presenter->getAssetVO(PrototypeVO(Value(Value::Map{{"asset", "Ship"}, {"uiAsset", "Other"}}))));
+}
