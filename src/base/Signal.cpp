@@ -4,8 +4,13 @@
 
 void SignalBase::add(const ListenerBase& listener, int priority, bool once) {
     if (!_list) _list = std::make_shared<List>();
-    for (const Slot& slot : _list->slots)
-        if (slot._call && slot == listener) return;
+    for (Slot& slot : _list->slots) {
+        if (!slot._call) continue;
+        if (slot == listener) return;
+        if (slot.listens()) continue;
+        slot._call = nullptr;  // a signal that is hardly ever sent would keep its dead listeners for good
+        _list->untidy = true;
+    }
     _list->slots.push_back({listener, priority, once});
     if (priority) _list->untidy = true;
     tidy(*_list);
