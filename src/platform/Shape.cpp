@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <numbers>
+#include <utility>
 
 #include "platform/Painter.h"
 
@@ -221,7 +222,7 @@ Shape& Shape::add(char kind, std::initializer_list<double> values, const Rectang
     if (kind != 'R' || path.steps.size() > 1) _boxes = false;
     // Even a line without breadth has an extent.
     Rectangle grown = box.grown(path.lineWidth / 2);
-    if (_extent == Rectangle()) {
+    if (!std::exchange(_drawn, true)) {
         _extent = grown;
     } else {
         double left = std::min(_extent.left(), grown.left());
@@ -288,6 +289,7 @@ Shape& Shape::close() {
 Shape& Shape::clear() {
     _paths.clear();
     _extent = {};
+    _drawn = false;
     _boxes = true;
     if (_picture) _picture->changed = true;
     changed();
@@ -363,6 +365,7 @@ void Shape::draw(Painter& painter, double scaleX, double scaleY) {
     cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height);
     cairo_t* cairo = cairo_create(surface);
     cairo_set_fill_rule(cairo, CAIRO_FILL_RULE_EVEN_ODD);
+    cairo_set_miter_limit(cairo, 1.5);  // right angles are pointed; sharper tips would reach out of the extent
     cairo_translate(cairo, -left, -top);
     cairo_scale(cairo, scaleX, scaleY);
     for (const Path& path : _paths) {

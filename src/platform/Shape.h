@@ -51,6 +51,7 @@ private:
     std::vector<Path> _paths;
     std::unique_ptr<Picture> _picture;
     Rectangle _extent;
+    bool _drawn = false;  // has an extent, if only a point
     Point _pen;
     bool _boxes = true;  // nothing but filled rectangles: they need no picture
 };

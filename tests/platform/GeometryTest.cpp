@@ -124,6 +124,10 @@ TEST_CASE("shapes are as large as what they show") {
     shape->clear();
     shape->line(4, 0).moveTo(10, 10).lineTo(30, 10);
     CHECK(near(shape->extent(), {8, 8, 24, 4}));
+
+    // A triangle that begins in the origin.
+    shape->clear().fill(0x123456).polygon({{0, 0}, {50, 0}, {50, 40}});
+    CHECK(shape->extent() == Rectangle{0, 0, 50, 40});
 }
 
 TEST_CASE("a frame of a sheet is as large as its trim, and can be stretched into the last one's size") {
