@@ -6,7 +6,9 @@ void Interactive::setHitArea(const std::shared_ptr<DisplayObject>& area) {
     _hitArea = area;
     _hasHitArea = bool(area);
     // An area with a parent is held by it. Holding an ancestor would keep both alive for ever: see also Container.
-    _ownHitArea = area && !area->parent() && area.get() != this ? area : nullptr;
+    bool around = false;
+    for (DisplayObject* object = this; object; object = object->_parent) around |= object == area.get();
+    _ownHitArea = area && !area->parent() && !around ? area : nullptr;
 }
 
 Interactive* Interactive::find(Point own) {

@@ -234,6 +234,12 @@ TEST_CASE("who takes the pointer") {
         over->setHitArea(make<Container>());
         CHECK(target(15, 55) == "under");
         CHECK(target(65, 15) == "plus");
+
+        auto row = make<Container>();
+        row->addChild(make<Container>())->setHitArea(row);
+        std::weak_ptr<Container> left = row;
+        row = nullptr;
+        CHECK(left.expired());
     }
     SUBCASE("only within the scroll rectangle and the mask, turned or not") {
         over->drawing().fill(0).rectangle(0, 0, 60, 60);
