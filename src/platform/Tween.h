@@ -14,8 +14,8 @@ double easeInOut(double time);
 
 // Movements on the wall clock:
 //     Tween::to(*_window, 0.5, {.x = 340, .y = 200, .onComplete = whileAlive(this, [this] { arrived(); })});
-// Zero seconds are over before the call returns. A tween holds its object; when two move the same property, the later
-// one wins. A stopped tween never completes.
+// Zero seconds are over before the call returns. A tween holds its object, which can't start one in its constructor;
+// when two move the same property, the later one wins. A stopped tween never completes.
 struct Tween {
     enum Property { X, Y, ALPHA, SCALE_X, SCALE_Y, WIDTH, HEIGHT, ROTATION };
 
