@@ -127,10 +127,6 @@ void Account::stockChanged() {
     update.bases = property->bases;
 }
 
-void Account::offersChanged() {
-    news(Baseline::BASELINE_OFFER).offers = property->offers;
-}
-
 void Account::tell(const std::string& reason) {
     auto update = std::exchange(_news, nullptr);
     if (!update) return;

@@ -78,7 +78,6 @@ public:
     void changed(const std::shared_ptr<MissionData>& mission);
     void changed(const std::shared_ptr<BlueprintData>& blueprint);
     void stockChanged();  // and whatever else stands in his own record and his base's
-    void offersChanged();
     void tell(const std::string& reason);
     void tellAll();  // to a client that knows nothing yet
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/Clock.h"
-#include "base/Numbers.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/AllianceRankEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
@@ -15,6 +14,7 @@
 #include "server/Galaxy.h"
 #include "server/Mailroom.h"
 #include "server/Shop.h"
+#include "server/Trade.h"
 
 using BuildState = StarbaseBuildStateEnum;
 
@@ -176,17 +176,7 @@ void Founding::begin(Account& captain) const {
 void Founding::lookBack(Account& captain) const {
     addBase(captain, "_GrownBase");
     addResearch(captain);
-    const std::string people = FactionEnum::getFactionShort(captain.player().faction);
-    for (const Value& row : _rules.texts.records("_GrownFleet")) {
-        std::vector<std::shared_ptr<ShipData>> ships;
-        for (const Value& hull : row["ships"].list()) {
-            ships.push_back(makeShip(captain, people + "_" + hull.text()));
-            ships.back()->currentHealth = row["health"].number();
-            equip(*ships.back(), _rules);
-        }
-        if (!row["name"].text().empty()) addFleet(captain, row["name"].text(), ships);
-    }
-
+    addFleets(captain);
     const Value& stock = _rules.texts.records("_GrownStock").front();
     Stock first;
     first.credits = stock["credits"].number();
@@ -201,36 +191,61 @@ void Founding::lookBack(Account& captain) const {
     const Value& belongings = _rules.texts.records("_GrownBelongings").front();
     for (const Value& buff : belongings["buffs"].list()) giveBuff(captain, _rules, _works, buff.text());
     for (const Value& blueprint : belongings["blueprints"].list()) grantBlueprint(captain, blueprint.text(), 2);
-    for (const Value& key : belongings["offers"].list()) {
-        constexpr double HOURS = 48;
-        constexpr double APART = 10'000;  // the screen shows two countdowns
-        auto offer = make<OfferVO>();
-        offer->offerPrototype = key.text();
-        offer->offerDuration = HOURS;
-        offer->endTimestamp = Clock::epoch() + HOURS * HOUR + APART * double(captain.property->offers.size());
-        captain.property->offers.push_back(offer);
-    }
-    for (const Value& key : belongings["contracts"].list()) {
-        auto contract = _rules.tables.getContractPrototypeByName(key.text());
-        for (auto& route : captain.property->tradeRoutes) {
-            if (route->factionPrototype != contract->getValue("contractGroup").text()) continue;
-            route->contractPrototype = key.text();
-            route->duration = _rules.constant("contractDurationDefault");
-            route->productivity = _rules.constant("contractProductivityDefault");
-            route->payout = _rules.constant("contractPayoutDefault");
-            route->frequency = _rules.constant("contractFrequencyDefault");
-            route->security = _rules.constant("contractSecurityDefault");
-            route->reputation = 60;
-            route->began = unsigned(toInt(Clock::epoch()));
-            route->end = unsigned(toInt(Clock::epoch() + route->duration * HOUR)) | 1;
-            captain.changed(route);
-            _works.run(captain, RequestEnum::STARBASE_NEGOTIATE_CONTRACT, route->id, route->duration * HOUR / 1000);
+    for (const Value& offer : belongings["offers"].list()) addOffer(captain, offer.text());
+    for (const Value& contract : belongings["contracts"].list()) addContract(captain, contract.text());
+    markHome(captain);
+    _missions.begin(captain, std::string(FactionEnum::getFactionShort(captain.player().faction)) + "_Ch4_M1");
+    meetNeighbours(captain);
+}
+
+void Founding::addFleets(Account& captain) const {
+    const std::string people = FactionEnum::getFactionShort(captain.player().faction);
+    for (const Value& row : _rules.texts.records("_GrownFleet")) {
+        std::vector<std::shared_ptr<ShipData>> ships;
+        for (const Value& hull : row["ships"].list()) {
+            ships.push_back(makeShip(captain, people + "_" + hull.text()));
+            ships.back()->currentHealth = row["health"].number();
+            equip(*ships.back(), _rules);
         }
+        if (!row["name"].text().empty()) addFleet(captain, row["name"].text(), ships);
     }
-    BookmarkData home;
+}
+
+void Founding::addOffer(Account& captain, const std::string& prototype) const {
+    constexpr double HOURS = 48;
+    constexpr double APART = 10'000;  // so that they don't all end at once
+    auto offer = make<OfferVO>();
+    offer->offerPrototype = prototype;
+    offer->offerDuration = HOURS;
+    offer->endTimestamp = Clock::epoch() + HOURS * HOUR + APART * double(captain.property->offers.size());
+    captain.property->offers.push_back(offer);
+}
+
+void Founding::addContract(Account& captain, const std::string& prototype) const {
+    constexpr double REPUTATION = 60;
+    const std::string& corporation =
+        _rules.tables.getContractPrototypeByName(prototype)->getValue("contractGroup").text();
+    TradeRouteUtil::Terms terms{
+        .productivity = _rules.constant("contractProductivityDefault"),
+        .payout = _rules.constant("contractPayoutDefault"),
+        .duration = _rules.constant("contractDurationDefault"),
+        .frequency = _rules.constant("contractFrequencyDefault"),
+        .security = _rules.constant("contractSecurityDefault"),
+    };
+    for (auto& route : captain.property->tradeRoutes) {
+        if (route->factionPrototype != corporation) continue;
+        route->reputation = REPUTATION;
+        agree(*route, prototype, terms);
+        captain.changed(route);
+        _works.run(captain, RequestEnum::STARBASE_NEGOTIATE_CONTRACT, route->id, terms.duration * HOUR / 1000);
+    }
+}
+
+void Founding::markHome(Account& captain) const {
     const BaseData& base = captain.base();
     auto sectors = allSectors(_rules);
     auto sector = byID(sectors, base.sector->id);
+    BookmarkData home;
     home.name = "Home";
     home.sector = sector->id;
     home.sectorNamePrototype = sector->sectorName;
@@ -239,14 +254,16 @@ void Founding::lookBack(Account& captain) const {
     home.x = base.sectorLocationX;
     home.y = int(base.sectorLocationY);
     captain.player().bookmarks->bookmarks = {home};
-    _missions.begin(captain, people + "_Ch4_M1");
+}
+
+void Founding::meetNeighbours(Account& captain) const {
+    constexpr std::size_t MET = 3;
     for (auto& neighbour : _world.captains) {
-        if (!neighbour->identity.empty()) continue;
+        if (!neighbour->identity.empty() || captain.battles.size() == MET) continue;
         addBattle(captain, *neighbour);
         _mailroom.deliver(captain, neighbour.get(), "Welcome to the neighbourhood",
                           "Our patrols crossed yours yesterday. No hard feelings. If you need a trading partner, you "
                           "know where we are.");
-        if (captain.battles.size() == 3) break;
     }
 }
 

@@ -20,8 +20,13 @@ private:
     void addBase(Account& captain, const std::string& table) const;
     void addFleet(Account& captain, const std::string& name, const std::vector<std::shared_ptr<ShipData>>& ships) const;
     std::shared_ptr<ShipData> makeShip(Account& captain, const std::string& hull) const;
-    void begin(Account& captain) const;
-    void lookBack(Account& captain) const;
+    void begin(Account& captain) const;     // with a small base, and the training
+    void lookBack(Account& captain) const;  // on a month of work
+    void addFleets(Account& captain) const;
+    void addOffer(Account& captain, const std::string& prototype) const;
+    void addContract(Account& captain, const std::string& prototype) const;
+    void markHome(Account& captain) const;
+    void meetNeighbours(Account& captain) const;
     void addResearch(Account& captain) const;
     void addBattle(Account& captain, const Account& enemy) const;
 

@@ -165,6 +165,7 @@ void GameServer::enter(Account& captain) {
     if (!captain.founded()) return captain.send(UniverseNeedCharacterCreateResponse());
     _rules.collect(captain);
     captain.lastOnline = Clock::epoch();
+    std::erase_if(captain.property->offers, [](auto& offer) { return offer->timeRemainingMS() == 0; });
     captain.tellAll();
     _works->announce(captain);
     captain.send(StarbaseBattleAlertResponse());

@@ -6,7 +6,6 @@
 #include "base/Numbers.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/transaction/TransactionVO.h"
-#include "util/TradeRouteUtil.h"
 
 namespace {
 
@@ -22,6 +21,19 @@ void close(Account& captain, const std::string& id, double reputation) {
 }
 
 }  // namespace
+
+void agree(TradeRouteData& route, const std::string& contract, const TradeRouteUtil::Terms& terms) {
+    double now = Clock::epoch();
+    route.contractPrototype = contract;
+    route.productivity = terms.productivity;
+    route.payout = terms.payout;
+    route.duration = terms.duration;
+    route.frequency = terms.frequency;
+    route.security = terms.security;
+    route.reputationWhenBegun = route.reputation;
+    route.began = unsigned(toInt(now));
+    route.end = unsigned(toInt(now + terms.duration * SECONDS_AN_HOUR * 1000)) | 1;  // 0 stands for no contract
+}
 
 Trade::Trade(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works) {
     desk.take(this, &Trade::negotiate);
@@ -48,19 +60,9 @@ void Trade::negotiate(Account& captain, StarbaseNegotiateContractRequest& reques
     bool allowed = route != routes.end() && (*route)->end == 0 && contract &&
                    running < TradeRouteUtil::maxUnlockedContracts() && TradeRouteUtil::CheckContractClamps(terms);
     if (!allowed) return _works.refuse(captain, request, "", "not possible now");
-    TradeRouteData& data = **route;
-    double now = Clock::epoch();
-    data.contractPrototype = request.contractPrototype;
-    data.productivity = request.productivity;
-    data.payout = request.payout;
-    data.duration = request.duration;
-    data.frequency = request.frequency;
-    data.security = request.security;
-    data.reputationWhenBegun = data.reputation;
-    data.began = unsigned(toInt(now));
-    data.end = unsigned(toInt(now + request.duration * SECONDS_AN_HOUR * 1000)) | 1;  // 0 stands for no contract
+    agree(**route, request.contractPrototype, terms);
     captain.changed(*route);
-    _works.accept(captain, request, data.id, request.duration * SECONDS_AN_HOUR);
+    _works.accept(captain, request, (*route)->id, request.duration * SECONDS_AN_HOUR);
 }
 
 void Trade::cancel(Account& captain, StarbaseCancelContractRequest& request) {

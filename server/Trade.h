@@ -1,5 +1,6 @@
 #pragma once
 #include "server/Works.h"
+#include "util/TradeRouteUtil.h"
 
 // Contracts with the corporations. Each runs as a timed action under the id of its route.
 class Trade {
@@ -15,3 +16,6 @@ private:
     Rules& _rules;
     Works& _works;
 };
+
+// A contract runs from now on, for as many hours as its terms say.
+void agree(TradeRouteData& route, const std::string& contract, const TradeRouteUtil::Terms& terms);
