@@ -6,6 +6,7 @@
 #include "model/asset/AssetModel.h"
 #include "service/server/EightTrack.h"
 #include "service/server/TinCan.h"
+#include "service/server/incoming/ProxyResponses.h"
 #include "service/server/outgoing/ProxyRequests.h"
 #include "util/TimeLog.h"
 
@@ -100,19 +101,25 @@ void ServerController::apply(IResponse& response) {
 
 void ServerController::requestReplay(const std::string& battleKey) {
     if (application->BATTLE_WEB_PATH.empty()) return;
-    std::string url = application->BATTLE_WEB_PATH + "?id=" + battleKey + ".battle";
-    _assetModel->getFromCache(url, whileAlive(this, [this](const LoadedFile& recording) { play(recording); }),
-                              LoadPriority::HIGH, true);
-}
-
-void ServerController::play(const LoadedFile& recording) {
-    if (!recording.bytes) return;
+    _clock.replay = true;
     _replayDecoder = make<EightTrack>();
     _replayDecoder->onResponse.add(on<&ServerController::onResponse>(this));
     _replayDecoder->onUnknownMessage.add(on<&ServerController::onUnknownMessage>(this));
-    _clock.replay = true;
-    _replayDecoder->init(recording.bytes);
-    _replayDecoder->onReceive();
+    std::string url = application->BATTLE_WEB_PATH + "?id=" + battleKey + ".battle";
+    // A player who has left meanwhile is not called back.
+    auto play = whileAlive(_replayDecoder.get(), [this, url](const LoadedFile& recording) {
+        if (recording.failed) return onReplayFailed(url);
+        _replayDecoder->init(recording.bytes);
+        _replayDecoder->onReceive();
+    });
+    _assetModel->getFromCache(url, play, LoadPriority::HIGH, true);
+}
+
+// The player goes back to where he came from, as from a battle whose server has gone, and may try again.
+void ServerController::onReplayFailed(const std::string& url) {
+    _assetModel->removeFromCache(url);
+    ProxyBattleDisconnectedResponse gone;
+    apply(gone);
 }
 
 void ServerController::cleanupBattle() {

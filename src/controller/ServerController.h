@@ -10,7 +10,6 @@ class IRequest;
 class IResponse;
 class TinCan;
 class Timer;
-struct LoadedFile;
 
 // The one door between the client and the game server. Whoever wants a message says so in his init:
 //     _server->receive<StarbaseBaselineResponse>(on<&StarbaseBaselineController::handle…>(this));
@@ -52,7 +51,7 @@ private:
     void onUnknownMessage(const std::string& report);
     void onKeepAlive();
     void apply(IResponse& response);
-    void play(const LoadedFile& recording);
+    void onReplayFailed(const std::string& url);
 
     EventDispatcher* _events = nullptr;
     AssetModel* _assetModel = nullptr;
