@@ -39,6 +39,7 @@ bool TinCan::active() const {
 void TinCan::connectToServer() {
     reset();
     _received.clear();
+    _locks = 0;  // whoever held one did so for the messages of the last connection
     _socket = network().connect(_address, _port);
     _socket->onConnect.add(on<&TinCan::onOpen>(this));
     _socket->onData.add(on<&TinCan::onData>(this));
@@ -94,7 +95,9 @@ void TinCan::send(IRequest& request) {
 
 void TinCan::lockRead(bool lock) {
     _locks += lock ? 1 : -1;
-    if (_locks == 0 && !_reading && active() && !_received.empty()) receive();
+    if (_locks != 0 || _reading || !active() || _received.empty()) return;
+    if (_received.size() >= BACKLOG) theLog.error("This IO is broken!");
+    receive();
 }
 
 void TinCan::onData(const std::vector<std::uint8_t>& bytes) {
@@ -106,7 +109,6 @@ void TinCan::onData(const std::vector<std::uint8_t>& bytes) {
 
 void TinCan::receive() {
     auto kept = shared_from_this();
-    if (_received.size() >= BACKLOG) theLog.error("This IO is broken!");
     _reading = true;  // for good, should an error come out of it
     // What has come is taken along: a listener may end the connection.
     std::vector<std::uint8_t> bytes = std::move(_received);

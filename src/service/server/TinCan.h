@@ -24,7 +24,7 @@ public:
     void send(IRequest& request);
 
     // Reading waits as long as there are more locks than releases. The last release hands out all that has come
-    // meanwhile, before it returns.
+    // meanwhile, before it returns. A new connection begins without locks.
     void lockRead(bool lock);
 
     void destroy() override;

@@ -1,0 +1,206 @@
+#include <doctest/doctest.h>
+
+#include "Application.h"
+#include "Castovar.h"
+#include "base/Clock.h"
+#include "base/Error.h"
+#include "base/Loop.h"
+#include "controller/ServerController.h"
+#include "event/ServerEvent.h"
+#include "event/StateEvent.h"
+#include "model/asset/AssetModel.h"
+#include "model/player/CurrentUser.h"
+#include "presenter/shared/PreloadPresenter.h"
+#include "service/server/incoming/ProxyResponses.h"
+#include "service/server/incoming/StarbaseResponses.h"
+#include "service/server/outgoing/ProxyRequests.h"
+#include "tests/controller/Proxy.h"
+#include "tests/service/server/Bytes.h"
+
+namespace {
+
+using Bytes = std::vector<std::uint8_t>;
+
+// The whole client, on a page that names the login server; its files never come.
+struct Client {
+    Client() {
+        page.given = Value::Map{{"play-platform", "1"}, {"login-token", "ticket"}};
+        page.answers = {{"Castovar.getLoginProtocol", "https"},
+                        {"Castovar.getLoginHostname", "login.example"},
+                        {"Castovar.getLoginPort", 443}};
+        startCastovar(context);
+    }
+    ~Client() { takeErrors(nullptr); }
+
+    void answerLogin() {
+        for (auto& transfer : network.transfers) {
+            if (transfer->request.url != "https://login.example:443/login/token") continue;
+            CHECK(transfer->request.body == "ticket");
+            return transfer->answer(R"({"proxy-ip": "10.0.0.7", "proxy-port": "20000", "player-key": "7",
+                                        "player-token": "secret", "play-platform": "1"})");
+        }
+        FAIL("Nobody logs in");
+    }
+    void finishLoading() {
+        *PreloadPresenter::complete = true;
+        context.events.dispatch(StateEvent(StateEvent::PRELOAD_COMPLETE));
+    }
+    FakeSocket& socket() { return *network.sockets.back(); }
+    Bytes sent() { return std::exchange(socket().sent, {}); }
+    void pass(double milliseconds) {
+        clock.advance(milliseconds);
+        Loop::turn();
+    }
+
+    ManualClock clock;
+    FakeNetwork network;
+    FakePage page;
+    Context context;
+};
+
+const Bytes LOGIN = bytesOf(
+    "001C  00 02 04 ["
+    "0001 37  0006 736563726574  00000001"  // key, token, version
+    "]");
+
+// A whole baseline with the player alone: his own record, and twelve empty sections.
+const Bytes BASELINE = bytesOf(
+    "000000C7  03 03 01 01 ["
+    "00"                                                     // no update
+    "] 00000000 0000 3B9ACA02"                               // texts to be named by index: none
+    "00000000"                                               // split tests
+    "0000018BCFE56800  0005 6C6F67696E  0000000000000000"    // time, reason, all sections
+    "00000001 0001 37  3B9ACA03 3B9ACA04 0001 37 3B9ACA05"   // one player
+    "0003 565552  0000  0003 416E6E"                         // faction, picture, name
+    "00000000000003E8 0000000000000032"                      // experience, premium currency
+    "0000 0000 0000 0000"                                    // alliance, bases, bookmarks
+    "0000000000000000 0000000000000000 0000"                 // commendations, alliance's name
+    "0000000000000002 3B9ACA06"                              // ship slots
+    "0003 6B6579"                                            // his wallet's key
+    "00000000 00000000 00000000 00000000 00000000 00000000"  //
+    "00000000 00000000 00000000 00000000 00000000 00000000"  //
+    "3B9ACA07");
+
+// He is being fought nowhere: the word that he is signed in.
+const Bytes NO_BATTLE = bytesOf("00000018  03 03 04 01 [ 0000 0000 00000000 ]");
+
+}  // namespace
+
+TEST_CASE("a login, frame by frame: what comes while the files load waits for them") {
+    Client client;
+    client.answerLogin();
+    CHECK(client.socket().host == "10.0.0.7");
+    CHECK(client.socket().port == 20000);
+    CHECK(client.sent().empty());
+    client.pass(1000);
+    client.socket().accept();
+    CHECK(client.sent() == LOGIN);
+    CHECK(application->CONNECTION_STATE == ServerEvent::LOGIN_TO_ACCOUNT);
+
+    client.socket().receive(BASELINE);
+    client.socket().receive(NO_BATTLE);
+    CHECK(currentUser().name.empty());
+    client.finishLoading();
+    CHECK(currentUser().name == "Ann");
+    CHECK(currentUser().wallet.premium() == 50);
+    CHECK(application->CONNECTION_STATE == ServerEvent::AUTHORIZED);
+    CHECK(application->STATE == StateEvent::GAME_STARBASE);
+
+    client.sent();
+    client.pass(60'000);
+    CHECK(client.sent() == bytesOf("0011  00 02 01 [ 0000EE48 ]"));  // 61,000 ms
+    client.socket().receive(bytesOf("0000001C  00 03 01 01 [ 00000000 0000000000000000 ]"));
+    CHECK(client.sent().empty());
+}
+
+TEST_CASE("a connection that breaks while the files load is made again, and heard") {
+    Client client;
+    client.answerLogin();
+    client.socket().accept();
+    client.socket().fail("reset");
+    client.pass(1000);
+    client.socket().accept();
+    CHECK(client.sent() == LOGIN);
+    client.socket().receive(BASELINE);
+    client.socket().receive(NO_BATTLE);
+    client.finishLoading();
+    CHECK(application->CONNECTION_STATE == ServerEvent::AUTHORIZED);
+}
+
+TEST_CASE("the proxy hears of the client once a minute when there is nothing else to say") {
+    ManualClock clock;
+    Context context;
+    context.single<AssetModel>();
+    context.single<ServerController>();
+    Proxy proxy;
+    proxy.connect(context);
+    auto pass = [&](double seconds) {
+        clock.advance(seconds * 1000);
+        Loop::turn();
+    };
+    pass(30);
+    context.get<ServerController>().send(ProxyConnectToSectorRequest());
+    proxy.take<ProxyConnectToSectorRequest>();
+    pass(59.9);
+    CHECK(proxy.quiet());
+    for (int time : {90'000, 150'000}) {
+        pass(0.1);
+        CHECK(proxy.take<TimeSyncRequest>()->time == time);
+        pass(59.9);
+        CHECK(proxy.quiet());
+    }
+}
+
+namespace {
+
+// A battle is watched again.
+struct Cinema : Object {
+    const std::string url = "https://battles.example/?id=b7.battle";
+    Context context;
+    Proxy proxy;
+    std::string heard;
+
+    Cinema() {
+        application->BATTLE_WEB_PATH = "https://battles.example/";
+        context.single<AssetModel>();
+        context.single<ServerController>();
+        server().receive<ProxyBattleDisconnectedResponse>(on<&Cinema::onGone>(this));
+        server().receive<StarbaseFleetDockedResponse>(on<&Cinema::onDocked>(this));
+        proxy.connect(context);
+    }
+    ServerController& server() { return context.get<ServerController>(); }
+    void onGone() { heard += "gone;"; }
+    void onDocked(StarbaseFleetDockedResponse& message) { heard += message.fleetPersistence + ";"; }
+    std::string take() { return std::exchange(heard, ""); }
+    void arrive(bool failed = false) {
+        Bytes frame = bytesOf("0000002B  03 03 06 01 [ 0001 41 0000000000000000 0000000000000000 0000000000000000 ]");
+        LoadedFile file;
+        file.failed = failed;
+        if (!failed) file.bytes = std::make_shared<std::string>(frame.begin(), frame.end());
+        context.get<AssetModel>().cache(url, file);
+    }
+};
+
+}  // namespace
+
+TEST_CASE("a recording plays while it is watched; one that can't be had ends as a lost battle does") {
+    auto cinema = make<Cinema>();
+    auto& server = cinema->server();
+    server.requestReplay("b7");
+    cinema->arrive(true);
+    CHECK(cinema->take() == "gone;");
+    server.cleanupBattle();
+
+    server.requestReplay("b7");  // asked for anew
+    CHECK(cinema->take().empty());
+    server.cleanupBattle();  // left before it came
+    cinema->arrive();
+    CHECK(cinema->take().empty());
+
+    server.requestReplay("b7");
+    CHECK(cinema->take() == "A;");
+    server.cleanupBattle();
+    CHECK(cinema->proxy.quiet());
+    server.cleanupBattle();
+    CHECK(cinema->proxy.take<ProxyConnectToBattleRequest>()->key.empty());
+}
