@@ -151,7 +151,13 @@ TEST_CASE("failed logins are told by what the server says, once, and tried again
         if (beacons)
             CHECK(network.transfers[1]->request.url == "https://login/Reason=Failed-to-Auth&http-Status-Code=" +
                                                            std::to_string(each.status) + "&Security-Error-Fired=false");
-        if (each.again) CHECK(client->take().empty());  // in a moment, with the next attempt
+        // The page answers an unknown reason by starting the client again: never in a race.
+        if (each.event == ServerEvent::FAILED_TO_CONNECT) {
+            CHECK(client->take().empty());
+            client->clock.advance(999);
+            Loop::turn();
+            CHECK(client->take().empty());
+        }
         client->clock.advance(30'000);
         Loop::turn();
         CHECK(client->take() == std::string(each.event) + ";");

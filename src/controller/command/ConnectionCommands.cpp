@@ -72,15 +72,14 @@ void ConnectionCommand::execute(ServerEvent& event) {
 }
 
 void ConnectionCommand::connect() {
-    static PerClient<std::shared_ptr<Connection>> login;
-    *login = Connection::create(application->NETWORK);
-    if (!*login) {
+    auto login = Connection::create(application->NETWORK);
+    if (!login) {
         application->CONNECTION_STATE = ServerEvent::NOT_CONNECTED;
         return;
     }
-    context.inject(**login);
-    (*login)->onProxy.add(on<&ServerController::connect>(&context.get<ServerController>()));
-    (*login)->connect();
+    context.inject(*login);
+    login->onProxy.add(on<&ServerController::connect>(&context.get<ServerController>()));
+    login->connect();
 }
 
 void ConnectionCommand::login() {

@@ -17,7 +17,7 @@ constexpr int FORBIDDEN = 403;
 constexpr double SHORTEST_PAUSE = 1000;  // milliseconds
 constexpr double LONGEST_PAUSE = 30'000;
 
-// Failures make the page start the client again. The pause before the next try must outlive that.
+// Before the next try, and before the page hears of a failure: it will start the client again. So this outlives it.
 double nextPause = SHORTEST_PAUSE;
 
 PerClient<std::vector<std::shared_ptr<Connection>>> running;
@@ -34,6 +34,10 @@ const Reason* reasonIn(const std::string& text) {
     for (auto& reason : REASONS)
         if (text.find(reason.word) != std::string::npos) return &reason;
     return nullptr;
+}
+
+void slowDown() {
+    nextPause = std::min(nextPause * 2, LONGEST_PAUSE);
 }
 
 }  // namespace
@@ -70,6 +74,7 @@ void Connection::onComplete() {
         nextPause = SHORTEST_PAUSE;
     } catch (const std::exception&) {  // its text may quote a token
         onFailed(answer);
+        slowDown();
     }
 }
 
@@ -82,24 +87,21 @@ void Connection::onIOError(const std::string&) {
     Logger(_name).error("onIOError - Http status code - {0}", _httpStatusCode);
     sendFailed("Failed-to-Auth");
     const std::string text = _transfer->body;
-    auto report = [this, text] {
-        if (!_errorMessageShown) handleServerError(text);
-    };
-    if (reasonIn(text) || _httpStatusCode == FORBIDDEN || _reconnectCount >= MAX_CONNECTIONS) return report();
-    ++_reconnectCount;
-    Loop::after(nextPause, whileAlive(this, [this, report] {
-                    connect();
-                    report();
-                }));
-    nextPause = std::min(nextPause * 2, LONGEST_PAUSE);
+    if (!reasonIn(text) && _httpStatusCode != FORBIDDEN && _reconnectCount < MAX_CONNECTIONS) {
+        ++_reconnectCount;
+        Loop::after(nextPause, whileAlive(this, [this] { connect(); }));
+    }
+    if (!_errorMessageShown) handleServerError(text);
+    slowDown();
 }
 
 void Connection::handleServerError(std::string text) {
     _errorMessageShown = true;
     for (char& c : text)
         if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
-    const Reason* reason = reasonIn(text);
-    _context->events.dispatch(ServerEvent(reason ? reason->event : ServerEvent::FAILED_TO_CONNECT));
+    if (const Reason* reason = reasonIn(text)) return _context->events.dispatch(ServerEvent(reason->event));
+    Loop::after(nextPause,
+                whileAlive(this, [this] { _context->events.dispatch(ServerEvent(ServerEvent::FAILED_TO_CONNECT)); }));
 }
 
 void Connection::sendFailed(const std::string& reason) const {

@@ -41,7 +41,7 @@ protected:
 
     void request(HttpRequest request);
     void connectToProxy(bool developer = false);
-    void handleServerError(std::string text);  // as a ServerEvent
+    void handleServerError(std::string text);  // as a ServerEvent; a failure without a known reason after a pause
     Value settings() const;                    // of a developer's connection; absent until they are loaded
     std::string settingsServer() const;
 

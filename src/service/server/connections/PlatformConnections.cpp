@@ -5,6 +5,7 @@
 
 #include "Application.h"
 #include "base/Clock.h"
+#include "base/Log.h"
 #include "base/Numbers.h"
 #include "model/player/CurrentUser.h"
 #include "platform/Network.h"
@@ -78,6 +79,7 @@ void PlatformConnection::storePlayer(const Value& player) {
 
 void PelgoConnection::begin() {
     login("/login/token", {}, application->LOGIN_TOKEN);
+    Logger(_name).info("connect - Token = ");  // never the token itself
 }
 
 void KongregateConnection::inject(Context& context) {
@@ -91,9 +93,10 @@ void KongregateConnection::begin() {
                                           {"kongregate-user-auth-token", _kongregateAPI->gameAuthToken()}}));
 }
 
-void KongregateConnection::onPlayerDataReceived(const std::string& answer) {
-    PlatformConnection::onPlayerDataReceived(answer);
+Value KongregateConnection::store(const std::string& answer) {
+    Value player = PlatformConnection::store(answer);
     Page::logConsole("Castovar Auth Successful!");
+    return player;
 }
 
 void KongregateConnection::onFailed(const std::string& answer) {

@@ -15,7 +15,7 @@ protected:
     static Form withPlace(Form fields);  // language, country and how the player came here
 
     void onPlayerDataReceived(const std::string& answer) override;
-    Value store(const std::string& answer);  // what it says of the proxy, the platform and the player
+    virtual Value store(const std::string& answer);  // what it says of the proxy, the platform and the player
     static void storePlayer(const Value& player);
 };
 
@@ -29,7 +29,7 @@ struct KongregateConnection : PlatformConnection {
     KongregateConnection() : PlatformConnection("KongregateConnection", "login", "onAuthComplete") {}
     void inject(Context& context) override;
     void begin() override;
-    void onPlayerDataReceived(const std::string& answer) override;
+    Value store(const std::string& answer) override;
     void onFailed(const std::string& answer) override;
 
 private:
