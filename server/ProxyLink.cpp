@@ -5,6 +5,7 @@
 #include "base/Error.h"
 #include "base/Fields.h"
 #include "base/Log.h"
+#include "base/Loop.h"
 #include "enum/server/EncodingEnum.h"
 #include "enum/server/SpeakerEnum.h"
 #include "service/server/IRequest.h"
@@ -65,12 +66,16 @@ void ProxyLink::send(IResponse& message) {
         payload = _packer->pack(payload);
         encoding = EncodingEnum::BINARYZLIBCOMPRESSED;
     }
-    BinaryInputStream frame;
+    if (_waiting.bytes.empty()) Loop::post(whileAlive(this, [this] { flush(); }));
+    BinaryInputStream& frame = _waiting;
     frame.write(std::uint32_t(8 + payload.size()));
     for (int byte : {message.protocolID, SpeakerEnum::SECTOR_SPEAKER, message.header, encoding})
         frame.write(std::int8_t(byte));
     frame.bytes.insert(frame.bytes.end(), payload.begin(), payload.end());
-    _socket->send(std::move(frame.bytes));
+}
+
+void ProxyLink::flush() {
+    _socket->send(std::exchange(_waiting.bytes, {}));
 }
 
 void ProxyLink::onData(const std::vector<std::uint8_t>& bytes) {

@@ -12,6 +12,7 @@ public:
     explicit ProxyLink(std::shared_ptr<Socket> socket);
     ~ProxyLink() override;
 
+    // In the next turn of the loop: nobody hears of what isn't saved yet.
     void send(IResponse& message);
     void cutOff(const std::string& why);
 
@@ -20,12 +21,14 @@ public:
 
 private:
     class Packer;
+    void flush();
     void onData(const std::vector<std::uint8_t>& bytes);
     void read(std::vector<std::uint8_t> body);
     void end();
 
     std::shared_ptr<Socket> _socket;
     std::vector<std::uint8_t> _received;
-    BinaryInputStream _out;  // it keeps what texts the client knows
+    BinaryInputStream _waiting;  // frames
+    BinaryInputStream _out;      // it keeps what texts the client knows
     std::unique_ptr<Packer> _packer;
 };
