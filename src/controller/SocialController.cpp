@@ -13,7 +13,6 @@
 #include "service/server/outgoing/AllianceRequests.h"
 #include "service/server/outgoing/LeaderboardRequests.h"
 #include "service/server/outgoing/MailRequests.h"
-#include "util/CommonFunctionUtil.h"
 
 void SocialController::inject(Context& context) {
     context.fill(_allianceModel, _leaderboardModel, _mailModel, _playerModel, _serverController, _warfrontModel);
@@ -103,7 +102,6 @@ void SocialController::handleUnreadResponse(MailUnreadResponse& response) {
 }
 
 void SocialController::handlePlayerProfile(PlayerProfileResponse& response) {
-    for (const auto& player : response.players) player->level = CommonFunctionUtil::findPlayerLevel(player->xp);
     _playerModel->addPlayers(response.players);
 }
 

@@ -13,7 +13,6 @@
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionModel.h"
 #include "service/server/incoming/StarbaseBaselineResponse.h"
-#include "util/CommonFunctionUtil.h"
 
 namespace {
 
@@ -59,7 +58,7 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
 
     each(baseline.bases, [&](auto& base) {
         currentUser().setBaseRating(base.baseRating);
-        _starbaseModel->importBaseData(base, !baseline.update);
+        _starbaseModel->importBaseData(base);
     });
     each(baseline.buildings, [&](auto& building) { _starbaseModel->importBuildingData(building); });
     each(baseline.buffs, [&](auto& buff) { _starbaseModel->importBuffData(buff); });
@@ -90,7 +89,6 @@ void StarbaseBaselineController::importPlayer(const BaselinePlayerData& player, 
     user.avatarName = player.avatarName;
     user.setName(player.name);
     user.setXP(player.xp);
-    user.level = CommonFunctionUtil::findPlayerLevel(player.xp);
     // What came in while the player was watching is announced.
     if (update && player.premium > user.wallet.premium())
         user.wallet.deposit(player.premium - user.wallet.premium(), CurrencyEnum::PREMIUM);

@@ -222,5 +222,5 @@ TEST_CASE_FIXTURE(Society, "profiles tell the level of their players") {
     response.players[0]->id = "8";
     response.players[0]->xp = 1'000'000;
     proxy.tell(response);
-    CHECK(context.get<PlayerModel>().getPlayer("8")->level > 1);
+    CHECK(context.get<PlayerModel>().getPlayer("8")->level() > 1);
 }

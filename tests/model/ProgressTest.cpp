@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "enum/PlayerUpdateEnum.h"
 #include "event/ToastEvent.h"
 #include "model/mission/BlueprintModel.h"
 #include "model/mission/BlueprintVO.h"
@@ -14,12 +15,30 @@ namespace {
 
 struct Ear : Object {
     std::vector<std::string> toasts;
+    std::vector<std::string> levels;
     int missions = 0;
+    void onPlayer(int kind, const std::string& before, const std::string& after) {
+        if (kind == PlayerUpdateEnum::TYPE_LEVEL) levels.push_back(before + " " + after);
+    }
     void onToast(ToastEvent& toast) { toasts.push_back(toast.nextString()); }
     void onMission() { ++missions; }
 };
 
 }  // namespace
+
+TEST_CASE_FIXTURE(Captain, "levels follow from the experience, and tell when they change") {
+    auto least = [&](const char* level) { return prototypes().getConstantPrototypeValueByName(level).integer(); };
+    int second = least("playerLevelMinExperience002");
+    auto ear = make<Ear>();
+    currentUser().onPlayerUpdate.add(on<&Ear::onPlayer>(ear.get()));
+    for (int experience : {second - 1, second, second + 1, least("playerLevelMinExperience003")})
+        currentUser().setXP(experience);
+    CHECK(ear->levels == std::vector<std::string>{"1 2", "2 3"});
+
+    PlayerVO met;  // in a sector, say
+    met.xp = second;
+    CHECK(met.level() == 2);
+}
 
 TEST_CASE_FIXTURE(Captain, "the newest story mission is the current one") {
     auto mission = [&](const char* id, const char* prototype) -> MissionData& {

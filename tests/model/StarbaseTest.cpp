@@ -63,7 +63,7 @@ TEST_CASE_FIXTURE(Captain, "a baseline from the game's own tables: caps, incomes
     CHECK(StatCalcUtil::baseStatCalc("repairSpeed", 3600) ==
           doctest::Approx((3600 + 36 * of("Dock5", "repairSpeed", "additivePercent")) / 2));
 
-    CHECK(currentUser().level > 1);
+    CHECK(currentUser().level() > 1);
     CHECK(currentUser().wallet.premium() == 50);
     CHECK(model().homeBase() == model().currentBase());
 }
@@ -83,6 +83,7 @@ TEST_CASE_FIXTURE(Captain, "bad records are left out, and take no others with th
 }
 
 TEST_CASE_FIXTURE(Captain, "trade routes are open until the server tells of them") {
+    baseline.update = true;  // also at a base that the player has only just got
     apply();
     auto open = base().tradeRoutes()[1];
     CHECK(open->id == "Harrow.clientside_tradeRoute.2");
@@ -92,7 +93,6 @@ TEST_CASE_FIXTURE(Captain, "trade routes are open until the server tells of them
     data.contractPrototype = open->corporation() + "_Balanced";
     data.end = 5;
     data.productivity = 1.5;
-    baseline.update = true;
     apply();
     CHECK(base().tradeRoutes().size() == 5);
     CHECK(base().tradeRoutes()[1] == open);

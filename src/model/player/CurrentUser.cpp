@@ -33,12 +33,10 @@ void CurrentUser::setName(const std::string& value) {
     update(PlayerUpdateEnum::TYPE_NAME, name, value);
 }
 
-void CurrentUser::setLevel(int value) {
-    update(PlayerUpdateEnum::TYPE_LEVEL, level, value);
-}
-
 void CurrentUser::setXP(int value) {
+    int before = level();
     update(PlayerUpdateEnum::TYPE_XP, xp, value);
+    if (level() != before) onPlayerUpdate.dispatch(PlayerUpdateEnum::TYPE_LEVEL, text(before), text(level()));
 }
 
 void CurrentUser::setFaction(const std::string& value) {

@@ -28,8 +28,7 @@ public:
     PlayerWallet wallet;
 
     void setName(const std::string& name);
-    void setLevel(int level);
-    void setXP(int xp);
+    void setXP(int xp);  // a new level is told as well, after the experience
     void setFaction(const std::string& faction);
     void setAlliance(const std::string& alliance);
     void setBaseRating(int baseRating);

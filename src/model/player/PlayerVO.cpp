@@ -1,6 +1,7 @@
 #include "model/player/PlayerVO.h"
 
 #include "base/Fields.h"
+#include "util/CommonFunctionUtil.h"
 
 void PlayerVO::fields(Fields& f) {
     f.token();
@@ -14,7 +15,6 @@ void PlayerVO::fields(Fields& f) {
     f.str(allianceName);
     f.i64(purchasedShipSlots);
     f.token();
-    if (f.reads()) level = 1;
 }
 
 void PlayerVO::profile(Fields& f) {
@@ -38,4 +38,8 @@ void PlayerVO::profile(Fields& f) {
     f.str(allianceName);
     f.flag(isAllianceOpen);
     f.token();
+}
+
+int PlayerVO::level() const {
+    return CommonFunctionUtil::findPlayerLevel(xp);
 }

@@ -8,7 +8,6 @@ struct PlayerVO : IServerData {
     std::string faction;
     std::string avatarName;
     int xp = 0;
-    int level = 1;  // 1: still to be worked out from the experience
     bool isNPC = false;
     std::string alliance;  // its key; empty for none
     std::string allianceName;
@@ -32,4 +31,6 @@ struct PlayerVO : IServerData {
     // As sectors and battles tell of their players.
     void fields(Fields& f) override;
     void profile(Fields& f);
+
+    int level() const;  // follows from the experience
 };

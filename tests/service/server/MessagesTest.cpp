@@ -171,7 +171,6 @@ TEST_CASE("the sector's texts travel once, and players without a name are left o
     for (const char* name : {"Ada", "", "Ben"}) {
         baseline.players.push_back(make<PlayerVO>());
         baseline.players.back()->name = name;
-        baseline.players.back()->level = 9;
     }
     write(baseline, server);
     auto got = read<SectorAlwaysVisibleBaselineResponse>(client, server.bytes);
@@ -179,7 +178,6 @@ TEST_CASE("the sector's texts travel once, and players without a name are left o
     CHECK(got->activeSplitPrototypes == baseline.activeSplitPrototypes);
     REQUIRE(got->players.size() == 2);
     CHECK(got->players[1]->name == "Ben");
-    CHECK(got->players[1]->level == 1);
 
     SectorAlwaysVisibleUpdateResponse update;
     auto order = make<SectorOrderData>();
@@ -241,6 +239,7 @@ TEST_CASE("the starbase baseline: sections by mask, times on the client's clock"
     CHECK(got->bases.size() == 1);
     CHECK(got->fleets.empty());
     CHECK(got->playerWalletKey.empty());
+    CHECK(read<BookmarksData>(stream, bytesOf("0001 7B"))->bookmarks.empty());  // no JSON
 }
 
 TEST_CASE("battle ends wait for all that came before them") {

@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "base/Fields.h"
+#include "base/Log.h"
 
 namespace {
+
+const Logger logger("StarbaseRecords");
 
 // The part of an id before the first such word; nothing when the id lacks it.
 std::string before(const std::string& id, const char* word) {
@@ -173,7 +176,12 @@ void BookmarksData::fields(Fields& f) {
     f.str(text);
     if (!f.reads() || text.empty()) return;
     bookmarks.clear();
-    const Value document = Value::parse(text);
+    Value document;
+    try {
+        document = Value::parse(text);
+    } catch (const std::exception&) {
+        logger.warn("The stored bookmarks can't be read.");
+    }
     for (const Value& entry : document["bookmarks"].list()) {
         Fields inner = Fields::json(entry);
         bookmarks.emplace_back().fields(inner);
