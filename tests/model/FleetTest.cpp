@@ -142,7 +142,7 @@ TEST_CASE_FIXTURE(Admiral, "bad ships are left out or left alone, and take no ot
     CHECK(fleets().ships().size() == 4);
     CHECK(fleet(0).numOfShips() == 1);
     CHECK(ship(1)->shipDps() == 0);
-    for (int i = 2; i <= 4; ++i) CHECK(ship(i)->fleetOwner.empty());
+    for (int i = 2; i <= 5; ++i) CHECK(ship(i)->fleetOwner.empty());
 }
 
 TEST_CASE_FIXTURE(Admiral, "ships join, leave, and take the server's ids") {
@@ -156,6 +156,8 @@ TEST_CASE_FIXTURE(Admiral, "ships join, leave, and take the server's ids") {
     fleets().assignShipToFleet(fleet(0), ship(1), 5);
     CHECK(ear->heard == std::vector{&fleet(0)});
     CHECK(fleets().ships().empty());
+    apply();  // the server doesn't know yet, and tells the ship as it was
+    CHECK(ship(1)->fleetOwner == fleet(0).id);
     fleets().removeShipFromFleet(ship(0)->id);
     CHECK(fleets().ships() == FleetModel::Ships{ship(0)});
     CHECK(fleet(0).numOfShips() == 1);

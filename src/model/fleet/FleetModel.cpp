@@ -35,10 +35,7 @@ void FleetModel::importShipData(const ShipData& data) {
         assignShipToFleet(*fleet, ship, slot);
         return;
     }
-    if (fleet) {
-        logger.warn("{} has no place of its own in its fleet.", data.id);
-        ship->fleetOwner.clear();
-    }
+    if (fleet) logger.warn("{} has no place of its own in its fleet.", data.id);
     addShip(ship);
 }
 

@@ -38,7 +38,6 @@ bool hasRange(const IPrototype& module) {
 void ShipVO::importData(const ShipData& data, PrototypeVOPtr hull) {
     id = data.id;
     ownerID = data.ownerID;
-    fleetOwner = data.fleetOwner;
     shipName = refitShipName = data.shipName;
     built = data.buildState == StarbaseBuildStateEnum::DONE;
     _currentHealth = data.currentHealth;

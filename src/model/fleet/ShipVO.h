@@ -9,7 +9,7 @@ class ShipVO : public EquippedVO {
 public:
     std::string id;  // the client's own, with "clientside" in it, until the server has saved the ship
     std::string ownerID;
-    std::string fleetOwner;  // empty: in no fleet
+    std::string fleetOwner;  // the fleet that holds it; empty for none
     std::string shipName;
     std::string refitShipName;  // what it is called after the next refit
 
