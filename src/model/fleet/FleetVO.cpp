@@ -31,9 +31,10 @@ public:
     }
 
     int amount(int level, double damage) const {
-        double rating = _ratingScale * std::exp(level * _ratingExponent);
-        if (!_logarithmic) return toInt(rating * std::exp(damage * _damageExponent));
-        return std::max(0, toInt((std::log(damage + _damageAmountShift) * _damageScale + _damageFactorShift) * rating));
+        double rating = std::exp(level * _ratingExponent);
+        if (!_logarithmic) return toInt(_ratingScale * rating * std::exp(damage * _damageExponent));
+        double factor = std::log(damage + _damageAmountShift) * _damageScale + _damageFactorShift;
+        return std::max(0, toInt(factor * _ratingScale * rating));
     }
 
     double health(int level, int amount) const {
