@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include <limits>
+
 #include "enum/server/RequestEnum.h"
 #include "event/TransactionEvent.h"
 #include "model/transaction/ClientData.h"
@@ -66,4 +68,10 @@ TEST_CASE("answers of an earlier connection move the counter on, and get their t
     model.addTransaction(request, "", TransactionEvent::STARBASE_BUY_STORE_ITEM, std::make_shared<ClientData>(), false);
     CHECK(request.token == 42);
     CHECK(!model.getTransactionByToken(42));
+
+    constexpr int HIGHEST = std::numeric_limits<int>::max();
+    Answer last(HIGHEST, RequestEnum::STARBASE_BUY_STORE_ITEM, StarbaseTransactionStateEnum::SAVED);
+    model.handleResponse(last);
+    model.addTransaction(request, "", TransactionEvent::STARBASE_BUY_STORE_ITEM, std::make_shared<ClientData>(), false);
+    CHECK(request.token == std::numeric_limits<int>::min());
 }

@@ -1,5 +1,8 @@
 #include "model/transaction/TransactionModel.h"
 
+#include <utility>
+
+#include "base/Numbers.h"
 #include "base/ObjectPool.h"
 #include "enum/server/RequestEnum.h"
 #include "event/TransactionEvent.h"
@@ -52,11 +55,16 @@ const char* typeOf(int requestID) {
     }
 }
 
+// Goes round after the highest: a server may name any token.
+int after(int token) {
+    return toInt(double(token) + 1);
+}
+
 }  // namespace
 
 void TransactionModel::addTransaction(ITransactionRequest& request, const std::string& id, const std::string& type,
                                       std::shared_ptr<ClientData> clientData, bool tracked) {
-    int token = _nextToken++;
+    int token = std::exchange(_nextToken, after(_nextToken));
     request.token = token;
     clientData->token = token;
     clientData->type = type;
@@ -71,7 +79,7 @@ void TransactionModel::addTransaction(ITransactionRequest& request, const std::s
 std::shared_ptr<ClientData> TransactionModel::handleResponse(ITransactionResponse& response) {
     int token = response.token();
     response.data->type = typeOf(response.data->messageID);
-    if (_nextToken <= token) _nextToken = token + 1;  // one of an earlier connection is never handed out again
+    if (_nextToken <= token) _nextToken = after(token);  // one of an earlier connection is never handed out again
     auto& known = _transactions[token];
     if (known) {
         known->importData(*response.data);
