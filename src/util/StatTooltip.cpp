@@ -54,6 +54,7 @@ std::string textOf(const Value& value) {
     return value.is(Value::NUMBER) ? numberText(value.number()) : value.text();
 }
 
+// The sign is that of the value, which may be rounded to 0.
 std::string signedText(double value, const std::string& text) {
     if (value >= 0) return translated("CodeString.Symbol.Add") + text;
     return translated("CodeString.Symbol.Subtract") + numberText(std::abs(textNumber(text)));
@@ -68,9 +69,12 @@ std::string scaled(double value, const IPrototype& stat) {
 }
 
 // Some stats are told by what is missing: a share of 0.2 that gets through stops 80 %.
-double flip(const IPrototype& stat) {
-    double value = stat.getUnsafeValue("flipValue").number();
-    return std::isnan(value) ? 0 : value;
+bool isFlipped(const IPrototype& stat) {
+    return bool(stat.getUnsafeValue("flipValue"));
+}
+
+double flipped(double value, const IPrototype& stat) {
+    return isFlipped(stat) ? stat.getUnsafeValue("flipValue").number() - value : value;
 }
 
 // One line about one stat, "Top speed: 120 (+10)"; nothing when it isn't worth a line.
@@ -101,7 +105,7 @@ std::string Row::text() const {
         text = translated(shown ? "CodeString.BooleanValue.True" : "CodeString.BooleanValue.False");
     else if (isNumber(shown)) {
         text = StringUtil::formatValue(shown.number(), *record);
-        if (type == "Bonus" || type == "Mod") text = signedText(shown.number(), text);
+        if (type == "Bonus" || type == "Mod") text = signedText(flipped(shown.number(), *record), text);
     }
 
     Localization::Tokens tokens = {{"[[Value]]", text}, {"[[ValueColor]]", valueColor}};
@@ -109,7 +113,7 @@ std::string Row::text() const {
     if (isNumber(shown) && isNumber(compared)) {
         double difference = shown.number() - compared.number();
         bool better = (difference < 0) == bool(record->getValue("negativeGood"));
-        if (flip(*record) != 0) difference = -difference;
+        if (isFlipped(*record)) difference = -difference;
         tokens.emplace_back("[[DifValue]]", signedText(difference, scaled(difference, *record)));
         tokens.emplace_back("[[DifColor]]", better ? BETTER_COLOR : WORSE_COLOR);
         sentence = "difLocKey";
@@ -216,8 +220,6 @@ Rows ownStats(TooltipEnum::Stats stats, const IPrototype& item, const IPrototype
         if (value.is(Value::ABSENT) || value.is(Value::NONE)) {
             if (!isNumber(other)) continue;
             value = 0;  // the other one has it
-        } else if (compared && isNumber(value) && !isNumber(other)) {
-            other = 0;
         }
         add(rows, {.stat = stat, .value = value, .compared = other});
     }
@@ -300,7 +302,7 @@ Rows unlockedResearch(const IPrototype& building) {
 }  // namespace
 
 std::string StringUtil::formatValue(double value, const IPrototype& stat) {
-    return scaled(flip(stat) != 0 ? flip(stat) - value : value, stat);
+    return scaled(flipped(value, stat), stat);
 }
 
 std::string StringUtil::getTooltip(int kind, const IPrototype& item, bool withTitle, const IPrototype* compared,
