@@ -5,6 +5,7 @@
 
 #include "Application.h"
 #include "base/Chance.h"
+#include "base/Numbers.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/AllianceRankEnum.h"
 #include "event/PaywallEvent.h"
@@ -57,26 +58,12 @@ Filter CommonFunctionUtil::getGreyScaleFilter() {
     constexpr double red = 0.212671 * (1 - kept);
     constexpr double green = 0.71516 * (1 - kept);
     constexpr double blue = 0.072169 * (1 - kept);
-    return Filter::matrix({red + kept,
-                           green,
-                           blue,
-                           0,
-                           0,  //
-                           red,
-                           green + kept,
-                           blue,
-                           0,
-                           0,  //
-                           red,
-                           green,
-                           blue + kept,
-                           0,
-                           0,  //
-                           0,
-                           0,
-                           0,
-                           0.5,
-                           0});
+    // clang-format off
+    return Filter::matrix({red + kept, green, blue, 0, 0,
+                           red, green + kept, blue, 0, 0,
+                           red, green, blue + kept, 0, 0,
+                           0, 0, 0, 0.5, 0});
+    // clang-format on
 }
 
 Filter CommonFunctionUtil::getColorMatrixFilter(std::uint32_t color) {
@@ -93,9 +80,9 @@ Filter CommonFunctionUtil::createGlow(std::uint32_t color, bool inner, double bl
 
 int CommonFunctionUtil::findPlayerLevel(int xp) {
     int lower = 1;
-    int upper = int(constant("playerLevelMax"));
+    int upper = toInt(constant("playerLevelMax"));
     while (lower < upper) {
-        int middle = (lower + upper + 1) / 2;
+        int middle = upper - (upper - lower) / 2;
         if (xp < constant(getLevelProtoName(middle)))
             upper = middle - 1;
         else
