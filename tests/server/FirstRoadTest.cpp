@@ -1,7 +1,7 @@
 #include <doctest/doctest.h>
 #include <fcntl.h>
 #include <signal.h>
-#include <spawn.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -58,12 +58,13 @@ public:
         for (std::string& word : words) plain.push_back(word.data());
         plain.push_back(nullptr);
         const std::string log = folder / "log";
-        posix_spawn_file_actions_t files;
-        ::posix_spawn_file_actions_init(&files);
-        ::posix_spawn_file_actions_addopen(&files, STDERR_FILENO, log.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600);
-        int failure = ::posix_spawn(&_process, program.c_str(), &files, nullptr, plain.data(), environ);
-        ::posix_spawn_file_actions_destroy(&files);
-        REQUIRE(failure == 0);
+        _process = ::fork();
+        if (_process == 0) {
+            ::prctl(PR_SET_PDEATHSIG, SIGKILL);  // a test that is broken off leaves no server behind
+            ::dup2(::open(log.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600), STDERR_FILENO);
+            ::execv(program.c_str(), plain.data());
+            ::_exit(1);
+        }
         runUntil([this] { return std::filesystem::exists(page) || ::waitpid(_process, nullptr, WNOHANG) != 0; });
         REQUIRE(std::filesystem::exists(page));
     }
