@@ -228,9 +228,13 @@ Rows ownStats(TooltipEnum::Stats stats, const IPrototype& item, const IPrototype
 
 // A modifier tells the strongest thing about itself.
 double modValue(const IPrototype& mod) {
-    double multiplier = mod.getValue("multiplier").number();
-    double percent = mod.getValue("additivePercent").number();
-    return multiplier != 1 ? multiplier : percent != 0 ? percent : mod.getValue("flatBonus").number();
+    auto number = [&](const char* field, double fallback) {
+        double value = mod.getUnsafeValue(field).number();
+        return std::isnan(value) ? fallback : value;
+    };
+    double multiplier = number("multiplier", 1);
+    double percent = number("additivePercent", 0);
+    return multiplier != 1 ? multiplier : percent != 0 ? percent : number("flatBonus", 0);
 }
 
 PrototypeList modsOf(const IPrototype& item) {
@@ -245,14 +249,14 @@ Rows grantedStats(const IPrototype& item, const IPrototype* compared) {
     PrototypeList others = compared ? modsOf(*compared) : PrototypeList();
     for (const auto& mod : modsOf(item)) {
         Row row;
-        row.stat = mod->getValue("stat").text();
+        row.stat = mod->getUnsafeValue("stat").text();
         row.value = modValue(*mod);
-        auto other = std::ranges::find(others, row.stat, [](auto& one) { return one->getValue("stat").text(); });
+        auto other = std::ranges::find(others, row.stat, [](auto& one) { return one->getUnsafeValue("stat").text(); });
         if (other != others.end()) row.compared = modValue(**other);
         if (isNumber(row.compared) && row.compared.number() == row.value.number()) continue;
         const std::string& displayStat = mod->getUnsafeValue("displayStat").text();
         if (!displayStat.empty()) row.stat = displayStat;
-        row.type = mod->getValue("type").text();
+        row.type = mod->getUnsafeValue("type").text();
         row.radius = mod->getUnsafeValue("radius").number();
         add(rows, row);
     }

@@ -97,11 +97,12 @@ TEST_CASE_FIXTURE(Fixture, "tooltips tell what an item can do, or how it differs
             "secret": {"key": "secret", "modGroup": "", "stat": "health", "type": "Hidden", "flatBonus": 5,
                        "additivePercent": 0, "multiplier": 1},
             "worn": {"key": "worn", "modGroup": "", "stat": "armor", "type": "Mod", "flatBonus": 0,
-                     "additivePercent": 0, "multiplier": 1.1}},
+                     "additivePercent": 0, "multiplier": 1.1},
+            "bare": {"key": "bare", "modGroup": "", "stat": "health", "type": "Mod", "flatBonus": 5}},
         "BuildingPrototypes": {
             "Small": {"key": "Small", "level": 2, "health": 1234.4, "armor": 0.25, "masking": 100, "canBeRecycled": true},
             "Large": {"key": "Large", "level": 2, "health": 1000, "armor": 0.15, "masking": 110, "canBeRecycled": true,
-                      "statMods": ["more", "secret", "worn"]}}})"));
+                      "statMods": ["more", "secret", "worn", "bare"]}}})"));
     auto small = context.get<PrototypeModel>().getBuildingPrototype("Small");
     auto large = context.get<PrototypeModel>().getBuildingPrototype("Large");
     CHECK(StringUtil::getTooltip(TypeEnum::BASE_SHIELD_TT, *small) ==
@@ -115,5 +116,6 @@ TEST_CASE_FIXTURE(Fixture, "tooltips tell what an item can do, or how it differs
           "<font color=\"#B3DDF2\"><85.0> <00FF00 +10.0></font><br/>\n"
           "<font color=\"#B3DDF2\">Missing Loc Data (Lost)</font><br/>\n"
           "<font color=\"#00FF00\"><A0FFA0 +50>, within 150</font><br/>\n"
-          "<font color=\"#B3DDF2\"><F0F0F0 -10></font><br/>\n</textformat>");
+          "<font color=\"#B3DDF2\"><F0F0F0 -10></font><br/>\n"
+          "<font color=\"#B3DDF2\"><F0F0F0 +5></font><br/>\n</textformat>");
 }
