@@ -1,5 +1,6 @@
 #include "base/Numbers.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cstdint>
 #include <limits>
@@ -28,6 +29,8 @@ std::string numberText(double value) {
 }
 
 std::string fixedText(double value, int decimals) {
+    constexpr int MOST_DECIMALS = 20;
+    decimals = std::clamp(decimals, 0, MOST_DECIMALS);
     if (!std::isfinite(value) || std::abs(value) >= 1e21) return numberText(value);
     // Only a number that ends on the bit of 2^-(decimals + 1) or before can lie exactly half way.
     double scaled = std::ldexp(value, decimals + 1);

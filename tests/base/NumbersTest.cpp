@@ -25,9 +25,16 @@ TEST_CASE("numbers as text, and text as numbers") {
         int decimals;
         const char* text;
     };
-    const Fixed fixed[] = {{0.5, 0, "1"},      {2.5, 0, "3"},        {-2.5, 0, "-3"},          {1.005, 2, "1.00"},
-                           {0.125, 2, "0.13"}, {10.235, 2, "10.23"}, {1234.5678, 1, "1234.6"}, {-0.001, 2, "0.00"},
-                           {3, 2, "3.00"}};
+    const Fixed fixed[] = {{0.5, 0, "1"},
+                           {2.5, 0, "3"},
+                           {-2.5, 0, "-3"},
+                           {1.005, 2, "1.00"},
+                           {0.125, 2, "0.13"},
+                           {10.235, 2, "10.23"},
+                           {1234.5678, 1, "1234.6"},
+                           {-0.001, 2, "0.00"},
+                           {3, 2, "3.00"},
+                           {0.5, 1000, "0.50000000000000000000"}};
     for (auto& [value, decimals, text] : fixed) CHECK(fixedText(value, decimals) == text);
     CHECK(textNumber("  12.5 ") == 12.5);
     CHECK(textNumber("0x1F") == 31);
