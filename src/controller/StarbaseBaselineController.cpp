@@ -1,6 +1,7 @@
 #include "controller/StarbaseBaselineController.h"
 
 #include "base/Log.h"
+#include "base/Numbers.h"
 #include "controller/EventController.h"
 #include "controller/ServerController.h"
 #include "enum/CurrencyEnum.h"
@@ -74,8 +75,8 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
     each(baseline.ships, [&](auto& ship) { _fleetModel->importShipData(ship); });
     if (baseline.has(StarbaseBaselineResponse::BASELINE_FLEET | StarbaseBaselineResponse::BASELINE_SHIP)) {
         _fleetModel->updateFleet();
-        int slots = _prototypeModel->getConstantPrototypeValueByName("MaxAvailabeShipSlotsBase").integer();
-        _fleetModel->maxAvailableShipSlots = slots + currentUser().purchasedShipSlots;
+        double slots = _prototypeModel->getConstantPrototypeValueByName("MaxAvailabeShipSlotsBase").integer();
+        _fleetModel->maxAvailableShipSlots = toInt(slots + currentUser().purchasedShipSlots);
     }
 
     if (!baseline.update) _eventController->addEvents(baseline.nowMillis);

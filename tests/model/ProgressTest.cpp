@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include <limits>
+
 #include "enum/PlayerUpdateEnum.h"
 #include "event/ToastEvent.h"
 #include "model/mission/BlueprintModel.h"
@@ -105,6 +107,7 @@ TEST_CASE_FIXTURE(Captain, "blueprints tell when they grow") {
     };
     apply();
     CHECK(ear->toasts.empty());
+    CHECK(update(0, std::numeric_limits<int>::min()) == 1);  // nonsense, but no harm
     CHECK(update(0, 3) == 1);
     CHECK(update(0, 3) == 0);
     CHECK(update(parts - 1, parts) == 1);

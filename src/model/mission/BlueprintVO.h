@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Numbers.h"
 #include "model/prototype/OwnedVO.h"
 
 struct BlueprintData;
@@ -12,7 +13,7 @@ public:
     int partsCompleted() const { return _partsCompleted; }
     int partsCollected() const { return _partsInBank; }
     int totalParts() const { return getUnsafeValue("parts").integer(); }
-    int partsRemaining() const { return totalParts() - _partsInBank; }
+    int partsRemaining() const { return toInt(double(totalParts()) - _partsInBank); }
     bool complete() const { return _partsCompleted >= totalParts(); }
     double costScale() const { return getUnsafeValue("costScale").number(); }  // of the price of missing parts
 

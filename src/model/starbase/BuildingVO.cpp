@@ -51,7 +51,7 @@ void BuildingVO::calculateCosts() {
     _energyShielding = 0;
     for (const auto& [slot, module] : fitted()) {
         _refitCosts += Costs::of(*module);
-        _refitBuildTime += module->buildTimeSeconds();
+        _refitBuildTime = toInt(double(_refitBuildTime) + module->buildTimeSeconds());
         _buildingDps = toInt(_buildingDps + StatCalcUtil::moduleDps(*this, slot));
         // Buildings with a shield have one slot. Each module's shielding already counts what the others add to it.
         auto shielding = [&](const char* kind) {
