@@ -11,17 +11,21 @@
 #include "event/RequestLoadEvent.h"
 #include "event/ServerEvent.h"
 #include "event/TransitionEvent.h"
+#include "model/player/CurrentUser.h"
 #include "presenter/shared/LoadingScreenHelper.h"
 #include "presenter/shared/PreloadPresenter.h"
 #include "presenter/shared/TransitionPresenter.h"
 #include "service/language/Localization.h"
 #include "service/loading/LoadService.h"
-#include "tests/platform/Fakes.h"
+#include "service/server/outgoing/ProxyRequests.h"
+#include "service/server/outgoing/UniverseRequests.h"
+#include "tests/controller/Proxy.h"
 
 namespace {
 
 struct Start : Object {
-    FakeNetwork network;
+    Proxy proxy;
+    FakeNetwork& network = proxy.network;
     Context context;
     std::string heard;
     int allComplete = 0;
@@ -48,7 +52,7 @@ struct Start : Object {
     }
     void onAllComplete() { ++allComplete; }
     void onTransition(TransitionEvent& event) {
-        heard += event.cleanupEvent->type + ";";
+        heard += event.cleanupEvent ? event.cleanupEvent->type + ";" : "wait;";
         if (event.initEvent) heard += event.initEvent->type + ";";
     }
     void onConnect() { heard += "connect;"; }
@@ -93,6 +97,23 @@ TEST_CASE_FIXTURE(Start, "the first loading: a list, its files but for a missing
     application->CONNECTION_STATE = ServerEvent::NOT_CONNECTED;
     presenter->transitionToLoad();
     CHECK(take() == "preloadComplete;connect;");
+}
+
+TEST_CASE_FIXTURE(Start, "a new captain is told to the server, and how far he has come") {
+    auto presenter = context.presenter<IPreloadPresenter>();
+    proxy.connect(context);
+    currentUser().naid = "12";
+    currentUser().name = "Ann";
+    presenter->trackPlayerProgress(100000);
+    auto progress = proxy.take<ProxyTutorialStepCompletedMessage>();
+    CHECK(progress->stepId == 100000);
+    CHECK(progress->pelgoNaid == "12");
+    presenter->sendCharacterToServer("VUR", "Terran_1");
+    CHECK(take() == "wait;");
+    auto character = proxy.take<UniverseCreateCharacterRequest>();
+    CHECK(character->factionPrototype == "VUR");
+    CHECK(character->racePrototype == "Terran_1");
+    CHECK(character->name == "Ann");
 }
 
 TEST_CASE_FIXTURE(Start, "an empty list of files is reported, once") {

@@ -99,6 +99,7 @@ void PreloadPresenter::sendCharacterToServer(const std::string& faction, const s
 void PreloadPresenter::trackPlayerProgress(int stepID) {
     ProxyTutorialStepCompletedMessage message;
     message.stepId = stepID;
+    message.pelgoNaid = currentUser().naid;
     _serverController->send(message);
 }
 
