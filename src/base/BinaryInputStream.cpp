@@ -10,7 +10,9 @@ namespace {
 constexpr int BAD_TOKEN = 2001;
 constexpr int END_OF_DATA = 2002;
 constexpr int TEXT_TOO_LONG = 2003;
-constexpr std::uint64_t SPREAD = 33331;  // which slot of a full table is used again
+constexpr int TOO_MUCH_TEXT = 2010;
+constexpr std::size_t MOST_TEXT = 64 << 20;  // of a message: two bytes may stand for the longest
+constexpr std::uint64_t SPREAD = 33331;      // which slot of a full table is used again
 
 std::uint16_t textLength(std::size_t length) {
     if (length > 65535) throw Error(TEXT_TOO_LONG, "A text is too long for a message.");
@@ -81,6 +83,7 @@ void BinaryInputStream::clear() {
     position = 0;
     sequenceToken = FIRST_TOKEN;
     _cache = nullptr;
+    _cachedText = 0;
 }
 
 void BinaryInputStream::checkToken() {
@@ -101,10 +104,13 @@ void BinaryInputStream::readStringCacheBaseline() {
 }
 
 void BinaryInputStream::readUTF(std::string& text) {
-    if (_cache)
-        _cache->readUTF(*this, text);
-    else
+    if (!_cache) {
         text = readUTFBytes(read<std::uint16_t>());
+        return;
+    }
+    _cache->readUTF(*this, text);
+    _cachedText += text.size();
+    if (_cachedText > MOST_TEXT) throw Error(TOO_MUCH_TEXT, "A message repeats its texts without end.");
 }
 
 std::string BinaryInputStream::readUTFBytes(std::size_t length) {

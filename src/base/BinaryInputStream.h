@@ -94,4 +94,5 @@ private:
     [[noreturn]] static void endOfData();
 
     StringInputCache* _cache = nullptr;
+    std::size_t _cachedText = 0;  // read through it, in bytes
 };

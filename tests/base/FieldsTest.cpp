@@ -121,6 +121,18 @@ TEST_CASE("string cache: baseline, indices, texts in line, and slots used again"
     CHECK(cache.table[204] == "X");
 }
 
+TEST_CASE("two bytes that stand for a long text don't fill the memory") {
+    StringInputCache cache;
+    cache.count = cache.capacity = 1;
+    cache.table = {std::string(65'000, 'x')};
+    BinaryInputStream stream(std::vector<std::uint8_t>(4000));
+    stream.setStringInputCache(&cache);
+    auto readAll = [&] {
+        while (stream.bytesAvailable()) stream.readUTF();
+    };
+    CHECK_THROWS_WITH(readAll(), doctest::Contains("without end"));
+}
+
 TEST_CASE("wide numbers, short reals, and a token out of step") {
     BinaryInputStream stream(
         {0x3F, 0x80, 0, 0, 255, 255, 255, 255, 255, 255, 255, 255, 0, 0, 0, 1, 0, 0, 0, 0, 0x3B, 0x9A, 0xCA, 1});
