@@ -6,7 +6,8 @@
 
 // A hostile server: whatever it sends, the client reads it or refuses it, and never falls. An input is a recording.
 //     cmake --preset fuzz && cmake --build --preset fuzz --target castovar-fuzz
-//     build/fuzz/castovar-fuzz -max_len=8192 FOLDER    keeps the inputs that it learns from in the folder
+//     build/fuzz/castovar-fuzz -max_len=8192 FOLDER fuzz/corpus    keeps what it learns in the folder
+// The corpus holds one of each message, and what else leads to new places; it runs with the tests.
 
 namespace {
 

@@ -1,0 +1,23 @@
+#include <doctest/doctest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+
+#include "base/Object.h"
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size);
+
+TEST_CASE("what the fuzzer has learned is read or refused, and leaves nothing behind") {
+    int before = Object::alive();
+    int inputs = 0;
+    for (const auto& file : std::filesystem::directory_iterator("fuzz/corpus")) {
+        CAPTURE(file.path().filename().string());
+        std::ifstream stream(file.path(), std::ios::binary);
+        std::string input(std::istreambuf_iterator<char>(stream), {});
+        LLVMFuzzerTestOneInput(reinterpret_cast<const std::uint8_t*>(input.data()), input.size());
+        REQUIRE(Object::alive() == before);
+        ++inputs;
+    }
+    CHECK(inputs > 0);
+}
