@@ -17,25 +17,9 @@
 #include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/SectorRequests.h"
 #include "service/server/outgoing/StarbaseRequests.h"
+#include "tests/service/server/Bytes.h"
 
 namespace {
-
-// Two digits a byte; "[" and "]" are the first and the second token.
-std::vector<std::uint8_t> bytesOf(const std::string& text) {
-    std::string digits;
-    for (char c : text) {
-        if (c == '[')
-            digits += "3B9ACA00";
-        else if (c == ']')
-            digits += "3B9ACA01";
-        else if (c != ' ')
-            digits += c;
-    }
-    std::vector<std::uint8_t> bytes;
-    for (std::size_t i = 0; i < digits.size(); i += 2)
-        bytes.push_back(std::uint8_t(std::stoi(digits.substr(i, 2), nullptr, 16)));
-    return bytes;
-}
 
 template <class Request, class Fill>
 std::vector<std::uint8_t> sent(Fill fill) {
