@@ -63,7 +63,13 @@ struct Builder : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
         std::from_chars(text, text + length, value);
         return add(value);
     }
-    bool String(const char* text, unsigned length, bool) { return add(std::string(text, length)); }
+    // The same few texts come again and again: they are shared.
+    bool String(const char* text, unsigned length, bool) {
+        std::string_view given(text, length);
+        Value& recent = _recent[std::hash<std::string_view>()(given) % _recent.size()];
+        if (!recent.is(Value::TEXT) || recent.text() != given) recent = Value(std::string(given));
+        return add(recent);
+    }
     bool Key(const char* text, unsigned length, bool) {
         keys.emplace_back(text, length);
         return true;
@@ -90,6 +96,8 @@ struct Builder : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
     }
 
 private:
+    std::vector<Value> _recent = std::vector<Value>(1024);
+
     template <class T>
     bool add(T&& value) {
         values.emplace_back(std::forward<T>(value));
@@ -123,7 +131,7 @@ Value Value::parse(std::string_view json) {
     Builder builder;
     rapidjson::MemoryStream input(json.data(), json.size());
     rapidjson::Reader reader;
-    auto result = reader.Parse<rapidjson::kParseIterativeFlag | rapidjson::kParseNumbersAsStringsFlag>(input, builder);
+    auto result = reader.Parse<rapidjson::kParseNumbersAsStringsFlag>(input, builder);
     if (!result) {
         throw std::runtime_error(std::string("JSON: ") + rapidjson::GetParseError_En(result.Code()) + " (byte " +
                                  std::to_string(result.Offset()) + ")");
