@@ -29,6 +29,19 @@ std::string nameOf(const std::string& table, const Value& record) {
     return table + ' ' + record["key"].text();
 }
 
+// The sheets of an asset, parted by commas.
+Strings sheetsOf(const std::string& list) {
+    std::istringstream stream(list);
+    Strings sheets;
+    for (std::string sheet; std::getline(stream, sheet, ',');) sheets.push_back(sheet);
+    return sheets;
+}
+
+// There is one of these for each people.
+bool perPeople(const std::string& sheet) {
+    return sheet == "Buildings" || sheet == "BaseWeaponsA";
+}
+
 Strings lines(const std::map<std::string, std::string>& missing) {
     Strings lines;
     for (auto& [what, who] : missing) lines.push_back("missing " + what + " (" + who + ")");
@@ -295,12 +308,9 @@ Strings missingArt(const GameTables& tables, const std::set<std::string>& paths)
         if (rule.kind == "picture") need("assets/" + value);
         if (rule.kind == "sound") need(value);
         if (rule.kind != "sheets") return;
-        std::istringstream sheets(value);
-        for (std::string sheet; std::getline(sheets, sheet, ',');) {
-            // These two are chosen by the base's people.
-            bool four = sheet == "Buildings" || sheet == "BaseWeaponsA";
+        for (const std::string& sheet : sheetsOf(value)) {
             for (const char* people : {"_VUR", "_SOV", "_ROZ", "_CAS"}) {
-                std::string name = "sprite/" + sheet + (four ? people : "");
+                std::string name = "sprite/" + sheet + (perPeople(sheet) ? people : "");
                 need(name + (record["jpg"] ? ".jpg" : ".png"));
                 need(name + ".xml");
             }
@@ -324,17 +334,14 @@ Strings missingFrames(const GameTables& tables, const std::string& folder) {
         return entry->second;
     };
     std::map<std::string, Strings> sheets;
-    for (const Value& asset : tables.records("Asset")) {
-        std::istringstream names(asset["spriteSheets"].text());
-        for (std::string name; std::getline(names, name, ',');) sheets[asset["key"].text()].push_back(name);
-    }
+    for (const Value& asset : tables.records("Asset"))
+        sheets[asset["key"].text()] = sheetsOf(asset["spriteSheets"].text());
     Strings missing;
     for (const Value& wanted : tables.records("_Frames")) {
         for (const Value& label : wanted["labels"].list()) {
             int most = 0;
             for (const std::string& sheet : sheets[wanted["asset"].text()]) {
-                bool chosen = sheet == "Buildings" || sheet == "BaseWeaponsA";
-                const auto& frames = atlas(chosen ? sheet + "_VUR" : sheet);
+                const auto& frames = atlas(perPeople(sheet) ? sheet + "_VUR" : sheet);
                 if (auto found = frames.find(label.text()); found != frames.end()) most = std::max(most, found->second);
             }
             if (most < wanted["least"].integer())
