@@ -8,6 +8,7 @@
 #include "pack/sky/Planet.h"
 
 namespace {
+using sky::gas;
 
 struct Realm {
     sky::Gas first;
@@ -16,10 +17,6 @@ struct Realm {
     int air;
     int cities;
 };
-
-sky::Gas gas(int deep, int middle, int pale, float strength, float cover) {
-    return {sky::colour(deep), sky::colour(middle), sky::colour(pale), strength, cover};
-}
 
 const Realm& realmOf(People people) {
     static const Realm realms[] = {

@@ -176,8 +176,8 @@ void goldPlate(Canvas& canvas, const Order& order) {
 // The sky over the very first screens.
 void firmament(Canvas& canvas, const Order& order) {
     constexpr int TILE = 1024;
-    sky::Gas first{sky::colour(0x080F20), sky::colour(0x1A4A80), sky::colour(0x7CC0E0), 0.62f, 0.08f};
-    sky::Gas second{sky::colour(0x05060C), sky::colour(0x4A2468), sky::colour(0xC080D0), 0.34f, -0.05f};
+    sky::Gas first = sky::gas(0x080F20, 0x1A4A80, 0x7CC0E0, 0.62f, 0.08f);
+    sky::Gas second = sky::gas(0x05060C, 0x4A2468, 0xC080D0, 0.34f, -0.05f);
     sky::Light light = sky::nebula("Firmament", TILE, first, second);
     sky::addStars(light, "Firmament", 1400, 10, 1);
     Image tile = light.opaque();

@@ -109,6 +109,10 @@ void add(Light& light, const Veil& veil, const Gas& gas, float share) {
 
 }  // namespace
 
+Gas gas(int deep, int middle, int pale, float strength, float cover) {
+    return {colour(deep), colour(middle), colour(pale), strength, cover};
+}
+
 Light nebula(std::string_view name, int side, const Gas& first, const Gas& second) {
     Random random(name);
     Matter matter(side, random);

@@ -12,6 +12,7 @@ struct Gas {
     float strength;
     float cover;  // more gas above 0, less below
 };
+Gas gas(int deep, int middle, int pale, float strength, float cover);  // colours as 0xRRGGBB
 
 // Two veils of gas, lit from the upper left, each hiding a part of its own light. Tiles without seams.
 Light nebula(std::string_view name, int side, const Gas& first, const Gas& second);

@@ -23,10 +23,6 @@ struct Realm {
     Gas fog;
 };
 
-Gas gas(int deep, int middle, int pale, float strength, float cover) {
-    return {colour(deep), colour(middle), colour(pale), strength, cover};
-}
-
 World sea(float radius, std::vector<int> ground, int air, float clouds, int cities) {
     return {World::SEA, radius, std::move(ground), air, 1, clouds, cities, {}};
 }
