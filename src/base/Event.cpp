@@ -1,7 +1,5 @@
 #include "base/Event.h"
 
-#include <algorithm>
-
 void EventDispatcher::add(std::string_view type, std::type_index event, std::optional<Listener<Event&>> listener,
                           Command command, bool once) {
     auto& entries = _entries[std::string(type)];

@@ -4,7 +4,6 @@
 #include <gdk-pixbuf/gdk-pixbuf.h>
 
 #include <algorithm>
-#include <utility>
 
 #include "base/Error.h"
 #include "platform/Filtered.h"

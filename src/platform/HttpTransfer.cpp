@@ -6,8 +6,8 @@
 #include <mutex>
 #include <thread>
 
-#include "base/Loop.h"
 #include "base/PerClient.h"
+#include "platform/TellOwner.h"
 
 namespace {
 
@@ -157,16 +157,6 @@ private:
     std::shared_ptr<Job> _job;
 };
 
-// Runs on the client's thread, if the answer is still wanted then.
-template <class Work>
-void tell(const std::shared_ptr<Job>& job, Work work) {
-    Loop::post([job, work = std::move(work)]() mutable {
-        if (!job->owner) return;
-        auto kept = shared(*job->owner);
-        work(*kept);
-    });
-}
-
 std::string Job::form() const {
     std::string out;
     for (auto& [name, value] : request.fields) {
@@ -226,7 +216,7 @@ void Job::tellStatus() {
     curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &code);
     if (code == status) return;
     status = int(code);
-    tell(shared_from_this(), [code](HttpTransfer& owner) {
+    tellOwner(shared_from_this(), [code](HttpTransfer& owner) {
         owner.status = int(code);
         owner.onStatus.dispatch();
     });
@@ -240,7 +230,7 @@ void Job::tellProgress() {
     loaded = double(body.size());
     total = std::max(0.0, double(length));
     if (std::exchange(telling, true)) return;
-    tell(shared_from_this(), [this](HttpTransfer& owner) {
+    tellOwner(shared_from_this(), [this](HttpTransfer& owner) {
         {
             std::lock_guard guard(lock);
             telling = false;
@@ -261,8 +251,8 @@ void Job::end(CURLcode result) {
         error = curl_easy_strerror(result);
     else if (status >= FIRST_ERROR)
         error = "HTTP status " + std::to_string(status);
-    tell(shared_from_this(),
-         [body = std::move(body), error](HttpTransfer& owner) mutable { owner.onEnd(std::move(body), error); });
+    tellOwner(shared_from_this(),
+              [body = std::move(body), error](HttpTransfer& owner) mutable { owner.onEnd(std::move(body), error); });
 }
 
 }  // namespace

@@ -99,14 +99,12 @@ void Image::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
     }
     if (_details && _details->grid) [[unlikely]]
         return paintGrid(painter, matrix, paint);
+    Matrix place = matrix;
     if (_snaps && matrix.a == 1 && matrix.d == 1 && matrix.upright())
-        part(painter, {1, 0, 0, 1, std::round(matrix.tx), std::round(matrix.ty)}, paint, _region,
-             {_offset.x, _offset.y, _region.width, _region.height});
-    else if (_width == _frameWidth && _height == _frameHeight)
-        part(painter, matrix, paint, _region, {_offset.x, _offset.y, _region.width, _region.height});
-    else
-        part(painter, matrix * Matrix{_width / _frameWidth, 0, 0, _height / _frameHeight, 0, 0}, paint, _region,
-             {_offset.x, _offset.y, _region.width, _region.height});
+        place = {1, 0, 0, 1, std::round(matrix.tx), std::round(matrix.ty)};
+    else if (_width != _frameWidth || _height != _frameHeight)
+        place = matrix * Matrix{_width / _frameWidth, 0, 0, _height / _frameHeight, 0, 0};
+    part(painter, place, paint, _region, {_offset.x, _offset.y, _region.width, _region.height});
 }
 
 // A part of the bitmap, with the pixel round it: there its edges fade out.

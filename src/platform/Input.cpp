@@ -142,6 +142,12 @@ void Input::wheel(double notches) {
     send(over(), &Interactive::mouseWheel, event);
 }
 
+// From whoever has the focus; the stage hears the keys in any case.
+Input::Path Input::keyPath() const {
+    auto focus = _focus.lock();
+    return pathOf(focus && focus->onDisplay() ? focus.get() : &_stage);
+}
+
 void Input::keyDown(int keyCode) {
     KeyEvent event;
     event.keyCode = keyCode;
@@ -151,8 +157,7 @@ void Input::keyDown(int keyCode) {
     _lastTyped = Clock::exact();
     constexpr int TAB = 9;
     if (auto field = this->field()) keyCode == TAB ? nextField(shift) : field->key(event);
-    auto focus = _focus.lock();
-    send(pathOf(focus && focus->onDisplay() ? focus.get() : &_stage), &Interactive::keyDown, event);
+    send(keyPath(), &Interactive::keyDown, event);
 }
 
 // The inputs of a window, in the order in which they lie in it.
@@ -179,8 +184,7 @@ void Input::nextField(bool back) {
 void Input::keyUp(int keyCode) {
     KeyEvent event;
     event.keyCode = keyCode;
-    auto focus = _focus.lock();
-    send(pathOf(focus && focus->onDisplay() ? focus.get() : &_stage), &Interactive::keyUp, event);
+    send(keyPath(), &Interactive::keyUp, event);
 }
 
 void Input::type(const std::string& text) {

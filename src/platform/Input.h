@@ -42,6 +42,7 @@ private:
 
     static Path pathOf(Interactive* object);
     Path over() const;
+    Path keyPath() const;
     template <class E>
     void send(Path path, InputSignal<E> Interactive::*signal, E event, bool up = true);
     MouseEvent mouseEvent() const;

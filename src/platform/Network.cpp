@@ -2,7 +2,6 @@
 
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 
 #include "base/Loop.h"
 #include "platform/HttpTransfer.h"

@@ -6,7 +6,6 @@
 
 #include "base/Error.h"
 #include "platform/Filtered.h"
-#include "platform/Image.h"
 
 namespace {
 

@@ -1,9 +1,10 @@
 #include "platform/Program.h"
 
-#include <SDL.h>
 #include <semaphore.h>
 
 #include <algorithm>
+#include <atomic>
+#include <cmath>
 #include <csignal>
 #include <cstdlib>
 #include <exception>

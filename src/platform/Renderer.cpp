@@ -172,15 +172,19 @@ void Renderer::open() {
     glPixelStorei(GL_PACK_ALIGNMENT, 4);
 }
 
-void Renderer::contextLost() {
-    // The names are forgotten, never deleted: new objects may bear the same ones already.
+void Renderer::endEra() {
     _textures.clear();
     _freeTextures.clear();
     _pages.clear();
     _shelves.clear();
     _freeSpots.clear();
-    _targets[0] = _targets[1] = {};
     _era = ++_eras;
+}
+
+void Renderer::contextLost() {
+    // The names are forgotten, never deleted: new objects may bear the same ones already.
+    endEra();
+    _targets[0] = _targets[1] = {};
     open();
 }
 
@@ -195,12 +199,7 @@ void Renderer::tidy() {
     _lastTidy = _frame;
 
     for (Texture& texture : _textures) glDeleteTextures(1, &texture.id);
-    _textures.clear();
-    _freeTextures.clear();
-    _pages.clear();
-    _shelves.clear();
-    _freeSpots.clear();
-    _era = ++_eras;
+    endEra();
 }
 
 int Renderer::newTexture(int width, int height, int layers) {

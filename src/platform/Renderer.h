@@ -135,6 +135,7 @@ private:
     };
 
     void open();
+    void endEra();  // every picture is void from here on
     void place(Spot& spot, int width, int height);
     bool reuse(Spot& spot, int width, int height);
     void put(const Spot& spot, int width, int height, const void* pixels);

@@ -342,13 +342,10 @@ void Shape::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
     if (!sharp) painter.again = true;
     if (picture.area.empty()) return;
 
-    if (sharp && matrix.upright() && matrix.a == scaleX && matrix.d == scaleY) {
-        Matrix place{1, 0, 0, 1, std::round(matrix.tx), std::round(matrix.ty)};
-        painter.picture(place, picture.spot, picture.area, paint);
-    } else {
-        Matrix place = matrix * Matrix{1 / picture.scaleX, 0, 0, 1 / picture.scaleY, 0, 0};
-        painter.picture(place, picture.spot, picture.area, paint);
-    }
+    Matrix place = matrix * Matrix{1 / picture.scaleX, 0, 0, 1 / picture.scaleY, 0, 0};
+    if (sharp && matrix.upright() && matrix.a == scaleX && matrix.d == scaleY)
+        place = {1, 0, 0, 1, std::round(matrix.tx), std::round(matrix.ty)};
+    painter.picture(place, picture.spot, picture.area, paint);
 }
 
 void Shape::draw(Painter& painter, double scaleX, double scaleY) {

@@ -10,7 +10,7 @@
 #include <deque>
 #include <thread>
 
-#include "base/Loop.h"
+#include "platform/TellOwner.h"
 
 namespace {
 
@@ -109,16 +109,6 @@ private:
     bool _connected = false;
 };
 
-// Runs on the client's thread, if the socket is still wanted then.
-template <class Work>
-void tell(const std::shared_ptr<Connection>& connection, Work work) {
-    Loop::post([connection, work = std::move(work)] {
-        if (!connection->owner) return;
-        auto kept = shared(*connection->owner);
-        work(*kept);
-    });
-}
-
 void Connection::open(const std::string& host, int port) {
     if (closed) return;
     auto self = shared_from_this();
@@ -148,7 +138,7 @@ void Connection::connected() {
     asio::error_code ignored;  // without these the connection still works
     socket.set_option(tcp::no_delay(true), ignored);
     socket.set_option(asio::socket_base::keep_alive(true), ignored);
-    tell(shared_from_this(), [](TcpSocket& owner) { owner.onOpen(); });
+    tellOwner(shared_from_this(), [](TcpSocket& owner) { owner.onOpen(); });
     read();
 }
 
@@ -159,7 +149,7 @@ void Connection::read() {
                            [self = shared_from_this(), buffer](const asio::error_code& error, std::size_t count) {
                                if (error) return self->fail(error);
                                buffer->resize(count);
-                               tell(self, [buffer](TcpSocket& owner) { owner.onRead(*buffer); });
+                               tellOwner(self, [buffer](TcpSocket& owner) { owner.onRead(*buffer); });
                            });
 }
 
@@ -190,7 +180,7 @@ void Connection::fail(const asio::error_code& error) {
     if (closed) return;
     close();
     std::string text = error == asio::error::eof ? "" : error.message();
-    tell(shared_from_this(), [text](TcpSocket& owner) { owner.onEnd(text); });
+    tellOwner(shared_from_this(), [text](TcpSocket& owner) { owner.onEnd(text); });
 }
 
 }  // namespace
