@@ -1,5 +1,3 @@
-#include <numbers>
-
 #include "gallery/Kit.h"
 #include "gallery/Pages.h"
 #include "platform/GpuDisplay.h"
@@ -14,9 +12,9 @@ namespace {
 class World : public Container {
 public:
     World() {
-        _panel = addChild(make<Panel>("BENEATH ALL WINDOWS", 420, 190), 0, 0);
-        _words = _panel->addChild(text("", 12, PLAIN, 390), 14, 36);
-        auto lose = _panel->addChild(make<Button>("LOSE THE CONTEXT", 190, 30, Button::RED), 16, 146);
+        auto panel = addChild(make<Panel>("BENEATH ALL WINDOWS", 420, 190), 0, 0);
+        _words = panel->addChild(text("", 12, PLAIN, 390), 14, 36);
+        auto lose = panel->addChild(make<Button>("LOSE THE CONTEXT", 190, 30, Button::RED), 16, 146);
         lose->onPress.add(on<&World::lose>(this));
 
         auto texture = make<Texture>(blueShip());
@@ -59,7 +57,6 @@ private:
     }
 
     std::shared_ptr<GpuDisplay> _display = make<GpuDisplay>();
-    std::shared_ptr<Panel> _panel;
     std::shared_ptr<TextField> _words;
     std::vector<std::shared_ptr<Image>> _ships;
     double _time = 0;

@@ -1,6 +1,5 @@
 #include "gallery/Kit.h"
 #include "gallery/Pages.h"
-#include "platform/Tween.h"
 
 using namespace kit;
 

@@ -176,7 +176,6 @@ private:
         object->mouseOut.add(on<&HitAreas::onOut>(this));
     }
     void onOver(MouseEvent& event) {
-        event.target->setTint(0xFFFFFF);
         event.target->setColorTransform(1, 0x203040);
         event.stop();
     }

@@ -36,7 +36,7 @@ private:
 class Pulses : public Panel {
 public:
     Pulses() : Panel("ENDLESS", 510, 420) {
-        _glow = addChild(make<Button>("CLAIM", 150, 34, Button::GREEN), 30, 60);
+        addChild(make<Button>("CLAIM", 150, 34, Button::GREEN), 30, 60);
         _light = addChild(make<Shape>(), 30, 60);
         _light->fill(0xFFFFFF, 0.5).polygon({{7, 0}, {150, 0}, {150, 27}, {143, 34}, {0, 34}, {0, 7}});
         _light->setBlendMode(BlendMode::ADD);
@@ -78,7 +78,6 @@ private:
         Tween::number(*this, 4, 0, 12500, [this](double value) { _number->setText(std::to_string(int(value))); });
     }
 
-    std::shared_ptr<Button> _glow;
     std::shared_ptr<Shape> _light;
     std::shared_ptr<Container> _ship;
     std::shared_ptr<TextField> _number;

@@ -96,8 +96,8 @@ public:
             for (double step : {1.0, 1.5, 2.0, 2.5, 3.0, 2.5, 2.0, 1.5}) pitches.push_back(root * step);
         _length = 0.25 * double(pitches.size()) * 1000;
         _music = speaker().sound(melody(pitches, 0.25, 0.5), true);
-        _play = addChild(make<Button>("PLAY", 130, 34, Button::GREEN), 20, 50);
-        _play->onPress.add(on<&Music::toggle>(this));
+        auto play = addChild(make<Button>("PLAY", 130, 34, Button::GREEN), 20, 50);
+        play->onPress.add(on<&Music::toggle>(this));
         auto fade = addChild(make<Button>("FADE OUT", 130, 34), 160, 50);
         fade->onPress.add(on<&Music::fade>(this));
         _bar = addChild(make<Shape>(), 20, 110);
@@ -131,7 +131,6 @@ private:
 
     std::shared_ptr<Sound> _music;
     std::shared_ptr<SoundChannel> _channel;
-    std::shared_ptr<Button> _play;
     std::shared_ptr<Shape> _bar;
     double _length = 1;
     double _position = 0;
