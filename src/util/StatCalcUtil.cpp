@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Log.h"
+#include "enum/SlotComponentEnum.h"
 #include "enum/StatModScopeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/prototype/EquippedVO.h"
@@ -153,4 +154,10 @@ double StatCalcUtil::moduleDps(const EquippedVO& entity, std::string_view slot) 
         time = stat("damageTime");
     }
     return time > 0 ? damage / time : 0;
+}
+
+bool StatCalcUtil::hasRange(const IPrototype& module) {
+    const std::string& type = module.getUnsafeValue("slotType").text();
+    return type != SlotComponentEnum::SLOT_TYPE_DEFENSE && type != SlotComponentEnum::SLOT_TYPE_TECH &&
+           type != SlotComponentEnum::SLOT_TYPE_STRUCTURE;
 }

@@ -3,6 +3,7 @@
 
 class BuildingVO;
 class EquippedVO;
+class IPrototype;
 
 // What a number of the game comes to once everything that changes it is counted: costs, caps, incomes, damage, speed.
 // Bonuses are added first, then the sum of all percentages, then all factors are multiplied in.
@@ -20,4 +21,7 @@ struct StatCalcUtil {
 
     // Damage a second of the module in a slot. What is no weapon does none.
     static double moduleDps(const EquippedVO& entity, std::string_view slot);
+
+    // Whether a module counts for the range of its ship.
+    static bool hasRange(const IPrototype& module);
 };

@@ -2,7 +2,6 @@
 #include <cmath>
 
 #include "base/Numbers.h"
-#include "enum/SlotComponentEnum.h"
 #include "enum/TooltipEnum.h"
 #include "enum/TypeEnum.h"
 #include "model/asset/AssetModel.h"
@@ -176,11 +175,8 @@ double shipDps(const EquippedVO& ship) {
 double shipRange(const EquippedVO& ship) {
     double longest = 0;
     for (const auto& [slot, module] : ship.fitted()) {
-        const std::string& type = module->getValue("slotType").text();
-        bool weapon = type != SlotComponentEnum::SLOT_TYPE_DEFENSE && type != SlotComponentEnum::SLOT_TYPE_TECH &&
-                      type != SlotComponentEnum::SLOT_TYPE_STRUCTURE;
         double range = module->getUnsafeValue("maxRange").number();
-        if (weapon && range > longest) longest = range;
+        if (StatCalcUtil::hasRange(*module) && range > longest) longest = range;
     }
     return longest;
 }

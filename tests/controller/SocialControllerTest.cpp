@@ -1,7 +1,7 @@
+#include <limits>
+
 #include "base/Clock.h"
 #include "controller/SocialController.h"
-
-#include <limits>
 #include "enum/server/AllianceResponseEnum.h"
 #include "model/alliance/AllianceModel.h"
 #include "model/leaderboard/LeaderboardModel.h"

@@ -1,9 +1,8 @@
 #include <doctest/doctest.h>
 
-#include <cmath>
+#include <algorithm>
 
 #include "base/Clock.h"
-#include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/Log.h"
-#include "enum/SlotComponentEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/prototype/PrototypeModel.h"
@@ -25,12 +24,6 @@ double numberOf(const IPrototype& record, const char* field) {
 Costs repairCostsOf(const IPrototype& record) {
     auto cost = [&](const char* field) { return toInt(numberOf(record, field)); };
     return {cost("repairAlloy"), cost("repairCredits"), cost("repairEnergy"), cost("repairSynthetic")};
-}
-
-bool hasRange(const IPrototype& module) {
-    const std::string& type = module.getUnsafeValue("slotType").text();
-    return type != SlotComponentEnum::SLOT_TYPE_DEFENSE && type != SlotComponentEnum::SLOT_TYPE_TECH &&
-           type != SlotComponentEnum::SLOT_TYPE_STRUCTURE;
 }
 
 }  // namespace
@@ -118,7 +111,7 @@ void ShipVO::calculateCosts() {
         if (built) _scrapCosts += Costs::of(*module);
         _powerUsage = toInt(_powerUsage + numberOf(*module, "powerCost"));
         _shipDps = toInt(_shipDps + StatCalcUtil::moduleDps(*this, slot));
-        if (hasRange(*module))
+        if (StatCalcUtil::hasRange(*module))
             _maxRange = std::max(_maxRange, toInt(StatCalcUtil::entityStatCalc(*this, "maxRange", 0, slot)));
     }
     if (!fitted().empty()) {

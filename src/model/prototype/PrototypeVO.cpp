@@ -1,7 +1,5 @@
 #include "model/prototype/PrototypeVO.h"
 
-#include <algorithm>
-
 #include "base/Error.h"
 #include "model/prototype/RecordStats.h"
 

@@ -1,6 +1,7 @@
 #include "util/rtree/RTree.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <limits>
 

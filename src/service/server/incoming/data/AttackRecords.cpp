@@ -79,57 +79,47 @@ int BeamAttackData::change(int property, Fields& f) {
     }
 }
 
-void DroneAttackData::fields(Fields& f) {
-    f.token();
+void FlyingAttackData::fields(Fields& f) {
     AttackData::fields(f);
     change(LOCATION, f);
+}
+
+int FlyingAttackData::change(int property, Fields& f) {
+    switch (property) {
+        case LOCATION:
+            point(f, location);
+            return 0;
+        case ROTATION:
+            turnOf256(f, rotation);
+            return 0;
+        case TARGET:
+            f.str(targetEntityId);
+            return 0;
+        default:
+            return AttackData::change(property, f);
+    }
+}
+
+void DroneAttackData::fields(Fields& f) {
+    f.token();
+    FlyingAttackData::fields(f);
     change(ORBITING, f);
     f.token();
 }
 
 int DroneAttackData::change(int property, Fields& f) {
-    switch (property) {
-        case LOCATION:
-            point(f, location);
-            return 0;
-        case ROTATION:
-            turnOf256(f, rotation);
-            return 0;
-        case TARGET:
-            f.str(targetEntityId);
-            return 0;
-        case ORBITING:
-            f.flag(isOrbiting);
-            return 0;
-        default:
-            return AttackData::change(property, f);
-    }
+    if (property != ORBITING) return FlyingAttackData::change(property, f);
+    f.flag(isOrbiting);
+    return 0;
 }
 
 void ProjectileAttackData::fields(Fields& f) {
     f.token();
-    AttackData::fields(f);
-    change(LOCATION, f);
+    FlyingAttackData::fields(f);
     point(f, end);
     f.i32(finishTick);
     f.flag(guided);
     f.token();
-}
-
-int ProjectileAttackData::change(int property, Fields& f) {
-    switch (property) {
-        case LOCATION:
-            point(f, location);
-            return 0;
-        case ROTATION:
-            turnOf256(f, rotation);
-            return 0;
-        case TARGET:
-            f.str(targetEntityId);
-            return 0;
-        default:
-            return AttackData::change(property, f);
-    }
 }
 
 void RemovedAttackData::fields(Fields& f) {

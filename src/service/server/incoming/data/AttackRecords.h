@@ -46,27 +46,32 @@ struct BeamAttackData : AttackData {
     int change(int property, Fields& f) override;
 };
 
-struct DroneAttackData : AttackData {
-    enum { LOCATION, ROTATION, TARGET, ORBITING };
+// A shot that the server moves and turns as it flies.
+struct FlyingAttackData : AttackData {
+    enum { LOCATION, ROTATION, TARGET };
 
     Point location;
+
+    void fields(Fields& f) override;
+    int change(int property, Fields& f) override;
+};
+
+struct DroneAttackData : FlyingAttackData {
+    enum { ORBITING = TARGET + 1 };
+
     bool isOrbiting = false;
 
     void fields(Fields& f) override;
     int change(int property, Fields& f) override;
 };
 
-struct ProjectileAttackData : AttackData {
-    enum { LOCATION, ROTATION, TARGET };
-
-    Point location;
+struct ProjectileAttackData : FlyingAttackData {
     Point end;  // of one that is not guided
     int finishTick = 0;
     bool guided = false;
     double fadeTime = -1;  // below 0: it fades out over its last ticks
 
     void fields(Fields& f) override;
-    int change(int property, Fields& f) override;
 };
 
 struct RemovedAttackData : IServerData {
