@@ -4,6 +4,7 @@
 
 #include "enum/server/AllianceRankEnum.h"
 #include "enum/server/AllianceResponseEnum.h"
+#include "model/alliance/AllianceVO.h"
 #include "server/Mailroom.h"
 #include "service/server/incoming/AllianceResponses.h"
 
@@ -24,11 +25,8 @@ void result(Account& captain, int code, const std::string& alliance = "") {
     captain.send(response);
 }
 
-// Clients find an alliance that somebody names by the same rule.
-std::string keyOf(std::string name) {
-    for (char& c : name) c = char(std::tolower(std::uint8_t(c)));
-    if (std::size_t blank = name.find(' '); blank != std::string::npos) name[blank] = '_';
-    return "alliance." + name;
+std::string keyOf(const std::string& name) {
+    return "alliance." + AllianceVO::keyOf(name);
 }
 
 }  // namespace
@@ -48,14 +46,6 @@ Alliances::Alliances(Desk& desk, World& world, const Mailroom& mailroom) : _worl
     desk.take(this, &Alliances::invite);
     desk.take(this, &Alliances::ignoreInvites);
     desk.take(this, &Alliances::listPublic);
-}
-
-std::vector<std::shared_ptr<Account>> Alliances::members(const std::string& alliance) const {
-    std::vector<std::shared_ptr<Account>> found;
-    if (alliance.empty()) return found;
-    for (auto& captain : _world.captains)
-        if (captain->founded() && captain->player().alliance == alliance) found.push_back(captain);
-    return found;
 }
 
 std::shared_ptr<Guild> Alliances::found(Account& leader, const std::string& name, bool open,
@@ -87,7 +77,7 @@ void Alliances::dismiss(Account& captain) const {
     captain.stockChanged();
     captain.tell("alliance");
     _world.touch();
-    auto left = members(alliance);
+    auto left = _world.members(alliance);
     if (left.empty())
         std::erase_if(_world.guilds, [&](auto& guild) { return guild->data->key == alliance; });
     else if (std::ranges::none_of(left, [](auto& member) { return member->allianceRank == Rank::LEADER; }))
@@ -113,7 +103,7 @@ void Alliances::baseline(Account& captain, AllianceRequestBaselineRequest& reque
 void Alliances::roster(Account& captain, AllianceRequestRosterRequest& request) {
     AllianceRosterResponse response;
     response.allianceKey = request.allianceKey;
-    for (auto& member : members(request.allianceKey)) {
+    for (auto& member : _world.members(request.allianceKey)) {
         auto data = make<AllianceMemberData>();
         data->key = member->key();
         data->name = member->player().name;
@@ -144,7 +134,7 @@ void Alliances::change(Account& captain, const std::string& text, std::string Al
     (*guild->data).*field = text;
     _world.touch();
     result(captain, Result::SET_SUCCESS, key);
-    for (auto& member : members(key)) tell(*member, key);
+    for (auto& member : _world.members(key)) tell(*member, key);
 }
 
 void Alliances::setMotd(Account& captain, AllianceSetMOTDRequest& request) {
@@ -164,11 +154,16 @@ void Alliances::setPublic(Account& captain, AllianceSetPublicRequest& request) {
     result(captain, Result::SET_SUCCESS, guild->data->key);
 }
 
+std::shared_ptr<Account> Alliances::fellow(const Account& captain, const std::string& playerKey) const {
+    auto fellows = _world.members(captain.player().alliance);
+    auto found = std::ranges::find(fellows, playerKey, &Account::key);
+    return found == fellows.end() ? nullptr : *found;
+}
+
 void Alliances::setRank(Account& captain, const std::string& playerKey, bool up) {
     const std::string& alliance = captain.player().alliance;
-    auto member = _world.find(playerKey);
-    bool fellow = member && member->founded() && !alliance.empty() && member->player().alliance == alliance;
-    auto rank = fellow ? std::ranges::find(RANKS, member->allianceRank) : std::end(RANKS);
+    auto member = fellow(captain, playerKey);
+    auto rank = member ? std::ranges::find(RANKS, member->allianceRank) : std::end(RANKS);
     bool lowest = !up && rank == std::begin(RANKS);
     bool allowed = rank != std::end(RANKS) && !lowest && captain.allianceRank > member->allianceRank;
     if (!allowed) return result(captain, Result::SET_FAILED_LACKINGRANK, alliance);
@@ -191,9 +186,8 @@ void Alliances::demote(Account& captain, AllianceDemoteRequest& request) {
 
 void Alliances::kick(Account& captain, AllianceKickRequest& request) {
     const std::string alliance = captain.player().alliance;
-    auto member = _world.find(request.playerKey);
-    bool fellow = member && member->founded() && !alliance.empty() && member->player().alliance == alliance;
-    if (!fellow || captain.allianceRank < Rank::OFFICER || captain.allianceRank <= member->allianceRank)
+    auto member = fellow(captain, request.playerKey);
+    if (!member || captain.allianceRank < Rank::OFFICER || captain.allianceRank <= member->allianceRank)
         return result(captain, Result::SET_FAILED_LACKINGRANK, alliance);
     dismiss(*member);
     result(*member, Result::KICKED, alliance);
@@ -212,7 +206,7 @@ void Alliances::askToJoin(Account& captain, AllianceJoinRequest& request) {
     bool invited = guild && std::erase(guild->invited, captain.key()) > 0;
     bool welcome = guild && captain.player().alliance.empty() && (guild->data->publicAlliance || invited);
     if (!welcome) return result(captain, Result::JOIN_FAILED_NOALLIANCE, request.allianceKey);
-    if (members(request.allianceKey).size() >= MOST_MEMBERS)
+    if (_world.members(request.allianceKey).size() >= MOST_MEMBERS)
         return result(captain, Result::JOIN_FAILED_TOOMANYPLAYERS, request.allianceKey);
     join(captain, *guild, Rank::RECRUIT);
     tell(captain, request.allianceKey);
@@ -227,7 +221,7 @@ void Alliances::invite(Account& captain, AllianceSendInviteRequest& request) {
     if (!guest->takesInvites) return result(captain, Result::INVITE_FAILED_IGNORED);
     if (!guest->player().alliance.empty()) return result(captain, Result::INVITE_FAILED_INALLIANCE);
     guild->invited.push_back(guest->key());
-    guild->data->memberCount = int(members(guild->data->key).size());
+    guild->data->memberCount = int(_world.members(guild->data->key).size());
     AllianceInviteResponse invitation;
     invitation.alliance = guild->data;
     invitation.inviterKey = captain.key();
@@ -246,7 +240,7 @@ void Alliances::listPublic(Account& captain, AllianceRequestPublicsRequest& requ
     PublicAlliancesResponse response;
     for (auto& guild : _world.guilds) {
         if (!guild->data->publicAlliance || guild->data->factionPrototype != request.faction) continue;
-        guild->data->memberCount = int(members(guild->data->key).size());
+        guild->data->memberCount = int(_world.members(guild->data->key).size());
         response.alliances.push_back(guild->data);
     }
     captain.send(response);

@@ -29,7 +29,7 @@ private:
     void ignoreInvites(Account& captain, AllianceIgnoreInvitesRequest& request);
     void listPublic(Account& captain, AllianceRequestPublicsRequest& request);
 
-    std::vector<std::shared_ptr<Account>> members(const std::string& alliance) const;
+    std::shared_ptr<Account> fellow(const Account& captain, const std::string& playerKey) const;  // of his alliance
     void tell(Account& captain, const std::string& alliance) const;
     void change(Account& captain, const std::string& text, std::string AllianceData::*field);
     void setRank(Account& captain, const std::string& playerKey, bool up);

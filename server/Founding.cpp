@@ -96,7 +96,10 @@ void Founding::settle(Account& captain, const std::string& faction, const std::s
         captain.property->tradeRoutes.push_back(route);
         captain.changed(route);
     }
-    _beginners ? begin(captain) : lookBack(captain);
+    if (_beginners)
+        begin(captain);
+    else
+        lookBack(captain);
     auto settings = make<BaselineSettingData>();
     settings->id = captain.key() + ".settings";
     captain.property->settings = {settings};

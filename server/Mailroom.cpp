@@ -70,9 +70,6 @@ void Mailroom::send(Account& captain, MailSendMailRequest& request) {
 }
 
 void Mailroom::sendToAlliance(Account& captain, MailSendAllianceMailRequest& request) {
-    const std::string& alliance = captain.player().alliance;
-    if (alliance.empty()) return;
-    for (auto& member : _world.captains)
-        if (member->founded() && member->player().alliance == alliance)
-            deliver(*member, &captain, request.subject, request.body);
+    for (auto& member : _world.members(captain.player().alliance))
+        deliver(*member, &captain, request.subject, request.body);
 }

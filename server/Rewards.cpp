@@ -34,19 +34,14 @@ constexpr News NEWS[] = {
      "Event_LanternNight_LG.png"},
 };
 
-template <class Player>
-Value::Map sideOf(const Player& player, bool victor) {
-    return {{"name", player.name},
-            {"playerId", player.playerKey},
-            {"race", player.race},
-            {"faction", player.faction},
-            {"victor", victor}};
-}
-
 Value resultOf(const BattleLogPlayerDetailInfo& player, bool victor) {
-    Value::Map result = sideOf(player, victor);
-    result.emplace_back("credits", player.creditsGained);
-    result.emplace_back("blueprintGained", player.blueprintGained);
+    Value::Map result = {{"name", player.name},
+                         {"playerId", player.playerKey},
+                         {"race", player.race},
+                         {"faction", player.faction},
+                         {"victor", victor},
+                         {"credits", player.creditsGained},
+                         {"blueprintGained", player.blueprintGained}};
     if (player.base)
         result.emplace_back("baseResult",
                             Value::Map{{"rating", player.base->baseRating}, {"health", player.base->baseHealth}});

@@ -37,11 +37,13 @@ void Works::resume() {
     finishDue();
 }
 
-std::shared_ptr<Work> Works::begin(Account& captain, const TransactionRequest& request, const std::string& id) const {
-    return begin(captain, request.header, request.token, id);
+std::shared_ptr<Work> Works::begin(Account& captain, const TransactionRequest& request, const std::string& id,
+                                   double seconds) const {
+    return begin(captain, request.header, request.token, id, seconds);
 }
 
-std::shared_ptr<Work> Works::begin(Account& captain, int requestID, int token, const std::string& id) const {
+std::shared_ptr<Work> Works::begin(Account& captain, int requestID, int token, const std::string& id,
+                                   double seconds) const {
     auto work = make<Work>();
     TransactionVO& state = *work->state;
     state.token = token;
@@ -49,8 +51,9 @@ std::shared_ptr<Work> Works::begin(Account& captain, int requestID, int token, c
     state.id = id;
     state.serverKey = captain.newID("work");
     state.baseID = captain.base().id;
-    state.began = state.ends = Clock::epoch();
-    state.timeMS = 0;
+    state.began = Clock::epoch();
+    state.ends = state.began + seconds * 1000;
+    state.timeMS = fitting(seconds * 1000);
     return work;
 }
 
@@ -65,11 +68,9 @@ void Works::answer(Account& captain, TransactionVO& state, int newState) const {
 
 void Works::accept(Account& captain, const TransactionRequest& request, const std::string& id, double seconds,
                    const Stock& paid) {
-    auto work = begin(captain, request, id);
+    auto work = begin(captain, request, id, seconds);
     TransactionVO& state = *work->state;
     work->paid = paid;
-    state.timeMS = fitting(seconds * 1000);
-    state.ends = state.began + seconds * 1000;
     captain.works.push_back(work);
     _world.touch();
     answer(captain, state, State::SAVED);
@@ -86,10 +87,7 @@ int Works::freshToken(const Account& captain) const {
 }
 
 void Works::run(Account& captain, int requestID, const std::string& id, double seconds) {
-    auto work = begin(captain, requestID, freshToken(captain), id);
-    work->state->timeMS = fitting(seconds * 1000);
-    work->state->ends = work->state->began + seconds * 1000;
-    captain.works.push_back(work);
+    captain.works.push_back(begin(captain, requestID, freshToken(captain), id, seconds));
     setTimer();
 }
 

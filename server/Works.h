@@ -42,8 +42,10 @@ private:
         Step done;
         Step undone;
     };
-    std::shared_ptr<Work> begin(Account& captain, int requestID, int token, const std::string& id) const;
-    std::shared_ptr<Work> begin(Account& captain, const TransactionRequest& request, const std::string& id) const;
+    std::shared_ptr<Work> begin(Account& captain, int requestID, int token, const std::string& id,
+                                double seconds) const;
+    std::shared_ptr<Work> begin(Account& captain, const TransactionRequest& request, const std::string& id,
+                                double seconds = 0) const;
     void answer(Account& captain, TransactionVO& state, int newState) const;
     void setTimer();
     void finishDue();

@@ -53,7 +53,11 @@ std::string secret() {
     std::string text;
     for (int part = 0; part < 4; ++part) {
         constexpr const char* DIGITS = "0123456789abcdef";
-        for (unsigned bits = chance(), digit = 0; digit < 8; ++digit, bits >>= 4) text += DIGITS[bits & 15];
+        unsigned bits = chance();
+        for (int digit = 0; digit < 8; ++digit) {
+            text += DIGITS[bits & 15];
+            bits >>= 4;
+        }
     }
     return text;
 }
@@ -146,4 +150,12 @@ std::shared_ptr<Account> World::add(const std::string& identity) {
 
 std::shared_ptr<Guild> World::guild(const std::string& key) const {
     return first(guilds, [&](const Guild& guild) { return guild.data->key == key; });
+}
+
+std::vector<std::shared_ptr<Account>> World::members(const std::string& alliance) const {
+    std::vector<std::shared_ptr<Account>> found;
+    if (alliance.empty()) return found;
+    for (const auto& captain : captains)
+        if (captain->founded() && captain->player().alliance == alliance) found.push_back(captain);
+    return found;
 }

@@ -26,6 +26,7 @@ public:
     std::shared_ptr<Account> findByIdentity(std::string_view identity) const;
     std::shared_ptr<Account> add(const std::string& identity);
     std::shared_ptr<Guild> guild(const std::string& key) const;
+    std::vector<std::shared_ptr<Account>> members(const std::string& alliance) const;
 
     void touch() { _changed = true; }
     void save();  // when something has changed

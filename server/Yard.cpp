@@ -186,7 +186,8 @@ void Yard::move(Account& captain, StarbaseMoveBuildingRequest& request) {
     placed->baseY = building->baseY;
     base.grid().addToGrid(*placed, true);
     captain.changed(building);
-    room ? _works.done(captain, request, building->id) : _works.refuse(captain, request, building->id, "no room there");
+    if (!room) return _works.refuse(captain, request, building->id, "no room there");
+    _works.done(captain, request, building->id);
 }
 
 // Clients follow each damaged building by itself: only the first is answered under the request's token.

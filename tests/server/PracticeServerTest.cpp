@@ -256,6 +256,11 @@ TEST_CASE("captains hear, write to and join each other") {
     create.name = "Iron Star";
     ann->send(create);
     CHECK(ann->next<AllianceGenericResponse>()->allianceKey == "alliance.iron_star");
+    create.name = "Éclair";
+    ben->send(create);
+    CHECK(ben->next<AllianceGenericResponse>()->allianceKey == "alliance.éclair");
+    ben->send(AllianceLeaveRequest());
+    ben->next<AllianceGenericResponse>();
     AllianceSendInviteRequest invite;
     invite.playerKey = ben->id;
     ann->send(invite);
