@@ -166,6 +166,10 @@ void Founding::begin(Account& captain) const {
             ships.back()->modules.push_back({slots[i].text(), row["modules"].list()[i].text()});
     }
     addFleet(captain, "First Fleet", ships);
+    FleetData& fleet = *captain.property->fleets.back();  // on patrol before the base, where the first enemy finds it
+    fleet.sector = captain.base().sector->id;
+    fleet.sectorLocationX = captain.base().sectorLocationX + 250;
+    fleet.sectorLocationY = captain.base().sectorLocationY;
     Stock stock;
     stock.credits = _rules.constant("startCredits");
     stock.alloy = _rules.constant("startAlloy");

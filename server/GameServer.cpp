@@ -45,6 +45,7 @@ private:
         if (captain.founded()) _server._rules.bases.switchBase(captain.base().id);  // the calculators' current one
         if (!_server._desk.answer(captain, request))
             theLog.info("Nobody answers request {0}/{1} yet", request.protocolID, request.header);
+        if (captain.founded()) _server._missions->check(captain);
     }
 
     void signIn(ClientLoginRequest& request) {

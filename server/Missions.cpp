@@ -7,6 +7,7 @@
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
+#include "model/transaction/TransactionVO.h"
 
 void grantBlueprint(Account& captain, const std::string& prototype, int parts) {
     auto& all = captain.property->blueprints;
@@ -40,6 +41,7 @@ void Missions::begin(Account& captain, const std::string& mission) const {
     data->missionPrototype = mission;
     data->playerOwner = captain.key();
     data->sector = captain.base().sector->id;
+    data->accepted = mission.starts_with("FTE_");  // nobody asks for these
     captain.property->missions.push_back(data);
     captain.changed(data);
 }
@@ -59,6 +61,10 @@ void Missions::progress(Account& captain, int amount) {
     complete.missionPersistence = current->id;
     complete.missionPrototype = current->missionPrototype;
     captain.send(complete);
+    auto record = _rules.tables.getMissionPrototye(current->missionPrototype);
+    if (!record->getValue("automaticallyAcceptRewards")) return;
+    reward(captain, *current);
+    captain.tell("mission");
 }
 
 int Missions::achieved(const Account& captain, const IPrototype& objective) const {
@@ -83,8 +89,38 @@ int Missions::achieved(const Account& captain, const IPrototype& objective) cons
     return 0;
 }
 
+// What the lessons of the training ask for, told by what the captain has by now: so it counts as well when it was done
+// before, or while he was away.
+bool Missions::learnt(const Account& captain, const std::string& lesson) const {
+    const auto& own = *captain.property;
+    auto under = [&](int request) {
+        return std::ranges::any_of(captain.works, [=](auto& work) { return work->state->messageID == request; });
+    };
+    auto yard = _rules.base(captain).getBuildingByClass("ConstructionBay", true);
+    bool out = std::ranges::any_of(own.fleets, [](auto& fleet) { return !fleet->sector.empty(); });
+    bool damaged = std::ranges::any_of(own.ships, [](auto& ship) { return ship->currentHealth < 1; });
+    bool idle = std::ranges::any_of(own.ships, [](auto& ship) { return ship->fleetOwner.empty(); });
+    std::size_t ships = _rules.texts.records("_StartFleet").size() / 3;
+    if (lesson == "Dock") return !out;
+    if (lesson == "Upgrade_Shipyard_Begin") return yard->level() > 1 || under(RequestEnum::STARBASE_UPGRADE_BUILDING);
+    if (lesson == "Upgrade_Shipyard") return yard->level() > 1;
+    if (lesson == "Build_Ship_Begin") return own.ships.size() > ships;
+    if (lesson == "Build_Ship") return own.ships.size() > ships && !under(RequestEnum::STARBASE_BUILD_SHIP);
+    if (lesson == "Repair_Fleet_Begin") return !damaged || under(RequestEnum::STARBASE_REPAIR_FLEET);
+    if (lesson == "Repair_Fleet") return !damaged;
+    if (lesson == "Update_Fleet") return !idle;
+    if (lesson == "Launch_Fleet") return out;
+    return false;
+}
+
 void Missions::check(Account& captain) {
     if (captain.property->missions.empty()) return;
+    for (;;) {
+        const std::string key = captain.property->missions.back()->missionPrototype;
+        if (!key.starts_with("FTE_")) break;
+        if (!learnt(captain, key.substr(8))) return;
+        progress(captain, 1);
+    }
     auto mission = _rules.tables.getMissionPrototye(captain.property->missions.back()->missionPrototype);
     auto objective = mission ? _rules.tables.getMissionObjective(mission->getValue("objectives").text()) : nullptr;
     if (!objective || achieved(captain, *objective) < objective->getValue("amount").integer()) return;
@@ -117,6 +153,13 @@ void Missions::acceptRewards(Account& captain, StarbaseMissionAcceptRewardsReque
     bool due =
         record && !mission->rewardAccepted && mission->progress >= record->getValue("progressRequired").integer();
     if (!due) return _works.refuse(captain, request, request.missionPersistence, "nothing to be had");
+    reward(captain, *mission);
+    _works.done(captain, request, mission->id);
+}
+
+void Missions::reward(Account& captain, MissionData& done) {
+    auto mission = byID(captain.property->missions, done.id);
+    auto record = _rules.tables.getMissionPrototye(mission->missionPrototype);
     Stock reward;
     reward.credits = record->getValue("creditsReward").number();
     reward.alloy = record->getValue("alloyReward").number();
@@ -130,7 +173,6 @@ void Missions::acceptRewards(Account& captain, StarbaseMissionAcceptRewardsReque
     captain.changed(mission);
     std::string following = next(mission->missionPrototype);
     if (!following.empty()) begin(captain, following);
-    _works.done(captain, request, mission->id);
 }
 
 // The one after it in the table, or the first chapter once the training is over.
@@ -145,8 +187,13 @@ std::string Missions::next(const std::string& mission) const {
     return std::string(FactionEnum::getFactionShort(faction)) + "_Ch0_M1";
 }
 
+// Also when the training has just ended by itself: the client goes on when it hears of the mission.
 void Missions::skipTraining(Account& captain, StarbaseSkipTrainingRequest&) {
-    begin(captain, std::string(FactionEnum::getFactionShort(captain.player().faction)) + "_Ch0_M1");
+    auto current = captain.property->missions.back();
+    if (current->missionPrototype.starts_with("FTE_"))
+        begin(captain, std::string(FactionEnum::getFactionShort(captain.player().faction)) + "_Ch0_M1");
+    else
+        captain.changed(current);
     captain.tell("training skipped");
 }
 

@@ -16,6 +16,8 @@ private:
     void acceptRewards(Account& captain, StarbaseMissionAcceptRewardsRequest& request);
     void skipTraining(Account& captain, StarbaseSkipTrainingRequest& request);
     void startInstanced(Account& captain, StarbaseInstancedMissionStartRequest& request);
+    void reward(Account& captain, MissionData& done);
+    bool learnt(const Account& captain, const std::string& lesson) const;
     std::string next(const std::string& mission) const;
     int achieved(const Account& captain, const IPrototype& objective) const;
 

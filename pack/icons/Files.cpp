@@ -106,6 +106,8 @@ Image loadingMain() {
     canvas.shape(frame);
     canvas.fill(Gradient::down(150, 284, {{0, {0x1A4662, 0.94}}, {0.35, {0x0C2234, 0.94}}, {1, {0x060E19, 0.96}}}));
     canvas.box({116, 218, 1096, 40}).cut();
+    canvas.fill(
+        Gradient::down(218, 258, {{0, {WHITE, 0.34}}, {0.42, {WHITE, 0.08}}, {0.5, {WELL, 0.12}}, {1, {WELL, 0.55}}}));
     canvas.shape(frame).stroke(1.4, {FRAME});
     canvas.box({115, 217, 1098, 42}).stroke(2, {BRIGHT, 0.9});
     for (int i = 1; i < 20; ++i) canvas.box({116 + i * 54.8, 218, 2, 40}).fill({WELL, 0.5});
@@ -118,12 +120,11 @@ Image loadingMain() {
     return canvas.image();
 }
 
-Image loadingPercentage() {
+Image loadingPercentage() {  // no wider than its number, or it hides a third of the bar
     Canvas canvas(326, 68);
-    std::vector<Point> frame{{24, 2}, {302, 2}, {324, 34}, {302, 66}, {24, 66}, {2, 34}};
+    std::vector<Point> frame{{116, 4}, {210, 4}, {230, 34}, {210, 64}, {116, 64}, {96, 34}};
     canvas.shape(frame);
     canvas.fill(Gradient::down(0, 68, {{0, {0x235F86}}, {0.5, {0x123A56}}, {1, {0x0A1C2C}}})).neon(1.6, GLOW);
-    canvas.box({110, 14, 106, 40}, {6, 6, 6, 6}).fill({WELL, 0.75}).stroke(1, {FRAME});
     return canvas.image();
 }
 

@@ -97,7 +97,7 @@ Image sign(const std::string& whose, const std::string& kind) {
     Canvas canvas(216, 56);  // corporations sign with their name
     const std::string& name = corporations.at(whose);
     drawEmblem(canvas, whose, {27, 28}, 46);
-    double letters = name.size() > 9 ? 21 : 27;
+    double letters = name.size() > 12 ? 18 : name.size() > 9 ? 21 : 27;
     canvas.write(name, {132, 29 + letters * 0.34}, letters, {0x02060C, 0.6}, 1.4);
     canvas.write(name, {132, 28 + letters * 0.34}, letters, {mix(emblemColor(whose), 0xFFFFFF, 0.55)}, 1.4);
     return canvas.image();

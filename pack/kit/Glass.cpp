@@ -98,10 +98,10 @@ void pane(Canvas& canvas, Box box, Cuts cuts, const Paint& paint, State state) {
     double edge = std::min(10.0, box.height / 3) / box.height;
     canvas.box(box.line(), cuts);
     canvas.fill(Gradient::down(box.y, box.bottom(),
-                               {{0, {mix(0x12304A, paint.top, fill), 0.94}},
-                                {edge, {mix(0x0B1C2E, paint.top, fill * 0.7), 0.94}},
-                                {1 - edge, {mix(0x0B1C2E, paint.bottom, fill * 0.7), 0.94}},
-                                {1, {mix(0x07121F, paint.bottom, fill), 0.94}}}));
+                               {{0, {mix(0x12304A, paint.top, fill), 0.98}},
+                                {edge, {mix(0x0B1C2E, paint.top, fill * 0.7), 0.98}},
+                                {1 - edge, {mix(0x0B1C2E, paint.bottom, fill * 0.7), 0.98}},
+                                {1, {mix(0x07121F, paint.bottom, fill), 0.98}}}));
     innerGlow(canvas, box, cuts, line, glow);
     bool selected = state == State::SELECTED;
     canvas.box(box.line(), cuts).stroke(1, {selected ? mix(line, WHITE, 0.5) : line, 0.95});

@@ -186,7 +186,7 @@ void minimap(Canvas& canvas, const Order& order) {
     Point center{84, 106};
     canvas.box(canvas.whole().line(), cuts);
     canvas.fill(
-        Gradient::down(0, order.height, {{0, {0x12304A, 0.88}}, {0.3, {0x0B1C2E, 0.88}}, {1, {0x07121F, 0.88}}}));
+        Gradient::down(0, order.height, {{0, {0x12304A, 0.95}}, {0.3, {0x0B1C2E, 0.95}}, {1, {0x07121F, 0.95}}}));
     canvas.stroke(1, {FRAME, 0.9});
     canvas.circle(center, 80).fill({WELL, 0.9}).stroke(4, {0x174362}).stroke(1, {BRIGHT, 0.7});
     for (int i = 0; i <= 18; ++i) {

@@ -14,7 +14,7 @@ void container(Canvas& canvas, const Order& order) {
     bool left = order.told("left") || order.told("both"), right = order.told("right") || order.told("both");
     Cuts cuts{0, 0, right ? 12.0 : 0, left ? 12.0 : 0};
     Box box = canvas.whole().line();
-    canvas.box(box, cuts).fill({order.told("dark") ? 0x07111Du : 0x0A1826u, order.told("dark") ? 0.80 : 0.90});
+    canvas.box(box, cuts).fill({order.told("dark") ? 0x07111Du : 0x0A1826u, order.told("dark") ? 0.80 : 0.96});
     canvas.stroke(1, {order.told("dark") ? QUIET : 0x2B5878, 0.95});
     Shade lit{BRIGHT, 0.9};
     double foot = box.bottom();
@@ -213,11 +213,11 @@ void formation(Canvas& canvas, const Order&) {
 // White ones are tinted by the game.
 void pictureFrame(Canvas& canvas, const Order& order) {
     bool white = order.told("white"), selected = order.state == State::SELECTED;
-    std::uint32_t line = white ? WHITE : selected ? 0xBFE8FF : 0x4C9CC6;
+    std::uint32_t line = white ? WHITE : selected ? 0xFFCF4F : 0x4C9CC6;
     Cuts cuts{6, 0, 6, 0};
     if (!white) canvas.box(canvas.whole().line(), cuts).fill({0x0A1826, 0.18});
     innerGlow(canvas, canvas.whole(), cuts, line, selected ? 0.8 : white ? 0.6 : 0.45);
-    canvas.box(canvas.whole().line(), cuts).stroke(selected ? 1.8 : 1.2, {line});
+    canvas.box(canvas.whole().line(), cuts).stroke(selected ? 3 : 1.2, {line});
 }
 
 void web(Canvas& canvas, const Order& order) {

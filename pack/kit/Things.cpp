@@ -190,7 +190,13 @@ void firmament(Canvas& canvas, const Order& order) {
     canvas.paste(sky::planet("Firmament", TILE, world).clear(), {order.width * 0.5, order.height + 250.0});
     canvas.box(canvas.whole());
     canvas.fill(
-        Gradient::round(canvas.whole().center(), 200, order.width * 0.62, {{0, {NIGHT, 0.20}}, {1, {NIGHT, 0.72}}}));
+        Gradient::round(canvas.whole().center(), 200, order.width * 0.62, {{0, {NIGHT, 0.20}}, {1, {NIGHT, 0.50}}}));
+    // It melts into the black round it, as larger windows show.
+    double width = order.width, height = order.height, side = 100, end = 60;
+    canvas.box({0, 0, side, height}).cut(Gradient::across(0, side, {{0, {0, 1}}, {1, {0, 0}}}));
+    canvas.box({width - side, 0, side, height}).cut(Gradient::across(width - side, width, {{0, {0, 0}}, {1, {0, 1}}}));
+    canvas.box({0, 0, width, end}).cut(Gradient::down(0, end, {{0, {0, 1}}, {1, {0, 0}}}));
+    canvas.box({0, height - end, width, end}).cut(Gradient::down(height - end, height, {{0, {0, 0}}, {1, {0, 1}}}));
 }
 
 }  // namespace

@@ -118,13 +118,13 @@ void terran(Solid& s, const Suit& suit, int variant) {
 }
 
 void oberan(Solid& s, const Suit& suit, int variant) {
-    Vec size{1.0, 0.82, 1.26};
+    Vec size{1.0, 0.97, 1.26};
     s.ball(head, 20, suit.shell, 30, 22, 1.26);
-    shell(s, head, 20.4, {-1.5, 1.5}, {-0.16, 0.20}, suit.pane, 1.0, size, 26, 6);
+    shell(s, head, 20.4, {-1.1, 1.1}, {-0.16, 0.20}, suit.pane, 1.0, size, 26, 6);
     shell(s, head, 20.6, {-1.1, 1.1}, {0.20, 0.25}, suit.lamp, 1.0, size, 22, 3);
     shell(s, head, 20.4, {-0.55, 0.55}, {-1.15, -0.22}, suit.paint, 1.8, size, 12, 8);
-    shell(s, head, 20.4, {0.62, 1.3}, {-0.95, -0.24}, suit.dark, 1.5, size, 8, 6);
-    shell(s, head, 20.4, {-1.3, -0.62}, {-0.95, -0.24}, suit.dark, 1.5, size, 8, 6);
+    shell(s, head, 20.4, {0.62, 1.1}, {-0.95, -0.24}, suit.dark, 1.5, size, 8, 6);
+    shell(s, head, 20.4, {-1.1, -0.62}, {-0.95, -0.24}, suit.dark, 1.5, size, 8, 6);
     shell(s, head, 20.4, {-0.045, 0.045}, {0.34, 2.5}, suit.paint, variant % 2 ? 5.5 : 3.4, size, 3, 18);
     earCups(s, suit, 15.4);
     if (variant % 4 > 1) antenna(s, suit, -1);

@@ -35,7 +35,14 @@ Image portrait(const Bust& who, const Framing& framing) {
     bool large = framing.width > 150;
     Image figure =
         render(Model(tilted, large ? 36 : 24, large ? 220 : 120), view).image(framing.width, framing.height, x, y);
-    if (!framing.backdrop) return figure;
+    if (!framing.backdrop) {  // where it is cut off at the sides, it fades
+        int fade = framing.width / 8;
+        for (int y = 0; y < framing.height; ++y)
+            for (int x = 0; x < fade; ++x)
+                for (std::uint8_t* pixel : {figure.at(x, y), figure.at(framing.width - 1 - x, y)})
+                    pixel[3] = std::uint8_t(pixel[3] * x / fade);
+        return figure;
+    }
 
     Canvas canvas(framing.width, framing.height);
     std::uint32_t light = std::uint32_t(framing.light ? framing.light : lightOf(who.race));
@@ -111,7 +118,7 @@ Image nobody(int side) {
 Framing framingOf(const std::string& kind) {
     if (kind == "Icon") return {60, 60, 60, true};
     if (kind == "SM") return {80, 80, 64, true};
-    if (kind == "LG") return {300, 300, 90, false};
+    if (kind == "LG") return {300, 300, 96, false, 0.48};
     if (kind == "Profile") return {178, 178, 76, true};
     return {121, 121, 70, true};
 }

@@ -87,11 +87,28 @@ Bitmap::Pixels Bitmap::decode(std::string_view file) {
         }
     }
     g_object_unref(loader);
+    constexpr std::size_t LARGE = 512 * 512;
+    if (pixels.data.size() >= LARGE) pixels.file = file;
     return pixels;
 }
 
+Bitmap::Pixels& Bitmap::pixels() const {
+    if (_pixels.file.empty()) return _pixels;
+    if (_pixels.data.empty()) _pixels.data = decode(_pixels.file).data;
+    std::string().swap(_pixels.file);  // who asks once asks again
+    return _pixels;
+}
+
+void Bitmap::upload(Renderer& renderer) {
+    if (_pixels.data.empty()) _pixels.data = decode(_pixels.file).data;
+    renderer.upload(_spot, _pixels.data.data(), width(), width(), height(), _tile);
+    if (_uploaded != _version) findFilled();
+    _uploaded = _version;
+    if (!_pixels.file.empty()) std::vector<std::uint32_t>().swap(_pixels.data);
+}
+
 std::string Bitmap::png() const {
-    Canvas canvas(_pixels);
+    Canvas canvas(pixels());
     std::string file;
     auto write = [](void* to, const unsigned char* bytes, unsigned count) {
         static_cast<std::string*>(to)->append(reinterpret_cast<const char*>(bytes), count);
@@ -104,7 +121,7 @@ std::string Bitmap::png() const {
 
 std::uint32_t Bitmap::pixel(int x, int y) const {
     if (x < 0 || y < 0 || x >= width() || y >= height()) return 0;
-    std::uint32_t pixel = _pixels.data[std::size_t(y) * width() + x];
+    std::uint32_t pixel = pixels().data[std::size_t(y) * width() + x];
     std::uint32_t alpha = pixel >> 24;
     if (!alpha) return 0;
     auto channel = [&](int shift) {
@@ -115,14 +132,14 @@ std::uint32_t Bitmap::pixel(int x, int y) const {
 
 void Bitmap::setPixel(int x, int y, std::uint32_t color, double alpha) {
     if (x < 0 || y < 0 || x >= width() || y >= height()) return;
-    _pixels.data[std::size_t(y) * width() + x] = premultiplied(color, alpha);
+    pixels().data[std::size_t(y) * width() + x] = premultiplied(color, alpha);
     changed();
 }
 
 void Bitmap::fill(const Rectangle& area, std::uint32_t color, double alpha) {
     Rectangle part = inside(area, width(), height());
     for (int y = int(part.y); y < int(part.bottom()); ++y)
-        std::fill_n(&_pixels.data[std::size_t(y) * width() + int(part.x)], int(part.width),
+        std::fill_n(&pixels().data[std::size_t(y) * width() + int(part.x)], int(part.width),
                     premultiplied(color, alpha));
     changed();
 }
@@ -135,20 +152,20 @@ void Bitmap::copy(const Bitmap& source, const Rectangle& area, Point to) {
     part.y += shift.y;
     part = inside(part, width(), height());
     if (part.empty()) return;
-    const Pixels kept = &source == this ? source._pixels : Pixels();
-    const Pixels& from = &source == this ? kept : source._pixels;
+    const Pixels kept = &source == this ? source.pixels() : Pixels();
+    const Pixels& from = &source == this ? kept : source.pixels();
     for (int y = int(part.y); y < int(part.bottom()); ++y) {
         const std::uint32_t* row = &from.data[std::size_t(y - int(shift.y)) * from.width + int(part.x - shift.x)];
-        std::copy_n(row, int(part.width), &_pixels.data[std::size_t(y) * width() + int(part.x)]);
+        std::copy_n(row, int(part.width), &pixels().data[std::size_t(y) * width() + int(part.x)]);
     }
     changed();
 }
 
 void Bitmap::draw(const Bitmap& source, const Matrix& matrix, const std::optional<Rectangle>& clip) {
     if (!width() || !height() || !source.width() || !source.height() || matrix.determinant() == 0) return;
-    const Pixels kept = &source == this ? source._pixels : Pixels();
-    Canvas from(&source == this ? kept : source._pixels);
-    Canvas to(_pixels);
+    const Pixels kept = &source == this ? source.pixels() : Pixels();
+    Canvas from(&source == this ? kept : source.pixels());
+    Canvas to(pixels());
     cairo_t* cairo = cairo_create(to.surface);
     if (clip) {
         cairo_rectangle(cairo, clip->x, clip->y, clip->width, clip->height);
@@ -172,10 +189,10 @@ void Bitmap::draw(DisplayObject& object, const Matrix& matrix) {
 void Bitmap::apply(const Filter& filter) {
     // Filters take red in the lowest byte.
     auto swap = [this] {
-        for (std::uint32_t& pixel : _pixels.data) pixel = Renderer::swapped(pixel);
+        for (std::uint32_t& pixel : pixels().data) pixel = Renderer::swapped(pixel);
     };
     swap();
-    applyFilter(filter, _pixels.data, width(), height(), 1);
+    applyFilter(filter, pixels().data, width(), height(), 1);
     swap();
     changed();
 }
@@ -194,6 +211,23 @@ void Bitmap::setTile(bool tile) {
     if (_tile == tile) return;
     _tile = tile;
     changed();
+}
+
+void Bitmap::findFilled() {
+    int columns = (width() + SQUARE - 1) / SQUARE;
+    int rows = (height() + SQUARE - 1) / SQUARE;
+    _filled.assign(std::size_t(columns) * std::size_t(rows), 0);
+    for (int y = 0; y < height(); ++y) {
+        const std::uint32_t* line = &_pixels.data[std::size_t(y) * width()];
+        for (int column = 0; column < columns; ++column) {
+            int end = std::min((column + 1) * SQUARE + 1, width());
+            std::uint32_t any = 0;
+            for (int x = std::max(column * SQUARE - 1, 0); x < end; ++x) any |= line[x];
+            if (!any) continue;
+            for (int row : {(y - 1) / SQUARE, y / SQUARE, (y + 1) / SQUARE})
+                if (row < rows) _filled[std::size_t(row) * columns + column] = 1;
+        }
+    }
 }
 
 void Bitmap::changed() {

@@ -12,6 +12,7 @@
 
 class DisplayObject;
 class Image;
+class Renderer;
 
 // A picture in memory. Any number of images may show it, and show at once what is drawn into it.
 class Bitmap : public Object {
@@ -21,6 +22,7 @@ public:
         int width = 0;
         int height = 0;
         std::vector<std::uint32_t> data;
+        std::string file = {};  // what a large picture was decoded from
     };
     static Pixels decode(std::string_view file);  // PNG, JPEG or GIF; throws
     explicit Bitmap(Pixels pixels) : _pixels(std::move(pixels)) {}
@@ -57,11 +59,20 @@ private:
     friend class Painter;
     friend class Shape;
     void changed();
+    void findFilled();
+    void upload(Renderer& renderer);
+    // To read or to change them. Those of a large file leave the memory once the card has them, and come back here.
+    Pixels& pixels() const;
 
-    Pixels _pixels;
+    mutable Pixels _pixels;
     bool _tile = false;
     unsigned _version = 1;
     Image* _shownBy = nullptr;  // the first of those that show it
+
+    // Which squares hold anything, the pixels next to them included: large pictures are drawn without their empty
+    // parts.
+    static constexpr int SQUARE = 16;
+    std::vector<char> _filled;  // in rows
 
     // The card's copies.
     Spot _spot;

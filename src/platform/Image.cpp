@@ -93,9 +93,7 @@ void Image::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
     Bitmap& bitmap = *_bitmap;
     if (bitmap._uploaded != bitmap._version || !painter.renderer.valid(bitmap._spot)) [[unlikely]] {
         if (!bitmap.width()) return;
-        painter.renderer.upload(bitmap._spot, bitmap._pixels.data.data(), bitmap.width(), bitmap.width(),
-                                bitmap.height(), bitmap._tile);
-        bitmap._uploaded = bitmap._version;
+        bitmap.upload(painter.renderer);
     }
     if (_details && _details->grid) [[unlikely]]
         return paintGrid(painter, matrix, paint);
@@ -104,22 +102,57 @@ void Image::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
         place = {1, 0, 0, 1, std::round(matrix.tx), std::round(matrix.ty)};
     else if (_width != _frameWidth || _height != _frameHeight)
         place = matrix * Matrix{_width / _frameWidth, 0, 0, _height / _frameHeight, 0, 0};
-    part(painter, place, paint, _region, {_offset.x, _offset.y, _region.width, _region.height});
+    // With the pixel round it: there its edges fade out.
+    const Rectangle whole = bitmap._tile ? _region : _region.grown(1);
+    constexpr double LARGE = 128 * 128;
+    // Turned parts would not meet exactly.
+    if (_region.width * _region.height < LARGE || !place.upright() || _details ||
+        bitmap.rectangle().intersection(_region) != _region)
+        return part(painter, place, paint, whole);
+    for (const Rectangle& filled : filledParts(whole)) part(painter, place, paint, filled);
 }
 
-// A part of the bitmap, with the pixel round it: there its edges fade out.
-void Image::part(Painter& painter, const Matrix& matrix, const Paint& paint, const Rectangle& from,
-                 const Rectangle& to) {
+// A large picture without its empty squares: filling pixels is what costs most.
+std::vector<Rectangle> Image::filledParts(const Rectangle& whole) const {
+    constexpr int SQUARE = Bitmap::SQUARE;
+    const int columns = (_bitmap->width() + SQUARE - 1) / SQUARE;
+    const int left = int(_region.left()) / SQUARE;
+    const int right = (int(std::ceil(_region.right())) - 1) / SQUARE;
+    const int top = int(_region.top()) / SQUARE;
+    const int bottom = (int(std::ceil(_region.bottom())) - 1) / SQUARE;
+    std::vector<Rectangle> parts;
+    std::size_t above = 0;  // the first one of the last row
+    for (int row = top; row <= bottom; ++row) {
+        const char* filled = &_bitmap->_filled[std::size_t(row) * std::size_t(columns)];
+        double y = row == top ? whole.top() : row * SQUARE;
+        double height = (row == bottom ? whole.bottom() : (row + 1) * SQUARE) - y;
+        if (row > top && std::equal(filled + left, filled + right + 1, filled + left - columns)) {
+            for (std::size_t i = above; i < parts.size(); ++i) parts[i].height += height;
+            continue;
+        }
+        above = parts.size();
+        for (int column = left; column <= right; ++column) {
+            if (!filled[column]) continue;
+            double x = column == left ? whole.left() : column * SQUARE;
+            while (column < right && filled[column + 1]) ++column;
+            double end = column == right ? whole.right() : (column + 1) * SQUARE;
+            parts.push_back({x, y, end - x, height});
+        }
+    }
+    return parts;
+}
+
+void Image::part(Painter& painter, const Matrix& matrix, const Paint& paint, const Rectangle& from) {
     const Spot& spot = _bitmap->_spot;
     Renderer::Step step = painter.renderer.step(spot.texture);
-    float rim = _bitmap->_tile ? 0 : 1;
+    double x = from.x - _region.x + _offset.x;
+    double y = from.y - _region.y + _offset.y;
     float left = float(spot.x + from.x);
     float top = float(spot.y + from.y);
-    Vertex* corners =
-        painter.write(matrix, to.x - rim, to.y - rim, to.right() + rim, to.bottom() + rim, spot.id(),
-                      {(left - rim) * step.u, (top - rim) * step.v, (left + float(from.width) + rim) * step.u,
-                       (top + float(from.height) + rim) * step.v},
-                      paint.factor(), paint.offset());
+    Vertex* corners = painter.write(
+        matrix, x, y, x + from.width, y + from.height, spot.id(),
+        {left * step.u, top * step.v, (left + float(from.width)) * step.u, (top + float(from.height)) * step.v},
+        paint.factor(), paint.offset());
     if (_details && _details->colored)
         for (int i = 0; i < 4; ++i) corners[i].factor = (paint * Paint::of(_details->corners[i])).factor();
     painter.finish();
@@ -237,7 +270,8 @@ bool Image::paintFiltered(Painter& painter, const Matrix& matrix, const Paint& p
         auto room = make<Bitmap>(content->width() + 2 * int(margin), content->height() + 2 * int(margin));
         room->copy(*content, content->rectangle(), {margin, margin});
         for (const Filter& filter : filters) room->apply(filter);
-        painter.renderer.upload(filtered.spot, room->_pixels.data.data(), room->width(), room->width(), room->height());
+        painter.renderer.upload(filtered.spot, room->pixels().data.data(), room->width(), room->width(),
+                                room->height());
         filtered.version = _bitmap->_version;
         filtered.margin = margin;
     }

@@ -47,7 +47,8 @@ private:
     void show(std::shared_ptr<Bitmap> bitmap);
     Details& details();
     std::shared_ptr<Bitmap> content() const;
-    void part(Painter& painter, const Matrix& matrix, const Paint& paint, const Rectangle& from, const Rectangle& to);
+    void part(Painter& painter, const Matrix& matrix, const Paint& paint, const Rectangle& from);
+    std::vector<Rectangle> filledParts(const Rectangle& whole) const;
     void paintGrid(Painter& painter, const Matrix& matrix, const Paint& paint);
 
     std::shared_ptr<Bitmap> _bitmap;

@@ -175,7 +175,7 @@ void Renderer::open() {
 void Renderer::endEra() {
     _textures.clear();
     _freeTextures.clear();
-    _pages.clear();
+    _layers.clear();
     _shelves.clear();
     _freeSpots.clear();
     _era = ++_eras;
@@ -186,20 +186,6 @@ void Renderer::contextLost() {
     endEra();
     _targets[0] = _targets[1] = {};
     open();
-}
-
-void Renderer::tidy() {
-    ++_frame;
-    if (_pages.size() <= 1) return;
-    // Full again so soon: what is on display needs more room.
-    constexpr int MOST_LAYERS = 16;
-    bool soon = _frame - _lastTidy < 600;
-    if (soon && _layers == MOST_LAYERS && _pages.size() < 4) return;
-    if (soon) _layers = std::min(_layers * 2, MOST_LAYERS);
-    _lastTidy = _frame;
-
-    for (Texture& texture : _textures) glDeleteTextures(1, &texture.id);
-    endEra();
 }
 
 int Renderer::newTexture(int width, int height, int layers) {
@@ -222,16 +208,22 @@ int Renderer::newTexture(int width, int height, int layers) {
 
 void Renderer::release(Spot& spot) {
     if (valid(spot)) {
-        if (std::ranges::find(_pages, spot.texture) == _pages.end()) {
-            Texture& texture = _textures[std::size_t(spot.texture)];
-            glDeleteTextures(1, &texture.id);
-            texture = {};
-            _freeTextures.push_back(spot.texture);
-        } else {
+        Layer* layer = layerOf(spot);
+        if (!layer)
+            drop(spot.texture);
+        else if (--layer->pictures)
             _freeSpots[{spot.width + 2, spot.height + 2}].push_back(spot);
-        }
+        else
+            empty(*layer);
     }
     spot = {};
+}
+
+void Renderer::drop(int texture) {
+    Texture& dropped = _textures[std::size_t(texture)];
+    glDeleteTextures(1, &dropped.id);
+    dropped = {};
+    _freeTextures.push_back(texture);
 }
 
 bool Renderer::reuse(Spot& spot, int width, int height) {
@@ -240,7 +232,40 @@ bool Renderer::reuse(Spot& spot, int width, int height) {
     spot = found->second.back();
     found->second.pop_back();
     if (found->second.empty()) _freeSpots.erase(found);
+    ++layerOf(spot)->pictures;
     return true;
+}
+
+Renderer::Layer* Renderer::layerOf(const Spot& spot) {
+    auto found = std::ranges::find_if(
+        _layers, [&](const Layer& layer) { return layer.texture == spot.texture && layer.layer == spot.layer; });
+    return found == _layers.end() ? nullptr : &*found;
+}
+
+// Its last picture has gone. A texture without pictures goes as well.
+void Renderer::empty(Layer& layer) {
+    auto here = [&](const auto& one) { return one.texture == layer.texture && one.layer == layer.layer; };
+    layer.filled = 0;
+    std::erase_if(_shelves, here);
+    for (auto& [size, spots] : _freeSpots) std::erase_if(spots, here);
+    std::erase_if(_freeSpots, [](const auto& spots) { return spots.second.empty(); });
+    int texture = layer.texture;
+    auto filled = [&](const Layer& one) { return one.texture == texture && one.pictures; };
+    if (std::ranges::any_of(_layers, filled)) return;
+    std::erase_if(_layers, [&](const Layer& one) { return one.texture == texture; });
+    drop(texture);
+}
+
+// One with so many free rows.
+Renderer::Layer& Renderer::layerFor(int height, bool large) {
+    for (Layer& layer : _layers) {
+        if (!layer.pictures) layer.large = large;
+        if (layer.large == large && layer.filled + height <= PAGE) return layer;
+    }
+    constexpr int LAYERS = 4;
+    int texture = newTexture(PAGE, PAGE, LAYERS);
+    for (int i = 0; i < LAYERS; ++i) _layers.push_back({texture, i, large});
+    return *(_layers.end() - LAYERS);
 }
 
 // Rows of equal height, filled from the left.
@@ -258,22 +283,23 @@ void Renderer::place(Spot& spot, int width, int height) {
     }
     int step = fullHeight <= 32 ? 4 : fullHeight <= 512 ? 16 : 1;
     int shelfHeight = (fullHeight + step - 1) / step * step;
-    auto shelf = std::ranges::find_if(
-        _shelves, [&](const Shelf& shelf) { return shelf.height == shelfHeight && shelf.x + fullWidth <= PAGE; });
+    // Large pictures are of all heights: theirs take lower ones as well.
+    bool large = fullHeight > 512;
+    int highest = large ? shelfHeight * 13 / 10 : shelfHeight;
+    auto shelf = _shelves.end();
+    for (auto one = _shelves.begin(); one != _shelves.end(); ++one) {
+        bool fits = one->height >= shelfHeight && one->height <= highest && one->x + fullWidth <= PAGE;
+        if (fits && (shelf == _shelves.end() || one->height < shelf->height)) shelf = one;
+    }
     if (shelf == _shelves.end()) {
-        if (_pages.empty() || _filled + shelfHeight > PAGE) {
-            if (_pages.empty() || ++_layer == _layers) {
-                _pages.push_back(newTexture(PAGE, PAGE, _layers));
-                _layer = 0;
-            }
-            _filled = 0;
-        }
-        _shelves.push_back({_pages.back(), _layer, _filled, shelfHeight, 0});
-        _filled += shelfHeight;
+        Layer& layer = layerFor(shelfHeight, large);
+        _shelves.push_back({layer.texture, layer.layer, layer.filled, shelfHeight, 0});
+        layer.filled += shelfHeight;
         shelf = _shelves.end() - 1;
     }
     spot.texture = shelf->texture;
     spot.layer = shelf->layer;
+    ++layerOf(spot)->pictures;
     spot.x = shelf->x + 1;
     spot.y = shelf->y + 1;
     shelf->x += fullWidth;

@@ -80,7 +80,7 @@ private:
 // time: the era then ends, and every picture is brought again when it is next drawn.
 class Renderer {
 public:
-    static constexpr int PAGE = 2064;  // room for sheets of 1024 or 2048 with their rims
+    static constexpr int PAGE = 2080;  // room for sheets of 1024 or 2048 with their rims
     static constexpr int WINDOW = -1;  // else a target off-screen: 0 or 1
 
     Renderer();  // in the current context; throws when it lacks what is needed
@@ -102,8 +102,6 @@ public:
     void release(Spot& spot);
 
     void contextLost();
-    // Between two pictures: makes room when the pages are full.
-    void tidy();
 
     void begin(int target, int width, int height, std::uint32_t color = 0, double alpha = 0);
     void submit(Batch& batch, int target, int width, int height);
@@ -126,6 +124,13 @@ private:
         int layers = 0;
         Step step{};
     };
+    struct Layer {
+        int texture;
+        int layer;
+        bool large = false;  // pictures of windows and of the world leave at different times
+        int filled = 0;      // rows
+        int pictures = 0;
+    };
     struct Shelf {
         int texture;
         int layer;
@@ -138,6 +143,10 @@ private:
     void endEra();  // every picture is void from here on
     void place(Spot& spot, int width, int height);
     bool reuse(Spot& spot, int width, int height);
+    Layer* layerOf(const Spot& spot);
+    Layer& layerFor(int height, bool large);
+    void empty(Layer& layer);
+    void drop(int texture);
     void put(const Spot& spot, int width, int height, const void* pixels);
     int newTexture(int width, int height, int layers);
     void bind(int target, int width, int height);
@@ -148,14 +157,9 @@ private:
     unsigned _era = ++_eras;
     std::vector<Texture> _textures;
     std::vector<int> _freeTextures;
-    std::vector<int> _pages;  // the textures that hold small pictures
+    std::vector<Layer> _layers;  // of the textures that hold all pictures but the largest
     std::vector<Shelf> _shelves;
     std::map<std::pair<int, int>, std::vector<Spot>> _freeSpots;  // by width and height with the rim
-    int _layers = 4;
-    int _layer = 0;
-    int _filled = 0;  // rows of the last layer
-    unsigned _frame = 0;
-    unsigned _lastTidy = 0;
     std::vector<std::uint32_t> _swapped;
 
     Texture _targets[2];

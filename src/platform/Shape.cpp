@@ -133,7 +133,7 @@ void Shape::Path::fill(cairo_t* cairo) const {
     cairo_surface_t* surface = nullptr;
     if (bitmap) {
         if (!bitmap->width()) return;
-        auto pixels = const_cast<std::uint32_t*>(bitmap->_pixels.data.data());  // it is only read
+        auto pixels = const_cast<std::uint32_t*>(bitmap->pixels().data.data());  // it is only read
         surface = cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pixels), CAIRO_FORMAT_ARGB32,
                                                       bitmap->width(), bitmap->height(), bitmap->width() * 4);
         cairo_set_source_surface(cairo, surface, 0, 0);

@@ -277,7 +277,6 @@ void Window::draw() {
     int width = 0;
     int height = 0;
     SDL_GL_GetDrawableSize(impl.window, &width, &height);
-    impl.renderer->tidy();
     impl.renderer->drawCalls = 0;
     impl.painter->collect(stage(), {impl.density, 0, 0, impl.density, 0, 0}, width, height);
     impl.painter->show(0x000000);

@@ -114,7 +114,7 @@ TEST_CASE("beginners start small, and the training leads them on") {
     auto player = make<TestPlayer>(practice);
     player->enter("Bo");
     auto baseline = player->next<StarbaseBaselineResponse>();
-    CHECK(baseline->buildings.size() == 4);
+    CHECK(baseline->buildings.size() == 5);
     CHECK(baseline->ships.size() == 3);
     REQUIRE(baseline->missions.size() == 1);
     CHECK(baseline->missions[0]->missionPrototype == "FTE_VUR_Intro");
