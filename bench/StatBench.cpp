@@ -1,4 +1,5 @@
 #include "bench/Bench.h"
+#include "controller/command/Bindings.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/asset/AssetModel.h"
 #include "model/fleet/ShipVO.h"
@@ -81,9 +82,7 @@ void add(std::vector<Mod>& mods, int kind, bool conditions) {
 
 void run(Bench& bench) {
     Context context;
-    context.single<AssetModel>();
-    context.single<PrototypeModel>();
-    context.single<StarbaseModel>();
+    bindAll(context);
     auto& prototypes = context.get<PrototypeModel>();
     auto& starbases = context.get<StarbaseModel>();
     prototypes.addPrototypeData(records());

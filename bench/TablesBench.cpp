@@ -2,6 +2,7 @@
 
 #include "base/Context.h"
 #include "bench/Bench.h"
+#include "controller/command/Bindings.h"
 #include "model/asset/AssetModel.h"
 #include "model/asset/SpriteSheet.h"
 #include "model/prototype/PrototypeModel.h"
@@ -21,8 +22,7 @@ void tables(Bench& bench) {
     };
     auto fill = [&] {
         Context context;
-        context.single<AssetModel>();
-        context.single<PrototypeModel>();
+        bindAll(context);
         context.get<PrototypeModel>().addPrototypeData(Value::parse(file));
         records += context.get<PrototypeModel>().getWeaponPrototypes().size();
     };

@@ -6,6 +6,7 @@
 #include "base/Clock.h"
 #include "base/Error.h"
 #include "base/Numbers.h"
+#include "controller/command/Bindings.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
@@ -30,14 +31,8 @@ GameTables readTexts() {
 }
 
 PrototypeModel& makeTables(Context& context) {
-    context.single<AssetModel>();
-    context.single<PrototypeModel>();
+    bindModels(context);
     return context.get<PrototypeModel>();
-}
-
-StarbaseModel& makeBases(Context& context) {
-    context.single<StarbaseModel>();
-    return context.get<StarbaseModel>();
 }
 
 // The places where a captain's stock is kept.
@@ -65,7 +60,7 @@ struct Purse {
 
 }  // namespace
 
-Rules::Rules() : texts(readTexts()), tables(makeTables(context)), bases(makeBases(context)) {
+Rules::Rules() : texts(readTexts()), tables(makeTables(context)), bases(context.get<StarbaseModel>()) {
     for (const char* file : {"data/StoragePrototypes.txt", "data/Event_Castovar_01.txt"})
         tables.addPrototypeData(Value::parse(texts.file(file)));
 }

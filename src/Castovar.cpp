@@ -6,8 +6,6 @@
 #include "base/Log.h"
 #include "controller/command/StartupCommands.h"
 #include "event/StateEvent.h"
-#include "orv/FrameTickProvider.h"
-#include "orv/Game.h"
 #include "pavrel/DeviceMetrics.h"
 #include "platform/DebugConsole.h"
 #include "platform/DebugConsoleView.h"
@@ -52,8 +50,6 @@ void startCastovar(Context& context) {
     DeviceMetrics::init(PlatformEnum::BROWSER);
     theLog.debug("{}", DeviceMetrics::toString());
 
-    context.single<Game>();
-    context.single<ITickProvider, FrameTickProvider>();
     context.events.map<StateEvent, StartupCoreCommand>(StateEvent::STARTUP_COMPLETE);
     context.events.map<StateEvent, StartupCommand>(StateEvent::STARTUP_COMPLETE);
     context.events.dispatch(StateEvent(StateEvent::STARTUP_COMPLETE));

@@ -36,6 +36,13 @@ Context::~Context() {
     PerClientBase::resetAll();
 }
 
+void Context::makeAll() {
+    std::vector<std::type_index> types;
+    for (auto& [type, binding] : _bindings)
+        if (binding.make && !binding.presenter) types.push_back(type);
+    for (std::type_index type : types) find(type);
+}
+
 Context::Binding& Context::find(std::type_index type) {
     auto found = _bindings.find(type);
     if (found == _bindings.end()) fail("Nothing is bound for ", type);

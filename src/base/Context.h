@@ -25,6 +25,22 @@ private:
     int _holders = 0;
 };
 
+// What records, texts and rules call without having been given it: StarbaseModel::instance(). Of several contexts in
+// one process it is the one made last that still lives.
+template <class T>
+class Reachable {
+public:
+    static T& instance() { return *_living.back(); }
+
+protected:
+    Reachable() { _living.push_back(static_cast<T*>(this)); }
+    ~Reachable() { std::erase(_living, static_cast<T*>(this)); }
+    Reachable(const Reachable&) = delete;
+
+private:
+    static inline std::vector<T*> _living;
+};
+
 class Context {
 public:
     Context();
@@ -49,6 +65,9 @@ public:
         binding.as = object.get();
         binding.object = std::move(object);
     }
+
+    // Makes what has not been made yet, presenters apart: controllers hear the server's messages from the start.
+    void makeAll();
 
     template <class T>
     T& get() {

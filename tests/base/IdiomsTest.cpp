@@ -137,7 +137,7 @@ struct Bases : Injectable {
     Fleets* fleets = nullptr;
     void inject(Context& context) override { context.fill(fleets); }
 };
-struct Fleets : Injectable {
+struct Fleets : Injectable, Reachable<Fleets> {
     Bases* bases = nullptr;
     bool ready = false;
     void inject(Context& context) override { context.fill(bases); }
@@ -193,6 +193,14 @@ TEST_CASE("the context makes singletons that know each other, and presenters whi
         context.presenter<IMap>();
         CHECK(MapPresenter::made == 2);
         *counter = 9;
+
+        auto other = std::make_unique<Context>();
+        other->single<Bases>();
+        other->single<Fleets>();
+        other->makeAll();
+        CHECK(&Fleets::instance() == &other->get<Fleets>());
+        other.reset();
+        CHECK(&Fleets::instance() == &fleets);
     }
     CHECK(Object::alive() == before);
     CHECK(*counter == 3);

@@ -19,11 +19,6 @@ using Channel = ChatChannelEnum;
 // A player on the way through the marches, which are 100 by 100.
 struct Talk : GameData {
     Talk() {
-        context.single<ChatController>();
-        context.single<ChatModel>();
-        context.single<PlayerModel>();
-        context.single<SectorModel>();
-        context.single<ServerController>();
         context.get<ChatController>();
         currentUser().id = "7";
         currentUser().name = "Me";

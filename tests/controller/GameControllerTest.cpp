@@ -44,18 +44,6 @@ struct Watch : Captain {
     std::shared_ptr<Ear> ear = make<Ear>();
 
     Watch() {
-        context.single<BattleModel>();
-        context.single<ChatController>();
-        context.single<ChatModel>();
-        context.single<Game>();
-        context.single<GameController>();
-        context.single<ITickProvider, FrameTickProvider>();
-        context.single<PlayerModel>();
-        context.single<RewardController>();
-        context.single<SceneModel>();
-        context.single<SectorModel>();
-        context.single<SoundController>();
-        context.single<TransactionController>();
         auto& events = context.events;
         events.map<BattleEvent, BattleCoreCommand>(BattleEvent::BATTLE_JOIN);
         events.map<SectorEvent, SectorCoreCommand>(SectorEvent::CHANGE_SECTOR);

@@ -36,13 +36,6 @@ struct Desk : GameData {
     std::shared_ptr<Ear> ear = make<Ear>();
 
     Desk() {
-        context.single<AchievementModel>();
-        context.single<BattleLogController>();
-        context.single<BattleLogModel>();
-        context.single<MotDDailyRewardModel>();
-        context.single<MotDModel>();
-        context.single<PlayerController>();
-        context.single<ServerController>();
         context.get<PlayerController>();
         context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::onToast>(ear.get()));
         context.events.add<PaywallEvent>(PaywallEvent::OPEN_PAYWALL, on<&Ear::onPaywall>(ear.get()));

@@ -6,6 +6,7 @@
 #include "base/Error.h"
 #include "base/Loop.h"
 #include "controller/ServerController.h"
+#include "controller/command/Bindings.h"
 #include "event/ServerEvent.h"
 #include "event/StateEvent.h"
 #include "model/asset/AssetModel.h"
@@ -130,8 +131,7 @@ TEST_CASE("a connection that breaks while the files load is made again, and hear
 TEST_CASE("the proxy hears of the client once a minute when there is nothing else to say") {
     ManualClock clock;
     Context context;
-    context.single<AssetModel>();
-    context.single<ServerController>();
+    bindAll(context);
     Proxy proxy;
     proxy.connect(context);
     auto pass = [&](double seconds) {
@@ -162,8 +162,7 @@ struct Cinema : Object {
 
     Cinema() {
         application->BATTLE_WEB_PATH = "https://battles.example/";
-        context.single<AssetModel>();
-        context.single<ServerController>();
+        bindAll(context);
         server().receive<ProxyBattleDisconnectedResponse>(on<&Cinema::onGone>(this));
         server().receive<StarbaseFleetDockedResponse>(on<&Cinema::onDocked>(this));
         proxy.connect(context);

@@ -38,13 +38,6 @@ struct Society : GameData {
     std::shared_ptr<Ear> ear = make<Ear>();
 
     Society() {
-        context.single<AllianceModel>();
-        context.single<LeaderboardModel>();
-        context.single<MailModel>();
-        context.single<PlayerModel>();
-        context.single<ServerController>();
-        context.single<SocialController>();
-        context.single<WarfrontModel>();
         context.get<SocialController>();
         currentUser().faction = "VUR";
         proxy.connect(context);

@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "controller/command/Bindings.h"
 #include "controller/sound/SoundController.h"
 #include "event/RequestLoadEvent.h"
 #include "model/asset/AssetModel.h"
@@ -20,8 +21,7 @@ struct Room : Object {
     Context context;
 
     Room() {
-        context.single<AssetModel>();
-        context.single<SoundController>();
+        bindAll(context);
         context.events.add<RequestLoadEvent>(RequestLoadEvent::REQUEST, on<&Room::onRequest>(this));
     }
     void onRequest(RequestLoadEvent& event) { requested.push_back(event.url); }

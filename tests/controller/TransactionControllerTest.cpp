@@ -37,7 +37,6 @@ struct Desk : Captain {
     std::shared_ptr<Ear> ear = make<Ear>();
 
     Desk() {
-        context.single<TransactionController>();
         building("Dock1");
         building("Pylon1");
         for (const char* name : {"Tech_VUR_Dreadnought1", "Tech_VUR_Dreadnought2"}) {

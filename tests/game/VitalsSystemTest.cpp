@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "controller/command/Bindings.h"
 #include "controller/sound/SoundController.h"
 #include "enum/AudioEnum.h"
 #include "enum/CategoryEnum.h"
@@ -26,9 +27,7 @@ struct Battle : Object {
     std::shared_ptr<VitalsSystem> vitals = make<VitalsSystem>();
 
     Battle() {
-        context.single<AssetModel>();
-        context.single<Game>();
-        context.single<SoundController>();
+        bindAll(context);
         context.events.add<RequestLoadEvent>(RequestLoadEvent::REQUEST, on<&Battle::onSound>(this));
         game().addSystem(vitals, RENDER);
         vitals->onHealthChanged.add(on<&Battle::onHealthChanged>(this));

@@ -24,14 +24,6 @@ T& add(std::vector<std::shared_ptr<T>>& records, const std::string& kind) {
 }  // namespace
 
 Captain::Captain() {
-    context.single<ServerController>();
-    context.single<EventController>();
-    context.single<EventModel>();
-    context.single<StarbaseBaselineController>();
-    context.single<BlueprintModel>();
-    context.single<FleetModel>();
-    context.single<MissionModel>();
-    context.single<TransactionModel>();
     auto player = make<BaselinePlayerData>();
     player->id = "7";
     player->name = "Harrow";

@@ -1,5 +1,6 @@
 #include "tests/model/GameData.h"
 
+#include "controller/command/Bindings.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/StarbaseModel.h"
@@ -10,10 +11,7 @@
 GameData::GameData() {
     static const Value tables = Value::parse(GameTables().file("data/StoragePrototypes.txt"));
     static const Value texts = Value::parse(textTable(allTexts("en")));
-    context.single<AssetModel>();
-    context.single<PrototypeModel>();
-    context.single<StarbaseModel>();
-    context.single<Localization>();
+    bindAll(context);
     context.get<PrototypeModel>().addPrototypeData(tables);
     context.get<StarbaseModel>();
     LoadedFile file;

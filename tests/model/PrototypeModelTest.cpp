@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "controller/command/Bindings.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
 
@@ -10,8 +11,7 @@ namespace {
 struct Fixture {
     Context context;
     Fixture() {
-        context.single<AssetModel>();
-        context.single<PrototypeModel>();
+        bindAll(context);
         model().addPrototypeData(Value::parse(R"({
             "ConstantPrototypes": {
                 "buildingBuildTimeScalar": {"key": "buildingBuildTimeScalar", "value": 2},

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "controller/command/Bindings.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "pack/tables/GameTables.h"
@@ -163,8 +164,7 @@ TEST_CASE("tables: every building can be brought to its top") {
 
 TEST_CASE("tables: the client takes in every record") {
     Context context;
-    context.single<AssetModel>();
-    context.single<PrototypeModel>();
+    bindAll(context);
     auto& model = context.get<PrototypeModel>();
     model.addPrototypeData(Value::parse(inflateRaw(theTables().file("data/StoragePrototypes.dat"), 64 << 20)));
     model.addPrototypeData(Value::parse(theTables().file("data/Event_Castovar_01.txt")));

@@ -23,9 +23,6 @@ struct Bar : Captain {
     std::shared_ptr<Ear> ear = make<Ear>();
 
     Bar() {
-        context.single<SoundController>();
-        context.single<TransactionController>();
-        context.presenter<IEngineeringPresenter, EngineeringPresenter>();
         context.events.add<RequestLoadEvent>(RequestLoadEvent::REQUEST, on<&Ear::onRequest>(ear.get()));
         building("Dock1");
         fleet("Lance");

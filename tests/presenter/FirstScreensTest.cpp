@@ -5,6 +5,7 @@
 #include "base/Error.h"
 #include "base/Loop.h"
 #include "controller/ServerController.h"
+#include "controller/command/Bindings.h"
 #include "controller/command/LoadCommands.h"
 #include "controller/sound/SoundController.h"
 #include "event/LoadEvent.h"
@@ -36,14 +37,7 @@ struct Start : Object {
         {"b", "{}"}};
 
     Start() {
-        context.single<AssetModel>();
-        context.single<LoadService>();
-        context.single<Localization>();
-        context.single<PrototypeModel>();
-        context.single<ServerController>();
-        context.single<SoundController>();
-        context.presenter<IPreloadPresenter, PreloadPresenter>();
-        context.presenter<ITransitionPresenter, TransitionPresenter>();
+        bindAll(context);
         context.events.map<RequestLoadEvent, RequestLoadCommand>(RequestLoadEvent::REQUEST);
         context.events.map<LoadEvent, LoadCompleteCommand>(LoadEvent::COMPLETE);
         context.events.add<AllCompleteEvent>(AllCompleteEvent::ALL_COMPLETE, on<&Start::onAllComplete>(this));

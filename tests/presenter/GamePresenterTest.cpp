@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "controller/command/Bindings.h"
 #include "controller/sound/SoundController.h"
 #include "presenter/GamePresenter.h"
 
@@ -18,9 +19,7 @@ struct Screen : Object {
 
 TEST_CASE("the screens of a place stay through its states, and end with it") {
     Context context;
-    context.single<AssetModel>();
-    context.single<Game>();
-    context.single<SoundController>();
+    bindAll(context);
     context.presenter<IGamePresenter, PlacePresenter>();
     auto presenter = context.presenter<IGamePresenter>();
     auto screen = make<Screen>();

@@ -5,6 +5,7 @@
 #include "Application.h"
 #include "base/Clock.h"
 #include "base/Log.h"
+#include "controller/command/Bindings.h"
 #include "event/ServerEvent.h"
 #include "model/asset/AssetModel.h"
 #include "model/player/CurrentUser.h"
@@ -36,9 +37,7 @@ struct Client : Object {
                         {"Castovar.getLoginPort", 80},
                         {"Castovar.getLocalizationTag", "de"},
                         {"Castovar.getSteamSessionTicket", "secret-ticket"}};
-        context.single<AssetModel>();
-        context.single<Localization>();
-        context.single<KongregateAPI>();
+        bindAll(context);
         for (const char* type :
              {ServerEvent::BANNED, ServerEvent::SUSPENSION, ServerEvent::MAINTENANCE, ServerEvent::FAILED_TO_CONNECT})
             context.events.add<ServerEvent>(type, on<&Client::onEvent>(this));

@@ -2,6 +2,7 @@
 
 #include "Application.h"
 #include "base/Chance.h"
+#include "controller/command/Bindings.h"
 #include "event/PaywallEvent.h"
 #include "event/ServerEvent.h"
 #include "model/asset/AssetModel.h"
@@ -16,9 +17,7 @@ struct Fixture : Object {
     std::vector<std::string> heard;
 
     Fixture() {
-        context.single<AssetModel>();
-        context.single<PrototypeModel>();
-        context.single<CommonFunctionUtil>();
+        bindAll(context);
         context.get<CommonFunctionUtil>();
     }
     void constants(std::initializer_list<std::pair<const char*, double>> values) {

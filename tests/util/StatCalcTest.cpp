@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "base/Log.h"
+#include "controller/command/Bindings.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
@@ -20,9 +21,7 @@ struct Fixture {
     Context context;
 
     Fixture() {
-        context.single<AssetModel>();
-        context.single<PrototypeModel>();
-        context.single<StarbaseModel>();
+        bindAll(context);
         context.get<StarbaseModel>();
         prototypes().addPrototypeData(Value::parse(R"({
             "ConstantPrototypes": {

@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "Application.h"
+#include "controller/command/Bindings.h"
 #include "enum/TypeEnum.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
@@ -13,9 +14,7 @@ struct Fixture {
     Context context;
 
     Fixture() {
-        context.single<AssetModel>();
-        context.single<PrototypeModel>();
-        context.single<Localization>();
+        bindAll(context);
         LoadedFile texts;
         texts.json = Value::parse(R"({"locStrings": [
             {"phrase": "CodeString.Shared.Time.Days", "trans": "[[Number.Days]]d"},

@@ -9,8 +9,6 @@
 
 namespace {
 
-PerClient<SoundController*> theController;
-
 int typeOf(const std::string& url) {
     if (url.find("sfx") != std::string::npos) return AudioEnum::TYPE_SFX;
     if (url.find("music") != std::string::npos) return AudioEnum::TYPE_MUSIC;
@@ -47,16 +45,8 @@ struct SoundController::Item : Object {
     std::shared_ptr<SoundChannel> channel;  // while it plays
 };
 
-SoundController& SoundController::instance() {
-    return **theController;
-}
-
 void SoundController::inject(Context& context) {
     context.fill(_assetModel);
-}
-
-void SoundController::init() {
-    *theController = this;
 }
 
 SoundController::ItemPtr SoundController::find(const std::string& url) const {

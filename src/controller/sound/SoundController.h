@@ -8,13 +8,9 @@ class Sound;
 
 // Plays all sounds. Each is named by its address, fetched when it is first asked for, and heard once it has come. There
 // is one music and one voice at a time, and while a voice speaks everything else is softer.
-class SoundController : public Injectable {
+class SoundController : public Injectable, public Reachable<SoundController> {
 public:
-    static SoundController& instance();
-
     void inject(Context& context) override;
-    void init() override;
-
     // A sound that is playing, or on its way, is left as it is. Times are in milliseconds.
     void playSound(const std::string& url, double volume = 1, double start = 0, int loops = 0);
     void pauseSound(const std::string& url);  // it goes on from there when it is next played

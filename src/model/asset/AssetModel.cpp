@@ -10,7 +10,6 @@
 namespace {
 
 const Logger theLog("AssetModel");
-PerClient<AssetModel*> theModel;
 
 std::vector<std::string> split(const std::string& text) {
     std::vector<std::string> parts;
@@ -39,14 +38,6 @@ std::shared_ptr<Bitmap> standIn() {
 }
 
 }  // namespace
-
-AssetModel& AssetModel::instance() {
-    return **theModel;
-}
-
-void AssetModel::init() {
-    *theModel = this;
-}
 
 AssetVO& AssetModel::merged(const IPrototype& record) {
     auto& asset = _records[record.name()];

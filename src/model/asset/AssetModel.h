@@ -13,12 +13,8 @@ using FileCallback = std::function<void(const LoadedFile& file)>;
 using ImageCallback = std::function<void(const std::shared_ptr<Bitmap>& image, const std::string& url)>;
 
 // Everything that was loaded, by address, and what the game's things look and sound like, by name.
-class AssetModel : public Model {
+class AssetModel : public Model, public Reachable<AssetModel> {
 public:
-    static AssetModel& instance();
-
-    void init() override;
-
     // Records of the four asset tables: those that share a name describe one thing.
     void addGameAssetData(const IPrototype& record);
     void addUIAssetData(const IPrototype& record);

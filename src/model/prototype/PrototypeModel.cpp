@@ -10,7 +10,6 @@
 namespace {
 
 const Logger theLog("PrototypeModel");
-PerClient<PrototypeModel*> theModel;
 
 struct Scalars {
     double shipRepairTime = std::numeric_limits<double>::quiet_NaN();
@@ -54,9 +53,6 @@ PrototypeList names(const PrototypeList& list, std::string_view race, std::strin
 
 PrototypeModel::PrototypeModel() = default;
 
-PrototypeModel& PrototypeModel::instance() {
-    return **theModel;
-}
 double PrototypeModel::SHIP_REPAIR_TIME_SCALAR() {
     return scalars->shipRepairTime;
 }
@@ -82,7 +78,6 @@ void PrototypeModel::inject(Context& context) {
 }
 
 void PrototypeModel::init() {
-    *theModel = this;
     for (auto& step : tutorialSteps()) _tutorialSteps.push_back(make<PrototypeVO>(step));
 }
 

@@ -9,7 +9,7 @@ class AssetModel;
 using PrototypeList = std::vector<PrototypeVOPtr>;
 
 // The game's data: filled once while the client loads, then only read.
-class PrototypeModel : public Model {
+class PrototypeModel : public Model, public Reachable<PrototypeModel> {
 public:
     // Copies of constants that ships and buildings multiply into their costs and times.
     static double SHIP_REPAIR_TIME_SCALAR();
@@ -18,7 +18,6 @@ public:
     static double SHIP_BUILD_RESOURCE_COST_SCALAR();
     static double BUILDING_BUILD_TIME_SCALAR();
     static double BUILDING_RESOURCE_COST_SCALAR();
-    static PrototypeModel& instance();
 
     PrototypeModel();
     void inject(Context& context) override;

@@ -14,7 +14,6 @@
 namespace {
 
 const Logger logger("StarbaseModel");
-PerClient<StarbaseModel*> theModel;
 
 template <class T>
 const RecordList<T>& nothing() {
@@ -23,14 +22,6 @@ const RecordList<T>& nothing() {
 }
 
 }  // namespace
-
-StarbaseModel& StarbaseModel::instance() {
-    return **theModel;
-}
-
-void StarbaseModel::init() {
-    *theModel = this;
-}
 
 void StarbaseModel::importBaseData(const BaseData& data, bool setUpTradeRoutes) {
     auto base = getBaseByID(data.id);

@@ -19,12 +19,8 @@ struct TradeRouteData;
 
 // The player's starbases. Screens, prices and requirements are those of the current one: the first that came, until
 // another is entered. While there is none, lists are empty and amounts 0.
-class StarbaseModel : public Model {
+class StarbaseModel : public Model, public Reachable<StarbaseModel> {
 public:
-    static StarbaseModel& instance();
-
-    void init() override;
-
     // Opens a screen when the player next arrives at the base.
     std::function<void()> onArrival;
 

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "base/Loop.h"
+#include "controller/command/Bindings.h"
 #include "controller/command/LoadCommands.h"
 #include "event/LoadEvent.h"
 #include "event/RequestLoadEvent.h"
@@ -42,10 +43,7 @@ struct Fixture : Object {
     int allComplete = 0;
 
     Fixture() {
-        context.single<AssetModel>();
-        context.single<PrototypeModel>();
-        context.single<LoadService>();
-        context.single<Localization>();
+        bindAll(context);
         context.events.map<RequestLoadEvent, RequestLoadCommand>(RequestLoadEvent::REQUEST);
         context.events.map<LoadEvent, LoadCompleteCommand>(LoadEvent::COMPLETE);
         context.events.add<AllCompleteEvent>(AllCompleteEvent::ALL_COMPLETE, on<&Fixture::onAllComplete>(this));

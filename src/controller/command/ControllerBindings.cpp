@@ -1,0 +1,27 @@
+#include "base/Context.h"
+#include "controller/BattleLogController.h"
+#include "controller/ChatController.h"
+#include "controller/EventController.h"
+#include "controller/GameController.h"
+#include "controller/PlayerController.h"
+#include "controller/RewardController.h"
+#include "controller/ServerController.h"
+#include "controller/SocialController.h"
+#include "controller/StarbaseBaselineController.h"
+#include "controller/command/Bindings.h"
+#include "controller/sound/SoundController.h"
+#include "controller/transaction/TransactionController.h"
+
+void bindControllers(Context& context) {
+    context.single<BattleLogController>();
+    context.single<ChatController>();
+    context.single<EventController>();
+    context.single<GameController>();
+    context.single<PlayerController>();
+    context.single<RewardController>();
+    context.single<ServerController>();
+    context.single<SocialController>();
+    context.single<SoundController>();
+    context.single<StarbaseBaselineController>();
+    context.single<TransactionController>();
+}

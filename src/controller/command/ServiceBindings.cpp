@@ -1,0 +1,23 @@
+#include "base/Context.h"
+#include "controller/command/Bindings.h"
+#include "event/signal/InteractSignal.h"
+#include "event/signal/QuadrantSignal.h"
+#include "orv/FrameTickProvider.h"
+#include "orv/Game.h"
+#include "service/facebook/FacebookAPI.h"
+#include "service/kongregate/KongregateAPI.h"
+#include "service/language/Localization.h"
+#include "service/loading/LoadService.h"
+#include "util/CommonFunctionUtil.h"
+
+void bindServices(Context& context) {
+    context.single<CommonFunctionUtil>();
+    context.single<FacebookAPI>();
+    context.single<Game>();
+    context.single<ITickProvider, FrameTickProvider>();
+    context.single<KongregateAPI>();
+    context.single<LoadService>();
+    context.single<Localization>();
+    context.value(make<InteractSignal>());
+    context.value(make<QuadrantSignal>());
+}
