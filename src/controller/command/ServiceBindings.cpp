@@ -2,6 +2,8 @@
 #include "controller/command/Bindings.h"
 #include "event/signal/InteractSignal.h"
 #include "event/signal/QuadrantSignal.h"
+#include "game/entity/BattleUtils.h"
+#include "game/entity/WorldDisplay.h"
 #include "orv/FrameTickProvider.h"
 #include "orv/Game.h"
 #include "service/facebook/FacebookAPI.h"
@@ -11,6 +13,7 @@
 #include "util/CommonFunctionUtil.h"
 
 void bindServices(Context& context) {
+    context.single<BattleUtils>();
     context.single<CommonFunctionUtil>();
     context.single<FacebookAPI>();
     context.single<Game>();
@@ -18,6 +21,7 @@ void bindServices(Context& context) {
     context.single<KongregateAPI>();
     context.single<LoadService>();
     context.single<Localization>();
+    context.single<WorldDisplay>();
     context.value(make<InteractSignal>());
     context.value(make<QuadrantSignal>());
 }

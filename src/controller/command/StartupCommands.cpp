@@ -3,6 +3,7 @@
 #include "base/Context.h"
 #include "controller/command/Bindings.h"
 #include "controller/command/ConnectionCommands.h"
+#include "controller/command/GameCommands.h"
 #include "controller/command/LoadCommands.h"
 #include "controller/command/TransitionCommands.h"
 #include "controller/transaction/TransactionCommands.h"
@@ -48,6 +49,8 @@ void StartupCommand::execute(StateEvent&) {
          {TransitionEvent::TRANSITION_BEGIN, TransitionEvent::TRANSITION_FAILED, TransitionEvent::TRANSITION_COMPLETE})
         events.map<TransitionEvent, TransitionCommand>(type);
     events.map<BattleEvent, BattleCoreCommand>(BattleEvent::BATTLE_REPLAY);
+    for (const char* type : {StateEvent::GAME_STARBASE, StateEvent::GAME_SECTOR, StateEvent::GAME_BATTLE})
+        events.map<StateEvent, GameCommand>(type);
 
     events.dispatch(ServerEvent(ServerEvent::CONNECT_TO_PROXY));
     events.dispatch(StateEvent(StateEvent::PRELOAD));

@@ -2,13 +2,9 @@
 
 #include "Application.h"
 #include "base/Context.h"
-#include "base/Log.h"
-#include "controller/ServerController.h"
-#include "enum/server/ProtocolEnum.h"
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
-#include "model/player/PlayerModel.h"
 #include "model/sector/SceneModel.h"
 #include "model/sector/SectorModel.h"
 #include "model/starbase/BaseVO.h"
@@ -16,8 +12,6 @@
 #include "presenter/shared/ITransitionPresenter.h"
 
 namespace {
-
-const Logger theLog("GameCoreCommand");
 
 // What ends the present state.
 std::string cleanupType() {
@@ -100,17 +94,4 @@ void SectorCoreCommand::execute(SectorEvent& event) {
     if (sector.targetSector.empty() || sector.viewBase) sector.targetSector = sectorOf(starbases.currentBase());
     sector.focusLocation = {double(event.focusX), double(event.focusY)};
     beginTransition(context, StateEvent::GAME_SECTOR_INIT);
-}
-
-void GameCoreCommand::execute(StateEvent& event) {
-    application->STATE = event.type;
-    theLog.info("The state of the game is {}", event.type);
-    if (event.type == StateEvent::GAME_STARBASE) {
-        auto& sector = context.get<SectorModel>();
-        if (auto base = context.get<StarbaseModel>().currentBase()) sector.updateSector(*base->sector);
-        sector.setFocusFleetID("");
-        context.get<ServerController>().setProtocolListener(ProtocolEnum::STARBASE_CLIENT);
-    }
-    if (event.type == StateEvent::GAME_BATTLE_CLEANUP) context.get<BattleModel>().cleanup();
-    if (event.type.ends_with("Cleanup")) context.get<PlayerModel>().removeAllPlayers();
 }

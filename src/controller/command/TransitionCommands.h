@@ -34,9 +34,3 @@ struct SectorCoreCommand {
     Context& context;
     void execute(SectorEvent& event);
 };
-
-// A new state of the game has begun, or the old one ends.
-struct GameCoreCommand {
-    Context& context;
-    void execute(StateEvent& event);
-};

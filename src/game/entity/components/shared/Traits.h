@@ -9,16 +9,23 @@
 struct Owned : Object {};           // it belongs to the player
 struct Enemy : Object {};           // it is hostile to him
 struct EventComponent : Object {};  // a timed event has brought it into the sector
+struct Shown : Object {};           // it is on the screen: the render system gives and takes this
 
 // The player can select it.
 struct Interactable : Object {
     bool selected = false;
 };
 
-// It is hidden while it is out of sight: the cells of the world in which its corners lie.
+// It is hidden while it is out of sight: the cells of the world in which it lies.
 struct Grid : Object {
-    int hashTL = 0;
-    int hashBR = 0;
+    struct Cells {
+        int left = 0, top = 0, right = -1, bottom = -1;
+        bool meets(const Cells& other) const {
+            return left <= other.right && right >= other.left && top <= other.bottom && bottom >= other.top;
+        }
+        bool operator==(const Cells&) const = default;
+    };
+    Cells cells;
 };
 
 // What a fleet in the sector carries.

@@ -3,13 +3,15 @@
 
 class Animation;
 class Detail;
+class FSM;
+class Move;
 class Position;
-class Render;
-class RenderSprite;
 class VCList;
 struct Enemy;
+struct Grid;
 struct Interactable;
 struct Owned;
+struct Shown;
 
 // How the systems of all worlds see their entities.
 
@@ -40,14 +42,27 @@ struct EnemyNode : Node {
     Component<Position> position{this};
 };
 
-// What is seen, and has parts: drawn as a picture, or as a container that holds further ones. The render system puts
-// the render object on its entity, under its own class.
+// What is on the screen and has parts.
 struct VCNode : Node {
-    Component<Render> render{this};
+    Component<Shown> shown{this};
     Component<VCList> vcList{this};
 };
 
-struct VCSpriteNode : Node {
-    Component<RenderSprite> render{this};
-    Component<VCList> vcList{this};
+struct MoveNode : Node {
+    Component<Animation> animation{this};
+    Component<Detail> detail{this};
+    Component<Move> move{this};
+    Component<Position> position{this};
+};
+
+struct GridNode : Node {
+    Component<Animation> animation{this};
+    Component<Grid> grid{this};
+    Component<Position> position{this};
+    Component<Move> move{this, OPTIONAL};
+};
+
+struct FSMNode : Node {
+    Component<Detail> detail{this};
+    Component<FSM> fsm{this};
 };

@@ -1,0 +1,52 @@
+#include "game/entity/BattleUtils.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "game/entity/components/shared/Detail.h"
+#include "game/entity/components/shared/Position.h"
+#include "model/asset/AssetModel.h"
+#include "model/prototype/PrototypeModel.h"
+#include "orv/Entity.h"
+
+void BattleUtils::inject(Context& context) {
+    context.fill(_assetModel, _prototypeModel);
+}
+
+double BattleUtils::isoCrunchAngle(double angle) {
+    return std::atan2(std::sin(angle) * 0.5, std::cos(angle));
+}
+
+Point BattleUtils::getAttachPointLocation(const Entity& entity, const std::string& attachPoint) const {
+    const Position& position = *entity.get<Position>();
+    const Point own{position.x(), position.y()};
+    auto point = _prototypeModel->getAttachPoint(attachPoint);
+    const PrototypePtr& prototype = entity.get<Detail>()->prototypeVO;
+    auto asset = prototype ? _assetModel->getEntityData(prototype->asset()) : nullptr;
+    if (!point || !asset) return own;
+
+    constexpr double FLATTENED = 0.5, RAISED = 0.866025;
+    const double x = point->getValue("x").number();
+    const double y = point->getValue("y").number();
+    const double z = point->getValue("z").number() * (attachPoint == "BaseTurret" ? -1 : 1);
+    const double angle = position.rotation() + (x != 0 ? std::atan2(y, x) : 0);
+    const double length = std::hypot(x, y) * asset->scale;
+    return {own.x + std::cos(angle) * length, own.y + std::sin(angle) * length * FLATTENED + z * RAISED * asset->scale};
+}
+
+double BattleUtils::getAttachPointRotation(const Entity& entity, const std::string& attachPoint) const {
+    const double rotation = entity.get<Position>()->rotation();
+    auto point = _prototypeModel->getAttachPoint(attachPoint);
+    if (!point) return rotation;
+    return isoCrunchAngle(rotation + point->getValue("rotation").number() * std::numbers::pi / 180);
+}
+
+void BattleUtils::moveToAttachPoint(const Entity& parent, Entity& child, bool rotate) const {
+    const PrototypePtr& prototype = child.get<Detail>()->prototypeVO;
+    if (!prototype) return;
+    const std::string attachPoint = prototype->name();
+    Position& position = *child.get<Position>();
+    Point place = getAttachPointLocation(parent, attachPoint);
+    position.move(place.x, place.y);
+    if (rotate) position.setRotation(getAttachPointRotation(parent, attachPoint));
+}

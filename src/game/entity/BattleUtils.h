@@ -1,0 +1,28 @@
+#pragma once
+#include <string>
+
+#include "base/Context.h"
+#include "platform/Geometry.h"
+
+class AssetModel;
+class Entity;
+class PrototypeModel;
+
+// The server and the game data know the world as a flat plane; it is seen from above at a slant. This tells where a
+// point of a hull (a gun, an engine, the pivot of a turret) is on the screen, for an entity as it stands now.
+class BattleUtils : public Injectable, public Reachable<BattleUtils> {
+public:
+    void inject(Context& context) override;
+
+    // Without such an attach point, the entity's own.
+    Point getAttachPointLocation(const Entity& entity, const std::string& attachPoint) const;
+    double getAttachPointRotation(const Entity& entity, const std::string& attachPoint) const;
+    // A child whose prototype is an attach point of its parent.
+    void moveToAttachPoint(const Entity& parent, Entity& child, bool rotate = true) const;
+
+    static double isoCrunchAngle(double angle);  // as it looks
+
+private:
+    AssetModel* _assetModel = nullptr;
+    PrototypeModel* _prototypeModel = nullptr;
+};

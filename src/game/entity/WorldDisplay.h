@@ -1,0 +1,42 @@
+#pragma once
+#include "base/Context.h"
+
+class Container;
+class GpuDisplay;
+
+// Where the world is drawn, beneath all windows: on the graphics card's own tree, or on the stage of a machine without
+// one.
+class WorldDisplay : public Injectable {
+public:
+    WorldDisplay();
+    ~WorldDisplay() override;
+    void init() override;
+    void destroy() override;
+
+    const std::shared_ptr<Container>& root() const { return _root; }  // takes the pointer for all of it
+    const std::shared_ptr<Container>& sky() const { return _sky; }    // in the units of the screen
+    const std::shared_ptr<Container>& game() const { return _game; }  // in those of the world
+
+    // Directions: 1 to the sides, 2 up and down, 3 both. One shake on top of another is stronger.
+    void shake(double amplitude, int seconds, int speed, int direction);
+    void update(double seconds);
+
+private:
+    void onRootCreated();
+
+    std::shared_ptr<Container> _root;
+    std::shared_ptr<Container> _sky;
+    std::shared_ptr<Container> _game;
+    std::shared_ptr<GpuDisplay> _gpu;
+
+    struct Shake {
+        double amplitude = 0;  // at its begin
+        int seconds = 0;
+        int speed = 0;
+        int direction = 0;
+        int wave = 0;
+        double time = 0;
+        double now() const { return seconds ? amplitude * (1 - time / seconds) : 0; }
+    };
+    Shake _shake;
+};

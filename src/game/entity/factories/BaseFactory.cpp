@@ -1,0 +1,102 @@
+#include "game/entity/factories/BaseFactory.h"
+
+#include "base/Log.h"
+#include "controller/sound/SoundController.h"
+#include "enum/CategoryEnum.h"
+#include "game/entity/components/shared/VisualComponent.h"
+#include "game/entity/render/Render.h"
+#include "model/asset/AssetModel.h"
+#include "model/prototype/PrototypeModel.h"
+
+namespace {
+
+const Logger theLog("BaseFactory");
+PerClient<int> made;
+
+}  // namespace
+
+void BaseFactory::inject(Context& context) {
+    context.fill(_assetModel, _game, _prototypeModel, _soundController);
+}
+
+BaseFactory::EntityPtr BaseFactory::createEntity(const std::string& id, const char* category, const std::string& asset,
+                                                 PrototypePtr prototype, const std::string& ownerID) const {
+    auto entity = make<Entity>();
+    entity->id = id.empty() ? "vc" + std::to_string(++*made) : id;
+    auto detail = make<Detail>();
+    detail->init(category, _assetModel->getEntityData(asset), std::move(prototype), ownerID);
+    if (!detail->assetVO) theLog.warn("There is no asset {} for the entity {}", asset, entity->id);
+    entity->add(detail);
+    return entity;
+}
+
+Position& BaseFactory::createPosition(Entity& entity, double x, double y, int layer, double rotation) {
+    auto position = make<Position>();
+    position->init(x, y, rotation, layer);
+    entity.add(position);
+    return *position;
+}
+
+Animation& BaseFactory::createAnimation(Entity& entity, const Look& look) {
+    const Detail& detail = *entity.get<Detail>();
+    auto animation = make<Animation>();
+    animation->init(look.type.empty() ? detail.type() : look.type,
+                    look.label.empty() ? detail.spriteName() : look.label, look.center, 0, 30, look.visible,
+                    look.offsetX, look.offsetY);
+    animation->scaleX = look.scaleX;
+    animation->scaleY = look.scaleY;
+    animation->allowTransform = look.transform;
+    animation->color = look.color;
+    animation->blendMode = look.blend;
+    animation->setAlpha(look.alpha);
+    animation->playing = animation->replay = look.playing;
+    entity.add(animation);
+    return *animation;
+}
+
+BaseFactory::EntityPtr BaseFactory::createFollower(Entity& parent, const char* category, const std::string& asset,
+                                                   int layer, const Look& look) const {
+    auto child = createEntity("", category, asset);
+    Position& place = *parent.get<Position>();
+    place.addLink(createPosition(*child, place.x(), place.y(), layer, place.rotation()));
+    createAnimation(*child, look).visible = true;
+    auto component = make<VisualComponent>();
+    component->parent = shared(parent);
+    child->add(component);
+    addEntity(child);
+    return child;
+}
+
+BaseFactory::EntityPtr BaseFactory::createPart(Entity& parent, const std::string& asset, const Look& look, double x,
+                                               double y, int index) const {
+    auto child = createEntity("", CategoryEnum::VFX, asset);
+    Animation& animation = createAnimation(*child, look);
+    auto& picture = static_cast<RenderSprite&>(*parent.get<Animation>()->render());
+    auto render = picture.addChildAt(make<Render>(), index < 0 ? picture.numChildren() : index);
+    render->move(x, y);
+    render->setScaleX(look.scaleX);
+    render->setScaleY(look.scaleY);
+    render->setAlpha(look.alpha);
+    render->setBlendMode(look.blend);
+    if (look.color) render->setTint(look.color);
+    animation.setRender(render);
+    auto component = make<VisualComponent>();
+    component->parent = shared(parent);
+    child->add(component);
+    addEntity(child);
+    return child;
+}
+
+void BaseFactory::destroyEntity(Entity& entity) {
+    auto kept = shared(entity);
+    if (auto component = entity.get<VisualComponent>()) {
+        for (auto& child : component->children) destroyEntity(*child);
+        auto render = entity.get<Animation>() ? entity.get<Animation>()->render() : nullptr;
+        if (render && !entity.has<Position>()) render->display().removeFromParent();
+    }
+    _game->removeEntity(entity);
+}
+
+void BaseFactory::playSound(const AssetVO* asset) const {
+    if (asset && !asset->audio.empty()) _soundController->playSound(asset->audio, asset->volume, 0, asset->loops);
+}

@@ -1,0 +1,97 @@
+#include "game/entity/render/Render.h"
+
+#include "game/entity/components/shared/Animation.h"
+#include "model/asset/SpriteSheet.h"
+#include "service/language/Localization.h"
+
+namespace {
+
+// About the point that stands at the object's place, whatever its scale.
+void transform(DisplayObject& object, double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,
+               double offsetY) {
+    Matrix matrix;
+    matrix.translate(-offsetX, -offsetY);
+    if (scaleFirst) matrix.scale(scaleX, scaleY);
+    matrix.rotate(rotation);
+    if (!scaleFirst) matrix.scale(scaleX, scaleY);
+    object.setMatrix(matrix.translate(object.x() + offsetX, object.y() + offsetY));
+}
+
+void glow(DisplayObject& object, std::uint32_t color, double strength, double blur, double resolution) {
+    auto filters = object.filters();
+    filters.push_back(Filter::glow(color, 1, 6 * blur / resolution, strength));
+    object.setFilters(std::move(filters));
+}
+
+void unglow(DisplayObject& object) {
+    auto filters = object.filters();
+    if (filters.empty()) return;
+    filters.pop_back();
+    object.setFilters(std::move(filters));
+}
+
+}  // namespace
+
+void Render::updateFrame(const std::shared_ptr<Texture>& frame, const Animation&, bool) {
+    if (frame) setTexture(frame);
+}
+
+void Render::applyTransform(double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,
+                            double offsetY) {
+    transform(*this, rotation, scaleX, scaleY, scaleFirst, offsetX, offsetY);
+}
+
+void Render::addGlow(std::uint32_t color, double strength, double blur, double resolution) {
+    glow(*this, color, strength, blur, resolution);
+}
+
+void Render::removeGlow() {
+    unglow(*this);
+}
+
+void RenderSprite::updateFrame(const std::shared_ptr<Texture>& frame, const Animation&, bool) {
+    if (frame) _picture->setTexture(frame);
+}
+
+void RenderSprite::applyTransform(double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,
+                                  double offsetY) {
+    transform(*this, rotation, scaleX, scaleY, scaleFirst, offsetX, offsetY);
+}
+
+void RenderSprite::addGlow(std::uint32_t color, double strength, double blur, double resolution) {
+    glow(*this, color, strength, blur, resolution);
+}
+
+void RenderSprite::removeGlow() {
+    unglow(*this);
+}
+
+void BarRender::updateFrame(const std::shared_ptr<Texture>&, const Animation& animation, bool) {
+    if (!animation.ready || !animation.spritePack) return;
+    _frame->setTexture(animation.spritePack->getFrame(animation.label(), 0));
+    _fill->setTexture(animation.spritePack->getFrame(animation.label() + "Green", 0));
+    _fill->setScaleX(animation.scaleX);
+}
+
+void BarRender::applyTransform(double, double scaleX, double, bool, double, double) {
+    setScaleX(scaleX);
+}
+
+void BarRender::setText(const std::string& text) {
+    constexpr double WIDTH = 60, HEIGHT = 22;
+    constexpr std::uint32_t PALE = 0xECFFFF;
+    if (!_words) {
+        _words = addChild(make<TextField>(WIDTH, HEIGHT), 2, -2);
+        _words->setDefaultFormat({.size = 12, .align = Align::CENTER});
+        _words->setTextColor(PALE);
+        _fill->move(3, 3);
+    }
+    const std::string& known = Localization::getString(text);
+    if (!text.empty()) _words->setText(known.empty() ? text : known);
+}
+
+NameRender::NameRender() : TextField(WIDTH, HEIGHT) {
+    constexpr double OVER_ANYTHING = 0.55;
+    setDefaultFormat({.size = FONT_SIZE, .bold = true, .align = Align::CENTER, .leading = -4});
+    setShadow(OVER_ANYTHING);
+}

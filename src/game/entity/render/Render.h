@@ -1,0 +1,75 @@
+#pragma once
+#include "game/entity/IRender.h"
+#include "platform/Container.h"
+#include "platform/Image.h"
+#include "platform/TextField.h"
+
+// What entities look like on the display. All are placed by the render system.
+
+// One picture.
+class Render : public Image, public IRender {
+public:
+    DisplayObject& display() override { return *this; }
+    void updateFrame(const std::shared_ptr<Texture>& frame, const Animation& animation, bool force = false) override;
+    void applyTransform(double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,
+                        double offsetY) override;
+    void addGlow(std::uint32_t color, double strength = 1, double blur = 1, double resolution = 0.5) override;
+    void removeGlow() override;
+    std::uint32_t color() const override { return tint(); }
+    void setColor(std::uint32_t color) override { setTint(color); }
+};
+
+// A picture that holds further ones: the turret on its platform, the canisters of a depot.
+class RenderSprite : public Container, public IRender {
+public:
+    DisplayObject& display() override { return *this; }
+    void updateFrame(const std::shared_ptr<Texture>& frame, const Animation& animation, bool force = false) override;
+    void applyTransform(double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,
+                        double offsetY) override;
+    void addGlow(std::uint32_t color, double strength = 1, double blur = 1, double resolution = 0.5) override;
+    void removeGlow() override;
+    std::uint32_t color() const override { return tint(); }
+    void setColor(std::uint32_t color) override { setTint(color); }
+
+    const std::shared_ptr<Image>& picture() const { return _picture; }
+
+private:
+    std::shared_ptr<Image> _picture = addChild(make<Image>());
+};
+
+// A frame with its filling, and words on it. It is filled by its horizontal scale.
+class BarRender : public Container, public IRender {
+public:
+    DisplayObject& display() override { return *this; }
+    void updateFrame(const std::shared_ptr<Texture>& frame, const Animation& animation, bool force = false) override;
+    void applyTransform(double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,
+                        double offsetY) override;
+    void addGlow(std::uint32_t, double, double, double) override {}
+    void removeGlow() override {}
+    std::uint32_t color() const override { return 0; }
+    void setColor(std::uint32_t) override {}
+    void setText(const std::string& text) override;
+    void setScaleX(double filled) override { _fill->setScaleX(filled); }
+
+private:
+    std::shared_ptr<Image> _frame = addChild(make<Image>());
+    std::shared_ptr<Image> _fill = addChild(make<Image>());
+    std::shared_ptr<TextField> _words;
+};
+
+class NameRender : public TextField, public IRender {
+public:
+    static constexpr double WIDTH = 462;
+    static constexpr double HEIGHT = 60;
+    static constexpr double FONT_SIZE = 14;
+
+    NameRender();
+    DisplayObject& display() override { return *this; }
+    void updateFrame(const std::shared_ptr<Texture>&, const Animation&, bool) override {}
+    void applyTransform(double, double, double, bool, double, double) override {}
+    void addGlow(std::uint32_t, double, double, double) override {}
+    void removeGlow() override {}
+    std::uint32_t color() const override { return textColor(); }
+    void setColor(std::uint32_t color) override { setTextColor(color); }
+    void setText(const std::string& text) override { TextField::setText(text); }
+};

@@ -1,0 +1,22 @@
+#pragma once
+#include "game/entity/nodes/shared/SharedNodes.h"
+#include "orv/Game.h"
+
+class AssetModel;
+
+// Brings the frames of each entity, moves them on, and hands new texts to names and bars.
+class AnimationSystem : public System {
+public:
+    void inject(Context& context) override;
+    void addToGame(Game& game) override;
+    void update(double seconds) override;
+
+private:
+    void awaitFrames(AnimationNode& node);
+    void advance(AnimationNode& node, double seconds);
+    int priorityOf(const Detail& detail) const;
+
+    AssetModel* _assetModel = nullptr;
+    Game* _game = nullptr;
+    NodeList<AnimationNode>* _nodes = nullptr;
+};

@@ -1,0 +1,50 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "util/rtree/RTree.h"
+
+// One thing in the sky.
+struct BackgroundItem {
+    std::string id;
+    const char* type;   // of the asset
+    std::string label;  // of its frame
+    int layer;
+    double x, y;
+    double width, height;
+    double scale;
+};
+
+// One of the layers of the sky, the farthest first. The near ones follow the view faster.
+class BackgroundLayer {
+public:
+    static constexpr int STAR_LAYER = 0;
+    static constexpr int STAR_LAYER2 = 1;
+    static constexpr int PLANET_LAYER_1 = 2;
+    static constexpr int MOON_LAYER_1 = 3;
+    static constexpr int ASTEROID_LAYER_1 = 6;
+    static constexpr int ASTEROID_LAYER_2 = 7;
+    static constexpr int FOG_LAYER = 8;
+    static const std::vector<double>& speeds();
+
+    BackgroundLayer(int index, double sceneWidth, double sceneHeight);
+
+    const BackgroundItem& add(const char* type, const std::string& label, double width, double height, double x = 0,
+                              double y = 0, double scale = 1);
+    void tile(const char* type, const std::string& label, double width, double height);
+    // What is to be seen of it, where the world's view begins at a place.
+    std::vector<const BackgroundItem*> getItemsByRect(double x, double y, double width, double height) const;
+
+    double width() const { return _width; }
+    double height() const { return _height; }
+    double parallaxSpeed() const { return speeds()[std::size_t(_index)]; }
+
+private:
+    int _index;
+    int _count;
+    double _width;
+    double _height;
+    std::map<std::string, BackgroundItem> _items;
+    RTree _tree;
+};

@@ -1,0 +1,59 @@
+#pragma once
+#include "game/entity/components/shared/Traits.h"
+#include "game/entity/nodes/shared/SharedNodes.h"
+#include "orv/Game.h"
+#include "platform/Geometry.h"
+
+class InteractSignal;
+class QuadrantSignal;
+class SceneModel;
+class ServerController;
+
+// The world in square cells: what lies in those that are in view is visible, and a click asks only its own cell.
+class GridSystem : public System {
+public:
+    static constexpr int CELL_SIZE = 500;
+    static constexpr int QUADRANT_RADIUS = 3;  // cells round the focus that the minimap shows
+    static constexpr double quadrantSize() { return QUADRANT_RADIUS * 2 * CELL_SIZE; }
+
+    // For the minimap: what joins and leaves the grid, and each move of the view.
+    Signal<Entity&> entityAdded;
+    Signal<Entity&> entityRemoved;
+    Signal<std::string_view> viewChanged;  // a kind of InteractSignal
+
+    void inject(Context& context) override;
+    void addToGame(Game& game) override;
+    void removeFromGame(Game& game) override;
+    void update(double seconds) override;
+
+    const std::vector<GridNode*>& getEntitiesAt(double x, double y) const;
+    void forceGridCheck(Entity& entity);  // it has been moved by hand
+
+private:
+    using Cells = Grid::Cells;
+    void build();
+    void join(GridNode& node);
+    void leave(GridNode& node);
+    void check(GridNode& node);
+    void put(GridNode& node, const Cells& cells);
+    void take(GridNode& node);
+    void look();
+    void lookRound();
+    void onInteract(std::string_view kind);
+    Cells cellsOf(const Rectangle& area) const;
+    static Rectangle areaOf(const Cells& cells);
+    static bool placed(const GridNode& node) { return node.grid->cells.right >= 0; }
+    std::vector<GridNode*>& cell(int column, int row) { return _cells[std::size_t(row * _columns + column)]; }
+
+    InteractSignal* _interactSignal = nullptr;
+    QuadrantSignal* _quadrantSignal = nullptr;
+    SceneModel* _sceneModel = nullptr;
+    ServerController* _serverController = nullptr;
+    NodeList<GridNode>* _nodes = nullptr;
+    int _columns = 0;
+    int _rows = 0;
+    std::vector<std::vector<GridNode*>> _cells;  // by rows
+    std::vector<GridNode*> _waiting;             // for a size
+    Cells _visible;
+    Cells _quadrant;
+};

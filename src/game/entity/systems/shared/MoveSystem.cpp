@@ -1,0 +1,85 @@
+#include "game/entity/systems/shared/MoveSystem.h"
+
+#include <cmath>
+
+#include "Application.h"
+#include "controller/SimulationClock.h"
+#include "enum/CategoryEnum.h"
+#include "enum/EntityMoveEnum.h"
+#include "event/StateEvent.h"
+#include "game/entity/components/shared/Animation.h"
+#include "game/entity/components/shared/Detail.h"
+#include "game/entity/components/shared/Move.h"
+#include "game/entity/components/shared/Position.h"
+#include "game/entity/components/shared/Traits.h"
+#include "model/fleet/FleetModel.h"
+
+namespace {
+
+void beginLeg(MoveNode& node) {
+    Move& move = *node.move;
+    Position& position = *node.position;
+    move.directionChanged = false;
+    move.start = {position.x(), position.y()};
+    move.delta = {move.target.x - move.start.x, move.target.y - move.start.y};
+    if (move.type == EntityMoveEnum::LERPING) return position.setTargetRotation(move.rotation);
+    double heading = std::atan2(move.delta.y, move.delta.x);
+    if (node.detail->category != CategoryEnum::SHIP) position.setRotation(heading);  // ships take their time
+    position.setTargetRotation(heading);
+}
+
+}  // namespace
+
+void MoveSystem::inject(Context& context) {
+    context.fill(_fleetModel);
+}
+
+void MoveSystem::addToGame(Game& game) {
+    _game = &game;
+    _nodes = game.getNodeList<MoveNode>();
+}
+
+void MoveSystem::update(double seconds) {
+    if (seconds == 0) return;
+    for (MoveNode& node : *_nodes) step(node, seconds);
+}
+
+void MoveSystem::step(MoveNode& node, double seconds) {
+    Move& move = *node.move;
+    Position& position = *node.position;
+    const bool led = move.type == EntityMoveEnum::LERPING;
+    if (led && !move.lerping && move.hasUpdate()) move.setNextUpdate();
+    if (move.directionChanged) beginLeg(node);
+    if (!move.moving || move.startTick > simulation->SIMULATED_TICK) return;
+
+    move.time += seconds;
+    const double share = std::min(move.totalTime, move.time) / move.totalTime;
+    if (move.fadeOut > 0 && node.detail->category == CategoryEnum::ATTACK && simulation->SIMULATED_TICK >= move.fadeOut)
+        node.animation->setAlpha(1.05 - share);
+    if (position.rotation() != position.targetRotation()) {
+        constexpr double TURNS = 0.6;  // a second
+        position.turn(led ? share : std::min(move.time * TURNS, 1.0));
+    }
+    if (move.relative && position.linkedTo()) {
+        move.start = {position.linkedTo()->x(), position.linkedTo()->y()};
+        move.delta = move.target;
+    }
+    position.move(move.start.x + share * move.delta.x, move.start.y + share * move.delta.y);
+    if (move.time < move.totalTime) return;
+    if (!led) return arrive(node);
+    if (move.hasUpdate()) {  // what is left of the frame belongs to the next leg
+        double left = move.time - move.totalTime;
+        move.setNextUpdate();
+        move.time = left;
+        return step(node, 0);
+    }
+    move.lerping = false;
+    if (position.x() == move.destination.x && position.y() == move.destination.y) move.moving = false;
+}
+
+void MoveSystem::arrive(MoveNode& node) {
+    node.move->moving = false;
+    if (application->STATE == StateEvent::GAME_SECTOR && node.entity->has<Owned>()) _fleetModel->updateFleet(nullptr);
+    if (node.move->destroyOnComplete && node.detail->category == CategoryEnum::ATTACK)
+        _game->removeEntity(*node.entity);
+}

@@ -1,0 +1,89 @@
+#include "game/entity/systems/shared/VCSystem.h"
+
+#include "enum/CategoryEnum.h"
+#include "enum/TypeEnum.h"
+#include "game/entity/components/shared/Animation.h"
+#include "game/entity/components/shared/Detail.h"
+#include "game/entity/components/shared/VCList.h"
+#include "game/entity/components/starbase/Building.h"
+#include "game/entity/factories/IVCFactory.h"
+#include "model/player/PlayerModel.h"
+#include "service/language/Localization.h"
+
+void VCSystem::inject(Context& context) {
+    context.fill(_playerModel, _vcFactory);
+}
+
+void VCSystem::addToGame(Game& game) {
+    _nodes = game.getNodeList<VCNode>();
+    for (VCNode& node : *_nodes) onShown(node);
+    _nodes->nodeAdded.add(on<&VCSystem::onShown>(this));
+    _nodes->nodeRemoved.add(on<&VCSystem::onHidden>(this));
+}
+
+void VCSystem::removeFromGame(Game&) {
+    for (VCNode& node : *_nodes) onHidden(node);
+    _nodes->nodeAdded.remove(on<&VCSystem::onShown>(this));
+    _nodes->nodeRemoved.remove(on<&VCSystem::onHidden>(this));
+}
+
+void VCSystem::onShown(VCNode& node) {
+    node.vcList->addCallbacks(on<&VCSystem::addComponent>(this), on<&VCSystem::removeComponent>(this), *node.entity);
+    const std::vector<std::string> names = node.vcList->names();
+    for (const std::string& name : names) addComponent(*node.entity, name);
+}
+
+void VCSystem::onHidden(VCNode& node) {
+    node.vcList->removeCallbacks();
+    for (auto& component : std::exchange(node.vcList->components, {})) _vcFactory->destroyComponent(*component);
+}
+
+void VCSystem::addComponent(Entity& entity, const std::string& type) {
+    if (auto component = create(entity, type)) entity.get<VCList>()->components.push_back(component);
+}
+
+void VCSystem::removeComponent(Entity& entity, const std::string& type) {
+    VCList& list = *entity.get<VCList>();
+    while (auto component = list.getComponent(type)) {
+        std::erase(list.components, component);
+        _vcFactory->destroyComponent(*component);
+    }
+}
+
+std::shared_ptr<Entity> VCSystem::create(Entity& entity, const std::string& type) {
+    auto building = entity.get<Building>() ? entity.get<Building>()->buildingVO : nullptr;
+    if (type == TypeEnum::HEALTH_BAR) return _vcFactory->createHealthBar(entity);
+    if (type == TypeEnum::NAME) return _vcFactory->createName(entity, nameOf(entity));
+    if (type == TypeEnum::SHIELD) return _vcFactory->createShield(entity);
+    if (type == TypeEnum::DEBUFF_TRAY) return _vcFactory->createDebuffTray(entity);
+    if (type == TypeEnum::STATE_BAR) return _vcFactory->createStateBar(entity);
+    if (type == TypeEnum::RESOURCE_DEPOT_CANISTER) return _vcFactory->createDepotCannisters(entity);
+    if (type.starts_with("Iso")) return _vcFactory->createIsoSquare(entity, type);
+    if (type.starts_with("StarbaseShield")) return _vcFactory->createStarbaseShield(entity);
+    if (!building) return nullptr;
+    if (type == TypeEnum::BUILDING_ANIMATION) return _vcFactory->createBuildingAnimation(*building, entity);
+    if (type == TypeEnum::BUILDING_CONSTRUCTION) return _vcFactory->createBuildingConstruction(*building, entity);
+    if (type == TypeEnum::STARBASE_TURRET) return _vcFactory->createTurret(*building, entity);
+    if (type == TypeEnum::BUILDING_SHIELD || type == TypeEnum::TURRET_SHIELD)
+        return _vcFactory->createBuildingShield(*building, entity);
+    return nullptr;
+}
+
+// "(7) Patrol", and beneath it the alliance, or for how many captains it is meant.
+std::string VCSystem::nameOf(const Entity& entity) const {
+    const Detail& detail = *entity.get<Detail>();
+    auto owner = _playerModel->getPlayer(detail.ownerID);
+    if (!owner) return "";
+    const bool isFleet = detail.category == CategoryEnum::SHIP;
+    auto level = [](int level) { return "(" + std::to_string(level) + ") "; };
+    if (!owner->isNPC) {
+        std::string name = (isFleet ? "" : level(owner->level())) + owner->name;
+        return owner->allianceName.empty() ? name : name + "\n(" + owner->allianceName + ")";
+    }
+    std::string name =
+        owner->name.find("NPC.") == std::string::npos ? owner->name : Localization::getString(owner->name);
+    name = level(isFleet ? detail.level : detail.baseLevel) + name;
+    if (detail.maxPlayersPerFaction == 1) return name + "\n(Solo Target)";
+    if (detail.maxPlayersPerFaction > 1) return name + "\n(Max " + std::to_string(detail.maxPlayersPerFaction) + ")";
+    return name;
+}

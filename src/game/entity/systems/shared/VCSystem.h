@@ -1,0 +1,26 @@
+#pragma once
+#include "game/entity/nodes/shared/SharedNodes.h"
+#include "orv/Game.h"
+
+class IVCFactory;
+class PlayerModel;
+
+// Gives each entity on the screen the parts that its VCList names, and takes them when it leaves.
+class VCSystem : public System {
+public:
+    void inject(Context& context) override;
+    void addToGame(Game& game) override;
+    void removeFromGame(Game& game) override;
+
+private:
+    void onShown(VCNode& node);
+    void onHidden(VCNode& node);
+    void addComponent(Entity& entity, const std::string& type);
+    void removeComponent(Entity& entity, const std::string& type);
+    std::shared_ptr<Entity> create(Entity& entity, const std::string& type);
+    std::string nameOf(const Entity& entity) const;
+
+    PlayerModel* _playerModel = nullptr;
+    IVCFactory* _vcFactory = nullptr;
+    NodeList<VCNode>* _nodes = nullptr;
+};
