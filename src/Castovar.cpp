@@ -31,10 +31,9 @@ void readPage() {
     application->BATTLE_WEB_PATH = ExternalInterfaceAPI::getBattleWebPath();
 }
 
-// Until the game's own screens stand, it tells the player what happens.
 void showConsole() {
     constexpr const char* KEY = "§";
-    stage().addChild(make<DebugConsoleView>(KEY))->setOpen(true);
+    stage().addChild(make<DebugConsoleView>(KEY));
 }
 
 }  // namespace

@@ -16,7 +16,7 @@ Image drawBuilding(const BuildingPlan& plan, Solid solid) {
     View view;
     view.heading = cornerAhead;
     view.scale = plan.scale();
-    view.shadow = true;
+    view.shadow = plan.name != "Pylon";  // it stands over empty space
     view.samples = plan.cells == 15 ? 2 : 3;
     int width = plan.cells == 15 ? 400 : plan.cells == 10 ? 250 : 200, height = width;
     if (plan.name == "Pylon") width = height = 304;
@@ -104,7 +104,7 @@ Pack::Pictures drawPylonBases(People people, const std::string& key) {
 Pack::Pictures drawHub(People people, bool extensions) {
     // The client lays (712, 303) of these pictures on the middle of the scene; the hub's own lies 11 pixels below it.
     constexpr int width = 1424, height = 1000;
-    constexpr double x = 712, y = 314;
+    constexpr double x = 712, y = 346;
     Style style = Style::of(people).coarser(2.3);
     if (!extensions) {
         return {{"StarbaseBaseA", drawFloor(hub(style), width, height, x, y)},

@@ -181,11 +181,12 @@ Solid resourceDepot(const Style& s, int) {
                 0.3);
     solid.lathe({0, 0, floor - 1.4}, {0, 0, 1}, {{0, ring + 6}, {0.5, ring + 5.6}}, s.deck, 32, 0.3);
     for (int i = 0; i < 10; ++i) {
-        Vec place = around(i * pi / 5, ring);
+        const double angle = i * pi / 5 + pi / 20;  // as the game puts the canisters
+        Vec place = around(angle, ring);
         solid.lathe({place.x, place.y, floor - 1.6}, {0, 0, 1}, {{0, 5.6}, {1.4, 5.4}, {1.6, 4.6}}, s.dark, 16, 0.3);
-        Vec post = around(i * pi / 5 + pi / 10, ring + 4.6);
+        Vec post = around(angle + pi / 10, ring + 4.6);
         solid.box(post.x - 0.7, post.x + 0.7, post.y - 0.7, post.y + 0.7, floor - 2, floor + 2.4, s.strip);
-        Vec pipe = around(i * pi / 5, ring - 5), end = around(i * pi / 5, 8);
+        Vec pipe = around(angle, ring - 5), end = around(angle, 8);
         solid.tube({{pipe.x, pipe.y, floor}, {end.x, end.y, floor}}, {0.9}, s.steel, 6);
     }
     // Kept low, for the far canisters stand in front of it.

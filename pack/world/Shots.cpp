@@ -105,7 +105,7 @@ Pack::Pictures drawShots() {
         beam("PulseLaser", 256, 1.7, 0x4FB8FF, 0, 0),
         beam("DisintegrationRay", 256, 2.3, 0xFF5A30, 5, 0.7),
         beam("GravitonBeam", 256, 2.8, 0xA060FF, 4, 1.1),
-        beam("FusionBeamer", 256, 4.8, 0xFFD070, 3, 0.35),
+        beam("FusionBeamer", 256, 3.4, 0xFFD070, 3, 0.35),
         beam("PDBeam", 128, 1.5, 0x80FFD0, 0, 0),
         beam("DroneLaser", 256, 1.1, 0xFF6060, 0, 0),
         beam("AntiMissileSystem", 256, 1.2, 0xC8F0FF, 0, 0),

@@ -9,7 +9,10 @@
 #include "game/entity/systems/shared/GridSystem.h"
 #include "game/entity/systems/shared/MoveSystem.h"
 #include "game/entity/systems/shared/RenderSystem.h"
+#include "game/entity/systems/shared/VCSystem.h"
 #include "game/entity/systems/shared/WorldSystems.h"
+#include "game/entity/systems/starbase/StarbaseSystem.h"
+#include "game/entity/systems/starbase/StateSystem.h"
 #include "model/asset/AssetModel.h"
 #include "model/battle/BattleModel.h"
 #include "model/player/PlayerModel.h"
@@ -72,6 +75,7 @@ void enterStarbase(Context& context) {
     sector.setFocusFleetID("");
     prune(context);
     addWorld(context);
+    add<StarbaseSystem>(context, UPDATE);
     context.get<Game>().getSystem<BackgroundSystem>()->buildBackground(context.get<BattleModel>());
     context.get<ServerController>().setProtocolListener(ProtocolEnum::STARBASE_CLIENT);
 }
@@ -86,6 +90,8 @@ void GameCoreCommand::execute(StateEvent& event) {
     if (event.type.ends_with("Cleanup")) clearWorld(context);
 }
 
-void GameCommand::execute(StateEvent&) {
+void GameCommand::execute(StateEvent& event) {
     add<RenderSystem>(context, RENDER);
+    add<VCSystem>(context, RENDER);
+    if (event.type == StateEvent::GAME_STARBASE) add<StateSystem>(context, RESOLVE_COLLISIONS);
 }

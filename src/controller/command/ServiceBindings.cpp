@@ -2,8 +2,11 @@
 #include "controller/command/Bindings.h"
 #include "event/signal/InteractSignal.h"
 #include "event/signal/QuadrantSignal.h"
+#include "game/entity/AllegianceUtil.h"
 #include "game/entity/BattleUtils.h"
 #include "game/entity/WorldDisplay.h"
+#include "game/entity/factories/StarbaseFactory.h"
+#include "game/entity/factories/VCFactory.h"
 #include "orv/FrameTickProvider.h"
 #include "orv/Game.h"
 #include "service/facebook/FacebookAPI.h"
@@ -13,6 +16,7 @@
 #include "util/CommonFunctionUtil.h"
 
 void bindServices(Context& context) {
+    context.single<AllegianceUtil>();
     context.single<BattleUtils>();
     context.single<CommonFunctionUtil>();
     context.single<FacebookAPI>();
@@ -21,6 +25,8 @@ void bindServices(Context& context) {
     context.single<KongregateAPI>();
     context.single<LoadService>();
     context.single<Localization>();
+    context.single<StarbaseFactory>();
+    context.single<IVCFactory, VCFactory>();
     context.single<WorldDisplay>();
     context.value(make<InteractSignal>());
     context.value(make<QuadrantSignal>());

@@ -19,8 +19,8 @@ void BaseFactory::inject(Context& context) {
     context.fill(_assetModel, _game, _prototypeModel, _soundController);
 }
 
-BaseFactory::EntityPtr BaseFactory::createEntity(const std::string& id, const char* category, const std::string& asset,
-                                                 PrototypePtr prototype, const std::string& ownerID) const {
+EntityPtr BaseFactory::createEntity(const std::string& id, const char* category, const std::string& asset,
+                                    PrototypePtr prototype, const std::string& ownerID) const {
     auto entity = make<Entity>();
     entity->id = id.empty() ? "vc" + std::to_string(++*made) : id;
     auto detail = make<Detail>();
@@ -54,8 +54,8 @@ Animation& BaseFactory::createAnimation(Entity& entity, const Look& look) {
     return *animation;
 }
 
-BaseFactory::EntityPtr BaseFactory::createFollower(Entity& parent, const char* category, const std::string& asset,
-                                                   int layer, const Look& look) const {
+EntityPtr BaseFactory::createFollower(Entity& parent, const char* category, const std::string& asset, int layer,
+                                      const Look& look) const {
     auto child = createEntity("", category, asset);
     Position& place = *parent.get<Position>();
     place.addLink(createPosition(*child, place.x(), place.y(), layer, place.rotation()));
@@ -67,8 +67,8 @@ BaseFactory::EntityPtr BaseFactory::createFollower(Entity& parent, const char* c
     return child;
 }
 
-BaseFactory::EntityPtr BaseFactory::createPart(Entity& parent, const std::string& asset, const Look& look, double x,
-                                               double y, int index) const {
+EntityPtr BaseFactory::createPart(Entity& parent, const std::string& asset, const Look& look, double x, double y,
+                                  int index) const {
     auto child = createEntity("", CategoryEnum::VFX, asset);
     Animation& animation = createAnimation(*child, look);
     auto& picture = static_cast<RenderSprite&>(*parent.get<Animation>()->render());

@@ -8,6 +8,7 @@ class AssetModel;
 class PrototypeModel;
 class SoundController;
 class RenderSprite;
+using EntityPtr = std::shared_ptr<Entity>;
 
 // What the factories share, in which all things of the world are put together.
 class BaseFactory : public Injectable {
@@ -16,12 +17,10 @@ public:
     void destroyEntity(Entity& entity);  // takes all that belongs to it out of the world
 
 protected:
-    using EntityPtr = std::shared_ptr<Entity>;
-
     // How it is drawn: createAnimation(*entity, {.label = "HealthBar", .offsetY = 40});
     struct Look {
-        std::string type;   // of the sprite pack; empty: the entity's own
-        std::string label;  // of the frames; empty: the entity's own
+        std::string type = {};   // of the sprite pack; empty: the entity's own
+        std::string label = {};  // of the frames; empty: the entity's own
         bool center = false;
         double offsetX = 0;
         double offsetY = 0;

@@ -4,11 +4,11 @@
 
 class BuildingVO;
 class Entity;
+using EntityPtr = std::shared_ptr<Entity>;
 
 // Makes the parts that an entity has while it is seen. Some have nothing to show: none then.
 class IVCFactory {
 public:
-    using EntityPtr = std::shared_ptr<Entity>;
     virtual ~IVCFactory() = default;
 
     virtual EntityPtr createBuildingAnimation(const BuildingVO& building, Entity& parent) = 0;
@@ -21,7 +21,6 @@ public:
     virtual EntityPtr createStateBar(Entity& parent) = 0;
     virtual EntityPtr createTurret(const BuildingVO& building, Entity& parent) = 0;
     virtual EntityPtr createStarbaseShield(Entity& parent) = 0;
-    virtual EntityPtr createDepotCannisters(Entity& parent) = 0;
-    virtual EntityPtr createDebuffTray(Entity& parent) = 0;
+    virtual EntityPtr createDepotCannisters(const BuildingVO& building, Entity& parent) = 0;
     virtual void destroyComponent(Entity& component) = 0;
 };

@@ -9,6 +9,7 @@
 struct Owned : Object {};           // it belongs to the player
 struct Enemy : Object {};           // it is hostile to him
 struct EventComponent : Object {};  // a timed event has brought it into the sector
+struct Mission : Object {};         // a mission asks for it
 struct Shown : Object {};           // it is on the screen: the render system gives and takes this
 
 // The player can select it.

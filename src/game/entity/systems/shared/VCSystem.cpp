@@ -55,14 +55,13 @@ std::shared_ptr<Entity> VCSystem::create(Entity& entity, const std::string& type
     if (type == TypeEnum::HEALTH_BAR) return _vcFactory->createHealthBar(entity);
     if (type == TypeEnum::NAME) return _vcFactory->createName(entity, nameOf(entity));
     if (type == TypeEnum::SHIELD) return _vcFactory->createShield(entity);
-    if (type == TypeEnum::DEBUFF_TRAY) return _vcFactory->createDebuffTray(entity);
     if (type == TypeEnum::STATE_BAR) return _vcFactory->createStateBar(entity);
-    if (type == TypeEnum::RESOURCE_DEPOT_CANISTER) return _vcFactory->createDepotCannisters(entity);
     if (type.starts_with("Iso")) return _vcFactory->createIsoSquare(entity, type);
     if (type.starts_with("StarbaseShield")) return _vcFactory->createStarbaseShield(entity);
     if (!building) return nullptr;
     if (type == TypeEnum::BUILDING_ANIMATION) return _vcFactory->createBuildingAnimation(*building, entity);
     if (type == TypeEnum::BUILDING_CONSTRUCTION) return _vcFactory->createBuildingConstruction(*building, entity);
+    if (type == TypeEnum::RESOURCE_DEPOT_CANISTER) return _vcFactory->createDepotCannisters(*building, entity);
     if (type == TypeEnum::STARBASE_TURRET) return _vcFactory->createTurret(*building, entity);
     if (type == TypeEnum::BUILDING_SHIELD || type == TypeEnum::TURRET_SHIELD)
         return _vcFactory->createBuildingShield(*building, entity);

@@ -1,0 +1,34 @@
+#include "game/entity/BuildingArt.h"
+
+#include "enum/TypeEnum.h"
+#include "game/entity/factories/StarbaseFactory.h"
+#include "model/starbase/BuildingVO.h"
+#include "util/CommonFunctionUtil.h"
+
+namespace {
+
+const char* partOf(std::string_view kind) {
+    if (kind == TypeEnum::REACTOR_STATION || kind == TypeEnum::SHIELD_GENERATOR || kind == TypeEnum::SURVEILLANCE ||
+        kind == TypeEnum::PYLON)
+        return TypeEnum::BUILDING_ANIMATION;
+    if (kind == TypeEnum::POINT_DEFENSE_PLATFORM) return TypeEnum::STARBASE_TURRET;
+    return kind == TypeEnum::RESOURCE_DEPOT ? TypeEnum::RESOURCE_DEPOT_CANISTER : nullptr;
+}
+
+}  // namespace
+
+BuildingArt BuildingArt::of(const BuildingVO& building, const std::string& spriteName) {
+    const std::string kind = building.itemClass();
+    const double health = building.currentHealth();
+    BuildingArt art;
+    art.destroyed = health == 0;
+    art.damaged = health < StarbaseFactory::BUILDING_DAMAGED_HEALTH;
+    art.type = art.damaged ? TypeEnum::BUILDINGS_DAMAGED : kind;
+    art.part = partOf(kind);
+    // Of a fallen pylon only the foot is left.
+    const bool isPylon = kind == TypeEnum::PYLON;
+    art.label = spriteName + (art.destroyed && !isPylon ? "Destroyed" : art.damaged ? "Damaged" : "");
+    const bool alike = kind == TypeEnum::RESOURCE_DEPOT || kind == TypeEnum::POINT_DEFENSE_PLATFORM;  // at all levels
+    if (!alike) art.label += std::to_string(CommonFunctionUtil::getBuildingVisualLevel(building.level()));
+    return art;
+}

@@ -1,0 +1,8 @@
+#pragma once
+#include "orv/Entity.h"
+
+// An end of the walls round a base.
+struct Pylon : Object {
+    std::shared_ptr<Entity> bottom;  // its foot, which lies among the platforms
+    std::uint32_t color = 0;         // of its glow and its walls
+};

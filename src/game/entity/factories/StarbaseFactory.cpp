@@ -1,0 +1,302 @@
+#include "game/entity/factories/StarbaseFactory.h"
+
+#include <cmath>
+
+#include "Application.h"
+#include "controller/sound/SoundController.h"
+#include "enum/AudioEnum.h"
+#include "enum/CategoryEnum.h"
+#include "enum/FactionEnum.h"
+#include "enum/LayerEnum.h"
+#include "enum/TypeEnum.h"
+#include "event/StateEvent.h"
+#include "game/entity/AllegianceUtil.h"
+#include "game/entity/BuildingArt.h"
+#include "game/entity/components/battle/Health.h"
+#include "game/entity/components/battle/Shield.h"
+#include "game/entity/components/shared/Traits.h"
+#include "game/entity/components/shared/VCList.h"
+#include "game/entity/components/starbase/Building.h"
+#include "game/entity/components/starbase/Platform.h"
+#include "game/entity/components/starbase/Pylon.h"
+#include "game/entity/systems/starbase/Forcefield.h"
+#include "game/entity/systems/starbase/TurretFSM.h"
+#include "model/asset/AssetModel.h"
+#include "model/battle/BattleModel.h"
+#include "model/player/CurrentUser.h"
+#include "model/player/PlayerModel.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/StarbaseGrid.h"
+#include "platform/Tween.h"
+#include "service/server/incoming/data/BattleRecords.h"
+#include "util/CommonFunctionUtil.h"
+
+namespace {
+
+constexpr Point HUB{StarbaseGrid::PLAY_SPACE_WIDTH / 2, StarbaseGrid::PLAY_SPACE_HEIGHT / 2};
+constexpr Point HUB_OFFSET{712, 303};
+
+// Pieces of the hub have no record in the game's data, only their place on the grid.
+std::shared_ptr<BuildingVO> fixedPiece(const char* itemClass, int x, int y, int width, int height) {
+    auto piece = make<BuildingVO>();
+    piece->setPrototype(make<PrototypeVO>(Value::Map{
+        {"key", itemClass}, {"itemClass", itemClass}, {"asset", itemClass}, {"sizeX", width}, {"sizeY", height}}));
+    piece->baseX = x;
+    piece->baseY = y;
+    return piece;
+}
+
+}  // namespace
+
+void StarbaseFactory::inject(Context& context) {
+    BaseFactory::inject(context);
+    context.fill(_battleModel, _playerModel);
+}
+
+std::string StarbaseFactory::factionOf(const std::string& playerID) const {
+    if (playerID == currentUser().id) return currentUser().faction;
+    auto player = _playerModel->getPlayer(playerID);
+    return player ? player->faction : "";
+}
+
+// Buildings and turrets are painted in their people's colours: one sheet each.
+void StarbaseFactory::chooseSheets(AssetVO& asset, const std::string& faction) const {
+    if (asset.spriteSheetsString != "Buildings" && asset.spriteSheetsString != "BaseWeaponsA") return;
+    const std::string sheet = "sprite/" + asset.spriteSheetsString + "_" + FactionEnum::getFactionShort(faction);
+    if (asset.sprites[0] == sheet + ".png") return;
+    asset.sprites[0] = sheet + ".png";
+    asset.spriteXML[0] = sheet + ".xml";
+    _assetModel->removeSpritePack(asset.type);
+}
+
+EntityPtr StarbaseFactory::create(const std::string& id, const std::shared_ptr<BuildingVO>& building,
+                                  const std::string& faction, const std::string& ownerID) {
+    if (auto asset = _assetModel->getEntityData(building->asset())) chooseSheets(*asset, faction);
+    auto entity = createEntity(id, CategoryEnum::BUILDING, building->asset(), building->prototype(), ownerID);
+    Point place = StarbaseGrid::convertBuildingGridToIso(*building);
+    createPosition(*entity, place.x, place.y, LayerEnum::BUILDING);
+    createAnimation(*entity, {.center = true});
+    auto component = make<Building>();
+    component->buildingVO = building;
+    component->faction = faction;
+    entity->add(component).add(make<Grid>()).add(make<VCList>());
+    if (building->itemClass() == TypeEnum::PYLON) addPylon(*entity, building, faction);
+    return entity;
+}
+
+void StarbaseFactory::addPylon(Entity& entity, const std::shared_ptr<BuildingVO>& building,
+                               const std::string& faction) {
+    const Position& place = *entity.get<Position>();
+    auto foot = createEntity(entity.id + "Base", CategoryEnum::STARBASE, baseItemAsset(TypeEnum::PYLON));
+    createPosition(*foot, place.x(), place.y(), LayerEnum::STARBSE_SECTOR);
+    createAnimation(*foot, {.center = true});
+    auto platform = make<Platform>();
+    platform->buildingVO = building;
+    foot->add(platform).add(make<Grid>());
+    addEntity(foot);
+    auto pylon = make<Pylon>();
+    pylon->bottom = foot;
+    pylon->color = AllegianceUtil::getFactionColor(faction);
+    entity.add(pylon);
+}
+
+EntityPtr StarbaseFactory::createBuilding(const std::string& id, const std::shared_ptr<BuildingVO>& building) {
+    auto entity = create(id, building, currentUser().faction, currentUser().id);
+    entity->add(make<Interactable>()).add(make<Owned>());
+    if (building->itemClass() == TypeEnum::POINT_DEFENSE_PLATFORM) entity->add<FSM>(make<TurretFSM>());
+    updateStarbaseBuilding(*entity);
+    addEntity(entity);
+    return entity;
+}
+
+EntityPtr StarbaseFactory::createBattleBuilding(const BattleEntityData& data) {
+    auto prototype = _prototypeModel->getBuildingPrototype(data.buildingPrototype);
+    if (!prototype) return nullptr;
+    auto building = make<BuildingVO>();
+    building->setPrototype(prototype);
+    building->baseX = data.gridLocationX;
+    building->baseY = data.gridLocationY;
+    for (const auto& module : data.modules) {
+        const std::string& name = module->modulePrototype.empty() ? module->weaponPrototype : module->modulePrototype;
+        if (auto weapon = _prototypeModel->getWeaponPrototype(name))
+            building->equipModule(weapon, module->slotPrototype);
+    }
+    auto health = make<Health>();
+    health->init(data.currentHealth, data.maxHealth, _battleModel->getBattleEntity(data.id), 1);
+    building->setCurrentHealth(health->percent());
+
+    const bool mine = data.ownerId == currentUser().id;
+    const bool isTurret = building->itemClass() == TypeEnum::POINT_DEFENSE_PLATFORM;
+    auto entity = create(data.id, building, factionOf(data.ownerId), data.ownerId);
+    auto shield = make<Shield>();
+    shield->init(data.shieldsEnabled, data.shieldsCurrentHealth, true);
+    entity->add(health).add(shield);
+    if (mine) entity->add(make<Owned>());
+    if (!mine && data.factionPrototype != currentUser().battleFaction) entity->add(make<Enemy>());
+    const bool alive = data.currentHealth > 0;
+    if (alive && (mine ? isTurret : entity->has<Enemy>())) entity->add(make<Interactable>());
+    VCList& parts = *entity->get<VCList>();
+    if (alive) parts.addComponentType(TypeEnum::HEALTH_BAR);
+    if (alive && data.shieldsEnabled)
+        parts.addComponentType(isTurret ? TypeEnum::TURRET_SHIELD : TypeEnum::BUILDING_SHIELD);
+    updateStarbaseBuilding(*entity);
+    addEntity(entity);
+    return entity;
+}
+
+std::string StarbaseFactory::baseItemAsset(const std::string& itemClass) const {
+    const std::string& state = application->STATE;
+    const bool ofOthers = state == StateEvent::GAME_BATTLE_INIT || state == StateEvent::GAME_BATTLE ||
+                          state == StateEvent::GAME_SECTOR_INIT || state == StateEvent::GAME_SECTOR;
+    std::string faction = ofOthers ? _baseFaction : currentUser().faction;
+    if (faction != FactionEnum::VUR && faction != FactionEnum::ZAVOVOVUDIV) faction = FactionEnum::ZIRIRAZA;
+    return (itemClass == TypeEnum::PYLON ? "PylonBase" : itemClass) + faction;
+}
+
+EntityPtr StarbaseFactory::createItem(const std::string& id, const std::shared_ptr<BuildingVO>& platform) {
+    const std::string kind = platform->itemClass();
+    const bool small = kind == TypeEnum::STARBASE_ARM || kind == TypeEnum::STARBASE_WALL;
+    auto entity = createEntity(id, CategoryEnum::STARBASE, platform->asset(), platform->prototype());
+    Point place = StarbaseGrid::convertBuildingGridToIso(*platform);
+    createPosition(*entity, place.x, place.y, LayerEnum::STARBSE_SECTOR);
+    createAnimation(*entity, {.type = baseItemAsset(kind),
+                              .label = kind,
+                              .offsetX = small ? 66.625 : 194,
+                              .offsetY = small ? 32.825 : 97.5});
+    auto component = make<Platform>();
+    component->buildingVO = platform;
+    entity->add(component).add(make<Grid>());
+    return entity;
+}
+
+EntityPtr StarbaseFactory::createBaseItem(const std::string& id, const std::shared_ptr<BuildingVO>& platform) {
+    auto entity = createItem(id, platform);
+    entity->add(make<Interactable>());
+    addEntity(entity);
+    return entity;
+}
+
+EntityPtr StarbaseFactory::createBattleBaseItem(const BattleEntityData& data) {
+    auto prototype = _prototypeModel->getBuildingPrototype(data.buildingPrototype);
+    if (!prototype) return nullptr;
+    auto platform = make<BuildingVO>();
+    platform->setPrototype(prototype);
+    platform->baseX = data.gridLocationX;
+    platform->baseY = data.gridLocationY;
+    auto entity = createItem(data.id, platform);
+    entity->get<Detail>()->ownerID = data.ownerId;
+    addEntity(entity);
+    return entity;
+}
+
+void StarbaseFactory::createStarbasePlatform(const std::string& playerID, bool fadeIn) {
+    const bool mine = playerID == currentUser().id;
+    auto player = _playerModel->getPlayer(playerID);
+    const int level = mine ? currentUser().level() : player ? player->level() : 1;
+    std::string faction = factionOf(playerID);
+    if (faction != FactionEnum::VUR && faction != FactionEnum::ZAVOVOVUDIV) faction = FactionEnum::ZIRIRAZA;
+
+    auto addPiece = [&](const std::string& id, const std::string& label, int layer,
+                        std::shared_ptr<BuildingVO> footprint) -> EntityPtr {
+        if (_game->getEntity(id)) return nullptr;
+        auto piece = createEntity(id, CategoryEnum::STARBASE, "Starbase" + faction);
+        createPosition(*piece, HUB.x, HUB.y, layer);
+        createAnimation(*piece, {.label = label, .offsetX = HUB_OFFSET.x, .offsetY = HUB_OFFSET.y});
+        piece->add(make<Grid>());
+        if (footprint) {
+            auto platform = make<Platform>();
+            platform->buildingVO = std::move(footprint);
+            piece->add(platform);
+        }
+        addEntity(piece);
+        return piece;
+    };
+    for (int i = 0; i < 4; ++i) {
+        if (level < 10 * (i + 1)) break;
+        const std::string name = std::string("StarbaseBase") + "BCDE"[i];
+        auto piece = addPiece(name, name, LayerEnum::BACKGROUND, nullptr);
+        if (!piece || !fadeIn) continue;
+        constexpr double SECONDS = 3;
+        Animation& animation = *piece->get<Animation>();
+        animation.setAlpha(0);
+        TweenManual::number(animation, SECONDS, 0, 1, [&animation](double alpha) { animation.setAlpha(alpha); });
+    }
+    addPiece("StarbaseCorner", "Corner", LayerEnum::STARBSE_SECTOR, fixedPiece("", 268, 274, 5, 5));
+    addPiece("StarbasePlatform", "StarbaseBaseA", LayerEnum::STARBSE_SECTOR, fixedPiece("", 275, 275, 45, 45));
+}
+
+EntityPtr StarbaseFactory::createForcefield(const std::string& id, const BuildingVO& one, const BuildingVO& other,
+                                            std::uint32_t color) {
+    constexpr int FOOT = 5;  // cells of a pylon, and of the wall's thickness
+    const int dx = std::abs(one.baseX - other.baseX);
+    const int dy = std::abs(one.baseY - other.baseY);
+    auto wall = fixedPiece(TypeEnum::FORCEFIELD, std::min(one.baseX, other.baseX) + (dx ? FOOT : 0),
+                           std::min(one.baseY, other.baseY) + (dy ? FOOT : 0), std::max(dx - FOOT, FOOT),
+                           std::max(dy - FOOT, FOOT));
+    const Point begin = StarbaseGrid::convertGridToIso({wall->baseX + FOOT / 2.0, wall->baseY + FOOT / 2.0});
+
+    if (auto entity = _game->getEntity(id)) {
+        entity->get<Building>()->buildingVO = wall;
+        entity->get<Position>()->move(begin.x, begin.y);
+        static_cast<Forcefield&>(*entity->get<FSM>()).adjustFieldLengths(*wall);
+        return entity;
+    }
+    auto entity = createEntity(id, CategoryEnum::BUILDING, TypeEnum::FORCEFIELD, wall->prototype());
+    createPosition(*entity, begin.x, begin.y, LayerEnum::BUILDING);
+    createAnimation(*entity, {.label = entity->get<Detail>()->spriteName() + (dx ? "Right" : "Left"),
+                              .center = true,
+                              .offsetY = 51,
+                              .color = color,
+                              .visible = true});
+    auto building = make<Building>();
+    building->buildingVO = wall;
+    entity->add(building).add<FSM>(make<Forcefield>(*wall));
+    addEntity(entity);
+    _soundController->playSound(AudioEnum::AFX_BARRIER_UP, 0.5);
+    return entity;
+}
+
+EntityPtr StarbaseFactory::createBoundingLine(Point from, Point to) {
+    constexpr double LENGTH = 64;  // of its picture
+    auto line = createEntity("", TypeEnum::DEBUG_LINE, TypeEnum::DEBUG_LINE);
+    const double dx = to.x - from.x, dy = to.y - from.y;
+    createPosition(*line, from.x, from.y, LayerEnum::RANGE, std::atan2(dy, dx));
+    createAnimation(*line, {.scaleX = std::hypot(dx, dy) / LENGTH,
+                            .transform = true,
+                            .color = AllegianceUtil::getPlayerColor(),
+                            .visible = true});
+    addEntity(line);
+    return line;
+}
+
+void StarbaseFactory::updateStarbaseBuilding(Entity& entity) {
+    if (!entity.has<Building>()) return;
+    BuildingVO& building = *entity.get<Building>()->buildingVO;
+    Animation& animation = *entity.get<Animation>();
+    const std::string& spriteName = entity.get<Detail>()->spriteName();
+    const BuildingArt art = BuildingArt::of(building, spriteName);
+    building.damaged = art.damaged;
+    building.destroyed = art.destroyed;
+    if (animation.type() != art.type) animation.setType(art.type);
+    animation.setLabel(art.label);
+    if (auto pylon = entity.get<Pylon>()) {
+        const std::string level = std::to_string(CommonFunctionUtil::getBuildingVisualLevel(building.level()));
+        const std::string& foot = pylon->bottom->get<Detail>()->spriteName();
+        pylon->bottom->get<Animation>()->setLabel(
+            (art.destroyed ? "BarrierDestroyed" : foot + (art.damaged ? "Damaged" : "")) + level);
+        animation.setAlpha(art.destroyed ? 0 : 1);
+    }
+    VCList& parts = *entity.get<VCList>();
+    if (art.part && !art.destroyed) parts.addComponentType(art.part);
+    if (!art.destroyed) return;
+    if (art.part) parts.removeComponentType(art.part);
+    for (const char* part : {TypeEnum::BUILDING_SHIELD, TypeEnum::TURRET_SHIELD, TypeEnum::HEALTH_BAR})
+        parts.removeComponentType(part);
+}
+
+void StarbaseFactory::destroyStarbaseItem(Entity& entity) {
+    if (entity.get<Detail>()->type() == TypeEnum::FORCEFIELD)
+        _soundController->playSound(AudioEnum::AFX_BARRIER_DOWN, 0.5);
+    if (auto pylon = entity.get<Pylon>()) destroyEntity(*pylon->bottom);
+    destroyEntity(entity);
+}

@@ -1,0 +1,240 @@
+#include "game/entity/factories/VCFactory.h"
+
+#include "Application.h"
+#include "enum/CategoryEnum.h"
+#include "enum/FactionEnum.h"
+#include "enum/LayerEnum.h"
+#include "enum/TypeEnum.h"
+#include "event/StateEvent.h"
+#include "game/entity/AllegianceUtil.h"
+#include "game/entity/components/battle/Health.h"
+#include "game/entity/components/battle/Shield.h"
+#include "game/entity/components/shared/VisualComponent.h"
+#include "game/entity/components/starbase/Pylon.h"
+#include "game/entity/components/starbase/State.h"
+#include "game/entity/render/Render.h"
+#include "game/entity/systems/starbase/Construction.h"
+#include "game/entity/systems/starbase/TurretFSM.h"
+#include "model/asset/AssetModel.h"
+#include "model/player/PlayerModel.h"
+#include "model/sector/SectorModel.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/transaction/TransactionVO.h"
+#include "util/CommonFunctionUtil.h"
+
+namespace {
+
+std::uint32_t colorOf(std::string_view faction, std::uint32_t vur, std::uint32_t zavovovudiv, std::uint32_t ziriraza) {
+    constexpr std::uint32_t EMPIRE = 0x00FF00;
+    if (faction == FactionEnum::VUR) return vur;
+    if (faction == FactionEnum::ZAVOVOVUDIV) return zavovovudiv;
+    return faction == FactionEnum::ZIRIRAZA ? ziriraza : EMPIRE;
+}
+
+}  // namespace
+
+void VCFactory::inject(Context& context) {
+    BaseFactory::inject(context);
+    context.fill(_playerModel, _sectorModel);
+}
+
+EntityPtr VCFactory::createHealthBar(Entity& parent) {
+    auto health = shared(*parent.get<Health>());
+    auto bar = createFollower(parent, CategoryEnum::VFX, TypeEnum::HEALTH_BAR, LayerEnum::VFX,
+                              {.center = true, .offsetY = 40, .scaleX = health->percent(), .transform = true});
+    bar->get<Position>()->ignoreRotation = true;
+    health->animation = shared(*bar->get<Animation>());
+    return bar;
+}
+
+EntityPtr VCFactory::createStateBar(Entity& parent) {
+    const State& state = *parent.get<State>();
+    auto bar = createFollower(parent, CategoryEnum::VFX, TypeEnum::STATE_BAR, LayerEnum::VFX,
+                              {.center = true, .offsetY = 40, .scaleX = state.percentageDone(), .transform = true});
+    bar->get<Animation>()->setText(state.remaining());
+    return bar;
+}
+
+EntityPtr VCFactory::createName(Entity& parent, const std::string& text) {
+    const Detail& detail = *parent.get<Detail>();
+    const double height = parent.get<Animation>()->height();
+    const double share = detail.category != CategoryEnum::SECTOR       ? 0.29
+                         : detail.type().starts_with("StarbaseSector") ? 0.5
+                                                                       : 0.6;
+    auto name = createFollower(parent, CategoryEnum::VFX, TypeEnum::NAME, LayerEnum::TEXT,
+                               {.offsetX = NameRender::WIDTH / 2,
+                                .offsetY = height * share,
+                                .color = AllegianceUtil::instance().getEntityColor(parent),
+                                .playing = false});
+    name->get<Detail>()->ownerID = detail.ownerID;
+    name->get<Animation>()->setText(text);
+    name->get<Animation>()->ready = true;  // it waits for no picture
+    return name;
+}
+
+EntityPtr VCFactory::createIsoSquare(Entity& parent, const std::string& type) {
+    constexpr std::uint32_t YELLOW = 0xFFFF00;
+    return createFollower(parent, CategoryEnum::STARBASE, type, LayerEnum::MISC, {.center = true, .color = YELLOW});
+}
+
+EntityPtr VCFactory::createBuildingAnimation(const BuildingVO& building, Entity& parent) {
+    const std::string kind = building.itemClass();
+    const int level = CommonFunctionUtil::getBuildingVisualLevel(building.level());
+    struct Motion {
+        const char* kind;
+        const char* label;
+        double fps;
+        double middle;
+    };
+    static constexpr Motion MOTIONS[] = {{TypeEnum::PYLON, "BarrierGlow", 25, 152},
+                                         {TypeEnum::REACTOR_STATION, "Turbine", 25, 125},
+                                         {TypeEnum::SHIELD_GENERATOR, "Electric", 10, 100}};
+    auto addPart = [&](const Look& look, double fps, double x, double y) {
+        auto part = createPart(parent, TypeEnum::BUILDING_ANIMATION, look, x, y, 1);
+        part->get<Animation>()->fps = fps;
+        return part;
+    };
+    for (const Motion& motion : MOTIONS)
+        if (kind == motion.kind)
+            return addPart({.label = motion.label + std::to_string(level),
+                            .center = true,
+                            .color = kind == TypeEnum::PYLON ? parent.get<Pylon>()->color : 0},
+                           motion.fps, motion.middle, motion.middle);
+    if (kind != TypeEnum::SURVEILLANCE) return nullptr;
+    constexpr double MIDDLE = 125;
+    const double scale = level == 5 ? 1 : 0.4 + 0.1 * level;
+    return addPart({.label = "Dish5", .scaleX = scale, .scaleY = scale}, 12, MIDDLE * (1 - scale),
+                   MIDDLE * (1 - scale));
+}
+
+EntityPtr VCFactory::createBuildingConstruction(const BuildingVO& building, Entity& parent) {
+    struct Site {
+        double scale, width, y;
+    };
+    constexpr double SHIP = 258;  // its width
+    const Site site = building.sizeX() == 15                    ? Site{1, 400, 0}
+                      : building.sizeY() == 10                  ? Site{0.73, 250, -25}
+                      : building.itemClass() == TypeEnum::PYLON ? Site{0.62, 300, 15}
+                                                                : Site{0.45, 200, 0};
+    const double x = (site.width - SHIP * site.scale) / 2;
+    auto addPart = [&](const char* label, double scaleY) {
+        return createPart(parent, TypeEnum::BUILDING_CONSTRUCTION,
+                          {.label = label, .scaleX = site.scale, .scaleY = scaleY, .alpha = 0}, x, site.y);
+    };
+    Construction::Parts parts;
+    parts.beam = addPart("ConstructBeam0", 0.5);
+    parts.beam2 = addPart("ConstructBeam1", 0.5);
+    parts.mothership = addPart("", site.scale);
+    parts.glow = addPart("ConstructGlow", site.scale);
+    auto ship = parts.mothership;
+    ship->get<VisualComponent>()->children = {parts.beam, parts.beam2, parts.glow};
+
+    constexpr double BEGINNING = 500;  // milliseconds
+    auto state = parent.get<State>();
+    const bool underWay = state && state->transaction().timeMS - state->transaction().timeRemainingMS() > BEGINNING;
+    ship->add<FSM>(make<Construction>(std::move(parts), parent, site.scale, site.y, underWay));
+    return ship;
+}
+
+EntityPtr VCFactory::createBuildingShield(const BuildingVO& building, Entity& parent) {
+    auto owner = _playerModel->getPlayer(parent.get<Detail>()->ownerID);
+    const std::string faction = owner ? owner->faction : _sectorModel->sectorFaction();
+    const bool isTurret = building.itemClass() == TypeEnum::POINT_DEFENSE_PLATFORM;
+    const int size = building.sizeX();
+    auto bubble = createFollower(parent, CategoryEnum::VFX,
+                                 isTurret ? TypeEnum::TURRET_SHIELD : TypeEnum::BUILDING_SHIELD, LayerEnum::BUILDING,
+                                 {.label = size == 5    ? "BuildingShieldSmall"
+                                           : size == 10 ? "BuildingShieldMedium"
+                                                        : "BuildingShieldLarge",
+                                  .center = true,
+                                  .color = colorOf(faction, 0x6BD7FF, 0xC96BFF, 0xFF7D4F),
+                                  .alpha = 0.5,
+                                  .playing = false});
+    bubble->get<Position>()->setDepth(parent.get<Position>()->depth() + 1);
+    return bubble;
+}
+
+EntityPtr VCFactory::createShield(Entity& parent) {
+    const IPrototype& hull = *parent.get<Detail>()->prototypeVO;
+    const double scale = parent.get<Detail>()->assetVO->shieldScale;
+    auto bubble = createFollower(parent, CategoryEnum::VFX, TypeEnum::SHIELD, LayerEnum::SHIELD,
+                                 {.center = true,
+                                  .scaleX = scale,
+                                  .scaleY = scale,
+                                  .transform = true,
+                                  .color = colorOf(hull.getValue("faction").text(), 0x5263F6, 0x9652F6, 0xFF4500),
+                                  .blend = BlendMode::ADD,
+                                  .playing = false});
+    parent.get<Shield>()->animation = shared(*bubble->get<Animation>());
+    return bubble;
+}
+
+EntityPtr VCFactory::createStarbaseShield(Entity& parent) {
+    struct Fit {
+        double offsetX, offsetY, scaleX, scaleY;
+    };
+    static constexpr Fit FITS[] = {{0, 0, 1, 1},      {3, 4, 0.8, 0.6},   {3, 4, 0.8, 0.6},
+                                   {3, -4, 0.8, 0.6}, {3, -23, 0.8, 0.7}, {2, -32, 0.9, 0.9}};
+    const int level = parent.get<Detail>()->level;
+    const Fit& fit = FITS[level > 0 && level < int(std::size(FITS)) ? level : 0];
+    return createFollower(parent, CategoryEnum::VFX, _sectorModel->starbaseShieldAsset(), LayerEnum::RANGE,
+                          {.center = true,
+                           .offsetX = fit.offsetX,
+                           .offsetY = fit.offsetY,
+                           .scaleX = fit.scaleX,
+                           .scaleY = fit.scaleY,
+                           .transform = true,
+                           .blend = BlendMode::ADD});
+}
+
+EntityPtr VCFactory::createTurret(const BuildingVO& building, Entity& parent) {
+    struct Mount {
+        const char* asset;
+        const char* code;
+        Point pivot;
+    };
+    static constexpr Mount MOUNTS[] = {{TypeEnum::TURRET_BEAM_POINT_DEFENSE_CLUSTER, "CC", {104, 29}},
+                                       {TypeEnum::TURRET_DRONE, "DB", {106, 32}},
+                                       {TypeEnum::TURRET_BOMBARDMENT_CANNON, "BC", {108, 34}},
+                                       {TypeEnum::TURRET_SENTINEL_MOUNT, "SC", {104, 31}},
+                                       {TypeEnum::TURRET_MISSILE_POD, "MP", {108, 29}}};
+    const auto& slots = building.getValue("slots").list();
+    auto module = slots.empty() ? building.modules().end() : building.modules().find(slots[0].text());
+    if (module == building.modules().end() || !module->second) return nullptr;
+    const std::string asset = module->second->asset();
+    auto mount = std::ranges::find(MOUNTS, asset, &Mount::asset);
+    if (mount == std::end(MOUNTS)) return nullptr;
+    const int level = std::min(5, module->second->getValue("level").integer());
+    auto turret = createPart(parent, TypeEnum::STARBASE_TURRET,
+                             {.label = mount->code + std::to_string(level), .center = true, .playing = false},
+                             mount->pivot.x, mount->pivot.y, 1);
+    if (application->STATE == StateEvent::GAME_STARBASE)
+        static_cast<TurretFSM&>(*parent.get<FSM>()).animation = shared(*turret->get<Animation>());
+    return turret;
+}
+
+EntityPtr VCFactory::createDepotCannisters(const BuildingVO& building, Entity& parent) {
+    static constexpr Point PLACES[] = {{163, 85}, {143, 99}, {112, 103}, {81, 99},  {62, 85},
+                                       {62, 69},  {81, 55},  {112, 50},  {143, 55}, {163, 69}};
+    const std::string& sprite = _assetModel->getEntityData(TypeEnum::RESOURCE_DEPOT_CANISTER)->spriteName;
+    const std::string label = sprite + "_" + std::to_string(int(building.percentFilled * 100));
+    EntityPtr first;
+    for (const Point& place : PLACES) {
+        auto canister = createPart(parent, TypeEnum::RESOURCE_DEPOT_CANISTER, {.label = label}, place.x, place.y, 1);
+        if (first)
+            first->get<VisualComponent>()->children.push_back(canister);
+        else
+            first = canister;
+    }
+    return first;
+}
+
+void VCFactory::destroyComponent(Entity& component) {
+    auto parent = component.get<VisualComponent>()->parent.lock();
+    const Animation* animation = component.get<Animation>();
+    if (parent && parent->get<Health>() && parent->get<Health>()->animation.get() == animation)
+        parent->get<Health>()->animation = nullptr;
+    if (parent && parent->get<Shield>() && parent->get<Shield>()->animation.get() == animation)
+        parent->get<Shield>()->animation = nullptr;
+    destroyEntity(component);
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "game/entity/components/shared/FSM.h"
+
+class Animation;
+class Entity;
+
+// A small ship hovers over the building site and works on it with two beams, until it is told to go.
+class Construction : public FSM {
+public:
+    enum { BEGIN, BEAM_DESCEND, STABLE, BEAM_ASCEND, END, DONE };
+
+    struct Parts {
+        std::shared_ptr<Entity> beam, beam2, glow, mothership;
+    };
+    Construction(Parts parts, Entity& owner, double scale, double y, bool underWay);
+    void destroy() override { _parts = {}; }
+    bool advanceState(Entity& entity) override;
+
+    const Parts& parts() const { return _parts; }
+
+private:
+    void pulse(double count, bool second);
+    void grow(double scale);
+    bool fadeBeams();
+    void hover();
+
+    Parts _parts;
+    std::weak_ptr<Entity> _owner;
+    const double _scale;
+    const double _y;
+    double _beamLength = 0.5;
+    double _pulse = 0;
+    double _hover = 0;
+};

@@ -1,0 +1,46 @@
+#include "game/entity/systems/starbase/Forcefield.h"
+
+#include <algorithm>
+
+#include "game/entity/components/shared/Animation.h"
+#include "game/entity/render/Render.h"
+#include "model/starbase/BuildingVO.h"
+#include "orv/Entity.h"
+
+void Forcefield::measure(const BuildingVO& wall) {
+    constexpr int PIECE = 5;  // cells
+    const bool toTheRight = wall.sizeX() > PIECE;
+    _count = std::max(1, (toTheRight ? wall.sizeX() : wall.sizeY()) / PIECE);
+    _direction = toTheRight ? 1 : -1;
+}
+
+bool Forcefield::advanceState(Entity& entity) {
+    Animation& animation = *entity.get<Animation>();
+    if (!animation.render() || !animation.ready) {  // it has left the screen: it lights up anew when it comes back
+        _pieces.clear();
+        _lit = 0;
+        return true;
+    }
+    auto& sprite = static_cast<RenderSprite&>(*animation.render());
+    if (_pieces.empty()) _pieces = {sprite.picture()};
+    while (int(_pieces.size()) > _count) {
+        _pieces.back()->removeFromParent();
+        _pieces.pop_back();
+    }
+    while (int(_pieces.size()) < _count) {
+        constexpr Point STEP{64.7, 32};
+        const double number = double(_pieces.size());
+        _pieces.push_back(
+            sprite.addChild(make<Image>(animation.sprite()), STEP.x * number * _direction, STEP.y * number));
+    }
+    constexpr int FRAMES = 4;  // that a pair takes
+    constexpr double STEP = 0.3;
+    const int half = (_count + 1) / 2;
+    if (_lit > FRAMES * half) return true;
+    ++_lit;
+    for (int i = 0; i < _count; ++i) {
+        const int pair = std::min(i, _count - 1 - i);
+        _pieces[std::size_t(i)]->setAlpha(std::clamp((_lit - FRAMES * pair) * STEP, 0.0, 1.0));
+    }
+    return true;
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include <vector>
+
+#include "game/entity/components/shared/FSM.h"
+
+class Animation;
+class BuildingVO;
+class Image;
+
+// The wall between two pylons: one piece every five cells, which light up from both ends to the middle.
+class Forcefield : public FSM {
+public:
+    explicit Forcefield(const BuildingVO& wall) { measure(wall); }
+    bool advanceState(Entity& entity) override;
+    void adjustFieldLengths(const BuildingVO& wall) { measure(wall); }
+
+private:
+    void measure(const BuildingVO& wall);
+
+    int _count = 1;
+    int _direction = 1;  // to the right or to the left
+    int _lit = 0;        // frames since it began
+    std::vector<std::shared_ptr<Image>> _pieces;
+};

@@ -1,0 +1,110 @@
+#include "game/entity/systems/starbase/StateSystem.h"
+
+#include <algorithm>
+
+#include "enum/TypeEnum.h"
+#include "event/TransactionEvent.h"
+#include "game/entity/IRender.h"
+#include "game/entity/components/shared/Animation.h"
+#include "game/entity/components/shared/VCList.h"
+#include "game/entity/components/starbase/State.h"
+#include "game/entity/factories/StarbaseFactory.h"
+#include "game/entity/systems/starbase/Construction.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/ResearchVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "model/transaction/TransactionModel.h"
+#include "model/transaction/TransactionVO.h"
+#include "platform/DisplayObject.h"
+
+void StateSystem::inject(Context& context) {
+    context.fill(_starbaseFactory, _starbaseModel, _transactionModel);
+}
+
+void StateSystem::addToGame(Game& game) {
+    _game = &game;
+    _nodes = game.getNodeList<StateNode>();
+    _transactionModel->addListener(TransactionSignal::TRANSACTION, on<&StateSystem::refresh>(this));
+}
+
+void StateSystem::removeFromGame(Game&) {
+    _transactionModel->removeListener(on<&StateSystem::refresh>(this));
+}
+
+void StateSystem::update(double seconds) {
+    constexpr double PERIOD = 1;
+    _time += seconds;
+    if (_time < PERIOD) return;
+    _time = 0;
+    refresh();
+}
+
+// What is done at no building of its own is seen where such things are done.
+std::shared_ptr<Entity> StateSystem::getEntity(const TransactionVO& transaction) const {
+    auto entity = _game->getEntity(transaction.id);
+    if (!entity && transaction.baseID == _starbaseModel->currentBaseID()) {
+        const std::string& type = transaction.type;
+        std::string kind;
+        if (type == TransactionEvent::STARBASE_RESEARCH) {
+            if (auto research = _starbaseModel->getResearchByID(transaction.id))
+                kind = research->getUnsafeValue("requiredBuildingClass").text();
+        } else if (type == TransactionEvent::STARBASE_REPAIR_FLEET) {
+            kind = TypeEnum::DOCK;
+        } else if (type == TransactionEvent::STARBASE_BUILD_SHIP || type == TransactionEvent::STARBASE_REFIT_SHIP ||
+                   type == TransactionEvent::STARBASE_RECYCLE_SHIP) {
+            kind = TypeEnum::CONSTRUCTION_BAY;
+        }
+        auto building = kind.empty() ? nullptr : _starbaseModel->getBuildingByClass(kind);
+        if (building) entity = _game->getEntity(building->id);
+    }
+    return entity && entity->has<VCList>() ? entity : nullptr;
+}
+
+void StateSystem::refresh() {
+    std::map<std::shared_ptr<Entity>, std::vector<TransactionPtr>> busy;
+    for (auto& [token, transaction] : _transactionModel->transactions())
+        if (transaction->timeMS > 0)
+            if (auto entity = getEntity(*transaction)) busy[entity].push_back(transaction);
+
+    for (auto& [entity, transactions] : busy) {
+        std::ranges::sort(transactions, {}, [](auto& one) { return one->timeRemainingMS(); });
+        if (!entity->has<State>()) entity->add(make<State>());
+        entity->get<State>()->transactions = transactions;
+    }
+    for (StateNode& node : *_nodes) {
+        auto entity = node.entity;
+        if (busy.contains(entity)) {
+            showConstruction(node);
+            showTime(node);
+            continue;
+        }
+        node.state->transactions.clear();
+        showConstruction(node);
+        node.vcList->removeComponentType(TypeEnum::STATE_BAR);
+        entity->remove<State>();
+        _starbaseFactory->updateStarbaseBuilding(*entity);
+    }
+}
+
+void StateSystem::showConstruction(StateNode& node) {
+    constexpr const char* PART = TypeEnum::BUILDING_CONSTRUCTION;
+    const bool there = node.vcList->hasComponentType(PART);
+    if (node.state->showConstruction()) {
+        if (!there) node.vcList->addComponentType(PART);
+    } else if (auto ship = there ? node.vcList->getComponent(PART) : nullptr) {
+        FSM& machine = *ship->get<FSM>();
+        if (machine.state() < Construction::BEAM_ASCEND) machine.setState(Construction::BEAM_ASCEND);
+    } else if (there) {
+        node.vcList->removeComponentType(PART);
+    }
+}
+
+void StateSystem::showTime(StateNode& node) {
+    if (!node.vcList->hasComponentType(TypeEnum::STATE_BAR)) node.vcList->addComponentType(TypeEnum::STATE_BAR);
+    auto bar = node.vcList->getComponent(TypeEnum::STATE_BAR);
+    if (!bar) return;
+    Animation& animation = *bar->get<Animation>();
+    animation.scaleX = node.state->percentageDone();
+    if (animation.text() != node.state->remaining()) animation.setText(node.state->remaining());
+    if (animation.render()) animation.render()->display().setScaleX(animation.scaleX);
+}
