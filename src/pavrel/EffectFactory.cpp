@@ -1,0 +1,290 @@
+#include "pavrel/EffectFactory.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/PerClient.h"
+#include "enum/ui/PanelEnum.h"
+#include "pavrel/View.h"
+#include "platform/Shape.h"
+#include "platform/Stage.h"
+#include "platform/Tween.h"
+#include "ui/kit/UIFactory.h"
+
+namespace {
+
+// An effect that has something to do whenever the stage changes its size.
+class FollowingEffect : public Effect {
+public:
+    void goIn(View& view, Done done) override {
+        _view = shared(view);
+        _done = std::move(done);
+        stage().resize.add(on<&FollowingEffect::resized>(this));
+    }
+    void goOut(View&, Done done) override {
+        dropListeners();
+        done();
+    }
+
+protected:
+    virtual void follow(View& view) = 0;
+    void report() {
+        if (Done kept = _done) kept();
+    }
+
+private:
+    void resized() {
+        if (auto view = _view.lock()) follow(*view);
+    }
+
+    std::weak_ptr<View> _view;
+    Done _done;
+};
+
+class ResizeEffect : public FollowingEffect {
+public:
+    void goIn(View& view, Done done) override {
+        FollowingEffect::goIn(view, std::move(done));
+        follow(view);
+    }
+
+private:
+    void follow(View& view) override {
+        constexpr double MARGIN = 20;
+        const Rectangle& frame = view.frame();
+        view.setScale(
+            std::min({1.0, stage().width() / (frame.width + MARGIN), stage().height() / (frame.height + MARGIN)}));
+        report();
+    }
+};
+
+class MoveEffect : public FollowingEffect {
+public:
+    MoveEffect(Direction from, Direction to, double secondsIn, double secondsOut)
+        : _from(from), _to(to), _in(secondsIn), _out(secondsOut) {}
+    void goIn(View& view, Done done) override {
+        FollowingEffect::goIn(view, std::move(done));
+        Point start = outside(view, _from);
+        view.move(start.x, start.y);
+        follow(view);
+    }
+    void goOut(View& view, Done done) override {
+        dropListeners();
+        glide(view, outside(view, _to), _out, std::move(done));
+    }
+
+private:
+    static Point middle(const View& view) {
+        const Rectangle& frame = view.frame();
+        return {std::round((stage().width() - frame.width * view.scaleX()) / 2 - frame.x * view.scaleX()),
+                std::round((stage().height() - frame.height * view.scaleY()) / 2 - frame.y * view.scaleY())};
+    }
+    static Point outside(const View& view, Direction side) {
+        Rectangle all = view.extent();
+        Point at = middle(view);
+        switch (side) {
+            case Direction::UP:
+                at.y = -(all.y + all.height) * view.scaleY();
+                break;
+            case Direction::DOWN:
+                at.y = stage().height() - all.y * view.scaleY();
+                break;
+            case Direction::LEFT:
+                at.x = -(all.x + all.width) * view.scaleX();
+                break;
+            case Direction::RIGHT:
+                at.x = stage().width() - all.x * view.scaleX();
+                break;
+        }
+        return at;
+    }
+    static void glide(View& view, Point to, double seconds, Done done) {
+        Tween::stop(view, {Tween::X, Tween::Y});
+        Tween::to(view, seconds, {.x = to.x, .y = to.y, .alongside = true, .onComplete = std::move(done)});
+    }
+    void follow(View& view) override {
+        glide(view, middle(view), _in, whileAlive(this, [this] { report(); }));
+    }
+
+    const Direction _from, _to;
+    const double _in, _out;
+};
+
+class RepositionEffect : public FollowingEffect {
+public:
+    explicit RepositionEffect(EffectFactory::Place place) : _place(std::move(place)) {}
+    void goIn(View& view, Done done) override {
+        FollowingEffect::goIn(view, std::move(done));
+        follow(view);
+    }
+
+private:
+    void follow(View& view) override {
+        Point at = _place(stage().width(), stage().height());
+        view.move(at.x, at.y);
+        report();
+    }
+
+    const EffectFactory::Place _place;
+};
+
+// Drawn over the whole stage, of which nothing gets through to what lies beneath.
+class Sheet : public Container {
+public:
+    explicit Sheet(std::function<void()> onClick = {}) : _onClick(std::move(onClick)) {
+        for (auto* signal : {&mouseDown, &mouseWheel, &rightMouseDown, &rightMouseUp, &rightClick})
+            signal->add(on<&Sheet::stop>(this));
+        click.add(on<&Sheet::press>(this));
+    }
+
+private:
+    void stop(MouseEvent& event) { event.stop(); }
+    void press(MouseEvent& event) {
+        event.stop();
+        if (auto kept = _onClick) kept();
+    }
+
+    const std::function<void()> _onClick;
+};
+
+class BackingEffect;
+PerClient<std::vector<BackingEffect*>> backings;  // of all screens, the newest last
+
+class BackingEffect : public FollowingEffect {
+public:
+    BackingEffect(double alpha, std::function<void()> onClick)
+        : _alpha(alpha), _sheet(make<Sheet>(std::move(onClick))) {}
+    ~BackingEffect() override { leave(); }
+    void goIn(View& view, Done done) override {
+        FollowingEffect::goIn(view, std::move(done));
+        Container& parent = *view.parent();
+        parent.addChildAt(_sheet, parent.childIndex(view));
+        backings->push_back(this);
+        follow(view);
+        showNewest();
+    }
+    void goOut(View& view, Done done) override {
+        leave();
+        FollowingEffect::goOut(view, std::move(done));
+    }
+
+private:
+    // Two shades would darken the rest twice.
+    static void showNewest() {
+        for (auto* one : *backings) one->_sheet->setVisible(one == backings->back());
+    }
+    void leave() {
+        _sheet->removeFromParent();
+        std::erase(*backings, this);
+        showNewest();
+    }
+    void follow(View&) override {
+        _sheet->drawing().clear().fill(0, _alpha).rectangle(0, 0, stage().width(), stage().height());
+        report();
+    }
+
+    const double _alpha;
+    const std::shared_ptr<Sheet> _sheet;
+};
+
+class AlphaEffect : public Effect {
+public:
+    AlphaEffect(double start, double middle, double end, double secondsIn, double secondsOut)
+        : _start(start), _middle(middle), _end(end), _in(secondsIn), _out(secondsOut) {}
+    void goIn(View& view, Done done) override {
+        view.setAlpha(_start);
+        Tween::to(view, _in, {.alpha = _middle, .alongside = true, .onComplete = std::move(done)});
+    }
+    void goOut(View& view, Done done) override {
+        Tween::stop(view, {Tween::ALPHA});
+        Tween::to(view, _out, {.alpha = _end, .alongside = true, .onComplete = std::move(done)});
+    }
+
+private:
+    const double _start, _middle, _end, _in, _out;
+};
+
+class FullscreenFadeEffect : public FollowingEffect {
+public:
+    FullscreenFadeEffect(double secondsIn, double secondsOut) : _in(secondsIn), _out(secondsOut) {}
+    ~FullscreenFadeEffect() override { _cover->removeFromParent(); }
+    void goIn(View& view, Done done) override {
+        FollowingEffect::goIn(view, {});
+        follow(view);
+        stage().addChild(_cover);
+        _cover->setAlpha(0);
+        Tween::to(*_cover, _in, {.alpha = 1, .onComplete = std::move(done)});
+    }
+    void goOut(View&, Done done) override { Tween::to(*_cover, _out, {.alpha = 0, .onComplete = std::move(done)}); }
+
+private:
+    void follow(View&) override {
+        _cover->drawing().clear().fill(0).rectangle(0, 0, stage().width(), stage().height());
+    }
+
+    const double _in, _out;
+    const std::shared_ptr<Container> _cover = make<Container>();
+};
+
+class StageLetterboxEffect : public FollowingEffect {
+public:
+    StageLetterboxEffect(bool atTop, double height, double seconds, std::function<void()> onClick)
+        : _atTop(atTop), _height(height), _seconds(seconds), _bar(make<Sheet>(std::move(onClick))) {}
+    ~StageLetterboxEffect() override { _bar->removeFromParent(); }
+    void goIn(View& view, Done done) override {
+        FollowingEffect::goIn(view, std::move(done));
+        Container& parent = *view.parent();
+        parent.addChildAt(_bar, parent.childIndex(view));
+        follow(view);
+        _bar->setAlpha(0);
+        Tween::to(*_bar, _seconds, {.alpha = 1});
+    }
+    void goOut(View& view, Done done) override {
+        Tween::to(*_bar, _seconds, {.alpha = 0});
+        FollowingEffect::goOut(view, std::move(done));
+    }
+
+private:
+    void follow(View& view) override {
+        constexpr double STRIP = 30;
+        double width = stage().width(), height = _height * view.scaleX();
+        _bar->removeChildren();
+        _bar->drawing().clear().fill(0).rectangle(0, 0, width, height);
+        if (!_atTop) {
+            _bar->addChild(UIFactory::getPanel(PanelEnum::HEADER, {0, 0, width, STRIP}));
+            _bar->setY(stage().height() - height);
+        }
+        report();
+    }
+
+    const bool _atTop;
+    const double _height, _seconds;
+    const std::shared_ptr<Sheet> _bar;
+};
+
+}  // namespace
+
+using EffectPtr = EffectFactory::EffectPtr;
+
+EffectPtr EffectFactory::resizeEffect() {
+    return make<ResizeEffect>();
+}
+EffectPtr EffectFactory::simpleBackingEffect(double alpha, std::function<void()> onClick) {
+    return make<BackingEffect>(alpha, std::move(onClick));
+}
+EffectPtr EffectFactory::genericMoveEffect(Direction from, Direction to, double secondsIn, double secondsOut) {
+    return make<MoveEffect>(from, to, secondsIn, secondsOut);
+}
+EffectPtr EffectFactory::repositionEffect(Place place) {
+    return make<RepositionEffect>(std::move(place));
+}
+EffectPtr EffectFactory::alphaEffect(double start, double middle, double end, double secondsIn, double secondsOut) {
+    return make<AlphaEffect>(start, middle, end, secondsIn, secondsOut);
+}
+EffectPtr EffectFactory::fullScreenFadeEffect(double secondsIn, double secondsOut) {
+    return make<FullscreenFadeEffect>(secondsIn, secondsOut);
+}
+EffectPtr EffectFactory::stageLetterboxEffect(bool atTop, double height, double seconds,
+                                              std::function<void()> onClick) {
+    return make<StageLetterboxEffect>(atTop, height, seconds, std::move(onClick));
+}

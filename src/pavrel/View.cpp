@@ -1,0 +1,132 @@
+#include "pavrel/View.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "controller/sound/SoundController.h"
+#include "enum/AudioEnum.h"
+#include "event/ToastEvent.h"
+#include "platform/Image.h"
+#include "platform/Stage.h"
+#include "ui/alert/ConfirmationView.h"
+
+void View::addEffects() {
+    _effects = {EffectFactory::resizeEffect(), EffectFactory::simpleBackingEffect(0.75),
+                EffectFactory::genericMoveEffect(Direction::UP, Direction::UP, 0.5, 0.3)};
+}
+
+void View::open(Context& context) {
+    _viewController = &ViewController::instance();
+    inject(context);
+    if (presenter()) {
+        presenter()->highfive();
+        presenter()->addStateListener(on<&View::onStateChange>(this));
+    }
+    mouseDown.add(on<&View::stop>(this));
+    rightMouseDown.add(on<&View::stop>(this));
+    mouseWheel.add(on<&View::stop>(this));
+    init();
+    if (_closing) return;  // it had nothing to show
+    playSound(AudioEnum::AFX_UI_WINDOW_OPEN);
+    addEffects();
+    run(&Effect::goIn, &View::effectsDoneIn);
+}
+
+void View::run(void (Effect::*phase)(View&, Effect::Done), void (View::*done)()) {
+    int current = ++_phase;
+    auto finished = std::make_shared<std::vector<bool>>(_effects.size() + 1);
+    auto finish = [=, this, weak = weak_from_this()](std::size_t effect) {
+        auto kept = weak.lock();
+        if (!kept || current != _phase) return;
+        (*finished)[effect] = true;
+        if (std::ranges::count(*finished, false) == 0) (this->*done)();
+    };
+    auto effects = _effects;
+    for (std::size_t i = 0; i < effects.size(); ++i) (*effects[i].*phase)(*this, [=] { finish(i); });
+    finish(effects.size());
+}
+
+void View::effectsDoneIn() {
+    _doneIn = true;
+    onEffectsIn.dispatch();
+}
+
+void View::destroy() {
+    if (_closing) return;
+    _closing = true;
+    auto kept = shared(*this);
+    if (!_viewController) return ViewController::instance().destroyView(*this);  // it waited, or was never shown
+    playSound(AudioEnum::AFX_UI_WINDOW_CLOSE);
+    leave();
+    closed();
+    run(&Effect::goOut, &View::effectsDoneOut);
+}
+
+// Nothing reaches it any more, neither from the game nor from the player.
+void View::leave() {
+    if (presenter()) {
+        presenter()->removeStateListener(on<&View::onStateChange>(this));
+        presenter()->shun();
+    }
+    deafen();
+    mouseEnabled = mouseChildren = false;
+    if (auto focus = stage().focus(); focus && contains(*focus)) stage().setFocus(nullptr);
+}
+
+void View::effectsDoneOut() {
+    _effects.clear();
+    removeFromParent();
+    _viewController->destroyView(*this);
+}
+
+void View::abandon() {
+    _closing = true;
+    leave();
+    effectsDoneOut();
+}
+
+void View::playSound(const char* url) {
+    if (!_mute && type() != ViewEnum::UI) SoundController::instance().playSound(url, 0.5);
+}
+
+void View::onEscapePressed() {
+    if (type() != ViewEnum::UI && type() != ViewEnum::ERROR && presenter() && !presenter()->inFTE()) destroy();
+}
+
+void View::dialog(const std::string& picture, const std::string& title, double width, double height) {
+    constexpr double BAND = 42, CLOSE = 22;
+    _frame = image(picture, {0, 0, width, height})->extent();
+    _title = label(Look::TITLE.of(24), {26, 0, _frame.width - 90, BAND}, title);
+    button("CloseBtn", {_frame.width - CLOSE - 14, 10, 0, 0}, "", [this] { onClose(); });
+}
+
+void View::window(const std::string& title, double width, double height) {
+    constexpr double HEAD = 44, SIDE = 11, CLOSE_HEAD = 113;
+    _frame = {0, 0, width + SIDE, height + HEAD};
+    image(PanelEnum::WINDOW, {SIDE, HEAD, width, height});
+    image(PanelEnum::WINDOW_SIDE_HEADER, {0, HEAD, 0, 0});
+    constexpr double ENDS = 175;  // what the head needs besides its title: its left end and its slope
+    auto head = image(PanelEnum::WINDOW_HEADER, {0, 0, 345, HEAD});
+    image(PanelEnum::WINDOW_X_HEADER, {width - CLOSE_HEAD + SIDE, 20, 0, 0});
+    _title = label(Look::TITLE, {25, 2, width / 2, 40}, title);
+    head->setGridSize(std::max(345.0, std::round(_title->textWidth()) + ENDS), HEAD);
+    // The picture is large and mostly empty: only its cross takes the pointer.
+    auto close = button(ButtonEnum::CLOSE, {width - CLOSE_HEAD + SIDE + 60, 21, 0, 0}, "", [this] { onClose(); });
+    close->setScrollRect(Rectangle{0, 16, 13, 9});
+    close->setScale(4);
+}
+
+void View::showConfirmation(const std::string& title, const std::string& body, std::vector<ButtonPrototype> buttons) {
+    for (ButtonPrototype& one : buttons)
+        if (one.callback) one.callback = whileAlive(this, std::move(one.callback));
+    showView<ConfirmationView>([&](auto& view) { view.setup(title, body, std::move(buttons)); });
+}
+
+void View::showToast(const ToastKind& kind, const std::shared_ptr<IPrototype>& prototype,
+                     std::vector<std::string> strings) {
+    if (!presenter()) return;
+    ToastEvent event(kind);
+    event.prototype = prototype;
+    event.strings = std::move(strings);
+    presenter()->dispatch(event);
+}

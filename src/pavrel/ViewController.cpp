@@ -1,0 +1,107 @@
+#include "pavrel/ViewController.h"
+
+#include <algorithm>
+
+#include "base/Error.h"
+#include "controller/sound/SoundController.h"
+#include "pavrel/View.h"
+#include "platform/DebugConsole.h"
+#include "platform/Stage.h"
+#include "ui/Screens.h"
+
+void ViewController::inject(Context& context) {
+    _context = &context;
+    context.get<SoundController>();  // buttons reach it
+}
+
+void ViewController::init() {
+    nameScreens(*this);
+    layer(ViewEnum::UI);
+    stage().keyUp.add(on<&ViewController::keyUp>(this));
+    debugConsole().addCommand("loc",
+                              [](const std::string& argument) { Label::showUnlocalizedString = argument == "on"; });
+}
+
+bool ViewController::admits(const View& view) const {
+    return std::ranges::none_of(_shown, [&](auto& shown) {
+        return shown->type() == view.type() && (view.typeUnique() || shown->typeUnique());
+    });
+}
+
+void ViewController::notify(const std::shared_ptr<View>& view) {
+    constexpr int MOST = 8;  // of one class: the server may send ten messages a second that each open one
+    auto alike = [&](auto& other) { return typeid(*other) == typeid(*view); };
+    if (std::ranges::count_if(_shown, alike) + std::ranges::count_if(_waiting, alike) >= MOST)
+        throw Error(2201, "Too many screens of one kind are open");
+    admits(*view) ? show(view) : _waiting.push_back(view);
+}
+
+void ViewController::show(const std::shared_ptr<View>& view) {
+    _shown.push_back(view);
+    layer(view->type()).addChild(view);
+    if (view->screenshotBlocker()) view->setVisible(!_screenshotModeOn);
+    try {
+        view->open(*_context);
+    } catch (...) {  // half a screen could not even be closed
+        view->abandon();
+        throw;
+    }
+}
+
+void ViewController::destroyView(View& view) {
+    auto kept = shared(view);
+    std::erase(_waiting, kept);
+    if (!std::erase(_shown, kept)) return;
+    for (auto& next : std::vector(_waiting)) {
+        if (next->type() != view.type() || !admits(*next)) continue;
+        std::erase(_waiting, next);
+        guarded([&] { show(next); });
+    }
+}
+
+void ViewController::destroyAllViews() {
+    _waiting.clear();
+    auto all = _shown;
+    for (auto view = all.rbegin(); view != all.rend(); ++view) (*view)->destroy();
+}
+
+std::shared_ptr<View> ViewController::getView(std::type_index type) const {
+    for (const auto* views : {&_shown, &_waiting})
+        for (auto& view : *views)
+            if (View& one = *view; typeid(one) == type) return view;
+    return nullptr;
+}
+
+void ViewController::removeFromQueue(std::type_index type) {
+    std::erase_if(_waiting, [&](auto& view) { return std::type_index(typeid(*view)) == type; });
+}
+
+std::shared_ptr<View> ViewController::getView(const std::string& name) const {
+    auto screen = _screens.find(name);
+    return screen == _screens.end() ? nullptr : getView(screen->second.type);
+}
+
+std::shared_ptr<View> ViewController::createView(const std::string& name) const {
+    auto screen = _screens.find(name);
+    return screen == _screens.end() ? nullptr : screen->second.make();
+}
+
+bool ViewController::modalHasFocus() const {
+    return std::ranges::any_of(_shown, [](auto& view) {
+        return view->type() == ViewEnum::MODAL || view->type() == ViewEnum::ALERT || view->type() == ViewEnum::ERROR;
+    });
+}
+
+void ViewController::showView(View& view, bool shown) {
+    view.setVisible(shown && !(view.screenshotBlocker() && _screenshotModeOn));
+}
+
+void ViewController::keyUp(KeyEvent& event) {
+    constexpr int ESCAPE = 27, BACKSLASH = 220;
+    if (event.keyCode == ESCAPE && !_shown.empty()) std::shared_ptr(_shown.back())->onEscapePressed();
+    if (event.keyCode == BACKSLASH && event.ctrl) {
+        _screenshotModeOn = !_screenshotModeOn;
+        for (auto& view : _shown)
+            if (view->screenshotBlocker()) view->setVisible(!_screenshotModeOn);
+    }
+}

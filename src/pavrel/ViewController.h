@@ -1,0 +1,71 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <typeindex>
+
+#include "base/Context.h"
+#include "pavrel/ViewStack.h"
+
+class View;
+struct KeyEvent;
+
+// All screens that are shown or wait. One of a unique kind is alone in its layer: others of that kind wait for its end.
+class ViewController : public Injectable, public Reachable<ViewController> {
+public:
+    void inject(Context& context) override;
+    void init() override;
+
+    // Shows a screen, or lets it wait. One that can't be built leaves nothing behind, and its error goes on to the
+    // caller.
+    void notify(const std::shared_ptr<View>& view);
+    void destroyView(View& view);  // it has gone out
+    void destroyAllViews();        // those that wait are dropped
+
+    // Of exactly that class: those that are shown come first.
+    template <class V>
+    std::shared_ptr<V> getView() const {
+        return std::static_pointer_cast<V>(getView(typeid(V)));
+    }
+    std::shared_ptr<View> getView(std::type_index type) const;
+    void removeFromQueue(std::type_index type);
+
+    // The tutorial calls screens by name, "com.ui.modal.store.StoreView": see ui/Screens.cpp.
+    template <class V>
+    void name(const std::string& name) {
+        _screens.insert_or_assign(name, Screen{typeid(V), [] { return std::shared_ptr<View>(make<V>()); }});
+    }
+    std::shared_ptr<View> getView(const std::string& name) const;     // none if it isn't shown and doesn't wait
+    std::shared_ptr<View> createView(const std::string& name) const;  // not shown yet; none under an unknown name
+
+    // A window has the player's attention: the game's world takes no keys and no wheel.
+    bool modalHasFocus() const;
+    const std::vector<std::shared_ptr<View>>& currentViews() const { return _shown; }
+
+    void showView(View& view, bool shown);  // hides a panel for a while
+    // Ctrl and backslash hide the panels around the world.
+    bool screenshotModeOn() const { return _screenshotModeOn; }
+
+private:
+    struct Screen {
+        std::type_index type;
+        std::function<std::shared_ptr<View>()> make;
+    };
+    bool admits(const View& view) const;
+    void show(const std::shared_ptr<View>& view);
+    void keyUp(KeyEvent& event);
+
+    Context* _context = nullptr;
+    std::map<std::string, Screen> _screens;
+    std::vector<std::shared_ptr<View>> _shown;    // the newest last
+    std::vector<std::shared_ptr<View>> _waiting;  // the oldest first
+    bool _screenshotModeOn = false;
+};
+
+// showView<StoreView>()->openTo(…);   or showView<RefitBuildingView>([&](auto& view) {…});   from rows and kit as well
+template <class V>
+std::shared_ptr<V> showView(const std::type_identity_t<std::function<void(V&)>>& setUp = {}) {
+    auto view = make<V>();
+    if (setUp) setUp(*view);
+    ViewController::instance().notify(view);
+    return view;
+}

@@ -1,0 +1,13 @@
+#include "pavrel/ViewStack.h"
+
+#include "base/PerClient.h"
+#include "platform/Stage.h"
+
+Container& layer(ViewEnum type) {
+    static PerClient<std::vector<std::shared_ptr<Container>>> layers;
+    while (layers->size() <= std::size_t(ViewEnum::ERROR)) {  // beneath the console, which stands there already
+        int above = layers->empty() ? 0 : stage().childIndex(*layers->back()) + 1;
+        layers->push_back(stage().addChildAt(make<Container>(), above));
+    }
+    return *(*layers)[std::size_t(type)];
+}

@@ -1,0 +1,4 @@
+#pragma once
+class ViewController;
+
+void nameScreens(ViewController& views);

@@ -1,0 +1,13 @@
+#pragma once
+#include "pavrel/View.h"
+
+// A question, or news with one button.
+class ConfirmationView : public View {
+public:
+    void setup(const std::string& title, const std::string& body, std::vector<ButtonPrototype> buttons);
+    void init() override;
+
+private:
+    std::string _titleText, _bodyText;
+    std::vector<ButtonPrototype> _buttons;
+};

@@ -1,0 +1,102 @@
+#include "ui/kit/BitmapButton.h"
+
+#include "controller/sound/SoundController.h"
+#include "enum/AudioEnum.h"
+#include "ui/kit/UIFactory.h"
+
+namespace {
+
+struct SkinColors {
+    std::string_view skin;
+    std::uint32_t up, over, down;
+};
+constexpr SkinColors COLORS[] = {{ButtonEnum::BLUE_A, 0xD1E5F7, 0xDDFFFF, 0x48637A},
+                                 {ButtonEnum::GOLD_A, 0xFFE3B1, 0xFFF2DD, 0x7A6948},
+                                 {ButtonEnum::RED_A, 0xFFACAC, 0xFFDDDE, 0x7A4948},
+                                 {ButtonEnum::GREEN_A, 0xACFFB4, 0xDDFFE0, 0x487A4F}};
+
+}  // namespace
+
+BitmapButton::BitmapButton(const std::string& skin, const Rectangle& box, const std::string& key)
+    : _image(addChild(UIFactory::getPanel(skin + "UpBMD", {0, 0, box.width, box.height}))), _skin(skin) {
+    move(box.x, box.y);
+    mouseChildren = false;
+    handCursor = true;
+    _labelHeight = _image->extent().height;
+    if (!key.empty()) setKey(key);
+    reach(*this);
+}
+
+void BitmapButton::setKey(const std::string& key) {
+    constexpr double MARGIN = 6;
+    Rectangle room{MARGIN, 0, _image->extent().width - 2 * MARGIN, _labelHeight - 1};
+    if (!_label) _label = label(Look::BUTTON, room);
+    _label->setBox(room);  // it may have changed
+    _label->setKey(key);
+    showState();
+}
+
+void BitmapButton::setEnabled(bool enabled) {
+    if (_enabled == enabled) return;
+    _enabled = handCursor = enabled;
+    showState();
+}
+
+void BitmapButton::setSelected(bool selected) {
+    if (_selected == selected) return;
+    _selected = selected;
+    showState();
+}
+
+void BitmapButton::reach(Interactive& more) {
+    more.handCursor = true;
+    more.rollOver.add(on<&BitmapButton::over>(this));
+    more.rollOut.add(on<&BitmapButton::out>(this));
+    more.mouseDown.add(on<&BitmapButton::down>(this));
+    more.mouseUp.add(on<&BitmapButton::up>(this));
+    more.click.add(on<&BitmapButton::press>(this));
+}
+
+void BitmapButton::over() {
+    _over = true;
+    if (_enabled) SoundController::instance().playSound(AudioEnum::AFX_MOUSE_DOWN_CLICK_2, 0.5);
+    showState();
+}
+
+void BitmapButton::out() {
+    _over = _down = false;
+    showState();
+}
+
+void BitmapButton::down() {
+    _down = true;
+    showState();
+}
+
+void BitmapButton::up() {
+    _down = false;
+    if (_enabled) SoundController::instance().playSound(AudioEnum::AFX_MOUSE_DOWN_CLICK_1, 0.5);
+    showState();
+}
+
+void BitmapButton::press(MouseEvent& event) {
+    event.stop();
+    if (!_enabled) return;
+    if (Action kept = action) kept();  // it may end its button
+}
+
+void BitmapButton::showState() {
+    show(!_enabled   ? _selected ? "Selected" : "Disabled"
+         : _down     ? "Down"
+         : _selected ? "Selected"
+         : _over     ? "RO"
+                     : "Up");
+}
+
+void BitmapButton::show(const char* state) {
+    _image->setBitmap(UIFactory::getSkin(_skin, state));
+    if (!_label) return;
+    for (const SkinColors& colors : COLORS)
+        if (colors.skin == _skin)
+            _label->setTextColor(*state == 'R' ? colors.over : *state == 'D' ? colors.down : colors.up);
+}

@@ -1,0 +1,36 @@
+#include "ui/kit/InputField.h"
+
+#include <cmath>
+
+#include "platform/Image.h"
+#include "service/language/Localization.h"
+
+InputField::InputField(const Rectangle& box, const std::string& prompt, int maxCharacters)
+    : _prompt(Localization::getString(prompt)), _field(make<TextField>(box.width - 12, 22)) {
+    move(box.x, box.y);
+    image(PanelEnum::INPUT_BOX_BLUE, {0, 0, box.width, box.height});
+    addChild(_field, 6, std::round((box.height - 22) / 2));
+    _field->setDefaultFormat({.size = 13});
+    _field->setInput(true);
+    _field->maxCharacters = maxCharacters;
+    _field->focusIn.add(on<&InputField::focusIn>(this));
+    _field->focusOut.add(on<&InputField::focusOut>(this));
+    focusOut();
+}
+
+void InputField::setText(const std::string& text) {
+    _prompting = false;
+    _field->setTextColor(0xECFFFF);
+    _field->setText(text);
+}
+
+void InputField::focusIn() {
+    if (_prompting) setText("");
+}
+
+void InputField::focusOut() {
+    if (!_field->text().empty()) return;
+    _prompting = true;
+    _field->setTextColor(0x6F93B0);
+    _field->setText(_prompt);
+}

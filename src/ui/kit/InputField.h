@@ -1,0 +1,19 @@
+#pragma once
+#include "ui/kit/Widget.h"
+
+// One line to type in. While it is empty and not being typed in, it shows what it is for.
+class InputField : public Widget {
+public:
+    InputField(const Rectangle& box, const std::string& prompt, int maxCharacters);
+    std::string text() const { return _prompting ? "" : _field->text(); }
+    void setText(const std::string& text);
+    const std::shared_ptr<TextField>& field() const { return _field; }  // its signals, focus and allowed characters
+
+private:
+    void focusIn();
+    void focusOut();
+
+    const std::string _prompt;
+    bool _prompting = false;
+    std::shared_ptr<TextField> _field;
+};

@@ -1,0 +1,92 @@
+#include "ui/kit/Label.h"
+
+#include <cmath>
+
+#include "base/Log.h"
+#include "platform/Letters.h"
+#include "service/language/Localization.h"
+#include "util/StringUtil.h"
+
+namespace {
+
+const Logger theLog("Label");
+
+// Tags and entities stay as they are.
+std::string capitals(const std::string& html) {
+    std::string result;
+    for (std::size_t at = 0; at < html.size();) {
+        std::size_t mark = std::min(html.find_first_of("<&", at), html.size());
+        result += upperCase(html.substr(at, mark - at));
+        if (mark == html.size()) break;
+        std::size_t end = html.find(html[mark] == '<' ? '>' : ';', mark);
+        at = end == html.npos ? html.size() : end + 1;
+        result.append(html, mark, at - mark);
+    }
+    return result;
+}
+
+}  // namespace
+
+bool Label::showUnlocalizedString = false;
+
+Label::Label(const Look& look, const Rectangle& box) : TextField(box.width, box.height), _look(look), _box(box) {
+    mouseEnabled = false;
+    setTextColor(look.color);
+    setWordWrap(look.lines);
+    if (look.glow) setFilters({Filter::glow(0x050A12, 0.9, 5, 3)});
+    if (!look.glow && !look.lines) setShadow(0.55);
+    move(box.x, box.y);
+}
+
+void Label::setKey(const std::string& key, const Tokens& tokens) {
+    if (showUnlocalizedString) return show(key, false);
+    Tokens safe = tokens;  // a player's name is no markup
+    for (auto& [token, value] : safe) value = StringUtil::escapeHTML(value);
+    std::string text = tokens.empty() ? Localization::getString(key) : Localization::getStringWithTokens(key, safe);
+    if (text.empty() && !key.empty()) theLog.debug("Unlocalized String = {}", key);
+    show(text.empty() ? key : text, true);
+}
+
+void Label::setPlain(const std::string& text) {
+    show(text, false);
+}
+
+void Label::setMarkup(const std::string& html) {
+    show(html, true);
+}
+
+void Label::setNumber(double number) {
+    show(StringUtil::commaFormatNumber(number), false);
+}
+
+void Label::setBuildTime(double seconds, int maxParts) {
+    show(StringUtil::getBuildTime(seconds, maxParts), false);
+}
+
+void Label::setBox(const Rectangle& box) {
+    _box = box;
+    setWidth(box.width);
+    setHeight(box.height);
+    fit();
+}
+
+void Label::show(const std::string& text, bool html) {
+    if (text == _shown && html == _html) return;  // screens show all of it anew whenever something changes
+    _shown = text;
+    _html = html;
+    fit();
+}
+
+void Label::fit() {
+    std::string text = !_look.caps ? _shown : _html ? capitals(_shown) : upperCase(_shown);
+    while (text.ends_with(' ')) text.pop_back();  // durations end so, and would not stand flush right
+    auto write = [&](double size) {
+        bool heading = _look.font == Look::HEADING_FONT;
+        setDefaultFormat({.font = _look.font, .size = size, .align = _look.align, .letterSpacing = heading ? 0.6 : 0});
+        _html ? setHtml(text) : setText(text);
+    };
+    write(_look.size);
+    if ((!_look.lines && textWidth() > _box.width - 2 * GUTTER) || textHeight() > _box.height)
+        write(fittingSize(_look.size, _box.width, _box.height + 2 * GUTTER));
+    move(_box.x, _look.lines ? _box.y : std::round(_box.y + (_box.height - textHeight()) / 2 - GUTTER));
+}

@@ -1,0 +1,73 @@
+#pragma once
+#include "platform/TextField.h"
+
+// How a text looks: Look::H4, or changed in a word: Look::H4.left().in(Look::GOLD).
+struct Look {
+    static constexpr const char* HEADING_FONT = "Agency FB";
+    static constexpr const char* TEXT_FONT = "Open Sans";
+
+    double size = 14;
+    std::uint32_t color = 0xEFEFEF;
+    Align align = Align::CENTER;
+    const char* font = HEADING_FONT;
+    bool caps = false;
+    bool lines = false;  // breaks, and begins at the top of its box
+    bool glow = false;   // can be read over the game's world
+
+    static const Look TITLE, SUBTITLE, H1, H2, H3, H4, H5, BUTTON, DEFAULT, BODY, VALUE;
+    static constexpr std::uint32_t GOLD = 0xFBEFAF, GREEN = 0x6ADB4C, RED = 0xF0705C, GREY = 0x929699,
+                                   BRIGHT = 0xF0F0F0;
+
+    constexpr Look left() const { return with(&Look::align, Align::LEFT); }
+    constexpr Look middle() const { return with(&Look::align, Align::CENTER); }
+    constexpr Look right() const { return with(&Look::align, Align::RIGHT); }
+    constexpr Look in(std::uint32_t color) const { return with(&Look::color, color); }
+    constexpr Look of(double size) const { return with(&Look::size, size); }
+    constexpr Look capitals() const { return with(&Look::caps, true); }
+    constexpr Look broken() const { return with(&Look::lines, true); }
+    constexpr Look overWorld() const { return with(&Look::glow, true); }
+
+private:
+    template <class T>
+    constexpr Look with(T Look::*field, T value) const {
+        Look look = *this;
+        look.*field = value;
+        return look;
+    }
+};
+constexpr Look Look::TITLE{.size = 28, .color = 0xD1E5F7, .align = Align::LEFT, .caps = true};
+constexpr Look Look::SUBTITLE{.size = 20, .color = 0xD1E5F7};
+constexpr Look Look::H1{.size = 30, .color = 0xD1E5F7};
+constexpr Look Look::H2{.size = 26, .color = 0xD1E5F7};
+constexpr Look Look::H3{.size = 22, .color = 0xD1E5F7};
+constexpr Look Look::H4{.size = 18, .color = 0xD1E5F7};
+constexpr Look Look::H5{.size = 16, .color = 0xACD1FF};
+constexpr Look Look::BUTTON{.size = 17, .color = 0xD1E5F7, .caps = true};
+constexpr Look Look::DEFAULT{};
+constexpr Look Look::BODY{.size = 12, .color = 0xACD1FF, .align = Align::LEFT, .font = Look::TEXT_FONT, .lines = true};
+constexpr Look Look::VALUE{.size = 13, .color = 0xECFFFF, .font = Look::TEXT_FONT};
+
+// A text in a box: in the middle of its height, and as much smaller as it must be to fit.
+class Label : public TextField {
+public:
+    using Tokens = std::vector<std::pair<std::string, std::string>>;
+
+    Label(const Look& look, const Rectangle& box);
+    void setKey(const std::string& key, const Tokens& tokens = {});  // a text of the string table, with its markup
+    void setPlain(const std::string& text);                          // what players typed, numbers, names
+    void setMarkup(const std::string& html);                         // a text that was made for it
+    void setNumber(double number);                                   // 12,500
+    void setBuildTime(double seconds, int maxParts = 4);             // 01h 02m
+    void setBox(const Rectangle& box);                               // somewhere else, or of another size
+
+    static bool showUnlocalizedString;  // keys in place of their texts: the console's command "loc"
+
+private:
+    void show(const std::string& text, bool html);
+    void fit();
+
+    const Look _look;
+    Rectangle _box;
+    std::string _shown;
+    bool _html = false;
+};

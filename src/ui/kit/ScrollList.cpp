@@ -1,0 +1,74 @@
+#include "ui/kit/ScrollList.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/Shape.h"
+#include "platform/Stage.h"
+#include "ui/kit/UIFactory.h"
+
+ScrollArea::ScrollArea(const Rectangle& box, double step) : _step(step), _box(box) {
+    constexpr double WIDTH = 7;
+    move(box.x, box.y);
+    drawing().fill(0, 0).rectangle(0, 0, box.width, box.height);  // the wheel works between the rows as well
+    _bar = addChild(UIFactory::getPanel(PanelEnum::SCROLL_BAR, {box.width - WIDTH, 0, WIDTH, 16}));
+    _bar->setVisible(false);
+    mouseWheel.add(on<&ScrollArea::wheel>(this));
+    mouseDown.add(on<&ScrollArea::grab>(this));
+}
+
+void ScrollArea::setHeight(double height) {
+    _height = height;
+    _bar->setVisible(height > _box.height);
+    if (_bar->visible()) _bar->setGridSize(0, std::max(17.0, _box.height * _box.height / height));
+    scrollTo(_at);
+}
+
+void ScrollArea::scrollTo(double y) {
+    double most = std::max(0.0, _height - _box.height);
+    _at = std::clamp(std::round(y), 0.0, most);
+    _content->setScrollRect(Rectangle{0, _at, _box.width - 12, _box.height});
+    if (most > 0) _bar->setY((_box.height - _bar->height()) * _at / most);
+    seen(_at, _at + _box.height);
+}
+
+void ScrollArea::wheel(MouseEvent& event) {
+    scrollTo(_at - event.delta * _step);
+}
+
+void ScrollArea::grab(MouseEvent& event) {
+    double most = _height - _box.height;
+    if (most <= 0) return;
+    _pressed = toLocal(event.global);
+    bool bar = _pressed.x >= _box.width - 12;
+    _perPixel = bar ? most / (_box.height - _bar->height()) : -1;
+    _grabbedAt = _at - _pressed.y * _perPixel;
+    stage().mouseMove.add(on<&ScrollArea::drag>(this));
+    stage().mouseUp.add(on<&ScrollArea::drop>(this));
+}
+
+void ScrollArea::drag(MouseEvent& event) {
+    constexpr double SLACK = 5;
+    double y = toLocal(event.global).y;
+    if (std::abs(y - _pressed.y) > SLACK) _content->mouseChildren = false;  // who drags a list presses nothing in it
+    if (!_content->mouseChildren || _perPixel > 0) scrollTo(_grabbedAt + y * _perPixel);
+}
+
+void ScrollArea::drop() {
+    _content->mouseChildren = true;
+    stage().mouseMove.remove(on<&ScrollArea::drag>(this));
+    stage().mouseUp.remove(on<&ScrollArea::drop>(this));
+}
+
+void ScrollList::show(int rows, MakeRow make) {
+    _content->removeChildren();
+    _rows.assign(std::size_t(rows), nullptr);
+    _make = std::move(make);
+    setHeight(rows * _step);
+}
+
+void ScrollList::seen(double from, double to) {
+    std::size_t end = std::min(_rows.size(), std::size_t(to / _step) + 1);
+    for (auto i = std::size_t(from / _step); i < end; ++i)
+        if (!_rows[i]) _rows[i] = _content->addChild(_make(int(i)), 0, double(i) * _step);
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include "ui/kit/Widget.h"
+
+// What is higher than its window: the wheel, the bar and dragging move it.
+class ScrollArea : public Container {
+public:
+    ScrollArea(const Rectangle& box, double step);
+    Widget& content() { return *_content; }
+    void setHeight(double height);  // of the content; at the same place as before
+    void scrollTo(double y);
+
+protected:
+    virtual void seen(double, double) {}  // from, to
+
+    const double _step;
+    std::shared_ptr<Widget> _content = addChild(make<Widget>());
+
+private:
+    void wheel(MouseEvent& event);
+    void grab(MouseEvent& event);
+    void drag(MouseEvent& event);
+    void drop();
+
+    const Rectangle _box;
+    std::shared_ptr<Image> _bar;
+    double _height = 0;
+    double _at = 0;
+    double _grabbedAt = 0;
+    double _perPixel = 0;  // how far the content moves for each unit of the pointer
+    Point _pressed;
+};
+
+// Rows of one height. A row is made when it is first seen.
+//     _list->show(int(battles.size()), [=, this](int i) { return row(battles[std::size_t(i)]); });
+class ScrollList : public ScrollArea {
+public:
+    using MakeRow = std::function<std::shared_ptr<Container>(int index)>;
+    using ScrollArea::ScrollArea;
+    void show(int rows, MakeRow make);
+
+private:
+    void seen(double from, double to) override;
+
+    MakeRow _make;
+    std::vector<std::shared_ptr<Container>> _rows;
+};

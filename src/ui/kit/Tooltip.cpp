@@ -1,0 +1,59 @@
+#include "ui/kit/Tooltip.h"
+
+#include <algorithm>
+
+#include "base/Loop.h"
+#include "pavrel/ViewStack.h"
+#include "platform/Shape.h"
+#include "platform/Stage.h"
+#include "platform/TextField.h"
+#include "ui/kit/Label.h"
+
+Tooltip::Tooltip(Interactive& target, std::function<std::string()> text)
+    : _target(target.ear()), _text(std::move(text)) {
+    target.rollOver.add(on<&Tooltip::wait>(this));
+    target.rollOut.add(on<&Tooltip::hide>(this));
+    target.mouseDown.add(on<&Tooltip::hide>(this));
+}
+
+void Tooltip::wait() {
+    constexpr double DELAY = 250;
+    Loop::after(DELAY, whileAlive(this, [this, waited = ++_waits] { show(waited); }));
+}
+
+void Tooltip::show(int waited) {
+    constexpr double WIDEST = 320;
+    if (waited != _waits || _box) return;
+    std::string text = _text();
+    for (std::string_view end : {"</textformat>", "\n", "<br/>"})  // a last break would count as a line
+        if (text.ends_with(end)) text.erase(text.size() - end.size());
+    if (text.empty()) return;
+    _box = layer(ViewEnum::HOVER).addChild(make<Container>());
+    _box->mouseEnabled = _box->mouseChildren = false;
+    auto words = make<TextField>(WIDEST, 20);
+    words->setDefaultFormat({.font = Look::TEXT_FONT, .size = 12, .leading = 2});
+    words->setTextColor(0xD1E5F7);
+    words->setWordWrap(true);
+    words->setAutoSize(AutoSize::LEFT);
+    words->setHtml(text);
+    _box->addChild(words, 8, 6);
+    _box->drawing().fill(0x0B1A2A).line(1, 0x3A789E).rectangle(0.5, 0.5, words->textWidth() + 19, words->height() + 11);
+    follow();
+    stage().mouseMove.add(on<&Tooltip::follow>(this));
+}
+
+void Tooltip::follow() {
+    constexpr double ABOVE = 10, BELOW = 24;
+    Point at = stage().mousePosition();
+    Rectangle box = _box->drawing().extent();
+    double x = std::clamp(at.x - box.width / 2, 0.0, std::max(0.0, stage().width() - box.width));
+    double y = at.y - ABOVE - box.height;
+    _box->move(std::round(x), std::round(y < 0 ? at.y + BELOW : y));
+}
+
+void Tooltip::hide() {
+    ++_waits;
+    stage().mouseMove.remove(on<&Tooltip::follow>(this));
+    if (_box) _box->removeFromParent();
+    _box = nullptr;
+}

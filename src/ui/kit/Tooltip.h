@@ -1,0 +1,23 @@
+#pragma once
+#include <functional>
+
+#include "platform/Container.h"
+
+// Shows a text, made anew each time, above the pointer while it rests on an object. It ends with whoever holds it.
+class Tooltip : public Object {
+public:
+    Tooltip(Interactive& target, std::function<std::string()> text);
+    ~Tooltip() override { hide(); }
+    bool isOf(Interactive& target) const { return _target == target.ear(); }
+
+private:
+    void wait();
+    void show(int waited);
+    void follow();
+    void hide();
+
+    const std::shared_ptr<Object*> _target;
+    const std::function<std::string()> _text;
+    int _waits = 0;
+    std::shared_ptr<Container> _box;
+};
