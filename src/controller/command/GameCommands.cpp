@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "controller/ServerController.h"
 #include "enum/server/ProtocolEnum.h"
+#include "game/entity/systems/interact/InteractSystem.h"
 #include "game/entity/systems/shared/AnimationSystem.h"
 #include "game/entity/systems/shared/BackgroundSystem.h"
 #include "game/entity/systems/shared/GridSystem.h"
@@ -76,6 +77,7 @@ void enterStarbase(Context& context) {
     prune(context);
     addWorld(context);
     add<StarbaseSystem>(context, UPDATE);
+    add<InteractSystem>(context, UPDATE);
     context.get<Game>().getSystem<BackgroundSystem>()->buildBackground(context.get<BattleModel>());
     context.get<ServerController>().setProtocolListener(ProtocolEnum::STARBASE_CLIENT);
 }

@@ -6,12 +6,22 @@
 #include "pavrel/DeviceMetrics.h"
 #include "platform/GpuDisplay.h"
 #include "platform/Machine.h"
+#include "platform/Shape.h"
 #include "platform/Stage.h"
 #include "util/TimeLog.h"
 
 WorldDisplay::WorldDisplay()
     : _root(make<Container>()), _sky(_root->addChild(make<Container>())), _game(_root->addChild(make<Container>())) {
     for (auto& layer : {_sky, _game}) layer->mouseEnabled = layer->mouseChildren = false;
+    fit();
+    stage().resize.add(on<&WorldDisplay::fit>(this));
+}
+
+// The pointer meets the world wherever no window is.
+void WorldDisplay::fit() {
+    auto all = make<Shape>();
+    all->fill(0, 0).rectangle(0, 0, stage().width(), stage().height());
+    _root->setHitArea(all);
 }
 
 WorldDisplay::~WorldDisplay() = default;
@@ -24,12 +34,7 @@ void WorldDisplay::init() {
 
 void WorldDisplay::onRootCreated() {
     application->GPU_ENABLED = _gpu->driver().find("software") == std::string::npos;
-    if (application->GPU_ENABLED) {
-        _gpu->root()->addChild(_root);
-    } else {
-        _gpu->destroy();
-        stage().addChildAt(_root, 0);
-    }
+    _gpu->root()->addChild(_root);
     std::string version = Machine::version();  // "LNX 1,0,0,0"
     version = version.substr(version.find(' ') + 1);
     std::size_t comma = version.find(',');

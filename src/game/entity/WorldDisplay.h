@@ -4,8 +4,7 @@
 class Container;
 class GpuDisplay;
 
-// Where the world is drawn, beneath all windows: on the graphics card's own tree, or on the stage of a machine without
-// one.
+// Where the world is drawn, beneath all windows.
 class WorldDisplay : public Injectable {
 public:
     WorldDisplay();
@@ -23,6 +22,7 @@ public:
 
 private:
     void onRootCreated();
+    void fit();
 
     std::shared_ptr<Container> _root;
     std::shared_ptr<Container> _sky;

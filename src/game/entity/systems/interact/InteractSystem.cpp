@@ -1,0 +1,193 @@
+#include "game/entity/systems/interact/InteractSystem.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "enum/CategoryEnum.h"
+#include "event/signal/InteractSignal.h"
+#include "game/entity/WorldDisplay.h"
+#include "game/entity/components/shared/Animation.h"
+#include "game/entity/components/shared/Detail.h"
+#include "game/entity/components/shared/Move.h"
+#include "game/entity/components/shared/Position.h"
+#include "game/entity/components/shared/Traits.h"
+#include "game/entity/components/starbase/Building.h"
+#include "game/entity/components/starbase/Platform.h"
+#include "game/entity/systems/shared/GridSystem.h"
+#include "model/sector/SceneModel.h"
+#include "model/starbase/StarbaseGrid.h"
+#include "pavrel/ViewController.h"
+#include "platform/Stage.h"
+
+namespace {
+
+constexpr int SUBTRACT = 109, MINUS = 189, ADD = 107, PLUS = 187;
+constexpr double ZOOM_STEP = 0.1;
+
+bool hits(const Entity& entity, Point place) {
+    const Detail& detail = *entity.get<Detail>();
+    if (detail.category == CategoryEnum::BUILDING || detail.category == CategoryEnum::STARBASE) {
+        auto* building = entity.get<Building>();
+        auto* platform = entity.get<Platform>();
+        if (!building && !platform) return false;
+        const BuildingVO& record = building ? *building->buildingVO : *platform->buildingVO;
+        return Rectangle{double(record.baseX), double(record.baseY), double(record.sizeX()), double(record.sizeY())}
+            .contains(StarbaseGrid::convertIsoToGrid(place));
+    }
+    if (!detail.assetVO) return false;
+    const Position& position = *entity.get<Position>();
+    const Point from{place.x - position.x(), place.y - position.y()};
+    const AssetVO::Box& box = detail.assetVO->bbox;
+    if (box.width > 0) return Rectangle{box.x, box.y, box.width, box.height}.contains(from);
+    return std::hypot(from.x, from.y) <= detail.assetVO->radius;
+}
+
+}  // namespace
+
+void InteractSystem::inject(Context& context) {
+    _events = &context.events;
+    context.fill(_display, _interactSignal, _sceneModel);
+}
+
+void InteractSystem::addToGame(Game& game) {
+    _game = &game;
+    _gridSystem = game.getSystem<GridSystem>();
+    Container& world = *_display->root();
+    world.mouseDown.add(on<&InteractSystem::mouseDown>(this));
+    world.rightMouseDown.add(on<&InteractSystem::mouseDown>(this));
+    world.mouseWheel.add(on<&InteractSystem::mouseWheel>(this));
+    // A drag that began in the world is heard to its end wherever it goes.
+    stage().mouseMove.add(on<&InteractSystem::mouseMove>(this));
+    stage().mouseUp.add(on<&InteractSystem::mouseUp>(this));
+    stage().rightMouseUp.add(on<&InteractSystem::mouseUp>(this));
+    stage().releaseOutside.add(on<&InteractSystem::mouseUp>(this));
+    stage().keyDown.add(on<&InteractSystem::keyDown>(this));
+    stage().keyUp.add(on<&InteractSystem::keyUp>(this));
+}
+
+void InteractSystem::removeFromGame(Game&) {
+    dropListeners();
+}
+
+Point InteractSystem::scenePoint(Point onStage) const {
+    const Rectangle& view = _sceneModel->viewArea();
+    return {std::trunc(view.x + onStage.x / _sceneModel->zoom()), std::trunc(view.y + onStage.y / _sceneModel->zoom())};
+}
+
+void InteractSystem::jumpToLocation(double x, double y) {
+    if (!_sceneModel->ready()) return;
+    _sceneModel->setFocus(x, y);
+    _interactSignal->scroll(x, y);
+}
+
+void InteractSystem::adjustLocation(double dx, double dy) {
+    if (!_sceneModel->ready()) return;
+    _sceneModel->adjustFocus(dx, dy);
+    _interactSignal->scroll(dx, dy);
+}
+
+void InteractSystem::moveToLocation(double x, double y, double seconds) {
+    if (!_sceneModel->ready()) return;
+    const Point from = _sceneModel->focus();
+    _glide = {from, {x - from.x, y - from.y}, 0, seconds};
+}
+
+// One at a time: what the hand has thrown, then a glide, then what is followed.
+void InteractSystem::update(double seconds) {
+    constexpr double DECAY = 0.9, END = 0.4;
+    if (_pressed) {
+        _throw = {_throw.x / 2, _throw.y / 2};  // a hand that rests throws nothing
+    } else if (_throw.x != 0 || _throw.y != 0) {
+        adjustLocation(_throw.x, _throw.y);
+        _throw = {_throw.x * DECAY, _throw.y * DECAY};
+        if (std::abs(_throw.x) < END && std::abs(_throw.y) < END) _throw = {};
+    } else if (_glide.seconds > 0) {
+        _glide.time += seconds;
+        const double share = std::min(1.0, _glide.time / _glide.seconds);
+        jumpToLocation(_glide.from.x + share * _glide.way.x, _glide.from.y + share * _glide.way.y);
+        if (share == 1) _glide = {};
+    } else if (auto entity = _followed.lock()) {
+        if (entity->has<Move>())
+            jumpToLocation(entity->get<Position>()->x(), entity->get<Position>()->y());
+        else
+            _followed.reset();
+    }
+}
+
+void InteractSystem::mouseDown(MouseEvent& event) {
+    _pressed = true;
+    _dragging = false;
+    _last = event.global;
+    _throw = {};
+    _glide = {};
+    _followed.reset();
+}
+
+void InteractSystem::mouseMove(MouseEvent& event) {
+    const Point now = event.global;
+    onMove(now);
+    if (!_pressed) return;
+    constexpr double THRESHOLD = 5;
+    if (!_dragging) {
+        if (_inFTE || (std::abs(now.x - _last.x) <= THRESHOLD && std::abs(now.y - _last.y) <= THRESHOLD)) return;
+        _dragging = true;
+        _ownDrag = !onDrag(_last);
+    }
+    if (!_ownDrag) {
+        onDrag(now);
+        return;
+    }
+    _throw = {_last.x - now.x, _last.y - now.y};
+    adjustLocation(_throw.x / _sceneModel->zoom(), _throw.y / _sceneModel->zoom());
+    _last = now;
+}
+
+void InteractSystem::mouseUp(MouseEvent& event) {
+    if (!std::exchange(_pressed, false)) return;
+    if (!_dragging) return onClick(event.global);
+    _dragging = false;
+    if (!_ownDrag) return onRelease(event.global);
+    constexpr double FAST = 10;
+    if (std::abs(_throw.x) <= FAST && std::abs(_throw.y) <= FAST) _throw = {};
+}
+
+bool InteractSystem::zooms() const {
+    return !ViewController::instance().modalHasFocus();
+}
+
+void InteractSystem::mouseWheel(MouseEvent& event) {
+    if (zooms()) zoom(event.delta > 0 ? ZOOM_STEP : -ZOOM_STEP, event.global);
+}
+
+// What lies under the pointer stays there.
+void InteractSystem::zoom(double step, Point about) {
+    const double before = _sceneModel->zoom();
+    const double after = std::max(_minZoom, std::min(_maxZoom, std::round((before + step) * 10) / 10));
+    if (after == before) return;
+    const Rectangle view = _sceneModel->viewArea();
+    const Point place{view.x + about.x / before, view.y + about.y / before};
+    _sceneModel->setZoom(after);
+    const Rectangle& now = _sceneModel->viewArea();
+    adjustLocation(place.x - now.x - about.x / after, place.y - now.y - about.y / after);
+    _interactSignal->zoom(after);
+}
+
+void InteractSystem::keyDown(KeyEvent& event) {
+    onKey(event.keyCode, false);
+}
+
+void InteractSystem::keyUp(KeyEvent& event) {
+    if (zooms() && (event.keyCode == SUBTRACT || event.keyCode == MINUS)) zoom(-ZOOM_STEP, stage().mousePosition());
+    if (zooms() && (event.keyCode == ADD || event.keyCode == PLUS)) zoom(ZOOM_STEP, stage().mousePosition());
+    onKey(event.keyCode, true);
+}
+
+std::vector<std::shared_ptr<Entity>> InteractSystem::entitiesAt(Point onStage) const {
+    std::vector<std::shared_ptr<Entity>> found;
+    if (!_sceneModel->ready()) return found;
+    const Point place = scenePoint(onStage);
+    for (GridNode* node : _gridSystem->getEntitiesAt(place.x, place.y))
+        if (node->entity->has<Interactable>() && node->animation->visible && hits(*node->entity, place))
+            found.push_back(node->entity);
+    return found;
+}

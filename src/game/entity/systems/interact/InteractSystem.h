@@ -1,0 +1,75 @@
+#pragma once
+#include "game/entity/systems/interact/IInteractSystem.h"
+#include "orv/Game.h"
+#include "platform/Geometry.h"
+
+class GridSystem;
+class InteractSignal;
+class SceneModel;
+class WorldDisplay;
+struct KeyEvent;
+struct MouseEvent;
+
+// The hand in the world: it drags the view, throws it, zooms about the pointer, glides to a place or follows what
+// moves. A press and release on one spot is a click; what that means, each place of the game has its own system for.
+class InteractSystem : public System, public virtual IInteractSystem {
+public:
+    void inject(Context& context) override;
+    void addToGame(Game& game) override;
+    void removeFromGame(Game& game) override;
+    void update(double seconds) override;
+
+    void jumpToLocation(double x, double y) override;
+    void moveToLocation(double x, double y, double seconds = 1) override;
+    void adjustLocation(double dx, double dy);
+    void followEntity(std::shared_ptr<Entity> entity) override { _followed = entity; }
+
+    Point scenePoint(Point onStage) const;
+    // The training waits for a click: the view stays.
+    void setInFTE(bool waits) { _inFTE = waits; }
+
+protected:
+    virtual void onClick(Point) {}                // on the stage
+    virtual void onMove(Point) {}                 // also without a button
+    virtual bool onDrag(Point) { return false; }  // true: it means something else here
+    virtual void onRelease(Point) {}              // of such a drag
+    virtual void onKey(int, bool) {}              // up, or down
+
+    // All that can be selected there, in no order.
+    std::vector<std::shared_ptr<Entity>> entitiesAt(Point onStage) const;
+    void zoom(double step, Point about);
+
+    double _minZoom = 0.5;
+    double _maxZoom = 1.2;
+    EventDispatcher* _events = nullptr;
+    Game* _game = nullptr;
+    GridSystem* _gridSystem = nullptr;
+    InteractSignal* _interactSignal = nullptr;
+    SceneModel* _sceneModel = nullptr;
+    WorldDisplay* _display = nullptr;
+
+private:
+    void mouseDown(MouseEvent& event);
+    void mouseMove(MouseEvent& event);
+    void mouseUp(MouseEvent& event);
+    void mouseWheel(MouseEvent& event);
+    void keyDown(KeyEvent& event);
+    void keyUp(KeyEvent& event);
+    bool zooms() const;
+
+    struct Glide {
+        Point from;
+        Point way;
+        double time = 0;
+        double seconds = 0;  // 0: none
+    };
+
+    bool _pressed = false;
+    bool _dragging = false;
+    bool _ownDrag = false;  // the view moves
+    bool _inFTE = false;
+    Point _last;   // of the pointer while it is pressed
+    Point _throw;  // by how much the view still moves each frame
+    Glide _glide;
+    std::weak_ptr<Entity> _followed;
+};
