@@ -11,6 +11,7 @@
 #include "controller/command/Bindings.h"
 #include "controller/sound/SoundController.h"
 #include "controller/transaction/TransactionController.h"
+#include "pavrel/ViewController.h"
 
 void bindControllers(Context& context) {
     context.single<BattleLogController>();
@@ -24,4 +25,5 @@ void bindControllers(Context& context) {
     context.single<SoundController>();
     context.single<StarbaseBaselineController>();
     context.single<TransactionController>();
+    context.single<ViewController>();
 }

@@ -36,6 +36,11 @@ void BitmapButton::setKey(const std::string& key) {
     showState();
 }
 
+void BitmapButton::setTextColor(std::uint32_t color) {
+    _textColor = color;
+    showState();
+}
+
 void BitmapButton::setEnabled(bool enabled) {
     if (_enabled == enabled) return;
     _enabled = handCursor = enabled;
@@ -96,6 +101,7 @@ void BitmapButton::showState() {
 void BitmapButton::show(const char* state) {
     _image->setBitmap(UIFactory::getSkin(_skin, state));
     if (!_label) return;
+    if (_textColor) return _label->setTextColor(*state == 'D' ? Look::GREY : *_textColor);
     for (const SkinColors& colors : COLORS)
         if (colors.skin == _skin)
             _label->setTextColor(*state == 'R' ? colors.over : *state == 'D' ? colors.down : colors.up);

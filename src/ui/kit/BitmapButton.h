@@ -6,7 +6,8 @@
 class BitmapButton : public Widget {
 public:
     BitmapButton(const std::string& skin, const Rectangle& box, const std::string& key = "");
-    void setKey(const std::string& key);  // its text
+    void setKey(const std::string& key);     // its text
+    void setTextColor(std::uint32_t color);  // in all states; by default the skin's
     bool enabled() const { return _enabled; }
     void setEnabled(bool enabled);
     bool selected() const { return _selected; }
@@ -29,6 +30,7 @@ private:
     void press(MouseEvent& event);
 
     const std::string _skin;
+    std::optional<std::uint32_t> _textColor;
     bool _enabled = true;
     bool _selected = false;
     bool _over = false;

@@ -1,0 +1,32 @@
+#pragma once
+#include "ui/kit/BitmapButton.h"
+
+// Groups of which one is open, with the items that it holds. One item is chosen; none: its whole group.
+class Accordion : public Widget {
+public:
+    enum Mark { NORMAL, LOCKED, BEGUN, DONE };
+    struct Item {
+        std::string id, name;
+        Mark mark = NORMAL;
+    };
+    struct Group : Item {
+        std::vector<Item> items;
+    };
+    using Chosen = std::function<void(const std::string& group, const std::string& item)>;
+    Accordion(const Rectangle& header, const std::vector<Group>& groups, Chosen chosen, double itemHeight = 28);
+    void show(const std::string& group, const std::string& item);  // opens it without telling
+
+private:
+    struct Drawer {
+        std::string id;
+        std::shared_ptr<BitmapButton> header;
+        std::shared_ptr<Widget> items;
+        std::vector<std::pair<std::string, std::shared_ptr<BitmapButton>>> buttons;
+        double height = 0;
+        bool open = false;
+    };
+    void slide();
+
+    const Rectangle _header;
+    std::vector<Drawer> _drawers;
+};

@@ -1,0 +1,142 @@
+#include "ui/kit/ActionComponent.h"
+
+#include "enum/server/PurchaseTypeEnum.h"
+#include "model/player/CurrentUser.h"
+#include "model/transaction/TransactionVO.h"
+#include "platform/Image.h"
+#include "service/language/Localization.h"
+#include "ui/modal/information/ResourceModalView.h"
+#include "util/CommonFunctionUtil.h"
+#include "util/StringUtil.h"
+
+namespace {
+
+constexpr const char* OFFLINE = "CodeString.Shipyard.BtnStatus.Offline";
+constexpr const char* PALLADIUM = "RazeduSymbolBMD";
+
+std::string premiumText(int price) {
+    return price > 0 ? StringUtil::commaFormatNumber(price) : Localization::getString("CodeString.Shared.Free");
+}
+
+}  // namespace
+
+ResourceComponent::ResourceComponent(const Rectangle& box, int columns) {
+    constexpr double ICON = 24;
+    move(box.x, box.y);
+    image(PanelEnum::CONTAINER_INNER_DARK, {0, 0, box.width, box.height});
+    double width = (box.width - 16) / columns, height = (box.height - 6) * columns / 4;
+    for (const char* icon : {"IconAlloyBMD", "IconCreditBMD", "IconEnergyBMD", "IconSynthBMD"}) {
+        int i = int(_amounts.size());
+        double x = 12 + width * (i % columns), y = 3 + height * (i / columns);
+        image(icon, {x, y + (height - ICON) / 2, 0, 0})->setScale(0.75);
+        _amounts.push_back(label(Look::VALUE.left(), {x + 32, y, width - 34, height}));
+    }
+}
+
+void ResourceComponent::show(const Costs& costs, const Costs& missing) {
+    constexpr int Costs::*ALL[] = {&Costs::alloy, &Costs::credits, &Costs::energy, &Costs::synthetic};
+    for (std::size_t i = 0; i < _amounts.size(); ++i) {
+        _amounts[i]->setNumber(costs.*ALL[i]);
+        _amounts[i]->setTextColor(missing.*ALL[i] ? Look::RED : Look::VALUE.color);
+    }
+}
+
+PriceButton::PriceButton(const std::string& skin, const Rectangle& box, const std::string& symbol)
+    : BitmapButton(skin, box), _well(addChild(make<Widget>(), 8, box.height - 25)) {
+    bool gold = skin == ButtonEnum::GOLD_A;
+    _well->image(gold ? PanelEnum::INPUT_BOX_GOLD : PanelEnum::INPUT_BOX_BLUE, {0, 0, box.width - 16, 18});
+    if (!symbol.empty()) _well->image(symbol, {4, 0, 0, 0})->setScale(0.75);
+    double side = symbol.empty() ? 4 : 22;
+    _price =
+        _well->label(Look::VALUE.in(gold ? Look::GOLD : Look::VALUE.color), {side, 0, box.width - 16 - 2 * side, 18});
+}
+
+void PriceButton::show(const std::string& key, const std::string& price) {
+    constexpr double WELL = 22;
+    _labelHeight = _image->extent().height - (price.empty() ? 0 : WELL);
+    setKey(key);
+    _price->setPlain(price);
+    _well->setVisible(!price.empty());
+}
+
+ActionComponent::ActionComponent(Point place, const std::string& timed, const std::string& instant,
+                                 std::function<PurchaseVO()> check, Buy buy)
+    : _timed(timed), _instant(instant), _check(std::move(check)), _buy(std::move(buy)) {
+    move(place.x, place.y);
+    _timedButton = addChild(make<PriceButton>(ButtonEnum::BLUE_A, Rectangle{0, 0, 126, 55}));
+    _instantButton = addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{136, 0, 136, 55}, PALLADIUM));
+    _timedButton->action = [this] { buyInTime(); };
+    _instantButton->action = [this] {
+        _check().canPurchaseWithPremium ? _buy(PurchaseTypeEnum::INSTANT) : CommonFunctionUtil::popPaywall();
+    };
+}
+
+void ActionComponent::buyInTime() {
+    PurchaseVO purchase = _check();
+    if (purchase.canPurchase) return _buy(PurchaseTypeEnum::NORMAL);
+    if (!purchase.canPurchaseResourcesWithPremium) return CommonFunctionUtil::popPaywall();
+    showView<ResourceModalView>([&](auto& view) {
+        view.setUp(purchase.missing, purchase.resourcePremiumCost,
+                   whileAlive(this, [this] { _buy(PurchaseTypeEnum::GET_RESOURCES); }));
+    });
+}
+
+void ActionComponent::refresh(bool possible) {
+    PurchaseVO purchase = possible ? _check() : PurchaseVO();
+    possible &= !purchase.costExceedsMaxResources;
+    _instantButton->setEnabled(possible);
+    _timedButton->setEnabled(possible);
+    _instantButton->show(possible ? _instant : OFFLINE, possible ? premiumText(purchase.premium) : "");
+    _timedButton->show(!possible              ? OFFLINE
+                       : purchase.canPurchase ? _timed
+                                              : "CodeString.Shared.GetResources",
+                       possible ? StringUtil::getBuildTime(purchase.seconds) : "");
+}
+
+BlueprintActionComponent::BlueprintActionComponent(Point place, const std::string& onePart, const std::string& allParts,
+                                                   Action buyOne, Action buyAll)
+    : _onePart(onePart), _allParts(allParts) {
+    move(place.x, place.y);
+    _one = add(0, std::move(buyOne), _priceOfOne);
+    _all = add(146, std::move(buyAll), _priceOfAll);
+}
+
+std::shared_ptr<PriceButton> BlueprintActionComponent::add(double x, Action buy, const int& price) {
+    auto button = addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{x, 0, 136, 55}, PALLADIUM));
+    button->action = [&price, buy = std::move(buy)] {
+        price <= int(currentUser().wallet.premium()) ? buy() : CommonFunctionUtil::popPaywall();
+    };
+    return button;
+}
+
+void BlueprintActionComponent::show(int priceOfOne, int priceOfAll, bool possible) {
+    _priceOfOne = priceOfOne;
+    _priceOfAll = priceOfAll;
+    _one->setEnabled(possible);
+    _all->setEnabled(possible);
+    _one->show(possible ? _onePart : OFFLINE, possible ? premiumText(priceOfOne) : "");
+    _all->show(possible ? _allParts : OFFLINE, possible ? premiumText(priceOfAll) : "");
+}
+
+ActionInProgressComponent::ActionInProgressComponent(Point place, std::function<TransactionPtr()> job, Action cancel,
+                                                     Action speedUp)
+    : _job(std::move(job)) {
+    move(place.x, place.y);
+    _speedUp = button(ButtonEnum::GOLD_A, {0, 0, 126, 55}, "CodeString.Shared.SpeedUp", std::move(speedUp));
+    _cancel = button(ButtonEnum::RED_A, {136, 26, 136, 29}, "CodeString.Shared.CancelBtn", std::move(cancel));
+    image(PanelEnum::INPUT_BOX_BLUE, {136, 0, 136, 22});
+    _left = label(Look::VALUE, {140, 0, 128, 22});
+    _timer->tick.add(on<&ActionInProgressComponent::refresh>(this));
+    refresh();
+}
+
+void ActionInProgressComponent::refresh() {
+    TransactionPtr job = _job();
+    setVisible(job != nullptr);
+    job ? _timer->start() : _timer->stop();
+    if (!job) return;
+    double left = job->timeRemainingMS();
+    left < 0 ? _left->setKey("CodeString.Shared.Pending") : _left->setBuildTime(left / 1000);
+    _cancel->setEnabled(left > 0);
+    _speedUp->setEnabled(left > 0);
+}

@@ -1,0 +1,73 @@
+#pragma once
+#include "base/Loop.h"
+#include "controller/transaction/requirements/PurchaseVO.h"
+#include "model/transaction/TransactionModel.h"
+#include "ui/kit/BitmapButton.h"
+
+// What something costs in the four resources, and which of them the player lacks.
+class ResourceComponent : public Widget {
+public:
+    ResourceComponent(const Rectangle& box, int columns);
+    void show(const Costs& costs, const Costs& missing = {});
+
+private:
+    std::vector<std::shared_ptr<Label>> _amounts;
+};
+
+// A button with what it costs in its lower half.
+class PriceButton : public BitmapButton {
+public:
+    PriceButton(const std::string& skin, const Rectangle& box, const std::string& symbol = "");
+    void show(const std::string& key, const std::string& price);  // no price: its text in the middle
+
+private:
+    using BitmapButton::show;
+    std::shared_ptr<Widget> _well;
+    std::shared_ptr<Label> _price;
+};
+
+// The two buttons of a timed action: in its time for resources, or now for palladium. Where the player lacks something
+// the buttons get it first, so that the window hears only of purchases that can be made.
+class ActionComponent : public Widget {
+public:
+    using Buy = std::function<void(int purchaseType)>;  // PurchaseTypeEnum
+    ActionComponent(Point place, const std::string& timed, const std::string& instant,
+                    std::function<PurchaseVO()> check, Buy buy);
+    void refresh(bool possible);
+
+private:
+    void buyInTime();
+
+    const std::string _timed, _instant;
+    const std::function<PurchaseVO()> _check;  // anew at each click
+    const Buy _buy;
+    std::shared_ptr<PriceButton> _timedButton, _instantButton;
+};
+
+// The missing parts of a blueprint: one, or all of them.
+class BlueprintActionComponent : public Widget {
+public:
+    BlueprintActionComponent(Point place, const std::string& onePart, const std::string& allParts, Action buyOne,
+                             Action buyAll);
+    void show(int priceOfOne, int priceOfAll, bool possible = true);
+
+private:
+    std::shared_ptr<PriceButton> add(double x, Action buy, const int& price);
+
+    const std::string _onePart, _allParts;
+    int _priceOfOne = 0, _priceOfAll = 0;
+    std::shared_ptr<PriceButton> _one, _all;
+};
+
+// In its place while the action runs: the time that is left, and two ways to shorten it. It looks each second.
+class ActionInProgressComponent : public Widget {
+public:
+    ActionInProgressComponent(Point place, std::function<TransactionPtr()> job, Action cancel, Action speedUp);
+    void refresh();  // seen only while there is a job
+
+private:
+    const std::function<TransactionPtr()> _job;
+    std::shared_ptr<Label> _left;
+    std::shared_ptr<BitmapButton> _cancel, _speedUp;
+    std::shared_ptr<Timer> _timer = make<Timer>(1000);
+};

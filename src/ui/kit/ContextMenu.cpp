@@ -1,0 +1,100 @@
+#include "ui/kit/ContextMenu.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/Image.h"
+#include "platform/Stage.h"
+#include "presenter/shared/IUIPresenter.h"
+
+namespace {
+
+constexpr double ROW = 25, BUTTON = 129, GAP = 3;
+constexpr int BLOCK = 26;
+
+}  // namespace
+
+void ContextMenu::setup(const std::string& title, Point clicked, double width, const std::string& subText) {
+    _name = title;
+    _clicked = clicked;
+    _width = width;
+    _subText = subText;
+}
+
+void ContextMenu::init() {
+    constexpr double SCALE = 2, TITLE = 24, MARGIN = 15;
+    double top = _subText.empty() ? 33 : 49;
+    double height = top + ROW * double(_rows.size());
+    _frame = {0, 0, _width, height + MARGIN};
+    image(PanelEnum::CONTAINER_INNER_DARK, _frame);
+    label(Look::VALUE.of(14).in(0xACD1FF), {3, 3, _width - 6, TITLE}, _name);
+    if (!_subText.empty()) label(Look::VALUE.of(12), {3, TITLE, _width - 6, top - TITLE - 4}, _subText);
+    for (std::size_t i = 0; i < _rows.size(); ++i) addRow(i, top + ROW * double(i));
+
+    // Small beside its scale, so that the pointer is in it at once.
+    double x = std::trunc(_clicked.x - _width / 2), y = std::trunc(_clicked.y - height / 2);
+    setScale(SCALE);
+    move(std::clamp(x, 0.0, std::max(0.0, stage().width() - _width)),
+         std::clamp(y, 0.0, std::max(0.0, stage().height() - height)));
+    rollOut.add(on<&ContextMenu::left>(this));
+    stage().mouseDown.add(on<&View::destroy>(this));  // anywhere else: presses on the menu don't get so far
+    _holding->tick.add(on<&ContextMenu::jump>(this));
+}
+
+void ContextMenu::addRow(std::size_t number, double y) {
+    const Row& row = _rows[number];
+    auto choice = button(ButtonEnum::BLUE_A, {std::round((_width - BUTTON) / 2), y, BUTTON, ROW}, "", [this, number] {
+        const Row& row = _rows[number];
+        Action chosen = row.choices.at(std::size_t(row.selected)).callback;
+        destroy();
+        if (chosen) chosen();
+    });
+    _buttons.push_back(choice);
+    turn(number, row.selected);
+    if (row.choices.size() < 2) return;
+    for (int direction : {-1, 1}) {
+        auto arrow = button(direction < 0 ? ButtonEnum::BACK_ARROW : ButtonEnum::FORWARD_ARROW, {}, "", {});
+        arrow->move(direction < 0 ? choice->x() - GAP - arrow->width() : choice->x() + BUTTON + GAP,
+                    y + std::round((ROW - arrow->height()) / 2));
+        arrow->mouseDown.add(on<&ContextMenu::hold>(this));
+        _arrows.push_back({arrow.get(), number, direction});
+    }
+}
+
+// Past the last one comes the first.
+void ContextMenu::turn(std::size_t number, int to) {
+    Row& row = _rows[number];
+    int count = int(row.choices.size());
+    row.selected = (to % count + count) % count;
+    const Choice& choice = row.choices[std::size_t(row.selected)];
+    _buttons[number]->setKey(choice.text);
+    _buttons[number]->setTextColor(choice.color);
+    _buttons[number]->setEnabled(choice.enabled);
+}
+
+void ContextMenu::hold(MouseEvent& event) {
+    _held = *std::ranges::find(_arrows, event.currentTarget, &Arrow::button);
+    go(_rows[_held.row].selected + _held.direction);
+    _holding->start();
+    stage().mouseUp.add(on<&ContextMenu::release>(this));
+}
+
+void ContextMenu::go(int to) {
+    turn(_held.row, to);
+    if (const Row& row = _rows[_held.row]; row.onIndex) row.onIndex(row.selected);
+}
+
+void ContextMenu::jump() {
+    const Row& row = _rows[_held.row];
+    int blocks = int(row.choices.size() - 1) / BLOCK + 1;
+    go((row.selected / BLOCK + _held.direction + blocks) % blocks * BLOCK);
+}
+
+void ContextMenu::release() {
+    _holding->reset();
+    stage().mouseUp.remove(on<&ContextMenu::release>(this));
+}
+
+void ContextMenu::left() {
+    if (destroyOnRollout) destroy();
+}

@@ -1,0 +1,77 @@
+#include "ui/kit/DrawerComponent.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/Image.h"
+#include "platform/Stage.h"
+#include "platform/Tween.h"
+
+DrawerComponent::DrawerComponent(Direction direction, double width, double tabWidth)
+    : _direction(direction), _width(width), _frame(addChild(make<Widget>())) {
+    _panel = _frame->image(PanelEnum::CONTAINER_DOUBLE_NOTCHED_ARROWS, {0, 0, width, CLOSED});
+    _tab = _frame->button(ButtonEnum::DROP_TAB, {(width - tabWidth) / 2 + 0.5, 0, tabWidth, CLOSED}, "", {});
+    _arrow = _tab->image("ArrowBMD", {});
+    _arrow->setX((tabWidth - _arrow->width()) / 2);
+    if (direction == UP) _frame->setScaleY(-1);
+    _tab->mouseDown.add(on<&DrawerComponent::grab>(this));
+    _content = addChild(make<Widget>());
+    lay(CLOSED);
+}
+
+void DrawerComponent::setLength(double length) {
+    _most = std::max(CLOSED, std::round(length));
+    if (expanded()) slide(_most, false);
+}
+
+void DrawerComponent::maximize(bool atOnce) {
+    slide(_most, atOnce);
+}
+
+void DrawerComponent::minimize(bool atOnce) {
+    slide(CLOSED, atOnce);
+}
+
+void DrawerComponent::slide(double to, bool atOnce) {
+    constexpr double SPEED = 600;  // units a second
+    Tween::stop(*this);
+    if (atOnce) return lay(to);
+    Tween::number(
+        *this, std::abs(to - _length) / SPEED, _length, to, [this](double length) { lay(length); }, {}, easeNone);
+}
+
+void DrawerComponent::lay(double length) {
+    _length = length;
+    bool open = expanded();
+    _panel->setVisible(open);
+    _panel->setGridSize(_width, length);
+    _tab->setY(length - 1);
+    _arrow->setScaleY(open ? 1 : -1);
+    _arrow->setY(open ? 4 : 14);
+    _content->setVisible(open);
+    _content->setScrollRect(Rectangle{0, _direction == UP ? -length : 0, _width, length});
+    _content->setY(_direction == UP ? -length : 0);
+    onUpdate.dispatch();
+}
+
+void DrawerComponent::grab(MouseEvent& event) {
+    Tween::stop(*this);
+    _dragged = false;
+    _grabbedAt = toLocal(event.global).y;
+    _grabbedLength = _length;
+    stage().mouseMove.add(on<&DrawerComponent::drag>(this));
+    stage().mouseUp.add(on<&DrawerComponent::drop>(this));
+}
+
+void DrawerComponent::drag(MouseEvent& event) {
+    constexpr double SLACK = 5;
+    double way = (toLocal(event.global).y - _grabbedAt) * (_direction == UP ? -1 : 1);
+    _dragged |= std::abs(way) > SLACK;
+    if (_dragged) lay(std::clamp(_grabbedLength + way, CLOSED, _most));
+}
+
+void DrawerComponent::drop() {
+    stage().mouseMove.remove(on<&DrawerComponent::drag>(this));
+    stage().mouseUp.remove(on<&DrawerComponent::drop>(this));
+    if (!_dragged) expanded() ? minimize(false) : maximize(false);
+}

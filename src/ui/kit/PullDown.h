@@ -1,0 +1,22 @@
+#pragma once
+#include "ui/kit/BitmapButton.h"
+
+// One of several, of which only the chosen one is seen until it is pressed.
+class PullDown : public Widget {
+public:
+    using Chosen = std::function<void(int)>;
+    PullDown(const Rectangle& box, Chosen chosen);
+    void show(std::vector<std::string> items, int number);  // texts or their keys; -1: nothing is chosen
+    void setEnabled(bool enabled);
+
+private:
+    void toggle();
+    void close();
+
+    const Rectangle _box;
+    const Chosen _chosen;
+    std::vector<std::string> _items;
+    std::shared_ptr<BitmapButton> _button;
+    std::shared_ptr<Image> _arrow;
+    std::shared_ptr<Widget> _list;  // while it is open
+};

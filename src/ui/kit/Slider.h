@@ -1,0 +1,25 @@
+#pragma once
+#include "ui/kit/BitmapButton.h"
+
+// A value between two ends, with its name and what it says.
+class Slider : public Widget {
+public:
+    using Text = std::function<std::string(double)>;
+    Slider(const Rectangle& box, const std::string& key, double least, double most, Text text, Action changed = {});
+    double value() const { return _value; }
+    void setValue(double value);  // tells nobody
+    void setEnabled(bool enabled);
+
+private:
+    void grab();
+    void drag(MouseEvent& event);
+    void drop();
+
+    const double _width, _least, _most;
+    const Text _text;
+    const Action _changed;
+    double _value = 0;
+    std::shared_ptr<Label> _label;
+    std::shared_ptr<Widget> _track;
+    std::shared_ptr<BitmapButton> _handle;
+};

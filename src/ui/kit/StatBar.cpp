@@ -1,0 +1,91 @@
+#include "ui/kit/StatBar.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "model/prototype/PrototypeModel.h"
+#include "platform/Shape.h"
+#include "service/language/Localization.h"
+#include "util/CommonFunctionUtil.h"
+#include "util/StringUtil.h"
+
+namespace {
+
+std::string valueText(const std::string& stat, double value) {
+    auto record = PrototypeModel::instance().getStatPrototypeByName(stat);
+    return Localization::getStringWithTokens(record->getValue("valueLocKey").text(),
+                                             {{"[[Value]]", StringUtil::formatValue(value, *record)}});
+}
+
+}  // namespace
+
+StatBar::StatBar(const Rectangle& box, const std::string& stat, const std::string& scale)
+    : _stat(stat), _bar{0, box.height - 5, box.width, 5} {
+    constexpr double CHANGE = 46;
+    move(box.x, box.y);
+    auto& prototypes = PrototypeModel::instance();
+    auto record = prototypes.getStatPrototypeByName(scale.empty() ? stat : scale);
+    _most = record->getUnsafeValue("stdMax").number();
+    if (!(_most > 0))
+        _most = prototypes.getConstantPrototypeValueByName("interfaceCalibrationDefaultStatValue").number();
+    double half = (box.width - CHANGE) / 2, line = _bar.y - 2;
+    label(Look::DEFAULT.left().capitals().in(0xACD1FF), {0, 0, half + 8, line}, record->getValue("lableLocKey").text());
+    _value = label(Look::VALUE.right(), {half + 8, 0, half - 8, line});
+    _change = label(Look::VALUE.right(), {box.width - CHANGE, 0, CHANGE, line});
+}
+
+void StatBar::setValue(double value, double before) {
+    constexpr std::string_view RATINGS[] = {"profile", "evasion", "armor", "masking"};
+    std::string text = valueText(_stat, value);
+    if (std::ranges::find(RATINGS, _stat) != std::end(RATINGS))
+        text += valueText("genericPercent", CommonFunctionUtil::ratingToModifier(value));
+    _value->setPlain(text);
+
+    auto record = PrototypeModel::instance().getStatPrototypeByName(_stat);
+    bool more = value > before;
+    bool same = StringUtil::formatValue(value, *record) == StringUtil::formatValue(before, *record);
+    std::uint32_t color = more == bool(record->getValue("negativeGood")) ? Look::RED : Look::GREEN;
+    _change->setPlain(same ? ""
+                           : Localization::getString(more ? "CodeString.Symbol.Add" : "CodeString.Symbol.Subtract") +
+                                 StringUtil::formatValue(std::abs(value - before), *record));
+    _change->setTextColor(color);
+    auto reach = [&](double amount) { return std::round(_bar.width * std::clamp(amount / _most, 0.0, 1.0)); };
+    double least = reach(std::min(value, before)), most = same ? least : reach(std::max(value, before));
+    drawing().clear().fill(0x16344A).rectangle(0, _bar.y, _bar.width, _bar.height);
+    drawing().fill(0x4FB4E8).rectangle(0, _bar.y, least, _bar.height);
+    if (most > least) drawing().fill(color).rectangle(least, _bar.y, most - least, _bar.height);
+}
+
+namespace {
+
+std::vector<std::string> linesOf(const IPrototype& item, const IPrototype* beside) {
+    std::string text = StringUtil::getTooltip(item.getValue("type").integer(), item, false, beside, true);
+    std::vector<std::string> lines;
+    for (std::size_t at = text.find('>') + 1, end; (end = text.find("<br/>\n", at)) != text.npos; at = end + 6)
+        lines.push_back(text.substr(at, end - at));
+    return lines;
+}
+
+}  // namespace
+
+StatColumns::StatColumns(const Rectangle& box, int columns, Places& places, const IPrototype& item,
+                         const IPrototype* beside) {
+    constexpr double LINE = 18;
+    constexpr std::string_view END = "</font>";
+    move(box.x, box.y);
+    auto lines = linesOf(item, nullptr);
+    if (beside)  // compared texts tell only what differs: the others stay as they are
+        for (const std::string& line : linesOf(item, beside)) {
+            auto same = std::ranges::find_if(
+                lines, [&](auto& own) { return line.starts_with(own.substr(0, own.size() - END.size())); });
+            same == lines.end() ? lines.push_back(line) : void(*same = line);
+        }
+    for (const std::string& line : lines) {
+        std::string name = line.substr(0, line.find("<font", 1));
+        auto place = std::ranges::find(places, name);
+        int i = int(place - places.begin());
+        if (place == places.end()) places.push_back(name);
+        double width = box.width / columns;
+        label(Look::VALUE.left(), {width * (i % columns), LINE * (i / columns), width - 8, LINE})->setMarkup(line);
+    }
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "ui/kit/Widget.h"
+
+class IPrototype;
+
+// A stat with its name, its value and its bar, as the table Stat tells them; beside an old value also the change.
+class StatBar : public Widget {
+public:
+    StatBar(const Rectangle& box, const std::string& stat, const std::string& scale = "");
+    void setValue(double value) { setValue(value, value); }
+    void setValue(double value, double before);
+
+private:
+    const std::string _stat;
+    const Rectangle _bar;
+    double _most = 1;
+    std::shared_ptr<Label> _value, _change;
+};
+
+// What an item can do, in columns. Beside another item it also tells by how much they differ. Rows that share their
+// places show each stat in the same one, so that the eye can run down a list.
+class StatColumns : public Widget {
+public:
+    using Places = std::vector<std::string>;
+    StatColumns(const Rectangle& box, int columns, Places& places, const IPrototype& item,
+                const IPrototype* beside = nullptr);
+};

@@ -1,0 +1,64 @@
+#include "ui/modal/information/ResourceModalView.h"
+
+#include <cmath>
+
+#include "platform/Image.h"
+#include "service/language/Localization.h"
+#include "ui/kit/ActionComponent.h"
+#include "util/StringUtil.h"
+
+void ResourceModalView::setUp(const Costs& missing, int premiumCost, Action onConfirm) {
+    _amounts = missing;
+    _premiumCost = premiumCost;
+    _onConfirm = std::move(onConfirm);
+}
+
+void ResourceModalView::setUpRefund(const Costs& refund, const std::string& title, Action onConfirm,
+                                    const std::string& actionText) {
+    _amounts = refund;
+    _isRefund = true;
+    _titleText = title;
+    _actionText = actionText;
+    _onConfirm = std::move(onConfirm);
+}
+
+void ResourceModalView::init() {
+    constexpr double WIDTH = 175, Y = 246;
+    dialog("WindowContextMenuBMD", _titleText, 420, 318);
+    label(Look::BODY.of(14).middle(), {30, 54, 360, 40},
+          _isRefund ? "CodeString.BuildRecycle.Refund" : "CodeString.Alert.BuyResources.Body");
+    addAmounts();
+    Action confirm = [this] {
+        destroy();
+        if (_onConfirm) _onConfirm();
+    };
+    if (_isRefund) {
+        button(ButtonEnum::BLUE_A, {215, Y, WIDTH, 52}, _actionText, confirm);
+    } else {
+        auto buy = addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{215, Y, WIDTH, 52}, "RazeduSymbolBMD"));
+        buy->show(_actionText, _premiumCost > 0 ? StringUtil::commaFormatNumber(_premiumCost)
+                                                : Localization::getString("CodeString.Shared.Free"));
+        buy->action = confirm;
+    }
+    button(ButtonEnum::RED_A, {30, Y, WIDTH, 52}, "CodeString.Shared.CancelBtn", [this] { destroy(); });
+}
+
+void ResourceModalView::addAmounts() {
+    constexpr struct {
+        const char* symbol;
+        int Costs::*amount;
+    } ALL[] = {{"LootedResourceCreditsBMD", &Costs::credits},
+               {"LootedResourceAlloyBMD", &Costs::alloy},
+               {"LootedResourceEnergyBMD", &Costs::energy},
+               {"LootedResourceSyntheticsBMD", &Costs::synthetic}};
+    for (int i = 0; i < 4; ++i) {
+        int amount = _amounts.*ALL[i].amount;
+        bool lacks = !_isRefund && amount > 0;
+        auto symbol = image(ALL[i].symbol, {});
+        symbol->move(i % 2 ? 215 : 30, 102 + i / 2 * (symbol->height() + 10));
+        double edge = 52;
+        label(Look::VALUE.of(16).right().in(lacks ? Look::RED : Look::GREEN),
+              {symbol->x() + edge, symbol->y(), symbol->width() - edge - 10, symbol->height()})
+            ->setPlain((lacks ? "-" : "") + StringUtil::commaFormatNumber(amount));
+    }
+}

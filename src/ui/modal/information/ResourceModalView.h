@@ -1,0 +1,21 @@
+#pragma once
+#include "model/prototype/Costs.h"
+#include "pavrel/View.h"
+
+// Offers missing resources for palladium, or tells what a thing gives back that is about to be scrapped.
+class ResourceModalView : public View {
+public:
+    void setUp(const Costs& missing, int premiumCost, Action onConfirm);
+    void setUpRefund(const Costs& refund, const std::string& title, Action onConfirm,
+                     const std::string& actionText = "CodeString.BuildRecycle.Title.Recycle");
+
+private:
+    void init() override;
+    void addAmounts();
+
+    Costs _amounts;
+    int _premiumCost = 0;
+    bool _isRefund = false;
+    std::string _titleText = "CodeString.Alert.BuyResources.Title", _actionText = "CodeString.Shared.GetResources";
+    Action _onConfirm;
+};
