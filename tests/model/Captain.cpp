@@ -23,7 +23,7 @@ T& add(std::vector<std::shared_ptr<T>>& records, const std::string& kind) {
 
 }  // namespace
 
-Captain::Captain() {
+Captain::Captain(const std::string& language) : GameData(language) {
     auto player = make<BaselinePlayerData>();
     player->id = "7";
     player->name = "Harrow";

@@ -9,7 +9,7 @@ class StarbaseModel;
 
 // A captain after his first week, as the server tells of him. Tests add what he owns, and apply it.
 struct Captain : GameData {
-    Captain();
+    explicit Captain(const std::string& language = "en");
     BuildingData& building(const std::string& type, int x = 290, int y = 290);
     void buff(const std::string& prototype, const std::string& id = "7.base1.buff1");
     TradeRouteData& route(const std::string& corporation);

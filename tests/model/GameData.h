@@ -1,9 +1,9 @@
 #pragma once
 #include "base/Context.h"
 
-// The game's own tables and its English texts, as the client has them once it has loaded.
+// The game's own tables and its texts, as the client has them once it has loaded.
 struct GameData {
-    GameData();
+    explicit GameData(const std::string& language = "en");
 
     Context context;
 };

@@ -9,18 +9,18 @@ extern "C" const char* __lsan_default_suppressions() {
 
 namespace {
 
-Window::Settings settings() {
+Window::Settings settings(Point size, double density) {
     // The driver stays loaded from one test to the next: what it leaves behind could not be told by its name else.
     static const bool loaded = [] {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
         return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GL_LoadLibrary(nullptr) == 0;
     }();
     (void)loaded;
-    return {.width = 200, .height = 100, .density = 1, .offscreen = true};
+    return {.width = size.x, .height = size.y, .density = density, .offscreen = true};
 }
 
 }  // namespace
 
-Display::Display() : window(settings()) {
+Display::Display(Point size, double density) : window(settings(size, density)) {
     stage().removeChildren();
 }

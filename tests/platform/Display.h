@@ -4,9 +4,9 @@
 #include "platform/Stage.h"
 #include "platform/Window.h"
 
-// An empty stage in a small window that nobody sees, and a clock that stands.
+// An empty stage in a window that nobody sees, and a clock that stands.
 struct Display {
-    Display();
+    explicit Display(Point size = {200, 100}, double density = 1);
     ~Display() { stage().removeChildren(); }
 
     void pass(double milliseconds) {

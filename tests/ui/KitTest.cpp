@@ -1,0 +1,212 @@
+#include <SDL_keycode.h>
+#include <doctest/doctest.h>
+
+#include "base/Error.h"
+#include "model/prototype/PrototypeModel.h"
+#include "tests/ui/Player.h"
+#include "ui/kit/Accordion.h"
+#include "ui/kit/ActionComponent.h"
+#include "ui/kit/ContextMenu.h"
+#include "ui/kit/DrawerComponent.h"
+#include "ui/kit/PipComponent.h"
+#include "ui/kit/PullDown.h"
+#include "ui/kit/Slider.h"
+#include "ui/kit/TabComponent.h"
+
+namespace {
+
+// A window that its test fills.
+struct TestView : View {
+    void init() override {
+        window("CodeString.Warfront.Title", 722, 420);
+        if (build) build(*this);
+    }
+    using View::showConfirmation;
+    std::function<void(TestView&)> build;
+};
+
+std::shared_ptr<TestView> open(Player& player, std::function<void(TestView&)> build = {}) {
+    return player.open<TestView>([&](auto& view) { view.build = std::move(build); });
+}
+
+struct TestAlert : TestView {
+    ViewEnum type() const override { return ViewEnum::ALERT; }
+    bool typeUnique() const override { return true; }
+};
+
+ViewController& views() {
+    return ViewController::instance();
+}
+
+}  // namespace
+
+TEST_CASE("a button is pressed where its words stand; disabled, it shields the row beneath it") {
+    Player player;
+    std::string pressed;
+    std::shared_ptr<BitmapButton> button;
+    open(player, [&](TestView& view) {
+        auto row = view.addChild(make<Widget>(), 31, 64);
+        row->image("AllianceMemberRowBMD", {0, 0, 300, 60});
+        row->clickable([&] { pressed += "row "; });
+        button = row->button(ButtonEnum::BLUE_A, {10, 10, 129, 25}, "CodeString.Shared.OkBtn",
+                             [&] { pressed += "button "; });
+    });
+    Point beside = *player.find("OK");
+    player.click("OK");
+    button->setEnabled(false);
+    player.click("OK");
+    player.click(Point{beside.x + 120, beside.y});
+    CHECK(pressed == "button row ");
+}
+
+TEST_CASE("labels shrink to their boxes; what players wrote is neither looked up nor markup") {
+    Player player;
+    auto view = open(player);
+    auto label = view->label(Look::H4, {40, 80, 60, 20}, "CodeString.Shared.CancelBtn");
+    double size = label->defaultFormat().size;
+    label->setPlain("Großadmiral Weißenfels");
+    CHECK(label->defaultFormat().size < size);
+    CHECK(label->textWidth() <= 60);
+    label->setPlain("CodeString.Shared.OkBtn");
+    CHECK(label->text() == "CodeString.Shared.OkBtn");
+    label->setKey("CodeString.BattleLogs.FleetRating", {{"[[Number.Rating]]", "<b>7</b>"}});
+    CHECK(label->text().find("<b>7</b>") != std::string::npos);
+}
+
+TEST_CASE("a list makes the rows that are seen, follows the wheel, and presses nothing while it is dragged") {
+    Player player;
+    int made = 0;
+    std::string pressed;
+    open(player, [&](TestView& view) {
+        view.addChild(make<ScrollList>(Rectangle{31, 64, 300, 200}, 40))->show(1000, [&](int i) {
+            ++made;
+            auto row = make<Widget>();
+            row->image("AllianceMemberRowBMD", {0, 0, 280, 38});
+            row->label(Look::VALUE, {0, 0, 280, 38})->setPlain("row " + std::to_string(i));
+            row->clickable([&, i] { pressed += std::to_string(i) + " "; });
+            return row;
+        });
+    });
+    CHECK(made < 10);
+    Point first = *player.find("row 0");
+    player.wheel(first, -2);
+    CHECK(!player.sees("row 0"));
+    CHECK(player.sees("row 2"));
+    player.drag(*player.find("row 4"), first);
+    CHECK(!player.sees("row 2"));
+    CHECK(pressed == "");
+    player.click("row 5");
+    CHECK(pressed == "5 ");
+}
+
+TEST_CASE("a tooltip comes when the pointer rests, and goes with the window") {
+    Player player;
+    auto view = open(player, [&](TestView& view) {
+        auto button = view.button(ButtonEnum::BLUE_A, {40, 80, 129, 25}, "CodeString.Shared.OkBtn", {});
+        view.tooltip(*button, [] { return "an old text"; });
+        view.tooltip(*button, [] { return "what it does<br/>\n"; });
+    });
+    player.point(*player.find("OK"));
+    player.pass(100);
+    CHECK(!player.sees("what it does"));
+    player.pass(200);
+    CHECK(player.sees("what it does"));
+    CHECK(!player.sees("an old text"));
+    view->destroy();
+    CHECK(!player.sees("what it does"));
+}
+
+TEST_CASE("one chooses in an accordion, a pull-down, tabs, pips and a slider") {
+    Player player;
+    std::string told;
+    std::shared_ptr<Slider> slider;
+    open(player, [&](TestView& view) {
+        auto tell = [&](int i) { told += std::to_string(i) + " "; };
+        view.addChild(make<Accordion>(
+            Rectangle{31, 64, 200, 28},
+            std::vector<Accordion::Group>{{{"a", "Ships"}, {{"a1", "Fighters"}, {"a2", "Cruisers", Accordion::LOCKED}}},
+                                          {{"b", "Bases"}, {}}},
+            [&](auto& group, auto& item) { told += group + "/" + item + " "; }));
+        auto down = view.addChild(make<PullDown>(Rectangle{250, 64, 200, 30}, tell));
+        down->show({"Rock", "Ice", "Gas"}, 0);
+        view.addChild(make<TabComponent>(Rectangle{250, 250, 300, 100},
+                                         std::vector<TabComponent::Tab>{{"Chat", 100}, {"Log", 100}}, tell));
+        slider = view.addChild(make<Slider>(
+            Rectangle{31, 360, 200, 40}, "Volume", 0, 100, [](double value) { return std::to_string(int(value)); },
+            [&] { told += "slid "; }));
+    });
+    player.click("SHIPS");
+    player.pass(300);
+    player.click("FIGHTERS");
+    player.click("CRUISERS");
+    CHECK(told == "a/ a/a1 ");
+    told = "";
+    player.click("ROCK");
+    player.click("GAS");
+    CHECK(told == "2 ");
+    CHECK(!player.sees("ICE"));
+    player.click("LOG");
+    CHECK(told == "2 1 ");
+    Point handle = slider->toGlobal({12, 30});
+    player.drag(handle, {handle.x + 88, handle.y});
+    CHECK(slider->value() == 50);
+}
+
+TEST_CASE("Escape, layers and waiting: one alert after the other, windows beneath them") {
+    Player player;
+    auto window = open(player);
+    auto first = player.open<TestAlert>();
+    auto second = player.open<TestAlert>();
+    CHECK(first->onDisplay());
+    CHECK(!second->onDisplay());
+    CHECK(views().getView<TestAlert>() == first);
+    CHECK(views().getView<View>() == nullptr);
+    first->destroy();
+    player.pass(400);
+    CHECK(second->onDisplay());
+    auto third = player.open<TestAlert>();
+    third->destroy();  // it never came
+    second->destroy();
+    player.pass(400);
+    CHECK(!third->onDisplay());
+    CHECK(views().currentViews().size() == 1);
+    views().destroyAllViews();
+    player.pass(400);
+    CHECK(!views().modalHasFocus());
+}
+
+TEST_CASE("a window that can't be built leaves nothing behind, and a storm of them is stopped") {
+    Player player;
+    CHECK_THROWS(open(player, [](TestView&) { PrototypeVO(Value()).getValue("nothing"); }));
+    CHECK(!player.sees("WAR FRONT"));
+    CHECK(!views().modalHasFocus());
+    int opened = 0;
+    for (int i = 0; i < 100; ++i)
+        guarded([&] {
+            showView<TestView>();
+            ++opened;
+        });
+    CHECK(opened < 10);
+}
+
+TEST_CASE("a question is answered once, and not at all when its window has gone") {
+    Player player;
+    std::string answer;
+    auto view = open(player);
+    auto ask = [&] {
+        view->showConfirmation("Scrap", "Really?", {{"Yes", [&] { answer += "yes "; }}, {"No"}});
+        player.pass(600);
+    };
+    ask();
+    Point yes = *player.find("YES");
+    CHECK(player.find("NO")->x < yes.x);
+    player.click(yes);
+    player.click(yes);
+    player.pass(400);
+    CHECK(answer == "yes ");
+    ask();
+    view->destroy();
+    player.click("YES");
+    player.pass(400);
+    CHECK(answer == "yes ");
+}

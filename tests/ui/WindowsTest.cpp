@@ -1,0 +1,52 @@
+#include <doctest/doctest.h>
+
+#include "pack/texts/Texts.h"
+#include "tests/ui/Player.h"
+#include "ui/alert/ConfirmationView.h"
+#include "ui/modal/information/ResourceModalView.h"
+
+namespace {
+
+using Open = std::shared_ptr<View> (*)();
+
+// Every window adds its line, as full as it can get.
+constexpr Open WINDOWS[] = {
+    []() -> std::shared_ptr<View> {
+        return showView<ConfirmationView>([](auto& view) {
+            view.setup("CodeString.Alert.BuyResources.Title", "CodeString.Alert.BuyResources.Body",
+                       {{"CodeString.Shared.OkBtn"}, {"CodeString.Shared.CancelBtn"}});
+        });
+    },
+    []() -> std::shared_ptr<View> {
+        return showView<ResourceModalView>([](auto& view) { view.setUp({1234567, 1234567, 0, 1234567}, 1234, {}); });
+    },
+    []() -> std::shared_ptr<View> {
+        return showView<ResourceModalView>([](auto& view) {
+            view.setUpRefund({1234567, 1234567, 0, 1234567}, "CodeString.BuildRecycle.Title.Recycle", {});
+        });
+    },
+};
+
+}  // namespace
+
+TEST_CASE("all windows in all languages: no text is cut or missing, nothing sticks out, nothing is left behind") {
+    for (const Language& language : languages) {
+        Player player(language.tag);
+        for (Open open : WINDOWS) {
+            int before = 0;
+            for (int round : {1, 2, 3}) {  // the first fills caches, the last one closes before its pictures have come
+                before = Object::alive();
+                auto view = open();
+                View& shown = *view;
+                CAPTURE(typeid(shown).name());
+                if (round < 3) player.settle();
+                if (round == 1)
+                    for (const std::string& fault : player.faults()) FAIL_CHECK(language.tag << ": " << fault);
+                view->destroy();
+                view = nullptr;
+                player.pass(400);
+                if (round == 3) CHECK(Object::alive() == before);
+            }
+        }
+    }
+}
