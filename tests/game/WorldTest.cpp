@@ -1,0 +1,123 @@
+#include <SDL.h>
+#include <doctest/doctest.h>
+
+#include <algorithm>
+
+#include "controller/command/GameCommands.h"
+#include "controller/command/LoadCommands.h"
+#include "event/LoadEvent.h"
+#include "event/RequestLoadEvent.h"
+#include "game/entity/WorldDisplay.h"
+#include "game/entity/components/shared/Animation.h"
+#include "game/entity/components/starbase/Building.h"
+#include "game/entity/factories/StarbaseFactory.h"
+#include "game/entity/nodes/starbase/StarbaseNodes.h"
+#include "game/entity/systems/starbase/StarbaseSystem.h"
+#include "model/sector/SceneModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "orv/Game.h"
+#include "platform/Container.h"
+#include "tests/ui/Player.h"
+
+namespace {
+
+struct Home : Player {
+    Home() {
+        context.events.map<LoadEvent, LoadCompleteCommand>(LoadEvent::COMPLETE);
+        context.events.map<RequestLoadEvent, RequestLoadCommand>(RequestLoadEvent::REQUEST);
+        building("CommandCenter5", 290, 290);
+        building("PointDefensePlatform1", 295, 310);
+        for (auto [x, y] : {std::pair{250, 250}, {260, 250}, {250, 265}}) building("Pylon1", x, y);
+        apply();
+    }
+    void enter() {
+        StateEvent event(StateEvent::GAME_STARBASE);
+        GameCoreCommand{context}.execute(event);
+        GameCommand{context}.execute(event);
+        step(3);
+    }
+    void leave() {
+        StateEvent event(StateEvent::GAME_STARBASE_CLEANUP);
+        GameCoreCommand{context}.execute(event);
+    }
+    void step(int frames) {
+        for (int i = 0; i < frames; ++i) {
+            game().update(0.033);
+            pass(33);
+        }
+    }
+    // Parts of buildings follow when the buildings are seen.
+    void awaitPictures() {
+        auto isReady = [](auto& entity) { return entity->template get<Animation>()->ready; };
+        for (int quiet = 0, tries = 0; quiet < 3 && tries < 200; ++tries) {
+            SDL_Delay(5);
+            step(1);
+            quiet = std::ranges::all_of(game().allEntities(), isReady) ? quiet + 1 : 0;
+        }
+        for (auto& entity : game().allEntities())
+            CHECK_MESSAGE(isReady(entity), entity->get<Animation>()->type(), " ", entity->get<Animation>()->label());
+    }
+    int walls() {
+        int count = 0;
+        for (BuildingNode& node : *game().getNodeList<BuildingNode>())
+            count += node.building->buildingVO->itemClass() == "Forcefield";
+        return count;
+    }
+    Game& game() { return context.get<Game>(); }
+    SceneModel& scene() { return context.get<SceneModel>(); }
+};
+
+}  // namespace
+
+TEST_CASE("a base is entered and left again and again, and nothing of it stays") {
+    Home home;
+    int alive = 0;
+    for (int visit = 0; visit < 12; ++visit) {
+        home.enter();
+        home.awaitPictures();
+        CHECK(home.game().allEntities().size() > 8);
+        home.leave();
+        home.pass(33);
+        CHECK(home.game().allEntities().empty());
+        CHECK(home.context.get<WorldDisplay>().game()->numChildren() == 0);
+        if (visit == 0) alive = Object::alive();  // pictures and records stay for the next visit
+        CHECK(Object::alive() <= alive);
+    }
+}
+
+TEST_CASE("the view follows the hand, and zooms about the pointer") {
+    Home home;
+    home.enter();
+    Point before = home.scene().focus();
+    home.drag({600, 400}, {500, 350});
+    home.step(60);
+    CHECK(home.scene().focus().x > before.x + 95);
+    CHECK(home.scene().focus().y > before.y + 45);
+
+    const Point pointer{900, 600};
+    auto under = [&] {
+        const Rectangle& view = home.scene().viewArea();
+        return Point{view.x + pointer.x / home.scene().zoom(), view.y + pointer.y / home.scene().zoom()};
+    };
+    before = under();
+    home.wheel(pointer, -3);
+    CHECK(home.scene().zoom() < 1);
+    CHECK(under().x == doctest::Approx(before.x));
+    CHECK(under().y == doctest::Approx(before.y));
+}
+
+TEST_CASE("pylons that are whole, in line and free between them are joined") {
+    Home home;
+    home.enter();
+    CHECK(home.walls() == 2);
+    auto& system = *home.game().getSystem<StarbaseSystem>();
+    for (const auto& building : home.model().buildings())
+        if (building->itemClass() == "Pylon" && building->baseX == 260) building->baseY += 5;
+    system.findPylonConnections();
+    CHECK(home.walls() == 1);
+    for (const auto& building : home.model().buildings())
+        if (building->itemClass() == "Pylon" && building->baseY == 265) building->setCurrentHealth(0.5);
+    system.findPylonConnections();
+    CHECK(home.walls() == 0);
+}
