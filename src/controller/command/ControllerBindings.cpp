@@ -5,10 +5,12 @@
 #include "controller/GameController.h"
 #include "controller/PlayerController.h"
 #include "controller/RewardController.h"
+#include "controller/SectorController.h"
 #include "controller/ServerController.h"
 #include "controller/SocialController.h"
 #include "controller/StarbaseBaselineController.h"
 #include "controller/command/Bindings.h"
+#include "controller/fte/FTEController.h"
 #include "controller/sound/SoundController.h"
 #include "controller/transaction/TransactionController.h"
 #include "pavrel/ViewController.h"
@@ -17,9 +19,11 @@ void bindControllers(Context& context) {
     context.single<BattleLogController>();
     context.single<ChatController>();
     context.single<EventController>();
+    context.single<FTEController>();
     context.single<GameController>();
     context.single<PlayerController>();
     context.single<RewardController>();
+    context.single<SectorController>();
     context.single<ServerController>();
     context.single<SocialController>();
     context.single<SoundController>();

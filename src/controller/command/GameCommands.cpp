@@ -1,10 +1,17 @@
 #include "controller/command/GameCommands.h"
 
+#include <algorithm>
+
 #include "Application.h"
 #include "base/Log.h"
 #include "controller/ServerController.h"
+#include "controller/fte/FTEController.h"
+#include "controller/sound/SoundController.h"
+#include "enum/AudioEnum.h"
+#include "enum/FactionEnum.h"
 #include "enum/server/ProtocolEnum.h"
 #include "game/entity/systems/interact/InteractSystem.h"
+#include "game/entity/systems/sector/FleetSystem.h"
 #include "game/entity/systems/shared/AnimationSystem.h"
 #include "game/entity/systems/shared/BackgroundSystem.h"
 #include "game/entity/systems/shared/GridSystem.h"
@@ -16,10 +23,13 @@
 #include "game/entity/systems/starbase/StateSystem.h"
 #include "model/asset/AssetModel.h"
 #include "model/battle/BattleModel.h"
+#include "model/player/CurrentUser.h"
 #include "model/player/PlayerModel.h"
 #include "model/sector/SectorModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "service/server/outgoing/ProxyRequests.h"
+#include "service/server/outgoing/SectorRequests.h"
 
 namespace {
 
@@ -70,6 +80,32 @@ void clearWorld(Context& context) {
     context.get<PlayerModel>().removeAllPlayers();
 }
 
+BackgroundSystem& background(Context& context) {
+    return *context.get<Game>().getSystem<BackgroundSystem>();
+}
+
+struct Theme {
+    const char* faction;
+    const char* music;
+    double volume;
+    const char* ambience;
+};
+constexpr Theme THEMES[] = {
+    {FactionEnum::VUR, AudioEnum::AFX_BG_VUR_THEME, 0.17, AudioEnum::AFX_STG_AMBIENT_VUR_SPACE_SOUNDS},
+    {FactionEnum::ZAVOVOVUDIV, AudioEnum::AFX_BG_ZAVOVOVUDIV_THEME, 0.18,
+     AudioEnum::AFX_STG_AMBIENT_ZAVOVOVUDIV_SPACE_SOUNDS},
+    {FactionEnum::ZIRIRAZA, AudioEnum::AFX_BG_ZIRIRAZA_THEME, 0.14, AudioEnum::AFX_STG_AMBIENT_ZIRIRAZA_SPACE_SOUNDS}};
+
+const Theme* themeOf(std::string_view faction) {
+    auto theme = std::ranges::find(THEMES, faction, &Theme::faction);
+    return theme == std::end(THEMES) ? nullptr : theme;
+}
+
+void play(Context& context, const char* music, double volume) {
+    constexpr int LOOPS = 100;
+    if (!context.get<FTEController>().running()) context.get<SoundController>().playSound(music, volume, 0, LOOPS);
+}
+
 void enterStarbase(Context& context) {
     auto& sector = context.get<SectorModel>();
     if (auto base = context.get<StarbaseModel>().currentBase()) sector.updateSector(*base->sector);
@@ -78,8 +114,40 @@ void enterStarbase(Context& context) {
     addWorld(context);
     add<StarbaseSystem>(context, UPDATE);
     add<InteractSystem>(context, UPDATE);
-    context.get<Game>().getSystem<BackgroundSystem>()->buildBackground(context.get<BattleModel>());
+    background(context).buildBackground(context.get<BattleModel>());
     context.get<ServerController>().setProtocolListener(ProtocolEnum::STARBASE_CLIENT);
+    if (auto theme = themeOf(currentUser().faction)) play(context, theme->music, theme->volume);
+}
+
+// The world is ready for what the server will tell; its baseline begins the sector.
+void approachSector(Context& context) {
+    addWorld(context);
+    add<FleetSystem>(context, RESOLVE_COLLISIONS);
+    add<InteractSystem>(context, UPDATE);
+    auto& server = context.get<ServerController>();
+    server.setProtocolListener(ProtocolEnum::SECTOR_CLIENT);
+    ProxyConnectToSectorRequest connect;
+    connect.key = context.get<SectorModel>().targetSector;
+    server.send(connect);
+    server.send(SectorRequestBaselineRequest());
+}
+
+void enterSector(Context& context) {
+    prune(context);
+    background(context).buildBackground(context.get<BattleModel>());
+    auto theme = themeOf(context.get<SectorModel>().sectorFaction());
+    if (!theme) return;
+    if (theme->faction == currentUser().faction)
+        play(context, AudioEnum::AFX_BG_MAIN_THEME, 0.07);
+    else
+        play(context, theme->music, theme->volume);
+    play(context, theme->ambience, 1);
+}
+
+void leaveSector(Context& context, const std::string& next) {
+    if (next != StateEvent::GAME_SECTOR_INIT) context.get<ServerController>().send(ProxyConnectToSectorRequest());
+    if (auto theme = themeOf(context.get<SectorModel>().sectorFaction()))
+        context.get<SoundController>().stopSound(theme->ambience);
 }
 
 }  // namespace
@@ -88,6 +156,9 @@ void GameCoreCommand::execute(StateEvent& event) {
     application->STATE = event.type;
     theLog.info("The state of the game is {}", event.type);
     if (event.type == StateEvent::GAME_STARBASE) enterStarbase(context);
+    if (event.type == StateEvent::GAME_SECTOR_INIT) approachSector(context);
+    if (event.type == StateEvent::GAME_SECTOR) enterSector(context);
+    if (event.type == StateEvent::GAME_SECTOR_CLEANUP) leaveSector(context, event.nextState);
     if (event.type == StateEvent::GAME_BATTLE_CLEANUP) context.get<BattleModel>().cleanup();
     if (event.type.ends_with("Cleanup")) clearWorld(context);
 }

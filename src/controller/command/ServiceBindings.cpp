@@ -5,8 +5,10 @@
 #include "game/entity/AllegianceUtil.h"
 #include "game/entity/BattleUtils.h"
 #include "game/entity/WorldDisplay.h"
+#include "game/entity/factories/SectorFactory.h"
 #include "game/entity/factories/StarbaseFactory.h"
 #include "game/entity/factories/VCFactory.h"
+#include "game/entity/factories/VFXFactory.h"
 #include "orv/FrameTickProvider.h"
 #include "orv/Game.h"
 #include "service/facebook/FacebookAPI.h"
@@ -25,7 +27,9 @@ void bindServices(Context& context) {
     context.single<KongregateAPI>();
     context.single<LoadService>();
     context.single<Localization>();
+    context.single<SectorFactory>();
     context.single<StarbaseFactory>();
+    context.single<VFXFactory>();
     context.single<IVCFactory, VCFactory>();
     context.single<WorldDisplay>();
     context.value(make<InteractSignal>());

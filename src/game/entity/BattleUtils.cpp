@@ -17,6 +17,13 @@ double BattleUtils::isoCrunchAngle(double angle) {
     return std::atan2(std::sin(angle) * 0.5, std::cos(angle));
 }
 
+int BattleUtils::headingFrame(double angle) {
+    constexpr double DEGREES_A_FRAME = 3.025;
+    double degrees = std::fmod(angle * 180 / std::numbers::pi, 360);
+    if (degrees < 0) degrees += 360;
+    return int(std::floor(degrees / DEGREES_A_FRAME + 0.5));
+}
+
 Point BattleUtils::getAttachPointLocation(const Entity& entity, const std::string& attachPoint) const {
     const Position& position = *entity.get<Position>();
     const Point own{position.x(), position.y()};

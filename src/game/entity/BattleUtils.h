@@ -21,6 +21,7 @@ public:
     void moveToAttachPoint(const Entity& parent, Entity& child, bool rotate = true) const;
 
     static double isoCrunchAngle(double angle);  // as it looks
+    static int headingFrame(double angle);       // of a ship's 120 pictures, that which looks there
 
 private:
     AssetModel* _assetModel = nullptr;

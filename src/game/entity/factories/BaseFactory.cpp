@@ -3,6 +3,8 @@
 #include "base/Log.h"
 #include "controller/sound/SoundController.h"
 #include "enum/CategoryEnum.h"
+#include "enum/FactionEnum.h"
+#include "enum/LayerEnum.h"
 #include "game/entity/components/shared/VisualComponent.h"
 #include "game/entity/render/Render.h"
 #include "model/asset/AssetModel.h"
@@ -99,4 +101,10 @@ void BaseFactory::destroyEntity(Entity& entity) {
 
 void BaseFactory::playSound(const AssetVO* asset) const {
     if (asset && !asset->audio.empty()) _soundController->playSound(asset->audio, asset->volume, 0, asset->loops);
+}
+
+int BaseFactory::shipLayer(std::string_view faction) {
+    if (faction == FactionEnum::CASTOVAR) return LayerEnum::SHIP;
+    if (faction == FactionEnum::VUR) return LayerEnum::SHIP + 1;
+    return LayerEnum::SHIP + (faction == FactionEnum::ZAVOVOVUDIV ? 2 : 3);
 }

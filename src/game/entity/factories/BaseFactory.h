@@ -49,6 +49,7 @@ protected:
                          int index = -1) const;
 
     void playSound(const AssetVO* asset) const;
+    static int shipLayer(std::string_view faction);  // the ships of a people are drawn together
 
     AssetModel* _assetModel = nullptr;
     Game* _game = nullptr;

@@ -1,0 +1,242 @@
+#include "controller/SectorController.h"
+
+#include "controller/ServerController.h"
+#include "controller/sound/SoundController.h"
+#include "enum/AudioEnum.h"
+#include "enum/FleetStateEnum.h"
+#include "enum/RemoveReasonEnum.h"
+#include "enum/TypeEnum.h"
+#include "enum/server/OrderEnum.h"
+#include "enum/server/SectorEntityStateEnum.h"
+#include "event/StateEvent.h"
+#include "game/entity/components/sector/Transgate.h"
+#include "game/entity/components/shared/Animation.h"
+#include "game/entity/components/shared/Attack.h"
+#include "game/entity/components/shared/Detail.h"
+#include "game/entity/components/shared/Move.h"
+#include "game/entity/components/shared/Position.h"
+#include "game/entity/components/shared/Traits.h"
+#include "game/entity/factories/SectorFactory.h"
+#include "game/entity/factories/VFXFactory.h"
+#include "game/entity/systems/shared/GridSystem.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/player/CurrentUser.h"
+#include "model/player/PlayerModel.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/sector/SectorModel.h"
+#include "service/server/incoming/SectorResponses.h"
+#include "service/server/incoming/UniverseResponses.h"
+#include "util/TimeLog.h"
+
+namespace {
+
+const char* engineOf(const Entity& fleet) {
+    struct Engine {
+        const char* hull;
+        const char* sound;
+    };
+    static constexpr Engine ENGINES[] = {{TypeEnum::FIGHTER, AudioEnum::AFX_ENGINE_ION},
+                                         {TypeEnum::TRANSPORT, AudioEnum::AFX_ENGINE_ION},
+                                         {TypeEnum::HEAVY_FIGHTER, AudioEnum::AFX_ENGINE_HEAVY_ION},
+                                         {TypeEnum::CORVETTE, AudioEnum::AFX_ENGINE_IMPULSE},
+                                         {TypeEnum::DESTROYER, AudioEnum::AFX_ENGINE_HEAVY_IMPULSE},
+                                         {TypeEnum::BATTLESHIP, AudioEnum::AFX_ENGINE_FUSION},
+                                         {TypeEnum::DREADNOUGHT, AudioEnum::AFX_ENGINE_HEAVY_FUSION}};
+    const PrototypePtr& hull = fleet.get<Detail>()->prototypeVO;
+    const std::string kind = hull ? hull->itemClass() : "";
+    for (const Engine& engine : ENGINES)
+        if (kind == engine.hull) return engine.sound;
+    return nullptr;
+}
+
+}  // namespace
+
+void SectorController::inject(Context& context) {
+    _events = &context.events;
+    context.fill(_fleetModel, _game, _playerModel, _prototypeModel, _sectorFactory, _sectorModel, _serverController,
+                 _soundController, _vfxFactory);
+}
+
+void SectorController::init() {
+    auto& server = *_serverController;
+    server.receive<SectorBaselineResponse>(on<&SectorController::handleSectorBaselineResponse>(this));
+    server.receive<SectorUpdateResponse>(on<&SectorController::handleSectorUpdateResponse>(this));
+    server.receive<SectorAlwaysVisibleBaselineResponse>(
+        on<&SectorController::handleSectorAlwaysVisibleBaselineResponse>(this));
+    server.receive<SectorAlwaysVisibleUpdateResponse>(
+        on<&SectorController::handleSectorAlwaysVisibleUpdateResponse>(this));
+    server.receive<SectorFleetTravelAlertResponse>(on<&SectorController::sectorFleetTravelAlert>(this));
+    server.receive<UniverseSectorListResponse>(on<&SectorController::handleUniverseSectorListResponse>(this));
+}
+
+void SectorController::handleSectorBaselineResponse(SectorBaselineResponse& message) {
+    showEntities(message.entities, false);
+    assignOrders(message.orders, false);
+    assignBattles(message.battles);
+    _events->dispatch(StateEvent(StateEvent::GAME_SECTOR));
+    TimeLog::endTimeLog(TimeLogEnum::SERVER_GAME_DATA, "sector");
+}
+
+void SectorController::handleSectorUpdateResponse(SectorUpdateResponse& message) {
+    showEntities(message.entities, false);
+    assignOrders(message.orders, false);
+    assignBattles(message.battles);
+    updateEntities(message.entityUpdates);
+    for (const auto& removed : message.removedEntities) {
+        auto entity = _game->getEntity(removed->id);
+        if (entity && !entity->has<Owned>()) destroyEntity(*removed);
+    }
+    removeBattles(message.removedBattles);
+}
+
+void SectorController::handleSectorAlwaysVisibleBaselineResponse(SectorAlwaysVisibleBaselineResponse& message) {
+    _sectorModel->updateSector(*message.sector);
+    _playerModel->addPlayers(message.players);
+    showEntities(message.entities, true);
+    assignOrders(message.orders, true);
+    assignBattles(message.battles);
+    for (const auto& objective : message.objectives)
+        if (!_game->getEntity(objective->missionKey)) _sectorFactory->createObjective(*objective);
+}
+
+void SectorController::handleSectorAlwaysVisibleUpdateResponse(SectorAlwaysVisibleUpdateResponse& message) {
+    _playerModel->addPlayers(message.players);
+    showEntities(message.entities, true);
+    assignOrders(message.orders, true);
+    assignBattles(message.battles);
+    updateEntities(message.entityUpdates);
+    for (const auto& objective : message.objectives)
+        if (!_game->getEntity(objective->missionKey)) _sectorFactory->createObjective(*objective);
+    for (const auto& removed : message.removedEntities) destroyEntity(*removed);
+    for (const auto& removed : message.removedPlayers) _playerModel->removePlayer(removed->id);
+    removeBattles(message.removedBattles);
+    for (const auto& removed : message.removedObjectives) destroyEntity(*removed);
+}
+
+void SectorController::showEntities(const List<SectorEntityData>& entities, bool alwaysVisible) {
+    for (const auto& data : entities) {
+        const bool mine = data->ownerId == currentUser().id;
+        if (mine && !alwaysVisible) continue;
+        if (!_game->getEntity(data->id)) _sectorFactory->create(*data);
+        auto fleet = mine ? _fleetModel->getFleet(data->id) : nullptr;
+        if (!fleet) continue;
+        fleet->setCurrentHealth(data->currentHealthPct);
+        fleet->setSector(_sectorModel->sectorID());
+        if (data->state == SectorEntityStateEnum::DEFENDING) fleet->defendTarget = "defending";
+    }
+    if (!entities.empty()) _fleetModel->updateFleet();
+}
+
+void SectorController::assignOrders(const List<SectorOrderData>& orders, bool alwaysVisible) {
+    for (const auto& order : orders) {
+        auto entity = _game->getEntity(order->entityId);
+        if (entity && entity->has<Move>() && (alwaysVisible || !entity->has<Owned>())) follow(*entity, *order);
+    }
+    if (!orders.empty()) ordersAssigned.dispatch();
+}
+
+void SectorController::follow(Entity& entity, const SectorOrderData& order) {
+    const int type = order.orderType;
+    if (type == OrderEnum::UNKNOWN || type == OrderEnum::WAYPOINT_DOCK) return;
+    const bool mine = entity.get<Detail>()->ownerID == currentUser().id;
+    const bool moves = type == OrderEnum::MOVE || type == OrderEnum::REMOTE_MOVE || type == OrderEnum::TACKLE ||
+                       type == OrderEnum::HALT || type == OrderEnum::DEFEND;
+    entity.get<Attack>()->targetID = moves ? "" : order.targetId;
+    entity.get<Move>()->setPointToPoint(order.targetLocationX, order.targetLocationY, order.issuedTick,
+                                        order.finishTick);
+    if (const char* engine = moves && mine ? engineOf(entity) : nullptr) _soundController->playSound(engine, 0.5, 0, 1);
+
+    auto fleet = _fleetModel->getFleet(order.entityId);
+    if (!fleet) return;
+    fleet->defendTarget = type == OrderEnum::DEFEND ? order.targetId : "";
+    if (type == OrderEnum::RECALL)
+        fleet->state = FleetStateEnum::DOCKING;
+    else if (type == OrderEnum::FORCED_RECALL && mine)
+        fleet->state = FleetStateEnum::FORCED_RECALLING;
+    else if (fleet->state == FleetStateEnum::DOCKING)
+        fleet->state = FleetStateEnum::OUT;
+    _fleetModel->updateFleet(fleet.get());
+}
+
+void SectorController::setInBattle(const SectorBattleData& battle, bool inBattle,
+                                   const std::shared_ptr<SectorBattleData>& record) {
+    auto ids = battle.participantFleets;
+    ids.push_back(battle.participantBase);
+    for (const std::string& id : ids) {
+        auto entity = _game->getEntity(id);
+        auto attack = entity ? entity->get<Attack>() : nullptr;
+        if (!attack) continue;
+        attack->inBattle = inBattle;
+        attack->battle = record;
+        if (inBattle) attack->battleServerAddress = battle.serverIdentifier;
+    }
+}
+
+void SectorController::assignBattles(const List<SectorBattleData>& battles) {
+    for (const auto& battle : battles) {
+        if (_game->getEntity(battle->id)) continue;
+        setInBattle(*battle, true, battle);
+        _vfxFactory->createAttackIcon(battle);
+    }
+}
+
+void SectorController::removeBattles(const List<RemovedObjectData>& battles) {
+    for (const auto& removed : battles) {
+        auto icon = _game->getEntity(removed->id);
+        if (!icon || !icon->has<Attack>() || !icon->get<Attack>()->battle) continue;
+        setInBattle(*icon->get<Attack>()->battle, false, nullptr);
+        _vfxFactory->destroyEntity(*icon);
+    }
+}
+
+void SectorController::updateEntities(const List<SectorEntityUpdateData>& updates) {
+    const double threshold = _prototypeModel->getConstantPrototypeValueByName("protectionLowDamageThreshold").number();
+    for (const auto& update : updates) {
+        auto entity = _game->getEntity(update->id);
+        if (!entity) continue;
+        if (entity->get<Detail>()->type().starts_with("StarbaseSector")) {
+            _sectorFactory->updateSectorBase(*entity, update->currentHealthPct, update->bubbled);
+            if (update->bubbled && update->currentHealthPct < threshold) _vfxFactory->createSectorExplosion(*entity);
+        }
+        auto cargo = entity->get<Cargo>();
+        if (!cargo) continue;
+        cargo->cargo = update->cargo;
+        auto fleet = _fleetModel->getFleet(update->id);
+        if (!fleet || fleet->currentCargo == int(update->cargo)) continue;
+        fleet->currentCargo = int(update->cargo);
+        _fleetModel->updateFleet(fleet.get());
+        _soundController->playSound(AudioEnum::AFX_GLOBAL_CARGO_COLLECT);
+    }
+}
+
+void SectorController::destroyEntity(const RemovedObjectData& removed) {
+    auto entity = _game->getEntity(removed.id);
+    if (!entity) return;
+    if (removed.reason == RemoveReasonEnum::Destroyed) _vfxFactory->createSectorExplosion(*entity);
+    if (removed.reason == RemoveReasonEnum::TransgateTravel) openGate(*entity);
+    auto fleet = removed.reason == RemoveReasonEnum::Docked && entity->has<Owned>() ? _fleetModel->getFleet(removed.id)
+                                                                                    : nullptr;
+    if (fleet) fleet->state = FleetStateEnum::DOCKED;
+    _sectorFactory->destroyEntity(*entity);
+}
+
+void SectorController::openGate(const Entity& fleet) {
+    if (!fleet.get<Animation>()->visible) return;
+    const Position& place = *fleet.get<Position>();
+    for (GridNode* node : _game->getSystem<GridSystem>()->getEntitiesAt(place.x(), place.y()))
+        if (node->entity->has<Transgate>()) node->animation->playing = true;
+    _soundController->playSound(AudioEnum::AFX_STG_TRANSGATE_ACTIVATION, 0.5);
+}
+
+void SectorController::sectorFleetTravelAlert(SectorFleetTravelAlertResponse& message) {
+    auto fleet = _fleetModel->getFleet(message.entityId);
+    if (!fleet) return;
+    fleet->setSector(message.sectorKey);
+    _fleetModel->updateFleet(fleet.get());
+}
+
+void SectorController::handleUniverseSectorListResponse(UniverseSectorListResponse& message) {
+    _sectorModel->addDestinations(message.sectors);
+    _sectorModel->addPrivateDestinations(message.privateSectors);
+}

@@ -1,0 +1,66 @@
+#pragma once
+#include "base/Context.h"
+#include "base/Signal.h"
+
+class Entity;
+class FleetModel;
+class Game;
+class PlayerModel;
+class PrototypeModel;
+class SectorFactory;
+class SectorModel;
+class ServerController;
+class SoundController;
+class VFXFactory;
+struct RemovedObjectData;
+struct SectorAlwaysVisibleBaselineResponse;
+struct SectorAlwaysVisibleUpdateResponse;
+struct SectorBaselineResponse;
+struct SectorBattleData;
+struct SectorEntityData;
+struct SectorEntityUpdateData;
+struct SectorFleetTravelAlertResponse;
+struct SectorOrderData;
+struct SectorUpdateResponse;
+struct UniverseSectorListResponse;
+
+// The sector as the server tells of it: what lies round the view, and what the player sees wherever he looks. His own
+// things come with the latter alone.
+class SectorController : public Injectable {
+public:
+    void inject(Context& context) override;
+    void init() override;
+
+    void handleSectorBaselineResponse(SectorBaselineResponse& message);
+    void handleSectorUpdateResponse(SectorUpdateResponse& message);
+    void handleSectorAlwaysVisibleBaselineResponse(SectorAlwaysVisibleBaselineResponse& message);
+    void handleSectorAlwaysVisibleUpdateResponse(SectorAlwaysVisibleUpdateResponse& message);
+    void sectorFleetTravelAlert(SectorFleetTravelAlertResponse& message);
+    void handleUniverseSectorListResponse(UniverseSectorListResponse& message);
+
+    Signal<> ordersAssigned;  // what is selected may have another way now
+
+private:
+    template <class T>
+    using List = std::vector<std::shared_ptr<T>>;
+    void showEntities(const List<SectorEntityData>& entities, bool alwaysVisible);
+    void assignOrders(const List<SectorOrderData>& orders, bool alwaysVisible);
+    void assignBattles(const List<SectorBattleData>& battles);
+    void removeBattles(const List<RemovedObjectData>& battles);
+    void updateEntities(const List<SectorEntityUpdateData>& updates);
+    void destroyEntity(const RemovedObjectData& removed);
+    void follow(Entity& entity, const SectorOrderData& order);
+    void openGate(const Entity& fleet);
+    void setInBattle(const SectorBattleData& battle, bool inBattle, const std::shared_ptr<SectorBattleData>& record);
+
+    EventDispatcher* _events = nullptr;
+    FleetModel* _fleetModel = nullptr;
+    Game* _game = nullptr;
+    PlayerModel* _playerModel = nullptr;
+    PrototypeModel* _prototypeModel = nullptr;
+    SectorFactory* _sectorFactory = nullptr;
+    SectorModel* _sectorModel = nullptr;
+    ServerController* _serverController = nullptr;
+    SoundController* _soundController = nullptr;
+    VFXFactory* _vfxFactory = nullptr;
+};

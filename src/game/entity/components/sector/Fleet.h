@@ -1,0 +1,9 @@
+#pragma once
+#include <vector>
+
+#include "orv/Entity.h"
+
+// A fleet in the sector, drawn as its first ship.
+struct Fleet : Object {
+    std::vector<std::shared_ptr<Entity>> thrusters;  // while it is well on its way
+};

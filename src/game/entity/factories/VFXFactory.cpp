@@ -1,0 +1,249 @@
+#include "game/entity/factories/VFXFactory.h"
+
+#include <algorithm>
+#include <numbers>
+
+#include "base/Chance.h"
+#include "controller/sound/SoundController.h"
+#include "enum/AudioEnum.h"
+#include "enum/CategoryEnum.h"
+#include "enum/FactionEnum.h"
+#include "enum/LayerEnum.h"
+#include "enum/TypeEnum.h"
+#include "game/entity/BattleUtils.h"
+#include "game/entity/WorldDisplay.h"
+#include "game/entity/components/shared/Attack.h"
+#include "game/entity/components/shared/Traits.h"
+#include "model/asset/AssetModel.h"
+#include "model/battle/BattleModel.h"
+#include "model/player/PlayerModel.h"
+#include "platform/DisplayObject.h"
+#include "service/server/incoming/data/SectorRecords.h"
+
+namespace {
+
+constexpr int BOTH_WAYS = 3;
+
+std::string classOf(const Entity& entity) {
+    const Detail& detail = *entity.get<Detail>();
+    return detail.prototypeVO ? detail.prototypeVO->itemClass() : "";
+}
+
+bool isOneOf(std::string_view text, std::initializer_list<std::string_view> list) {
+    return std::ranges::find(list, text) != list.end();
+}
+
+}  // namespace
+
+struct VFXFactory::Blast {
+    struct Shake {
+        double amplitude = 0;
+        int seconds = 0;
+        int speed = 0;
+    };
+    const char* asset;
+    double shipScale;
+    const char* shipSound;
+    const char* buildingSound;
+    Shake shipShake = {};
+    Shake buildingShake = {};
+    double shockwave = 0;  // its scale, in half of all cases
+    bool flare = false;    // likewise
+};
+
+void VFXFactory::inject(Context& context) {
+    BaseFactory::inject(context);
+    context.fill(_battleModel, _display, _playerModel);
+}
+
+void VFXFactory::createEffect(const std::string& asset, const Position& place, int depth, double scale) {
+    auto effect = createEntity("", CategoryEnum::EXPLOSION, asset);
+    createPosition(*effect, place.x(), place.y(), LayerEnum::EXPLOSION, chance() * 2 * std::numbers::pi)
+        .setDepth(depth);
+    createAnimation(*effect, {.center = true,
+                              .scaleX = scale,
+                              .scaleY = scale,
+                              .transform = true,
+                              .blend = asset == TypeEnum::EXPLOSION_FLARE ? BlendMode::ADD : BlendMode::NORMAL,
+                              .visible = true})
+        .destroyOnComplete = true;
+    addEntity(effect);
+}
+
+void VFXFactory::explode(const Entity& destroyed, const Blast& blast, bool isBuilding) {
+    const Position& place = *destroyed.get<Position>();
+    createEffect(blast.asset, place, 0, isBuilding ? 1 : blast.shipScale);
+    if (blast.flare && chance() < 0.5) createEffect(TypeEnum::EXPLOSION_FLARE, place, 1, 1);
+    if (blast.shockwave > 0 && chance() < 0.5) createEffect(TypeEnum::EXPLOSION_SHOCKWAVE, place, 2, blast.shockwave);
+    const Blast::Shake& shake = isBuilding ? blast.buildingShake : blast.shipShake;
+    if (shake.seconds) _display->shake(shake.amplitude, shake.seconds, shake.speed, BOTH_WAYS);
+    _soundController->playSound(isBuilding ? blast.buildingSound : blast.shipSound, 0.5);
+}
+
+void VFXFactory::createExplosion(const Entity& destroyed) {
+    using A = AudioEnum;
+    static const Blast SMALL{TypeEnum::EXPLOSION_SMALL,  0.75, A::AFX_SHIP_EXPLOSION_SMALL,
+                             A::AFX_BLD_EXPLOSION_SMALL, {},   {1, 1, 6}};
+    static const Blast MEDIUM{TypeEnum::EXPLOSION_LARGE,
+                              0.8,
+                              A::AFX_SHIP_EXPLOSION_MEDIUM,
+                              A::AFX_BLD_EXPLOSION_MEDIUM,
+                              {},
+                              {3, 1, 8},
+                              1,
+                              true};
+    static const Blast LARGE{TypeEnum::EXPLOSION_LARGE,
+                             1,
+                             A::AFX_SHIP_EXPLOSION_BIG,
+                             A::AFX_BLD_EXPLOSION_BIG,
+                             {5, 2, 10},
+                             {5, 2, 10},
+                             5,
+                             true};
+    static const Blast HALL{TypeEnum::EXPLOSION_LARGE, 1,  A::AFX_SHIP_EXPLOSION_BIG,
+                            A::AFX_BLD_EXPLOSION_BIG,  {}, {5, 2, 10}};
+    static const Blast DRONE{TypeEnum::EXPLOSION_SMALL, 0.2, A::AFX_SHIP_EXPLOSION_SMALL, A::AFX_SHIP_EXPLOSION_SMALL};
+    const std::string kind = classOf(destroyed);
+    if (kind == TypeEnum::FORCEFIELD || !destroyed.get<Animation>()->visible) return;
+    const Blast& blast = isOneOf(kind, {TypeEnum::FIGHTER, TypeEnum::HEAVY_FIGHTER, TypeEnum::SHIELD_GENERATOR,
+                                        TypeEnum::POINT_DEFENSE_PLATFORM, TypeEnum::PYLON})
+                             ? SMALL
+                         : isOneOf(kind, {TypeEnum::BATTLESHIP, TypeEnum::DREADNOUGHT, TypeEnum::TRANSPORT})     ? LARGE
+                         : isOneOf(kind, {TypeEnum::COMMAND_CENTER, TypeEnum::CONSTRUCTION_BAY, TypeEnum::DOCK}) ? HALL
+                         : isOneOf(kind, {"DroneBay", "AssaultSquadron", "BombardierWing", "DroneSquadron"})     ? DRONE
+                                                                                                             : MEDIUM;
+    explode(destroyed, blast, destroyed.get<Detail>()->category == CategoryEnum::BUILDING);
+}
+
+void VFXFactory::createSectorExplosion(const Entity& destroyed) {
+    using A = AudioEnum;
+    static const Blast SMALL{TypeEnum::EXPLOSION_SMALL, 0.75, A::AFX_SHIP_EXPLOSION_SMALL, ""};
+    static const Blast MEDIUM{TypeEnum::EXPLOSION_SMALL, 0.8, A::AFX_SHIP_EXPLOSION_MEDIUM, "", {}, {}, 0, true};
+    static const Blast LARGE{TypeEnum::EXPLOSION_SMALL, 1, A::AFX_SHIP_EXPLOSION_BIG, "", {}, {}, 3, true};
+    static const Blast BASE{TypeEnum::EXPLOSION_SMALL, 1, A::AFX_BLD_EXPLOSION_BIG, "", {5, 2, 10}, {}, 5};
+    if (!destroyed.get<Animation>()->visible) return;
+    const std::string& type = destroyed.get<Detail>()->type();
+    if (type.starts_with("Derelict"))
+        return createEffect(TypeEnum::EXPLOSION_FLARE, *destroyed.get<Position>(), 1, 0.75);
+    const std::string kind = classOf(destroyed);
+    const Blast& blast = type.starts_with("StarbaseSector")                                                  ? BASE
+                         : isOneOf(kind, {TypeEnum::FIGHTER, TypeEnum::HEAVY_FIGHTER})                       ? SMALL
+                         : isOneOf(kind, {TypeEnum::BATTLESHIP, TypeEnum::DREADNOUGHT, TypeEnum::TRANSPORT}) ? LARGE
+                                                                                                             : MEDIUM;
+    explode(destroyed, blast, false);
+}
+
+void VFXFactory::createHit(const Entity* target, const Entity& attack, Point place, bool onShield) {
+    const PrototypePtr& weapon = attack.get<Detail>()->prototypeVO;
+    if (!weapon) return;
+    constexpr int SHOWN = 3;  // one of so many
+    const bool heavy = bool(weapon->getUnsafeValue("shakeOnHit"));
+    if (++_unseenHits < SHOWN && !heavy) return;
+    _unseenHits = 0;
+    if (!attack.get<Animation>()->visible) return;
+
+    const std::string gun = weapon->itemClass();
+    const char* asset =
+        onShield ? TypeEnum::SHIELD_HIT
+        : isOneOf(gun, {"PlasmaMissile", "MissileBattery", "MissilePod", "AntimatterTorpedo", "GravitonBomb"})
+            ? TypeEnum::EXPLOSION_MISSILEHIT
+        : isOneOf(gun, {"PulseLaser", "DisintegrationRay", "GravitonBeam"}) ? TypeEnum::EXPLOSION_LASERHIT
+                                                                            : TypeEnum::HIT;
+    const std::string kind = target ? classOf(*target) : "";
+    double scale = 0.5;
+    if (isOneOf(kind, {TypeEnum::FIGHTER, TypeEnum::HEAVY_FIGHTER})) scale = 0.15;
+    if (isOneOf(kind, {TypeEnum::CORVETTE, TypeEnum::DESTROYER})) scale = 0.18;
+    if (isOneOf(kind, {TypeEnum::BATTLESHIP, TypeEnum::DREADNOUGHT, TypeEnum::TRANSPORT})) scale = 0.2;
+
+    auto hit = createEntity("", CategoryEnum::EXPLOSION, asset);
+    createPosition(*hit, place.x, place.y, LayerEnum::HIT, 1);
+    createAnimation(*hit, {.center = true,
+                           .scaleX = scale,
+                           .scaleY = scale,
+                           .transform = true,
+                           .color = onShield ? _battleModel->baseFactionColor : 0,
+                           .visible = true})
+        .destroyOnComplete = true;
+    addEntity(hit);
+    if (heavy) _display->shake(5, 2, 17, BOTH_WAYS);
+}
+
+EntityPtr VFXFactory::createAttackIcon(const std::shared_ptr<SectorBattleData>& battle) {
+    auto icon = createEntity(battle->id, CategoryEnum::VFX, TypeEnum::ATTACK_ICON);
+    createPosition(*icon, battle->locationX, battle->locationY - 32, LayerEnum::VFX);
+    createAnimation(*icon, {.center = true, .offsetY = -30, .scaleX = 0.9, .scaleY = 0.9, .transform = true});
+    auto attack = make<Attack>();
+    attack->battle = battle;
+    icon->add(attack).add(make<Grid>());
+    addEntity(icon);
+    return icon;
+}
+
+EntityPtr VFXFactory::attach(const Entity& ship, const PrototypePtr& attachPoint, const std::string& asset,
+                             const Look& look) {
+    auto effect = createEntity("", CategoryEnum::VFX, asset, attachPoint);
+    createPosition(*effect, 0, 0, LayerEnum::VFX);
+    createAnimation(*effect, look);
+    BattleUtils::instance().moveToAttachPoint(ship, *effect);
+    addEntity(effect);
+    return effect;
+}
+
+EntityPtr VFXFactory::createThruster(const Entity& ship, const PrototypePtr& attachPoint, bool visible) {
+    auto owner = _playerModel->getPlayer(ship.get<Detail>()->ownerID);
+    if (!owner) return nullptr;
+    const std::string& faction = owner->faction;
+    const std::string folder = faction == FactionEnum::VUR        ? "VUR/"
+                               : faction == FactionEnum::ZIRIRAZA ? "ROZ/"
+                               : faction == FactionEnum::CASTOVAR ? "CAS/"
+                                                                  : "SOV/";
+    const double scale = attachPoint->getValue("scale").number();
+    auto asset = _assetModel->getEntityData(TypeEnum::THRUSTER);
+    auto flame = attach(ship, attachPoint, TypeEnum::THRUSTER,
+                        {.label = folder + asset->spriteName,
+                         .offsetY = 32,
+                         .scaleX = scale * 2,
+                         .scaleY = scale,
+                         .transform = true,
+                         .visible = visible});
+    auto thruster = make<Thruster>();
+    const std::string& type = attachPoint->getValue("attachPointType").text();
+    for (const char* direction : {"Forward", "Right", "Backward", "Left"})
+        if (type.starts_with(std::string("Thruster") + direction)) thruster->direction = direction;
+    flame->add(thruster);
+    return flame;
+}
+
+EntityPtr VFXFactory::createMuzzle(const Entity& ship, const PrototypePtr& attachPoint, const IPrototype& weapon,
+                                   int module) {
+    constexpr int FRAMES = 30, HEXADECIMAL = 16;
+    const std::string& color = weapon.getUnsafeValue("chargeColor").text();
+    auto glow =
+        attach(ship, attachPoint, weapon.getValue("chargeAsset").text(),
+               {.center = true,
+                .scaleX = 0,
+                .scaleY = 0,
+                .transform = true,
+                .color = color.empty() ? 0xFFFFFF : std::uint32_t(std::strtoul(color.c_str(), nullptr, HEXADECIMAL))});
+    auto muzzle = make<Muzzle>();
+    muzzle->moduleIdx = module;
+    muzzle->weaponClass = weapon.getUnsafeValue("itemClass").text();
+    muzzle->chargeDuration = weapon.getUnsafeValue("chargeTime").number() * FRAMES;
+    muzzle->baseScale = attachPoint->getValue("scale").number();
+    glow->add(muzzle);
+    return glow;
+}
+
+EntityPtr VFXFactory::createDamageEffect(const Entity& ship, const PrototypePtr& attachPoint) {
+    const double scale = attachPoint->getValue("scale").number() * chance() * 1.5;
+    auto smoke = attach(ship, attachPoint, TypeEnum::DAMAGE,
+                        {.type = ship.get<Animation>()->type(),
+                         .label = TypeEnum::DAMAGE,
+                         .center = true,
+                         .scaleX = scale,
+                         .scaleY = scale,
+                         .transform = true,
+                         .visible = true});
+    smoke->get<Animation>()->randomStart = true;
+    return smoke;
+}

@@ -1,0 +1,69 @@
+#include "game/entity/systems/sector/FleetSystem.h"
+
+#include <cmath>
+
+#include "game/entity/BattleUtils.h"
+#include "game/entity/components/sector/Fleet.h"
+#include "game/entity/components/shared/Animation.h"
+#include "game/entity/components/shared/Detail.h"
+#include "game/entity/components/shared/Move.h"
+#include "game/entity/components/shared/Position.h"
+#include "game/entity/factories/VFXFactory.h"
+#include "model/prototype/PrototypeModel.h"
+
+void FleetSystem::inject(Context& context) {
+    context.fill(_prototypeModel, _vfxFactory);
+}
+
+void FleetSystem::addToGame(Game& game) {
+    _fleets = game.getNodeList<FleetNode>();
+    _fleets->nodeAdded.add(on<&FleetSystem::onShown>(this));
+    _fleets->nodeRemoved.add(on<&FleetSystem::onHidden>(this));
+}
+
+void FleetSystem::removeFromGame(Game&) {
+    _fleets->nodeAdded.remove(on<&FleetSystem::onShown>(this));
+    _fleets->nodeRemoved.remove(on<&FleetSystem::onHidden>(this));
+}
+
+void FleetSystem::onShown(FleetNode& node) {
+    if (!node.move->moving) turn(node);
+}
+
+void FleetSystem::onHidden(FleetNode& node) {
+    for (auto& thruster : std::exchange(node.fleet->thrusters, {})) _vfxFactory->destroyEntity(*thruster);
+}
+
+void FleetSystem::update(double) {
+    constexpr double LONG = 5, BEGIN = 1.5, END = 0.3;  // seconds
+    for (FleetNode& node : *_fleets) {
+        const Move& move = *node.move;
+        const bool burns =
+            move.moving && move.totalTime >= LONG && move.time > BEGIN && move.time < move.totalTime - END;
+        if (!burns)
+            onHidden(node);
+        else if (node.fleet->thrusters.empty())
+            burn(node);
+        if (move.moving) turn(node);
+        for (auto& thruster : node.fleet->thrusters) BattleUtils::instance().moveToAttachPoint(*node.entity, *thruster);
+    }
+}
+
+void FleetSystem::burn(FleetNode& node) {
+    for (const Value& name : node.detail->prototypeVO->getValue("attachPoints").list()) {
+        auto point = _prototypeModel->getAttachPoint(name.text());
+        if (!point) continue;
+        const std::string& type = point->getValue("attachPointType").text();
+        if (!type.starts_with("ThrusterBackwardLeft") && !type.starts_with("ThrusterBackwardRight")) continue;
+        if (auto thruster = _vfxFactory->createThruster(*node.entity, point, true))
+            node.fleet->thrusters.push_back(thruster);
+    }
+}
+
+// The sector is seen at a slant: a course across it looks steeper or flatter than it is.
+void FleetSystem::turn(FleetNode& node) {
+    const double heading = node.position->rotation();
+    const double seen = std::atan2(2 * std::sin(heading), std::cos(heading));
+    if (node.move->moving) node.position->setRotation(seen);
+    node.animation->setLabel(node.detail->spriteName() + "_" + std::to_string(BattleUtils::headingFrame(seen)));
+}
