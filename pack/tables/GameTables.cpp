@@ -326,7 +326,7 @@ GameTables::GameTables(const std::string& folder) {
     Maker(blocks, _tables).all();
 }
 
-const GameTables::Records& GameTables::records(const std::string& table) const {
+const GameTables::Records& GameTables::records(const std::string& table) const& {
     static const Records none;
     auto found = _tables.find(table);
     return found == _tables.end() ? none : found->second;

@@ -15,7 +15,8 @@ public:
     explicit GameTables(const std::string& folder = "pack/tables");
 
     // The records of a table by its short name ("Ship" for "ShipPrototypes"), in the order of the texts.
-    const Records& records(const std::string& table) const;
+    const Records& records(const std::string& table) const&;
+    const Records& records(const std::string& table) && = delete;
     const std::map<std::string, Records>& all() const { return _tables; }
 
     // The file that the client loads from this path below the asset folder.

@@ -17,8 +17,8 @@ double milliseconds(Duration duration) {
 
 }  // namespace
 
-int Clock::now() {
-    return int(exact());
+std::int64_t Clock::now() {
+    return std::int64_t(exact());
 }
 
 double Clock::exact() {

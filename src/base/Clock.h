@@ -1,10 +1,11 @@
 #pragma once
+#include <cstdint>
 
 // The one source of time. While a ManualClock lives (tests), it stands still unless moved.
 struct Clock {
-    static int now();       // milliseconds since the program started
-    static double exact();  // the same with its fraction
-    static double epoch();  // milliseconds since 1970
+    static std::int64_t now();  // milliseconds since the program started
+    static double exact();      // the same with its fraction
+    static double epoch();      // milliseconds since 1970
 };
 
 class ManualClock {

@@ -1,5 +1,9 @@
 #include "base/Error.h"
 
+#include <algorithm>
+#include <bit>
+#include <cctype>
+#include <map>
 #include <vector>
 
 #include "base/Log.h"
@@ -13,8 +17,29 @@ const Logger theLog("Error");
 std::function<void(const std::string&)> errorTaker;
 std::vector<std::string> kept;
 
+// What fails in every frame would be told thirty times a second, each time with another id or number in its text.
+std::map<std::string, unsigned> times;
+constexpr std::size_t MOST_KINDS = 100;
+
+std::string kindOf(const std::string& text) {
+    std::string kind, word;
+    auto end = [&] {
+        if (std::ranges::none_of(word, [](unsigned char c) { return std::isdigit(c); })) kind += word;
+        word.clear();
+    };
+    for (char c : text) {
+        word += c;
+        if (c == ' ') end();
+    }
+    end();
+    return times.size() < MOST_KINDS || times.contains(kind) ? kind : "";
+}
+
 void report(const std::string& text) {
-    theLog.error("{}", text);
+    unsigned count = ++times[kindOf(text)];
+    if (std::has_single_bit(count))
+        theLog.error("{}{}", text, count == 1 ? "" : ", " + std::to_string(count) + " times");
+    if (count > 1) return;
     if (errorTaker)
         errorTaker(text);
     else if (kept.size() < MOST_KEPT)
@@ -46,6 +71,7 @@ bool guarded(const std::function<void()>& work) {
 
 void takeErrors(std::function<void(const std::string&)> taker) {
     errorTaker = std::move(taker);
+    times.clear();
     if (!errorTaker) return;
     auto early = std::move(kept);
     kept.clear();

@@ -1,8 +1,18 @@
 #include "base/Event.h"
 
+#include <algorithm>
+
+#include "base/Error.h"
+#include "base/Log.h"
+
+namespace {
+const Logger theLog("EventDispatcher");
+}
+
 void EventDispatcher::add(std::string_view type, std::type_index event, std::optional<Listener<Event&>> listener,
                           Command command, bool once) {
     auto& entries = _entries[std::string(type)];
+    std::erase_if(entries, [](auto& entry) { return !entry->hears(); });  // its object has ended
     for (auto& entry : entries)
         if (entry->event == event && entry->listener == listener && entry->command == command) return;
     entries.push_back(std::make_shared<Entry>(Entry{event, std::move(listener), command, once}));
@@ -20,7 +30,7 @@ void EventDispatcher::remove(std::string_view type, std::type_index event, const
 
 bool EventDispatcher::hasListener(std::string_view type) const {
     auto found = _entries.find(std::string(type));
-    return found != _entries.end() && !found->second.empty();
+    return found != _entries.end() && std::ranges::any_of(found->second, [](auto& entry) { return entry->hears(); });
 }
 
 void EventDispatcher::dispatch(Event& event) {
@@ -29,16 +39,17 @@ void EventDispatcher::dispatch(Event& event) {
     auto found = _entries.find(event.type);
     if (found == _entries.end()) return;
     const auto entries = found->second;  // who joins now hears the next event
+    bool heard = false, missed = false;
     for (auto& entry : entries) {
+        if (!entry->hears()) continue;
         bool meant = entry->event == typeid(Event) || entry->event == typeid(event);
-        if (entry->gone || !meant) continue;
+        (meant ? heard : missed) = true;
+        if (!meant) continue;
         if (entry->once) {
             entry->gone = true;
             std::erase(_entries[event.type], entry);
         }
-        if (entry->command)
-            entry->command(_context, event);
-        else
-            (*entry->listener)(event);
+        guarded([&] { entry->command ? entry->command(_context, event) : (*entry->listener)(event); });
     }
+    if (missed && !heard) theLog.error("Nobody hears {}: it was added for another class of event", event.type);
 }

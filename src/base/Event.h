@@ -15,7 +15,6 @@ public:
 
     const std::string type;
     int number() const { return _number; }  // the dispatcher's first event is 1
-    static constexpr bool dispatchedByBase = true;
 
 private:
     friend class EventDispatcher;
@@ -24,18 +23,19 @@ private:
 
 class Context;
 
-// Commands and listeners of one type run in the order in which they were added, synchronously and nested. Different
-// event classes may share a type: E says which class is meant, and E = Event stands for every class.
+// Commands and listeners of one type run in the order in which they were added, synchronously and nested; one that
+// fails is reported, and the others run. Different event classes may share a type: E says which class is meant, and E =
+// Event stands for every class.
 class EventDispatcher {
 public:
     explicit EventDispatcher(Context& context) : _context(context) {}
 
     template <class E>
-    void add(std::string_view type, const Listener<Event&>& listener) {
+    void add(std::string_view type, const ListenerTo<E, Event>& listener) {
         add(type, typeid(E), listener, nullptr, false);
     }
     template <class E>
-    void remove(std::string_view type, const Listener<Event&>& listener) {
+    void remove(std::string_view type, const ListenerTo<E, Event>& listener) {
         remove(type, typeid(E), listener);
     }
 
@@ -62,6 +62,7 @@ private:
         Command command;
         bool once;
         bool gone = false;
+        bool hears() const { return !gone && (!listener || listener->listens()); }
     };
     void add(std::string_view type, std::type_index event, std::optional<Listener<Event&>> listener, Command command,
              bool once);

@@ -16,9 +16,10 @@ public:
         return _self == other._self && _operation == other._operation && _ear == other._ear;
     }
 
+    bool listens() const { return *_ear; }
+
 protected:
     friend class SignalBase;
-    bool listens() const { return *_ear; }
     std::shared_ptr<Object> keep() const { return (*_ear)->weak_from_this().lock(); }
 
     std::shared_ptr<Object*> _ear;
@@ -38,6 +39,13 @@ public:
     }
 };
 
+// A listener to T, for senders that know it by its Base alone: they see to it that it hears nothing else.
+template <class T, class Base>
+class ListenerTo : public Listener<Base&> {
+public:
+    using Listener<Base&>::Listener;
+};
+
 namespace detail {
 
 template <class F>
@@ -46,25 +54,21 @@ template <class C, class R, class... Params>
 struct Member<R (C::*)(Params...)> {
     using Class = C;
 
-    // Events and nodes are dispatched by their base; whoever registers a listener vouches for the class.
-    template <class To, class From>
-    static To pass(From& from) {
-        if constexpr (std::is_convertible_v<From&, To>) {
-            return from;
-        } else {
-            static_assert(std::remove_cvref_t<From>::dispatchedByBase);
-            return static_cast<To>(from);
-        }
-    }
-
     // A listener may take fewer values than are sent.
     template <R (C::*F)(Params...), class... Args>
     static void call(void* self, Args... args) {
+        static_assert(sizeof...(Params) <= sizeof...(Args), "The listener takes more than is sent");
         auto all = std::tie(args...);
         [&]<std::size_t... I>(std::index_sequence<I...>) {
-            (static_cast<C*>(self)->*F)(pass<Params>(std::get<I>(all))...);
+            static_assert((std::is_convertible_v<std::tuple_element_t<I, std::tuple<Args&...>>, Params> && ...),
+                          "The listener takes something else than is sent");
+            (static_cast<C*>(self)->*F)(std::get<I>(all)...);
         }
         (std::index_sequence_for<Params...>());
+    }
+    template <R (C::*F)(Params...), class T, class Base>
+    static void callTo(void* self, Base& sent) {
+        call<F, T&>(self, static_cast<T&>(sent));
     }
 };
 
@@ -75,10 +79,19 @@ struct Bound {
 
     template <class... Args>
     operator Listener<Args...>() const {
+        return {*self, self, operation(), reinterpret_cast<ListenerBase::Call>(&M::template call<F, Args...>)};
+    }
+    template <class T, class Base>
+    operator ListenerTo<T, Base>() const {
+        return {*self, self, operation(), reinterpret_cast<ListenerBase::Call>(&M::template callTo<F, T, Base>)};
+    }
+
+private:
+    static const void* operation() {
         auto f = F;  // its first word is the same for an operation and for what overrides it
         const void* operation;
         std::memcpy(&operation, &f, sizeof operation);
-        return {*self, self, operation, reinterpret_cast<ListenerBase::Call>(&M::template call<F, Args...>)};
+        return operation;
     }
 };
 

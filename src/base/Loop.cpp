@@ -111,8 +111,8 @@ void Timer::fire() {
         stop();
     else
         _due = std::max(_due + delay, Clock::exact());
-    guarded([this] { tick.dispatch(); });
-    if (last) guarded([this] { complete.dispatch(); });
+    tick.dispatch();
+    if (last) complete.dispatch();
 }
 
 void Loop::later(Work work) {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "base/Error.h"
+
 void SignalBase::add(const ListenerBase& listener, int priority, bool once) {
     if (!_list) _list = std::make_shared<List>();
     for (Slot& slot : _list->slots) {
@@ -11,8 +13,8 @@ void SignalBase::add(const ListenerBase& listener, int priority, bool once) {
         slot._call = nullptr;  // a signal that is hardly ever sent would keep its dead listeners for good
         _list->untidy = true;
     }
+    if (!_list->slots.empty() && _list->slots.back().priority < priority) _list->untidy = true;
     _list->slots.push_back({listener, priority, once});
-    if (priority) _list->untidy = true;
     tidy(*_list);
 }
 
@@ -36,6 +38,10 @@ void SignalBase::removeAll() {
 int SignalBase::numListeners() const {
     if (!_list) return 0;
     return int(std::ranges::count_if(_list->slots, [](const Slot& slot) { return slot._call && slot.listens(); }));
+}
+
+void SignalBase::reportCaught() {
+    guarded([] { throw; });
 }
 
 void SignalBase::tidy(List& list) {

@@ -5,6 +5,10 @@
 
 class SignalBase {
 public:
+    SignalBase() = default;
+    SignalBase(SignalBase&&) = default;  // a copy would share the listeners
+    SignalBase& operator=(SignalBase&&) = default;
+
     void removeAll();
     int numListeners() const;
 
@@ -38,6 +42,7 @@ protected:
 
     void add(const ListenerBase& listener, int priority, bool once);
     void remove(const ListenerBase& listener);
+    static void reportCaught();
 
 private:
     static void tidy(List& list);
@@ -46,7 +51,8 @@ private:
 };
 
 // Listeners are called highest priority first, then in the order in which they were added. One that is present already
-// keeps its place; one added during a dispatch hears the next.
+// keeps its place; one added during a dispatch hears the next. One that fails is reported, and neither the others nor
+// the sender notice.
 template <class... Args>
 class Signal : public SignalBase {
 public:
@@ -54,7 +60,19 @@ public:
     void addOnce(const Listener<Args...>& listener, int priority = 0) { SignalBase::add(listener, priority, true); }
     void remove(const Listener<Args...>& listener) { SignalBase::remove(listener); }
     void dispatch(Args... args) const {
+        dispatchUntil([] { return false; }, args...);
+    }
+
+protected:
+    template <class Over>
+    void dispatchUntil(Over over, Args... args) const {
         Pass pass(*this);
-        while (pass.next()) reinterpret_cast<void (*)(void*, Args...)>(pass.call)(pass.self, args...);
+        while (!over() && pass.next()) {
+            try {
+                reinterpret_cast<void (*)(void*, Args...)>(pass.call)(pass.self, args...);
+            } catch (const std::exception&) {
+                reportCaught();
+            }
+        }
     }
 };

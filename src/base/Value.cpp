@@ -25,22 +25,22 @@ int Value::integer() const {
     return toInt(number());
 }
 
-const std::string& Value::text() const {
+const std::string& Value::text() const& {
     static const std::string none;
     return _kind == TEXT ? *static_cast<const std::string*>(_shared.get()) : none;
 }
 
-const Value::List& Value::list() const {
+const Value::List& Value::list() const& {
     static const List none;
     return _kind == LIST ? *static_cast<const List*>(_shared.get()) : none;
 }
 
-const Value::Map& Value::map() const {
+const Value::Map& Value::map() const& {
     static const Map none;
     return _kind == MAP ? *static_cast<const Map*>(_shared.get()) : none;
 }
 
-const Value& Value::operator[](std::string_view key) const {
+const Value& Value::operator[](std::string_view key) const& {
     static const Value absent;
     for (auto& [name, value] : map())
         if (name == key) return value;

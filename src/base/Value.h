@@ -30,10 +30,15 @@ public:
     explicit operator bool() const;  // a list or map is true even when empty
     double number() const;           // texts are read as numbers; not-a-number for the rest
     int integer() const;             // cut toward zero, modulo 2^32
-    const std::string& text() const;
-    const List& list() const;
-    const Map& map() const;
-    const Value& operator[](std::string_view key) const;
+    const std::string& text() const&;
+    const List& list() const&;
+    const Map& map() const&;
+    const Value& operator[](std::string_view key) const&;
+    // What is taken from a temporary value outlives it.
+    std::string text() && { return text(); }
+    List list() && { return list(); }
+    Map map() && { return map(); }
+    Value operator[](std::string_view key) && { return (*this)[key]; }
 
 private:
     void write(std::string& out) const;

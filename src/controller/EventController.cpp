@@ -107,7 +107,8 @@ void EventController::addBuffs(const EventVO& event) {
 void EventController::removeBuffs(const EventVO& event, const EventModel::Events& active) {
     for (const Value& buff : event.buffsGranted()) {
         auto grants = [&](const EventVOPtr& other) {
-            return std::ranges::count(other->buffsGranted(), buff.text(), &Value::text) > 0;
+            return std::ranges::any_of(other->buffsGranted(),
+                                       [&](const Value& theirs) { return theirs.text() == buff.text(); });
         };
         if (std::ranges::any_of(active, grants)) continue;
         while (_starbaseModel->removeBuffByID(buff.text())) continue;

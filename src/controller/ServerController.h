@@ -27,7 +27,7 @@ public:
     void send(IRequest&& request) { send(request); }
 
     template <class Response>
-    void receive(const Listener<IResponse&>& receiver, int header = Response::HEADER) {
+    void receive(const ListenerTo<Response, IResponse>& receiver, int header = Response::HEADER) {
         _receivers.insert_or_assign({Response::PROTOCOL, header}, receiver);
     }
 

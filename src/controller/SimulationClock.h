@@ -18,7 +18,7 @@ extern PerClient<Simulation> simulation;
 // its tick. The client runs at most one tick ahead, and hurries when it has fallen behind.
 class SimulationClock {
 public:
-    explicit SimulationClock(const Listener<IResponse&>& apply) : _apply(apply) {}
+    explicit SimulationClock(const Listener<ITickedResponse&>& apply) : _apply(apply) {}
 
     void arrive(const std::shared_ptr<ITickedResponse>& message);
 
@@ -39,7 +39,7 @@ private:
     void next();
     void release();
 
-    Listener<IResponse&> _apply;
+    Listener<ITickedResponse&> _apply;
     int _protocol = -1;
     std::deque<std::shared_ptr<ITickedResponse>> _waiting;
     std::deque<Tick> _ticks;

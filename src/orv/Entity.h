@@ -14,8 +14,6 @@ inline constexpr ClassId classId = &classTag<T>;
 // A bag of components, at most one of a class.
 class Entity : public Object {
 public:
-    static constexpr bool dispatchedByBase = true;
-
     std::string id;
     Signal<Entity&, ClassId> componentAdded;
     Signal<Entity&, ClassId> componentRemoved;
@@ -40,7 +38,8 @@ public:
     void destroy() override;
 
 private:
-    friend class Family;
+    friend class Game;
+    friend class NodeListBase;
     Entity& add(std::shared_ptr<Object> component, ClassId type);
     std::shared_ptr<Object> remove(ClassId type);
     Object* get(ClassId type) const {
@@ -50,4 +49,5 @@ private:
     }
 
     std::vector<std::pair<ClassId, std::shared_ptr<Object>>> _components;
+    bool _inGame = false;
 };

@@ -1,7 +1,6 @@
 #include "orv/FrameTickProvider.h"
 
 #include "base/Clock.h"
-#include "base/Error.h"
 #include "base/Log.h"
 
 namespace {
@@ -40,10 +39,9 @@ void FrameTickProvider::stop() {
 }
 
 void FrameTickProvider::onTimer() {
-    int now = Clock::now();
+    std::int64_t now = Clock::now();
     if (_lastTime >= 0) {
-        double seconds = (now - _lastTime) * timeScale / 1000;
-        guarded([&] { _listeners.dispatch(seconds); });  // a failing frame must not be the last
+        _listeners.dispatch(double(now - _lastTime) * timeScale / 1000);
         redraw.dispatch();
     }
     _lastTime = now;

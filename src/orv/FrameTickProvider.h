@@ -32,6 +32,6 @@ private:
 
     std::shared_ptr<Timer> _timer = make<Timer>(1000 / FRAME_RATE, 1);
     bool _started = false;
-    int _lastTime = -1;
+    std::int64_t _lastTime = -1;
     Signal<double> _listeners;
 };

@@ -1,8 +1,56 @@
 #include "orv/Game.h"
 
 #include <algorithm>
-#include <stdexcept>
+#include <unordered_set>
 #include <utility>
+
+#include "base/Error.h"
+
+// What joins and leaves one list, for one system.
+class System::Follower : public Object {
+public:
+    using Told = std::optional<Listener<Node&>>;
+    Follower(NodeListBase& list, const Told& joined, const Told& left) : _list(list), _joined(joined), _left(left) {}
+
+    void begin() {
+        _list._nodeAdded.add(on<&Follower::join>(this));
+        _list._nodeRemoved.add(on<&Follower::leave>(this));
+        for (Node* node = _list._head; node; node = node->_next) join(*node);
+    }
+    void end() {
+        _list._nodeAdded.remove(on<&Follower::join>(this));
+        for (Node* node = _list._head; node; node = node->_next) leave(*node);
+        while (!_members.empty()) leave(**_members.begin());  // on their way out already
+        _list._nodeRemoved.remove(on<&Follower::leave>(this));
+    }
+
+private:
+    // Whoever is told may add and remove nodes, this one too: each that has joined leaves once, whatever comes of it.
+    void join(Node& node) {
+        if (node._listed && _members.insert(&node).second && _joined) guarded([&] { (*_joined)(node); });
+    }
+    void leave(Node& node) {
+        if (_members.erase(&node) && _left) guarded([&] { (*_left)(node); });
+    }
+
+    NodeListBase& _list;
+    Told _joined;
+    Told _left;
+    std::unordered_set<Node*> _members;
+};
+
+System::System() = default;
+System::~System() = default;
+
+void System::follow(NodeListBase& list, const std::optional<Listener<Node&>>& joined,
+                    const std::optional<Listener<Node&>>& left) {
+    _followers.push_back(make<Follower>(list, joined, left));
+}
+
+void System::leave(Game& game) {
+    for (auto& follower : std::exchange(_followers, {})) follower->end();
+    removeFromGame(game);
+}
 
 void Game::destroy() {
     removeAllEntities();
@@ -10,6 +58,7 @@ void Game::destroy() {
 }
 
 void Game::addEntity(const std::shared_ptr<Entity>& entity) {
+    if (std::exchange(entity->_inGame, true)) return;
     _entities.push_back(entity);
     if (!entity->id.empty()) _index[entity->id] = entity;
     entity->componentAdded.add(on<&Game::onComponentAdded>(this));
@@ -20,9 +69,9 @@ void Game::onComponentAdded(Entity& entity) {
     offer(entity);
 }
 
-// By index: a listener of a new node may ask for a list that there was not.
+// By index: a listener of a new node may ask for a list that there was not. It may also remove the entity.
 void Game::offer(Entity& entity) {
-    for (std::size_t i = 0; i < _familyOrder.size(); ++i) _familyOrder[i]->addIfMatch(entity);
+    for (std::size_t i = 0; i < _listOrder.size() && entity._inGame; ++i) _listOrder[i]->offer(entity);
 }
 
 std::shared_ptr<Entity> Game::getEntity(const std::string& id) const {
@@ -31,11 +80,12 @@ std::shared_ptr<Entity> Game::getEntity(const std::string& id) const {
 }
 
 void Game::removeEntity(Entity& entity) {
+    if (!std::exchange(entity._inGame, false)) return;
     auto kept = shared(entity);
     entity.componentAdded.remove(on<&Game::onComponentAdded>(this));
-    for (std::size_t i = 0; i < _familyOrder.size(); ++i) _familyOrder[i]->removeIfMember(entity);
+    for (std::size_t i = 0; i < _listOrder.size(); ++i) _listOrder[i]->take(entity);
     std::erase(_entities, kept);
-    _index.erase(entity.id);
+    if (getEntity(entity.id) == kept) _index.erase(entity.id);  // another may have its id by now
     entity.id.clear();
 }
 
@@ -49,21 +99,12 @@ void Game::removeAllEntities() {
     while (!_entities.empty()) removeEntity(*_entities.front());
 }
 
-Family& Game::family(ClassId type, Family::Maker make) {
-    if (auto found = _lookup.find(type); found != _lookup.end()) {
-        type = found->second.type;
-        make = found->second.make;
-    }
-    auto& family = _families[type];
-    if (!family) {
-        if (!make) throw std::logic_error("A node interface has no node class yet.");
-        family = ::make<Family>(*this, make);
-        _familyOrder.push_back(family.get());
-        auto& added = *family;  // the map may grow while the entities are offered
-        for (std::size_t i = 0; i < _entities.size(); ++i) added.addIfMatch(*_entities[i]);
-        return added;
-    }
-    return *family;
+NodeListBase& Game::addList(ClassId type, std::shared_ptr<NodeListBase> list) {
+    NodeListBase& added = *list;
+    _lists[type] = std::move(list);
+    _listOrder.push_back(&added);
+    for (std::size_t i = 0; i < _entities.size(); ++i) added.offer(*_entities[i]);
+    return added;
 }
 
 void Game::addSystem(std::shared_ptr<System> system, int priority) {
@@ -71,33 +112,27 @@ void Game::addSystem(std::shared_ptr<System> system, int priority) {
     system->priority = priority;
     system->addToGame(*this);
     auto place = std::ranges::upper_bound(_systems, priority, {}, [](auto& other) { return other->priority; });
-    _systems.insert(place, std::move(system));
+    _systems.insert(place, system);
+    for (std::size_t i = 0; i < system->_followers.size(); ++i) system->_followers[i]->begin();
 }
 
 void Game::removeSystem(System& system) {
     auto kept = shared(system);
     std::erase(_systems, kept);
-    system.removeFromGame(*this);
+    system.leave(*this);
 }
 
 std::vector<std::shared_ptr<System>> Game::removeAllSystems() {
     auto systems = std::exchange(_systems, {});
-    for (auto& system : systems) system->removeFromGame(*this);
+    for (auto& system : systems) system->leave(*this);
     return systems;
 }
 
 void Game::update(double seconds) {
-    struct Pass {
-        explicit Pass(Game& game) : game(game) { game._updating = true; }
-        ~Pass() {
-            game._updating = false;
-            for (Family* family : game._familyOrder) family->releaseNodes();
-        }
-        Game& game;
-    } pass(*this);
     // By index: a system may end the state of the game, and all systems with it.
     for (std::size_t i = 0; i < _systems.size(); ++i) {
         auto system = _systems[i];
-        system->update(seconds);
+        guarded([&] { system->update(seconds); });
     }
+    for (std::size_t i = 0; i < _listOrder.size(); ++i) std::exchange(_listOrder[i]->_removed, {});
 }

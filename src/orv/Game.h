@@ -1,17 +1,41 @@
 #pragma once
+#include <optional>
+
 #include "base/Context.h"
 #include "orv/Node.h"
 
 // Systems run in this order; equal ones in the order in which they were added.
 enum PriorityEnum { PREUPDATE = 1, UPDATE, MOVE, RESOLVE_COLLISIONS, RENDER, POST_RENDER };
 
+class Game;
+
 // The logic of a frame. It is injected before it is added, so addToGame finds its services and node lists.
 class System : public Injectable {
 public:
+    System();
+    ~System() override;
     int priority = 0;
     virtual void addToGame(Game&) {}
     virtual void removeFromGame(Game&) {}
     virtual void update(double) {}
+
+protected:
+    // In addToGame: _shieldNodes = follow<ShieldNode>(game, on<&S::onJoined>(this), on<&S::onLeft>(this));
+    // Each node joins once, also if it is there before the system, and leaves once: when it goes, or when the system
+    // does. The first joins when addToGame has ended, the last has left when removeFromGame begins. {}: not to be told.
+    template <class N>
+    using Told = std::optional<ListenerTo<N, Node>>;
+    template <class N>
+    NodeList<N>* follow(Game& game, const Told<N>& joined, const Told<N>& left);
+
+private:
+    friend class Game;
+    class Follower;
+    void follow(NodeListBase& list, const std::optional<Listener<Node&>>& joined,
+                const std::optional<Listener<Node&>>& left);
+    void leave(Game& game);
+
+    std::vector<std::shared_ptr<Follower>> _followers;
 };
 
 // The world of starbase, sector or battle.
@@ -30,16 +54,9 @@ public:
     // One list for each node class, kept up to date as long as the game lives.
     template <class N>
     NodeList<N>* getNodeList() {
-        Family::Maker make = nullptr;
-        if constexpr (!std::is_abstract_v<N>) make = &Game::create<N>;
-        return static_cast<NodeList<N>*>(&family(classId<N>, make).nodes);
-    }
-
-    // Two node classes of the two render paths share an interface; it leads to the one in use.
-    template <class I, class N>
-    void addLookup() {
-        static_assert(std::is_base_of_v<I, N>);
-        _lookup[classId<I>] = {classId<N>, &Game::create<N>};
+        auto found = _lists.find(classId<N>);
+        NodeListBase& list = found == _lists.end() ? addList(classId<N>, make<NodeList<N>>()) : *found->second;
+        return &static_cast<NodeList<N>&>(list);
     }
 
     void addSystem(std::shared_ptr<System> system, int priority);
@@ -53,27 +70,23 @@ public:
     }
 
     void update(double seconds);
-    bool updating() const { return _updating; }
 
 private:
-    struct NodeClass {
-        ClassId type;
-        Family::Maker make;
-    };
-    template <class N>
-    static std::shared_ptr<Node> create() {
-        return make<N>();
-    }
-    Family& family(ClassId type, Family::Maker make);
+    NodeListBase& addList(ClassId type, std::shared_ptr<NodeListBase> list);
     void onComponentAdded(Entity& entity);
     void offer(Entity& entity);
 
     Context* _context = nullptr;
-    bool _updating = false;
     std::vector<std::shared_ptr<Entity>> _entities;
     std::unordered_map<std::string, std::shared_ptr<Entity>> _index;
     std::vector<std::shared_ptr<System>> _systems;
-    std::unordered_map<ClassId, std::shared_ptr<Family>> _families;
-    std::vector<Family*> _familyOrder;
-    std::unordered_map<ClassId, NodeClass> _lookup;
+    std::unordered_map<ClassId, std::shared_ptr<NodeListBase>> _lists;
+    std::vector<NodeListBase*> _listOrder;
 };
+
+template <class N>
+NodeList<N>* System::follow(Game& game, const Told<N>& joined, const Told<N>& left) {
+    auto* list = game.getNodeList<N>();
+    follow(*list, joined, left);
+    return list;
+}

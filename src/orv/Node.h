@@ -10,7 +10,7 @@ class ComponentField {
 protected:
     ComponentField(Node* node, ClassId type, Need need);
 
-    friend class Family;
+    friend class NodeListBase;
     ComponentField* _next;
     ClassId _type;
     Need _need;
@@ -36,13 +36,12 @@ public:
 // One entity's components, as one kind of system wants them.
 class Node : public Object {
 public:
-    static constexpr bool dispatchedByBase = true;
     std::shared_ptr<Entity> entity;
 
 private:
     friend class ComponentField;
-    friend class Family;
     friend class NodeListBase;
+    friend class System;
     template <class>
     friend class NodeList;
     ComponentField* _fields = nullptr;
@@ -51,22 +50,42 @@ private:
     bool _listed = false;
 };
 
-class NodeListBase {
+// The nodes of one class, kept as entities and components come and go.
+class NodeListBase : public Object {
 public:
-    Signal<Node&> nodeAdded;
-    Signal<Node&> nodeRemoved;
     bool empty() const { return !_head; }
 
 protected:
-    friend class Family;
+    friend class Game;
+    friend class System;
+    using Maker = std::shared_ptr<Node> (*)();
+    explicit NodeListBase(Maker make);
+    void offer(Entity& entity);
+    void take(Entity& entity);
+    Node* nodeOf(const Entity& entity) const;
+
     Node* _head = nullptr;
     Node* _tail = nullptr;
+
+private:
+    void onComponentRemoved(Entity& entity, ClassId type);
+
+    Maker _make;
+    std::vector<ClassId> _required;
+    std::unordered_map<const Entity*, std::shared_ptr<Node>> _nodes;
+    // Somebody may stand on a removed node: it keeps its neighbours, entity and components until the next frame ends.
+    std::vector<std::shared_ptr<Node>> _removed;
+    Signal<Node&> _nodeAdded;
+    Signal<Node&> _nodeRemoved;
 };
 
-// for (HealthNode& node : *_healthNodes) … may remove any entity on the way; removed nodes are passed over.
+// for (HealthNode& node : *_healthNodes) … may remove any entity on the way; removed nodes are passed over. Who must
+// know what joins and leaves: see System::follow.
 template <class N>
 class NodeList : public NodeListBase {
 public:
+    NodeList() : NodeListBase([]() -> std::shared_ptr<Node> { return make<N>(); }) {}
+
     class Iterator {
     public:
         explicit Iterator(Node* node) : _node(node) {}
@@ -84,29 +103,9 @@ public:
     Iterator begin() const { return Iterator(_head); }
     std::nullptr_t end() const { return nullptr; }
     N* head() const { return static_cast<N*>(_head); }
-};
 
-class Game;
-
-// The nodes of one class, kept as components come and go.
-class Family : public Object {
-public:
-    using Maker = std::shared_ptr<Node> (*)();
-    Family(Game& game, Maker make);
-    void addIfMatch(Entity& entity);
-    void removeIfMember(Entity& entity);
-    void releaseNodes();
-
-    NodeListBase nodes;
-
-private:
-    void onComponentRemoved(Entity& entity, ClassId type);
-    std::shared_ptr<Node> take();
-
-    Game& _game;
-    Maker _make;
-    std::unordered_map<Entity*, std::shared_ptr<Node>> _members;
-    std::vector<std::shared_ptr<Node>> _idle;
-    std::vector<std::shared_ptr<Node>> _removed;
-    std::vector<ClassId> _required;
+    // The node of an entity, none if it has none here; and its neighbours, round and round.
+    N* find(const Entity& entity) const { return static_cast<N*>(nodeOf(entity)); }
+    N& next(const N& node) const { return static_cast<N&>(node._next ? *node._next : *_head); }
+    N& previous(const N& node) const { return static_cast<N&>(node._previous ? *node._previous : *_tail); }
 };

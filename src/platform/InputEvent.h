@@ -44,7 +44,6 @@ template <class E>
 class InputSignal : public Signal<E&> {
 public:
     void dispatch(E& event) const {
-        SignalBase::Pass pass(*this);
-        while (!event._stoppedAtOnce && pass.next()) reinterpret_cast<void (*)(void*, E&)>(pass.call)(pass.self, event);
+        this->dispatchUntil([&] { return event._stoppedAtOnce; }, event);
     }
 };

@@ -153,9 +153,10 @@ PerClient<Timeline> world([] { return Timeline(Timeline::BY_STEPS); });
 
 void Timeline::begin(const std::shared_ptr<Running>& tween) {
     bool waits = tween->start > now();
-    if (!waits || tween->backwards) tween->begin();
-    if (tween->backwards)
+    if (tween->backwards) {
+        tween->begin();
         for (const Running::Change& change : tween->changes) set(*tween->object, change.property, change.from);
+    }
     if (tween->duration > 0 || waits) {
         _all.push_back(tween);
         return;

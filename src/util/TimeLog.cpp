@@ -10,7 +10,7 @@ namespace {
 
 struct Mark {
     std::string message;
-    int time;
+    std::int64_t time;
 };
 struct State {
     bool enabled = true;
@@ -36,7 +36,7 @@ void TimeLog::startTimeLog(const std::string& name, const std::string& message) 
 
 void TimeLog::endTimeLog(const std::string& name, const std::string& message) {
     if (!state->enabled) return;
-    int now = Clock::now();
+    std::int64_t now = Clock::now();
     auto found = state->marks.find(keyOf(name, message));
     bool started = found != state->marks.end();
     Mark start = started ? found->second : Mark{"", 0};

@@ -1,6 +1,8 @@
 #include <doctest/doctest.h>
 
 #include "base/Context.h"
+#include "base/Error.h"
+#include "base/Log.h"
 #include "base/ObjectPool.h"
 #include "base/Signal.h"
 
@@ -18,6 +20,7 @@ struct Ear : Object {
         if (i < 3) signal->dispatch(i + 1);
         signal->add(on<&Ear::hear>(other.get()));
     }
+    void fail() { throw std::runtime_error("an ear"); }
     void dropOther(int) { other = nullptr; }
     void renew(int) {
         signal->remove(on<&Ear::renew>(this));
@@ -51,6 +54,45 @@ TEST_CASE("signals: order, once, priority, and a listener that takes fewer value
     CHECK(signal.numListeners() == 1);
     c->dropListeners();
     CHECK(signal.numListeners() == 0);
+}
+
+TEST_CASE("lower priorities come later, whenever they are added") {
+    struct Names : Object {
+        std::string all;
+        void a() { all += 'a'; }
+        void b() { all += 'b'; }
+        void c() { all += 'c'; }
+    };
+    Signal<> signal;
+    auto names = make<Names>();
+    signal.add(on<&Names::c>(names.get()), -1);
+    signal.add(on<&Names::a>(names.get()));
+    signal.add(on<&Names::b>(names.get()));
+    signal.dispatch();
+    CHECK(names->all == "abc");
+}
+
+TEST_CASE("a listener that fails is reported, and silences nobody") {
+    std::vector<std::string> errors;
+    takeErrors([&](const std::string& text) { errors.push_back(text); });
+    auto ear = make<Ear>();
+    SUBCASE("of a signal") {
+        Signal<int> signal;
+        signal.add(on<&Ear::fail>(ear.get()));
+        signal.add(on<&Ear::hear>(ear.get()));
+        signal.dispatch(1);
+    }
+    SUBCASE("of an event") {
+        Context context;
+        context.events.add<Event>("go", on<&Ear::fail>(ear.get()));
+        context.events.add<Event>("go", on<&Ear::hearNothing>(ear.get()));
+        context.events.dispatch(Event("go"));
+        ear->dropListeners();
+        CHECK(!context.events.hasListener("go"));
+    }
+    CHECK(ear->heard.size() == 1);
+    CHECK(errors == std::vector<std::string>{"Error #1000: an ear"});
+    takeErrors(nullptr);
 }
 
 TEST_CASE("signals bear listeners that change them, themselves or each other during a dispatch") {
@@ -166,7 +208,10 @@ TEST_CASE("events reach the commands of their type and class in order, and act o
     FirstEvent second("go");
     context.events.dispatch(second);
     CHECK(second.log == std::vector<std::string>{"first"});
-    context.events.dispatch(SecondEvent("go"));  // another class under the same type
+    std::string logged;
+    LogTarget log([&](const LogLine& line) { logged = line.text; });
+    context.events.dispatch(SecondEvent("go"));  // added for another class
+    CHECK(logged.find("Nobody hears go") == 0);
 }
 
 TEST_CASE("the context makes singletons that know each other, and presenters while they are held") {

@@ -42,13 +42,30 @@ TEST_CASE("timers repeat, count, stop, and survive a failing listener") {
     pass(clock, 1000);
     CHECK(counter->ticks == 3);
     CHECK(counter->ends == 1);
-    CHECK(errors == std::vector<std::string>(3, "Error #1000: broken"));
+    CHECK(errors == std::vector<std::string>{"Error #1000: broken"});  // and not at each tick
     CHECK(Loop::idle(1000) == 1000);
     timer->reset();
     timer->start();
     timer = nullptr;  // it ends with its owner
     pass(clock, 200);
     CHECK(counter->ticks == 3);
+    takeErrors(nullptr);
+}
+
+TEST_CASE("a failure is told once, whatever numbers and ids its text holds") {
+    std::vector<std::string> errors;
+    auto fail = [](const std::string& text) { guarded([&] { throw Error(7, text); }); };
+    takeErrors([&](const std::string& text) {
+        errors.push_back(text);
+        fail("nor can it be told");
+    });
+    int logged = 0;
+    LogTarget log([&](const LogLine&) { ++logged; });
+    for (int i = 0; i < 1000; ++i) fail("fleet a" + std::to_string(i) + "-7f is lost");
+    CHECK(errors.size() == 2);
+    CHECK(logged < 20);
+    for (int i = 0; i < 1000; ++i) fail("lost " + std::string(std::size_t(i), 'x'));
+    CHECK(errors.size() < 150);
     takeErrors(nullptr);
 }
 

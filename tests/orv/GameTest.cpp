@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "base/Clock.h"
+#include "base/Error.h"
 #include "orv/FrameTickProvider.h"
 #include "orv/Game.h"
 
@@ -17,14 +18,6 @@ struct HealthNode : Node {
     Component<Shield> shield{this};
     Component<Decoration> decoration{this, OPTIONAL};
 };
-struct IShipNode : Node {
-    virtual int path() const = 0;
-};
-struct ShipNode : IShipNode {
-    Component<Health> health{this};
-    int path() const override { return 1; }
-};
-
 std::shared_ptr<Entity> ship(Game& game, const char* id) {
     auto entity = make<Entity>();
     entity->id = id;
@@ -39,6 +32,10 @@ std::vector<std::string> ids(const NodeList<HealthNode>& nodes) {
     return all;
 }
 
+struct ShieldNode : Node {
+    Component<Shield> shield{this};
+};
+
 struct Recorder : System {
     std::vector<int>* order = nullptr;
     int number = 0;
@@ -50,6 +47,25 @@ struct Leaver : System {
     Game* game = nullptr;
     void addToGame(Game& to) override { game = &to; }
     void update(double) override { game->removeAllSystems(); }
+};
+
+// What joins and leaves, by id.
+struct Follower : System {
+    NodeList<HealthNode>* nodes = nullptr;
+    std::string told;
+    std::string removeAtOnce;
+    Game* game = nullptr;
+    void addToGame(Game& to) override {
+        game = &to;
+        nodes = follow<HealthNode>(to, on<&Follower::onJoined>(this), on<&Follower::onLeft>(this));
+    }
+    void removeFromGame(Game&) override { told += "end"; }
+    void onJoined(HealthNode& node) {
+        told += "+" + node.entity->id;
+        if (node.entity->id == removeAtOnce) game->removeEntity(*node.entity);
+        if (node.entity->id == "x") throw std::runtime_error("x can't join");
+    }
+    void onLeft(HealthNode& node) { told += "-" + node.entity->id; }
 };
 
 // Walks a list and removes what it stands on, and what comes next.
@@ -95,6 +111,78 @@ TEST_CASE("node lists follow the components of their entities") {
     CHECK(nodes.empty());
 }
 
+TEST_CASE("lists are walked outside a frame as within, and round both ways") {
+    Game game;
+    auto& nodes = *game.getNodeList<HealthNode>();
+    auto a = ship(game, "a"), b = ship(game, "b"), c = ship(game, "c");
+    CHECK(&nodes.previous(*nodes.find(*a)) == nodes.find(*c));
+    CHECK(&nodes.previous(*nodes.find(*c)) == nodes.find(*b));
+    CHECK(&nodes.next(*nodes.find(*c)) == nodes.find(*a));
+    int points = 0;
+    for (HealthNode& node : nodes) {
+        game.removeEntity(*node.entity);
+        points += node.health->points;
+    }
+    CHECK(points == 30);
+    CHECK(!nodes.find(*a));
+    std::weak_ptr<Entity> gone = a;
+    a = nullptr;
+    game.update(0);
+    CHECK(gone.expired());
+}
+
+TEST_CASE("a system hears of each node once as it joins and once as it leaves") {
+    Game game;
+    int errors = 0;
+    takeErrors([&](auto&) { ++errors; });
+    auto& healths = *game.getNodeList<HealthNode>();
+    auto& shields = *game.getNodeList<ShieldNode>();
+    auto a = ship(game, "a");
+    auto x = ship(game, "x");
+    auto follower = make<Follower>(), second = make<Follower>();
+    game.addSystem(follower, UPDATE);
+    game.addSystem(second, UPDATE);
+    auto b = ship(game, "b");
+    CHECK(follower->told == "+a+x+b");
+    CHECK(errors == 1);
+    a->remove<Shield>();
+    follower->removeAtOnce = "c";
+    auto c = ship(game, "c");
+    CHECK(!healths.find(*c));
+    CHECK(!shields.find(*c));
+    CHECK(follower->told == "+a+x+b-a+c-c");
+    CHECK(second->told == "+a+x+b-a");  // it was gone before its turn came
+    SUBCASE("when the system leaves first") {
+        game.removeSystem(*follower);
+    }
+    SUBCASE("when all systems do") {
+        game.removeAllSystems();
+    }
+    CHECK(follower->told == "+a+x+b-a+c-c-x-bend");
+    game.addSystem(follower, UPDATE);
+    CHECK(follower->told == "+a+x+b-a+c-c-x-bend+x+b");
+    takeErrors(nullptr);
+}
+
+TEST_CASE("a system that fails stops neither the others nor the frame") {
+    struct Failing : System {
+        void update(double) override { throw std::runtime_error("a system"); }
+    };
+    Game game;
+    std::vector<int> order;
+    auto after = make<Recorder>();
+    after->order = &order;
+    game.addSystem(make<Failing>(), UPDATE);
+    game.addSystem(after, MOVE);
+    int errors = 0;
+    takeErrors([&](auto&) { ++errors; });
+    game.update(0.033);
+    game.update(0.033);
+    CHECK(order.size() == 2);
+    CHECK(errors == 1);
+    takeErrors(nullptr);
+}
+
 TEST_CASE("systems run by priority, and may remove entities on the way") {
     Game game;
     std::vector<int> order;
@@ -132,14 +220,6 @@ TEST_CASE("the systems can end in the middle of a frame") {
     CHECK(!game.getSystem<System>());
 }
 
-TEST_CASE("a node interface leads to the class of the render path") {
-    Game game;
-    CHECK_THROWS(game.getNodeList<IShipNode>());
-    game.addLookup<IShipNode, ShipNode>();
-    ship(game, "a");
-    CHECK((*game.getNodeList<IShipNode>()->begin()).path() == 1);
-}
-
 TEST_CASE("the tick measures from the end of the last, and a failing listener does not end it") {
     struct Frame : Object {
         std::vector<double> steps;
@@ -150,7 +230,8 @@ TEST_CASE("the tick measures from the end of the last, and a failing listener do
             throw std::runtime_error("frame");
         }
     };
-    ManualClock clock;
+    ManualClock clock(30.0 * 24 * 3600 * 1000);  // after a month
+    takeErrors([](auto&) {});
     auto provider = make<FrameTickProvider>();
     auto frame = make<Frame>();
     frame->clock = &clock;
@@ -160,6 +241,7 @@ TEST_CASE("the tick measures from the end of the last, and a failing listener do
         Loop::turn();
     }
     REQUIRE(frame->steps.size() == 3);
+    takeErrors(nullptr);
     CHECK(frame->steps[0] == 0.033);
     CHECK(frame->steps[1] == 0.083);
 }

@@ -3,6 +3,7 @@
 
 #include <utility>
 
+#include "base/Error.h"
 #include "platform/Shape.h"
 #include "platform/TextField.h"
 #include "tests/platform/Display.h"
@@ -101,6 +102,7 @@ struct Log : Object {
     void stop(MouseEvent& event) { event.stop(); }
     void stopAtOnce(MouseEvent& event) { event.stopAtOnce(); }
     void key(KeyEvent& event) { text += std::to_string(event.keyCode) + " "; }
+    void fail() { throw std::runtime_error("a button"); }
     void changed() { text += "changed "; }
     void link(const std::string& target) { text += "link:" + target + " "; }
     void closeParent(MouseEvent& event) { event.currentTarget->parent()->removeFromParent(); }
@@ -148,6 +150,22 @@ TEST_CASE("the pointer's events come in their order, from the inner object to th
     outer->move(150, 0);  // away from under the resting pointer
     player.pass(40);
     CHECK(log->take() == "inner.out outer.out ");
+}
+
+TEST_CASE("a listener that fails silences neither the parents nor the click") {
+    Player player;
+    auto log = make<Log>();
+    auto outer = box(stage(), 0, 0, 100, 60);
+    auto inner = box(*outer, 10, 10, 30, 30);
+    int errors = 0;
+    takeErrors([&](auto&) { ++errors; });
+    inner->mouseDown.add(on<&Log::fail>(log.get()));
+    log->listen(*outer, "outer");
+    log->listen(*inner, "inner");
+    player.click(20, 20);
+    CHECK(log->take() == "outer.over inner.over inner.down outer.down inner.up outer.up inner.click outer.click ");
+    CHECK(errors == 1);
+    takeErrors(nullptr);
 }
 
 TEST_CASE("two ways to stop an event") {

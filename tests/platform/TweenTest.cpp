@@ -115,9 +115,14 @@ TEST_CASE("movements in the world's time stand while the world does") {
     TweenManual::updateAll(0.4);
     CHECK(object->scaleX() == 1.7);
 
+    TweenManual::to(*object, 1, {.x = 100, .ease = easeNone});
+    object->setX(80);  // it starts from where the object is at its first step
+    TweenManual::updateAll(0.5);
+    CHECK(object->x() == 90);
+
     TweenManual::to(*object, 1, {.x = 100, .onComplete = ends->one()});
     TweenManual::killAll();
     TweenManual::updateAll(2);
-    CHECK(object->x() == 0);
+    CHECK(object->x() == 90);
     CHECK(ends->count == 1);
 }

@@ -83,8 +83,6 @@ TEST_CASE("a full leaf splits into five and six, and the new one is searched fir
     RTree tree;
     for (int i = 0; i < 11; ++i) tree.addRRectangle(RRectangle::between(i * 10, 0, i * 10 + 5, 5), std::to_string(i));
     auto found = tree.contains(RRectangle::between(0, 0, 200, 5));
-    REQUIRE(found.size() == 11);
-    bool five =
-        std::ranges::count_if(found.begin(), found.begin() + 5, [](auto& id) { return std::stoi(id) > 4; }) == 5;
-    CHECK(five);
+    // The two that lie furthest apart found the leaves; of equals, the first joins first, until six have stayed.
+    CHECK(found == std::vector<std::string>{"10", "6", "7", "8", "9", "0", "1", "2", "3", "4", "5"});
 }

@@ -31,5 +31,5 @@ public:
     double percentComplete() const;  // 0 to 1; not a number for an action without duration
 
 private:
-    int _clientTime = 0;
+    double _clientTime = 0;
 };

@@ -63,7 +63,7 @@ public:
     std::string prefix;
     LoadedFile asset;
     std::string error;  // with ERROR
-    int loadStartTime = 0;
+    std::int64_t loadStartTime = 0;
     int totalBytes = 0;
     int totalBytesLoaded = 0;
     int totalBytesLoadedLastFrame = 0;

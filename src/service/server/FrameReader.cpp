@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int BAD_LENGTH = 2007;
+constexpr int BAD_LENGTH = 2011;
 constexpr int BAD_PACKING = 2008;
 constexpr std::size_t LARGEST_MESSAGE = 32 << 20;
 

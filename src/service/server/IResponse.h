@@ -8,8 +8,6 @@ class TransactionVO;
 // it is handled.
 class IResponse : public Object {
 public:
-    static constexpr bool dispatchedByBase = true;
-
     int protocolID = 0;
     int header = 0;
 

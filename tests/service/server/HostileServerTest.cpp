@@ -4,6 +4,7 @@
 #include <fstream>
 #include <iterator>
 
+#include "base/Error.h"
 #include "base/Object.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size);
@@ -11,6 +12,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
 TEST_CASE("what the fuzzer has learned is read or refused, and leaves nothing behind") {
     int before = Object::alive();
     int inputs = 0;
+    takeErrors([](auto&) {});  // each refusal is one
     for (const auto& file : std::filesystem::directory_iterator("fuzz/corpus")) {
         CAPTURE(file.path().filename().string());
         std::ifstream stream(file.path(), std::ios::binary);
@@ -20,4 +22,5 @@ TEST_CASE("what the fuzzer has learned is read or refused, and leaves nothing be
         ++inputs;
     }
     CHECK(inputs > 0);
+    takeErrors(nullptr);
 }

@@ -174,17 +174,15 @@ TEST_CASE("damaged and hostile data ends the reading, never the client") {
         CAPTURE(each.what);
         Line line;
         std::string failure;
-        try {
-            line.socket().receive(each.bytes);
-        } catch (const std::exception& error) {
-            failure = error.what();
-        }
+        takeErrors([&](const std::string& text) { failure = text; });
+        line.socket().receive(each.bytes);
         CHECK(failure.empty() == each.failure.empty());
         CHECK(failure.find(each.failure) != std::string::npos);
         CHECK(line.owner->take() == (each.failure.empty() ? "connection 1;" : ""));
         CHECK(line.can->active() != each.failure.empty());
         CHECK(line.receive(frame(3, 6, 1, docked("late"))).empty());
     }
+    takeErrors(nullptr);
 }
 
 TEST_CASE("requests go out as frames, and those that can't are dropped") {

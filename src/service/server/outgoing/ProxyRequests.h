@@ -12,7 +12,7 @@ using ProxyRequest = Message<IRequest, ProtocolEnum::PROXY_CLIENT, HEADER>;
 
 // Keeps the connection alive.
 struct TimeSyncRequest : ProxyRequest<RequestEnum::PROXY_TIME_SYNC> {
-    int time = Clock::now();
+    int time = int(Clock::now());
     void fields(Fields& f) override;
 };
 

@@ -31,19 +31,11 @@ void VitalsSystem::inject(Context& context) {
 }
 
 void VitalsSystem::addToGame(Game& game) {
-    _healthNodes = game.getNodeList<HealthNode>();
-    _healthNodes->nodeAdded.add(on<&VitalsSystem::onHealthNodeAdded>(this));
-    _healthNodes->nodeRemoved.add(on<&VitalsSystem::onHealthNodeRemoved>(this));
-    _shieldNodes = game.getNodeList<ShieldNode>();
-    _shieldNodes->nodeAdded.add(on<&VitalsSystem::onShieldNodeAdded>(this));
-    _shieldNodes->nodeRemoved.add(on<&VitalsSystem::onShieldNodeRemoved>(this));
+    follow<HealthNode>(game, on<&VitalsSystem::onHealthNodeAdded>(this), on<&VitalsSystem::onHealthNodeRemoved>(this));
+    follow<ShieldNode>(game, on<&VitalsSystem::onShieldNodeAdded>(this), on<&VitalsSystem::onShieldNodeRemoved>(this));
 }
 
 void VitalsSystem::removeFromGame(Game&) {
-    _healthNodes->nodeAdded.remove(on<&VitalsSystem::onHealthNodeAdded>(this));
-    _healthNodes->nodeRemoved.remove(on<&VitalsSystem::onHealthNodeRemoved>(this));
-    _shieldNodes->nodeAdded.remove(on<&VitalsSystem::onShieldNodeAdded>(this));
-    _shieldNodes->nodeRemoved.remove(on<&VitalsSystem::onShieldNodeRemoved>(this));
     onHealthChanged.removeAll();
     _totals.clear();
 }

@@ -34,7 +34,5 @@ private:
     };
 
     SoundController* _soundController = nullptr;
-    NodeList<HealthNode>* _healthNodes = nullptr;
-    NodeList<ShieldNode>* _shieldNodes = nullptr;
     std::map<std::string, Total> _totals;  // by player
 };

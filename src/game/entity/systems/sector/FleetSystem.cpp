@@ -16,14 +16,7 @@ void FleetSystem::inject(Context& context) {
 }
 
 void FleetSystem::addToGame(Game& game) {
-    _fleets = game.getNodeList<FleetNode>();
-    _fleets->nodeAdded.add(on<&FleetSystem::onShown>(this));
-    _fleets->nodeRemoved.add(on<&FleetSystem::onHidden>(this));
-}
-
-void FleetSystem::removeFromGame(Game&) {
-    _fleets->nodeAdded.remove(on<&FleetSystem::onShown>(this));
-    _fleets->nodeRemoved.remove(on<&FleetSystem::onHidden>(this));
+    _fleets = follow<FleetNode>(game, on<&FleetSystem::onShown>(this), on<&FleetSystem::onHidden>(this));
 }
 
 void FleetSystem::onShown(FleetNode& node) {

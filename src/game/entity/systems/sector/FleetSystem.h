@@ -24,7 +24,6 @@ class FleetSystem : public System {
 public:
     void inject(Context& context) override;
     void addToGame(Game& game) override;
-    void removeFromGame(Game& game) override;
     void update(double seconds) override;
 
 private:

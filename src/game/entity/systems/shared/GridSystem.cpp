@@ -20,17 +20,11 @@ void GridSystem::inject(Context& context) {
 }
 
 void GridSystem::addToGame(Game& game) {
-    _nodes = game.getNodeList<GridNode>();
-    for (GridNode& node : *_nodes) join(node);
-    _nodes->nodeAdded.add(on<&GridSystem::join>(this));
-    _nodes->nodeRemoved.add(on<&GridSystem::leave>(this));
+    _nodes = follow<GridNode>(game, on<&GridSystem::join>(this), on<&GridSystem::leave>(this));
     _interactSignal->add(on<&GridSystem::onInteract>(this));
 }
 
 void GridSystem::removeFromGame(Game&) {
-    for (GridNode& node : *_nodes) leave(node);
-    _nodes->nodeAdded.remove(on<&GridSystem::join>(this));
-    _nodes->nodeRemoved.remove(on<&GridSystem::leave>(this));
     _interactSignal->remove(on<&GridSystem::onInteract>(this));
 }
 
@@ -88,8 +82,8 @@ void GridSystem::leave(GridNode& node) {
 }
 
 void GridSystem::forceGridCheck(Entity& entity) {
-    for (GridNode& node : *_nodes)
-        if (node.entity.get() == &entity && placed(node)) return check(node);
+    GridNode* node = _nodes->find(entity);
+    if (node && placed(*node)) check(*node);
 }
 
 void GridSystem::check(GridNode& node) {

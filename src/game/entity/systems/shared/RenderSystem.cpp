@@ -40,14 +40,11 @@ void RenderSystem::inject(Context& context) {
 void RenderSystem::addToGame(Game& game) {
     _sky = std::make_unique<Layers>(_display->sky(), BackgroundLayer::speeds());
     _world = std::make_unique<Layers>(_display->game(), std::vector<double>(WORLD_LAYERS, 1));
-    _nodes = game.getNodeList<RenderNode>();
-    _nodes->nodeRemoved.add(on<&RenderSystem::hide>(this));
+    _nodes = follow<RenderNode>(game, {}, on<&RenderSystem::hide>(this));
     _interactSignal->add(on<&RenderSystem::onInteract>(this));
 }
 
 void RenderSystem::removeFromGame(Game&) {
-    for (RenderNode& node : *_nodes) hide(node);
-    _nodes->nodeRemoved.remove(on<&RenderSystem::hide>(this));
     _interactSignal->remove(on<&RenderSystem::onInteract>(this));
     _display->sky()->setCached(false);
     _sky = nullptr;

@@ -15,16 +15,7 @@ void VCSystem::inject(Context& context) {
 }
 
 void VCSystem::addToGame(Game& game) {
-    _nodes = game.getNodeList<VCNode>();
-    for (VCNode& node : *_nodes) onShown(node);
-    _nodes->nodeAdded.add(on<&VCSystem::onShown>(this));
-    _nodes->nodeRemoved.add(on<&VCSystem::onHidden>(this));
-}
-
-void VCSystem::removeFromGame(Game&) {
-    for (VCNode& node : *_nodes) onHidden(node);
-    _nodes->nodeAdded.remove(on<&VCSystem::onShown>(this));
-    _nodes->nodeRemoved.remove(on<&VCSystem::onHidden>(this));
+    follow<VCNode>(game, on<&VCSystem::onShown>(this), on<&VCSystem::onHidden>(this));
 }
 
 void VCSystem::onShown(VCNode& node) {

@@ -10,7 +10,6 @@ class VCSystem : public System {
 public:
     void inject(Context& context) override;
     void addToGame(Game& game) override;
-    void removeFromGame(Game& game) override;
 
 private:
     void onShown(VCNode& node);
@@ -22,5 +21,4 @@ private:
 
     PlayerModel* _playerModel = nullptr;
     IVCFactory* _vcFactory = nullptr;
-    NodeList<VCNode>* _nodes = nullptr;
 };
