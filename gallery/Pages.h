@@ -2,6 +2,7 @@
 #include <memory>
 
 class Container;
+class Context;
 
 // A page fills 1050 by 700 units.
 std::shared_ptr<Container> shapesPage();
@@ -13,3 +14,8 @@ std::shared_ptr<Container> containersPage();
 std::shared_ptr<Container> movementPage();
 std::shared_ptr<Container> soundPage();
 std::shared_ptr<Container> cardPage();
+
+// The two pages of the game's own parts take its files: gallery --page build/pack/page.json
+void bindGame(Context& context);
+std::shared_ptr<Container> kitPage();
+std::shared_ptr<Container> purchasesPage();

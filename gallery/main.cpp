@@ -1,6 +1,7 @@
 #include <cstdlib>
 
 #include "gallery/Gallery.h"
+#include "gallery/Pages.h"
 #include "platform/DebugConsoleView.h"
 #include "platform/Program.h"
 #include "platform/Stage.h"
@@ -13,7 +14,8 @@ int main(int argc, char** argv) {
         ++argv;
         --argc;
     }
-    return Program::run(argc, argv, "Castovar gallery", [page](Context&) {
+    return Program::run(argc, argv, "Castovar gallery", [page](Context& context) {
+        bindGame(context);
         stage().addChild(make<Gallery>(page));
         stage().addChild(make<DebugConsoleView>("§"));
     });

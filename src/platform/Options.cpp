@@ -25,6 +25,7 @@ const char* const Options::USAGE =
     "--page FILE        the settings of the host page: see docs/host-page.md\n"
     "--offscreen        plays without a display\n"
     "--size WxH         the size of the window, 1280x800\n"
+    "--density N        pixels for each unit, as on a dense screen\n"
     "--shot FILE        saves a picture of the stage, as PNG, and goes on\n"
     "--after SECONDS    when it is taken; 5\n"
     "--run SECONDS      ends by itself\n"
@@ -34,6 +35,7 @@ const char* const Options::USAGE =
 Options Options::read(int count, const char* const* words) {
     constexpr double SMALLEST = 100;
     constexpr double LARGEST = 16384;
+    constexpr double DENSEST = 4;
     Options options;
     for (int i = 1; i < count; ++i) {
         std::string option = words[i];
@@ -53,6 +55,8 @@ Options Options::read(int count, const char* const* words) {
             options.height = std::floor(number(option, size.substr(x + 1)));
             for (double side : {options.width, options.height})
                 if (side < SMALLEST || side > LARGEST) fail("No window has a size of " + size);
+        } else if (option == "--density") {
+            options.density = std::min(number(option, value()), DENSEST);
         } else if (option == "--shot") {
             options.shot = value();
         } else if (option == "--after") {

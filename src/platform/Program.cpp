@@ -82,6 +82,7 @@ void play(const Options& options, const std::string& title, const std::function<
     Window window({.title = title,
                    .width = options.width,
                    .height = options.height,
+                   .density = options.density,
                    .offscreen = options.offscreen,
                    .gpu = options.gpu});
     const double begin = Clock::exact();

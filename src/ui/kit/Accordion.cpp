@@ -8,6 +8,7 @@
 Accordion::Accordion(const Rectangle& header, const std::vector<Group>& groups, Chosen chosen, double itemHeight)
     : _header(header) {
     constexpr const char* MARKS[] = {"", "IconLockMiniBMD", "BtnCheckBoxUpBMD", "BtnCheckBoxSelectedBMD"};
+    constexpr double SIGN = 12;
     move(header.x, header.y);
     auto choose = [this, chosen = std::move(chosen)](const std::string& group, const std::string& item) {
         return [=, this] {
@@ -25,7 +26,8 @@ Accordion::Accordion(const Rectangle& header, const std::vector<Group>& groups, 
                                      item.name, choose(group.id, item.id));
             if (item.mark) {
                 auto mark = button->image(MARKS[item.mark], {});
-                mark->move(18, std::round((itemHeight - mark->height()) / 2));
+                mark->move(SIGN, std::round((itemHeight - mark->height()) / 2));
+                button->leaveRoom(2 * SIGN + 12);
             }
             button->setEnabled(item.mark != LOCKED);
             drawer.buttons.emplace_back(item.id, button);

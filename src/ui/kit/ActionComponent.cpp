@@ -29,7 +29,7 @@ ResourceComponent::ResourceComponent(const Rectangle& box, int columns) {
         int i = int(_amounts.size());
         double x = 12 + width * (i % columns), y = 3 + height * (i / columns);
         image(icon, {x, y + (height - ICON) / 2, 0, 0})->setScale(0.75);
-        _amounts.push_back(label(Look::VALUE.left(), {x + 32, y, width - 34, height}));
+        _amounts.push_back(label(Look::VALUE.left(), {x + 28, y, width - 32, height}));
     }
 }
 
@@ -63,17 +63,20 @@ ActionComponent::ActionComponent(Point place, const std::string& timed, const st
                                  std::function<PurchaseVO()> check, Buy buy)
     : _timed(timed), _instant(instant), _check(std::move(check)), _buy(std::move(buy)) {
     move(place.x, place.y);
-    _timedButton = addChild(make<PriceButton>(ButtonEnum::BLUE_A, Rectangle{0, 0, 126, 55}));
+    constexpr Rectangle TIMED{0, 0, 126, 55};
+    _timedButton = addChild(make<PriceButton>(ButtonEnum::BLUE_A, TIMED));
+    _resourcesButton = addChild(make<PriceButton>(ButtonEnum::GOLD_A, TIMED));
     _instantButton = addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{136, 0, 136, 55}, PALLADIUM));
-    _timedButton->action = [this] { buyInTime(); };
+    _timedButton->action = [this] { _check().canPurchase ? _buy(PurchaseTypeEnum::NORMAL) : refresh(true); };
+    _resourcesButton->action = [this] { getResources(); };
     _instantButton->action = [this] {
         _check().canPurchaseWithPremium ? _buy(PurchaseTypeEnum::INSTANT) : CommonFunctionUtil::popPaywall();
     };
 }
 
-void ActionComponent::buyInTime() {
+void ActionComponent::getResources() {
     PurchaseVO purchase = _check();
-    if (purchase.canPurchase) return _buy(PurchaseTypeEnum::NORMAL);
+    if (purchase.canPurchase) return refresh(true);
     if (!purchase.canPurchaseResourcesWithPremium) return CommonFunctionUtil::popPaywall();
     showView<ResourceModalView>([&](auto& view) {
         view.setUp(purchase.missing, purchase.resourcePremiumCost,
@@ -84,13 +87,15 @@ void ActionComponent::buyInTime() {
 void ActionComponent::refresh(bool possible) {
     PurchaseVO purchase = possible ? _check() : PurchaseVO();
     possible &= !purchase.costExceedsMaxResources;
+    bool pays = !possible || purchase.canPurchase;
+    _timedButton->setVisible(pays);
+    _resourcesButton->setVisible(!pays);
     _instantButton->setEnabled(possible);
     _timedButton->setEnabled(possible);
+    std::string time = possible ? StringUtil::getBuildTime(purchase.seconds) : "";
+    _timedButton->show(possible ? _timed : OFFLINE, time);
+    _resourcesButton->show("CodeString.Shared.GetResources", time);
     _instantButton->show(possible ? _instant : OFFLINE, possible ? premiumText(purchase.premium) : "");
-    _timedButton->show(!possible              ? OFFLINE
-                       : purchase.canPurchase ? _timed
-                                              : "CodeString.Shared.GetResources",
-                       possible ? StringUtil::getBuildTime(purchase.seconds) : "");
 }
 
 BlueprintActionComponent::BlueprintActionComponent(Point place, const std::string& onePart, const std::string& allParts,

@@ -36,12 +36,12 @@ public:
     void refresh(bool possible);
 
 private:
-    void buyInTime();
+    void getResources();
 
     const std::string _timed, _instant;
     const std::function<PurchaseVO()> _check;  // anew at each click
     const Buy _buy;
-    std::shared_ptr<PriceButton> _timedButton, _instantButton;
+    std::shared_ptr<PriceButton> _timedButton, _resourcesButton, _instantButton;
 };
 
 // The missing parts of a blueprint: one, or all of them.

@@ -29,16 +29,21 @@ BitmapButton::BitmapButton(const std::string& skin, const Rectangle& box, const 
 
 void BitmapButton::setKey(const std::string& key) {
     constexpr double MARGIN = 6;
-    Rectangle room{MARGIN, 0, _image->extent().width - 2 * MARGIN, _labelHeight - 1};
+    Rectangle room{_labelLeft, 0, _image->extent().width - _labelLeft - MARGIN, _labelHeight - 1};
     if (!_label) _label = label(Look::BUTTON, room);
     _label->setBox(room);  // it may have changed
-    _label->setKey(key);
+    _label->setKey(_key = key);
     showState();
 }
 
 void BitmapButton::setTextColor(std::uint32_t color) {
     _textColor = color;
     showState();
+}
+
+void BitmapButton::leaveRoom(double left) {
+    _labelLeft = left;
+    if (_label) setKey(_key);
 }
 
 void BitmapButton::setEnabled(bool enabled) {

@@ -8,6 +8,7 @@ public:
     BitmapButton(const std::string& skin, const Rectangle& box, const std::string& key = "");
     void setKey(const std::string& key);     // its text
     void setTextColor(std::uint32_t color);  // in all states; by default the skin's
+    void leaveRoom(double left);             // for a sign before the text
     bool enabled() const { return _enabled; }
     void setEnabled(bool enabled);
     bool selected() const { return _selected; }
@@ -20,6 +21,7 @@ protected:
     void showState();
 
     double _labelHeight;
+    double _labelLeft = 6;
     std::shared_ptr<Image> _image;
 
 private:
@@ -30,6 +32,7 @@ private:
     void press(MouseEvent& event);
 
     const std::string _skin;
+    std::string _key;
     std::optional<std::uint32_t> _textColor;
     bool _enabled = true;
     bool _selected = false;

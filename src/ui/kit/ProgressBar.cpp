@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/Tween.h"
 #include "ui/kit/UIFactory.h"
 
 ProgressBar::ProgressBar(const Rectangle& box, const std::string& picture, std::uint32_t color) {
@@ -10,10 +11,24 @@ ProgressBar::ProgressBar(const Rectangle& box, const std::string& picture, std::
     addChild(UIFactory::getPanel(PanelEnum::STATBAR_CONTAINER, {0, 0, box.width, box.height}));
     _fill = addChild(UIFactory::getPanel(picture, {2, 2, box.width - 4, box.height - 4}));
     _fill->setTint(color);
-    setAmount(0);
+    lay(0);
 }
 
-void ProgressBar::setAmount(double part) {
+void ProgressBar::setAmount(double part, bool sliding) {
+    constexpr double GREAT = 0.15, SECONDS = 0.5;
+    part = std::clamp(part, 0.0, 1.0);
+    sliding &= _part >= 0 && std::abs(part - _part) > GREAT;
+    _part = part;
+    Tween::stop(*this);
+    if (!sliding) return lay(part);
+    Tween::number(*this, SECONDS, _shown, part, [this](double now) { lay(now); });
+}
+
+void ProgressBar::lay(double part) {
+    _shown = part;
     Rectangle all = _fill->extent();
-    _fill->setScrollRect(Rectangle{0, 0, std::round(all.width * std::clamp(part, 0.0, 1.0)), all.height});
+    if (all.height <= all.width) return _fill->setScrollRect(Rectangle{0, 0, std::round(all.width * part), all.height});
+    double height = std::round(all.height * part);
+    _fill->setScrollRect(Rectangle{0, all.height - height, all.width, height});
+    _fill->setY(2 + all.height - height);
 }
