@@ -53,7 +53,6 @@ Docks::Docks(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(wor
     desk.take(this, &Docks::rename);
     desk.take(this, &Docks::repair);
     desk.take(this, &Docks::launch);
-    desk.take(this, &Docks::recall);
 
     works.kind(
         RequestEnum::STARBASE_BUILD_SHIP,
@@ -200,9 +199,8 @@ void Docks::launch(Account& captain, StarbaseLaunchFleetRequest& request) {
     _works.done(captain, request);
 }
 
-void Docks::recall(Account& captain, StarbaseRecallFleetRequest& request) {
-    auto fleet = byID(captain.property->fleets, request.fleet);
-    if (!fleet) return _works.refuse(captain, request, request.fleet, "no such fleet");
+// With all that it carries.
+void Docks::dock(Account& captain, const std::shared_ptr<FleetData>& fleet) {
     fleet->sector.clear();
     StarbaseFleetDockedResponse arrival;
     arrival.fleetPersistence = fleet->id;
@@ -211,6 +209,6 @@ void Docks::recall(Account& captain, StarbaseRecallFleetRequest& request) {
     cargo.alloy = std::exchange(fleet->currentCargo, 0);
     _rules.deposit(captain, cargo);
     captain.changed(fleet);
-    _works.done(captain, request, fleet->id);
+    captain.tell("docked");
     captain.send(arrival);
 }

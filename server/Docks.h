@@ -5,6 +5,7 @@
 class Docks {
 public:
     Docks(Desk& desk, Rules& rules, Works& works);
+    void dock(Account& captain, const std::shared_ptr<FleetData>& fleet);
 
 private:
     void build(Account& captain, StarbaseBuildShipRequest& request);
@@ -14,7 +15,6 @@ private:
     void rename(Account& captain, StarbaseRenameFleetRequest& request);
     void repair(Account& captain, StarbaseRepairFleetRequest& request);
     void launch(Account& captain, StarbaseLaunchFleetRequest& request);
-    void recall(Account& captain, StarbaseRecallFleetRequest& request);
 
     Rules& _rules;
     Works& _works;

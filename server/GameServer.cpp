@@ -92,7 +92,6 @@ GameServer::GameServer(const ServerOptions& options)
       _minute(make<Timer>(INCOME_INTERVAL)) {
     _desk.take(this, &GameServer::createCharacter);
     _desk.take(this, &GameServer::syncTime);
-    _desk.take(this, &GameServer::goToSector);
     _desk.take(this, &GameServer::goToBattle);
     openDoors(options.port);
     if (_world.captains.empty()) _founding.settleNeighbours();
@@ -101,6 +100,7 @@ GameServer::GameServer(const ServerOptions& options)
     if (options.ready && !_login.homePlayer()->founded())
         _founding.settle(*_login.homePlayer(), FactionEnum::VUR, "Terran_Male1", "Corwin Stroud");
     _works->resume();
+    _sectors = make<Sectors>(_desk, _rules, *_works, _world, _docks);
     _minute->tick.add(on<&GameServer::payIncome>(this));
     _minute->start();
     if (!options.page.empty()) writePage(options.page);
@@ -194,12 +194,7 @@ void GameServer::syncTime(Account& captain, TimeSyncRequest&) {
     captain.send(TimeSyncResponse());
 }
 
-// Neither moves yet: whoever goes there is sent back.
-
-void GameServer::goToSector(Account& captain, ProxyConnectToSectorRequest& request) {
-    if (!request.key.empty()) captain.send(ProxySectorDisconnectedResponse());
-}
-
+// No battle can be watched yet: whoever goes there is sent back.
 void GameServer::goToBattle(Account& captain, ProxyConnectToBattleRequest& request) {
     if (!request.key.empty()) captain.send(ProxyBattleDisconnectedResponse());
 }

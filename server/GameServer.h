@@ -14,13 +14,14 @@
 #include "server/Shop.h"
 #include "server/Trade.h"
 #include "server/Yard.h"
+#include "server/sector/Sectors.h"
 #include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/UniverseRequests.h"
 
 class Timer;
 
 // Login server, battle web service and game proxy for the players of one machine. The parts answer what is asked in the
-// game, each its own requests: a sector that moves and battles that are fought become two more of them.
+// game, each its own requests.
 class GameServer : public Object {
 public:
     explicit GameServer(const ServerOptions& options);
@@ -37,7 +38,6 @@ private:
     void enter(Account& captain);
     void createCharacter(Account& captain, UniverseCreateCharacterRequest& request);
     void syncTime(Account& captain, TimeSyncRequest& request);
-    void goToSector(Account& captain, ProxyConnectToSectorRequest& request);
     void goToBattle(Account& captain, ProxyConnectToBattleRequest& request);
     void payIncome();
 
@@ -57,6 +57,7 @@ private:
     Rewards _rewards;
     Notebook _notebook;
     Founding _founding;
+    std::shared_ptr<Sectors> _sectors;
     LoginServer _login;
 
     std::shared_ptr<WebServer> _web;

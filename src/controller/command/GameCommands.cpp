@@ -10,6 +10,7 @@
 #include "enum/AudioEnum.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/ProtocolEnum.h"
+#include "game/entity/components/shared/Position.h"
 #include "game/entity/systems/interact/InteractSystem.h"
 #include "game/entity/systems/sector/FleetSystem.h"
 #include "game/entity/systems/shared/AnimationSystem.h"
@@ -25,6 +26,7 @@
 #include "model/battle/BattleModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/player/PlayerModel.h"
+#include "model/sector/SceneModel.h"
 #include "model/sector/SectorModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
@@ -132,9 +134,21 @@ void approachSector(Context& context) {
     server.send(SectorRequestBaselineRequest());
 }
 
+// At the place that was asked for, at the chosen fleet, or at home.
+Point sectorFocus(Context& context) {
+    auto& sector = context.get<SectorModel>();
+    if (sector.focusLocation.x != 0) return sector.focusLocation;
+    auto fleet = std::exchange(sector.viewBase, false) ? nullptr : context.get<Game>().getEntity(sector.focusFleetID());
+    if (fleet) return {fleet->get<Position>()->x(), fleet->get<Position>()->y()};
+    auto base = context.get<StarbaseModel>().currentBase();
+    return base ? Point{double(base->sectorLocationX), double(base->sectorLocationY)} : Point{};
+}
+
 void enterSector(Context& context) {
     prune(context);
     background(context).buildBackground(context.get<BattleModel>());
+    const Point focus = sectorFocus(context);
+    context.get<SceneModel>().setFocus(focus.x, focus.y);
     auto theme = themeOf(context.get<SectorModel>().sectorFaction());
     if (!theme) return;
     if (theme->faction == currentUser().faction)

@@ -177,14 +177,16 @@ EntityPtr VCFactory::createStarbaseShield(Entity& parent) {
                                    {3, -4, 0.8, 0.6}, {3, -23, 0.8, 0.7}, {2, -32, 0.9, 0.9}};
     const int level = parent.get<Detail>()->level;
     const Fit& fit = FITS[level > 0 && level < int(std::size(FITS)) ? level : 0];
-    return createFollower(parent, CategoryEnum::VFX, _sectorModel->starbaseShieldAsset(), LayerEnum::RANGE,
-                          {.center = true,
-                           .offsetX = fit.offsetX,
-                           .offsetY = fit.offsetY,
-                           .scaleX = fit.scaleX,
-                           .scaleY = fit.scaleY,
-                           .transform = true,
-                           .blend = BlendMode::ADD});
+    auto bubble = createFollower(parent, CategoryEnum::VFX, _sectorModel->starbaseShieldAsset(), LayerEnum::RANGE,
+                                 {.center = true,
+                                  .offsetX = fit.offsetX,
+                                  .offsetY = fit.offsetY,
+                                  .scaleX = fit.scaleX,
+                                  .scaleY = fit.scaleY,
+                                  .transform = true,
+                                  .blend = BlendMode::ADD});
+    bubble->get<Position>()->setRotation(0);
+    return bubble;
 }
 
 EntityPtr VCFactory::createTurret(const BuildingVO& building, Entity& parent) {

@@ -1,0 +1,154 @@
+#include "server/sector/Sector.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "enum/RemoveReasonEnum.h"
+#include "enum/server/OrderEnum.h"
+
+namespace {
+
+constexpr int TICKS_A_SECOND = 10;
+constexpr int TICK = 1000 / TICKS_A_SECOND;  // milliseconds
+
+std::shared_ptr<RemovedObjectData> removal(const std::string& id, int reason) {
+    auto removed = make<RemovedObjectData>();
+    removed->id = id;
+    removed->reason = reason;
+    return removed;
+}
+
+}  // namespace
+
+Point Body::place(int tick) const {
+    if (!order) return {data->locationX, data->locationY};
+    const double length = std::max(1, order->finishTick - order->issuedTick);
+    const double share = std::clamp((tick - order->issuedTick) / length, 0.0, 1.0);
+    return {order->originLocationX + share * (order->targetLocationX - order->originLocationX),
+            order->originLocationY + share * (order->targetLocationY - order->originLocationY)};
+}
+
+std::shared_ptr<Body> Sector::find(const std::string& id) const {
+    auto found = std::ranges::find(bodies, id, [](auto& body) -> const std::string& { return body->id(); });
+    return found == bodies.end() ? nullptr : *found;
+}
+
+void Sector::meet(const std::shared_ptr<PlayerVO>& player) {
+    std::erase_if(players, [&](auto& known) { return known->id == player->id; });
+    players.push_back(player);
+    _news->players.push_back(player);
+}
+
+void Sector::add(const std::shared_ptr<Body>& body) {
+    bodies.push_back(body);
+    _owners[body->id()] = body->data->ownerId;
+    _news->entities.push_back(body->data);
+}
+
+void Sector::remove(const std::shared_ptr<Body>& body, int reason) {
+    std::erase(bodies, body);
+    _news->removedEntities.push_back(removal(body->id(), reason));
+}
+
+void Sector::order(Body& body, int type, Point target, int tick, const std::string& targetID,
+                   const std::string& destination) {
+    const Point from = body.place(tick);
+    const double seconds = std::hypot(target.x - from.x, target.y - from.y) / body.speed;
+    auto order = make<SectorOrderData>();
+    order->id = body.id() + ".order" + std::to_string(tick);
+    order->entityId = body.id();
+    order->orderType = type;
+    order->issuedTick = tick;
+    order->finishTick = tick + std::max(1, int(std::ceil(seconds * TICKS_A_SECOND)));
+    order->originLocationX = from.x;
+    order->originLocationY = from.y;
+    order->targetLocationX = target.x;
+    order->targetLocationY = target.y;
+    order->targetId = targetID;
+    order->destinationSector = destination;
+    body.order = order;
+    _news->orders.push_back(order);
+}
+
+void Sector::halt(Body& body, int tick) {
+    const Point place = body.place(tick);
+    body.data->locationX = place.x;
+    body.data->locationY = place.y;
+    body.order = nullptr;
+}
+
+void Sector::changed(const Body& body) {
+    auto update = make<SectorEntityUpdateData>();
+    update->id = body.id();
+    update->bubbled = body.data->bubbled;
+    update->cargo = body.data->cargo;
+    update->currentHealthPct = body.data->currentHealthPct;
+    update->baseRatingTech = body.data->baseRatingTech;
+    _news->entityUpdates.push_back(update);
+}
+
+void Sector::begin(const std::shared_ptr<SectorBattleData>& battle) {
+    _battles.push_back(battle);
+    _news->battles.push_back(battle);
+}
+
+void Sector::end(const std::string& battle) {
+    std::erase_if(_battles, [&](auto& one) { return one->id == battle; });
+    _news->removedBattles.push_back(removal(battle, RemoveReasonEnum::BattleEnded));
+}
+
+// What he sees wherever he looks comes first: it names the sector.
+void Sector::enter(Account& captain, int tick) {
+    leave(captain);
+    SectorAlwaysVisibleBaselineResponse own;
+    SectorBaselineResponse near;
+    own.sector = data;
+    own.players = players;
+    near.tick = tick;
+    near.timeStep = TICK;
+    near.battles = _battles;
+    for (const auto& body : bodies) {
+        const bool mine = body->data->ownerId == captain.key();
+        (mine ? own.entities : near.entities).push_back(body->data);
+        if (body->order) (mine ? own.orders : near.orders).push_back(body->order);
+    }
+    captain.send(own);
+    captain.send(near);
+    _visitors.push_back(&captain);
+}
+
+void Sector::leave(const Account& captain) {
+    std::erase(_visitors, &captain);
+}
+
+// Each hears of his own things in one message, and of all others in another, which also moves his clock on.
+void Sector::tell(int tick) {
+    std::erase_if(_visitors, [](Account* captain) { return !captain->online(); });
+    auto news = std::exchange(_news, make<News>());
+    for (Account* captain : _visitors) {
+        SectorUpdateResponse near;
+        News own;
+        near.tick = own.tick = tick;
+        near.timeStep = own.timeStep = TICK;
+        auto split = [&](const auto& all, auto& mine, auto& others, auto idOf) {
+            for (const auto& one : all) {
+                auto owner = _owners.find(idOf(*one));
+                (owner != _owners.end() && owner->second == captain->key() ? mine : others).push_back(one);
+            }
+        };
+        auto id = [](const auto& one) -> const std::string& { return one.id; };
+        split(news->entities, own.entities, near.entities, id);
+        split(news->removedEntities, own.removedEntities, near.removedEntities, id);
+        split(news->entityUpdates, own.entityUpdates, near.entityUpdates, id);
+        split(news->orders, own.orders, near.orders,
+              [](const auto& one) -> const std::string& { return one.entityId; });
+        near.battles = news->battles;
+        near.removedBattles = news->removedBattles;
+        own.players = news->players;
+        const bool silent = own.players.empty() && own.entities.empty() && own.removedEntities.empty() &&
+                            own.entityUpdates.empty() && own.orders.empty();
+        if (!silent) captain->send(own);
+        captain->send(near);
+    }
+    for (const auto& removed : news->removedEntities) _owners.erase(removed->id);
+}

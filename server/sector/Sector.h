@@ -1,0 +1,50 @@
+#pragma once
+#include "platform/Geometry.h"
+#include "server/Account.h"
+#include "service/server/incoming/SectorResponses.h"
+
+// Something in a sector, as everybody is told of it. It stands where its record says, or is on its way from there.
+struct Body : Object {
+    std::shared_ptr<SectorEntityData> data = make<SectorEntityData>();
+    std::shared_ptr<SectorOrderData> order;  // none while it rests
+    double speed = 0;                        // units a second; 0: it never moves
+    int restsUntil = 0;                      // a tick, of those whom the server plays
+    double cargo = 0;                        // of a derelict: what is left in it
+
+    const std::string& id() const { return data->id; }
+    Point place(int tick) const;
+};
+
+// What lies in one sector and who looks at it. All that changes in a tick is told at its end.
+class Sector {
+public:
+    explicit Sector(std::shared_ptr<SectorData> data) : data(std::move(data)) {}
+
+    const std::shared_ptr<SectorData> data;
+    std::vector<std::shared_ptr<PlayerVO>> players;  // who owns something here
+    std::vector<std::shared_ptr<Body>> bodies;
+
+    std::shared_ptr<Body> find(const std::string& id) const;
+    void add(const std::shared_ptr<Body>& body);
+    void remove(const std::shared_ptr<Body>& body, int reason);
+    void meet(const std::shared_ptr<PlayerVO>& player);  // again after he has changed
+
+    void order(Body& body, int type, Point target, int tick, const std::string& targetID = "",
+               const std::string& destination = "");
+    void halt(Body& body, int tick);  // where it is
+    void changed(const Body& body);   // its health, cargo or bubble
+    void begin(const std::shared_ptr<SectorBattleData>& battle);
+    void end(const std::string& battle);
+
+    void enter(Account& captain, int tick);
+    void leave(const Account& captain);
+    void tell(int tick);
+
+private:
+    using News = SectorAlwaysVisibleUpdateResponse;
+
+    std::vector<std::shared_ptr<SectorBattleData>> _battles;
+    std::vector<Account*> _visitors;
+    std::map<std::string, std::string> _owners;  // also of what has just gone
+    std::shared_ptr<News> _news = make<News>();
+};

@@ -1,0 +1,339 @@
+#include "server/sector/Sectors.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "base/Chance.h"
+#include "base/Loop.h"
+#include "enum/FactionEnum.h"
+#include "enum/RemoveReasonEnum.h"
+#include "enum/server/OrderEnum.h"
+#include "enum/server/SectorEntityTypeEnum.h"
+#include "model/prototype/PrototypeModel.h"
+#include "server/Galaxy.h"
+#include "service/server/incoming/ProxyResponses.h"
+#include "util/Random.h"
+
+namespace {
+
+constexpr int TICKS_A_SECOND = 10;
+constexpr double PACE = 0.5;    // units a second for each point of a ship's speed on the map
+constexpr double MARGIN = 600;  // where nothing is, at a sector's edge
+
+Point somewhere(const Sector& sector, Random& random, const PrototypeModel& tables) {
+    const double size = tables.getSectorPrototypeByName(sector.data->prototype)->getValue("width").number();
+    const double x = MARGIN + random.nextNumber() * (size - 2 * MARGIN);
+    return {x, MARGIN + random.nextNumber() * (size - 2 * MARGIN)};
+}
+
+// The hulls that a fleet of such a level shows itself with.
+std::string hullOf(const std::string& people, int level) {
+    static constexpr const char* HULLS[] = {"Fighter1",   "HeavyFighter1", "Corvette1",
+                                            "Destroyer1", "Battleship1",   "Dreadnought1"};
+    return people + "_" + HULLS[std::clamp(level / 7, 0, 5)];
+}
+
+std::shared_ptr<Body> gateOf(const Sector& sector) {  // each has one
+    return *std::ranges::find(sector.bodies, SectorEntityTypeEnum::TRANS_GATE,
+                              [](auto& body) { return body->data->type; });
+}
+
+}  // namespace
+
+Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks)
+    : _rules(rules), _works(works), _world(world), _docks(docks), _clock(make<Timer>(1000.0 / TICKS_A_SECOND)) {
+    desk.take(this, &Sectors::connect);
+    desk.take(this, &Sectors::baseline);
+    desk.take(this, &Sectors::look);
+    desk.take(this, &Sectors::command);
+    desk.take(this, &Sectors::recall);
+    for (const auto& data : allSectors(rules)) {
+        _sectors.push_back(std::make_shared<Sector>(data));
+        settle(*_sectors.back());
+    }
+    _clock->tick.add(on<&Sectors::onTick>(this));
+    _clock->start();
+}
+
+Sectors::~Sectors() = default;
+
+std::shared_ptr<Sector> Sectors::sector(const std::string& id) const {
+    auto found = std::ranges::find(_sectors, id, [](auto& sector) { return sector->data->id; });
+    return found == _sectors.end() ? nullptr : *found;
+}
+
+std::shared_ptr<PlayerVO> Sectors::playerOf(const Account& captain) const {
+    const BaselinePlayerData& record = captain.player();
+    auto player = make<PlayerVO>();
+    player->id = captain.key();
+    player->name = record.name;
+    player->faction = record.faction;
+    player->avatarName = record.avatarName;
+    player->xp = record.xp;
+    player->alliance = record.alliance;
+    player->allianceName = record.allianceName;
+    player->baseRating = captain.base().baseRating;
+    return player;
+}
+
+std::shared_ptr<Body> Sectors::addThing(Sector& sector, int type, const std::string& name, Point place) {
+    auto body = make<Body>();
+    body->data->id = sector.data->id + "." + name;
+    body->data->type = type;
+    body->data->locationX = place.x;
+    body->data->locationY = place.y;
+    body->data->currentHealthPct = 1;
+    body->data->factionPrototype =
+        _rules.tables.getSectorPrototypeByName(sector.data->prototype)->getValue("factionPrototype").text();
+    sector.add(body);
+    return body;
+}
+
+// The same things at the same places each time the server starts.
+void Sectors::settle(Sector& sector) {
+    constexpr int GATES = 3, DEPOTS = 6, DERELICTS = 14, PATROLS = 45;
+    constexpr double WRECKAGE = 400;
+    Random random(sector.data->appearanceSeed);
+    auto add = [&](int type, const char* name, int count) {
+        for (int i = 1; i <= count; ++i) {
+            auto thing = addThing(sector, type, name + std::to_string(i), somewhere(sector, random, _rules.tables));
+            if (type == SectorEntityTypeEnum::DERELICT) thing->cargo = WRECKAGE * (1 + random.nextNumber());
+        }
+    };
+    add(SectorEntityTypeEnum::TRANS_GATE, "gate", GATES);
+    add(SectorEntityTypeEnum::DEPOT, "depot", DEPOTS);
+    add(SectorEntityTypeEnum::DERELICT, "derelict", DERELICTS);
+    for (int i = 1; i <= PATROLS; ++i) addPatrol(sector, i, random);
+}
+
+void Sectors::addPatrol(Sector& sector, int number, Random& random) {
+    constexpr int SPREAD = 12;  // levels
+    const auto kind = _rules.tables.getSectorPrototypeByName(sector.data->prototype);
+    const std::string owner = kind->getValue("factionPrototype").text();
+    const bool trader = number % 3 == 0;
+    const std::string faction = trader && owner != FactionEnum::CASTOVAR ? owner : FactionEnum::CASTOVAR;
+    const int level = kind->getValue("enemyLevel").integer() + random.nextMinMax(0, SPREAD);
+
+    auto player = make<PlayerVO>();
+    player->id = "npc." + faction + (trader ? ".trader" : ".patrol");
+    player->name = trader ? "CodeString.NPC.Trader" : "CodeString.NPC.Patrol";
+    player->faction = faction;
+    player->isNPC = true;
+    if (std::ranges::none_of(sector.players, [&](auto& known) { return known->id == player->id; })) sector.meet(player);
+
+    auto fleet = make<Body>();
+    const Point place = somewhere(sector, random, _rules.tables);
+    fleet->data->id = sector.data->id + ".fleet" + std::to_string(number);
+    fleet->data->type = SectorEntityTypeEnum::FLEET;
+    fleet->data->ownerId = player->id;
+    fleet->data->factionPrototype = faction;
+    fleet->data->shipPrototype = trader ? std::string(FactionEnum::getFactionShort(faction)) + "_Transport1"
+                                        : hullOf(FactionEnum::getFactionShort(faction), level);
+    fleet->data->level = level;
+    fleet->data->currentHealthPct = 1;
+    fleet->data->locationX = place.x;
+    fleet->data->locationY = place.y;
+    fleet->speed = PACE * _rules.tables.getShipPrototype(fleet->data->shipPrototype)->getValue("mapSpeed").number();
+    sector.add(fleet);
+}
+
+void Sectors::gatherCaptains() {
+    for (const auto& captain : _world.captains) {
+        if (!captain->founded()) continue;
+        const BaseData& base = captain->base();
+        auto home = sector(base.sector->id);
+        if (home && !home->find(base.id)) {
+            home->meet(playerOf(*captain));
+            auto body = make<Body>();
+            body->data->id = base.id;
+            body->data->type = SectorEntityTypeEnum::BASE;
+            body->data->ownerId = captain->key();
+            body->data->factionPrototype = captain->player().faction;
+            body->data->locationX = base.sectorLocationX;
+            body->data->locationY = base.sectorLocationY;
+            body->data->level = playerOf(*captain)->level();
+            body->data->currentHealthPct = 1;
+            body->data->bubbled = base.bubbleEnds > 0;
+            home->add(body);
+        }
+        for (const auto& fleet : captain->property->fleets) {
+            auto place = fleet->sector.empty() ? nullptr : sector(fleet->sector);
+            if (!place || place->find(fleet->id)) continue;
+            const ShipData* first = nullptr;
+            double speed = 1000;
+            for (const auto& ship : captain->property->ships) {
+                if (ship->fleetOwner != fleet->id) continue;
+                if (!first) first = ship.get();
+                speed = std::min(speed, _rules.tables.getShipPrototype(ship->prototype)->getValue("mapSpeed").number());
+            }
+            if (!first) continue;
+            if (std::ranges::none_of(place->players, [&](auto& player) { return player->id == captain->key(); }))
+                place->meet(playerOf(*captain));
+            auto body = make<Body>();
+            body->data->id = fleet->id;
+            body->data->type = SectorEntityTypeEnum::FLEET;
+            body->data->ownerId = captain->key();
+            body->data->factionPrototype = captain->player().faction;
+            body->data->shipPrototype = first->prototype;
+            body->data->name = fleet->name;
+            body->data->level = fleet->level;
+            body->data->cargo = fleet->currentCargo;
+            body->data->currentHealthPct = fleet->currentHealth;
+            body->data->locationX = fleet->sectorLocationX;
+            body->data->locationY = fleet->sectorLocationY;
+            body->speed = PACE * speed;
+            place->add(body);
+        }
+    }
+}
+
+void Sectors::onTick() {
+    ++_tick;
+    gatherCaptains();
+    for (const auto& sector : _sectors) {
+        const auto bodies = sector->bodies;
+        for (const auto& body : bodies) {
+            if (body->order && _tick >= body->order->finishTick) arrive(*sector, body);
+            if (!body->order && body->speed > 0 && body->data->ownerId.starts_with("npc.")) roam(*sector, *body);
+        }
+        sector->tell(_tick);
+    }
+}
+
+// Those whom the server plays rest a while, and go on.
+void Sectors::roam(Sector& sector, Body& body) {
+    if (_tick < body.restsUntil) return;
+    constexpr double FARTHEST = 1500;
+    const double size = _rules.tables.getSectorPrototypeByName(sector.data->prototype)->getValue("width").number();
+    const double angle = chance() * 2 * std::numbers::pi, way = FARTHEST * (0.3 + 0.7 * chance());
+    auto inside = [&](double place) { return std::clamp(std::round(place), MARGIN, size - MARGIN); };
+    const Point from = body.place(_tick);
+    sector.order(body, OrderEnum::MOVE,
+                 {inside(from.x + way * std::cos(angle)), inside(from.y + way * std::sin(angle))}, _tick);
+}
+
+void Sectors::connect(Account& captain, ProxyConnectToSectorRequest& request) {
+    if (auto before = _visited.find(&captain); before != _visited.end()) before->second->leave(captain);
+    _visited.erase(&captain);
+    if (request.key.empty()) return;
+    if (auto wanted = sector(request.key))
+        _visited[&captain] = wanted.get();
+    else
+        captain.send(ProxySectorDisconnectedResponse());
+}
+
+void Sectors::baseline(Account& captain, SectorRequestBaselineRequest&) {
+    auto visited = _visited.find(&captain);
+    if (visited != _visited.end()) visited->second->enter(captain, _tick);
+}
+
+void Sectors::command(Account& captain, SectorOrderRequest& request) {
+    auto record = byID(captain.property->fleets, request.entityId);
+    auto place = record ? sector(record->sector) : nullptr;
+    auto fleet = place ? place->find(record->id) : nullptr;
+    if (!fleet) return;
+    Point target{double(request.targetLocationX), double(request.targetLocationY)};
+    auto aim = request.targetId.empty() ? nullptr : place->find(request.targetId);
+    if (aim) target = aim->place(_tick);
+    const double size = _rules.tables.getSectorPrototypeByName(place->data->prototype)->getValue("width").number();
+    if (!(target.x >= 0 && target.x <= size && target.y >= 0 && target.y <= size)) return;
+    switch (request.orderType) {
+        case OrderEnum::RECALL:
+            return sendHome(captain, *place, *fleet);
+        case OrderEnum::HALT:
+            target = fleet->place(_tick);
+            break;
+        case OrderEnum::MOVE:
+        case OrderEnum::REMOTE_MOVE:
+            break;
+        default:
+            if (!aim) return;
+    }
+    place->order(*fleet, request.orderType, {std::round(target.x), std::round(target.y)}, _tick, request.targetId,
+                 request.destinationSector);
+}
+
+void Sectors::sendHome(Account& captain, Sector& place, Body& fleet) {
+    const BaseData& base = captain.base();
+    if (base.sector->id == place.data->id)
+        return place.order(fleet, OrderEnum::RECALL, {double(base.sectorLocationX), base.sectorLocationY}, _tick,
+                           base.id);
+    const Body& gate = *gateOf(place);
+    place.order(fleet, OrderEnum::RECALL, gate.place(_tick), _tick, gate.id(), base.sector->id);
+}
+
+void Sectors::recall(Account& captain, StarbaseRecallFleetRequest& request) {
+    auto record = byID(captain.property->fleets, request.fleet);
+    auto place = record && !record->sector.empty() ? sector(record->sector) : nullptr;
+    auto fleet = place ? place->find(record->id) : nullptr;
+    if (!fleet) return _works.refuse(captain, request, request.fleet, "it is at home");
+    sendHome(captain, *place, *fleet);
+    _works.done(captain, request, record->id);
+}
+
+void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
+    const auto order = body->order;
+    place.halt(*body, _tick);
+    constexpr int SHORTEST_REST = 50, LONGEST_REST = 300;
+    body->restsUntil = _tick + SHORTEST_REST + int(chance() * LONGEST_REST);
+    auto captain = _world.find(body->data->ownerId);
+    auto record = captain ? byID(captain->property->fleets, body->id()) : nullptr;
+    if (!record) return;
+    record->sectorLocationX = body->data->locationX;
+    record->sectorLocationY = body->data->locationY;
+    auto target = order->targetId.empty() ? nullptr : place.find(order->targetId);
+    switch (order->orderType) {
+        case OrderEnum::RECALL:
+            if (!order->destinationSector.empty()) {
+                auto home = travel(*captain, place, body, order->destinationSector);
+                if (auto fleet = home ? home->find(record->id) : nullptr) sendHome(*captain, *home, *fleet);
+                return;
+            }
+            place.remove(body, RemoveReasonEnum::Docked);
+            return _docks.dock(*captain, record);
+        case OrderEnum::TRANS_GATE_TRAVEL:
+        case OrderEnum::WAYPOINT_TRAVEL:
+            travel(*captain, place, body, order->destinationSector);
+            return;
+        case OrderEnum::SALVAGE:
+            if (target) salvage(*captain, place, *body, *target);
+            break;
+        case OrderEnum::ATTACK:
+        case OrderEnum::FORCE_ATTACK:
+            if (target) onAttack.dispatch(*captain, place, *body, *target);
+            break;
+        default:
+            break;
+    }
+    captain->changed(record);
+}
+
+// From gate to gate.
+Sector* Sectors::travel(Account& captain, Sector& from, const std::shared_ptr<Body>& body,
+                        const std::string& destination) {
+    auto to = sector(destination);
+    if (!to || to.get() == &from) return nullptr;
+    from.remove(body, RemoveReasonEnum::TransgateTravel);
+    auto record = byID(captain.property->fleets, body->id());
+    const Point gate = gateOf(*to)->place(_tick);
+    record->sector = destination;
+    record->sectorLocationX = gate.x;
+    record->sectorLocationY = gate.y;
+    captain.changed(record);
+    captain.tell("travel");
+    gatherCaptains();
+    return to.get();
+}
+
+void Sectors::salvage(Account& captain, Sector& place, Body& fleet, Body& wreck) {
+    auto record = byID(captain.property->fleets, fleet.id());
+    const double taken = std::floor(std::min(wreck.cargo, record->cargoCapacity - record->currentCargo));
+    if (taken <= 0) return;
+    wreck.cargo -= taken;
+    record->currentCargo += taken;
+    fleet.data->cargo = record->currentCargo;
+    place.changed(fleet);
+    captain.tell("salvage");
+    if (auto empty = wreck.cargo < 1 ? place.find(wreck.id()) : nullptr) place.remove(empty, RemoveReasonEnum::Expired);
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include "server/Docks.h"
+#include "server/sector/Sector.h"
+#include "service/server/outgoing/ProxyRequests.h"
+#include "service/server/outgoing/SectorRequests.h"
+
+class Random;
+class Timer;
+
+// All sectors, and what their people do: captains by their orders, the others by themselves.
+class Sectors : public Object {
+public:
+    Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks);
+    ~Sectors() override;
+
+    // A fleet has reached what it was sent to fight: the captain, his fleet, and the target.
+    Signal<Account&, Sector&, Body&, Body&> onAttack;
+
+    int tick() const { return _tick; }
+    std::shared_ptr<Sector> sector(const std::string& id) const;
+    std::shared_ptr<PlayerVO> playerOf(const Account& captain) const;
+
+private:
+    void connect(Account& captain, ProxyConnectToSectorRequest& request);
+    void baseline(Account& captain, SectorRequestBaselineRequest& request);
+    void look(Account&, SectorSetViewLocationRequest&) {}  // all of a sector is told
+    void command(Account& captain, SectorOrderRequest& request);
+    void recall(Account& captain, StarbaseRecallFleetRequest& request);
+    void sendHome(Account& captain, Sector& sector, Body& fleet);
+
+    void settle(Sector& sector);
+    std::shared_ptr<Body> addThing(Sector& sector, int type, const std::string& name, Point place);
+    void addPatrol(Sector& sector, int number, Random& random);
+    void gatherCaptains();  // their bases, and the fleets that have been launched
+    void onTick();
+    void roam(Sector& sector, Body& body);
+    void arrive(Sector& sector, const std::shared_ptr<Body>& body);
+    Sector* travel(Account& captain, Sector& from, const std::shared_ptr<Body>& fleet, const std::string& destination);
+    void salvage(Account& captain, Sector& sector, Body& fleet, Body& wreck);
+
+    Rules& _rules;
+    Works& _works;
+    World& _world;
+    Docks& _docks;
+    std::vector<std::shared_ptr<Sector>> _sectors;
+    std::map<Account*, Sector*> _visited;  // since they connected
+    std::shared_ptr<Timer> _clock;
+    int _tick = 1;
+};
