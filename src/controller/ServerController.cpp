@@ -1,6 +1,7 @@
 #include "controller/ServerController.h"
 
 #include "Application.h"
+#include "base/Error.h"
 #include "base/Loop.h"
 #include "event/ServerEvent.h"
 #include "model/asset/AssetModel.h"
@@ -96,7 +97,7 @@ void ServerController::onResponse(const std::shared_ptr<IResponse>& response) {
 
 void ServerController::apply(IResponse& response) {
     auto receiver = _receivers.find({response.protocolID, response.header});
-    if (receiver != _receivers.end()) receiver->second(response);
+    if (receiver != _receivers.end()) guarded([&] { receiver->second(response); });  // other messages wait behind it
 }
 
 void ServerController::requestReplay(const std::string& battleKey) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Error.h"
 #include "controller/sound/SoundController.h"
 #include "event/StateEvent.h"
 
@@ -48,7 +49,7 @@ void CastovarPresenterBase::onStateChange(StateEvent& event) {
     const auto screens = _screens;
     for (const Screen& screen : screens) {
         bool there = std::ranges::find(_screens, screen.listener, &Screen::listener) != _screens.end();
-        if (there && screen.joined < event.number()) screen.listener(event.type);
+        if (there && screen.joined < event.number()) guarded([&] { screen.listener(event.type); });
     }
 }
 

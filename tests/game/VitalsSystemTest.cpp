@@ -85,6 +85,19 @@ TEST_CASE("the health of a side: what is lost stays in the maximum, and pylons d
     CHECK(battle->told.size() == 4);
 }
 
+TEST_CASE("the health of a side is the same whenever the system joins") {
+    auto battle = make<Battle>();
+    Entity& ship = battle->add("me", 500);
+    battle->game().removeSystem(*battle->vitals);
+    CHECK(battle->vitals->getTotalHealthByPlayer("me") == 1);
+    battle->add("me", 1000);
+    ship.get<Health>()->setCurrentHealth(400);  // unseen
+    battle->game().addSystem(battle->vitals, RENDER);
+    CHECK(battle->vitals->getTotalHealthByPlayer("me") == 1400 / 2001.0);
+    ship.get<Health>()->setCurrentHealth(0);
+    CHECK(battle->vitals->getTotalHealthByPlayer("me") == 1000 / 2001.0);
+}
+
 TEST_CASE("shields come and go with their bubble and a sound") {
     auto battle = make<Battle>();
     struct {
