@@ -15,7 +15,6 @@ constexpr int SPRITES = 2000;
 
 // From the tree to the list of quads: what the client itself has to do for a picture.
 void collect() {
-    Painter::current()->renderer.tidy();
     Painter::current()->collect(stage(), {}, 1280, 800);
 }
 

@@ -9,6 +9,7 @@
 #include "platform/Image.h"
 #include "platform/Stage.h"
 #include "ui/alert/ConfirmationView.h"
+#include "ui/alert/InputAlertView.h"
 
 void View::addEffects() {
     _effects = {EffectFactory::resizeEffect(), EffectFactory::simpleBackingEffect(0.75),
@@ -116,10 +117,32 @@ void View::window(const std::string& title, double width, double height) {
     close->setScale(4);
 }
 
+void View::question(const std::string& title, const std::string& body, const std::vector<ButtonPrototype>& buttons) {
+    constexpr double WIDTH = 420, MARGIN = 30, GAP = 10, WIDEST = 175, HEIGHT = 36;
+    dialog("WindowContextMenuBMD", title);
+    label(Look::BODY.of(14), {MARGIN, 64, WIDTH - 2 * MARGIN, 90}, body);
+    double count = double(buttons.size());
+    double width = std::min(WIDEST, (WIDTH - 2 * MARGIN + GAP) / count - GAP);
+    double right = count > 1 ? WIDTH - MARGIN : (WIDTH + width) / 2;
+    for (const ButtonPrototype& one : buttons) {
+        button(one.type, {right - width, 160, width, HEIGHT}, one.text, [this, callback = one.callback] {
+            if (callback) callback();
+            destroy();
+        });
+        right -= width + GAP;
+    }
+}
+
 void View::showConfirmation(const std::string& title, const std::string& body, std::vector<ButtonPrototype> buttons) {
     for (ButtonPrototype& one : buttons)
         if (one.callback) one.callback = whileAlive(this, std::move(one.callback));
     showView<ConfirmationView>([&](auto& view) { view.setup(title, body, std::move(buttons)); });
+}
+
+void View::showInputAlert(const std::string& title, const std::string& body, const InputPrototype& input,
+                          std::function<void(const std::string&)> answered) {
+    showView<InputAlertView>(
+        [&](auto& view) { view.setUp(title, body, input, whileAlive(this, std::move(answered))); });
 }
 
 void View::showToast(const ToastKind& kind, const std::shared_ptr<IPrototype>& prototype,

@@ -8,11 +8,20 @@ class IPrototype;
 class SoundController;
 struct ToastKind;
 
-// A button of a question. It closes the question after it has acted.
+// A button of a question.
 struct ButtonPrototype {
     std::string text;
     Action callback = {};
     const char* type = ButtonEnum::BLUE_A;
+};
+
+// A line that is asked for.
+struct InputPrototype {
+    std::string text = {};  // to begin with
+    int maxCharacters = 12;
+    std::string allowed = {};  // as in TextField; empty: all
+    std::string accept = "CodeString.Shared.OkBtn";
+    bool canCancel = true;  // else closing it answers as well
 };
 
 // A screen. Its maker sets it up and shows it; then it is injected, builds itself in init, and comes in. Closing it
@@ -44,9 +53,16 @@ protected:
     void dialog(const std::string& picture, const std::string& title, double width = 0, double height = 0);
     void window(const std::string& title, double width, double height);
 
+    // A small window with a text and what can be answered: the first button stands at the right. Each of them acts, and
+    // closes it.
+    void question(const std::string& title, const std::string& body, const std::vector<ButtonPrototype>& buttons);
+
     // showConfirmation("…Title", "…Body", {{"CodeString.Shared.OkBtn", [this] {…}}, {"CodeString.Shared.CancelBtn"}});
-    // The first button stands at the right. None of them acts any more once this screen has been closed.
+    // None of them acts any more once this screen has been closed.
     void showConfirmation(const std::string& title, const std::string& body, std::vector<ButtonPrototype> buttons);
+    // showInputAlert("…Title", "…Body", {.text = ship.name, .maxCharacters = 20}, [this](auto& name) {…});
+    void showInputAlert(const std::string& title, const std::string& body, const InputPrototype& input,
+                        std::function<void(const std::string&)> answered);
     void showToast(const ToastKind& kind, const std::shared_ptr<IPrototype>& prototype = nullptr,
                    std::vector<std::string> strings = {});
 

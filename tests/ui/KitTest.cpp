@@ -2,7 +2,9 @@
 #include <doctest/doctest.h>
 
 #include "base/Error.h"
+#include "event/StateEvent.h"
 #include "model/prototype/PrototypeModel.h"
+#include "presenter/CastovarPresenter.h"
 #include "tests/ui/Player.h"
 #include "ui/kit/Accordion.h"
 #include "ui/kit/ActionComponent.h"
@@ -22,12 +24,20 @@ struct TestView : View {
         if (build) build(*this);
     }
     using View::showConfirmation;
+    using View::showInputAlert;
     std::function<void(TestView&)> build;
 };
 
 std::shared_ptr<TestView> open(Player& player, std::function<void(TestView&)> build = {}) {
     return player.open<TestView>([&](auto& view) { view.build = std::move(build); });
 }
+
+// What all presenters can do.
+struct TestPresenter : CastovarPresenter<ICastovarPresenter> {};
+
+struct PresentedTestView : PresentedView<ICastovarPresenter> {
+    void init() override { window("CodeString.Warfront.Title", 722, 420); }
+};
 
 struct TestAlert : TestView {
     ViewEnum type() const override { return ViewEnum::ALERT; }
@@ -152,7 +162,19 @@ TEST_CASE("one chooses in an accordion, a pull-down, tabs, pips and a slider") {
     CHECK(slider->value() == 50);
 }
 
-TEST_CASE("Escape, layers and waiting: one alert after the other, windows beneath them") {
+TEST_CASE("Escape closes the newest window, another place of the game closes all") {
+    Player player;
+    player.context.presenter<ICastovarPresenter, TestPresenter>();
+    auto first = player.open<PresentedTestView>();
+    auto second = player.open<PresentedTestView>();
+    player.press(SDLK_ESCAPE);
+    CHECK(second->closing());
+    CHECK(!first->closing());
+    player.context.events.dispatch(StateEvent(StateEvent::GAME_SECTOR));
+    CHECK(first->closing());
+}
+
+TEST_CASE("one alert after the other") {
     Player player;
     auto window = open(player);
     auto first = player.open<TestAlert>();
@@ -181,6 +203,7 @@ TEST_CASE("a window that can't be built leaves nothing behind, and a storm of th
     CHECK(!player.sees("WAR FRONT"));
     CHECK(!views().modalHasFocus());
     int opened = 0;
+    takeErrors([](const std::string& text) { CHECK(text.find("Too many screens") != text.npos); });
     for (int i = 0; i < 100; ++i)
         guarded([&] {
             showView<TestView>();
@@ -209,4 +232,27 @@ TEST_CASE("a question is answered once, and not at all when its window has gone"
     player.click("YES");
     player.pass(400);
     CHECK(answer == "yes ");
+}
+
+TEST_CASE("a line is asked for: Enter answers, closing doesn't, and nothing typed is markup") {
+    Player player;
+    std::string answer;
+    auto view = open(player);
+    auto ask = [&] {
+        view->showInputAlert("Name", "Which?", {.text = "Old", .maxCharacters = 20},
+                             [&](auto& text) { answer += text; });
+        player.pass(600);
+    };
+    ask();
+    player.type("<New>");
+    player.press(SDLK_RETURN);
+    player.pass(400);
+    CHECK(answer == "&lt;New&gt;");
+    ask();
+    player.press(SDLK_BACKSPACE);
+    player.click("OK");  // there is nothing to accept
+    player.click("CANCEL");
+    player.pass(400);
+    CHECK(answer == "&lt;New&gt;");
+    CHECK(!player.sees("NAME"));
 }

@@ -46,8 +46,8 @@ void ContextMenu::addRow(std::size_t number, double y) {
     auto choice = button(ButtonEnum::BLUE_A, {std::round((_width - BUTTON) / 2), y, BUTTON, ROW}, "", [this, number] {
         const Row& row = _rows[number];
         Action chosen = row.choices.at(std::size_t(row.selected)).callback;
-        destroy();
         if (chosen) chosen();
+        destroy();
     });
     _buttons.push_back(choice);
     turn(number, row.selected);

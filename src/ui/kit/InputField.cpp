@@ -15,7 +15,13 @@ InputField::InputField(const Rectangle& box, const std::string& prompt, int maxC
     _field->maxCharacters = maxCharacters;
     _field->focusIn.add(on<&InputField::focusIn>(this));
     _field->focusOut.add(on<&InputField::focusOut>(this));
+    _field->keyDown.add(on<&InputField::onKey>(this));
     focusOut();
+}
+
+void InputField::onKey(KeyEvent& event) {
+    constexpr int ENTER = 13;
+    if (event.keyCode == ENTER && onEnter) onEnter();
 }
 
 void InputField::setText(const std::string& text) {

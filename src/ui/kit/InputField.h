@@ -7,11 +7,13 @@ public:
     InputField(const Rectangle& box, const std::string& prompt, int maxCharacters);
     std::string text() const { return _prompting ? "" : _field->text(); }
     void setText(const std::string& text);
+    Action onEnter;
     const std::shared_ptr<TextField>& field() const { return _field; }  // its signals, focus and allowed characters
 
 private:
     void focusIn();
     void focusOut();
+    void onKey(KeyEvent& event);
 
     const std::string _prompt;
     bool _prompting = false;

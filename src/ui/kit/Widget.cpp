@@ -41,7 +41,7 @@ std::shared_ptr<ImageComponent> Widget::portrait(const Rectangle& box, const std
 std::shared_ptr<BitmapButton> Widget::button(const std::string& skin, const Rectangle& box, const std::string& key,
                                              Action action) {
     auto button = addChild(make<BitmapButton>(skin, box, key));
-    button->action = whileAlive(this, std::move(action));
+    if (action) button->action = whileAlive(this, std::move(action));
     return button;
 }
 

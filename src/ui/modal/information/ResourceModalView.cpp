@@ -29,8 +29,8 @@ void ResourceModalView::init() {
           _isRefund ? "CodeString.BuildRecycle.Refund" : "CodeString.Alert.BuyResources.Body");
     addAmounts();
     Action confirm = [this] {
-        destroy();
         if (_onConfirm) _onConfirm();
+        destroy();
     };
     if (_isRefund) {
         button(ButtonEnum::BLUE_A, {215, Y, WIDTH, 52}, _actionText, confirm);

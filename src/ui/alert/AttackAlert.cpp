@@ -1,0 +1,19 @@
+#include "ui/alert/AttackAlert.h"
+
+void AttackAlert::init() {
+    question("CodeString.Alert.Battle.Title",
+             fleetID.empty() ? "CodeString.Alert.BaseBattle.Body" : "CodeString.Alert.FleetBattle.Body",
+             {{"CodeString.Alert.Battle.DontViewBtn"},
+              {"CodeString.Alert.Battle.ViewBtn", [this] { onDefend(); }, ButtonEnum::RED_A}});
+    _presenter->addFleetUpdateListener(on<&AttackAlert::onUpdate>(this));
+}
+
+// He isn't asked about the others any more.
+void AttackAlert::onDefend() {
+    ViewController::instance().removeFromQueue(typeid(AttackAlert));
+    _presenter->joinBattle(battleServerAddress, fleetID);
+}
+
+void AttackAlert::onUpdate() {
+    if (_presenter->hasBattleEnded(battleServerAddress, fleetID)) destroy();
+}

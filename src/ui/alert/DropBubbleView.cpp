@@ -1,0 +1,8 @@
+#include "ui/alert/DropBubbleView.h"
+
+void DropBubbleView::init() {
+    question(
+        "CodeString.BubbleDropView.Title", "CodeString.BubbleDropView.Body",
+        {{"CodeString.BubbleDropView.Attack", [this] { _presenter->attackEntity(*entity, true); }, ButtonEnum::RED_A},
+         {"CodeString.BubbleDropView.Retreat"}});
+}
