@@ -97,7 +97,8 @@ void View::onEscapePressed() {
 void View::dialog(const std::string& picture, const std::string& title, double width, double height) {
     constexpr double BAND = 42, CLOSE = 22;
     _frame = image(picture, {0, 0, width, height})->extent();
-    _title = label(Look::TITLE.of(24), {26, 0, _frame.width - 90, BAND}, title);
+    double slope = std::min(_frame.width * 0.55, 340.0);  // where the title's band ends, as it is drawn
+    _title = label(Look::TITLE.of(24), {26, 0, slope - 48, BAND}, title);
     button("CloseBtn", {_frame.width - CLOSE - 14, 10, 0, 0}, "", [this] { onClose(); });
 }
 

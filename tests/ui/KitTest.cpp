@@ -4,6 +4,8 @@
 #include "base/Error.h"
 #include "event/StateEvent.h"
 #include "model/prototype/PrototypeModel.h"
+#include "platform/Bitmap.h"
+#include "platform/Shape.h"
 #include "presenter/CastovarPresenter.h"
 #include "tests/ui/Player.h"
 #include "ui/kit/Accordion.h"
@@ -172,6 +174,30 @@ TEST_CASE("Escape closes the newest window, another place of the game closes all
     CHECK(!first->closing());
     player.context.events.dispatch(StateEvent(StateEvent::GAME_SECTOR));
     CHECK(first->closing());
+}
+
+TEST_CASE("windows stand in the middle of every stage, over one shade") {
+    Player player;
+    stage().drawing().fill(0xFFFFFF).rectangle(0, 0, 3000, 2000);
+    auto corner = [] { return stage().picture()->pixel(5, 5); };
+    auto first = open(player);
+    std::uint32_t dimmed = corner();
+    CHECK(dimmed == 0xFF404040);
+    auto second = open(player);
+    CHECK(corner() == dimmed);
+    player.window.resize(1000, 600);
+    player.pass(600);
+    Rectangle place = second->frame();
+    Point middle = second->toGlobal(place.center());
+    CHECK(std::abs(middle.x - 500) <= 1);
+    CHECK(std::abs(middle.y - 300) <= 1);
+    player.window.resize(600, 400);
+    player.pass(600);
+    CHECK(second->scaleX() < 0.85);
+    second->destroy();
+    first->destroy();
+    player.pass(400);
+    CHECK(corner() == 0xFFFFFFFF);
 }
 
 TEST_CASE("one alert after the other") {

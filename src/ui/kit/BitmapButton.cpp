@@ -30,10 +30,17 @@ BitmapButton::BitmapButton(const std::string& skin, const Rectangle& box, const 
 void BitmapButton::setKey(const std::string& key) {
     constexpr double MARGIN = 6;
     Rectangle room{_labelLeft, 0, _image->extent().width - _labelLeft - MARGIN, _labelHeight - 1};
-    if (!_label) _label = label(Look::BUTTON, room);
+    if (!_label) _label = label(_look, room);
     _label->setBox(room);  // it may have changed
     _label->setKey(_key = key);
     showState();
+}
+
+void BitmapButton::setLook(const Look& look) {
+    _look = look;
+    removeChild(_label);
+    _label = nullptr;
+    if (!_key.empty()) setKey(_key);
 }
 
 void BitmapButton::setTextColor(std::uint32_t color) {

@@ -7,6 +7,7 @@ class BitmapButton : public Widget {
 public:
     BitmapButton(const std::string& skin, const Rectangle& box, const std::string& key = "");
     void setKey(const std::string& key);     // its text
+    void setLook(const Look& look);          // of its text
     void setTextColor(std::uint32_t color);  // in all states; by default the skin's
     void leaveRoom(double left);             // for a sign before the text
     bool enabled() const { return _enabled; }
@@ -33,6 +34,7 @@ private:
 
     const std::string _skin;
     std::string _key;
+    Look _look = Look::BUTTON;
     std::optional<std::uint32_t> _textColor;
     bool _enabled = true;
     bool _selected = false;

@@ -9,7 +9,8 @@
 
 namespace {
 
-constexpr double ROW = 25, BUTTON = 129, GAP = 3;
+// Everything is drawn at twice its size, and once as large: nothing is blurred.
+constexpr double SCALE = 2, ROW = 25 * SCALE, BUTTON = 129 * SCALE, GAP = 3 * SCALE;
 constexpr int BLOCK = 26;
 
 }  // namespace
@@ -22,20 +23,24 @@ void ContextMenu::setup(const std::string& title, Point clicked, double width, c
 }
 
 void ContextMenu::init() {
-    constexpr double SCALE = 2, TITLE = 24, MARGIN = 15;
+    constexpr double TITLE = 24, MARGIN = 15;
     double top = _subText.empty() ? 33 : 49;
-    double height = top + ROW * double(_rows.size());
+    double height = top + ROW / SCALE * double(_rows.size());
     _frame = {0, 0, _width, height + MARGIN};
-    image(PanelEnum::CONTAINER_INNER_DARK, _frame);
-    label(Look::VALUE.of(14).in(0xACD1FF), {3, 3, _width - 6, TITLE}, _name);
-    if (!_subText.empty()) label(Look::VALUE.of(12), {3, TITLE, _width - 6, top - TITLE - 4}, _subText);
-    for (std::size_t i = 0; i < _rows.size(); ++i) addRow(i, top + ROW * double(i));
+    _content = addChild(make<Widget>());
+    _content->setScale(1 / SCALE);
+    double width = _width * SCALE;
+    _content->image(PanelEnum::CONTAINER_INNER_DARK, {0, 0, width, _frame.height * SCALE});
+    _content->label(Look::VALUE.of(24).in(0xACD1FF), {6, 6, width - 12, TITLE * SCALE}, _name);
+    if (!_subText.empty())
+        _content->label(Look::VALUE.of(20), {6, TITLE * SCALE, width - 12, (top - TITLE - 4) * SCALE}, _subText);
+    for (std::size_t i = 0; i < _rows.size(); ++i) addRow(i, top * SCALE + ROW * double(i));
 
-    // Small beside its scale, so that the pointer is in it at once.
+    // The pointer is in it at once.
     double x = std::trunc(_clicked.x - _width / 2), y = std::trunc(_clicked.y - height / 2);
     setScale(SCALE);
-    move(std::clamp(x, 0.0, std::max(0.0, stage().width() - _width)),
-         std::clamp(y, 0.0, std::max(0.0, stage().height() - height)));
+    move(std::clamp(x, 0.0, std::max(0.0, stage().width() - width)),
+         std::clamp(y, 0.0, std::max(0.0, stage().height() - _frame.height * SCALE)));
     rollOut.add(on<&ContextMenu::left>(this));
     stage().mouseDown.add(on<&View::destroy>(this));  // anywhere else: presses on the menu don't get so far
     _holding->tick.add(on<&ContextMenu::jump>(this));
@@ -43,18 +48,20 @@ void ContextMenu::init() {
 
 void ContextMenu::addRow(std::size_t number, double y) {
     const Row& row = _rows[number];
-    auto choice = button(ButtonEnum::BLUE_A, {std::round((_width - BUTTON) / 2), y, BUTTON, ROW}, "", [this, number] {
+    double x = std::round((_width * SCALE - BUTTON) / 2);
+    auto choice = _content->button(ButtonEnum::BLUE_A, {x, y, BUTTON, ROW - 2}, "", [this, number] {
         const Row& row = _rows[number];
         Action chosen = row.choices.at(std::size_t(row.selected)).callback;
         if (chosen) chosen();
         destroy();
     });
+    choice->setLook(Look::BUTTON.of(24));
     _buttons.push_back(choice);
     turn(number, row.selected);
     if (row.choices.size() < 2) return;
     for (int direction : {-1, 1}) {
-        auto arrow = button(direction < 0 ? ButtonEnum::BACK_ARROW : ButtonEnum::FORWARD_ARROW, {}, "", {});
-        arrow->move(direction < 0 ? choice->x() - GAP - arrow->width() : choice->x() + BUTTON + GAP,
+        auto arrow = _content->button(direction < 0 ? ButtonEnum::BACK_ARROW : ButtonEnum::FORWARD_ARROW, {}, "", {});
+        arrow->move(direction < 0 ? x - GAP - arrow->width() : x + BUTTON + GAP,
                     y + std::round((ROW - arrow->height()) / 2));
         arrow->mouseDown.add(on<&ContextMenu::hold>(this));
         _arrows.push_back({arrow.get(), number, direction});

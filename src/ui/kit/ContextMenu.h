@@ -51,6 +51,7 @@ private:
     Point _clicked;
     double _width = 150;
     std::vector<Row> _rows;
+    std::shared_ptr<Widget> _content;
     std::vector<std::shared_ptr<BitmapButton>> _buttons;
     std::vector<Arrow> _arrows;
     Arrow _held{};

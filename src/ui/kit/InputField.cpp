@@ -12,6 +12,7 @@ InputField::InputField(const Rectangle& box, const std::string& prompt, int maxC
     addChild(_field, 6, std::round((box.height - 22) / 2));
     _field->setDefaultFormat({.size = 13});
     _field->setInput(true);
+    _field->setSelectionColors(0xBDFEFD, 0x000000);
     _field->maxCharacters = maxCharacters;
     _field->focusIn.add(on<&InputField::focusIn>(this));
     _field->focusOut.add(on<&InputField::focusOut>(this));

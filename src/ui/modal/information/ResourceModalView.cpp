@@ -23,8 +23,8 @@ void ResourceModalView::setUpRefund(const Costs& refund, const std::string& titl
 }
 
 void ResourceModalView::init() {
-    constexpr double WIDTH = 175, Y = 246;
-    dialog("WindowContextMenuBMD", _titleText, 420, 318);
+    constexpr double WIDTH = 175, Y = 226;
+    dialog("WindowContextMenuBMD", _titleText, 420, 298);
     label(Look::BODY.of(14).middle(), {30, 54, 360, 40},
           _isRefund ? "CodeString.BuildRecycle.Refund" : "CodeString.Alert.BuyResources.Body");
     addAmounts();
@@ -55,7 +55,7 @@ void ResourceModalView::addAmounts() {
         int amount = _amounts.*ALL[i].amount;
         bool lacks = !_isRefund && amount > 0;
         auto symbol = image(ALL[i].symbol, {});
-        symbol->move(i % 2 ? 215 : 30, 102 + i / 2 * (symbol->height() + 10));
+        symbol->move(i % 2 ? 222 : 37, 106 + i / 2 * (symbol->height() + 10));
         double edge = 52;
         label(Look::VALUE.of(16).right().in(lacks ? Look::RED : Look::GREEN),
               {symbol->x() + edge, symbol->y(), symbol->width() - edge - 10, symbol->height()})
