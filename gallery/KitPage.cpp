@@ -16,12 +16,13 @@
 #include "service/language/Localization.h"
 #include "service/loading/LoadService.h"
 #include "ui/alert/ConfirmationView.h"
-#include "ui/kit/Accordion.h"
+#include "ui/kit/AccordianComponent.h"
 #include "ui/kit/ActionComponent.h"
 #include "ui/kit/DrawerComponent.h"
 #include "ui/kit/PipComponent.h"
 #include "ui/kit/ProgressBar.h"
 #include "ui/kit/PullDown.h"
+#include "ui/kit/RequirementLabel.h"
 #include "ui/kit/Slider.h"
 #include "ui/kit/StatBar.h"
 #include "ui/kit/TabComponent.h"
@@ -123,13 +124,14 @@ void addTexts(Widget& page) {
 
 void addChoices(Widget& page) {
     auto panel = page.panel({0, 272, 640, 428}, "Choices");
-    std::vector<Accordion::Group> groups = {{{"a", "CodeString.Warfront.Title"},
-                                             {{"1", "CodeString.Shared.OkBtn"},
-                                              {"2", "CodeString.Shared.CancelBtn", Accordion::LOCKED},
-                                              {"3", "CodeString.Shared.SpeedUp", Accordion::BEGUN},
-                                              {"4", "CodeString.Shared.GetResources", Accordion::DONE}}},
-                                            {{"b", "CodeString.Store.Title"}, {{"1", "CodeString.Shared.OkBtn"}}}};
-    panel->addChild(make<Accordion>(Rectangle{10, 10, 190, 28}, groups, [](auto&, auto&) {}))->show("a", "3");
+    std::vector<AccordianComponent::Group> groups = {
+        {{"a", "CodeString.Warfront.Title"},
+         {{"1", "CodeString.Shared.OkBtn"},
+          {"2", "CodeString.Shared.CancelBtn", AccordianComponent::LOCKED},
+          {"3", "CodeString.Shared.SpeedUp", AccordianComponent::BEGUN},
+          {"4", "CodeString.Shared.GetResources", AccordianComponent::DONE}}},
+        {{"b", "CodeString.Store.Title"}, {{"1", "CodeString.Shared.OkBtn"}}}};
+    panel->addChild(make<AccordianComponent>(Rectangle{10, 10, 190, 28}, groups, [](auto&, auto&) {}))->show("a", "3");
     auto boxes = panel->addChild(make<ChoiceList>([](int) {}), 10, 230);
     for (int i = 0; i < 3; ++i) boxes->addBox(Look::VALUE.left(), {0, 24.0 * i, 190, 22}, WORDS[i]);
     boxes->show(1);
@@ -222,6 +224,12 @@ void addStats(Widget& page) {
     for (const char* stat : {"shipDps", "health", "evasion", "cargo", "mapSpeed"}) {
         panel->addChild(make<StatBar>(Rectangle{10, y, 380, 28}, stat))->setValue(300, y > 60 ? 300 : 220);
         y += 34;
+    }
+    for (bool met : {false, true}) {
+        Requirement requirement{
+            RequirementEnum::RESEARCH, met, true,
+            [=] { return met ? "Command Center V" : "<a href=\"event:Tech\">Shields II</a> researched"; }};
+        panel->addChild(make<RequirementLabel>(Rectangle{met ? 200.0 : 10.0, 270, 190, 20}, requirement, [](auto&) {}));
     }
     StatColumns::Places places;
     auto& modules = PrototypeModel::instance().getModulesBySlotType("BaseTurret");

@@ -8,7 +8,7 @@
 #include "platform/Shape.h"
 #include "presenter/CastovarPresenter.h"
 #include "tests/ui/Player.h"
-#include "ui/kit/Accordion.h"
+#include "ui/kit/AccordianComponent.h"
 #include "ui/kit/ActionComponent.h"
 #include "ui/kit/ContextMenu.h"
 #include "ui/kit/DrawerComponent.h"
@@ -134,10 +134,11 @@ TEST_CASE("one chooses in an accordion, a pull-down, tabs, pips and a slider") {
     std::shared_ptr<Slider> slider;
     open(player, [&](TestView& view) {
         auto tell = [&](int i) { told += std::to_string(i) + " "; };
-        view.addChild(make<Accordion>(
+        view.addChild(make<AccordianComponent>(
             Rectangle{31, 64, 200, 28},
-            std::vector<Accordion::Group>{{{"a", "Ships"}, {{"a1", "Fighters"}, {"a2", "Cruisers", Accordion::LOCKED}}},
-                                          {{"b", "Bases"}, {}}},
+            std::vector<AccordianComponent::Group>{
+                {{"a", "Ships"}, {{"a1", "Fighters"}, {"a2", "Cruisers", AccordianComponent::LOCKED}}},
+                {{"b", "Bases"}, {}}},
             [&](auto& group, auto& item) { told += group + "/" + item + " "; }));
         auto down = view.addChild(make<PullDown>(Rectangle{250, 64, 200, 30}, tell));
         down->show({"Rock", "Ice", "Gas"}, 0);

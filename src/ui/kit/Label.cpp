@@ -63,6 +63,14 @@ void Label::setBuildTime(double seconds, int maxParts) {
     show(StringUtil::getBuildTime(seconds, maxParts), false);
 }
 
+void Label::allowLinks() {
+    static const auto styles = std::make_shared<const StyleSheet>(
+        StyleSheet{{"a:link", {.color = 0xF04C4C, .underline = 1}}, {"a:hover", {.color = 0xF04C4C, .underline = 1}}});
+    mouseEnabled = true;
+    setStyles(styles);
+    fit();
+}
+
 void Label::setBox(const Rectangle& box) {
     _box = box;
     setWidth(box.width);

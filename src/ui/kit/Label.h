@@ -58,6 +58,7 @@ public:
     void setMarkup(const std::string& html);                         // a text that was made for it
     void setNumber(double number);                                   // 12,500
     void setBuildTime(double seconds, int maxParts = 4);             // 01h 02m
+    void allowLinks();                                               // they are seen, and tell by the signal link
     void setBox(const Rectangle& box);                               // somewhere else, or of another size
 
     static bool showUnlocalizedString;  // keys in place of their texts: the console's command "loc"

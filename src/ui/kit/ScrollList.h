@@ -8,6 +8,7 @@ public:
     Widget& content() { return *_content; }
     void setHeight(double height);  // of the content; at the same place as before
     void scrollTo(double y);
+    bool atEnd() const { return _at >= _height - _box.height; }  // a log stays there: scrollTo(INFINITY)
 
 protected:
     virtual void seen(double, double) {}  // from, to

@@ -2,7 +2,7 @@
 #include "ui/kit/BitmapButton.h"
 
 // Groups of which one is open, with the items that it holds. One item is chosen; none: its whole group.
-class Accordion : public Widget {
+class AccordianComponent : public Widget {
 public:
     enum Mark { NORMAL, LOCKED, BEGUN, DONE };
     struct Item {
@@ -13,7 +13,8 @@ public:
         std::vector<Item> items;
     };
     using Chosen = std::function<void(const std::string& group, const std::string& item)>;
-    Accordion(const Rectangle& header, const std::vector<Group>& groups, Chosen chosen, double itemHeight = 28);
+    AccordianComponent(const Rectangle& header, const std::vector<Group>& groups, Chosen chosen,
+                       double itemHeight = 28);
     void show(const std::string& group, const std::string& item);  // opens it without telling
 
 private:

@@ -1,11 +1,12 @@
-#include "ui/kit/Accordion.h"
+#include "ui/kit/AccordianComponent.h"
 
 #include <algorithm>
 
 #include "platform/Image.h"
 #include "platform/Stage.h"
 
-Accordion::Accordion(const Rectangle& header, const std::vector<Group>& groups, Chosen chosen, double itemHeight)
+AccordianComponent::AccordianComponent(const Rectangle& header, const std::vector<Group>& groups, Chosen chosen,
+                                       double itemHeight)
     : _header(header) {
     constexpr const char* MARKS[] = {"", "IconLockMiniBMD", "BtnCheckBoxUpBMD", "BtnCheckBoxSelectedBMD"};
     constexpr double SIGN = 12;
@@ -41,17 +42,17 @@ Accordion::Accordion(const Rectangle& header, const std::vector<Group>& groups, 
     slide();
 }
 
-void Accordion::show(const std::string& group, const std::string& item) {
+void AccordianComponent::show(const std::string& group, const std::string& item) {
     for (Drawer& drawer : _drawers) {
         drawer.open = drawer.id == group;
         drawer.header->setSelected(drawer.open);
         if (!item.empty() || !drawer.open)
             for (auto& [id, button] : drawer.buttons) button->setSelected(drawer.open && id == item);
     }
-    stage().frame.add(on<&Accordion::slide>(this));
+    stage().frame.add(on<&AccordianComponent::slide>(this));
 }
 
-void Accordion::slide() {
+void AccordianComponent::slide() {
     constexpr double STEP = 15;
     bool moving = false;
     double y = 0;
@@ -64,5 +65,5 @@ void Accordion::slide() {
         drawer.items->setY(y + _header.height);
         y += _header.height + next + 1;
     }
-    if (!moving) stage().frame.remove(on<&Accordion::slide>(this));
+    if (!moving) stage().frame.remove(on<&AccordianComponent::slide>(this));
 }
