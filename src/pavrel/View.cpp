@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "controller/sound/SoundController.h"
 #include "enum/AudioEnum.h"
@@ -20,6 +21,7 @@ void View::open(Context& context) {
     _viewController = &ViewController::instance();
     inject(context);
     if (presenter()) {
+        _joined = true;
         presenter()->highfive();
         presenter()->addStateListener(on<&View::onStateChange>(this));
     }
@@ -28,8 +30,8 @@ void View::open(Context& context) {
     mouseWheel.add(on<&View::stop>(this));
     init();
     if (_closing) return;  // it had nothing to show
-    playSound(AudioEnum::AFX_UI_WINDOW_OPEN);
     addEffects();
+    playSound(AudioEnum::AFX_UI_WINDOW_OPEN);
     run(&Effect::goIn, &View::effectsDoneIn);
 }
 
@@ -65,7 +67,7 @@ void View::destroy() {
 
 // Nothing reaches it any more, neither from the game nor from the player.
 void View::leave() {
-    if (presenter()) {
+    if (std::exchange(_joined, false)) {
         presenter()->removeStateListener(on<&View::onStateChange>(this));
         presenter()->shun();
     }
@@ -87,7 +89,7 @@ void View::abandon() {
 }
 
 void View::playSound(const char* url) {
-    if (!_mute && type() != ViewEnum::UI) SoundController::instance().playSound(url, 0.5);
+    if (!_mute && !_effects.empty() && type() != ViewEnum::UI) SoundController::instance().playSound(url, 0.5);
 }
 
 void View::onEscapePressed() {

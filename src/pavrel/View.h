@@ -84,6 +84,7 @@ private:
 
     ViewController* _viewController = nullptr;
     int _phase = 0;
+    bool _joined = false;  // its presenter
     bool _doneIn = false;
     bool _closing = false;
 };

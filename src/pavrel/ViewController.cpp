@@ -1,6 +1,7 @@
 #include "pavrel/ViewController.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Error.h"
 #include "controller/sound/SoundController.h"
@@ -20,6 +21,12 @@ void ViewController::init() {
     stage().keyUp.add(on<&ViewController::keyUp>(this));
     debugConsole().addCommand("loc",
                               [](const std::string& argument) { Label::showUnlocalizedString = argument == "on"; });
+}
+
+// While all that they may still ask is there.
+void ViewController::destroy() {
+    _waiting.clear();
+    for (auto& view : std::exchange(_shown, {})) view->removeFromParent();
 }
 
 bool ViewController::admits(const View& view) const {

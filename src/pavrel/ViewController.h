@@ -14,6 +14,7 @@ class ViewController : public Injectable, public Reachable<ViewController> {
 public:
     void inject(Context& context) override;
     void init() override;
+    void destroy() override;
 
     // Shows a screen, or lets it wait. One that can't be built leaves nothing behind, and its error goes on to the
     // caller.

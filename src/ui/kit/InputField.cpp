@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "platform/Image.h"
+#include "platform/Stage.h"
 #include "service/language/Localization.h"
 
 InputField::InputField(const Rectangle& box, const std::string& prompt, int maxCharacters)
@@ -25,19 +26,21 @@ void InputField::onKey(KeyEvent& event) {
     if (event.keyCode == ENTER && onEnter) onEnter();
 }
 
-void InputField::setText(const std::string& text) {
-    _prompting = false;
-    _field->setTextColor(0xECFFFF);
+void InputField::show(const std::string& text, bool prompting) {
+    _prompting = prompting;
+    _field->setTextColor(prompting ? 0x6F93B0 : 0xECFFFF);
     _field->setText(text);
 }
 
+void InputField::setText(const std::string& text) {
+    show(text, false);
+    if (stage().focus() != _field) focusOut();
+}
+
 void InputField::focusIn() {
-    if (_prompting) setText("");
+    if (_prompting) show("", false);
 }
 
 void InputField::focusOut() {
-    if (!_field->text().empty()) return;
-    _prompting = true;
-    _field->setTextColor(0x6F93B0);
-    _field->setText(_prompt);
+    if (_field->text().empty()) show(_prompt, true);
 }

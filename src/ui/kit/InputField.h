@@ -11,6 +11,7 @@ public:
     const std::shared_ptr<TextField>& field() const { return _field; }  // its signals, focus and allowed characters
 
 private:
+    void show(const std::string& text, bool prompting);
     void focusIn();
     void focusOut();
     void onKey(KeyEvent& event);
