@@ -7,8 +7,7 @@
 // something was chosen or the pointer leaves it.
 //     showView<ContextMenu>([&](auto& menu) {
 //         menu.setup(asset.visibleName, clicked);
-//         menu.addContextMenuChoice({"CodeString.ContextMenu.Starbase.Upgrade", [=, this] { upgrade(*building);
-//         }});
+//         menu.addContextMenuChoice({"CodeString.ContextMenu.Starbase.Move", [=, this] { move(*building); }});
 //     });
 class ContextMenu : public PresentedView<IUIPresenter> {
 public:
