@@ -1,5 +1,5 @@
-#include <doctest/doctest.h>
 #include <SDL.h>
+#include <doctest/doctest.h>
 #include <unistd.h>
 
 #include <cmath>
@@ -57,13 +57,15 @@ std::string refusal(const std::function<void()>& work) {
 }  // namespace
 
 TEST_CASE("options are read, or refused by name") {
-    Options given = options({"--size", "1000x700", "--shot", "a.png", "--after", "1.5", "--offscreen", "--gpu", "off"});
+    Options given = options(
+        {"--size", "1000x700", "--shot", "a.png", "--after", "1.5", "--offscreen", "--gpu", "off", "--density", "1.5"});
     CHECK(given.width == 1000);
     CHECK(given.height == 700);
     CHECK(given.shot == "a.png");
     CHECK(given.after == 1.5);
     CHECK(given.offscreen);
     CHECK(given.gpu == Window::Gpu::OFF);
+    CHECK(given.density == 1.5);
     for (const std::vector<const char*>& wrong : std::vector<std::vector<const char*>>{
              {"--fast"}, {"--page"}, {"--size", "1000"}, {"--size", "0x0"}, {"--run", "long"}, {"--gpu", "maybe"}}) {
         CAPTURE(wrong[0]);

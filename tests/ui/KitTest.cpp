@@ -201,6 +201,30 @@ TEST_CASE("windows stand in the middle of every stage, over one shade") {
     CHECK(corner() == 0xFFFFFFFF);
 }
 
+TEST_CASE("a panel keeps its corner, and lets pass what doesn't hit it") {
+    struct Panel : View {
+        ViewEnum type() const override { return ViewEnum::UI; }
+        void init() override { image(PanelEnum::CONTAINER_INNER_DARK, {0, 0, 200, 100}); }
+        void addEffects() override {
+            _effects = {EffectFactory::repositionEffect([](double width, double height) {
+                return Point{width - 204, height - 104};
+            })};
+        }
+    };
+    Player player;
+    int pressed = 0;
+    open(player, [&](TestView& view) { view.clickable([&] { ++pressed; }); });
+    auto panel = player.open<Panel>();
+    CHECK(panel->toGlobal({}) == Point{1076, 696});
+    player.window.resize(1000, 700);
+    player.pass(600);
+    CHECK(panel->toGlobal({}) == Point{796, 596});
+    player.click(Point{500, 350});
+    CHECK(pressed == 1);
+    player.press(SDLK_ESCAPE);
+    CHECK(!panel->closing());
+}
+
 TEST_CASE("one alert after the other") {
     Player player;
     auto window = open(player);

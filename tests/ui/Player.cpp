@@ -230,6 +230,8 @@ std::vector<std::string> Player::faults() {
         if (text.find("CodeString.") != text.npos || text.find("[[") != text.npos) found.push_back("no text: " + text);
         if (field.textHeight() > field.extent().height + 4 || field.textWidth() > field.extent().width - 2)
             found.push_back("cut: " + text);
+        if (stage().extent().intersection(texts[i].letters) != texts[i].letters)
+            found.push_back("off the stage: " + text);
         if (double size = field.defaultFormat().size; size < SMALLEST)
             found.push_back("too small, " + std::to_string(int(size)) + ": " + text);
         for (std::size_t j = 0; j < i; ++j)

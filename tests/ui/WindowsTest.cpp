@@ -3,6 +3,7 @@
 #include "pack/texts/Texts.h"
 #include "tests/ui/Player.h"
 #include "ui/alert/ConfirmationView.h"
+#include "ui/alert/InputAlertView.h"
 #include "ui/modal/information/ResourceModalView.h"
 
 namespace {
@@ -15,6 +16,12 @@ constexpr Open WINDOWS[] = {
         return showView<ConfirmationView>([](auto& view) {
             view.setup("CodeString.Alert.BuyResources.Title", "CodeString.Alert.BuyResources.Body",
                        {{"CodeString.Shared.OkBtn"}, {"CodeString.Shared.CancelBtn"}});
+        });
+    },
+    []() -> std::shared_ptr<View> {
+        return showView<InputAlertView>([](auto& view) {
+            view.setUp("CodeString.Alert.ChangeFleetName.Title", "CodeString.Alert.ChangeFleetName.Body",
+                       {.text = "Großadmiral Weißenfels"}, {});
         });
     },
     []() -> std::shared_ptr<View> {
