@@ -13,7 +13,8 @@ void DeviceMetrics::init(const std::string& platform) {
         if (DPI <= bucket) DENSITY_DPI = bucket;
     DENSITY = SCALED_DENSITY = double(DPI) / DENSITY_DEFAULT;
 
-    Point screen = stage().fullScreenSize();
+    Point screen = stage().fullScreenSize();  // a window can span more than one screen
+    screen = {std::max(screen.x, stage().width()), std::max(screen.y, stage().height())};
     if (platform == PlatformEnum::MOBILE) screen = {std::max(screen.x, screen.y), std::min(screen.x, screen.y)};
     MAX_WIDTH_PIXELS = toInt(screen.x);
     MAX_HEIGHT_PIXELS = toInt(screen.y);

@@ -1,14 +1,6 @@
-#include <SDL.h>
 #include <doctest/doctest.h>
 
-#include <algorithm>
-
-#include "controller/command/GameCommands.h"
-#include "controller/command/LoadCommands.h"
-#include "event/LoadEvent.h"
-#include "event/RequestLoadEvent.h"
 #include "game/entity/WorldDisplay.h"
-#include "game/entity/components/shared/Animation.h"
 #include "game/entity/components/starbase/Building.h"
 #include "game/entity/factories/StarbaseFactory.h"
 #include "game/entity/nodes/starbase/StarbaseNodes.h"
@@ -16,55 +8,29 @@
 #include "model/sector/SceneModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
-#include "orv/Game.h"
 #include "platform/Container.h"
-#include "tests/ui/Player.h"
+#include "tests/game/Traveller.h"
 
 namespace {
 
-struct Home : Player {
+struct Home : Traveller {
     Home() {
-        context.events.map<LoadEvent, LoadCompleteCommand>(LoadEvent::COMPLETE);
-        context.events.map<RequestLoadEvent, RequestLoadCommand>(RequestLoadEvent::REQUEST);
         building("CommandCenter5", 290, 290);
         building("PointDefensePlatform1", 295, 310);
         for (auto [x, y] : {std::pair{250, 250}, {260, 250}, {250, 265}}) building("Pylon1", x, y);
         apply();
     }
     void enter() {
-        StateEvent event(StateEvent::GAME_STARBASE);
-        GameCoreCommand{context}.execute(event);
-        GameCommand{context}.execute(event);
+        Traveller::enter(StateEvent::GAME_STARBASE);
         step(3);
     }
-    void leave() {
-        StateEvent event(StateEvent::GAME_STARBASE_CLEANUP);
-        GameCoreCommand{context}.execute(event);
-    }
-    void step(int frames) {
-        for (int i = 0; i < frames; ++i) {
-            game().update(0.033);
-            pass(33);
-        }
-    }
-    // Parts of buildings follow when the buildings are seen.
-    void awaitPictures() {
-        auto isReady = [](auto& entity) { return entity->template get<Animation>()->ready; };
-        for (int quiet = 0, tries = 0; quiet < 3 && tries < 200; ++tries) {
-            SDL_Delay(5);
-            step(1);
-            quiet = std::ranges::all_of(game().allEntities(), isReady) ? quiet + 1 : 0;
-        }
-        for (auto& entity : game().allEntities())
-            CHECK_MESSAGE(isReady(entity), entity->get<Animation>()->type(), " ", entity->get<Animation>()->label());
-    }
+    void leave() { Traveller::leave(StateEvent::GAME_STARBASE_CLEANUP); }
     int walls() {
         int count = 0;
         for (BuildingNode& node : *game().getNodeList<BuildingNode>())
             count += node.building->buildingVO->itemClass() == "Forcefield";
         return count;
     }
-    Game& game() { return context.get<Game>(); }
     SceneModel& scene() { return context.get<SceneModel>(); }
 };
 

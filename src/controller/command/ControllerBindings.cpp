@@ -1,4 +1,5 @@
 #include "base/Context.h"
+#include "controller/BattleController.h"
 #include "controller/BattleLogController.h"
 #include "controller/ChatController.h"
 #include "controller/EventController.h"
@@ -16,6 +17,7 @@
 #include "pavrel/ViewController.h"
 
 void bindControllers(Context& context) {
+    context.single<BattleController>();
     context.single<BattleLogController>();
     context.single<ChatController>();
     context.single<EventController>();

@@ -1,16 +1,22 @@
 #include "controller/command/GameCommands.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "Application.h"
 #include "base/Log.h"
+#include "controller/BattleController.h"
 #include "controller/ServerController.h"
 #include "controller/fte/FTEController.h"
 #include "controller/sound/SoundController.h"
 #include "enum/AudioEnum.h"
+#include "enum/CategoryEnum.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/ProtocolEnum.h"
 #include "game/entity/components/shared/Position.h"
+#include "game/entity/systems/battle/AttackSystems.h"
+#include "game/entity/systems/battle/ShipSystem.h"
+#include "game/entity/systems/battle/VitalsSystem.h"
 #include "game/entity/systems/interact/InteractSystem.h"
 #include "game/entity/systems/sector/FleetSystem.h"
 #include "game/entity/systems/shared/AnimationSystem.h"
@@ -23,6 +29,7 @@
 #include "game/entity/systems/starbase/StarbaseSystem.h"
 #include "game/entity/systems/starbase/StateSystem.h"
 #include "model/asset/AssetModel.h"
+#include "model/battle/BattleEntityVO.h"
 #include "model/battle/BattleModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/player/PlayerModel.h"
@@ -158,6 +165,59 @@ void enterSector(Context& context) {
     play(context, theme->ambience, 1);
 }
 
+void approachBattle(Context& context) {
+    addWorld(context);
+    add<ActiveDefenseSystem>(context, RENDER);
+    add<AreaSystem>(context, RESOLVE_COLLISIONS);
+    add<BeamSystem>(context, RESOLVE_COLLISIONS);
+    add<DroneSystem>(context, RESOLVE_COLLISIONS);
+    add<ShipSystem>(context, RESOLVE_COLLISIONS);
+    add<StarbaseSystem>(context, RESOLVE_COLLISIONS);
+    add<VitalsSystem>(context, RENDER);
+    add<InteractSystem>(context, UPDATE);
+    auto& server = context.get<ServerController>();
+    server.setProtocolListener(ProtocolEnum::BATTLE_CLIENT);
+    auto& battle = context.get<BattleModel>();
+    if (battle.isReplay) return server.requestReplay(battle.battleServerAddress);
+    ProxyConnectToBattleRequest connect;
+    connect.key = battle.battleServerAddress;
+    server.send(connect);
+}
+
+// On a ship of those who attack a base, or between the two sides.
+std::optional<Point> battleFocus(Context& context) {
+    auto& battle = context.get<BattleModel>();
+    std::optional<Point> one, other;
+    std::string side;
+    for (const auto& record : battle.battleEntities()) {
+        auto entity = context.get<Game>().getEntity(record->id);
+        if (!entity || (battle.isBaseCombat && (record->category != CategoryEnum::SHIP || record->healthPercent <= 0)))
+            continue;
+        const Position& position = *entity->get<Position>();
+        const Point place{position.x(), position.y()};
+        if (!one || battle.isBaseCombat) {
+            one = place;
+            side = record->ownerID;
+        } else if (record->ownerID != side) {
+            other = place;
+        }
+    }
+    return one && other ? Point{(one->x + other->x) / 2, (one->y + other->y) / 2} : one;
+}
+
+void enterBattle(Context& context) {
+    prune(context);
+    background(context).buildBackground(context.get<BattleModel>(), true);
+    if (auto focus = battleFocus(context)) context.get<SceneModel>().setFocus(focus->x, focus->y);
+    play(context, AudioEnum::AFX_BG_BATTLE_MUSIC, 0.2);
+}
+
+void leaveBattle(Context& context) {
+    context.get<BattleController>().cleanup();
+    context.get<ServerController>().cleanupBattle();
+    context.get<BattleModel>().cleanup();
+}
+
 void leaveSector(Context& context, const std::string& next) {
     if (next != StateEvent::GAME_SECTOR_INIT) context.get<ServerController>().send(ProxyConnectToSectorRequest());
     if (auto theme = themeOf(context.get<SectorModel>().sectorFaction()))
@@ -173,7 +233,9 @@ void GameCoreCommand::execute(StateEvent& event) {
     if (event.type == StateEvent::GAME_SECTOR_INIT) approachSector(context);
     if (event.type == StateEvent::GAME_SECTOR) enterSector(context);
     if (event.type == StateEvent::GAME_SECTOR_CLEANUP) leaveSector(context, event.nextState);
-    if (event.type == StateEvent::GAME_BATTLE_CLEANUP) context.get<BattleModel>().cleanup();
+    if (event.type == StateEvent::GAME_BATTLE_INIT) approachBattle(context);
+    if (event.type == StateEvent::GAME_BATTLE) enterBattle(context);
+    if (event.type == StateEvent::GAME_BATTLE_CLEANUP) leaveBattle(context);
     if (event.type.ends_with("Cleanup")) clearWorld(context);
 }
 
@@ -181,4 +243,5 @@ void GameCommand::execute(StateEvent& event) {
     add<RenderSystem>(context, RENDER);
     add<VCSystem>(context, RENDER);
     if (event.type == StateEvent::GAME_STARBASE) add<StateSystem>(context, RESOLVE_COLLISIONS);
+    if (event.type == StateEvent::GAME_BATTLE) add<TrailFXSystem>(context, RENDER);
 }

@@ -5,7 +5,9 @@
 #include "game/entity/AllegianceUtil.h"
 #include "game/entity/BattleUtils.h"
 #include "game/entity/WorldDisplay.h"
+#include "game/entity/factories/AttackFactory.h"
 #include "game/entity/factories/SectorFactory.h"
+#include "game/entity/factories/ShipFactory.h"
 #include "game/entity/factories/StarbaseFactory.h"
 #include "game/entity/factories/VCFactory.h"
 #include "game/entity/factories/VFXFactory.h"
@@ -19,6 +21,7 @@
 
 void bindServices(Context& context) {
     context.single<AllegianceUtil>();
+    context.single<AttackFactory>();
     context.single<BattleUtils>();
     context.single<CommonFunctionUtil>();
     context.single<FacebookAPI>();
@@ -28,6 +31,7 @@ void bindServices(Context& context) {
     context.single<LoadService>();
     context.single<Localization>();
     context.single<SectorFactory>();
+    context.single<ShipFactory>();
     context.single<StarbaseFactory>();
     context.single<VFXFactory>();
     context.single<IVCFactory, VCFactory>();

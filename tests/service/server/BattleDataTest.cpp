@@ -3,50 +3,17 @@
 #include <numbers>
 
 #include "enum/RemoveReasonEnum.h"
-#include "service/server/incoming/BattleResponses.h"
-#include "service/server/incoming/data/BattleData.h"
+#include "tests/service/server/BattleTeller.h"
 
 namespace {
 
 using Op = ReplicableOpEnum;
 
-// A battle server's side: it writes with the same statements, and keeps its texts from message to message.
-struct Server {
-    StringInputCache texts;
-    std::shared_ptr<BattleDataResponse> response;
-    int tick = 100;
-
-    Fields begin() {
-        response = make<BattleDataResponse>();
-        response->header = ResponseEnum::BATTLE_UPDATE;
-        response->tick = ++tick;
-        response->input.setStringInputCache(&texts);
-        return Fields::writing(response->input);
-    }
-    static void operations(Fields& f, std::initializer_list<int> operations) {
-        for (int operation : operations) f.i8(operation);
-    }
+struct Server : BattleTeller {
     void end(Fields& f, BattleData& battle) {
-        f.unused(Fields::I32);
-        BinaryInputStream frame;
-        Fields out = Fields::writing(frame);
-        response->fields(out);
-        auto got = make<BattleDataResponse>();
-        got->header = response->header;
-        frame.sequenceToken = BinaryInputStream::FIRST_TOKEN;
-        Fields in = Fields::reading(frame);
-        got->fields(in);
-        battle.decodeResponse(*got);
-        CHECK(got->input.bytesAvailable() == 0);
-    }
-    void baseline(BattleData& state, BattleData& battle) {
-        Fields f = begin();
-        response->header = ResponseEnum::BATTLE_BASELINE;
-        f.cacheBaseline();
-        operations(f, {Op::Copy});
-        state.fields(f);
-        operations(f, {-1});
-        end(f, battle);
+        auto message = BattleTeller::end(f);
+        battle.decodeResponse(*message);
+        CHECK(message->input.bytesAvailable() == 0);
     }
 };
 
@@ -73,7 +40,7 @@ TEST_CASE("a battle is read whole, then changed in place") {
     state.entities.add(ship("a"));
     state.entities.add(ship("b"));
     state.adHits[7] = {"Hull_1", "a"};
-    server.baseline(state, battle);
+    battle.decodeResponse(*server.baseline(state));
 
     CHECK(battle.hasBeenBaselined);
     CHECK(battle.tick == 101);
@@ -167,7 +134,7 @@ TEST_CASE("debuffs are changed by type and weapon") {
     Server server;
     BattleData state, battle;
     state.entities.add(ship("a"));
-    server.baseline(state, battle);
+    battle.decodeResponse(*server.baseline(state));
     std::string id = "a", type = "Slow", weapon = "web";
     DebuffMapByType& debuffs = battle.entities.find(id)->debuffs;
 

@@ -13,6 +13,7 @@ public:
 
     virtual EntityPtr createBuildingAnimation(const BuildingVO& building, Entity& parent) = 0;
     virtual EntityPtr createBuildingConstruction(const BuildingVO& building, Entity& parent) = 0;
+    virtual EntityPtr createDebuffTray(Entity& parent) = 0;
     virtual EntityPtr createHealthBar(Entity& parent) = 0;
     virtual EntityPtr createIsoSquare(Entity& parent, const std::string& type) = 0;
     virtual EntityPtr createName(Entity& parent, const std::string& text) = 0;

@@ -14,6 +14,7 @@
 #include "game/entity/BuildingArt.h"
 #include "game/entity/components/battle/Health.h"
 #include "game/entity/components/battle/Shield.h"
+#include "game/entity/components/shared/Attack.h"
 #include "game/entity/components/shared/Traits.h"
 #include "game/entity/components/shared/VCList.h"
 #include "game/entity/components/starbase/Building.h"
@@ -131,6 +132,7 @@ EntityPtr StarbaseFactory::createBattleBuilding(const BattleEntityData& data) {
     auto shield = make<Shield>();
     shield->init(data.shieldsEnabled, data.shieldsCurrentHealth, true);
     entity->add(health).add(shield);
+    if (isTurret) entity->add(make<Attack>());
     if (mine) entity->add(make<Owned>());
     if (!mine && data.factionPrototype != currentUser().battleFaction) entity->add(make<Enemy>());
     const bool alive = data.currentHealth > 0;

@@ -9,6 +9,7 @@
 #include "game/entity/AllegianceUtil.h"
 #include "game/entity/components/battle/Health.h"
 #include "game/entity/components/battle/Shield.h"
+#include "game/entity/components/battle/Ship.h"
 #include "game/entity/components/shared/VisualComponent.h"
 #include "game/entity/components/starbase/Pylon.h"
 #include "game/entity/components/starbase/State.h"
@@ -45,6 +46,30 @@ EntityPtr VCFactory::createHealthBar(Entity& parent) {
     bar->get<Position>()->ignoreRotation = true;
     health->animation = shared(*bar->get<Animation>());
     return bar;
+}
+
+// An icon for each kind side by side; it tells how often that was laid on.
+EntityPtr VCFactory::createDebuffTray(Entity& parent) {
+    constexpr double WIDTH = 15, HEIGHT = 32;
+    constexpr int MOST = 3;
+    EntityPtr first;
+    double x = 0;
+    for (const auto& [kind, stack] : parent.get<DebuffTray>()->stacks) {
+        auto asset = _assetModel->getEntityData(kind);
+        std::string label = asset ? asset->spriteName : "";
+        if (auto number = label.find('1'); number != std::string::npos)
+            label.replace(number, 1, std::to_string(std::clamp(stack, 1, MOST)));
+        auto icon = createFollower(
+            parent, CategoryEnum::DEBUFF, TypeEnum::DEBUFF_TRAY, LayerEnum::VFX,
+            {.type = TypeEnum::HEALTH_BAR, .label = label, .center = true, .offsetX = -x, .offsetY = HEIGHT});
+        icon->get<Position>()->ignoreRotation = true;
+        x += WIDTH;
+        if (first)
+            first->get<VisualComponent>()->children.push_back(icon);
+        else
+            first = icon;
+    }
+    return first;
 }
 
 EntityPtr VCFactory::createStateBar(Entity& parent) {

@@ -11,6 +11,7 @@ public:
 
     EntityPtr createBuildingAnimation(const BuildingVO& building, Entity& parent) override;
     EntityPtr createBuildingConstruction(const BuildingVO& building, Entity& parent) override;
+    EntityPtr createDebuffTray(Entity& parent) override;
     EntityPtr createHealthBar(Entity& parent) override;
     EntityPtr createIsoSquare(Entity& parent, const std::string& type) override;
     EntityPtr createName(Entity& parent, const std::string& text) override;

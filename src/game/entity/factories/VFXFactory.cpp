@@ -247,3 +247,16 @@ EntityPtr VFXFactory::createDamageEffect(const Entity& ship, const PrototypePtr&
     smoke->get<Animation>()->randomStart = true;
     return smoke;
 }
+
+EntityPtr VFXFactory::createTrail(std::uint32_t color, double thickness) {
+    auto piece = createEntity("", CategoryEnum::VFX, TypeEnum::MISSILE_TRAIL);
+    createPosition(*piece, 0, 0, LayerEnum::VFX);
+    createAnimation(*piece, {.offsetY = thickness / 2,
+                             .scaleX = 0,
+                             .scaleY = thickness,
+                             .transform = true,
+                             .color = color,
+                             .visible = true});
+    addEntity(piece);
+    return piece;
+}

@@ -27,6 +27,8 @@ public:
     EntityPtr createMuzzle(const Entity& ship, const PrototypePtr& attachPoint, const IPrototype& weapon, int module);
     EntityPtr createDamageEffect(const Entity& ship, const PrototypePtr& attachPoint);
 
+    EntityPtr createTrail(std::uint32_t color, double thickness);  // a piece of it
+
 private:
     struct Blast;
     void explode(const Entity& destroyed, const Blast& blast, bool isBuilding);

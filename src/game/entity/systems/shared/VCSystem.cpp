@@ -43,6 +43,7 @@ void VCSystem::removeComponent(Entity& entity, const std::string& type) {
 
 std::shared_ptr<Entity> VCSystem::create(Entity& entity, const std::string& type) {
     auto building = entity.get<Building>() ? entity.get<Building>()->buildingVO : nullptr;
+    if (type == TypeEnum::DEBUFF_TRAY) return _vcFactory->createDebuffTray(entity);
     if (type == TypeEnum::HEALTH_BAR) return _vcFactory->createHealthBar(entity);
     if (type == TypeEnum::NAME) return _vcFactory->createName(entity, nameOf(entity));
     if (type == TypeEnum::SHIELD) return _vcFactory->createShield(entity);

@@ -34,11 +34,14 @@ bool TurretFSM::advanceState(Entity&) {
 void TurretFSM::draw() const {
     constexpr double DEGREES_A_FRAME = 8.18;
     auto head = animation.lock();
-    if (!head || !head->ready || !head->render()) return;
+    if (!head) return;
     double degrees = std::fmod(_heading * 180 / std::numbers::pi, 360);
     if (degrees < 0) degrees += 360;
-    int frame = int(degrees / DEGREES_A_FRAME);
-    if (frame == head->frame) return;
-    head->frame = frame;
-    head->render()->updateFrame(head->spritePack->getFrame(head->label(), frame), *head);
+    turn(*head, int(degrees / DEGREES_A_FRAME));
+}
+
+void TurretFSM::turn(Animation& head, int frame) {
+    if (frame == head.frame || !head.ready || !head.render()) return;
+    head.frame = frame;
+    head.render()->updateFrame(head.spritePack->getFrame(head.label(), frame), head);
 }

@@ -10,6 +10,8 @@ public:
 
     bool advanceState(Entity& entity) override;
 
+    static void turn(Animation& head, int frame);  // one of its 44 pictures
+
 private:
     enum { INIT, SCANNING, PAUSED };
     void draw() const;

@@ -1,0 +1,300 @@
+#include "controller/BattleController.h"
+
+#include <algorithm>
+
+#include "Application.h"
+#include "controller/ServerController.h"
+#include "controller/sound/SoundController.h"
+#include "enum/AudioEnum.h"
+#include "enum/CategoryEnum.h"
+#include "enum/RemoveReasonEnum.h"
+#include "enum/TypeEnum.h"
+#include "enum/server/BattleEntityTypeEnum.h"
+#include "event/BattleEvent.h"
+#include "event/StateEvent.h"
+#include "game/entity/AllegianceUtil.h"
+#include "game/entity/BattleUtils.h"
+#include "game/entity/components/battle/Attacks.h"
+#include "game/entity/components/battle/Health.h"
+#include "game/entity/components/battle/Shield.h"
+#include "game/entity/components/battle/Ship.h"
+#include "game/entity/components/shared/Animation.h"
+#include "game/entity/components/shared/Attack.h"
+#include "game/entity/components/shared/Detail.h"
+#include "game/entity/components/shared/Move.h"
+#include "game/entity/components/shared/Traits.h"
+#include "game/entity/components/shared/VCList.h"
+#include "game/entity/components/starbase/Building.h"
+#include "game/entity/factories/AttackFactory.h"
+#include "game/entity/factories/ShipFactory.h"
+#include "game/entity/factories/StarbaseFactory.h"
+#include "game/entity/factories/VFXFactory.h"
+#include "game/entity/systems/starbase/StarbaseSystem.h"
+#include "game/entity/systems/starbase/TurretFSM.h"
+#include "model/battle/BattleModel.h"
+#include "model/player/CurrentUser.h"
+#include "model/player/PlayerModel.h"
+#include "model/sector/SectorModel.h"
+#include "service/server/incoming/BattleResponses.h"
+#include "service/server/outgoing/ProxyRequests.h"
+#include "util/TimeLog.h"
+
+void BattleController::inject(Context& context) {
+    _events = &context.events;
+    context.fill(_attackFactory, _battleModel, _game, _playerModel, _sectorModel, _serverController, _shipFactory,
+                 _soundController, _starbaseFactory, _vfxFactory);
+}
+
+void BattleController::init() {
+    const auto data = on<&BattleController::handleBattleDataResponse>(this);
+    _serverController->receive<BattleDataResponse>(data, ResponseEnum::BATTLE_BASELINE);
+    _serverController->receive<BattleDataResponse>(data, ResponseEnum::BATTLE_UPDATE);
+    _serverController->receive<BattleHasEndedResponse>(on<&BattleController::handleBattleEnded>(this));
+}
+
+void BattleController::handleBattleDataResponse(BattleDataResponse& message) {
+    if (!_battle.hasBeenBaselined && !message.isBaseline()) return;
+    _battle.decodeResponse(message);
+    if (message.isBaseline()) {
+        if (application->STATE == StateEvent::GAME_BATTLE_INIT) build();
+        TimeLog::endTimeLog(TimeLogEnum::SERVER_GAME_DATA, "battle");
+    }
+    if (application->STATE == StateEvent::GAME_BATTLE) return update();
+    ProxyReportCrashRequest report;
+    report.dataStr = "Received BattleUpdate before baseline";
+    _serverController->send(report);
+}
+
+void BattleController::build() {
+    _sectorModel->updateSector(*_battle.sector);
+    BattleModel& model = *_battleModel;
+    model.battleStartTick = _battle.battleStartTick;
+    model.isBaseCombat = _battle.isBaseCombat;
+    model.isInstancedMission = _battle.isInstancedMission;
+    model.missionID = _battle.missionPersistence;
+    model.baseOwnerID = _battle.baseOwner;
+    model.alloy = unsigned(_battle.alloy);
+    model.credits = unsigned(_battle.credits);
+    model.energy = unsigned(_battle.energy);
+    model.synthetic = unsigned(_battle.synthetic);
+    model.mapSizeX = _battle.maxSizeX;
+    model.mapSizeY = _battle.maxSizeY;
+    model.galacticName = _battle.galacticName;
+    model.backgroundId = _battle.backgroundId;
+    model.planetId = _battle.planetId;
+    model.moonQuantity = _battle.moonQuantity;
+    model.asteroidQuantity = _battle.asteroidQuantity;
+    model.appearanceSeed = _battle.appearanceSeed;
+    for (const auto& participant : _battle.participants) {
+        model.participantRatings[participant->id] = participant->level;
+        model.addParticipant(participant->id);
+    }
+    for (const auto& player : _battle.players) _playerModel->addPlayer(player);
+    auto me = _playerModel->getPlayer(currentUser().id);
+    if (me && !me->faction.empty()) currentUser().battleFaction = me->faction;
+
+    for (const auto& entity : _battle.entities) showEntity(*entity);
+    for (const auto& entity : _battle.deadEntities) showEntity(*entity);
+    for (const auto& entity : _battle.entities) showForcefield(*entity);
+    fire(_battle.areaAttacks, _battle.projectileAttacks, _battle.beamAttacks);
+    if (_battle.isBaseCombat) {
+        if (auto owner = _playerModel->getPlayer(_battle.baseOwner))
+            model.baseFactionColor = AllegianceUtil::instance().getFactionColor(owner->faction);
+        _starbaseFactory->createStarbasePlatform(_battle.baseOwner);
+        _game->getSystem<StarbaseSystem>()->depthSort();
+    }
+    _events->dispatch(StateEvent(StateEvent::GAME_BATTLE));
+}
+
+void BattleController::update() {
+    _battleModel->battleEndTick = _battle.battleEndTick;
+    for (const auto& player : _battle.players.added) _playerModel->addPlayer(player);
+    for (const auto& entity : _battle.entities.added) showEntity(*entity);
+    for (const auto& entity : _battle.entities.added) showForcefield(*entity);
+    fireDrones(_battle.droneAttacks.added);
+    fire(_battle.areaAttacks.added, _battle.projectileAttacks.added, _battle.beamAttacks.added);
+    for (const auto& data : _battle.entities.modified)
+        if (auto entity = _game->getEntity(data->id)) updateEntity(*entity, *data);
+
+    constexpr std::size_t MOST_HITS = 6;  // more at once would only be a blur
+    if (_battle.areaAttackHits.size() <= MOST_HITS)
+        for (const AreaAttackHitData& hit : _battle.areaAttackHits)
+            if (auto attack = _game->getEntity(attackId(hit.attack)))
+                _vfxFactory->createHit(_game->getEntity(hit.target).get(), *attack, {hit.locationX, hit.locationY});
+    endAttacks(_battle.areaAttacks.removed);
+    endAttacks(_battle.beamAttacks.removed);
+    endAttacks(_battle.droneAttacks.removed);
+    endAttacks(_battle.projectileAttacks.removed);
+    for (const auto& removed : _battle.entities.removed) destroyEntity(*removed);
+
+    for (const auto& participant : _battle.participants.added) {
+        _battleModel->participantRatings[participant->id] = participant->level;
+        _battleModel->addParticipant(participant->id);
+        _battleModel->reconnect();
+    }
+    for (const auto& player : _battle.players.removed) _playerModel->removePlayer(player->id);
+    updateAttacks();
+    if (_battle.battleStateChanged) announceState();
+}
+
+void BattleController::announceState() {
+    constexpr int COUNTDOWN = 3, LAST_COUNTDOWN = 4, RUNNING = 5;
+    const int state = _battle.battleState;
+    if (state == COUNTDOWN || state == LAST_COUNTDOWN) {
+        BattleEvent countdown(BattleEvent::BATTLE_COUNTDOWN);
+        countdown.battleStartTick = _battle.battleStartTick;
+        _events->dispatch(countdown);
+    } else if (state == RUNNING) {
+        _battleModel->battleStartTick = _battle.battleStartTick;
+        _battleModel->battleEndTick = _battle.battleEndTick;
+        _events->dispatch(BattleEvent(BattleEvent::BATTLE_STARTED));
+    }
+}
+
+void BattleController::handleBattleEnded(BattleHasEndedResponse& message) {
+    _battleModel->finished = true;
+    _battleModel->wonLastBattle = std::ranges::find(message.victors, currentUser().id) != message.victors.end();
+    BattleEvent ended(BattleEvent::BATTLE_ENDED);
+    ended.result = shared(message);
+    _events->dispatch(ended);
+}
+
+void BattleController::showEntity(const BattleEntityData& data) {
+    if (_game->getEntity(data.id)) return;
+    _starbaseFactory->setBaseFaction(data.factionPrototype);
+    if (data.type == BattleEntityTypeEnum::PLATFORM) _starbaseFactory->createBattleBaseItem(data);
+    const bool isBuilding = data.type == BattleEntityTypeEnum::BUILDING || data.type == BattleEntityTypeEnum::PYLON;
+    if (isBuilding || data.type == BattleEntityTypeEnum::SHIP) _battleModel->addBattleEntity(data);
+    if (isBuilding) _starbaseFactory->createBattleBuilding(data);
+    if (data.type == BattleEntityTypeEnum::SHIP && data.currentHealth > 0) _shipFactory->createShip(data);
+}
+
+// It stands between two pylons, which must be there.
+void BattleController::showForcefield(const BattleEntityData& data) {
+    constexpr std::size_t ENDS = 2;
+    if (data.type != BattleEntityTypeEnum::FORCEFIELD || data.currentHealth <= 0 || _game->getEntity(data.id)) return;
+    if (data.connectedPylons.size() < ENDS) return;
+    auto one = _game->getEntity(data.connectedPylons[0]), other = _game->getEntity(data.connectedPylons[1]);
+    auto owner = _playerModel->getPlayer(data.ownerId);
+    if (!owner || !one || !other || !one->has<Building>() || !other->has<Building>()) return;
+    _starbaseFactory->createForcefield(data.id, *one->get<Building>()->buildingVO, *other->get<Building>()->buildingVO,
+                                       AllegianceUtil::instance().getFactionColor(owner->faction));
+}
+
+void BattleController::fireDrones(const List<DroneAttackData>& drones) {
+    for (const auto& data : drones)
+        if (!_game->getEntity(attackId(data->id)) && _game->getEntity(data->entityOwnerId))
+            _attackFactory->createDrone(*data);
+}
+
+template <class Areas, class Projectiles, class Beams>
+void BattleController::fire(const Areas& areas, const Projectiles& projectiles, const Beams& beams) {
+    auto isNew = [this](const AttackData& data) { return !_game->getEntity(attackId(data.id)); };
+    for (const auto& data : areas)
+        if (isNew(*data)) _attackFactory->createArea(*data);
+    for (const auto& data : projectiles)
+        if (isNew(*data)) _attackFactory->createProjectile(*data, _game->getEntity(data->entityOwnerId).get());
+    for (const auto& data : beams)
+        if (isNew(*data)) _attackFactory->createBeam(*data);
+}
+
+namespace {
+
+void showDebuffs(Entity& entity, const BattleEntityData& data) {
+    std::map<std::string, int> stacks;
+    for (const auto& [type, weapons] : data.debuffs.values)
+        for (const auto& [weapon, debuff] : weapons->values) stacks[debuff->prototype] = debuff->stackCount;
+    auto tray = entity.get<DebuffTray>();
+    if (stacks == (tray ? tray->stacks : std::map<std::string, int>())) return;
+    if (!tray) entity.add(make<DebuffTray>());
+    entity.get<DebuffTray>()->stacks = stacks;
+    if (stacks.empty())
+        entity.get<VCList>()->removeComponentType(TypeEnum::DEBUFF_TRAY);
+    else
+        entity.get<VCList>()->addComponentType(TypeEnum::DEBUFF_TRAY);
+}
+
+// The head of a turret looks where its gun does.
+void turn(const Entity& building, const WeaponData& gun) {
+    constexpr int FRAMES = 44, STEPS = 256;
+    auto turret = building.get<VCList>()->getComponent(TypeEnum::STARBASE_TURRET);
+    if (turret) TurretFSM::turn(*turret->get<Animation>(), (gun.rotation & (STEPS - 1)) * FRAMES / STEPS);
+}
+
+}  // namespace
+
+void BattleController::updateEntity(Entity& entity, const BattleEntityData& data) {
+    if (entity.has<VCList>()) showDebuffs(entity, data);
+    if (auto health = entity.get<Health>()) health->setCurrentHealth(data.currentHealth);
+    if (auto shield = entity.get<Shield>()) {
+        shield->setEnabled(data.shieldsEnabled);
+        shield->setCurrentStrength(data.shieldsCurrentHealth);
+    }
+    if (auto attack = entity.get<Attack>()) {
+        if (data.selectedTargetId != BattleEntityData::NO_TARGET)
+            attack->targetID = data.selectedTargetId;
+        else if (data.organicTargetId != BattleEntityData::NO_TARGET)
+            attack->targetID = data.organicTargetId;
+    }
+    if (auto modules = entity.get<Modules>())
+        for (const auto& gun : data.weapons.modified) modules->moduleStates[gun->moduleIdx] = gun->weaponState;
+    if (auto move = entity.get<Move>())
+        move->addUpdate({data.location, data.velocity, data.rotation, _battle.tick, _battle.tick + 1});
+    const bool isTurret = entity.get<Detail>()->type() == TypeEnum::POINT_DEFENSE_PLATFORM;
+    if (isTurret && !data.weapons.modified.empty()) turn(entity, *data.weapons.modified.front());
+}
+
+void BattleController::updateAttacks() {
+    auto fly = [this](const FlyingAttackData& data, double rotation) {
+        auto entity = _game->getEntity(attackId(data.id));
+        if (entity) entity->get<Move>()->addUpdate({data.location, {}, rotation, _battle.tick, _battle.tick + 1});
+        return entity;
+    };
+    for (const auto& data : _battle.projectileAttacks.modified) fly(*data, BattleUtils::isoCrunchAngle(data->rotation));
+    for (const auto& data : _battle.droneAttacks.modified) {
+        auto entity = fly(*data, data->rotation);
+        auto drone = entity ? entity->get<Drone>() : nullptr;
+        if (!drone) continue;
+        drone->isOrbiting = data->isOrbiting;
+        drone->targetID = data->targetEntityId;
+    }
+    for (const auto& data : _battle.beamAttacks.modified) {
+        auto entity = _game->getEntity(attackId(data->id));
+        if (auto beam = entity ? entity->get<Beam>() : nullptr) {
+            AttackFactory::aim(*beam, *data);
+            if (data->attackHit) --beam->visibleHitCounter;
+        }
+    }
+}
+
+template <class Removals>
+void BattleController::endAttacks(const Removals& attacks) {
+    for (const auto& removed : attacks) {
+        auto attack = _game->getEntity(attackId(removed->id));
+        if (!attack) continue;
+        const Point place{removed->x, removed->y};
+        const bool onShield = removed->reason == RemoveReasonEnum::ShieldComplete;
+        if (onShield || removed->reason == RemoveReasonEnum::AttackComplete) {
+            _soundController->playSound(onShield ? AudioEnum::AFX_BARRIER_HIT : AudioEnum::AFX_WEAPON_HIT, 0.5);
+            _vfxFactory->createHit(nullptr, *attack, place, onShield);
+        } else if (removed->reason == RemoveReasonEnum::Intercepted) {
+            auto hit = _battle.adHits.find(removed->id);
+            auto ship = hit == _battle.adHits.end() ? nullptr : _game->getEntity(hit->second.owningShip);
+            if (ship) _attackFactory->createActiveDefenseInterceptor(*ship, hit->second.attachPoint, place);
+        }
+        _attackFactory->destroyEntity(*attack);
+    }
+}
+
+// Of a building its ruin stays.
+void BattleController::destroyEntity(const RemovedObjectData& removed) {
+    auto entity = _game->getEntity(removed.id);
+    if (!entity) return;
+    if (removed.reason == RemoveReasonEnum::Destroyed) _vfxFactory->createExplosion(*entity);
+    const Detail& detail = *entity->get<Detail>();
+    if (detail.category != CategoryEnum::BUILDING || detail.type() == TypeEnum::FORCEFIELD)
+        return _starbaseFactory->destroyEntity(*entity);
+    if (auto health = entity->get<Health>()) health->setCurrentHealth(0);
+    entity->remove<Interactable>();
+    entity->get<VCList>()->removeComponentType(TypeEnum::DEBUFF_TRAY);
+}

@@ -1,0 +1,58 @@
+#pragma once
+#include "base/Context.h"
+#include "service/server/incoming/data/BattleData.h"
+
+class AttackFactory;
+class BattleModel;
+class Entity;
+class Game;
+class PlayerModel;
+class SectorModel;
+class ServerController;
+class ShipFactory;
+class SoundController;
+class StarbaseFactory;
+class VFXFactory;
+struct BattleHasEndedResponse;
+
+// The battle as its server tells of it, live or recorded: the first message builds it, each later one tells a tick.
+class BattleController : public Injectable {
+public:
+    void inject(Context& context) override;
+    void init() override;
+
+    void handleBattleDataResponse(BattleDataResponse& message);
+    void handleBattleEnded(BattleHasEndedResponse& message);
+    void cleanup() { _battle.destroy(); }
+
+private:
+    template <class T>
+    using List = std::vector<std::shared_ptr<T>>;
+
+    void build();
+    void update();
+    void announceState();
+    void showEntity(const BattleEntityData& data);
+    void showForcefield(const BattleEntityData& data);
+    template <class Areas, class Projectiles, class Beams>
+    void fire(const Areas& areas, const Projectiles& projectiles, const Beams& beams);
+    void fireDrones(const List<DroneAttackData>& drones);
+    void updateEntity(Entity& entity, const BattleEntityData& data);
+    void updateAttacks();
+    template <class Removals>
+    void endAttacks(const Removals& removed);
+    void destroyEntity(const RemovedObjectData& removed);
+
+    AttackFactory* _attackFactory = nullptr;
+    BattleModel* _battleModel = nullptr;
+    EventDispatcher* _events = nullptr;
+    Game* _game = nullptr;
+    PlayerModel* _playerModel = nullptr;
+    SectorModel* _sectorModel = nullptr;
+    ServerController* _serverController = nullptr;
+    ShipFactory* _shipFactory = nullptr;
+    SoundController* _soundController = nullptr;
+    StarbaseFactory* _starbaseFactory = nullptr;
+    VFXFactory* _vfxFactory = nullptr;
+    BattleData _battle;
+};

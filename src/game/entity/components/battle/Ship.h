@@ -1,0 +1,38 @@
+#pragma once
+#include <array>
+#include <map>
+
+#include "model/prototype/IPrototype.h"
+#include "orv/Entity.h"
+#include "platform/Geometry.h"
+
+// A ship in a battle, and what burns on it while it is seen.
+struct Ship : Object {
+    std::vector<std::shared_ptr<Entity>> attachments;    // thrusters, and guns that charge
+    std::vector<std::shared_ptr<Entity>> damageEffects;  // smoke
+    std::array<Point, 3> samples;                        // where it was led, the last one first
+    int lastSample = 0;                                  // a tick
+    double accelThreshold = 0.1;
+    bool thrustersBack = false;  // they fire
+};
+
+// What is built into it, by the server's numbers and by where it sits.
+struct Modules : Object {
+    struct Module {
+        int index = 0;
+        PrototypePtr prototype;
+        bool activated = false;  // by the player's hand
+    };
+    std::map<std::string, Module> byAttachPoint;
+    std::map<int, int> moduleStates;  // 1: it charges, 2: it fires
+
+    const Module* getModuleByAttachPoint(const std::string& attachPoint) const {
+        auto found = byAttachPoint.find(attachPoint);
+        return found == byAttachPoint.end() ? nullptr : &found->second;
+    }
+};
+
+// What weakens it, by kind and strength.
+struct DebuffTray : Object {
+    std::map<std::string, int> stacks;  // 1 to 3, by asset
+};

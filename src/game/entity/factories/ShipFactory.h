@@ -1,0 +1,18 @@
+#pragma once
+#include "game/entity/factories/BaseFactory.h"
+
+class BattleModel;
+struct BattleEntityData;
+struct ModuleData;
+
+class ShipFactory : public BaseFactory {
+public:
+    void inject(Context& context) override;
+    EntityPtr createShip(const BattleEntityData& data);  // none of an unknown hull
+    void destroyShip(Entity& ship) { destroyEntity(ship); }
+
+private:
+    void addModule(Entity& ship, const BattleEntityData& data, const ModuleData& module);
+
+    BattleModel* _battleModel = nullptr;
+};

@@ -1,0 +1,128 @@
+#include "game/entity/systems/battle/ShipSystem.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "controller/SimulationClock.h"
+#include "controller/sound/SoundController.h"
+#include "enum/AudioEnum.h"
+#include "game/entity/BattleUtils.h"
+#include "game/entity/components/battle/Health.h"
+#include "game/entity/components/battle/Ship.h"
+#include "game/entity/components/shared/Animation.h"
+#include "game/entity/components/shared/Detail.h"
+#include "game/entity/components/shared/Move.h"
+#include "game/entity/components/shared/Position.h"
+#include "game/entity/components/shared/Traits.h"
+#include "game/entity/factories/VFXFactory.h"
+#include "model/prototype/PrototypeModel.h"
+
+void ShipSystem::inject(Context& context) {
+    context.fill(_prototypeModel, _vfxFactory);
+}
+
+void ShipSystem::addToGame(Game& game) {
+    _ships = follow<ShipNode>(game, on<&ShipSystem::onShown>(this), on<&ShipSystem::onHidden>(this));
+}
+
+template <class Take>
+void ShipSystem::eachAttachPoint(const ShipNode& node, std::string_view type, Take take) const {
+    for (const Value& name : node.detail->prototypeVO->getValue("attachPoints").list()) {
+        auto point = _prototypeModel->getAttachPoint(name.text());
+        if (point && point->getValue("attachPointType").text().starts_with(type)) take(point);
+    }
+}
+
+void ShipSystem::onShown(ShipNode& node) {
+    Ship& ship = *node.ship;
+    const double threshold = node.detail->prototypeVO->getUnsafeValue("thrusterThreshold").number();
+    if (threshold > 0) ship.accelThreshold = threshold;
+    eachAttachPoint(node, "ThrusterBackward", [&](const PrototypeVOPtr& point) {
+        if (auto thruster = _vfxFactory->createThruster(*node.entity, point)) ship.attachments.push_back(thruster);
+    });
+    for (const char* gun : {"ArcWeapon", "SpinalWeapon"})
+        eachAttachPoint(node, gun, [&](const PrototypeVOPtr& point) {
+            auto module = node.modules->getModuleByAttachPoint(point->name());
+            if (module && module->prototype->getUnsafeValue("chargeTime").number() > 0)
+                ship.attachments.push_back(
+                    _vfxFactory->createMuzzle(*node.entity, point, *module->prototype, module->index));
+        });
+}
+
+void ShipSystem::onHidden(ShipNode& node) {
+    for (auto* effects : {&node.ship->attachments, &node.ship->damageEffects})
+        for (auto& effect : std::exchange(*effects, {})) _vfxFactory->destroyEntity(*effect);
+}
+
+void ShipSystem::update(double) {
+    for (ShipNode& node : *_ships) {
+        accelerate(node);
+        if (node.move->moving)
+            node.animation->setLabel(node.detail->spriteName() + "_" +
+                                     std::to_string(BattleUtils::headingFrame(node.position->rotation())));
+        for (auto& attachment : node.ship->attachments) {
+            BattleUtils::instance().moveToAttachPoint(*node.entity, *attachment, attachment->has<Thruster>());
+            if (attachment->has<Thruster>()) {
+                attachment->get<Animation>()->visible = node.move->moving && node.ship->thrustersBack;
+            } else if (auto muzzle = attachment->get<Muzzle>()) {
+                auto state = node.modules->moduleStates.find(muzzle->moduleIdx);
+                if (state != node.modules->moduleStates.end()) charge(*attachment, state->second);
+            }
+        }
+        smoke(node);
+    }
+}
+
+// Its engines burn while it is pushed ahead: that shows in where the server leads it.
+void ShipSystem::accelerate(ShipNode& node) {
+    constexpr int EVERY = 3;  // ticks
+    Ship& ship = *node.ship;
+    if (simulation->SIMULATED_TICK < ship.lastSample + EVERY) return;
+    ship.lastSample = simulation->SIMULATED_TICK;
+    ship.samples = {node.move->target, ship.samples[0], ship.samples[1]};
+    const auto& [now, before, first] = ship.samples;
+    const double x = (now.x - before.x) - (before.x - first.x), y = (now.y - before.y) - (before.y - first.y);
+    const double heading = node.move->rotation;
+    const bool ahead = x * std::cos(heading) + 2 * y * std::sin(heading) > 0;
+    ship.thrustersBack = std::hypot(x, y) > ship.accelThreshold && ahead;
+}
+
+void ShipSystem::smoke(ShipNode& node) {
+    const double health = node.health->percent();
+    if (health <= 0 || health >= node.health->damageThreshold) return;
+    auto& smoke = node.ship->damageEffects;
+    if (smoke.empty())
+        eachAttachPoint(node, "Target", [&](const PrototypeVOPtr& point) {
+            smoke.push_back(_vfxFactory->createDamageEffect(*node.entity, point));
+        });
+    for (auto& effect : smoke) BattleUtils::instance().moveToAttachPoint(*node.entity, *effect);
+}
+
+// The glow swells while the gun charges, and dies down fast.
+void ShipSystem::charge(Entity& glow, int state) {
+    constexpr int CHARGING = 1, FIRING = 2, FADE = 4;
+    Muzzle& muzzle = *glow.get<Muzzle>();
+    Animation& animation = *glow.get<Animation>();
+    if (muzzle.currentFrame >= 0) {
+        if (muzzle.currentFrame == 0 && muzzle.charging) {
+            const char* sound = muzzle.weaponClass == "GravitonPulseNode" ? AudioEnum::AFX_GRAVITON_PULSE_NODE_CHARGE
+                                : muzzle.weaponClass == "FusionBeamer"    ? AudioEnum::AFX_FUSION_BEAMER_CHARGE
+                                                                          : nullptr;
+            if (sound) SoundController::instance().playSound(sound, 0.5);
+        }
+        muzzle.currentFrame += muzzle.charging ? 1 : -FADE;
+        const double part = muzzle.currentFrame / muzzle.chargeDuration * std::numbers::pi / 2;
+        const double size = std::clamp(muzzle.charging ? std::sin(part) : 1 - std::cos(part), 0.0, 1.0);
+        animation.scaleX = animation.scaleY = size * muzzle.baseScale;
+    } else {
+        animation.visible = false;
+        muzzle.charging = false;
+    }
+    if (state == CHARGING && !muzzle.charging) {
+        animation.visible = true;
+        muzzle.charging = true;
+        muzzle.currentFrame = 0;
+    }
+    if (state != CHARGING && state != FIRING) muzzle.charging = false;
+}

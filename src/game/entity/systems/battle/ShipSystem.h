@@ -1,0 +1,46 @@
+#pragma once
+#include "orv/Game.h"
+
+class Animation;
+class Detail;
+class Health;
+class Move;
+class Position;
+class PrototypeModel;
+class VFXFactory;
+struct Modules;
+struct Muzzle;
+struct Ship;
+struct Shown;
+
+struct ShipNode : Node {
+    Component<Animation> animation{this};
+    Component<Detail> detail{this};
+    Component<Health> health{this};
+    Component<Modules> modules{this};
+    Component<Move> move{this};
+    Component<Position> position{this};
+    Component<Ship> ship{this};
+    Component<Shown> shown{this};
+};
+
+// The ships of a battle that are seen: where they look, how their engines burn and their guns charge, when they smoke.
+class ShipSystem : public System {
+public:
+    void inject(Context& context) override;
+    void addToGame(Game& game) override;
+    void update(double seconds) override;
+
+private:
+    void onShown(ShipNode& node);
+    void onHidden(ShipNode& node);
+    static void accelerate(ShipNode& node);
+    void smoke(ShipNode& node);
+    static void charge(Entity& muzzle, int state);
+    template <class Take>
+    void eachAttachPoint(const ShipNode& node, std::string_view type, Take take) const;
+
+    PrototypeModel* _prototypeModel = nullptr;
+    VFXFactory* _vfxFactory = nullptr;
+    NodeList<ShipNode>* _ships = nullptr;
+};

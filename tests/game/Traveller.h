@@ -1,0 +1,51 @@
+#pragma once
+#include <SDL.h>
+#include <doctest/doctest.h>
+
+#include <algorithm>
+
+#include "controller/command/GameCommands.h"
+#include "controller/command/LoadCommands.h"
+#include "event/LoadEvent.h"
+#include "event/RequestLoadEvent.h"
+#include "game/entity/components/shared/Animation.h"
+#include "orv/Game.h"
+#include "pavrel/DeviceMetrics.h"
+#include "tests/ui/Player.h"
+
+// A player who enters places of the world and leaves them: enter(StateEvent::GAME_STARBASE).
+struct Traveller : Player {
+    Traveller() {
+        DeviceMetrics::init(PlatformEnum::BROWSER);
+        context.makeAll();
+        context.events.map<LoadEvent, LoadCompleteCommand>(LoadEvent::COMPLETE);
+        context.events.map<RequestLoadEvent, RequestLoadCommand>(RequestLoadEvent::REQUEST);
+    }
+    void enter(const char* state) {
+        StateEvent event(state);
+        GameCoreCommand{context}.execute(event);
+        GameCommand{context}.execute(event);
+    }
+    void leave(const char* state) {
+        StateEvent event(state);
+        GameCoreCommand{context}.execute(event);
+    }
+    void step(int frames) {
+        for (int i = 0; i < frames; ++i) {
+            game().update(0.033);
+            pass(33);
+        }
+    }
+    // Parts of what is seen follow when it is seen.
+    void awaitPictures() {
+        auto isReady = [](auto& entity) { return entity->template get<Animation>()->ready; };
+        for (int quiet = 0, tries = 0; quiet < 3 && tries < 200; ++tries) {
+            SDL_Delay(5);
+            step(1);
+            quiet = std::ranges::all_of(game().allEntities(), isReady) ? quiet + 1 : 0;
+        }
+        for (auto& entity : game().allEntities())
+            CHECK_MESSAGE(isReady(entity), entity->get<Animation>()->type(), " ", entity->get<Animation>()->label());
+    }
+    Game& game() { return context.get<Game>(); }
+};
