@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Error.h"
+#include "controller/fte/FTEController.h"
 #include "controller/sound/SoundController.h"
 #include "event/StateEvent.h"
 
@@ -20,9 +21,13 @@ bool& CastovarPresenterBase::hudIsEnabled() {
     return *hud;
 }
 
+bool CastovarPresenterBase::fteIsRunning() const {
+    return _fteController->running();
+}
+
 void CastovarPresenterBase::inject(Context& context) {
     _events = &context.events;
-    context.fill(_soundController);
+    context.fill(_fteController, _soundController);
 }
 
 void CastovarPresenterBase::init() {

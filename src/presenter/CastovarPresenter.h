@@ -2,6 +2,7 @@
 #include "base/Context.h"
 #include "presenter/ICastovarPresenter.h"
 
+class FTEController;
 class SoundController;
 class StateEvent;
 
@@ -19,8 +20,10 @@ protected:
     virtual void onStateChange(StateEvent& event);
     void removeContextListeners();
     static bool& hudIsEnabled();
+    bool fteIsRunning() const;
 
     EventDispatcher* _events = nullptr;
+    FTEController* _fteController = nullptr;
     SoundController* _soundController = nullptr;
 
 private:
@@ -47,4 +50,5 @@ public:
     }
     bool hudEnabled() const override { return hudIsEnabled(); }
     void setHudEnabled(bool enabled) override { hudIsEnabled() = enabled; }
+    bool inFTE() const override { return fteIsRunning(); }
 };

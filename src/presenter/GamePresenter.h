@@ -10,7 +10,7 @@ class GamePresenter : public CastovarPresenter<Interface> {
 public:
     void inject(Context& context) override {
         CastovarPresenterBase::inject(context);
-        context.fill(_assetModel, _game);
+        context.fill(_game);
     }
     void init() override {}  // unlike other presenters it tells nobody of states
     void destroy() override {
@@ -24,16 +24,8 @@ public:
     void removeCleanupListener(const Listener<>& listener) override { _cleanup.remove(listener); }
 
     std::shared_ptr<Entity> getEntity(const std::string& id) const override { return _game->getEntity(id); }
-    std::shared_ptr<AssetVO> getAssetVO(const IPrototype& prototype) const override {
-        std::string name = prototype.uiAsset();
-        return getAssetVOByName(name.empty() ? prototype.asset() : name);
-    }
-    std::shared_ptr<AssetVO> getAssetVOByName(const std::string& name) const override {
-        return _assetModel->getEntityData(name);
-    }
 
 protected:
-    AssetModel* _assetModel = nullptr;
     Game* _game = nullptr;
 
 private:

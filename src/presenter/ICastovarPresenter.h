@@ -23,4 +23,6 @@ public:
     // One for all presenters: while it is off, the panels around the world take no clicks.
     virtual bool hudEnabled() const = 0;
     virtual void setHudEnabled(bool enabled) = 0;
+
+    virtual bool inFTE() const = 0;  // the first-time training runs: it leads from screen to screen
 };

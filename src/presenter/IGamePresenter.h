@@ -1,7 +1,6 @@
 #pragma once
-#include "model/asset/AssetModel.h"
-#include "orv/Entity.h"
 #include "presenter/ICastovarPresenter.h"
+#include "presenter/Records.h"
 
 // Behind the screens of a place: a starbase, a sector or a battle. They stay through its states and end with it.
 class IGamePresenter : public ICastovarPresenter {
@@ -12,6 +11,4 @@ public:
     virtual void removeCleanupListener(const Listener<>& listener) = 0;
 
     virtual std::shared_ptr<Entity> getEntity(const std::string& id) const = 0;
-    virtual std::shared_ptr<AssetVO> getAssetVO(const IPrototype& prototype) const = 0;
-    virtual std::shared_ptr<AssetVO> getAssetVOByName(const std::string& name) const = 0;
 };

@@ -2,7 +2,6 @@
 
 #include "controller/sound/SoundController.h"
 #include "controller/transaction/TransactionController.h"
-#include "event/RequestLoadEvent.h"
 #include "event/StateEvent.h"
 #include "event/TransactionEvent.h"
 #include "model/transaction/TransactionVO.h"
@@ -13,9 +12,7 @@ namespace {
 
 struct Bar : Captain {
     struct Ear : Object {
-        std::string requested;
         std::string states;
-        void onRequest(RequestLoadEvent& event) { requested = event.url; }
         void onState(const std::string& state) { states += state + ";"; }
         void openScreen() { presenter->addStateListener(on<&Ear::onState>(this)); }
         std::shared_ptr<IEngineeringPresenter> presenter;
@@ -23,7 +20,6 @@ struct Bar : Captain {
     std::shared_ptr<Ear> ear = make<Ear>();
 
     Bar() {
-        context.events.add<RequestLoadEvent>(RequestLoadEvent::REQUEST, on<&Ear::onRequest>(ear.get()));
         building("Dock1");
         fleet("Lance");
         fleet("Shield");
@@ -35,13 +31,11 @@ struct Bar : Captain {
         baseline.research[0]->prototype = "Tech_VUR_Dreadnought2";
         apply();
     }
-    std::string icon(const char* type, const char* id) {
-        ear->requested.clear();
+    std::string image(const char* type, const char* id) {
         TransactionVO transaction;
         transaction.type = type;
         transaction.id = id;
-        context.presenter<IEngineeringPresenter>()->loadTransactionIcon(transaction, [](auto&, auto&) {});
-        return ear->requested;
+        return context.presenter<IEngineeringPresenter>()->transactionImage(transaction);
     }
 };
 
@@ -63,7 +57,7 @@ TEST_CASE_FIXTURE(Bar, "each transaction is shown by the picture of what it acts
     };
     for (auto& [type, id, shown] : cases) {
         CAPTURE(type);
-        std::string picture = icon(type, id);
+        std::string picture = image(type, id);
         CHECK(picture.ends_with(".png") == shown);
         CHECK(picture.empty() != shown);
     }

@@ -34,10 +34,4 @@ TEST_CASE("the screens of a place stay through its states, and end with it") {
     presenter->cleanup();
     presenter->cleanup();
     CHECK(screen->heard == "ready;end;");
-
-    context.get<AssetModel>().addFilterAssetData(
-        PrototypeVO(Value(Value::Map{{"key", "Ship"}, {"uiName", ""}, {"sort", 1}})));
-    auto ship = context.get<AssetModel>().getEntityData("Ship");
-    CHECK(presenter->getAssetVO(PrototypeVO(Value(Value::Map{{"asset", "Ship"}}))) == ship);
-    CHECK(!presenter->getAssetVO(PrototypeVO(Value(Value::Map{{"asset", "Ship"}, {"uiAsset", "Other"}}))));
 }

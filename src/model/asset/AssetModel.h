@@ -23,6 +23,10 @@ public:
     void removeGameAssetData(const std::string& name);
 
     std::shared_ptr<AssetVO> getEntityData(const std::string& name) const;
+    std::shared_ptr<AssetVO> getEntityData(const IPrototype& record) const {  // as screens show it
+        std::string name = record.uiAsset();
+        return getEntityData(name.empty() ? record.asset() : name);
+    }
 
     // Asks for a file when it is not there yet; the callback comes at once, or when it has arrived. One that never
     // arrives comes as failed, a picture as a stand-in that is seen.

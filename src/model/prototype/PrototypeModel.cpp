@@ -272,6 +272,19 @@ const Value& PrototypeModel::getConstantPrototypeValueByName(const std::string& 
     return absent;
 }
 
+PrototypeVOPtr PrototypeModel::getPrototypeByName(const std::string& key) const {
+    for (const Table* table : {&_buildings, &_research, &_ships, &_storeItems, &_weapons})
+        if (auto record = table->find(key)) return record;
+    return nullptr;
+}
+
+PrototypeVOPtr PrototypeModel::getResearchItemPrototypeByName(const std::string& key) const {
+    auto research = _research.find(key);
+    const std::string& item = research ? research->getValue("referenceName").text() : key;
+    auto hull = _ships.find(item);
+    return hull ? hull : _weapons.find(item);
+}
+
 PrototypeVOPtr PrototypeModel::getBuildingPrototypeByClassAndLevel(std::string_view itemClass, int level) const {
     return first(_buildings.list, [&](auto& record) {
         return has(record, "itemClass", itemClass) && record.getValue("level").number() == level;

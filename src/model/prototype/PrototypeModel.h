@@ -95,6 +95,9 @@ public:
 
     const Value& getConstantPrototypeValueByName(const std::string& key) const;
 
+    PrototypeVOPtr getPrototypeByName(const std::string& key) const;              // whatever can be had for a price
+    PrototypeVOPtr getResearchItemPrototypeByName(const std::string& key) const;  // the hull or module of a research
+
     // The first record that fits, or none.
     PrototypeVOPtr getBuildingPrototypeByClassAndLevel(std::string_view itemClass, int level) const;
     PrototypeVOPtr getLoginBonusPrototypeByDay(int day) const;

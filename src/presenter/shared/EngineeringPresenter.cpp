@@ -2,10 +2,10 @@
 
 #include "controller/transaction/TransactionController.h"
 #include "event/TransactionEvent.h"
+#include "model/asset/AssetModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"
-#include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/ResearchVO.h"
@@ -14,19 +14,15 @@
 
 void EngineeringPresenter::inject(Context& context) {
     CastovarPresenter::inject(context);
-    context.fill(_assetModel, _fleetModel, _prototypeModel, _starbaseModel, _transactionController);
+    context.fill(_assetModel, _fleetModel, _starbaseModel, _transactionController);
 }
 
-const TransactionModel::Transactions& EngineeringPresenter::transactions() const {
+const std::map<int, TransactionPtr>& EngineeringPresenter::transactions() const {
     return _transactionController->transactions();
 }
 
 void EngineeringPresenter::addTransactionListener(int kind, const Listener<TransactionVO*>& listener) {
     _transactionController->addListener(kind, listener);
-}
-
-void EngineeringPresenter::removeTransactionListener(const Listener<TransactionVO*>& listener) {
-    _transactionController->removeListener(listener);
 }
 
 TransactionPtr EngineeringPresenter::getBaseRepairTransaction() const {
@@ -62,35 +58,24 @@ int EngineeringPresenter::getBuildingCount(const std::string& itemClass) const {
     return base ? base->getBuildingCount(itemClass) : 0;
 }
 
-PrototypeVOPtr EngineeringPresenter::getBuildingPrototypeByClassAndLevel(const std::string& itemClass,
-                                                                         int level) const {
-    return _prototypeModel->getBuildingPrototypeByClassAndLevel(itemClass, level);
-}
-
-std::shared_ptr<AssetVO> EngineeringPresenter::getAssetVO(const std::string& name) const {
-    return _assetModel->getEntityData(name);
-}
-
-void EngineeringPresenter::loadIcon(const std::string& path, ImageCallback callback) {
-    _assetModel->getImage("assets/" + path, std::move(callback));
-}
-
-void EngineeringPresenter::loadTransactionIcon(const TransactionVO& transaction, ImageCallback callback) {
-    auto load = [&](const std::string& assetName, std::string AssetVO::*image) {
-        if (auto asset = getAssetVO(assetName)) loadIcon((*asset).*image, std::move(callback));
+std::string EngineeringPresenter::transactionImage(const TransactionVO& transaction) const {
+    auto image = [&](const std::string& assetName, std::string AssetVO::*size) {
+        auto asset = _assetModel->getEntityData(assetName);
+        return asset ? (*asset).*size : "";
     };
     const std::string& type = transaction.type;
     if (type == TransactionEvent::STARBASE_BUILD_SHIP || type == TransactionEvent::STARBASE_REFIT_SHIP) {
-        if (auto ship = getShipVOByID(transaction.id)) load(ship->asset(), &AssetVO::largeImage);
+        if (auto ship = getShipVOByID(transaction.id)) return image(ship->asset(), &AssetVO::largeImage);
     } else if (type == TransactionEvent::STARBASE_REPAIR_FLEET) {
         auto fleet = getRepairFleetByID(transaction.id);
-        if (fleet && fleet->ships()[0]) load(fleet->ships()[0]->asset(), &AssetVO::largeImage);
+        if (fleet && fleet->ships()[0]) return image(fleet->ships()[0]->asset(), &AssetVO::largeImage);
     } else if (type == TransactionEvent::STARBASE_RESEARCH) {
         if (auto research = _starbaseModel->getResearchByID(transaction.id))
-            load(research->uiAsset(), &AssetVO::mediumImage);
+            return image(research->uiAsset(), &AssetVO::mediumImage);
     } else if (type == TransactionEvent::STARBASE_BUILDING_BUILD ||
                type == TransactionEvent::STARBASE_BUILDING_UPGRADE ||
                type == TransactionEvent::STARBASE_REFIT_BUILDING || type == TransactionEvent::STARBASE_REPAIR_BASE) {
-        if (auto building = getBuildingByID(transaction.id)) load(building->asset(), &AssetVO::mediumImage);
+        if (auto building = getBuildingByID(transaction.id)) return image(building->asset(), &AssetVO::mediumImage);
     }
+    return "";
 }

@@ -2,8 +2,8 @@
 #include "presenter/CastovarPresenter.h"
 #include "presenter/shared/IEngineeringPresenter.h"
 
+class AssetModel;
 class FleetModel;
-class PrototypeModel;
 class StarbaseModel;
 class TransactionController;
 
@@ -11,9 +11,8 @@ class EngineeringPresenter : public CastovarPresenter<IEngineeringPresenter> {
 public:
     void inject(Context& context) override;
 
-    const TransactionModel::Transactions& transactions() const override;
+    const std::map<int, TransactionPtr>& transactions() const override;
     void addTransactionListener(int kind, const Listener<TransactionVO*>& listener) override;
-    void removeTransactionListener(const Listener<TransactionVO*>& listener) override;
     TransactionPtr getBaseRepairTransaction() const override;
     TransactionPtr getStarbaseBuildingTransaction(const std::string& constructionCategory) const override;
     TransactionPtr getStarbaseResearchTransaction(const std::string& buildingClass) const override;
@@ -24,15 +23,11 @@ public:
     std::shared_ptr<FleetVO> getRepairFleetByID(const std::string& id) const override;
 
     int getBuildingCount(const std::string& itemClass) const override;
-    PrototypeVOPtr getBuildingPrototypeByClassAndLevel(const std::string& itemClass, int level) const override;
-    std::shared_ptr<AssetVO> getAssetVO(const std::string& name) const override;
-    void loadIcon(const std::string& path, ImageCallback callback) override;
-    void loadTransactionIcon(const TransactionVO& transaction, ImageCallback callback) override;
+    std::string transactionImage(const TransactionVO& transaction) const override;
 
 private:
     AssetModel* _assetModel = nullptr;
     FleetModel* _fleetModel = nullptr;
-    PrototypeModel* _prototypeModel = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
     TransactionController* _transactionController = nullptr;
 };

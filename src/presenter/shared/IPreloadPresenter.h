@@ -1,7 +1,5 @@
 #pragma once
 #include "base/Signal.h"
-#include "model/asset/AssetModel.h"
-#include "model/prototype/PrototypeModel.h"
 #include "presenter/ICastovarPresenter.h"
 
 // Behind the first screens: loading, reconnecting, and the making of a character.
@@ -16,13 +14,4 @@ public:
 
     virtual void sendCharacterToServer(const std::string& faction, const std::string& race) = 0;
     virtual void trackPlayerProgress(int stepID) = 0;
-
-    virtual PrototypeList getRacePrototypesByFaction(const std::string& faction, const std::string& race) const = 0;
-    virtual PrototypeVOPtr getRacePrototypeByName(const std::string& name) const = 0;
-    virtual PrototypeList getFirstNameOptions(const std::string& race, const std::string& gender) const = 0;
-    virtual PrototypeList getLastNameOptions(const std::string& race, const std::string& gender) const = 0;
-    virtual const std::vector<std::shared_ptr<const PrototypeVO>>& getAudioProtos() const = 0;
-    virtual std::shared_ptr<AssetVO> getEntityData(const std::string& assetName) const = 0;
-    virtual void loadPortraitIcon(const std::string& assetName, ImageCallback callback) = 0;
-    virtual void loadPortraitLarge(const std::string& assetName, ImageCallback callback) = 0;
 };

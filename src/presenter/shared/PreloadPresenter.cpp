@@ -7,6 +7,7 @@
 #include "controller/ServerController.h"
 #include "event/ServerEvent.h"
 #include "event/TransitionEvent.h"
+#include "model/asset/AssetModel.h"
 #include "model/player/CurrentUser.h"
 #include "platform/Xml.h"
 #include "service/loading/LoadService.h"
@@ -25,7 +26,7 @@ PerClient<bool> listLoaded;
 
 void PreloadPresenter::inject(Context& context) {
     CastovarPresenter::inject(context);
-    context.fill(_assetModel, _loadService, _prototypeModel, _serverController);
+    context.fill(_assetModel, _loadService, _serverController);
 }
 
 void PreloadPresenter::destroy() {
@@ -101,37 +102,4 @@ void PreloadPresenter::trackPlayerProgress(int stepID) {
     message.stepId = stepID;
     message.pelgoNaid = currentUser().naid;
     _serverController->send(message);
-}
-
-PrototypeList PreloadPresenter::getRacePrototypesByFaction(const std::string& faction, const std::string& race) const {
-    return _prototypeModel->getRacePrototypesByFaction(faction, race);
-}
-
-PrototypeVOPtr PreloadPresenter::getRacePrototypeByName(const std::string& name) const {
-    return _prototypeModel->getRacePrototypeByName(name);
-}
-
-PrototypeList PreloadPresenter::getFirstNameOptions(const std::string& race, const std::string& gender) const {
-    return _prototypeModel->getFirstNameOptions(race, gender);
-}
-
-PrototypeList PreloadPresenter::getLastNameOptions(const std::string& race, const std::string& gender) const {
-    return _prototypeModel->getLastNameOptions(race, gender);
-}
-
-const std::vector<std::shared_ptr<const PrototypeVO>>& PreloadPresenter::getAudioProtos() const {
-    return _assetModel->getAudioProtos();
-}
-
-std::shared_ptr<AssetVO> PreloadPresenter::getEntityData(const std::string& assetName) const {
-    return _assetModel->getEntityData(assetName);
-}
-
-void PreloadPresenter::loadPortraitIcon(const std::string& assetName, ImageCallback callback) {
-    if (auto asset = getEntityData(assetName)) _assetModel->getImage("assets/" + asset->iconImage, std::move(callback));
-}
-
-void PreloadPresenter::loadPortraitLarge(const std::string& assetName, ImageCallback callback) {
-    if (auto asset = getEntityData(assetName))
-        _assetModel->getImage("assets/" + asset->largeImage, std::move(callback));
 }

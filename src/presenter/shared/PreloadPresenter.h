@@ -2,9 +2,10 @@
 #include "presenter/CastovarPresenter.h"
 #include "presenter/shared/IPreloadPresenter.h"
 
-struct LoadProgressEvent;
+class AssetModel;
 class LoadService;
 class ServerController;
+struct LoadProgressEvent;
 
 class PreloadPresenter : public CastovarPresenter<IPreloadPresenter> {
 public:
@@ -23,15 +24,6 @@ public:
     void sendCharacterToServer(const std::string& faction, const std::string& race) override;
     void trackPlayerProgress(int stepID) override;
 
-    PrototypeList getRacePrototypesByFaction(const std::string& faction, const std::string& race) const override;
-    PrototypeVOPtr getRacePrototypeByName(const std::string& name) const override;
-    PrototypeList getFirstNameOptions(const std::string& race, const std::string& gender) const override;
-    PrototypeList getLastNameOptions(const std::string& race, const std::string& gender) const override;
-    const std::vector<std::shared_ptr<const PrototypeVO>>& getAudioProtos() const override;
-    std::shared_ptr<AssetVO> getEntityData(const std::string& assetName) const override;
-    void loadPortraitIcon(const std::string& assetName, ImageCallback callback) override;
-    void loadPortraitLarge(const std::string& assetName, ImageCallback callback) override;
-
 private:
     void onProgress(LoadProgressEvent& event);
     void onAllComplete();
@@ -40,7 +32,6 @@ private:
 
     AssetModel* _assetModel = nullptr;
     LoadService* _loadService = nullptr;
-    PrototypeModel* _prototypeModel = nullptr;
     ServerController* _serverController = nullptr;
     Signal<int> _begin;
     Signal<int, int> _progress;

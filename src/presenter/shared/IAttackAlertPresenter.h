@@ -1,0 +1,13 @@
+#pragma once
+#include "presenter/ICastovarPresenter.h"
+
+class FleetVO;
+
+// Behind the alert that the player's base or fleet is being fought.
+class IAttackAlertPresenter : public ICastovarPresenter {
+public:
+    // Without a fleet it is one of his bases.
+    virtual bool hasBattleEnded(const std::string& battleServerAddress, const std::string& fleetID = "") const = 0;
+    virtual void joinBattle(const std::string& battleServerAddress, const std::string& fleetID = "") = 0;
+    virtual void addFleetUpdateListener(const Listener<FleetVO*>& listener) = 0;
+};

@@ -1,0 +1,13 @@
+#pragma once
+#include "presenter/ICastovarPresenter.h"
+#include "presenter/Records.h"
+
+// Behind the list of places that the player has marked.
+class IBookmarkPresenter : public ICastovarPresenter {
+public:
+    virtual void gotoCoords(int x, int y, const std::string& sector) = 0;
+    virtual void fleetGotoCoords(int x, int y, const std::string& sector) = 0;  // the selected fleet
+    virtual bool hasSelectedFleet() const = 0;                                  // one that is out in a sector
+    virtual void updateBookmark(const BookmarkVO& bookmark) = 0;
+    virtual void deleteBookmark(int index) = 0;
+};

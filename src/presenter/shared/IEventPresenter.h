@@ -1,0 +1,22 @@
+#pragma once
+#include "presenter/ICastovarPresenter.h"
+#include "presenter/Records.h"
+
+// Behind the window of the game's events.
+class IEventPresenter : public ICastovarPresenter {
+public:
+    using Event = std::shared_ptr<EventVO>;
+    using Events = std::vector<Event>;
+
+    virtual const Event& currentActiveEvent() const = 0;  // none while none is told of
+    virtual const Events& activeEvents() const = 0;
+    virtual const Events& upcomingEvents() const = 0;
+    virtual void addEventUpdatedListener(const Listener<const Event&, const Events&, const Events&>& listener) = 0;
+
+    // How far the player has come.
+    virtual unsigned getScoreValueByName(const std::string& scoreKey) const = 0;
+    virtual void requestAchievements() = 0;
+    virtual void onAddAchievementsUpdatedListener(
+        const Listener<const std::map<std::string, std::shared_ptr<AchievementVO>>&,
+                       const std::map<std::string, double>&>& listener) = 0;
+};

@@ -1,0 +1,48 @@
+#pragma once
+#include "base/Signal.h"
+#include "platform/Geometry.h"
+#include "presenter/ICastovarPresenter.h"
+#include "presenter/Records.h"
+
+// Behind the small map, whose middle is that of the view, and the buttons around it. The world tells it what there is.
+class IMiniMapPresenter : public ICastovarPresenter {
+public:
+    virtual Signal<Entity&>& addToMiniMapSignal() = 0;
+    virtual Signal<Entity&>& removeFromMiniMapSignal() = 0;
+    virtual Signal<>& scrollMiniMapSignal() = 0;
+    virtual Signal<>& clearMiniMapSignal() = 0;
+
+    // So much of the world lies on so much of the screen, while the zoom is 1.
+    virtual void setMapWidth(double units) = 0;
+    virtual void setMiniMapWidth(double pixels) = 0;
+    virtual double zoom() const = 0;
+    virtual double zoomPercent() const = 0;  // 0 to 1
+    virtual void setZoomPercent(double percent) = 0;
+    virtual Point getIconPosition(double width, double height, const Point& position) const = 0;  // on the map
+
+    // The view follows what is drawn over the map: offsets count from where the pointer went down.
+    virtual void mouseDown() = 0;
+    virtual void mouseMove(double dx, double dy) = 0;
+    virtual void mouseWheel(double delta) = 0;
+    virtual void addListenerOnCoordsUpdate(const Listener<double, double>& listener) = 0;  // what the pointer is over
+
+    virtual std::string sectorName() const = 0;
+    virtual std::string sectorEnum() const = 0;
+    virtual std::shared_ptr<Entity> getEntity(const std::string& id) const = 0;
+    virtual std::shared_ptr<PlayerVO> getPlayer(const std::string& id) const = 0;
+    virtual int focusedFleetRating() const = 0;
+    virtual void addSelectionChangeListener(const Listener<>& listener) = 0;
+
+    virtual void showSector() = 0;  // or out of the battle
+    virtual void enterStarbase() = 0;
+    virtual void findBase() = 0;
+    virtual bool showRetreat() const = 0;
+    virtual void retreat() = 0;
+
+    virtual std::shared_ptr<MissionVO> currentMission() const = 0;
+    virtual void addListenerToUpdateMission(const Listener<>& listener) = 0;
+    virtual bool isMissionBattle() const = 0;
+    virtual std::string moveToMissionTarget() = 0;  // a text key when the player has to do something first
+    virtual bool isInInstancedMission() const = 0;
+    virtual void enterInstancedMission() = 0;
+};

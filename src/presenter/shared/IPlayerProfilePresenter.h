@@ -1,0 +1,25 @@
+#pragma once
+#include <memory>
+
+#include "presenter/ICastovarPresenter.h"
+
+struct PlayerVO;
+
+// Behind the profile of the player himself or of another one.
+class IPlayerProfilePresenter : public ICastovarPresenter {
+public:
+    virtual std::shared_ptr<PlayerVO> getPlayer(const std::string& key) const = 0;
+    virtual void requestPlayer(const std::string& key, const std::string& nameSearch = "") = 0;
+    virtual void addOnPlayerVOAddedListener(const Listener<PlayerVO&>& listener) = 0;
+
+    virtual void allianceSendInvite(const std::string& key) = 0;
+    virtual void reportPlayer(const std::string& key) = 0;  // and mutes him
+    virtual void gotoCoords(int x, int y, const std::string& sector) = 0;
+
+    // For a price. A base moves near another player's, unless it is fought for or one of the sectors is set apart.
+    virtual void renamePlayer(const std::string& name) = 0;
+    virtual void relocateStarbase(const std::string& targetPlayer) = 0;
+    virtual bool currentPlayerInABattle() const = 0;
+    virtual std::string getCurrentUsersHomeSector() const = 0;
+    virtual bool hasSectorSplitTestCohort(const std::string& sector) const = 0;
+};

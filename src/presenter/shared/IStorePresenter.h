@@ -1,0 +1,28 @@
+#pragma once
+#include "presenter/ICastovarPresenter.h"
+#include "presenter/Records.h"
+
+// Behind the store. Prices are in premium currency; what is bought is for the current base.
+class IStorePresenter : public ICastovarPresenter {
+public:
+    virtual int getHardCurrencyCostFromSeconds(double seconds) const = 0;
+    virtual int getHardCurrencyCostFromResource(int amount, const std::string& currency) const = 0;
+    virtual unsigned getResourceCount(const std::string& currency) const = 0;  // CurrencyEnum
+    virtual int getMaxResources() const = 0;
+    virtual int getMaxCredits() const = 0;
+
+    virtual void buyItemTransaction(const PrototypeVOPtr& item, int price) = 0;                   // helps for a time
+    virtual void buyResourceTransaction(const PrototypeVOPtr& item, int percent, int price) = 0;  // of what fits
+    virtual void buyOtherItemTransaction(const PrototypeVOPtr& item, int amount, int price) = 0;
+
+    // Without a time the transaction is finished at once.
+    virtual void speedUpTransaction(const TransactionVO& transaction, int milliseconds, int price) = 0;
+    virtual const std::map<int, TransactionPtr>& getTransactions() const = 0;
+    virtual void addTransactionListener(const Listener<TransactionVO*>& listener) = 0;
+
+    // What transactions act on.
+    virtual std::shared_ptr<BuildingVO> getBuildingByID(const std::string& id) const = 0;
+    virtual std::shared_ptr<ResearchVO> getResearchByID(const std::string& id) const = 0;
+    virtual std::shared_ptr<ShipVO> getShipById(const std::string& id) const = 0;
+    virtual std::shared_ptr<FleetVO> getFleetById(const std::string& id) const = 0;
+};

@@ -1,0 +1,44 @@
+#pragma once
+#include "presenter/ICastovarPresenter.h"
+#include "presenter/Records.h"
+
+// Which modules a list shows: all, the highest level of each kind, or one rarity.
+enum class ModuleFilterEnum { ALL, HIGHEST, ADVANCED, COMMON, UNCOMMON, RARE, EPIC, LEGENDARY };
+
+// Behind the catalogues of buildings, research and modules, and the window that tells of one of them.
+class IConstructionPresenter : public ICastovarPresenter {
+public:
+    static constexpr const char* BLUEPRINT = "Blueprint";  // the filter category of all that is found, not researched
+
+    // In the order in which they are shown.
+    virtual PrototypeList getBuildingPrototypes(const std::string& category) const = 0;
+    virtual PrototypeList getResearchPrototypes(const std::string& buildingClass,
+                                                const std::string& filterCategory) const = 0;
+    // What may go into a slot of this ship or building.
+    virtual PrototypeList getComponents(const EquippedVO& owner, const std::string& slot,
+                                        const std::string& filterCategory,
+                                        ModuleFilterEnum filter = ModuleFilterEnum::ALL) const = 0;
+
+    virtual void performTransaction(const std::string& type, const PrototypePtr& prototype, int purchaseType) = 0;
+    virtual RequirementVO getRequirements(const std::string& type, const PrototypePtr& prototype) const = 0;
+    virtual bool requirementsMet(const PrototypeVOPtr& research) const = 0;
+    virtual bool isResearched(const std::string& research) const = 0;
+
+    virtual TransactionPtr getStarbaseBuildingTransaction(const std::string& constructionCategory,
+                                                          const std::string& buildingID = "") const = 0;
+    virtual TransactionPtr getStarbaseResearchTransaction(const std::string& buildingClass) const = 0;
+    virtual void addTransactionListener(const Listener<TransactionVO*>& listener) = 0;
+
+    // In the current base.
+    virtual std::shared_ptr<BuildingVO> getBuildingVO(const std::string& id) const = 0;
+    virtual std::shared_ptr<BuildingVO> getBuildingVOByClass(const std::string& itemClass,
+                                                             bool highest = false) const = 0;
+    virtual int getBuildingCount(const std::string& itemClass) const = 0;
+    virtual int getBuildingMaxCount(const std::string& itemClass) const = 0;
+
+    virtual std::shared_ptr<BlueprintVO> getBlueprint(const std::string& name) const = 0;
+    virtual int getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const = 0;
+    virtual void purchaseBlueprint(const BlueprintVO& blueprint, int parts) = 0;
+    virtual void completeBlueprintResearch(const BlueprintVO& blueprint) = 0;
+    virtual void mintNFT(int tokenType, int tokenAmount, const std::string& tokenPrototype) = 0;
+};

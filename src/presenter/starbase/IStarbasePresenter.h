@@ -1,0 +1,39 @@
+#pragma once
+#include "presenter/IGamePresenter.h"
+
+// Behind the display of the base, and what is ordered for its buildings. Records are those of the current base.
+class IStarbasePresenter : public IGamePresenter {
+public:
+    // What the player clicks on in the world, and where on the stage.
+    virtual void onInteractionWithBaseEntity(int x, int y, Entity& entity) = 0;
+    virtual void addBaseInteractionListener(const Listener<int, int, Entity&>& listener) = 0;
+    virtual void moveEntity() = 0;  // the one that is selected follows the pointer
+
+    // Types are TransactionEvent's, purchases PurchaseTypeEnum's. Modules go with a refit: those that it puts in.
+    virtual void performTransaction(const std::string& type, const PrototypePtr& prototype, int purchaseType,
+                                    const SlotModules& modules = {}) = 0;
+    virtual RequirementVO getRequirements(const std::string& type, const PrototypePtr& prototype) const = 0;
+    virtual void cancelTransaction(const TransactionVO& transaction) = 0;
+    virtual TransactionPtr getStarbaseBuildingTransaction(const std::string& constructionCategory,
+                                                          const std::string& buildingID = "") const = 0;
+    virtual TransactionPtr getStarbaseResearchTransaction(const std::string& buildingClass) const = 0;
+    virtual void addTransactionListener(const Listener<TransactionVO*>& listener) = 0;
+
+    virtual const std::shared_ptr<BaseVO>& currentBase() const = 0;
+    virtual std::shared_ptr<BuildingVO> getBuildingVO(const std::string& id) const = 0;
+    virtual std::shared_ptr<BuildingVO> getBuildingVOByClass(const std::string& itemClass,
+                                                             bool highest = false) const = 0;
+
+    // Of the whole base.
+    virtual int getRepairCost() const = 0;                    // premium currency, to have it at once
+    virtual int getRepairTime(bool total = false) const = 0;  // seconds: repairs run side by side, or their sum
+    virtual int totalDamagedBuildings() const = 0;
+    virtual int totalDestroyedBuildings() const = 0;
+    virtual int totalBaseDamage() const = 0;  // per cent
+
+    virtual std::shared_ptr<BlueprintVO> getBlueprintByName(const std::string& name) const = 0;
+    virtual int getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const = 0;
+    virtual void purchaseBlueprint(const BlueprintVO& blueprint, int parts) = 0;
+
+    virtual void addOnGenericAllianceMessageRecievedListener(const Listener<int, const std::string&>& listener) = 0;
+};
