@@ -4,6 +4,7 @@
 
 #include "Application.h"
 #include "controller/ServerController.h"
+#include "controller/SimulationClock.h"
 #include "controller/sound/SoundController.h"
 #include "enum/AudioEnum.h"
 #include "enum/CategoryEnum.h"
@@ -36,6 +37,7 @@
 #include "model/player/PlayerModel.h"
 #include "model/sector/SectorModel.h"
 #include "service/server/incoming/BattleResponses.h"
+#include "service/server/outgoing/BattleRequests.h"
 #include "service/server/outgoing/ProxyRequests.h"
 #include "util/TimeLog.h"
 
@@ -157,6 +159,26 @@ void BattleController::handleBattleEnded(BattleHasEndedResponse& message) {
     BattleEvent ended(BattleEvent::BATTLE_ENDED);
     ended.result = shared(message);
     _events->dispatch(ended);
+}
+
+void BattleController::battleMoveShip(const std::string& id, int x, int y) {
+    BattleMoveOrderRequest order;
+    order.entityID = id;
+    order.startTick = simulation->SIMULATED_TICK;
+    order.targetX = x;
+    order.targetY = y;
+    _serverController->send(order);
+}
+
+void BattleController::battleAttackShip(const std::string& id, const std::string& targetID, bool moveToTarget) {
+    constexpr int ANY_PART = -1;
+    BattleAttackOrderRequest order;
+    order.entityID = id;
+    order.issuedTick = simulation->SIMULATED_TICK;
+    order.targetID = targetID;
+    order.subSystemTarget = ANY_PART;
+    order.moveToTarget = moveToTarget;
+    _serverController->send(order);
 }
 
 void BattleController::showEntity(const BattleEntityData& data) {

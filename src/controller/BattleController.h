@@ -23,6 +23,8 @@ public:
 
     void handleBattleDataResponse(BattleDataResponse& message);
     void handleBattleEnded(BattleHasEndedResponse& message);
+    void battleMoveShip(const std::string& id, int x, int y);
+    void battleAttackShip(const std::string& id, const std::string& targetID, bool moveToTarget = false);
     void cleanup() { _battle.destroy(); }
 
 private:

@@ -27,6 +27,7 @@
 #include "model/sector/SectorModel.h"
 #include "service/server/incoming/SectorResponses.h"
 #include "service/server/incoming/UniverseResponses.h"
+#include "service/server/outgoing/SectorRequests.h"
 #include "util/TimeLog.h"
 
 namespace {
@@ -234,6 +235,15 @@ void SectorController::sectorFleetTravelAlert(SectorFleetTravelAlertResponse& me
     if (!fleet) return;
     fleet->setSector(message.sectorKey);
     _fleetModel->updateFleet(fleet.get());
+}
+
+void SectorController::sectorMoveFleet(const std::string& fleetID, int x, int y) {
+    SectorOrderRequest order;
+    order.orderType = OrderEnum::MOVE;
+    order.entityId = fleetID;
+    order.targetLocationX = x;
+    order.targetLocationY = y;
+    _serverController->send(order);
 }
 
 void SectorController::handleUniverseSectorListResponse(UniverseSectorListResponse& message) {

@@ -38,6 +38,8 @@ public:
     void sectorFleetTravelAlert(SectorFleetTravelAlertResponse& message);
     void handleUniverseSectorListResponse(UniverseSectorListResponse& message);
 
+    void sectorMoveFleet(const std::string& fleetID, int x, int y);
+
     Signal<> ordersAssigned;  // what is selected may have another way now
 
 private:

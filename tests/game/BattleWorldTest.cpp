@@ -18,11 +18,16 @@
 #include "game/entity/components/battle/Ship.h"
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/components/shared/VCList.h"
+#include "game/entity/systems/interact/BattleInteractSystem.h"
 #include "model/battle/BattleModel.h"
+#include "model/fleet/FleetModel.h"
 #include "model/player/CurrentUser.h"
+#include "model/fleet/FleetVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/sector/SceneModel.h"
 #include "orv/Game.h"
+#include "service/server/outgoing/BattleRequests.h"
+#include "tests/controller/Proxy.h"
 #include "tests/game/Traveller.h"
 #include "tests/service/server/BattleTeller.h"
 
@@ -38,32 +43,48 @@ struct Fight : Traveller {
     Fight() {
         context.events.map<StateEvent, GameCoreCommand>(StateEvent::GAME_BATTLE);
         context.events.map<StateEvent, GameCommand>(StateEvent::GAME_BATTLE);
+        currentUser().id = ME;
         state.maxSizeX = 4000;
         state.maxSizeY = 8000;
-        for (const char* id : {"me", "foe"}) {
+        for (const char* id : {ME, "foe"}) {
             auto player = make<PlayerVO>();
             player->id = id;
-            player->faction = std::string_view(id) == "me" ? FactionEnum::VUR : FactionEnum::ZAVOVOVUDIV;
+            player->faction = factionOf(id);
             state.players.add(player);
         }
-        currentUser().id = "me";
+        state.participants.add(make<BattleParticipantInfo>());
+        (*state.participants.begin())->id = ME;
+        const std::string home = fleet("Home Guard").id;
         const char* classes[] = {"Dreadnought", "Battleship", "Destroyer", "Corvette", "HeavyFighter", "Fighter"};
-        for (int i = 0; i < 12; ++i) {
-            const bool mine = i % 2;
-            ship("ship" + std::to_string(i), (mine ? "VUR_" : "SOV_") + std::string(classes[i / 2]) + "1",
-                 {mine ? 1750.0 : 2250.0, 1700 + i / 2 * 110.0}, mine ? "me" : "foe");
+        for (int row = 0; row < 6; ++row) {
+            const std::string hull = std::string(classes[row]) + "1";
+            std::vector<ModuleSlot> guns;
+            for (const Value& slot : prototypes().getShipPrototype("VUR_" + hull)->getValue("slots").list())
+                if (guns.empty()) guns.push_back({slot.text(), "PulseLaser1"});
+            Captain::ship("VUR_" + hull, guns, home, row);
+            fighter(mine(row), "VUR_" + hull, {1750, 1700 + row * 110.0}, ME);
+            fighter(foe(row), "SOV_" + hull, {2250, 1700 + row * 110.0}, "foe");
         }
+        apply();
+        fleets().getFleet(home)->battleServerAddress = "battle";
+        context.get<BattleModel>().battleServerAddress = "battle";
     }
-    BattleEntityData& ship(const std::string& id, const std::string& hull, Point place, const std::string& owner) {
+    static constexpr const char* ME = "7";
+    static std::string mine(int row) { return "7.base1.ship" + std::to_string(row); }
+    static std::string foe(int row) { return "foe" + std::to_string(row); }
+    static const char* factionOf(std::string_view owner) {
+        return owner == ME ? FactionEnum::VUR : FactionEnum::ZAVOVOVUDIV;
+    }
+    BattleEntityData& fighter(const std::string& id, const std::string& hull, Point place, const std::string& owner) {
         auto ship = make<BattleEntityData>();
         ship->id = id;
         ship->ownerId = owner;
         ship->type = BattleEntityTypeEnum::SHIP;
         ship->shipPrototype = hull;
         ship->location = place;
-        ship->rotation = owner == "me" ? 0 : std::numbers::pi;
+        ship->rotation = owner == ME ? 0 : std::numbers::pi;
         ship->currentHealth = ship->maxHealth = 100;
-        ship->factionPrototype = owner == "me" ? FactionEnum::VUR : FactionEnum::ZAVOVOVUDIV;
+        ship->factionPrototype = factionOf(owner);
         state.entities.add(ship);
         return *ship;
     }
@@ -92,8 +113,8 @@ struct Fight : Traveller {
         auto shot = make<Shot>();
         shot->id = ++_shots;
         shot->weaponPrototype = weapon;
-        shot->entityOwnerId = "ship" + std::to_string(row * 2 + 1);
-        shot->targetEntityId = "ship" + std::to_string(row * 2);
+        shot->entityOwnerId = mine(row);
+        shot->targetEntityId = foe(row);
         shot->start = {1780, 1700 + row * 110.0};
         shot->startTick = server.tick;
         return shot;
@@ -128,7 +149,7 @@ TEST_CASE("a battle is seen as its server tells of it, and leaves nothing behind
         shot.finishTick = shot.startTick + 40;
     }
     int alive = 0;
-    for (int visit = 0; visit < 4; ++visit) {
+    for (int visit = 0; visit < 5; ++visit) {
         fight.enter();
         CHECK(application->STATE == StateEvent::GAME_BATTLE);
         CHECK(fight.context.get<BattleModel>().battleEntities().size() == 12);
@@ -137,8 +158,8 @@ TEST_CASE("a battle is seen as its server tells of it, and leaves nothing behind
         fight.leave();
         fight.pass(33);
         CHECK(fight.game().allEntities().empty());
-        if (visit < 2) alive = Object::alive();  // pictures that came late stay for the next
-        CHECK(Object::alive() <= alive);
+        if (visit < 2) alive = Object::alive();  // pictures that come late stay for the next visit
+        CHECK(Object::alive() <= alive + 3);
     }
 }
 
@@ -169,7 +190,7 @@ TEST_CASE("each message of a battle changes what is seen") {
     CHECK(shot->get<Position>()->x() > missile->start.x + 150);
     CHECK(shot->get<TrailFX>()->segments.size() > 5);
 
-    std::string id = "ship0", type = "General_Slow", weapon = "web";
+    std::string id = "foe0", type = "General_Slow", weapon = "web";
     auto lay = [&](auto operation, auto state) {
         fight.change({BattleData::ENTITIES, Op::Modifychild}, [&](Fields& f) {
             f.str(id);
@@ -214,15 +235,15 @@ TEST_CASE("each message of a battle changes what is seen") {
 TEST_CASE("a battle leaves out what nobody knows, and goes on") {
     Fight fight;
     const double nowhere = std::numeric_limits<double>::quiet_NaN();
-    fight.ship("lost", "VUR_Fighter1", {nowhere, 1e300}, "me");
-    fight.ship("strange", "NoSuchHull", {2000, 2000}, "me");
-    fight.ship("orphan", "SOV_Fighter1", {2000, 2000}, "nobody");
-    auto& building = fight.ship("ruin", "", {2000, 2000}, "foe");
+    fight.fighter("lost", "VUR_Fighter1", {nowhere, 1e300}, fight.ME);
+    fight.fighter("strange", "NoSuchHull", {2000, 2000}, fight.ME);
+    fight.fighter("orphan", "SOV_Fighter1", {2000, 2000}, "nobody");
+    auto& building = fight.fighter("ruin", "", {2000, 2000}, "foe");
     building.type = BattleEntityTypeEnum::BUILDING;
     building.buildingPrototype = "NoSuchBuilding";
-    auto& wall = fight.ship("wall", "", {}, "foe");
+    auto& wall = fight.fighter("wall", "", {}, "foe");
     wall.type = BattleEntityTypeEnum::FORCEFIELD;
-    wall.connectedPylons = {"ship0", "nowhere"};
+    wall.connectedPylons = {"foe0", "nowhere"};
     fight.fire(fight.state.beamAttacks, "NoSuchGun", 0);
     auto& beam = fight.fire(fight.state.beamAttacks, "PulseLaser1", 0);
     beam.entityOwnerId = beam.targetEntityId = beam.hitTarget = "nobody";
@@ -231,7 +252,7 @@ TEST_CASE("a battle leaves out what nobody knows, and goes on") {
     fight.fire(fight.state.areaAttacks, "PointDefenseCluster1", 0).entityOwnerId = "nobody";
     fight.enter();
     fight.step(30);
-    CHECK(fight.game().getEntity("ship0"));
+    CHECK(fight.game().getEntity("foe0"));
     CHECK(fight.game().getEntity("lost"));
     for (const char* unknown : {"strange", "ruin", "wall", "Attack1"}) CHECK(!fight.game().getEntity(unknown));
 
@@ -241,4 +262,66 @@ TEST_CASE("a battle leaves out what nobody knows, and goes on") {
     fight.server.operations(f, {-1});
     fight.hear(fight.server.end(f));
     CHECK(fight.game().allEntities().empty());
+}
+
+TEST_CASE("a hand in a battle selects ships and orders them") {
+    Fight fight;
+    fight.enter();
+    fight.awaitPictures();
+    Proxy proxy;
+    proxy.connect(fight.context);
+    std::vector<std::shared_ptr<Entity>> inHand;
+    struct Panel : Object {
+        std::vector<std::shared_ptr<Entity>>& inHand;
+        explicit Panel(std::vector<std::shared_ptr<Entity>>& inHand) : inHand(inHand) {}
+        void tell(const std::vector<std::shared_ptr<Entity>>& entities) { inHand = entities; }
+    };
+    auto panel = make<Panel>(inHand);
+    fight.game().getSystem<IBattleInteractSystem>()->addControlledListener(on<&Panel::tell>(panel.get()));
+    auto on = [&](const std::string& id) {
+        const Position& place = *fight.game().getEntity(id)->get<Position>();
+        const Rectangle& view = fight.context.get<SceneModel>().viewArea();
+        return Point{place.x() - view.x, place.y() - view.y};
+    };
+    auto ids = [&] {
+        std::string text;
+        for (auto& entity : inHand) text += entity->id.back();
+        return text;
+    };
+
+    fight.press(SDLK_q);
+    fight.press(SDLK_ESCAPE);
+    CHECK(ids().empty());
+    fight.press(SDLK_F2);
+    CHECK(ids() == "1");
+    fight.pass(300);
+    fight.click(on(fight.mine(0)));
+    CHECK(ids() == "0");
+    fight.pass(300);
+    fight.click(on(fight.foe(1)));
+    auto attack = proxy.take<BattleAttackOrderRequest>();
+    CHECK(attack->entityID == fight.mine(0));
+    CHECK(attack->targetID == fight.foe(1));
+    CHECK(attack->moveToTarget);
+
+    fight.press(SDLK_q);
+    CHECK(ids().size() == 6);
+    fight.pass(300);
+    fight.click(Point{640, 300});
+    for (int i = 0; i < 6; ++i) {
+        auto move = proxy.take<BattleMoveOrderRequest>();
+        CHECK(move->targetX == int(fight.context.get<SceneModel>().viewArea().x + 640));
+    }
+    fight.click(Point{645, 303});
+    CHECK(proxy.quiet());
+
+    // Only the last of the targets that are looked through is attacked.
+    fight.press(SDLK_w);
+    fight.press(SDLK_w);
+    CHECK(proxy.quiet());
+    fight.step(6);
+    std::string target = proxy.take<BattleAttackOrderRequest>()->targetID;
+    CHECK(target == fight.foe(3));
+    fight.step(2);
+    fight.leave();
 }

@@ -17,7 +17,8 @@
 #include "game/entity/systems/battle/AttackSystems.h"
 #include "game/entity/systems/battle/ShipSystem.h"
 #include "game/entity/systems/battle/VitalsSystem.h"
-#include "game/entity/systems/interact/InteractSystem.h"
+#include "game/entity/systems/interact/BattleInteractSystem.h"
+#include "game/entity/systems/interact/SectorInteractSystem.h"
 #include "game/entity/systems/sector/FleetSystem.h"
 #include "game/entity/systems/shared/AnimationSystem.h"
 #include "game/entity/systems/shared/BackgroundSystem.h"
@@ -132,7 +133,7 @@ void enterStarbase(Context& context) {
 void approachSector(Context& context) {
     addWorld(context);
     add<FleetSystem>(context, RESOLVE_COLLISIONS);
-    add<InteractSystem>(context, UPDATE);
+    add<SectorInteractSystem>(context, UPDATE);
     auto& server = context.get<ServerController>();
     server.setProtocolListener(ProtocolEnum::SECTOR_CLIENT);
     ProxyConnectToSectorRequest connect;
@@ -156,6 +157,10 @@ void enterSector(Context& context) {
     background(context).buildBackground(context.get<BattleModel>());
     const Point focus = sectorFocus(context);
     context.get<SceneModel>().setFocus(focus.x, focus.y);
+    SectorSetViewLocationRequest view;
+    view.x = int(focus.x);
+    view.y = int(focus.y);
+    context.get<ServerController>().send(view);
     auto theme = themeOf(context.get<SectorModel>().sectorFaction());
     if (!theme) return;
     if (theme->faction == currentUser().faction)
@@ -174,7 +179,7 @@ void approachBattle(Context& context) {
     add<ShipSystem>(context, RESOLVE_COLLISIONS);
     add<StarbaseSystem>(context, RESOLVE_COLLISIONS);
     add<VitalsSystem>(context, RENDER);
-    add<InteractSystem>(context, UPDATE);
+    add<BattleInteractSystem>(context, UPDATE);
     auto& server = context.get<ServerController>();
     server.setProtocolListener(ProtocolEnum::BATTLE_CLIENT);
     auto& battle = context.get<BattleModel>();
@@ -210,6 +215,7 @@ void enterBattle(Context& context) {
     background(context).buildBackground(context.get<BattleModel>(), true);
     if (auto focus = battleFocus(context)) context.get<SceneModel>().setFocus(focus->x, focus->y);
     play(context, AudioEnum::AFX_BG_BATTLE_MUSIC, 0.2);
+    context.get<Game>().getSystem<BattleInteractSystem>()->init();
 }
 
 void leaveBattle(Context& context) {

@@ -1,11 +1,15 @@
 #include "base/Context.h"
 #include "controller/command/Bindings.h"
+#include "presenter/battle/BattlePresenter.h"
+#include "presenter/sector/SectorPresenter.h"
 #include "presenter/shared/EngineeringPresenter.h"
 #include "presenter/shared/PreloadPresenter.h"
 #include "presenter/shared/TransitionPresenter.h"
 
 void bindPresenters(Context& context) {
+    context.presenter<IBattlePresenter, BattlePresenter>();
     context.presenter<IEngineeringPresenter, EngineeringPresenter>();
     context.presenter<IPreloadPresenter, PreloadPresenter>();
+    context.presenter<ISectorPresenter, SectorPresenter>();
     context.presenter<ITransitionPresenter, TransitionPresenter>();
 }

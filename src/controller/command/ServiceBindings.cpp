@@ -6,6 +6,8 @@
 #include "game/entity/BattleUtils.h"
 #include "game/entity/WorldDisplay.h"
 #include "game/entity/factories/AttackFactory.h"
+#include "game/entity/factories/InteractFactory.h"
+#include "game/entity/factories/RangeBuilder.h"
 #include "game/entity/factories/SectorFactory.h"
 #include "game/entity/factories/ShipFactory.h"
 #include "game/entity/factories/StarbaseFactory.h"
@@ -28,8 +30,10 @@ void bindServices(Context& context) {
     context.single<Game>();
     context.single<ITickProvider, FrameTickProvider>();
     context.single<KongregateAPI>();
+    context.single<InteractFactory>();
     context.single<LoadService>();
     context.single<Localization>();
+    context.single<RangeBuilder>();
     context.single<SectorFactory>();
     context.single<ShipFactory>();
     context.single<StarbaseFactory>();

@@ -19,6 +19,7 @@ public:
     virtual void jumpToLocation(double x, double y) = 0;
     virtual void moveToLocation(double x, double y, double seconds = 1) = 0;
     virtual void followEntity(std::shared_ptr<Entity> entity) = 0;  // none: stay
+    virtual void progressFTE() = 0;                                 // if the training waits for what was done
 };
 
 class IStarbaseInteractSystem : public virtual IInteractSystem {

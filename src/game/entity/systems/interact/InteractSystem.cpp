@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "controller/ChatController.h"
+#include "controller/fte/FTEController.h"
 #include "enum/CategoryEnum.h"
 #include "event/signal/InteractSignal.h"
 #include "game/entity/WorldDisplay.h"
@@ -18,6 +20,7 @@
 #include "model/starbase/StarbaseGrid.h"
 #include "pavrel/ViewController.h"
 #include "platform/Stage.h"
+#include "platform/TextField.h"
 
 namespace {
 
@@ -46,7 +49,7 @@ bool hits(const Entity& entity, Point place) {
 
 void InteractSystem::inject(Context& context) {
     _events = &context.events;
-    context.fill(_display, _interactSignal, _sceneModel);
+    context.fill(_chatController, _display, _fteController, _interactSignal, _sceneModel);
 }
 
 void InteractSystem::addToGame(Game& game) {
@@ -114,7 +117,13 @@ void InteractSystem::update(double seconds) {
     }
 }
 
+void InteractSystem::hold(const InputEvent& event) {
+    _ctrl = event.ctrl;
+    _shift = event.shift;
+}
+
 void InteractSystem::mouseDown(MouseEvent& event) {
+    hold(event);
     _pressed = true;
     _dragging = false;
     _last = event.global;
@@ -124,6 +133,7 @@ void InteractSystem::mouseDown(MouseEvent& event) {
 }
 
 void InteractSystem::mouseMove(MouseEvent& event) {
+    hold(event);
     const Point now = event.global;
     onMove(now);
     if (!_pressed) return;
@@ -143,6 +153,7 @@ void InteractSystem::mouseMove(MouseEvent& event) {
 }
 
 void InteractSystem::mouseUp(MouseEvent& event) {
+    hold(event);
     if (!std::exchange(_pressed, false)) return;
     if (!_dragging) return onClick(event.global);
     _dragging = false;
@@ -151,12 +162,13 @@ void InteractSystem::mouseUp(MouseEvent& event) {
     if (std::abs(_throw.x) <= FAST && std::abs(_throw.y) <= FAST) _throw = {};
 }
 
-bool InteractSystem::zooms() const {
-    return !ViewController::instance().modalHasFocus();
+bool InteractSystem::hearsKeys() const {
+    return !_chatController->chatHasFocus && !ViewController::instance().modalHasFocus() &&
+           !std::dynamic_pointer_cast<TextField>(stage().focus());
 }
 
 void InteractSystem::mouseWheel(MouseEvent& event) {
-    if (zooms()) zoom(event.delta > 0 ? ZOOM_STEP : -ZOOM_STEP, event.global);
+    if (!ViewController::instance().modalHasFocus()) zoom(event.delta > 0 ? ZOOM_STEP : -ZOOM_STEP, event.global);
 }
 
 // What lies under the pointer stays there.
@@ -172,13 +184,20 @@ void InteractSystem::zoom(double step, Point about) {
     _interactSignal->zoom(after);
 }
 
+void InteractSystem::progressFTE() {
+    if (std::exchange(_inFTE, false)) _fteController->nextStep();
+}
+
 void InteractSystem::keyDown(KeyEvent& event) {
-    onKey(event.keyCode, false);
+    hold(event);
+    if (hearsKeys()) onKey(event.keyCode, false);
 }
 
 void InteractSystem::keyUp(KeyEvent& event) {
-    if (zooms() && (event.keyCode == SUBTRACT || event.keyCode == MINUS)) zoom(-ZOOM_STEP, stage().mousePosition());
-    if (zooms() && (event.keyCode == ADD || event.keyCode == PLUS)) zoom(ZOOM_STEP, stage().mousePosition());
+    hold(event);
+    if (!hearsKeys()) return;
+    if (event.keyCode == SUBTRACT || event.keyCode == MINUS) zoom(-ZOOM_STEP, stage().mousePosition());
+    if (event.keyCode == ADD || event.keyCode == PLUS) zoom(ZOOM_STEP, stage().mousePosition());
     onKey(event.keyCode, true);
 }
 

@@ -3,10 +3,13 @@
 #include "orv/Game.h"
 #include "platform/Geometry.h"
 
+class ChatController;
+class FTEController;
 class GridSystem;
 class InteractSignal;
 class SceneModel;
 class WorldDisplay;
+class InputEvent;
 struct KeyEvent;
 struct MouseEvent;
 
@@ -23,25 +26,36 @@ public:
     void moveToLocation(double x, double y, double seconds = 1) override;
     void adjustLocation(double dx, double dy);
     void followEntity(std::shared_ptr<Entity> entity) override { _followed = entity; }
+    void progressFTE() override;
 
     Point scenePoint(Point onStage) const;
     // The training waits for a click: the view stays.
     void setInFTE(bool waits) { _inFTE = waits; }
 
 protected:
-    virtual void onClick(Point) {}                // on the stage
-    virtual void onMove(Point) {}                 // also without a button
+    virtual void onClick(Point) {}  // on the stage
+    virtual void onMove(Point) {}   // also without a button
+    bool follows() const { return !_followed.expired(); }
     virtual bool onDrag(Point) { return false; }  // true: it means something else here
     virtual void onRelease(Point) {}              // of such a drag
     virtual void onKey(int, bool) {}              // up, or down
+    virtual bool hearsKeys() const;               // else somebody types, or a window wants an answer
+
+    bool inFTE() const { return _inFTE; }
 
     // All that can be selected there, in no order.
     std::vector<std::shared_ptr<Entity>> entitiesAt(Point onStage) const;
     void zoom(double step, Point about);
 
+    enum Key { ESCAPE = 27, LEFT = 37, UP, RIGHT, DOWN, F1 = 112 };  // letters and digits are their own codes
+
+    bool _ctrl = false;  // as the last thing done had them
+    bool _shift = false;
     double _minZoom = 0.5;
     double _maxZoom = 1.2;
+    ChatController* _chatController = nullptr;
     EventDispatcher* _events = nullptr;
+    FTEController* _fteController = nullptr;
     Game* _game = nullptr;
     GridSystem* _gridSystem = nullptr;
     InteractSignal* _interactSignal = nullptr;
@@ -49,14 +63,13 @@ protected:
     WorldDisplay* _display = nullptr;
 
 private:
+    void hold(const InputEvent& event);
     void mouseDown(MouseEvent& event);
     void mouseMove(MouseEvent& event);
     void mouseUp(MouseEvent& event);
     void mouseWheel(MouseEvent& event);
     void keyDown(KeyEvent& event);
     void keyUp(KeyEvent& event);
-    bool zooms() const;
-
     struct Glide {
         Point from;
         Point way;

@@ -1,0 +1,201 @@
+#include "game/entity/factories/InteractFactory.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Application.h"
+#include "enum/CategoryEnum.h"
+#include "enum/FactionEnum.h"
+#include "enum/LayerEnum.h"
+#include "enum/TypeEnum.h"
+#include "event/StateEvent.h"
+#include "game/entity/AllegianceUtil.h"
+#include "game/entity/components/shared/Move.h"
+#include "game/entity/components/shared/Traits.h"
+#include "game/entity/components/starbase/Building.h"
+#include "game/entity/factories/RangeBuilder.h"
+#include "model/fleet/FleetModel.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "platform/Texture.h"
+
+namespace {
+
+constexpr double LINE_LENGTH = 100, LINE_HEIGHT = 9;
+
+std::uint32_t markColor(std::string_view faction) {
+    if (faction == FactionEnum::VUR) return 0x3FD2FF;
+    if (faction == FactionEnum::ZAVOVOVUDIV) return 0xAF4DFF;
+    if (faction == FactionEnum::ZIRIRAZA) return 0xFFAC3F;
+    return faction == FactionEnum::CASTOVAR ? 0x00FF00 : 0;
+}
+
+// A white core in the player's colour.
+std::shared_ptr<Texture> drawLine() {
+    constexpr double SOFT = 0.6, CORE = 3, CORE_ALPHA = 0.5;
+    constexpr std::uint32_t WHITE = 0xFFFFFF;
+    auto core = make<Bitmap>(int(LINE_LENGTH), int(CORE), WHITE, CORE_ALPHA);
+    auto line = make<Bitmap>(int(LINE_LENGTH), int(LINE_HEIGHT), AllegianceUtil::getPlayerColor(), SOFT);
+    line->draw(*core, Matrix().translate(0, (LINE_HEIGHT - CORE) / 2));
+    return make<Texture>(line);
+}
+
+}  // namespace
+
+void InteractFactory::inject(Context& context) {
+    BaseFactory::inject(context);
+    context.fill(_fleetModel, _rangeBuilder);
+}
+
+// In a battle the player may fight for another people.
+const std::string& InteractFactory::faction() {
+    return application->STATE == StateEvent::GAME_BATTLE ? currentUser().battleFaction : currentUser().faction;
+}
+
+InteractFactory::Mark InteractFactory::add(const EntityPtr& mark) {
+    addEntity(mark);
+    return {mark.get(), [mark, game = _game](Entity*) { game->removeEntity(*mark); }};
+}
+
+InteractFactory::Mark InteractFactory::showDestination(Point place) {
+    constexpr double SIZE = 0.75;
+    auto mark = createEntity("", CategoryEnum::VFX, TypeEnum::SHIELD);
+    createPosition(*mark, place.x, place.y, LayerEnum::VFX);
+    createAnimation(*mark, {.label = "Destinationicon",
+                            .center = true,
+                            .scaleX = SIZE,
+                            .scaleY = SIZE,
+                            .transform = true,
+                            .color = markColor(faction()),
+                            .visible = true});
+    return add(mark);
+}
+
+InteractFactory::Mark InteractFactory::showSelection(Entity& target) {
+    const Detail& detail = *target.get<Detail>();
+    const bool isShip = detail.category == CategoryEnum::SHIP, isBuilding = detail.category == CategoryEnum::BUILDING;
+    if (isBuilding && detail.type() == TypeEnum::FORCEFIELD) return nullptr;
+    const bool mine = target.has<Owned>();
+    double scale = 1;
+    std::uint32_t color = 0;
+    if (isShip) {
+        constexpr double RADIUS = 60;  // of the mark
+        if (detail.assetVO) scale = std::max(1.0, detail.assetVO->radius / RADIUS);
+        if (mine) color = AllegianceUtil::getFactionColor(faction());
+    } else if (isBuilding) {
+        constexpr double SMALLEST = 1.2, CELLS = 5;
+        scale = std::max(SMALLEST, target.get<Building>()->buildingVO->sizeX() / CELLS);
+    } else {
+        const std::string& type = detail.type();
+        if (type.starts_with("Derelict") && type != "DerelictCastovar") scale = 0.5;
+        color = markColor(faction());
+    }
+    auto mark = createEntity("", CategoryEnum::VFX, TypeEnum::SHIELD);
+    Position& place = *target.get<Position>();
+    Position& position = createPosition(*mark, place.x(), place.y(), LayerEnum::MISC);
+    position.ignoreRotation = true;
+    place.addLink(position);
+    createAnimation(*mark, {.label = !isShip && !isBuilding ? "BaseSelector"
+                                     : mine                 ? "Selector"
+                                                            : "EnemySelector",
+                            .center = true,
+                            .scaleX = scale,
+                            .scaleY = scale,
+                            .transform = true,
+                            .color = color,
+                            .visible = true});
+    return add(mark);
+}
+
+// A picture that was drawn here: it waits for no sheet.
+InteractFactory::Mark InteractFactory::createPicture(std::shared_ptr<Texture> picture, Position& place, bool linked,
+                                                     const Look& look) {
+    auto mark = createEntity("", CategoryEnum::VFX, TypeEnum::SHIELD);
+    Position& position = createPosition(*mark, place.x(), place.y(), LayerEnum::RANGE, linked ? place.rotation() : 0);
+    if (linked) place.addLink(position);
+    Animation& animation = createAnimation(*mark, look);
+    animation.transformScaleFirst = !linked;  // a range lies flat, whichever way it is turned
+    animation.labelChanged = false;
+    animation.setSprite(std::move(picture));
+    return add(mark);
+}
+
+InteractFactory::Mark InteractFactory::createRouteLine(const Entity& fleet) {
+    if (!_line) _line = drawLine();
+    Position place;
+    auto line = createPicture(_line, place, false, {.offsetY = LINE_HEIGHT / 2, .transform = true, .visible = true});
+    updateRouteLine(*line, fleet);
+    return line;
+}
+
+void InteractFactory::updateRouteLine(Entity& line, const Entity& fleet) {
+    const Position& from = *fleet.get<Position>();
+    const Point& to = fleet.get<Move>()->destination;
+    line.get<Animation>()->scaleX = std::hypot(to.x - from.x(), to.y - from.y()) / LINE_LENGTH;
+    Position& position = *line.get<Position>();
+    position.move(from.x(), from.y());
+    position.setRotation(std::atan2(to.y - from.y(), to.x - from.x()));
+    position.dirty = true;
+}
+
+InteractFactory::Mark InteractFactory::showMultiShipSelection(Mark box, const Rectangle& area) {
+    constexpr double SOFT = 0.25;
+    if (!box) {
+        Position place;
+        auto square = make<Texture>(make<Bitmap>(1, 1, AllegianceUtil::getPlayerColor(), SOFT));
+        box = createPicture(square, place, false, {.transform = true, .visible = true});
+    }
+    box->get<Animation>()->scaleX = area.width;
+    box->get<Animation>()->scaleY = area.height;
+    box->get<Position>()->move(area.x, area.y);
+    box->get<Position>()->dirty = true;
+    return box;
+}
+
+InteractFactory::Mark InteractFactory::createRange(Entity& entity) {
+    constexpr double LARGEST = 1000;  // pictures of longer ranges are stretched
+    const BuildingVO& building = *entity.get<Building>()->buildingVO;
+    const std::string kind = building.itemClass();
+    double scale = 1 / RangeBuilder::DETAIL;
+    const RangeBuilder::Range* range;
+    if (kind == TypeEnum::POINT_DEFENSE_PLATFORM) {
+        const auto& slots = building.getValue("slots").list();
+        auto gun = slots.empty() ? building.modules().end() : building.modules().find(slots[0].text());
+        if (gun == building.modules().end() || !gun->second) return nullptr;
+        const double maxRange = gun->second->getValue("maxRange").number();
+        const double larger = std::max(1.0, maxRange / LARGEST);
+        scale *= larger;
+        range =
+            &_rangeBuilder->drawStarbaseRange(maxRange / larger, gun->second->getValue("minRange").number() / larger);
+    } else if (kind == TypeEnum::PYLON) {
+        range = &_rangeBuilder->drawPylonRange(building.shieldRadius());
+    } else {
+        range = &_rangeBuilder->drawStarbaseRange(building.shieldRadius());
+    }
+    return createPicture(range->picture, *entity.get<Position>(), true,
+                         {.offsetX = range->center.x * RangeBuilder::DETAIL,
+                          .offsetY = range->center.y * RangeBuilder::DETAIL,
+                          .scaleX = scale,
+                          .scaleY = scale / 2,
+                          .transform = true,
+                          .visible = true});
+}
+
+InteractFactory::Mark InteractFactory::createShipRange(Entity& ship) {
+    auto record = _fleetModel->getShip(ship.id);
+    if (!record) return nullptr;
+    const RangeBuilder::Range& range = _rangeBuilder->drawShipRange(*record);
+    return createPicture(range.picture, *ship.get<Position>(), true,
+                         {.offsetX = range.center.x * RangeBuilder::DETAIL,
+                          .offsetY = range.center.y * RangeBuilder::DETAIL,
+                          .scaleX = 1 / RangeBuilder::DETAIL,
+                          .scaleY = 0.5 / RangeBuilder::DETAIL,
+                          .transform = true,
+                          .visible = true});
+}
+
+// The next player may have another colour.
+void InteractFactory::clearRanges() {
+    _rangeBuilder->cleanup();
+    _line = nullptr;
+}

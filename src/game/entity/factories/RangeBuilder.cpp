@@ -1,0 +1,126 @@
+#include "game/entity/factories/RangeBuilder.h"
+
+#include <cmath>
+#include <functional>
+#include <numbers>
+#include <set>
+
+#include "base/Numbers.h"
+#include "game/entity/AllegianceUtil.h"
+#include "model/fleet/ShipVO.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "platform/Filter.h"
+#include "platform/Shape.h"
+#include "util/StatCalcUtil.h"
+
+namespace {
+
+Point toward(double degrees, double distance) {
+    const double angle = degrees * std::numbers::pi / 180;
+    return {distance * std::cos(angle), -distance * std::sin(angle)};
+}
+
+void drawRing(Shape& shape, double minRange, double maxRange) {
+    shape.circle(0, 0, maxRange);
+    if (minRange > 0) shape.circle(0, 0, minRange);
+}
+
+// It opens at the gun, and ends round the ship's middle.
+void drawWedge(Shape& shape, Point gun, double begin, double arc, double minRange, double maxRange) {
+    constexpr double STEP = 45;  // degrees that one curve can follow
+    const int steps = int(std::ceil(arc / STEP));
+    auto near = [&](double angle) {
+        const Point way = toward(angle, minRange);
+        return Point{gun.x + way.x, gun.y + way.y};
+    };
+    const Point first = near(begin), last = near(begin + arc), far = toward(begin, maxRange);
+    shape.moveTo(first.x, first.y).lineTo(far.x, far.y);
+    for (int i = 1; i <= steps; ++i) {
+        const double step = arc / steps;
+        const Point control = toward(begin + (i - 0.5) * step, maxRange / std::cos(step / 2 * std::numbers::pi / 180));
+        const Point end = toward(begin + i * step, maxRange);
+        shape.curveTo(control.x, control.y, end.x, end.y);
+    }
+    shape.lineTo(last.x, last.y).close();
+}
+
+}  // namespace
+
+void RangeBuilder::inject(Context& context) {
+    context.fill(_prototypeModel);
+}
+
+// A faint grey area within a glowing edge.
+const RangeBuilder::Range& RangeBuilder::draw(const std::string& key, std::uint32_t color,
+                                              const std::vector<Part>& parts) {
+    if (auto known = _ranges.find(key); known != _ranges.end()) return known->second;
+    constexpr std::uint32_t GREY = 0xCCCCCC;
+    constexpr double MARGIN = 10, FAINT = 0.07;
+    auto edge = make<Shape>(), area = make<Shape>();
+    for (const Part& part : parts) {
+        part(edge->fill(color));
+        part(area->fill(GREY, FAINT));
+    }
+    const Rectangle extent = edge->extent();
+    const Point center{MARGIN - extent.x, MARGIN - extent.y};
+    const Matrix place{DETAIL, 0, 0, DETAIL, center.x * DETAIL, center.y * DETAIL};
+    auto picture = make<Bitmap>(int(std::ceil((extent.width + 2 * MARGIN) * DETAIL)),
+                                int(std::ceil((extent.height + 2 * MARGIN) * DETAIL)));
+    picture->draw(*edge, place);
+    Filter glow = Filter::glow(color, 0.6, 6 * DETAIL, 5);
+    glow.knockout = true;
+    picture->apply(glow);
+    picture->draw(*area, place);
+    return _ranges[key] = {make<Texture>(picture), center};
+}
+
+const RangeBuilder::Range& RangeBuilder::drawStarbaseRange(double maxRange, double minRange) {
+    return draw(numberText(maxRange) + "-" + numberText(minRange), AllegianceUtil::getPlayerColor(),
+                {[=](Shape& shape) { drawRing(shape, minRange, maxRange); }});
+}
+
+// Along the rows and columns of the grid, which the base shows aslant.
+const RangeBuilder::Range& RangeBuilder::drawPylonRange(int length) {
+    constexpr double CELL = 90, HALF = 10;
+    std::vector<Part> arms;
+    for (int angle : {45, 135, 225, 315})
+        arms.push_back([=](Shape& shape) {
+            const Point along = toward(angle, 1), side{-along.y * HALF, along.x * HALF};
+            const Point end{along.x * length * CELL, along.y * length * CELL};
+            shape.polygon(
+                {side, {end.x + side.x, end.y + side.y}, {end.x - side.x, end.y - side.y}, {-side.x, -side.y}});
+        });
+    return draw("Pylon" + std::to_string(length), AllegianceUtil::getPlayerColor(), arms);
+}
+
+const RangeBuilder::Range& RangeBuilder::drawShipRange(const ShipVO& ship) {
+    constexpr double HALF = 180, NARROWEST = 5;
+    std::vector<Part> parts;
+    std::set<std::pair<double, double>> rings;
+    std::string key = "Ship";
+    for (const Value& name : ship.slots()) {
+        auto module = ship.modules().find(name.text());
+        if (module == ship.modules().end() || !module->second || !StatCalcUtil::hasRange(*module->second)) continue;
+        auto slot = _prototypeModel->getSlotPrototype(name.text());
+        auto mount = slot ? _prototypeModel->getAttachPointByType(ship.getUnsafeValue("attachGroup").text(),
+                                                                  slot->getValue("attachPointType").text())
+                          : nullptr;
+        if (!mount) continue;
+        key += "," + module->second->name() + "@" + mount->name();
+        const double minRange = StatCalcUtil::entityStatCalc(ship, "minRange", 0, name.text());
+        const double maxRange = StatCalcUtil::entityStatCalc(ship, "maxRange", 0, name.text());
+        double half =
+            module->second->getUnsafeValue("angleTolerance").number() + slot->getUnsafeValue("pivotRange").number();
+        if (half >= HALF) {
+            if (rings.insert({minRange, maxRange}).second)
+                parts.push_back([=](Shape& shape) { drawRing(shape, minRange, maxRange); });
+            continue;
+        }
+        if (half == 0) half = NARROWEST;
+        const Point gun{mount->getValue("x").number(), mount->getValue("y").number()};
+        const double begin = mount->getValue("rotation").number() - half;
+        parts.push_back([=](Shape& shape) { drawWedge(shape, gun, begin, 2 * half, minRange, maxRange); });
+    }
+    return draw(key, AllegianceUtil::getPlayerBattleColor(), parts);
+}

@@ -1,0 +1,362 @@
+#include "game/entity/systems/interact/BattleInteractSystem.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Clock.h"
+#include "controller/BattleController.h"
+#include "controller/fte/FTEController.h"
+#include "enum/CategoryEnum.h"
+#include "enum/TypeEnum.h"
+#include "game/entity/components/shared/Attack.h"
+#include "game/entity/components/shared/Detail.h"
+#include "game/entity/components/shared/Move.h"
+#include "game/entity/components/shared/Position.h"
+#include "game/entity/components/shared/Traits.h"
+#include "game/entity/components/starbase/Building.h"
+#include "game/entity/factories/InteractFactory.h"
+#include "model/battle/BattleModel.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/player/CurrentUser.h"
+
+namespace {
+
+constexpr double DOUBLE = 250, AT_ONCE = 150;  // milliseconds between two clicks
+
+template <class Nodes>
+std::vector<std::shared_ptr<Entity>> entitiesOf(Nodes& nodes) {
+    std::vector<std::shared_ptr<Entity>> entities;
+    for (auto& node : nodes) entities.push_back(node.entity);
+    return entities;
+}
+
+const std::string& typeOf(const Entity& entity) {
+    return entity.get<Detail>()->type();
+}
+
+std::string targetOf(const Entity& entity) {
+    auto attack = entity.get<Attack>();
+    return attack ? attack->targetID : "";
+}
+
+}  // namespace
+
+void BattleInteractSystem::inject(Context& context) {
+    InteractSystem::inject(context);
+    context.fill(_battleController, _battleModel, _fleetModel, _interactFactory);
+}
+
+void BattleInteractSystem::addToGame(Game& game) {
+    InteractSystem::addToGame(game);
+    _owned = follow<OwnedNode>(game, {}, on<&BattleInteractSystem::onOwnedLeft>(this));
+    _enemies = follow<EnemyNode>(game, {}, on<&BattleInteractSystem::onEnemyLeft>(this));
+}
+
+void BattleInteractSystem::removeFromGame(Game& game) {
+    _controlled.clear();
+    _box = nullptr;
+    _interactFactory->clearRanges();
+    InteractSystem::removeFromGame(game);
+}
+
+void BattleInteractSystem::init() {
+    const auto& participants = _battleModel->participants;
+    if (std::ranges::find(participants, currentUser().id) == participants.end()) return;
+    _fleet = _fleetModel->getFleetByBattleAddress(_battleModel->battleServerAddress);
+    controlAll();
+}
+
+bool BattleInteractSystem::hearsKeys() const {
+    return _fteController->running() || InteractSystem::hearsKeys();
+}
+
+void BattleInteractSystem::onOwnedLeft(OwnedNode& node) {
+    uncontrol(*node.entity);
+}
+
+void BattleInteractSystem::onEnemyLeft(EnemyNode& node) {
+    for (ControlledEntity& one : _controlled)
+        if (targetOf(*one.entity) == node.entity->id) one.entity->get<Attack>()->targetID.clear();
+    updateMarks();
+}
+
+bool BattleInteractSystem::isControlled(const Entity& entity) const {
+    return std::ranges::any_of(_controlled, [&](auto& one) { return one.entity.get() == &entity; });
+}
+
+// Nobody has a hand in a recorded battle.
+void BattleInteractSystem::control(const EntityPtr& entity) {
+    if (_battleModel->isReplay || isControlled(*entity)) return;
+    entity->get<Interactable>()->selected = true;
+    _controlled.push_back({entity, _interactFactory->showSelection(*entity),
+                           entity->has<Building>() ? _interactFactory->createRange(*entity)
+                                                   : _interactFactory->createShipRange(*entity)});
+    _controlledUpdated.dispatch(entitiesOf(_controlled));
+}
+
+void BattleInteractSystem::uncontrol(const Entity& entity) {
+    if (auto interactable = entity.get<Interactable>()) interactable->selected = false;
+    if (std::erase_if(_controlled, [&](auto& one) { return one.entity.get() == &entity; }))
+        _controlledUpdated.dispatch(entitiesOf(_controlled));
+}
+
+void BattleInteractSystem::uncontrolAll() {
+    while (!_controlled.empty()) uncontrol(*EntityPtr(_controlled.back().entity));
+}
+
+void BattleInteractSystem::controlAll() {
+    for (const EntityPtr& entity : entitiesOf(*_owned)) control(entity);
+    updateMarks();
+}
+
+void BattleInteractSystem::controlAllOfType(const Entity& like) {
+    for (const EntityPtr& entity : entitiesOf(*_owned))
+        if (typeOf(*entity) == typeOf(like)) control(entity);
+    updateMarks();
+}
+
+void BattleInteractSystem::onClick(Point at) {
+    if (_battleModel->isReplay) return;
+    const auto hits = entitiesAt(at);
+    if (hits.empty()) moveControlledTo(scenePoint(at));
+    for (const EntityPtr& hit : hits) {
+        if (hit->has<Enemy>() && !_controlled.empty()) {
+            attack(hit->id, true);
+            progressFTE();
+            break;
+        }
+        if (hit->has<Owned>() && (!hit->has<Building>() || typeOf(*hit) == TypeEnum::POINT_DEFENSE_PLATFORM)) {
+            select(hit, AT_ONCE);
+            progressFTE();
+            break;
+        }
+    }
+    _lastClickTime = double(Clock::now());
+}
+
+// One, or with a second click all of its kind. Whoever clicks on another within a blink means its kind as well.
+void BattleInteractSystem::select(const EntityPtr& entity, double quickly) {
+    const double since = double(Clock::now()) - _lastClickTime;
+    const bool isAgain = _lastClicked.lock() == entity;
+    if (isAgain && since < DOUBLE) {
+        if (!_shift) uncontrolAll();
+        return controlAllOfType(*entity);
+    }
+    if (_shift && isControlled(*entity)) return uncontrol(*entity);
+    attackPending(true);
+    if (!_shift && !(_controlled.size() == 1 && isControlled(*entity))) uncontrolAll();
+    control(entity);
+    _lastClicked = entity;
+    if (since < quickly) controlAllOfType(*entity);
+    updateMarks();
+}
+
+// With a key held the hand draws a box.
+bool BattleInteractSystem::onDrag(Point at) {
+    if (!_ctrl && !_shift) {
+        _box = nullptr;
+        return std::exchange(_boxBegin, std::nullopt).has_value();
+    }
+    const Point place = scenePoint(at);
+    if (!_boxBegin) _boxBegin = place;
+    _boxArea = {std::min(_boxBegin->x, place.x), std::min(_boxBegin->y, place.y), std::abs(place.x - _boxBegin->x),
+                std::abs(place.y - _boxBegin->y)};
+    _box = _interactFactory->showMultiShipSelection(_box, _boxArea);
+    return true;
+}
+
+void BattleInteractSystem::onRelease(Point) {
+    if (!std::exchange(_boxBegin, std::nullopt)) return;
+    _box = nullptr;
+    if (!_shift) uncontrolAll();
+    for (OwnedNode& node : *_owned)
+        if (_boxArea.contains({node.position->x(), node.position->y()})) control(node.entity);
+    updateMarks();
+}
+
+void BattleInteractSystem::onKey(int key, bool up) {
+    if (!up) return;
+    constexpr int LAST = F1 + FleetVO::SLOTS - 1;
+    if (key == 'Q' || (key == 'A' && _ctrl)) return controlAll();
+    if (key == 'A' || key == LEFT) return cycleOwned(false);
+    if (key == 'D' || key == RIGHT) return cycleOwned(true);
+    if (key == 'S' || key == DOWN) return cycleEnemy(false);
+    if (key == 'W' || key == UP) return cycleEnemy(true);
+    if (key == ESCAPE) return uncontrolAll();
+    if (key == 'T' || key == 'R') return selectNextShipType();
+    if (!_fleet) return;
+    if (key >= F1 && key <= LAST) selectSlot(key - F1);
+    if (key >= '0' && key <= '9') handleGroup(key);
+    if (key == 'F') recallGroup(-1);
+    if (key == 'G') recallGroup(1);
+}
+
+void BattleInteractSystem::cycleOwned(bool forwards) {
+    const auto own = entitiesOf(*_owned);
+    if (own.empty() || (_shift && _controlled.size() == std::size_t(FleetVO::SLOTS))) return;
+    auto begin = _controlled.empty() ? own.begin() : std::ranges::find(own, _controlled.front().entity);
+    if (begin == own.end()) return;
+    const std::size_t at = std::size_t(begin - own.begin()), count = own.size();
+    EntityPtr next = _controlled.empty() && count == 1 ? own[0] : nullptr;
+    for (std::size_t i = 1; i < count && !next; ++i) {
+        const EntityPtr& one = own[(at + (forwards ? i : count - i)) % count];
+        if (!_shift || !isControlled(*one)) next = one;
+    }
+    if (next) {
+        attackPending(false);
+        if (!_shift) uncontrolAll();
+        control(next);
+    }
+    updateMarks();
+    progressFTE();
+}
+
+void BattleInteractSystem::cycleEnemy(bool forwards) {
+    const auto enemies = entitiesOf(*_enemies);
+    if (!_controlled.empty() && !enemies.empty()) {
+        const EntityPtr target = _game->getEntity(targetOf(*_controlled.front().entity));
+        auto begin = target ? std::ranges::find(enemies, target) : enemies.begin();
+        if (begin != enemies.end()) {
+            const std::size_t at = std::size_t(begin - enemies.begin()), count = enemies.size();
+            const EntityPtr& next = enemies[(at + (forwards ? 1 : count - 1)) % count];
+            if (next != target) {
+                _pendingTarget = next->id;
+                _pendingTime = 0;
+                for (ControlledEntity& one : _controlled)
+                    if (auto attack = one.entity->get<Attack>()) attack->targetID = _pendingTarget;
+                updateMarks();
+            }
+        }
+    }
+    progressFTE();
+}
+
+void BattleInteractSystem::selectOwnedShipByID(const std::string& id) {
+    const int slot = _fleet ? _fleet->getShipIndexByID(id) : -1;
+    if (slot >= 0) selectSlot(slot);
+}
+
+void BattleInteractSystem::selectSlot(int slot) {
+    auto entity = _game->getEntity(_fleet->getShipIDByIndex(slot));
+    if (!entity || !entity->has<Interactable>()) return;
+    select(entity, 0);
+    _lastClickTime = double(Clock::now());
+}
+
+// Held with Ctrl the digit keeps what is selected, and brings it back without.
+void BattleInteractSystem::handleGroup(int digit) {
+    _lastGroup = digit;
+    std::string& slots = _fleet->fleetGroupData[std::to_string(digit)];
+    if (_ctrl) {
+        slots.clear();
+        for (const ControlledEntity& one : _controlled)
+            if (int slot = _fleet->getShipIndexByID(one.entity->id); slot >= 0) slots += char('0' + slot);
+        return;
+    }
+    if (slots.empty()) {
+        if (digit >= '1' && digit < '1' + FleetVO::SLOTS) selectSlot(digit - '1');
+        return;
+    }
+    uncontrolAll();
+    for (char slot : slots) {
+        auto entity = _game->getEntity(_fleet->getShipIDByIndex(slot - '0'));
+        if (entity && entity->has<Interactable>()) control(entity);
+    }
+    updateMarks();
+}
+
+void BattleInteractSystem::recallGroup(int step) {
+    constexpr int DIGITS = 10;
+    for (int i = 1; i <= DIGITS; ++i) {
+        const int digit = '0' + (_lastGroup - '0' + i * step + DIGITS * DIGITS) % DIGITS;
+        if (!_fleet->fleetGroupData.contains(std::to_string(digit))) continue;
+        _ctrl = false;
+        return handleGroup(digit);
+    }
+}
+
+void BattleInteractSystem::selectNextShipType() {
+    static constexpr const char* CLASSES[] = {TypeEnum::FIGHTER,   TypeEnum::HEAVY_FIGHTER, TypeEnum::CORVETTE,
+                                              TypeEnum::DESTROYER, TypeEnum::BATTLESHIP,    TypeEnum::DREADNOUGHT,
+                                              TypeEnum::TRANSPORT};
+    constexpr std::size_t COUNT = std::size(CLASSES);
+    for (std::size_t i = 0; i < COUNT; ++i) {
+        _nextClass = (_nextClass + 1) % COUNT;
+        std::vector<EntityPtr> found;
+        for (OwnedNode& node : *_owned)
+            if (node.detail->prototypeVO && node.detail->prototypeVO->itemClass() == CLASSES[_nextClass])
+                found.push_back(node.entity);
+        if (found.empty()) continue;
+        uncontrolAll();
+        for (const EntityPtr& entity : found) control(entity);
+        return updateMarks();
+    }
+}
+
+// All go to one point: the server keeps them apart.
+void BattleInteractSystem::moveControlledTo(Point place) {
+    constexpr double SAME = 10;
+    constexpr double LONGEST_ANSWER = 1;
+    for (ControlledEntity& one : _controlled) {
+        auto move = one.entity->get<Move>();
+        if (!move || one.entity->has<Building>()) continue;
+        if (std::abs(move->destination.x - place.x) <= SAME && std::abs(move->destination.y - place.y) <= SAME)
+            continue;
+        move->destination = place;
+        one.patience = LONGEST_ANSWER;
+        _battleController->battleMoveShip(one.entity->id, int(place.x), int(place.y));
+    }
+    updateMarks();
+    if (std::exchange(_progressFTEOnMove, false)) progressFTE();
+}
+
+void BattleInteractSystem::attack(const std::string& target, bool moveToTarget) {
+    _pendingTarget.clear();
+    for (ControlledEntity& one : _controlled) {
+        if (auto attack = one.entity->get<Attack>()) attack->targetID = target;
+        _battleController->battleAttackShip(one.entity->id, target, moveToTarget);
+    }
+    updateMarks();
+}
+
+void BattleInteractSystem::attackPending(bool moveToTarget) {
+    if (!_pendingTarget.empty()) attack(std::string(_pendingTarget), moveToTarget);
+}
+
+void BattleInteractSystem::update(double seconds) {
+    constexpr double SETTLED = 0.15;
+    InteractSystem::update(seconds);
+    if (_controlled.empty()) return;
+    for (ControlledEntity& one : _controlled) one.patience -= seconds;
+    updateMarks();
+    if (!_pendingTarget.empty() && (_pendingTime += seconds) >= SETTLED) attackPending(false);
+}
+
+template <class Make>
+BattleInteractSystem::Mark BattleInteractSystem::share(std::map<std::string, std::weak_ptr<Entity>>& marks,
+                                                       const std::string& key, Make make) {
+    Mark mark = marks[key].lock();
+    if (!mark) marks[key] = mark = make();
+    return mark;
+}
+
+// Where those in hand are going, and what they attack.
+void BattleInteractSystem::updateMarks() {
+    for (ControlledEntity& one : _controlled) {
+        auto move = one.entity->get<Move>();
+        const bool goes = move && !one.entity->has<Building>() && (move->moving || one.patience > 0);
+        const Point place = move ? move->destination : Point{};
+        if (!goes || (place.x == 0 && place.y == 0))
+            one.destination = nullptr;
+        else
+            one.destination = share(_destinations, std::to_string(int(place.x)) + "-" + std::to_string(int(place.y)),
+                                    [&] { return _interactFactory->showDestination(place); });
+        auto target = _game->getEntity(targetOf(*one.entity));
+        one.enemy = target && target->has<Enemy>()
+                        ? share(_targets, target->id, [&] { return _interactFactory->showSelection(*target); })
+                        : nullptr;
+    }
+    std::erase_if(_destinations, [](auto& mark) { return mark.second.expired(); });
+    std::erase_if(_targets, [](auto& mark) { return mark.second.expired(); });
+}

@@ -1,0 +1,100 @@
+#pragma once
+#include <map>
+#include <optional>
+
+#include "base/Signal.h"
+#include "game/entity/nodes/shared/SharedNodes.h"
+#include "game/entity/systems/interact/InteractSystem.h"
+
+class BattleController;
+class BattleModel;
+class FleetModel;
+class FleetVO;
+class InteractFactory;
+
+// The hand in a battle: it selects the player's ships by click, box, key and group, and orders them to move and to
+// attack. The orders are sent at once, a target that is looked for by keys when the player has settled on it.
+class BattleInteractSystem : public InteractSystem, public IBattleInteractSystem {
+public:
+    void inject(Context& context) override;
+    void addToGame(Game& game) override;
+    void removeFromGame(Game& game) override;
+    void update(double seconds) override;
+
+    void init();  // the battle is seen: the player has all his ships in hand
+
+    void setPresenter(IBattlePresenter*) override {}
+    void selectOwnedShipByID(const std::string& id) override;
+    void addControlledListener(const Listener<const std::vector<std::shared_ptr<Entity>>&>& listener) override {
+        _controlledUpdated.add(listener);
+    }
+    void toggleFTEProgressOnMove() { _progressFTEOnMove = true; }  // the next order to move is what is waited for
+
+protected:
+    void onClick(Point at) override;
+    bool onDrag(Point at) override;
+    void onRelease(Point at) override;
+    void onKey(int key, bool up) override;
+    bool hearsKeys() const override;
+
+private:
+    using EntityPtr = std::shared_ptr<Entity>;
+    using Mark = std::shared_ptr<Entity>;
+
+    // What the player has in hand, and what marks it. Those who go to one place or attack one target share its mark.
+    struct ControlledEntity {
+        EntityPtr entity;
+        Mark selector;
+        Mark range;
+        Mark destination = nullptr;
+        Mark enemy = nullptr;
+        double patience = 0;  // seconds in which the server may still take up an order
+    };
+
+    void onOwnedLeft(OwnedNode& node);
+    void onEnemyLeft(EnemyNode& node);
+
+    bool isControlled(const Entity& entity) const;
+    void control(const EntityPtr& entity);
+    void uncontrol(const Entity& entity);
+    void uncontrolAll();
+    void controlAll();
+    void controlAllOfType(const Entity& entity);
+    void select(const EntityPtr& entity, double quickly);
+    void cycleOwned(bool forwards);
+    void cycleEnemy(bool forwards);
+    void selectSlot(int slot);
+    void handleGroup(int digit);
+    void recallGroup(int step);
+    void selectNextShipType();
+
+    void moveControlledTo(Point place);
+    void attack(const std::string& target, bool moveToTarget);
+    void attackPending(bool moveToTarget);
+    void updateMarks();
+    template <class Make>
+    static Mark share(std::map<std::string, std::weak_ptr<Entity>>& marks, const std::string& key, Make make);
+
+    BattleController* _battleController = nullptr;
+    BattleModel* _battleModel = nullptr;
+    FleetModel* _fleetModel = nullptr;
+    InteractFactory* _interactFactory = nullptr;
+    NodeList<EnemyNode>* _enemies = nullptr;
+    NodeList<OwnedNode>* _owned = nullptr;
+    Signal<const std::vector<EntityPtr>&> _controlledUpdated;
+
+    std::shared_ptr<FleetVO> _fleet;  // the player's in this battle
+    std::vector<ControlledEntity> _controlled;
+    std::map<std::string, std::weak_ptr<Entity>> _destinations;
+    std::map<std::string, std::weak_ptr<Entity>> _targets;
+    Mark _box;
+    Rectangle _boxArea;
+    std::optional<Point> _boxBegin;
+    std::weak_ptr<Entity> _lastClicked;
+    double _lastClickTime = 0;
+    std::string _pendingTarget;
+    double _pendingTime = 0;
+    std::size_t _nextClass = std::size_t(-1);
+    int _lastGroup = '1';
+    bool _progressFTEOnMove = false;
+};

@@ -1,0 +1,175 @@
+#include "game/entity/systems/interact/SectorInteractSystem.h"
+
+#include <algorithm>
+
+#include "controller/SectorController.h"
+#include "enum/CategoryEnum.h"
+#include "game/entity/components/shared/Attack.h"
+#include "game/entity/components/shared/Detail.h"
+#include "game/entity/components/shared/Move.h"
+#include "game/entity/components/shared/Position.h"
+#include "game/entity/factories/InteractFactory.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/sector/SceneModel.h"
+#include "model/sector/SectorModel.h"
+#include "presenter/sector/ISectorPresenter.h"
+
+namespace {
+
+bool isFleet(const Entity& entity) {
+    return entity.has<Owned>() && entity.has<Move>();
+}
+
+}  // namespace
+
+void SectorInteractSystem::inject(Context& context) {
+    InteractSystem::inject(context);
+    context.fill(_fleetModel, _interactFactory, _sectorController, _sectorModel);
+}
+
+void SectorInteractSystem::addToGame(Game& game) {
+    InteractSystem::addToGame(game);
+    _missions = game.getNodeList<MissionNode>();
+    _owned =
+        follow<OwnedNode>(game, on<&SectorInteractSystem::onJoined>(this), on<&SectorInteractSystem::onLeft>(this));
+    _sectorController->ordersAssigned.add(on<&SectorInteractSystem::showSelector>(this));
+}
+
+void SectorInteractSystem::removeFromGame(Game& game) {
+    clear();
+    InteractSystem::removeFromGame(game);
+}
+
+void SectorInteractSystem::clear() {
+    _selected = nullptr;
+    _selector = _selectorEnemy = _destination = _routeLine = nullptr;
+}
+
+// Whoever comes back to a fleet finds it selected.
+void SectorInteractSystem::onJoined(OwnedNode& node) {
+    const std::string& focused = _sectorModel->focusFleetID();
+    if (!_selected && !focused.empty() && node.entity->id == focused) selectEntity(node.entity, false);
+}
+
+void SectorInteractSystem::onLeft(OwnedNode& node) {
+    if (node.entity == _selected) clear();
+}
+
+void SectorInteractSystem::update(double seconds) {
+    InteractSystem::update(seconds);
+    if (!_selected) return;
+    if (_selectorEnemy && _enemy.expired()) removeTargetSelection();
+    const Position& place = *_selected->get<Position>();
+    if (_selected->get<Move>()->moving) {
+        _patience = 0;
+        if (_routeLine) InteractFactory::updateRouteLine(*_routeLine, *_selected);
+        if (follows()) _coords.dispatch(place.x(), place.y());
+    } else if ((_patience -= seconds) <= 0) {
+        _destination = _routeLine = nullptr;
+    }
+}
+
+void SectorInteractSystem::onMove(Point at) {
+    if (!_sceneModel->ready() || follows()) return;
+    const Point place = scenePoint(at);
+    _coords.dispatch(place.x, place.y);
+}
+
+// What flies lies above what stands.
+void SectorInteractSystem::onClick(Point at) {
+    auto hits = entitiesAt(at);
+    auto top = std::ranges::find_if(
+        hits, [](auto& entity) { return entity->template get<Detail>()->category != CategoryEnum::SECTOR; });
+    if (!hits.empty())
+        touch(at, top == hits.end() ? hits.front() : *top);
+    else if (_selected)
+        send(at);
+}
+
+void SectorInteractSystem::touch(Point at, const std::shared_ptr<Entity>& entity) {
+    if (isFleet(*entity) && entity != _selected) {
+        selectEntity(entity, false);
+        _selectionChanged.dispatch(entity.get());
+        return;
+    }
+    if (!_presenter || (inFTE() && !entity->has<Owned>())) return;
+    _presenter->onInteractionWithSectorEntity(int(at.x), int(at.y), *entity, _selected.get());
+    progressFTE();
+}
+
+// It is shown at once where the fleet will go: the server answers soon.
+void SectorInteractSystem::send(Point at) {
+    constexpr double LONGEST_ANSWER = 3;
+    auto fleet = _fleetModel->getFleet(_selected->id);
+    if (!fleet || fleet->inBattle || fleet->state == FleetStateEnum::FORCED_RECALLING) return;
+    const Point place = scenePoint(at);
+    _selected->get<Move>()->destination = place;
+    _sectorController->sectorMoveFleet(_selected->id, int(place.x), int(place.y));
+    _selectorEnemy = nullptr;
+    _destination = _interactFactory->showDestination(place);
+    _routeLine = _interactFactory->createRouteLine(*_selected);
+    _patience = LONGEST_ANSWER;
+}
+
+void SectorInteractSystem::onKey(int key, bool up) {
+    if (!up) return;
+    if (key == 'A' || key == LEFT) cycle(false);
+    if (key == 'D' || key == RIGHT) cycle(true);
+}
+
+void SectorInteractSystem::cycle(bool forwards) {
+    std::vector<std::shared_ptr<Entity>> fleets;
+    for (OwnedNode& node : *_owned)
+        if (node.detail->category == CategoryEnum::SHIP) fleets.push_back(node.entity);
+    if (fleets.empty()) return;
+    auto now = std::ranges::find(fleets, _selected);
+    std::size_t next = 0;
+    if (now != fleets.end())
+        next = (std::size_t(now - fleets.begin()) + (forwards ? 1 : fleets.size() - 1)) % fleets.size();
+    else if (!forwards)
+        next = fleets.size() - 1;
+    if (fleets[next] == _selected) return;
+    selectEntity(fleets[next]);
+    _selectionChanged.dispatch(_selected.get());
+}
+
+void SectorInteractSystem::selectEntity(const std::shared_ptr<Entity>& entity, bool jump) {
+    if (entity != _selected) clear();
+    _selected = entity;
+    _sectorModel->setFocusFleetID(entity->id);
+    if (jump) {
+        jumpToLocation(entity->get<Position>()->x(), entity->get<Position>()->y());
+        followEntity(entity->get<Move>()->moving ? entity : nullptr);
+    }
+    showSelector();
+}
+
+void SectorInteractSystem::removeTargetSelection() {
+    _enemy.reset();
+    if (!_selected) return;
+    if (auto attack = _selected->get<Attack>()) attack->targetID.clear();
+    showSelector();
+}
+
+// A fleet with a target shows that instead of the place where it is going.
+void SectorInteractSystem::showSelector() {
+    if (!_selected) return;
+    if (!_selector) _selector = _interactFactory->showSelection(*_selected);
+    if (_presenter) _presenter->onBattle();
+    auto attack = _selected->get<Attack>();
+    auto enemy = attack && !attack->targetID.empty() ? _game->getEntity(attack->targetID) : nullptr;
+    if (enemy != _enemy.lock() || !enemy) _selectorEnemy = nullptr;
+    _enemy = enemy;
+    if (enemy && !_selectorEnemy) _selectorEnemy = _interactFactory->showSelection(*enemy);
+    _destination = _routeLine = nullptr;
+    if (!_selected->get<Move>()->moving && _patience <= 0) return;
+    _routeLine = _interactFactory->createRouteLine(*_selected);
+    if (!enemy) _destination = _interactFactory->showDestination(_selected->get<Move>()->destination);
+}
+
+std::vector<std::shared_ptr<Entity>> SectorInteractSystem::missionEntities() const {
+    std::vector<std::shared_ptr<Entity>> entities;
+    for (MissionNode& node : *_missions) entities.push_back(node.entity);
+    return entities;
+}

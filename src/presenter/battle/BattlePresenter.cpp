@@ -1,0 +1,155 @@
+#include "presenter/battle/BattlePresenter.h"
+
+#include <algorithm>
+
+#include "controller/fte/FTEController.h"
+#include "event/SectorEvent.h"
+#include "event/StarbaseEvent.h"
+#include "event/StateEvent.h"
+#include "game/entity/systems/battle/VitalsSystem.h"
+#include "game/entity/systems/interact/IInteractSystem.h"
+#include "model/battle/BattleEntityVO.h"
+#include "model/battle/BattleModel.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/player/CurrentUser.h"
+#include "model/player/PlayerModel.h"
+#include "model/sector/SectorModel.h"
+#include "service/ExternalInterfaceAPI.h"
+
+void BattlePresenter::inject(Context& context) {
+    GamePresenter::inject(context);
+    context.fill(_battleModel, _fleetModel, _playerModel, _sectorModel);
+}
+
+void BattlePresenter::init() {
+    GamePresenter::init();
+    std::ranges::stable_sort(_battleModel->participants, {}, [this](const std::string& id) {
+        enum { OWN_SIDE, OTHER_PLAYER, NOBODY };
+        auto player = getPlayer(id);
+        if (id == currentUser().id) return OWN_SIDE;
+        if (!player || player->isNPC) return NOBODY;
+        return player->faction == currentUser().battleFaction ? OWN_SIDE : OTHER_PLAYER;
+    });
+    if (interact()) interact()->setPresenter(this);
+}
+
+void BattlePresenter::destroy() {
+    if (interact()) interact()->setPresenter(nullptr);
+    _started.removeAll();
+    GamePresenter::destroy();
+}
+
+IBattleInteractSystem* BattlePresenter::interact() const {
+    return _game->getSystem<IBattleInteractSystem>();
+}
+
+void BattlePresenter::onBattleStarted() {
+    _started.dispatch();
+    if (inFTE()) _fteController->nextStep();
+}
+
+void BattlePresenter::onBattleEnded() {
+    _started.dispatch();
+    if (interact()) interact()->progressFTE();
+}
+
+void BattlePresenter::addStartListener(const Listener<>& listener) {
+    _started.addOnce(listener);
+}
+
+// To the fleet that fought if it is near, else to what the player saw before.
+void BattlePresenter::exitCombat() {
+    if (_battleModel->oldGameState != StateEvent::GAME_SECTOR)
+        return _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
+    auto fleet = getSelectedFleet();
+    if (fleet && (fleet->sector() == _battleModel->oldSector || fleet->sector() == _sectorModel->sectorID()))
+        return _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, fleet->sector(), fleet->id));
+    const Point& focus = _battleModel->focusLocation;
+    _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, _battleModel->oldSector, "", int(focus.x), int(focus.y)));
+}
+
+void BattlePresenter::sharePvPVictory() {
+    auto enemy = participants().size() > 1 ? getPlayer(participants()[1]) : nullptr;
+    if (enemy) ExternalInterfaceAPI::shareVictory(*enemy, isBaseCombat());
+}
+
+bool BattlePresenter::battleRunning() const {
+    return !_battleModel->finished;
+}
+
+double BattlePresenter::battleTimeRemaining() const {
+    return _battleModel->timeRemaining();
+}
+
+bool BattlePresenter::isBaseCombat() const {
+    return _battleModel->isBaseCombat;
+}
+
+bool BattlePresenter::isInstancedMission() const {
+    return _battleModel->isInstancedMission;
+}
+
+bool BattlePresenter::isPVEBattle() const {
+    return std::ranges::any_of(participants(), [this](auto& id) {
+        auto player = getPlayer(id);
+        return player && player->isNPC;
+    });
+}
+
+bool BattlePresenter::showRetreat() const {
+    auto owner = getPlayer(_battleModel->baseOwnerID);
+    return isBaseCombat() && !isPlayerBaseOwner(currentUser().id) && isPlayerInCombat(currentUser().id) && owner &&
+           !owner->isNPC;
+}
+
+const std::vector<std::string>& BattlePresenter::participants() const {
+    return _battleModel->participants;
+}
+
+void BattlePresenter::addListenerOnParticipantsAdded(const Listener<const std::string&>& listener) {
+    _battleModel->onParticipantsAdded.add(listener);
+}
+
+std::shared_ptr<PlayerVO> BattlePresenter::getPlayer(const std::string& id) const {
+    return _playerModel->getPlayer(id);
+}
+
+int BattlePresenter::getParticipantRating(const std::string& id) const {
+    return _battleModel->getParticipantRating(id);
+}
+
+bool BattlePresenter::isPlayerBaseOwner(const std::string& id) const {
+    return id == _battleModel->baseOwnerID;
+}
+
+bool BattlePresenter::isPlayerInCombat(const std::string& id) const {
+    return std::ranges::find(participants(), id) != participants().end();
+}
+
+std::vector<std::shared_ptr<BattleEntityVO>> BattlePresenter::getBattleEntitiesByPlayer(
+    const std::string& id, const std::string& category) const {
+    return _battleModel->getBattleEntitiesByPlayer(id, category);
+}
+
+double BattlePresenter::getHealthPercentByPlayerID(const std::string& id) const {
+    auto vitals = _game->getSystem<VitalsSystem>();
+    return vitals ? vitals->getTotalHealthByPlayer(id) : 1;
+}
+
+void BattlePresenter::addListenerVitalPercentUpdates(const Listener<const std::string&, double>& listener) {
+    if (auto vitals = _game->getSystem<VitalsSystem>()) vitals->onHealthChanged.add(listener);
+}
+
+std::shared_ptr<FleetVO> BattlePresenter::getSelectedFleet() const {
+    return _fleetModel->getFleet(_sectorModel->focusFleetID());
+}
+
+void BattlePresenter::selectOwnedShipById(const std::string& id) {
+    if (interact()) interact()->selectOwnedShipByID(id);
+}
+
+void BattlePresenter::addListenerBattleEntitiesControlledUpdated(
+    const Listener<const std::vector<std::shared_ptr<Entity>>&>& listener) {
+    if (interact()) interact()->addControlledListener(listener);
+}

@@ -1,0 +1,105 @@
+#include <doctest/doctest.h>
+
+#include "controller/SectorController.h"
+#include "enum/FactionEnum.h"
+#include "enum/server/OrderEnum.h"
+#include "enum/server/SectorEntityTypeEnum.h"
+#include "event/StateEvent.h"
+#include "game/entity/components/shared/Move.h"
+#include "game/entity/components/shared/Position.h"
+#include "game/entity/systems/interact/IInteractSystem.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/player/CurrentUser.h"
+#include "model/sector/SceneModel.h"
+#include "presenter/sector/SectorPresenter.h"
+#include "service/server/incoming/SectorResponses.h"
+#include "service/server/outgoing/SectorRequests.h"
+#include "tests/controller/Proxy.h"
+#include "tests/game/Traveller.h"
+
+namespace {
+
+// Two fleets of the player and a pirate before a sector's middle.
+struct Patrol : Traveller {
+    static constexpr const char* ME = "7";
+    SectorAlwaysVisibleBaselineResponse own;
+    SectorBaselineResponse others;
+
+    Patrol() {
+        context.events.map<StateEvent, GameCoreCommand>(StateEvent::GAME_SECTOR);
+        context.events.map<StateEvent, GameCommand>(StateEvent::GAME_SECTOR);
+        currentUser().id = ME;
+        own.sector->id = "sector";
+        own.sector->prototype = "VUR_Home";
+        for (int i = 0; i < 2; ++i) {
+            auto& data = fleet("Patrol");
+            data.sector = "sector";
+            own.entities.push_back(entity(data.id, ME, {2000.0 + i * 300, 2000}));
+        }
+        apply();
+        others.entities.push_back(entity("pirate", "foe", {2150, 2250}));
+    }
+    static std::shared_ptr<SectorEntityData> entity(const std::string& id, const char* owner, Point place) {
+        auto data = make<SectorEntityData>();
+        data->id = id;
+        data->ownerId = owner;
+        data->type = SectorEntityTypeEnum::FLEET;
+        data->locationX = place.x;
+        data->locationY = place.y;
+        data->currentHealthPct = 1;
+        data->shipPrototype = "VUR_Corvette1";
+        data->factionPrototype = FactionEnum::VUR;
+        return data;
+    }
+};
+
+}  // namespace
+
+TEST_CASE("a hand in a sector selects a fleet and sends it") {
+    Patrol patrol;
+    StateEvent event(StateEvent::GAME_SECTOR_INIT);
+    GameCoreCommand{patrol.context}.execute(event);
+    auto& controller = patrol.context.get<SectorController>();
+    controller.handleSectorAlwaysVisibleBaselineResponse(patrol.own);
+    controller.handleSectorBaselineResponse(patrol.others);
+    patrol.step(3);
+    auto& hand = *patrol.game().getSystem<ISectorInteractSystem>();
+    hand.jumpToLocation(2150, 2100);
+    patrol.awaitPictures();
+    Proxy proxy;
+    proxy.connect(patrol.context);
+    auto at = [&](Point place) {
+        const Rectangle& view = patrol.context.get<SceneModel>().viewArea();
+        return Point{place.x - view.x, place.y - view.y};
+    };
+    auto& first = patrol.own.entities[0]->id;
+
+    patrol.click(at({1900, 2200}));
+    CHECK(proxy.quiet());
+    patrol.click(at({2000, 2000}));
+    REQUIRE(hand.selected());
+    CHECK(hand.selected()->id == first);
+    patrol.click(at({1900, 2200}));
+    auto order = proxy.take<SectorOrderRequest>();
+    CHECK(order->orderType == OrderEnum::MOVE);
+    CHECK(order->entityId == first);
+    CHECK(order->targetLocationX == 1900);
+    CHECK(order->targetLocationY == 2200);
+    patrol.step(2);
+
+    patrol.press(SDLK_d);
+    CHECK(hand.selected()->id == patrol.own.entities[1]->id);
+    patrol.fleets().getFleet(hand.selected()->id)->inBattle = true;
+    patrol.click(at({1900, 2200}));
+    CHECK(proxy.quiet());
+
+    auto presenter = patrol.context.presenter<ISectorPresenter>();
+    presenter->highfive();
+    presenter->attackEntity(*patrol.game().getEntity("pirate"));
+    CHECK(proxy.take<SectorOrderRequest>()->targetId == "pirate");
+    presenter->shun();
+
+    patrol.leave(StateEvent::GAME_SECTOR_CLEANUP);
+    CHECK(patrol.game().allEntities().empty());
+}
