@@ -4,6 +4,7 @@
 #include "base/Numbers.h"
 #include "controller/EventController.h"
 #include "controller/ServerController.h"
+#include "controller/SettingsController.h"
 #include "enum/CurrencyEnum.h"
 #include "model/fleet/FleetModel.h"
 #include "model/mission/BlueprintModel.h"
@@ -35,7 +36,7 @@ void each(const std::vector<std::shared_ptr<T>>& records, Import import) {
 
 void StarbaseBaselineController::inject(Context& context) {
     context.fill(_blueprintModel, _eventController, _fleetModel, _missionModel, _prototypeModel, _serverController,
-                 _starbaseModel, _transactionModel);
+                 _settingsController, _starbaseModel, _transactionModel);
 }
 
 void StarbaseBaselineController::init() {
@@ -80,6 +81,8 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
     }
 
     if (!baseline.update) _eventController->addEvents(baseline.nowMillis);
+    if (!baseline.update && baseline.has(StarbaseBaselineResponse::BASELINE_SETTING))
+        _settingsController->setSettings(baseline.clientSettings());
     if (_starbaseModel->currentBase()) _starbaseModel->currentBase()->updateResources();
     _transactionModel->dataImported();
 }

@@ -7,6 +7,7 @@ class FleetModel;
 class MissionModel;
 class PrototypeModel;
 class ServerController;
+class SettingsController;
 class StarbaseModel;
 class TransactionModel;
 struct BaselinePlayerData;
@@ -29,6 +30,7 @@ private:
     MissionModel* _missionModel = nullptr;
     PrototypeModel* _prototypeModel = nullptr;
     ServerController* _serverController = nullptr;
+    SettingsController* _settingsController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
     TransactionModel* _transactionModel = nullptr;
 };

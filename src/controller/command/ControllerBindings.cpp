@@ -8,11 +8,13 @@
 #include "controller/RewardController.h"
 #include "controller/SectorController.h"
 #include "controller/ServerController.h"
+#include "controller/SettingsController.h"
 #include "controller/SocialController.h"
 #include "controller/StarbaseBaselineController.h"
 #include "controller/command/Bindings.h"
 #include "controller/fte/FTEController.h"
 #include "controller/sound/SoundController.h"
+#include "controller/toast/ToastController.h"
 #include "controller/transaction/TransactionController.h"
 #include "pavrel/ViewController.h"
 
@@ -27,9 +29,11 @@ void bindControllers(Context& context) {
     context.single<RewardController>();
     context.single<SectorController>();
     context.single<ServerController>();
+    context.single<SettingsController>();
     context.single<SocialController>();
     context.single<SoundController>();
     context.single<StarbaseBaselineController>();
+    context.single<ToastController>();
     context.single<TransactionController>();
     context.single<ViewController>();
 }

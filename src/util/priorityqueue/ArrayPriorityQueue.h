@@ -33,6 +33,10 @@ public:
         auto found = std::ranges::find(_queue, item, &Entry::item);
         if (found != _queue.end()) _queue.erase(found);
     }
+    template <class Suits>
+    int count(Suits suits) const {
+        return int(std::ranges::count_if(_queue, [&](const Entry& entry) { return suits(*entry.item); }));
+    }
     bool isEmpty() const { return _queue.empty(); }
     std::size_t size() const { return _queue.size(); }
 

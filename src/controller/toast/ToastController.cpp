@@ -1,0 +1,77 @@
+#include "controller/toast/ToastController.h"
+
+#include "Application.h"
+#include "base/Loop.h"
+#include "controller/fte/FTEController.h"
+#include "controller/sound/SoundController.h"
+#include "event/StarbaseEvent.h"
+#include "event/StateEvent.h"
+#include "event/ToastEvent.h"
+#include "event/TransactionEvent.h"
+#include "model/transaction/TransactionVO.h"
+#include "pavrel/View.h"
+
+struct ToastController::Toast {
+    const ToastKind& kind;
+    std::shared_ptr<View> view;
+
+    int priority() const { return kind.priority; }
+    bool belongs(const std::string& state) const {
+        return *kind.state ? state == kind.state : state != StateEvent::GAME_BATTLE;
+    }
+};
+
+ToastController::ToastController() : _timer(make<Timer>(0, 1)) {}
+
+void ToastController::inject(Context& context) {
+    _events = &context.events;
+    context.fill(_fteController, _soundController, _viewController);
+}
+
+void ToastController::init() {
+    _timer->complete.add(on<&ToastController::killCurrentToast>(this));
+    auto retry = on<&ToastController::onStateChange>(this);
+    _events->add<StateEvent>(StateEvent::GAME_BATTLE, retry);
+    _events->add<StateEvent>(StateEvent::GAME_SECTOR, retry);
+    _events->add<StarbaseEvent>(StarbaseEvent::WELCOME_BACK, retry);  // a base has more to say first
+}
+
+void ToastController::addTransactionToast(std::shared_ptr<IPrototype> prototype,
+                                          std::shared_ptr<TransactionVO> transaction) {
+    if (!prototype || !transaction || _fteController->running()) return;
+    bool isFleet = transaction->type == TransactionEvent::STARBASE_REPAIR_FLEET;
+    ToastEvent toast(isFleet ? ToastEnum::FLEET_REPAIRED : ToastEnum::TRANSACTION_COMPLETE);
+    toast.prototype = std::move(prototype);
+    toast.transaction = std::move(transaction);
+    _events->dispatch(toast);
+}
+
+void ToastController::addToast(const ToastKind& kind, std::shared_ptr<View> view) {
+    auto alike = [&](const Toast& toast) { return &toast.kind == &kind; };
+    int there = _queue.count(alike) + (_current && alike(*_current));
+    if (kind.limit && there >= kind.limit) return;
+    _queue.add(std::make_shared<Toast>(kind, std::move(view)));
+    if (!_current) showToast();
+}
+
+void ToastController::showToast() {
+    _current = _queue.getNext([](const Toast& toast) { return toast.belongs(application->STATE); });
+    if (!_current) return;
+    _timer->delay = _current->kind.duration;
+    _timer->reset();
+    _timer->start();
+    if (*_current->kind.sound) _soundController->playSound(_current->kind.sound, 0.49);
+    _viewController->notify(_current->view);
+}
+
+void ToastController::killCurrentToast() {
+    if (!_current) return;
+    _timer->reset();
+    _current->view->destroy();
+    _current = nullptr;
+    showToast();
+}
+
+void ToastController::onStateChange() {
+    if (!_current && !_fteController->running()) showToast();
+}

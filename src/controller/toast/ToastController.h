@@ -1,0 +1,39 @@
+#pragma once
+#include "base/Context.h"
+#include "util/priorityqueue/ArrayPriorityQueue.h"
+
+class FTEController;
+class IPrototype;
+class SoundController;
+class Timer;
+class TransactionVO;
+class View;
+class ViewController;
+struct ToastKind;
+
+// Short notices, shown one at a time. What doesn't belong to the present state of the game waits for its own.
+class ToastController : public Injectable {
+public:
+    ToastController();
+    void inject(Context& context) override;
+    void init() override;
+
+    void addToast(const ToastKind& kind, std::shared_ptr<View> view);
+    void killCurrentToast();
+
+    // A timed action is done: asks for the toast that tells of it.
+    void addTransactionToast(std::shared_ptr<IPrototype> prototype, std::shared_ptr<TransactionVO> transaction);
+
+private:
+    struct Toast;
+    void showToast();
+    void onStateChange();
+
+    EventDispatcher* _events = nullptr;
+    FTEController* _fteController = nullptr;
+    SoundController* _soundController = nullptr;
+    ViewController* _viewController = nullptr;
+    std::shared_ptr<Timer> _timer;
+    ArrayPriorityQueue<Toast> _queue;
+    std::shared_ptr<Toast> _current;
+};

@@ -1,0 +1,71 @@
+#include "base/Clock.h"
+#include "base/Loop.h"
+#include "controller/SettingsController.h"
+#include "controller/StarbaseBaselineController.h"
+#include "controller/sound/SoundController.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "service/server/outgoing/StarbaseRequests.h"
+#include "tests/controller/Proxy.h"
+#include "tests/model/Captain.h"
+
+namespace {
+
+struct Chooser : Captain {
+    Chooser() {
+        fleet("Lance");
+        proxy.connect(context);
+        context.get<StarbaseBaselineController>();
+    }
+    void tell(const std::string& settings) {
+        baseline.settings = {make<BaselineSettingData>()};
+        baseline.settings[0]->settings = settings;
+        proxy.tell(baseline);
+    }
+    void pass(double milliseconds) {
+        clock.advance(milliseconds);
+        Loop::turn();
+    }
+    SettingsController& settings() { return context.get<SettingsController>(); }
+    SoundController& sounds() { return context.get<SoundController>(); }
+
+    ManualClock clock;
+    Proxy proxy;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Chooser, "the player's settings are stored once he has made up his mind, and come back") {
+    settings().setMusicVolume(0.9);
+    pass(2000);
+    CHECK(proxy.quiet());  // the server has told nothing yet: its settings would be lost
+    tell(R"({"sfxVolume": 0.25, "isMusicMuted": true, "agentGreetingsViewed": 4,
+             "fleetGroups": {"7.base1.fleet0": {"49": "0,2"}, "gone": {"49": "1"}}})");
+    CHECK(sounds().sfxVolume() == 0.25);
+    CHECK(sounds().musicVolume() == 0.5);
+    CHECK(sounds().isMusicMuted());
+    CHECK(settings().hasAgentGreetingBeenViewed(2));
+    pass(2000);
+    CHECK(proxy.quiet());
+
+    settings().setSFXVolume(0.5);
+    pass(700);
+    settings().setSFXVolume(0.75);
+    settings().setAgentGreetingViewed(31);
+    pass(700);
+    CHECK(proxy.quiet());
+    pass(300);
+    const std::string stored = proxy.take<StarbaseSetClientSettingsRequest>()->settings;
+    CHECK(proxy.quiet());
+    Value sent = Value::parse(stored);
+    CHECK(sent["sfxVolume"].number() == 0.75);
+    CHECK(sent["fleetGroups"].json() == R"({"7.base1.fleet0":{"49":"02"}})");
+
+    settings().toggleMusicMute();
+    sounds().setSFXVolume(1);
+    tell(stored);
+    CHECK(sounds().isMusicMuted());
+    CHECK(sounds().sfxVolume() == 0.75);
+    CHECK(settings().hasAgentGreetingBeenViewed(31));
+    CHECK(settings().hasAgentGreetingBeenViewed(2));
+}

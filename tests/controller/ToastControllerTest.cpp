@@ -1,0 +1,70 @@
+#include <doctest/doctest.h>
+
+#include "Application.h"
+#include "base/Clock.h"
+#include "base/Loop.h"
+#include "controller/command/Bindings.h"
+#include "controller/toast/ToastController.h"
+#include "event/StateEvent.h"
+#include "event/ToastEvent.h"
+#include "pavrel/View.h"
+
+namespace {
+
+struct Notice : View {
+    explicit Notice(std::string text) : text(std::move(text)) {}
+    void init() override { _mute = true; }
+    void addEffects() override {}
+    ViewEnum type() const override { return ViewEnum::HOVER; }
+    const std::string text;
+};
+
+struct Toaster {
+    Toaster() { bindAll(context); }
+    void add(const ToastKind& kind, const std::string& text) {
+        context.get<ToastController>().addToast(kind, make<Notice>(text));
+    }
+    void enter(const char* state) {
+        application->STATE = state;
+        context.events.dispatch(StateEvent(state));
+    }
+    std::string shown() {
+        std::string all;
+        for (auto& view : context.get<ViewController>().currentViews()) all += static_cast<Notice&>(*view).text;
+        return all;
+    }
+    std::string after(double milliseconds) {
+        clock.advance(milliseconds);
+        Loop::turn();
+        return shown();
+    }
+    ManualClock clock;
+    Context context;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Toaster, "one toast is shown at a time: the urgent ones first, each in the place where it belongs") {
+    application->STATE = StateEvent::GAME_SECTOR;
+    add(ToastEnum::WRONG, "no");
+    add(ToastEnum::WRONG, "no again");  // one of these is enough
+    add(ToastEnum::BLUEPRINT, "part");
+    add(ToastEnum::TRANSACTION_COMPLETE, "built");
+    add(ToastEnum::LEVEL_UP, "level");
+    CHECK(shown() == "no");
+    CHECK(after(2799) == "no");
+    CHECK(after(1) == "level");
+    enter(StateEvent::GAME_BATTLE);
+    CHECK(after(5000) == "");  // the fight goes before
+    add(ToastEnum::BUBBLE_ALERT, "alarm");
+    CHECK(shown() == "alarm");
+    context.get<ToastController>().killCurrentToast();
+    CHECK(shown() == "");
+    enter(StateEvent::GAME_SECTOR);
+    CHECK(shown() == "part");
+    application->STATE = StateEvent::GAME_STARBASE;
+    CHECK(after(4000) == "built");
+    CHECK(after(2000) == "");
+    add(ToastEnum::WRONG, "no");
+    CHECK(shown() == "no");
+}
