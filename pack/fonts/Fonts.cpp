@@ -46,7 +46,8 @@ std::string library() {
     add("OpenSansBold", installed("OpenSans-Bold"));
     // Names over ships were written with a picture of letters once. They are ordinary text now, but still looked up.
     std::string dot = Image(1, 1).png();
-    writer.addPicture("OpenSansBoldSpriteSheet", 1, 1, {reinterpret_cast<const std::uint8_t*>(dot.data()), dot.size()});
+    writer.addPicture("OpenSansBoldSpriteSheet",
+                      {1, 1, {reinterpret_cast<const std::uint8_t*>(dot.data()), dot.size()}});
     writer.addText("OpenSansBoldXML", "<font><info face=\"Open Sans\" size=\"14\" bold=\"1\"/></font>");
     std::vector<std::uint8_t> file = writer.file();
     return {file.begin(), file.end()};

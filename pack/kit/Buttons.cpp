@@ -14,8 +14,7 @@ std::uint32_t signColor(const Paint& paint, State state) {
 
 void button(Canvas& canvas, const Order& order) {
     double cut = order.width > 40 && order.height < 30 ? 5 : 7;
-    press(canvas, canvas.whole(), {cut, 0, cut, 0}, paint(order.word(0)),
-          order.told("disabled") ? State::DISABLED : order.state);
+    press(canvas, canvas.whole(), {cut, 0, cut, 0}, paint(order.word(0)), order.state);
 }
 
 void frame(Canvas& canvas, const Order& order) {
@@ -189,7 +188,7 @@ void sliderHandle(Canvas& canvas, const Order& order) {
 }
 
 void checkBox(Canvas& canvas, const Order& order) {
-    bool dash = order.choices[0] == "Deselect", ticked = order.state == State::SELECTED && !dash;
+    bool dash = order.told("dash"), ticked = order.state == State::SELECTED;
     std::uint32_t line = order.state == State::UP ? 0x4C8DB4 : order.state == State::DISABLED ? 0x2C3E4E : 0x8FD4F5;
     Cuts cuts{3, 0, 3, 0};
     canvas.box(canvas.whole().line(), cuts);
@@ -205,12 +204,10 @@ void checkBox(Canvas& canvas, const Order& order) {
 
 void pip(Canvas& canvas, const Order& order) {
     Point center = canvas.whole().center();
-    const std::string& look = order.choices[0];
-    std::uint32_t fill = look == "Selected" ? 0x9BE8FF : look == "New" ? 0xF0B858 : 0x123A56;
-    if (look != "Neutral") {
-        canvas.light(center, 7, {fill, 0.9});
-    }
-    canvas.circle(center, 4).fill({fill}).stroke(1, {look == "Neutral" ? BRIGHT : mix(fill, WHITE, 0.5)});
+    bool fresh = order.told("new"), lit = fresh || (order.state != State::UP && order.state != State::DISABLED);
+    std::uint32_t fill = fresh ? 0xF0B858 : lit ? 0x9BE8FF : 0x123A56;
+    if (lit) canvas.light(center, 7, {fill, 0.9});
+    canvas.circle(center, 4).fill({fill}).stroke(1, {lit ? mix(fill, WHITE, 0.5) : BRIGHT});
 }
 
 // What an empty slot waits for is shown faintly; the game adds the colors of rarity itself.

@@ -44,7 +44,10 @@ std::string library() {
     for (std::size_t i = 0; i < wanted.size(); ++i) {
         const Order& order = wanted[i];
         LibraryFile::Bytes png{reinterpret_cast<const std::uint8_t*>(packed[i].data()), packed[i].size()};
-        writer.addPicture(order.name, order.width, order.height, png);
+        std::optional<LibraryFile::Grid> grid;
+        if (order.grid)
+            grid = {int(order.grid->x), int(order.grid->y), int(order.grid->width), int(order.grid->height)};
+        writer.addPicture(order.name, {order.width, order.height, png, grid});
         if (order.name.ends_with("MC")) writer.addSymbol(order.name, symbolOf(order));
     }
     std::vector<std::uint8_t> file = writer.file();

@@ -11,9 +11,10 @@ namespace {
 
 State stateOf(const std::vector<std::string>& choices) {
     static const std::map<std::string, State> states = {
-        {"RO", State::OVER},           {"RollOver", State::OVER},     {"Rollover", State::OVER},
-        {"Down", State::DOWN},         {"Selected", State::SELECTED}, {"Checked", State::SELECTED},
+        {"RO", State::OVER},
+        {"Down", State::DOWN},
         {"Disabled", State::DISABLED},
+        {"Selected", State::SELECTED},
     };
     for (const std::string& choice : choices)
         if (auto found = states.find(choice); found != states.end()) return found->second;
@@ -57,6 +58,8 @@ std::vector<Order> readOrders(std::istream& list) {
         Order order;
         words >> order.name >> size >> grid >> order.drawing;
         for (std::string word; words >> word;) order.words.push_back(word);
+        if (auto star = order.name.find('*'); star != std::string::npos)
+            order.name.replace(star, 1, "{Up,RO,Down,Disabled,Selected}");
         Box cell{};
         if (std::sscanf(size.c_str(), "%dx%d", &order.width, &order.height) != 2 || order.drawing.empty())
             throw std::invalid_argument("A picture's line can't be understood: " + line);

@@ -51,6 +51,9 @@ public:
     // Lets the memory go before the last holder does. The bitmap is empty then.
     void dispose();
 
+    // The middle cell by which images of it are stretched, in pixels. Pictures of the library bring theirs.
+    std::optional<Rectangle> grid;
+
     // For pictures that lie side by side: no seam is seen between them.
     void setTile(bool tile);
 

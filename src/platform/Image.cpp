@@ -23,6 +23,7 @@ void Image::show(std::shared_ptr<Bitmap> bitmap) {
         (_previous ? _previous->_next : _bitmap->_shownBy) = _next;
         if (_next) _next->_previous = _previous;
         _previous = _next = nullptr;
+        if (_details && _bitmap->grid) _details->grid = {};
     }
     _bitmap = std::move(bitmap);
     if (!_bitmap) return;
@@ -32,6 +33,7 @@ void Image::show(std::shared_ptr<Bitmap> bitmap) {
 }
 
 void Image::setBitmap(std::shared_ptr<Bitmap> bitmap) {
+    const bool stretched = this->stretched();
     if (bitmap != _bitmap) show(std::move(bitmap));
     _region = _bitmap ? _bitmap->rectangle() : Rectangle();
     _offset = {};
@@ -39,10 +41,10 @@ void Image::setBitmap(std::shared_ptr<Bitmap> bitmap) {
     _frameHeight = _region.height;
     _snaps = true;
     changed();
+    if (_bitmap && _bitmap->grid) details().grid = _bitmap->grid;
+    if (_details && _details->grid && _region.intersection(*_details->grid) != *_details->grid) _details->grid = {};
     // The skins of a button are of one kind: its size stays when they change.
-    if (_details && _details->grid && _bitmap && _region.intersection(*_details->grid) == *_details->grid)
-        return setGridSize(_width, _height);
-    if (_details) _details->grid = {};
+    if (stretched && _details->grid) return setGridSize(_width, _height);
     _width = _frameWidth;
     _height = _frameHeight;
 }
@@ -75,6 +77,10 @@ void Image::setGrid(const std::optional<Rectangle>& grid) {
     _height = _frameHeight;
 }
 
+bool Image::stretched() const {
+    return _details && _details->grid && (_width != _frameWidth || _height != _frameHeight);
+}
+
 void Image::setGridSize(double width, double height) {
     _width = std::max(width, _frameWidth);
     _height = std::max(height, _frameHeight);
@@ -95,7 +101,7 @@ void Image::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
         if (!bitmap.width()) return;
         bitmap.upload(painter.renderer);
     }
-    if (_details && _details->grid) [[unlikely]]
+    if (stretched()) [[unlikely]]
         return paintGrid(painter, matrix, paint);
     Matrix place = matrix;
     if (_snaps && matrix.a == 1 && matrix.d == 1 && matrix.upright())

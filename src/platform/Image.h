@@ -18,7 +18,7 @@ public:
 
     // Nine-slice: the grid is the middle cell, in pixels of the bitmap. The corners keep their size, the rest is
     // stretched to the given size, which is never below the bitmap's. Both stay for the next bitmaps that the grid
-    // fits.
+    // fits. Pictures of the library bring their own grid: they only need the size.
     void setGrid(const std::optional<Rectangle>& grid);
     void setGridSize(double width, double height);
 
@@ -46,6 +46,7 @@ private:
 
     void show(std::shared_ptr<Bitmap> bitmap);
     Details& details();
+    bool stretched() const;  // by its grid
     std::shared_ptr<Bitmap> content() const;
     void part(Painter& painter, const Matrix& matrix, const Paint& paint, const Rectangle& from);
     std::vector<Rectangle> filledParts(const Rectangle& whole) const;

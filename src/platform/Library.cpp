@@ -26,6 +26,13 @@ Bitmap::Pixels unpack(const LibraryFile::Picture& picture) {
     return pixels;
 }
 
+std::shared_ptr<Bitmap> bitmapOf(const LibraryFile::Picture& picture, Bitmap::Pixels pixels) {
+    auto bitmap = make<Bitmap>(std::move(pixels));
+    if (const auto& grid = picture.grid)
+        bitmap->grid = Rectangle{double(grid->x), double(grid->y), double(grid->width), double(grid->height)};
+    return bitmap;
+}
+
 class Symbol : public Container {
 public:
     explicit Symbol(const LibraryFile::Symbol& symbol) : _frames(symbol.frames) {
@@ -65,7 +72,7 @@ void Library::add(std::shared_ptr<const LibraryFile> file) {
         Loop::work([file, &picture] { return unpack(picture); },
                    [name, &picture](Bitmap::Pixels pixels) {
                        if (find(&LibraryFile::picture, name) != &picture || bitmaps->contains(name)) return;
-                       (*bitmaps)[name] = make<Bitmap>(std::move(pixels));
+                       (*bitmaps)[name] = bitmapOf(picture, std::move(pixels));
                    });
     }
 }
@@ -76,7 +83,7 @@ std::shared_ptr<Bitmap> Library::bitmap(const std::string& name) {
     const LibraryFile::Picture* picture = find(&LibraryFile::picture, name);
     if (!picture) return nullptr;
     std::shared_ptr<Bitmap> bitmap;
-    guarded([&] { bitmap = make<Bitmap>(unpack(*picture)); });  // a broken one is told of once, and is none
+    guarded([&] { bitmap = bitmapOf(*picture, unpack(*picture)); });  // a broken one is told of once, and is none
     return (*bitmaps)[name] = bitmap;
 }
 

@@ -12,7 +12,7 @@ constexpr std::string_view MARK = "CVLIB\r\n\x01";  // the last byte is the vers
 constexpr int LENGTH_SIZE = 4;
 constexpr std::size_t LONGEST_NAME = 255;
 
-enum Kind : std::uint8_t { PICTURE = 1, SYMBOL = 2, FONT = 3, TEXT = 4 };
+enum Kind : std::uint8_t { PICTURE = 1, SYMBOL = 2, FONT = 3, TEXT = 4, STRETCHED_PICTURE = 5 };
 
 [[noreturn]] void refuse(const std::string& reason) {
     throw Error(BAD_LIBRARY, "The interface library can't be read: " + reason + ".");
@@ -42,6 +42,21 @@ public:
 private:
     LibraryFile::Bytes _rest;
 };
+
+LibraryFile::Picture readPicture(Reader& reader, const std::string& name, bool stretched) {
+    LibraryFile::Picture picture;
+    picture.width = int(reader.number(2));
+    picture.height = int(reader.number(2));
+    if (!picture.width || !picture.height) refuse(name + " has no size");
+    if (stretched) {
+        LibraryFile::Grid& grid = picture.grid.emplace();
+        for (int* side : {&grid.x, &grid.y, &grid.width, &grid.height}) *side = int(reader.number(2));
+        bool fits = grid.x + grid.width <= picture.width && grid.y + grid.height <= picture.height;
+        if (!fits || !grid.width || !grid.height) refuse(name + " has a grid that doesn't fit it");
+    }
+    picture.png = reader.block();
+    return picture;
+}
 
 LibraryFile::Symbol readSymbol(Reader& reader) {
     LibraryFile::Symbol symbol;
@@ -95,13 +110,8 @@ LibraryFile::LibraryFile(std::vector<std::uint8_t> file) : _file(std::move(file)
     while (!reader.ends()) {
         std::uint32_t kind = reader.number(1);
         std::string name = reader.name();
-        if (kind == PICTURE) {
-            Picture picture;
-            picture.width = int(reader.number(2));
-            picture.height = int(reader.number(2));
-            picture.png = reader.block();
-            if (!picture.width || !picture.height) refuse(name + " has no size");
-            enter(_pictures, name, picture);
+        if (kind == PICTURE || kind == STRETCHED_PICTURE) {
+            enter(_pictures, name, readPicture(reader, name, kind == STRETCHED_PICTURE));
         } else if (kind == SYMBOL) {
             enter(_symbols, name, readSymbol(reader));
         } else if (kind == FONT) {
@@ -147,12 +157,15 @@ std::vector<std::uint8_t> LibraryWriter::file() const {
     return whole;
 }
 
-void LibraryWriter::addPicture(std::string_view name, int width, int height, LibraryFile::Bytes png) {
-    _file.push_back(PICTURE);
+void LibraryWriter::addPicture(std::string_view name, const LibraryFile::Picture& picture) {
+    _file.push_back(picture.grid ? STRETCHED_PICTURE : PICTURE);
     writeName(_file, name);
-    writeNumber(_file, std::size_t(width), 2);
-    writeNumber(_file, std::size_t(height), 2);
-    writeBlock(_file, png);
+    writeNumber(_file, std::size_t(picture.width), 2);
+    writeNumber(_file, std::size_t(picture.height), 2);
+    if (picture.grid)
+        for (int side : {picture.grid->x, picture.grid->y, picture.grid->width, picture.grid->height})
+            writeNumber(_file, std::size_t(side), 2);
+    writeBlock(_file, picture.png);
 }
 
 void LibraryWriter::addSymbol(std::string_view name, const LibraryFile::Symbol& symbol) {

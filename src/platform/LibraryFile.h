@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -12,10 +13,19 @@ class LibraryFile {
 public:
     using Bytes = std::span<const std::uint8_t>;
 
+    // The middle cell of a picture that is stretched by nine slices.
+    struct Grid {
+        int x = 0;
+        int y = 0;
+        int width = 0;
+        int height = 0;
+        bool operator==(const Grid&) const = default;
+    };
     struct Picture {
         int width = 0;
         int height = 0;
         Bytes png;  // still packed: pictures are unpacked by workers, or when they are first asked for
+        std::optional<Grid> grid = {};
     };
     // One picture of a symbol, shown with its upper left corner at (x, y) of the symbol.
     struct Frame {
@@ -56,7 +66,7 @@ private:
 class LibraryWriter {
 public:
     LibraryWriter();
-    void addPicture(std::string_view name, int width, int height, LibraryFile::Bytes png);
+    void addPicture(std::string_view name, const LibraryFile::Picture& picture);
     void addSymbol(std::string_view name, const LibraryFile::Symbol& symbol);
     void addFont(std::string_view name, LibraryFile::Bytes face);
     void addText(std::string_view name, std::string_view text);

@@ -9,8 +9,8 @@ std::vector<std::uint8_t> sample() {
     std::vector<std::uint8_t> png{1, 2, 3}, face(300, 7);
     LibraryWriter writer;
     writer.addSymbol("ArrowMC", {12, {{"Arrow0", -20, -8}, {"Arrow1", 4, 300}}});
-    writer.addPicture("Arrow0", 40, 16, png);
-    writer.addPicture("Arrow1", 41, 1600, png);
+    writer.addPicture("Arrow0", {40, 16, png});
+    writer.addPicture("Arrow1", {41, 1600, png, LibraryFile::Grid{10, 12, 31, 1}});
     writer.addFont("Agency", face);
     writer.addText("OpenSansBoldXML", "<font/>");
     return writer.file();
@@ -23,6 +23,8 @@ TEST_CASE("a library gives back what was written, by name") {
     REQUIRE(library.picture("Arrow1"));
     CHECK(library.picture("Arrow1")->height == 1600);
     CHECK(library.picture("Arrow1")->png[2] == 3);
+    CHECK(library.picture("Arrow1")->grid == LibraryFile::Grid{10, 12, 31, 1});
+    CHECK_FALSE(library.picture("Arrow0")->grid);
     CHECK(library.picture("arrow1") == nullptr);
     REQUIRE(library.symbol("ArrowMC"));
     CHECK(library.symbol("ArrowMC")->frameRate == 12);
@@ -49,10 +51,12 @@ TEST_CASE("a library that is cut or damaged is refused, whatever byte it is") {
         }
     }
 
-    LibraryWriter twice, lonely;
+    LibraryWriter twice, lonely, wide;
     twice.addText("A", "");
     twice.addText("A", "");
     lonely.addSymbol("ArrowMC", {0, {{"Missing", 0, 0}}});
+    wide.addPicture("WindowBMD", {10, 10, {}, LibraryFile::Grid{5, 5, 6, 1}});
+    CHECK_THROWS_AS(LibraryFile{wide.file()}, Error);
     CHECK_THROWS_AS(LibraryFile{twice.file()}, Error);
     CHECK_THROWS_AS(LibraryFile{lonely.file()}, Error);
 }

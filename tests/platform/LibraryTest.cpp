@@ -17,9 +17,11 @@ TEST_CASE("pictures and symbols of a library are found by name") {
         return LibraryFile::Bytes(reinterpret_cast<const std::uint8_t*>(text.data()), text.size());
     };
     LibraryWriter writer;
-    writer.addPicture("RedBMD", 4, 4, bytes(red));
-    writer.addPicture("BlueBMD", 8, 4, bytes(blue));
-    writer.addPicture("WrongBMD", 40, 40, bytes(red));
+    writer.addPicture("RedBMD", {4, 4, bytes(red)});
+    writer.addPicture("BlueBMD", {8, 4, bytes(blue)});
+    writer.addPicture("BtnUpBMD", {4, 4, bytes(red), LibraryFile::Grid{1, 1, 2, 2}});
+    writer.addPicture("BtnDownBMD", {8, 4, bytes(blue), LibraryFile::Grid{2, 1, 2, 2}});
+    writer.addPicture("WrongBMD", {40, 40, bytes(red)});
     writer.addSymbol("BlinkMC", {10, {{"RedBMD", 1, 2}, {"BlueBMD", -4, 0}}});
     writer.addFont("Broken", bytes("no font"));
     Library::add(std::make_shared<LibraryFile>(writer.file()));
@@ -31,6 +33,17 @@ TEST_CASE("pictures and symbols of a library are found by name") {
     CHECK(Library::bitmap("WrongBMD") == nullptr);
     CHECK(Library::symbol("RedBMD") == nullptr);
     CHECK(errors.size() == 2);
+
+    // A picture that is stretched needs its size alone, and keeps it when its skin changes.
+    auto skin = make<Image>(Library::bitmap("BtnUpBMD"));
+    CHECK(skin->extent() == Rectangle{0, 0, 4, 4});
+    skin->setBitmap(Library::bitmap("BtnDownBMD"));
+    CHECK(skin->extent() == Rectangle{0, 0, 8, 4});
+    skin->setGridSize(30, 20);
+    skin->setBitmap(Library::bitmap("BtnUpBMD"));
+    CHECK(skin->extent() == Rectangle{0, 0, 30, 20});
+    skin->setBitmap(Library::bitmap("BlueBMD"));
+    CHECK(skin->extent() == Rectangle{0, 0, 8, 4});
 
     auto blink = Library::symbol("BlinkMC");
     REQUIRE(blink);
