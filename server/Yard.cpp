@@ -141,10 +141,10 @@ void Yard::recycle(Account& captain, StarbaseRecycleBuildingRequest& request) {
     if (!building || _works.busy(captain, id) || !building->getValue("canBeRecycled"))
         return _works.refuse(captain, request, id, "not possible now");
     Stock scrap;
-    scrap.alloy = std::floor(building->alloyCost() * SCRAP_VALUE);
-    scrap.credits = std::floor(building->creditsCost() * SCRAP_VALUE);
-    scrap.energy = std::floor(building->energyCost() * SCRAP_VALUE);
-    scrap.synthetic = std::floor(building->syntheticCost() * SCRAP_VALUE);
+    scrap.alloy = std::floor(building->prototype()->alloyCost() * SCRAP_VALUE);
+    scrap.credits = std::floor(building->prototype()->creditsCost() * SCRAP_VALUE);
+    scrap.energy = std::floor(building->prototype()->energyCost() * SCRAP_VALUE);
+    scrap.synthetic = std::floor(building->prototype()->syntheticCost() * SCRAP_VALUE);
     remove(captain, id);
     _rules.deposit(captain, scrap);
     _works.done(captain, request, id);

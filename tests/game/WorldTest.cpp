@@ -1,14 +1,20 @@
 #include <doctest/doctest.h>
 
+#include "enum/server/PurchaseTypeEnum.h"
 #include "game/entity/WorldDisplay.h"
 #include "game/entity/components/starbase/Building.h"
 #include "game/entity/factories/StarbaseFactory.h"
 #include "game/entity/nodes/starbase/StarbaseNodes.h"
+#include "game/entity/systems/interact/IInteractSystem.h"
 #include "game/entity/systems/starbase/StarbaseSystem.h"
+#include "model/prototype/PrototypeModel.h"
 #include "model/sector/SceneModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "platform/Container.h"
+#include "presenter/starbase/StarbasePresenter.h"
+#include "service/server/outgoing/StarbaseRequests.h"
+#include "tests/controller/Proxy.h"
 #include "tests/game/Traveller.h"
 
 namespace {
@@ -86,4 +92,59 @@ TEST_CASE("pylons that are whole, in line and free between them are joined") {
         if (building->itemClass() == "Pylon" && building->baseY == 265) building->setCurrentHealth(0.5);
     system.findPylonConnections();
     CHECK(home.walls() == 0);
+}
+
+TEST_CASE("a hand in the base moves what stands there, and builds") {
+    Home home;
+    home.enter();
+    home.awaitPictures();
+    auto& hand = *home.game().getSystem<IStarbaseInteractSystem>();
+    auto presenter = home.context.presenter<IStarbasePresenter>();
+    presenter->highfive();
+    auto turret = home.model().getBuildingByID("7.base1.building5");
+    auto on = [&](Point cell) {
+        const Point place = StarbaseGrid::convertGridToIso(cell);
+        hand.jumpToLocation(place.x, place.y);
+        return Point{640, 400};
+    };
+    const Point here{turret->baseX + 2.5, turret->baseY + 2.5}, there{here.x + 15, here.y};
+
+    home.click(on(here));
+    presenter->moveEntity();
+    CHECK(!presenter->hudEnabled());
+    home.point(on(there));
+    home.awaitPictures();
+    CHECK(turret->baseX == 310);
+    home.press(SDLK_ESCAPE);
+    CHECK(turret->baseX == 295);
+    CHECK(presenter->hudEnabled());
+
+    Proxy proxy;
+    proxy.connect(home.context);
+    home.click(on(here));
+    presenter->moveEntity();
+    home.point(on(there));
+    home.click(on(there));
+    auto move = proxy.take<StarbaseMoveBuildingRequest>();
+    CHECK(move->buildingKey == turret->id);
+    CHECK(move->locationX == 310);
+
+    const unsigned alloy = home.base().alloy();
+    auto depot = home.prototypes().getBuildingPrototypeByClassAndLevel("ResourceDepot", 1);
+    hand.buildFromPrototype(depot, PurchaseTypeEnum::NORMAL);
+    home.point(on({283, 313}));
+    home.click(on({283, 313}));
+    auto order = proxy.take<StarbaseBuildNewBuildingRequest>();
+    CHECK(order->buildingPrototype == depot->name());
+    CHECK(order->expectedCost.alloyCost == depot->alloyCost());
+    CHECK(home.base().alloy() == alloy - unsigned(depot->alloyCost()));
+
+    // Three clicks where it doesn't fit, and it is gone.
+    hand.buildFromPrototype(depot, PurchaseTypeEnum::NORMAL);
+    home.point(on({283, 313}));
+    for (int i = 0; i < 3; ++i) home.click(on({283, 313}));
+    CHECK(presenter->hudEnabled());
+    CHECK(proxy.quiet());
+    presenter->shun();
+    home.leave();
 }

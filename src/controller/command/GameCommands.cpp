@@ -19,6 +19,7 @@
 #include "game/entity/systems/battle/VitalsSystem.h"
 #include "game/entity/systems/interact/BattleInteractSystem.h"
 #include "game/entity/systems/interact/SectorInteractSystem.h"
+#include "game/entity/systems/interact/StarbaseInteractSystem.h"
 #include "game/entity/systems/sector/FleetSystem.h"
 #include "game/entity/systems/shared/AnimationSystem.h"
 #include "game/entity/systems/shared/BackgroundSystem.h"
@@ -123,7 +124,7 @@ void enterStarbase(Context& context) {
     prune(context);
     addWorld(context);
     add<StarbaseSystem>(context, UPDATE);
-    add<InteractSystem>(context, UPDATE);
+    add<StarbaseInteractSystem>(context, UPDATE);
     background(context).buildBackground(context.get<BattleModel>());
     context.get<ServerController>().setProtocolListener(ProtocolEnum::STARBASE_CLIENT);
     if (auto theme = themeOf(currentUser().faction)) play(context, theme->music, theme->volume);

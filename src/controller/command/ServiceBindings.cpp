@@ -2,6 +2,9 @@
 #include "controller/command/Bindings.h"
 #include "event/signal/InteractSignal.h"
 #include "event/signal/QuadrantSignal.h"
+#include "controller/transaction/Orders.h"
+#include "controller/transaction/requirements/Purchases.h"
+#include "controller/transaction/requirements/Requirements.h"
 #include "game/entity/AllegianceUtil.h"
 #include "game/entity/BattleUtils.h"
 #include "game/entity/WorldDisplay.h"
@@ -33,7 +36,10 @@ void bindServices(Context& context) {
     context.single<InteractFactory>();
     context.single<LoadService>();
     context.single<Localization>();
+    context.single<Orders>();
+    context.single<Purchases>();
     context.single<RangeBuilder>();
+    context.single<Requirements>();
     context.single<SectorFactory>();
     context.single<ShipFactory>();
     context.single<StarbaseFactory>();

@@ -4,6 +4,7 @@
 
 #include "base/Log.h"
 #include "controller/ServerController.h"
+#include "controller/transaction/requirements/Purchases.h"
 #include "event/TransactionEvent.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BuildingVO.h"
@@ -29,7 +30,7 @@ bool isBuildingWork(const TransactionVO& transaction) {
 
 void TransactionController::inject(Context& context) {
     _events = &context.events;
-    context.fill(_prototypeModel, _serverController, _starbaseModel, _transactionModel);
+    context.fill(_prototypeModel, _purchases, _serverController, _starbaseModel, _transactionModel);
 }
 
 void TransactionController::init() {

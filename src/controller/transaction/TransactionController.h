@@ -1,4 +1,5 @@
 #pragma once
+#include "model/prototype/EquippedVO.h"
 #include "model/transaction/ClientData.h"
 #include "model/transaction/TransactionModel.h"
 
@@ -7,7 +8,9 @@ class BuildingVO;
 class FleetVO;
 class IPrototype;
 class PrototypeModel;
+class Purchases;
 class ServerController;
+class ShipVO;
 class StarbaseModel;
 class TransactionRequest;
 
@@ -25,6 +28,19 @@ public:
 
     void transactionCancel(const std::string& id);  // of what it acts on
     void speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds, int premiumCost);
+
+    // Purchases: they are paid at once (PurchaseTypeEnum), and the server is told what was paid. Whether the player can
+    // is asked before: Requirements.
+    void starbaseBuild(const std::shared_ptr<BuildingVO>& building, int purchaseType);
+    void starbaseUpgradeBuilding(const std::shared_ptr<BuildingVO>& building, const IPrototype& next, int purchaseType);
+    void starbaseRefitBuilding(const std::shared_ptr<BuildingVO>& building, const SlotModules& modules,
+                               int purchaseType);
+    void starbaseStartResearch(const std::shared_ptr<IPrototype>& research, int purchaseType);
+    void dockBuildShip(const ShipVO& ship, int purchaseType);
+    void dockRefitShip(const ShipVO& ship, int purchaseType);
+    void dockRecycleShip(const ShipVO& ship);
+    void dockRepairShip(const FleetVO& fleet, int purchaseType);
+    void buyBlueprintTransaction(const BlueprintVO& blueprint, int parts);
 
     // Requests that state no price.
     void starbaseMoveBuilding(const BuildingVO& building, int previousX, int previousY);  // it has been moved already
@@ -77,6 +93,8 @@ public:
     void removeListener(const Listener<TransactionVO*>& listener) { _transactionModel->removeListener(listener); }
 
 private:
+    void buy(TransactionRequest& request, const IPrototype& item, int purchaseType, const std::string& id,
+             const std::string& type, ClientData clientData);
     // One that is not seen while it runs.
     void send(TransactionRequest& request, const std::string& type, ClientData clientData = {}, int price = 0);
     int priceOf(const char* constant) const;
@@ -85,6 +103,7 @@ private:
 
     EventDispatcher* _events = nullptr;
     PrototypeModel* _prototypeModel = nullptr;
+    Purchases* _purchases = nullptr;
     ServerController* _serverController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
     TransactionModel* _transactionModel = nullptr;

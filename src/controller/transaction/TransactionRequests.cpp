@@ -1,6 +1,9 @@
 #include "base/Numbers.h"
 #include "controller/transaction/TransactionController.h"
+#include "controller/transaction/requirements/Purchases.h"
 #include "enum/CurrencyEnum.h"
+#include "enum/server/PurchaseTypeEnum.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/TransactionEvent.h"
 #include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"
@@ -8,9 +11,115 @@
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BuildingVO.h"
+#include "model/starbase/StarbaseModel.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 
 // The requests of TransactionController, one by one.
+
+namespace {
+
+constexpr double MILLISECONDS = 1000;
+
+std::vector<ModuleSlot> slotsOf(const IPrototype& owner, const SlotModules& modules) {
+    std::vector<ModuleSlot> slots;
+    for (const Value& slot : owner.getValue("slots").list()) {
+        auto module = modules.find(slot.text());
+        slots.push_back({slot.text(), module == modules.end() || !module->second ? "" : module->second->name()});
+    }
+    return slots;
+}
+
+}  // namespace
+
+void TransactionController::buy(TransactionRequest& request, const IPrototype& item, int purchaseType,
+                                const std::string& id, const std::string& type, ClientData clientData) {
+    const PurchaseVO purchase = _purchases->checkCost(item);
+    _purchases->withdraw(purchase, purchaseType);
+    const bool instant = purchaseType == PurchaseTypeEnum::INSTANT;
+    request.purchaseType = purchaseType;
+    auto& cost = request.expectedCost;
+    cost.time_cost_milliseconds = instant ? 0 : toInt(purchase.seconds * MILLISECONDS);
+    cost.alloyCost = purchase.costs.alloy;
+    cost.creditsCost = purchase.costs.credits;
+    cost.energyCost = purchase.costs.energy;
+    cost.syntheticCost = purchase.costs.synthetic;
+    if (instant) cost.hardCurrencyCost = purchase.premium;
+    if (purchaseType == PurchaseTypeEnum::GET_RESOURCES) cost.hardCurrencyCost = purchase.resourcePremiumCost;
+    addTransaction(request, id, type, std::move(clientData));
+}
+
+void TransactionController::starbaseBuild(const std::shared_ptr<BuildingVO>& building, int purchaseType) {
+    StarbaseBuildNewBuildingRequest request;
+    request.buildingPrototype = building->name();
+    request.locationX = building->baseX;
+    request.locationY = building->baseY;
+    const bool instant = purchaseType == PurchaseTypeEnum::INSTANT;
+    buy(request, *building, purchaseType, building->id, TransactionEvent::STARBASE_BUILDING_BUILD,
+        {.id = building->id, .purchaseType = purchaseType});
+    building->buildState = instant ? StarbaseBuildStateEnum::DONE : StarbaseBuildStateEnum::BUILDING;
+}
+
+void TransactionController::starbaseUpgradeBuilding(const std::shared_ptr<BuildingVO>& building, const IPrototype& next,
+                                                    int purchaseType) {
+    StarbaseUpgradeBuildingRequest request;
+    request.buildingPersistence = building->id;
+    const bool instant = purchaseType == PurchaseTypeEnum::INSTANT;
+    buy(request, next, purchaseType, building->id, TransactionEvent::STARBASE_BUILDING_UPGRADE,
+        {.id = building->id, .purchaseType = purchaseType});
+    building->buildState = instant ? StarbaseBuildStateEnum::DONE : StarbaseBuildStateEnum::UPGRADING;
+}
+
+void TransactionController::starbaseRefitBuilding(const std::shared_ptr<BuildingVO>& building,
+                                                  const SlotModules& modules, int purchaseType) {
+    StarbaseRefitBuildingRequest request;
+    request.buildingPersistence = building->id;
+    request.modules = slotsOf(*building, modules);
+    buy(request, *building, purchaseType, building->id, TransactionEvent::STARBASE_REFIT_BUILDING,
+        {.id = building->id, .purchaseType = purchaseType, .modules = building->modules()});
+}
+
+void TransactionController::starbaseStartResearch(const std::shared_ptr<IPrototype>& research, int purchaseType) {
+    StarbaseResearchRequest request;
+    request.researchPrototype = research->name();
+    buy(request, *research, purchaseType, "", TransactionEvent::STARBASE_RESEARCH,
+        {.baseVO = _starbaseModel->currentBase(), .prototype = research});
+}
+
+void TransactionController::dockBuildShip(const ShipVO& ship, int purchaseType) {
+    StarbaseBuildShipRequest request;
+    request.shipPrototype = ship.name();
+    request.modules = slotsOf(ship, ship.modules());
+    buy(request, ship, purchaseType, ship.id, TransactionEvent::STARBASE_BUILD_SHIP, {.id = ship.id});
+}
+
+void TransactionController::dockRefitShip(const ShipVO& ship, int purchaseType) {
+    StarbaseRefitShipRequest request;
+    request.shipPersistence = ship.id;
+    request.shipName = ship.refitShipName;
+    for (const auto& [slot, module] : ship.refitModules())
+        request.modules.push_back({slot, module ? module->name() : ""});
+    buy(request, ship, purchaseType, ship.id, TransactionEvent::STARBASE_REFIT_SHIP, {.id = ship.id});
+}
+
+void TransactionController::dockRecycleShip(const ShipVO& ship) {
+    StarbaseRecycleShipRequest request;
+    request.shipPersistence = ship.id;
+    addTransaction(request, ship.id, TransactionEvent::STARBASE_RECYCLE_SHIP, {.id = ship.id});
+}
+
+void TransactionController::dockRepairShip(const FleetVO& fleet, int purchaseType) {
+    StarbaseRepairFleetRequest request;
+    request.fleetId = fleet.id;
+    buy(request, fleet, purchaseType, fleet.id, TransactionEvent::STARBASE_REPAIR_FLEET, {.id = fleet.id});
+}
+
+void TransactionController::buyBlueprintTransaction(const BlueprintVO& blueprint, int parts) {
+    StarbaseBuyoutBlueprintRequest request;
+    request.blueprintPersistence = blueprint.id;
+    request.partsPurchased = parts;
+    send(request, TransactionEvent::STARBASE_BLUEPRINT_PURCHASE, {},
+         _purchases->getBlueprintHardCurrencyCost(blueprint, parts));
+}
 
 void TransactionController::starbaseMoveBuilding(const BuildingVO& building, int previousX, int previousY) {
     StarbaseMoveBuildingRequest request;

@@ -1,9 +1,11 @@
 #pragma once
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 
 class BaseVO;
+class PrototypeVO;
 class BuildingVO;
 class IPrototype;
 
@@ -16,6 +18,7 @@ struct ClientData {
     int baseX = 0;  // where a building stood before it was moved
     int baseY = 0;
     std::shared_ptr<BuildingVO> buildingVO = {};  // the one recycled
+    std::map<std::string, std::shared_ptr<PrototypeVO>> modules = {};  // those before a refit
     std::shared_ptr<BaseVO> baseVO = {};          // where research began
     std::shared_ptr<IPrototype> prototype = {};   // what was researched or bought
     std::function<void()> callback = {};          // a contract is settled

@@ -28,6 +28,7 @@
 #include "model/player/PlayerModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/StarbaseGrid.h"
+#include "platform/Texture.h"
 #include "platform/Tween.h"
 #include "service/server/incoming/data/BattleRecords.h"
 #include "util/CommonFunctionUtil.h"
@@ -259,14 +260,15 @@ EntityPtr StarbaseFactory::createForcefield(const std::string& id, const Buildin
 }
 
 EntityPtr StarbaseFactory::createBoundingLine(Point from, Point to) {
-    constexpr double LENGTH = 64;  // of its picture
-    auto line = createEntity("", TypeEnum::DEBUG_LINE, TypeEnum::DEBUG_LINE);
+    constexpr int LENGTH = 8;  // of its picture
+    constexpr double FAINT = 0.35;
+    auto line = createEntity("", CategoryEnum::VFX, TypeEnum::SHIELD);
     const double dx = to.x - from.x, dy = to.y - from.y;
     createPosition(*line, from.x, from.y, LayerEnum::RANGE, std::atan2(dy, dx));
-    createAnimation(*line, {.scaleX = std::hypot(dx, dy) / LENGTH,
-                            .transform = true,
-                            .color = AllegianceUtil::getPlayerColor(),
-                            .visible = true});
+    Animation& animation =
+        createAnimation(*line, {.scaleX = std::hypot(dx, dy) / LENGTH, .transform = true, .visible = true});
+    animation.labelChanged = false;
+    animation.setSprite(make<Texture>(make<Bitmap>(LENGTH, 2, AllegianceUtil::getPlayerColor(), FAINT)));
     addEntity(line);
     return line;
 }

@@ -27,6 +27,7 @@ public:
     virtual void setPresenter(IStarbasePresenter* presenter) = 0;
     virtual void buildFromPrototype(const std::shared_ptr<IPrototype>& building, int purchaseType) = 0;
     virtual void moveSelected() = 0;
+    virtual void updateRanges() = 0;  // a building has changed
 };
 
 class ISectorInteractSystem : public virtual IInteractSystem {

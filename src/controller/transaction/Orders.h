@@ -1,0 +1,33 @@
+#pragma once
+#include "base/Context.h"
+#include "controller/transaction/requirements/RequirementVO.h"
+#include "model/prototype/EquippedVO.h"
+
+class BuildingVO;
+class Game;
+class PrototypeModel;
+class Requirements;
+class StarbaseFactory;
+class StarbaseModel;
+class TransactionController;
+
+// What the player orders for his base, by the type of the transaction that it becomes. It is seen at once.
+class Orders : public Injectable {
+public:
+    void inject(Context& context) override;
+
+    // Purchases are PurchaseTypeEnum's. Modules go with a refit.
+    void perform(const std::string& type, const std::shared_ptr<IPrototype>& item, int purchaseType,
+                 const SlotModules& modules = {});
+    RequirementVO requirements(const std::string& type, const std::shared_ptr<IPrototype>& item) const;
+
+private:
+    void recycle(const std::shared_ptr<BuildingVO>& building);
+
+    Game* _game = nullptr;
+    PrototypeModel* _prototypeModel = nullptr;
+    Requirements* _requirements = nullptr;
+    StarbaseFactory* _starbaseFactory = nullptr;
+    StarbaseModel* _starbaseModel = nullptr;
+    TransactionController* _transactionController = nullptr;
+};

@@ -1,0 +1,105 @@
+#include "controller/transaction/requirements/Purchases.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "enum/CurrencyEnum.h"
+#include "enum/server/PurchaseTypeEnum.h"
+#include "model/mission/BlueprintVO.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "util/StatCalcUtil.h"
+
+namespace {
+
+struct Resource {
+    const char* currency;
+    int Costs::*cost;
+    const char* stat;
+};
+constexpr Resource RESOURCES[] = {{CurrencyEnum::ALLOY, &Costs::alloy, "alloyCost"},
+                                  {CurrencyEnum::CREDIT, &Costs::credits, "creditsCost"},
+                                  {CurrencyEnum::ENERGY, &Costs::energy, "energyCost"},
+                                  {CurrencyEnum::SYNTHETIC, &Costs::synthetic, "syntheticCost"}};
+
+int premiumPrice(double price) {
+    return toInt(StatCalcUtil::baseStatCalc("hardCurrencyCost", price));
+}
+
+}  // namespace
+
+void Purchases::inject(Context& context) {
+    context.fill(_prototypeModel, _starbaseModel);
+}
+
+// The server prices what is missing by what things cost without the base's discounts.
+PurchaseVO Purchases::checkCost(const IPrototype& item) const {
+    const BaseVO& base = *_starbaseModel->currentBase();
+    const Costs plain = Costs::of(item);
+    PurchaseVO purchase;
+    purchase.seconds = item.buildTimeSeconds();
+    purchase.premium = premiumPrice(getHardCurrencyCostFromSeconds(purchase.seconds));
+    for (const Resource& resource : RESOURCES) {
+        const int held = int(base.getAmount(resource.currency));
+        const int cost = toInt(StatCalcUtil::baseStatCalc(resource.stat, plain.*resource.cost));
+        const int most = resource.cost == &Costs::credits ? base.maxCredits() : base.maxResources();
+        purchase.costs.*resource.cost = cost;
+        purchase.missing.*resource.cost = std::max(0, cost - held);
+        if (cost > held) purchase.canPurchase = false;
+        if (cost > most) purchase.costExceedsMaxResources = true;
+        if (purchase.premium > 0)
+            purchase.resourcePremiumCost +=
+                getHardCurrencyCostFromResource(plain.*resource.cost - held, resource.currency);
+    }
+    purchase.premium += purchase.resourcePremiumCost;
+    const int wallet = int(currentUser().wallet.premium());
+    purchase.canPurchaseWithPremium = purchase.premium <= wallet;
+    purchase.canPurchaseResourcesWithPremium = purchase.resourcePremiumCost <= wallet;
+    if (purchase.costExceedsMaxResources)
+        purchase.canPurchase = purchase.canPurchaseWithPremium = purchase.canPurchaseResourcesWithPremium = false;
+    return purchase;
+}
+
+void Purchases::withdraw(const PurchaseVO& purchase, int purchaseType) {
+    BaseVO& base = *_starbaseModel->currentBase();
+    const bool buysRest = purchaseType == PurchaseTypeEnum::GET_RESOURCES;
+    if (purchaseType == PurchaseTypeEnum::INSTANT || buysRest) {
+        const int price = buysRest ? purchase.resourcePremiumCost : purchase.premium;
+        currentUser().wallet.withdraw(unsigned(price), CurrencyEnum::PREMIUM);
+    }
+    if (purchaseType == PurchaseTypeEnum::NORMAL || buysRest)
+        for (const Resource& resource : RESOURCES) {
+            const unsigned cost = unsigned(purchase.costs.*resource.cost);
+            base.withdraw(buysRest ? std::min(cost, base.getAmount(resource.currency)) : cost, resource.currency);
+        }
+    base.updateResources();
+}
+
+// The first hour is cheap, then each half hour costs one.
+int Purchases::getHardCurrencyCostFromSeconds(double seconds) {
+    constexpr double HALF_HOUR = 1800, HOUR = 3600;
+    if (seconds <= HALF_HOUR) return 1;
+    if (seconds <= HOUR) return 2;
+    return toInt(std::ceil(2 * (seconds / HOUR)));
+}
+
+int Purchases::getHardCurrencyCostFromResource(int amount, std::string_view currency) const {
+    if (amount <= 0) return 0;
+    const BaseVO& base = *_starbaseModel->currentBase();
+    const bool credits = currency == CurrencyEnum::CREDIT;
+    const double income = credits ? base.baseCreditIncome() : base.baseResourceIncome();
+    const double scale = credits ? base.baseCreditPurchaseScale() : base.baseResourcePurchaseScale();
+    return income > 0 ? premiumPrice(std::ceil(scale * amount / (income / 2))) : 0;
+}
+
+// Whoever buys all that is missing gets a discount on each part.
+int Purchases::getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const {
+    auto constant = [this](const std::string& name) {
+        return _prototypeModel->getConstantPrototypeValueByName(name).number();
+    };
+    const double price = constant("blueprintPartsCost" + blueprint.getValue("rarity").text());
+    const double discount = parts == blueprint.partsRemaining() ? constant("blueprintBulkDiscount") : 0;
+    return toInt(std::ceil(parts * (price - discount)) * blueprint.costScale());
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "base/Context.h"
+#include "controller/transaction/requirements/PurchaseVO.h"
+
+class BlueprintVO;
+class PrototypeModel;
+class StarbaseModel;
+
+// What things cost the player, and paying for them ahead of the server.
+class Purchases : public Injectable {
+public:
+    void inject(Context& context) override;
+
+    PurchaseVO checkCost(const IPrototype& item) const;
+    void withdraw(const PurchaseVO& purchase, int purchaseType);  // PurchaseTypeEnum
+
+    // Premium currency.
+    static int getHardCurrencyCostFromSeconds(double seconds);
+    int getHardCurrencyCostFromResource(int amount, std::string_view currency) const;
+    int getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const;
+
+private:
+    PrototypeModel* _prototypeModel = nullptr;
+    StarbaseModel* _starbaseModel = nullptr;
+};

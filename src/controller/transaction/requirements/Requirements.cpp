@@ -1,0 +1,235 @@
+#include "controller/transaction/requirements/Requirements.h"
+
+#include "controller/transaction/TransactionController.h"
+#include "controller/transaction/requirements/Purchases.h"
+#include "event/TransactionEvent.h"
+#include "model/asset/AssetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/mission/BlueprintModel.h"
+#include "model/mission/BlueprintVO.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/ResearchVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "model/transaction/TransactionVO.h"
+#include "platform/Letters.h"
+#include "service/language/Localization.h"
+
+namespace {
+
+constexpr const char* STRUCTURE = "StarbaseStructure";
+
+std::string loud(const std::string& key) {
+    return upperCase(Localization::getString(key));
+}
+
+std::string buildingName(const std::string& itemClass) {
+    return loud("CodeString.Building." + itemClass);
+}
+
+// It leads to the window of what it names.
+std::string link(const std::string& target, const std::string& words) {
+    return "<a href=\"event:" + target + "\">" + words + "</a>";
+}
+
+}  // namespace
+
+void Requirements::inject(Context& context) {
+    context.fill(_assetModel, _blueprintModel, _prototypeModel, _purchases, _starbaseModel, _transactionController);
+}
+
+RequirementVO Requirements::costs(const IPrototype& item) const {
+    return {_purchases->checkCost(item), {}};
+}
+
+RequirementVO Requirements::canBuild(const IPrototype& item) const {
+    RequirementVO set = costs(item);
+    underMaxResource(set);
+    buildingLevel(set, item);
+    underMaxCount(set, item);
+    categoryNotBuilding(set, item);
+    return set;
+}
+
+RequirementVO Requirements::canUpgrade(const BuildingVO& building) const {
+    auto next = _prototypeModel->getBuildingPrototype(building.getUnsafeValue("upgrade").text());
+    const IPrototype& item = next ? static_cast<const IPrototype&>(*next) : building;
+    RequirementVO set = costs(item);
+    underMaxResource(set);
+    buildingLevel(set, item);
+    buildingReady(set, &building);
+    categoryNotBuilding(set, building);
+    return set;
+}
+
+RequirementVO Requirements::canPurchaseResearch(const IPrototype& research) const {
+    RequirementVO set = costs(research);
+    underMaxResource(set);
+    buildingLevel(set, research);
+    buildingReady(set, _starbaseModel->getBuildingByClass(research.getValue("requiredBuildingClass").text()).get());
+    researched(set, research);
+    techNotKnown(set, research);
+    blueprint(set, research);
+    return set;
+}
+
+RequirementVO Requirements::canRepair(const FleetVO& fleet) const {
+    return costs(fleet);
+}
+
+RequirementVO Requirements::canBuildShip(const IPrototype& ship) const {
+    return costs(ship);
+}
+
+RequirementVO Requirements::canRefit(const IPrototype& item) const {
+    return costs(item);
+}
+
+// Of some kinds there is room for one.
+RequirementVO Requirements::canEquip(const PrototypePtr& module, const EquippedVO* owner,
+                                     const std::string& slot) const {
+    RequirementVO set;
+    const std::string& category = module->getUnsafeValue("uniqueCategory").text();
+    bool isFree = true;
+    if (owner && !category.empty())
+        for (const auto& fitted : owner->fitted())
+            if (fitted.slot != slot && fitted.module->getUnsafeValue("uniqueCategory").text() == category)
+                isFree = false;
+    set.requirements.push_back({RequirementEnum::UNIQUE_EQUIP, isFree, false, [] {
+                                    return Localization::getString("CodeString.ComponentSelection.UniqueEquipped");
+                                }});
+    researched(set, *module);
+    return set;
+}
+
+void Requirements::underMaxResource(RequirementVO& set) const {
+    set.requirements.push_back(
+        {RequirementEnum::UNDER_MAX_RESOURCE, !set.purchaseVO.costExceedsMaxResources, false,
+         [] { return Localization::getString("CodeString.ResearchInformation.UnderMaxResource"); }});
+}
+
+void Requirements::buildingLevel(RequirementVO& set, const IPrototype& item) const {
+    const std::string itemClass = item.getUnsafeValue("requiredBuildingClass").text();
+    if (itemClass.empty()) return;
+    const int level = std::max(1, item.getUnsafeValue("requiredBuildingLevel").integer());
+    auto highest = _starbaseModel->getBuildingByClass(itemClass, true);
+    const bool isMet = _starbaseModel->currentBase()->reqsDisabled() != 0 || (highest && highest->level() >= level);
+    auto target = _prototypeModel->getBuildingPrototypeByClassAndLevel(itemClass, level);
+    set.requirements.push_back({RequirementEnum::BUILDING_LEVEL, isMet, true, [=, name = target ? target->name() : ""] {
+                                    return Localization::getStringWithTokens(
+                                        "CodeString.BuildUpgrade.BuildingLevel",
+                                        {{"[[String.BuildingName]]", link(name, buildingName(itemClass))},
+                                         {"[[Number.BuildingLevel]]", std::to_string(level)}});
+                                }});
+}
+
+// More of a kind come with a higher building of another one, up to the highest.
+void Requirements::underMaxCount(RequirementVO& set, const IPrototype& item) const {
+    constexpr int HIGHEST = 10;
+    const std::string itemClass = item.itemClass();
+    if (itemClass.empty()) return;
+    const BaseVO& base = *_starbaseModel->currentBase();
+    const bool isStructure = item.getUnsafeValue("category").text() == STRUCTURE;
+    constexpr double CELLS = 5;
+    const double more =
+        isStructure ? item.getValue("sizeX").number() / CELLS * (item.getValue("sizeY").number() / CELLS) : 1;
+    const int most = base.getBuildingMaxCount(itemClass);
+    auto required = _prototypeModel->getBuildingPrototype(item.getUnsafeValue("requiredBuilding").text());
+    std::string owner = isStructure ? "CommandCenter" : required ? required->itemClass() : "";
+    if (auto building = base.getBuildingByClass(owner); building && building->level() >= HIGHEST) owner.clear();
+    set.requirements.push_back({RequirementEnum::UNDER_MAX_COUNT, int(base.getBuildingCount(itemClass) + more) <= most,
+                                false, [=]() -> std::string {
+                                    if (owner.empty()) return Localization::getString("Maximum count reached");
+                                    const char* key = most == 0 ? "CodeString.BuildInformation.BuildRequired"
+                                                                : "CodeString.BuildInformation.UpgradeRequired";
+                                    return Localization::getStringWithTokens(
+                                        key, {{"[[String.BuildingName]]", link(owner, buildingName(owner))}});
+                                }});
+}
+
+void Requirements::categoryNotBuilding(RequirementVO& set, const IPrototype& item) const {
+    const std::string& category = item.getUnsafeValue("constructionCategory").text();
+    if (category.empty()) return;
+    set.requirements.push_back({RequirementEnum::CATEGORY_NOT_BUILDING,
+                                !_transactionController->getStarbaseBuildingTransaction(category), false,
+                                [] { return loud("CodeString.BuildInformation.BuildInProgress"); }});
+}
+
+// What an unfinished work on the building is called; empty for none.
+std::string Requirements::busyWith(const BuildingVO& building) const {
+    for (const auto& entry : _transactionController->transactions()) {
+        const TransactionVO& transaction = *entry.second;
+        const std::string& type = transaction.type;
+        if (type == TransactionEvent::STARBASE_RESEARCH) {
+            auto research = _starbaseModel->getResearchByID(transaction.id);
+            auto place = research
+                             ? _starbaseModel->getBuildingByClass(research->getValue("requiredBuildingClass").text())
+                             : nullptr;
+            if (place && place->id == building.id) return "CodeString.ResearchInformation.ResearchInProgress";
+        }
+        if (transaction.id != building.id) continue;
+        if (type == TransactionEvent::STARBASE_BUILDING_UPGRADE)
+            return "CodeString.ResearchInformation.UpgradeInProgress";
+        if (type == TransactionEvent::STARBASE_REPAIR_BASE) return "Current building repair must be finished.";
+        if (type == TransactionEvent::STARBASE_BUILDING_BUILD || type == TransactionEvent::STARBASE_BUILDING_RECYCLE ||
+            type == TransactionEvent::STARBASE_REFIT_BUILDING)
+            return "CodeString.ResearchInformation.BuildInProgress";
+    }
+    return "";
+}
+
+void Requirements::buildingReady(RequirementVO& set, const BuildingVO* building) const {
+    const char* lack =
+        building ? "CodeString.ResearchInformation.BuildingDamaged" : "CodeString.ResearchInformation.BuildingNotBuilt";
+    set.requirements.push_back({RequirementEnum::BUILDING_NOT_DAMAGED, building && building->currentHealth() == 1,
+                                false, [=] { return loud(lack); }});
+    const std::string work = building ? busyWith(*building) : "";
+    set.requirements.push_back({RequirementEnum::BUILDING_NOT_BUSY, work.empty(), false, [=] { return loud(work); }});
+}
+
+bool Requirements::isResearched(const std::string& research) const {
+    auto prototype = _prototypeModel->getResearchPrototypeByName(research);
+    return prototype &&
+           _transactionController->isResearched(research, prototype->getValue("requiredBuildingClass").text());
+}
+
+// What only the server's own captains have is never researched.
+void Requirements::researched(RequirementVO& set, const IPrototype& item) const {
+    const std::string research = item.getUnsafeValue("requiredResearch").text();
+    if (research.empty()) return;
+    const bool isMet =
+        research != "NPC" && (_starbaseModel->currentBase()->reqsDisabled() != 0 || isResearched(research));
+    set.requirements.push_back(
+        {RequirementEnum::RESEARCH, isMet, true, [=, this] {
+             auto prototype = _prototypeModel->getResearchPrototypeByName(research);
+             auto asset = prototype ? _assetModel->getEntityData(prototype->uiAsset()) : nullptr;
+             return Localization::getStringWithTokens(
+                 "CodeString.ResearchInformation.ResearchRequired",
+                 {{"[[String.RequiredTech]]", link(research, asset ? loud(asset->visibleName) : research)}});
+         }});
+}
+
+void Requirements::techNotKnown(RequirementVO& set, const IPrototype& research) const {
+    set.requirements.push_back({RequirementEnum::TECH_NOT_KNOWN, !isResearched(research.name()), false, [] {
+                                    return Localization::getString("CodeString.ResearchInformation.AlreadyResearched");
+                                }});
+}
+
+void Requirements::blueprint(RequirementVO& set, const IPrototype& item) const {
+    const std::string name = item.getUnsafeValue("requiredBlueprint").text();
+    if (name.empty()) return;
+    auto owned = _blueprintModel->getBlueprintByName(name);
+    const bool exists = owned || _prototypeModel->getBlueprintPrototype(name);
+    const bool isMet =
+        _starbaseModel->currentBase()->reqsDisabled() != 0 ? owned || !exists : owned && owned->complete();
+    set.requirements.push_back(
+        {RequirementEnum::BLUEPRINT, isMet, true, [owned]() -> std::string {
+             if (!owned) return Localization::getString("MISSING DATA");
+             if (owned->partsCollected() >= owned->totalParts()) return Localization::getString("All PARTS COLLECTED");
+             return Localization::getStringWithTokens(
+                 "NEED [[Number.Missing]] of [[Number.Parts]] PARTS",
+                 {{"[[Number.Missing]]", std::to_string(owned->totalParts() - owned->partsCollected())},
+                  {"[[Number.Parts]]", std::to_string(owned->totalParts())}});
+         }});
+}

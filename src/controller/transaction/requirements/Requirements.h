@@ -1,0 +1,48 @@
+#pragma once
+#include "base/Context.h"
+#include "controller/transaction/requirements/RequirementVO.h"
+
+class AssetModel;
+class BlueprintModel;
+class BuildingVO;
+class EquippedVO;
+class FleetVO;
+class PrototypeModel;
+class Purchases;
+class StarbaseModel;
+class TransactionController;
+
+// Whether the player may order something now, what it costs, and what stands in the way.
+class Requirements : public Injectable {
+public:
+    void inject(Context& context) override;
+
+    RequirementVO canBuild(const IPrototype& item) const;
+    RequirementVO canUpgrade(const BuildingVO& building) const;
+    RequirementVO canPurchaseResearch(const IPrototype& research) const;
+    RequirementVO canRepair(const FleetVO& fleet) const;
+    RequirementVO canBuildShip(const IPrototype& ship) const;
+    RequirementVO canRefit(const IPrototype& item) const;
+    RequirementVO canEquip(const PrototypePtr& module, const EquippedVO* owner, const std::string& slot) const;
+    bool isResearched(const std::string& research) const;  // to its end
+
+private:
+    using Building = std::shared_ptr<BuildingVO>;
+    RequirementVO costs(const IPrototype& item) const;
+    void underMaxResource(RequirementVO& set) const;
+    void buildingLevel(RequirementVO& set, const IPrototype& item) const;
+    void underMaxCount(RequirementVO& set, const IPrototype& item) const;
+    void categoryNotBuilding(RequirementVO& set, const IPrototype& item) const;
+    void buildingReady(RequirementVO& set, const BuildingVO* building) const;
+    void researched(RequirementVO& set, const IPrototype& item) const;
+    void techNotKnown(RequirementVO& set, const IPrototype& research) const;
+    void blueprint(RequirementVO& set, const IPrototype& item) const;
+    std::string busyWith(const BuildingVO& building) const;
+
+    AssetModel* _assetModel = nullptr;
+    BlueprintModel* _blueprintModel = nullptr;
+    PrototypeModel* _prototypeModel = nullptr;
+    Purchases* _purchases = nullptr;
+    StarbaseModel* _starbaseModel = nullptr;
+    TransactionController* _transactionController = nullptr;
+};

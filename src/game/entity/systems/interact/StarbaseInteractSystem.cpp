@@ -1,0 +1,291 @@
+#include "game/entity/systems/interact/StarbaseInteractSystem.h"
+
+#include <algorithm>
+
+#include "controller/fte/FTEController.h"
+#include "controller/transaction/TransactionController.h"
+#include "controller/transaction/requirements/Requirements.h"
+#include "enum/CategoryEnum.h"
+#include "enum/FactionEnum.h"
+#include "enum/TypeEnum.h"
+#include "enum/server/PurchaseTypeEnum.h"
+#include "game/entity/IRender.h"
+#include "game/entity/components/shared/Animation.h"
+#include "game/entity/components/shared/Detail.h"
+#include "game/entity/components/shared/Position.h"
+#include "game/entity/components/shared/VCList.h"
+#include "game/entity/components/starbase/Building.h"
+#include "game/entity/components/starbase/Platform.h"
+#include "game/entity/components/starbase/Pylon.h"
+#include "game/entity/factories/InteractFactory.h"
+#include "game/entity/factories/StarbaseFactory.h"
+#include "game/entity/systems/shared/GridSystem.h"
+#include "game/entity/systems/starbase/StarbaseSystem.h"
+#include "model/player/CurrentUser.h"
+#include "model/sector/SceneModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "platform/Stage.h"
+#include "presenter/starbase/IStarbasePresenter.h"
+
+namespace {
+
+constexpr int MAX_FAILED_BUILD_ATTEMPTS = 2;
+constexpr int ABOVE_ALL = 9000;
+constexpr std::uint32_t GREEN = 0x00FF00, RED = 0xFF0000, WHITE = 0xFFFFFF;
+
+PerClient<int> numbered([] { return 1; });
+
+std::shared_ptr<BuildingVO> recordOf(const Entity& entity) {
+    if (auto building = entity.get<Building>()) return building->buildingVO;
+    return entity.get<Platform>()->buildingVO;
+}
+
+bool isPlatform(const IPrototype& building) {
+    return building.getUnsafeValue("constructionCategory").text() == "Platform";
+}
+
+// The cells under a building, in the colours of the player's people.
+std::string squareOf(const BuildingVO& building) {
+    const int cells = building.sizeX() / 5;
+    const std::string size = cells == 1 ? "Iso1x1" : cells == 2 ? "Iso2x2" : "Iso3x3";
+    const std::string& faction = currentUser().faction;
+    const bool known = faction == FactionEnum::VUR || faction == FactionEnum::ZAVOVOVUDIV;
+    return size + (known ? faction : FactionEnum::ZIRIRAZA);
+}
+
+}  // namespace
+
+void StarbaseInteractSystem::inject(Context& context) {
+    InteractSystem::inject(context);
+    context.fill(_interactFactory, _requirements, _starbaseFactory, _starbaseModel, _transactionController);
+}
+
+void StarbaseInteractSystem::addToGame(Game& game) {
+    constexpr double FARTHEST = 0.383;
+    InteractSystem::addToGame(game);
+    _minZoom = FARTHEST;
+    _starbaseSystem = game.getSystem<StarbaseSystem>();
+    _buildings = InteractSystem::follow<BuildingNode>(game, {}, on<&StarbaseInteractSystem::onBuildingLeft>(this));
+    InteractSystem::follow<PlatformNode>(game, {}, on<&StarbaseInteractSystem::onPlatformLeft>(this));
+    constexpr double LEFT_EDGE = StarbaseGrid::PLAY_SPACE_NOBUILD_WIDTH, TOP = StarbaseGrid::PLAY_SPACE_NOBUILD_HEIGHT;
+    constexpr double RIGHT_EDGE = StarbaseGrid::PLAY_SPACE_WIDTH - LEFT_EDGE;
+    constexpr double BOTTOM = StarbaseGrid::PLAY_SPACE_HEIGHT - TOP;
+    _starbaseFactory->createBoundingLine({LEFT_EDGE, TOP}, {LEFT_EDGE, BOTTOM});
+    _starbaseFactory->createBoundingLine({LEFT_EDGE, TOP}, {RIGHT_EDGE, TOP});
+    _starbaseFactory->createBoundingLine({RIGHT_EDGE, TOP}, {RIGHT_EDGE, BOTTOM});
+    _starbaseFactory->createBoundingLine({LEFT_EDGE, BOTTOM}, {RIGHT_EDGE, BOTTOM});
+}
+
+// Whoever leaves with a building in his hand finds it where it was.
+void StarbaseInteractSystem::removeFromGame(Game& game) {
+    if (_state == MOVE) restore();
+    if (_state != BASE && _presenter) _presenter->setHudEnabled(true);
+    _selected = nullptr;
+    _ranges.clear();
+    _interactFactory->clearRanges();
+    InteractSystem::removeFromGame(game);
+}
+
+void StarbaseInteractSystem::onLeft(const Entity& entity) {
+    if (!_selected || _selected.get() != &entity) return;
+    _selected = nullptr;
+    letGo();
+}
+
+StarbaseGrid& StarbaseInteractSystem::grid() const {
+    return _starbaseModel->currentBase()->grid();
+}
+
+bool StarbaseInteractSystem::is(const char* kind) const {
+    return _selected->has<Building>() && recordOf(*_selected)->itemClass() == kind;
+}
+
+void StarbaseInteractSystem::onClick(Point at) {
+    if (_state == BASE)
+        select(at);
+    else
+        put(at);
+}
+
+// What stands on a platform lies above it, and holds it in place.
+void StarbaseInteractSystem::select(Point at) {
+    _selected = nullptr;
+    for (const auto& hit : entitiesAt(at)) {
+        auto record = recordOf(*hit);
+        const bool platform = isPlatform(*record);
+        if (platform && !grid().canMovePlatform(*record)) continue;
+        _selected = hit;
+        if (!platform) break;
+    }
+    updateRanges();
+    if (!_selected || !recordOf(*_selected)->built()) return;
+    if (_presenter) _presenter->onInteractionWithBaseEntity(int(at.x), int(at.y), *_selected);
+    progressFTE();
+}
+
+void StarbaseInteractSystem::buildFromPrototype(const std::shared_ptr<IPrototype>& building, int purchaseType) {
+    if (_state != BASE) cancel();
+    _purchaseType = purchaseType;
+    _record = make<BuildingVO>();
+    _record->setPrototype(std::dynamic_pointer_cast<PrototypeVO>(building));
+    _record->baseID = _starbaseModel->currentBase()->id;
+    _record->id = currentUser().name + ".clientside_building." + std::to_string(++*numbered);
+    Point place = _sceneModel->focus();
+    StarbaseGrid::snapToGrid(place, *_record, !isPlatform(*building));
+    _selected = isPlatform(*building) ? _starbaseFactory->createBaseItem(_record->id, _record)
+                                      : _starbaseFactory->createBuilding(_record->id, _record);
+    take(BUILD);
+}
+
+void StarbaseInteractSystem::moveSelected() {
+    if (!_selected || _state != BASE) return;
+    _record = recordOf(*_selected);
+    _savedX = _record->baseX;
+    _savedY = _record->baseY;
+    grid().removeFromGrid(*_record);
+    take(MOVE);
+}
+
+void StarbaseInteractSystem::take(State state) {
+    _state = state;
+    _failedAttempts = 0;
+    if (_presenter) _presenter->setHudEnabled(false);
+    showSquares(true);
+    updateRanges();
+    showFit(grid().confirmAddToGrid(*_record) == StarbaseGrid::ALL_CLEAR);
+}
+
+void StarbaseInteractSystem::onMove(Point at) {
+    if (_state != BASE && _selected && _sceneModel->ready()) follow(at);
+}
+
+void StarbaseInteractSystem::follow(Point at) {
+    const Rectangle& view = _sceneModel->viewArea();
+    Point place{view.x + at.x / _sceneModel->zoom(), view.y + at.y / _sceneModel->zoom()};
+    StarbaseGrid::snapToGrid(place, *_record, _selected->has<Building>() && !is(TypeEnum::PYLON));
+    Position& position = *_selected->get<Position>();
+    if (place.x == position.x() && place.y == position.y()) return;
+    position.move(place.x, place.y);
+    if (is(TypeEnum::PYLON)) _starbaseSystem->positionPylonBase(*_selected);
+    const bool fits = grid().confirmAddToGrid(*_record) == StarbaseGrid::ALL_CLEAR;
+    showFit(fits);
+    if (fits) _starbaseSystem->depthSort();
+    _starbaseSystem->findPylonConnections();
+    if (_selected->has<Building>() && !is(TypeEnum::PYLON) && !is(TypeEnum::POINT_DEFENSE_PLATFORM))
+        _starbaseSystem->showShields(false, is(TypeEnum::SHIELD_GENERATOR) ? _selected.get() : nullptr);
+}
+
+void StarbaseInteractSystem::showFit(bool fits) {
+    if (!fits) _selected->get<Position>()->setDepth(ABOVE_ALL);
+    auto square = _selected->has<Building>() ? _selected->get<VCList>()->getComponent(squareOf(*_record)) : _selected;
+    Animation* animation = square ? square->get<Animation>() : nullptr;
+    if (!animation) return;
+    animation->color = fits ? GREEN : RED;
+    if (animation->render()) animation->render()->setColor(animation->color);
+}
+
+// Cells are shown for what could be in the way.
+void StarbaseInteractSystem::showSquares(bool shown) {
+    for (BuildingNode& node : *_buildings) {
+        if (!node.vcList) continue;
+        const std::string square = squareOf(*node.building->buildingVO);
+        if (!shown)
+            node.vcList->removeComponentType(square);
+        else if (bool(node.pylon) == _selected->has<Pylon>() && !node.vcList->hasComponentType(square))
+            node.vcList->addComponentType(square);
+    }
+}
+
+void StarbaseInteractSystem::put(Point at) {
+    if (!_selected) return;
+    if (grid().confirmAddToGrid(*_record) != StarbaseGrid::ALL_CLEAR) {
+        if (!_fteController->running() && ++_failedAttempts > MAX_FAILED_BUILD_ATTEMPTS) cancel();
+        return;
+    }
+    auto record = _record;
+    const bool again = _shift && isPlatform(*record);
+    if (_state == MOVE) {
+        grid().addToGrid(*record);
+        _transactionController->starbaseMoveBuilding(*record, _savedX, _savedY);
+    } else {
+        build();
+    }
+    _gridSystem->forceGridCheck(*_selected);
+    letGo();
+    progressFTE();
+    if (!again) return;
+    const RequirementVO next = _requirements->canBuild(*record->prototype());
+    if (!next.purchaseVO.canPurchase || !next.isMet(RequirementEnum::UNDER_MAX_COUNT)) return;
+    buildFromPrototype(record->prototype(), PurchaseTypeEnum::NORMAL);
+    follow(at);
+}
+
+void StarbaseInteractSystem::build() {
+    _record->popuplateFromEntity(*_selected);
+    _transactionController->starbaseBuild(_record, _purchaseType);
+    _starbaseModel->addBuilding(_record);
+}
+
+void StarbaseInteractSystem::cancel() {
+    if (_state == BUILD) {
+        auto unbuilt = std::exchange(_selected, nullptr);
+        letGo();
+        return _starbaseFactory->destroyStarbaseItem(*unbuilt);
+    }
+    restore();
+    const Point place = StarbaseGrid::convertBuildingGridToIso(*_record);
+    _selected->get<Position>()->move(place.x, place.y);
+    if (is(TypeEnum::PYLON)) _starbaseSystem->positionPylonBase(*_selected);
+    _gridSystem->forceGridCheck(*_selected);
+    letGo();
+}
+
+void StarbaseInteractSystem::restore() {
+    _record->baseX = _savedX;
+    _record->baseY = _savedY;
+    grid().addToGrid(*_record, true);
+}
+
+void StarbaseInteractSystem::letGo() {
+    if (_state != BASE) {
+        showSquares(false);
+        if (_selected && !_selected->has<Building>()) {
+            Animation& animation = *_selected->get<Animation>();
+            animation.color = WHITE;
+            if (animation.render()) animation.render()->setColor(WHITE);
+        }
+        if (_presenter) _presenter->setHudEnabled(true);
+        _starbaseSystem->findPylonConnections();
+        _starbaseSystem->depthSort();
+    }
+    _state = BASE;
+    _selected = nullptr;
+    updateRanges();
+}
+
+void StarbaseInteractSystem::onKey(int key, bool up) {
+    if (up && key == ESCAPE && _state != BASE && !_fteController->running()) cancel();
+}
+
+// How far reaches what is selected; whoever moves something sees all that matters for its new place.
+void StarbaseInteractSystem::updateRanges() {
+    _ranges.clear();
+    _starbaseSystem->showShields(true);
+    if (!_selected || !_selected->has<Building>()) return;
+    const std::string kind = recordOf(*_selected)->itemClass();
+    const bool hasRange =
+        kind == TypeEnum::POINT_DEFENSE_PLATFORM || kind == TypeEnum::PYLON || kind == TypeEnum::SHIELD_GENERATOR;
+    for (BuildingNode& node : *_buildings) {
+        const std::string other = node.building->buildingVO->itemClass();
+        const bool matters = _state == BASE ? node.entity == _selected && hasRange
+                             : hasRange
+                                 ? other == kind
+                                 : other == TypeEnum::SHIELD_GENERATOR || other == TypeEnum::POINT_DEFENSE_PLATFORM;
+        if (!matters) continue;
+        if (auto range = _interactFactory->createRange(*node.entity)) _ranges.push_back(range);
+    }
+    if (_state == BASE ? kind == TypeEnum::SHIELD_GENERATOR
+                       : kind != TypeEnum::PYLON && kind != TypeEnum::POINT_DEFENSE_PLATFORM)
+        _starbaseSystem->showShields(false, _state == BASE ? _selected.get() : nullptr);
+}

@@ -1,0 +1,68 @@
+#pragma once
+#include "game/entity/nodes/starbase/StarbaseNodes.h"
+#include "game/entity/systems/interact/InteractSystem.h"
+
+class BuildingVO;
+class InteractFactory;
+class Requirements;
+class StarbaseFactory;
+class StarbaseGrid;
+class StarbaseModel;
+class StarbaseSystem;
+class TransactionController;
+
+// The hand in the player's base: it selects what stands there, moves it, and places what is new. What is in the hand
+// follows the pointer from cell to cell, green where it fits and red where it doesn't.
+class StarbaseInteractSystem : public InteractSystem, public IStarbaseInteractSystem {
+public:
+    void inject(Context& context) override;
+    void addToGame(Game& game) override;
+    void removeFromGame(Game& game) override;
+
+    void setPresenter(IStarbasePresenter* presenter) override { _presenter = presenter; }
+    void buildFromPrototype(const std::shared_ptr<IPrototype>& building, int purchaseType) override;
+    void moveSelected() override;
+    void updateRanges() override;
+
+protected:
+    void onClick(Point at) override;
+    void onMove(Point at) override;
+    void onKey(int key, bool up) override;
+
+private:
+    enum State { BASE, MOVE, BUILD };
+
+    void onBuildingLeft(BuildingNode& node) { onLeft(*node.entity); }
+    void onPlatformLeft(PlatformNode& node) { onLeft(*node.entity); }
+    void onLeft(const Entity& entity);
+    void select(Point at);
+    void take(State state);
+    void follow(Point at);
+    void put(Point at);
+    void build();
+    void cancel();
+    void letGo();
+    void showSquares(bool shown);
+    void showFit(bool fits);
+    void restore();  // where it was: the record and its cells
+    bool is(const char* kind) const;
+    StarbaseGrid& grid() const;
+
+    InteractFactory* _interactFactory = nullptr;
+    IStarbasePresenter* _presenter = nullptr;
+    Requirements* _requirements = nullptr;
+    StarbaseFactory* _starbaseFactory = nullptr;
+    StarbaseModel* _starbaseModel = nullptr;
+    StarbaseSystem* _starbaseSystem = nullptr;
+    TransactionController* _transactionController = nullptr;
+    NodeList<BuildingNode>* _buildings = nullptr;
+
+    State _state = BASE;
+    std::shared_ptr<Entity> _selected;
+    std::shared_ptr<BuildingVO> _record;  // of what is in the hand
+    int _savedX = 0;                      // where that was
+    int _savedY = 0;
+    int _failedAttempts = 0;
+    int _purchaseType = 0;
+    std::vector<std::shared_ptr<Entity>> _ranges;
+};

@@ -1,0 +1,152 @@
+#include "presenter/starbase/StarbasePresenter.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "controller/transaction/Orders.h"
+#include "controller/transaction/TransactionController.h"
+#include "controller/transaction/requirements/Purchases.h"
+#include "event/StarbaseEvent.h"
+#include "game/entity/systems/interact/IInteractSystem.h"
+#include "model/alliance/AllianceModel.h"
+#include "model/mission/BlueprintModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "model/transaction/TransactionVO.h"
+
+namespace {
+
+int secondsOf(const BuildingVO& building) {
+    int seconds = building.getUnsafeValue("repairTimeSeconds").integer();
+    for (const auto& fitted : building.modules())
+        if (fitted.second) seconds += fitted.second->getUnsafeValue("repairTimeSeconds").integer();
+    return seconds;
+}
+
+}  // namespace
+
+void StarbasePresenter::inject(Context& context) {
+    GamePresenter::inject(context);
+    context.fill(_allianceModel, _blueprintModel, _orders, _purchases, _starbaseModel, _transactionController);
+}
+
+void StarbasePresenter::init() {
+    GamePresenter::init();
+    if (auto hand = _game->getSystem<IStarbaseInteractSystem>()) hand->setPresenter(this);
+}
+
+void StarbasePresenter::destroy() {
+    if (auto hand = _game->getSystem<IStarbaseInteractSystem>()) hand->setPresenter(nullptr);
+    _interacted.removeAll();
+    GamePresenter::destroy();
+}
+
+void StarbasePresenter::confirmReady() {
+    GamePresenter::confirmReady();
+    _events->dispatch(StarbaseEvent(StarbaseEvent::WELCOME_BACK));
+}
+
+void StarbasePresenter::onInteractionWithBaseEntity(int x, int y, Entity& entity) {
+    _interacted.dispatch(x, y, entity);
+}
+
+void StarbasePresenter::addBaseInteractionListener(const Listener<int, int, Entity&>& listener) {
+    _interacted.add(listener);
+}
+
+void StarbasePresenter::moveEntity() {
+    if (auto hand = _game->getSystem<IStarbaseInteractSystem>()) hand->moveSelected();
+}
+
+void StarbasePresenter::performTransaction(const std::string& type, const PrototypePtr& prototype, int purchaseType,
+                                           const SlotModules& modules) {
+    _orders->perform(type, prototype, purchaseType, modules);
+}
+
+RequirementVO StarbasePresenter::getRequirements(const std::string& type, const PrototypePtr& prototype) const {
+    return _orders->requirements(type, prototype);
+}
+
+void StarbasePresenter::cancelTransaction(const TransactionVO& transaction) {
+    _transactionController->transactionCancel(transaction.id);
+}
+
+TransactionPtr StarbasePresenter::getStarbaseBuildingTransaction(const std::string& constructionCategory,
+                                                                 const std::string& buildingID) const {
+    return _transactionController->getStarbaseBuildingTransaction(constructionCategory, buildingID);
+}
+
+TransactionPtr StarbasePresenter::getStarbaseResearchTransaction(const std::string& buildingClass) const {
+    return _transactionController->getStarbaseResearchTransactionByBuildingType(buildingClass);
+}
+
+void StarbasePresenter::addTransactionListener(const Listener<TransactionVO*>& listener) {
+    _transactionController->addListener(TransactionSignal::TRANSACTION, listener);
+}
+
+const std::shared_ptr<BaseVO>& StarbasePresenter::currentBase() const {
+    return _starbaseModel->currentBase();
+}
+
+std::shared_ptr<BuildingVO> StarbasePresenter::getBuildingVO(const std::string& id) const {
+    return _starbaseModel->getBuildingByID(id);
+}
+
+std::shared_ptr<BuildingVO> StarbasePresenter::getBuildingVOByClass(const std::string& itemClass, bool highest) const {
+    return _starbaseModel->getBuildingByClass(itemClass, highest);
+}
+
+int StarbasePresenter::getRepairCost() const {
+    return Purchases::getHardCurrencyCostFromSeconds(getRepairTime(true));
+}
+
+int StarbasePresenter::getRepairTime(bool total) const {
+    int longest = 0, sum = 0;
+    for (const auto& building : currentBase()->buildings()) {
+        const int seconds = toInt(secondsOf(*building) * (1 - building->currentHealth()));
+        longest = std::max(longest, seconds);
+        sum += seconds;
+    }
+    return total ? sum : longest;
+}
+
+int StarbasePresenter::totalDamagedBuildings() const {
+    return int(std::ranges::count_if(currentBase()->buildings(), [](auto& building) {
+        return building->currentHealth() > 0 && building->currentHealth() < 1;
+    }));
+}
+
+int StarbasePresenter::totalDestroyedBuildings() const {
+    return int(std::ranges::count_if(currentBase()->buildings(),
+                                     [](auto& building) { return building->currentHealth() == 0; }));
+}
+
+// Platforms don't count.
+int StarbasePresenter::totalBaseDamage() const {
+    constexpr double PER_CENT = 100;
+    double health = 0;
+    int count = 0;
+    for (const auto& building : currentBase()->buildings()) {
+        if (building->constructionCategory() == "Platform") continue;
+        health += building->currentHealth();
+        ++count;
+    }
+    return count ? int(std::round((1 - health / count) * PER_CENT)) : 0;
+}
+
+std::shared_ptr<BlueprintVO> StarbasePresenter::getBlueprintByName(const std::string& name) const {
+    return _blueprintModel->getBlueprintByName(name);
+}
+
+int StarbasePresenter::getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const {
+    return _purchases->getBlueprintHardCurrencyCost(blueprint, parts);
+}
+
+void StarbasePresenter::purchaseBlueprint(const BlueprintVO& blueprint, int parts) {
+    _transactionController->buyBlueprintTransaction(blueprint, parts);
+}
+
+void StarbasePresenter::addOnGenericAllianceMessageRecievedListener(const Listener<int, const std::string&>& listener) {
+    _allianceModel->onGenericAllianceMessageRecieved.add(listener);
+}
