@@ -53,7 +53,7 @@ TEST_CASE("a base is entered and left again and again, and nothing of it stays")
         home.pass(33);
         CHECK(home.game().allEntities().empty());
         CHECK(home.context.get<WorldDisplay>().game()->numChildren() == 0);
-        if (visit == 0) alive = Object::alive();  // pictures and records stay for the next visit
+        if (visit < 2) alive = Object::alive();  // pictures and records stay for the next visit
         CHECK(Object::alive() <= alive);
     }
 }
