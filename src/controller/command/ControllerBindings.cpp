@@ -11,6 +11,7 @@
 #include "controller/SettingsController.h"
 #include "controller/SocialController.h"
 #include "controller/StarbaseBaselineController.h"
+#include "controller/TravelController.h"
 #include "controller/command/Bindings.h"
 #include "controller/fte/FTEController.h"
 #include "controller/sound/SoundController.h"
@@ -35,5 +36,6 @@ void bindControllers(Context& context) {
     context.single<StarbaseBaselineController>();
     context.single<ToastController>();
     context.single<TransactionController>();
+    context.single<TravelController>();
     context.single<ViewController>();
 }

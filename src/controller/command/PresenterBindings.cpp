@@ -2,16 +2,54 @@
 #include "controller/command/Bindings.h"
 #include "presenter/battle/BattlePresenter.h"
 #include "presenter/sector/SectorPresenter.h"
+#include "presenter/shared/AchievementPresenter.h"
+#include "presenter/shared/AlliancePresenter.h"
+#include "presenter/shared/AttackAlertPresenter.h"
+#include "presenter/shared/BookmarkPresenter.h"
+#include "presenter/shared/ChatPresenter.h"
+#include "presenter/shared/CommandPresenter.h"
 #include "presenter/shared/EngineeringPresenter.h"
+#include "presenter/shared/EventPresenter.h"
+#include "presenter/shared/GameOfChancePresenter.h"
+#include "presenter/shared/LeaderboardPresenter.h"
+#include "presenter/shared/MiniMapPresenter.h"
+#include "presenter/shared/MissionPresenter.h"
+#include "presenter/shared/PlayerProfilePresenter.h"
 #include "presenter/shared/PreloadPresenter.h"
+#include "presenter/shared/StorePresenter.h"
 #include "presenter/shared/TransitionPresenter.h"
+#include "presenter/shared/UIPresenter.h"
+#include "presenter/shared/WarfrontPresenter.h"
+#include "presenter/starbase/ConstructionPresenter.h"
+#include "presenter/starbase/FleetPresenter.h"
+#include "presenter/starbase/ShipyardPresenter.h"
 #include "presenter/starbase/StarbasePresenter.h"
+#include "presenter/starbase/TradePresenter.h"
 
 void bindPresenters(Context& context) {
+    context.presenter<IAchievementPresenter, AchievementPresenter>();
+    context.presenter<IAlliancePresenter, AlliancePresenter>();
+    context.presenter<IAttackAlertPresenter, AttackAlertPresenter>();
     context.presenter<IBattlePresenter, BattlePresenter>();
+    context.presenter<IBookmarkPresenter, BookmarkPresenter>();
+    context.presenter<IChatPresenter, ChatPresenter>();
+    context.presenter<ICommandPresenter, CommandPresenter>();
+    context.presenter<IConstructionPresenter, ConstructionPresenter>();
     context.presenter<IEngineeringPresenter, EngineeringPresenter>();
+    context.presenter<IEventPresenter, EventPresenter>();
+    context.presenter<IFleetPresenter, FleetPresenter>();
+    context.presenter<IGameOfChancePresenter, GameOfChancePresenter>();
+    context.presenter<ILeaderboardPresenter, LeaderboardPresenter>();
+    context.presenter<IMiniMapPresenter, MiniMapPresenter>();
+    context.presenter<IMissionPresenter, MissionPresenter>();
+    context.presenter<IPlayerProfilePresenter, PlayerProfilePresenter>();
     context.presenter<IPreloadPresenter, PreloadPresenter>();
     context.presenter<ISectorPresenter, SectorPresenter>();
+    context.presenter<IShipyardPresenter, ShipyardPresenter>();
     context.presenter<IStarbasePresenter, StarbasePresenter>();
+    context.presenter<IStorePresenter, StorePresenter>();
+    context.presenter<ITradePresenter, TradePresenter>();
     context.presenter<ITransitionPresenter, TransitionPresenter>();
+    context.presenter<IUIPresenter, UIPresenter>();
+    context.presenter<IWarfrontPresenter, WarfrontPresenter>();
 }

@@ -8,7 +8,7 @@ public:
     // False for one that is docked, and when its battle is joined instead.
     virtual bool selectFleet(const std::string& id, bool goThere = true, bool joinBattle = true) = 0;
     virtual const std::string& focusFleetID() const = 0;
-    virtual void addSelectionChangeListener(const Listener<Entity*>& listener) = 0;
+    virtual void addSelectionChangeListener(const Listener<>& listener) = 0;
     virtual void jumpToLocation(double x, double y) = 0;
 
     virtual const RecordList<FleetVO>& fleets() const = 0;

@@ -4,17 +4,17 @@
 #include "presenter/ICastovarPresenter.h"
 #include "presenter/Records.h"
 
-// Behind the small map, whose middle is that of the view, and the buttons around it. The world tells it what there is.
+// Behind the small map, whose middle is that of the view, and the buttons around it.
 class IMiniMapPresenter : public ICastovarPresenter {
 public:
+    // What lies in the world, and each change of it.
+    virtual std::vector<std::shared_ptr<Entity>> getEntities() const = 0;
     virtual Signal<Entity&>& addToMiniMapSignal() = 0;
     virtual Signal<Entity&>& removeFromMiniMapSignal() = 0;
-    virtual Signal<>& scrollMiniMapSignal() = 0;
+    virtual Signal<>& scrollMiniMapSignal() = 0;  // the view has moved or zoomed
     virtual Signal<>& clearMiniMapSignal() = 0;
 
-    // So much of the world lies on so much of the screen, while the zoom is 1.
-    virtual void setMapWidth(double units) = 0;
-    virtual void setMiniMapWidth(double pixels) = 0;
+    virtual void setMiniMapWidth(double pixels) = 0;  // of the drawn map
     virtual double zoom() const = 0;
     virtual double zoomPercent() const = 0;  // 0 to 1
     virtual void setZoomPercent(double percent) = 0;

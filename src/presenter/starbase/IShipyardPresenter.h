@@ -9,8 +9,8 @@ public:
     virtual const std::shared_ptr<ShipVO>& savedShip() const = 0;
     virtual void setSavedShip(std::shared_ptr<ShipVO> ship) = 0;
 
-    virtual PrototypeList shipPrototypes() const = 0;  // the hulls of the player's people
-    virtual bool isResearched(const std::string& research) const = 0;
+    virtual PrototypeList shipPrototypes() const = 0;                  // the hulls of the player's people
+    virtual bool isResearched(const std::string& research) const = 0;  // also where nothing is asked for
     virtual std::shared_ptr<ShipVO> getShipByID(const std::string& id) const = 0;
     virtual int builtShipCount() const = 0;
     virtual int maxAvailableShipSlots() const = 0;

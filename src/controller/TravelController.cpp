@@ -1,0 +1,110 @@
+#include "controller/TravelController.h"
+
+#include <cmath>
+#include <limits>
+
+#include "Application.h"
+#include "event/BattleEvent.h"
+#include "event/SectorEvent.h"
+#include "event/StarbaseEvent.h"
+#include "event/StateEvent.h"
+#include "game/entity/components/shared/Detail.h"
+#include "game/entity/components/shared/Position.h"
+#include "game/entity/nodes/shared/SharedNodes.h"
+#include "game/entity/systems/interact/IInteractSystem.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/mission/MissionModel.h"
+#include "model/mission/MissionVO.h"
+#include "model/sector/SectorModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "orv/Game.h"
+
+void TravelController::inject(Context& context) {
+    _events = &context.events;
+    context.fill(_fleetModel, _game, _missionModel, _sectorModel, _starbaseModel);
+}
+
+// Only while a sector is on the screen.
+ISectorInteractSystem* TravelController::hand() const {
+    return _game->getSystem<ISectorInteractSystem>();
+}
+
+void TravelController::gotoCoords(int x, int y, const std::string& sector) {
+    if (hand() && sector == _sectorModel->sectorID())
+        hand()->moveToLocation(x, y);
+    else
+        _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, sector, "", x, y));
+}
+
+void TravelController::gotoFleet(const FleetVO& fleet) {
+    if (!fleet.inBattle) return showFleet(fleet);
+    _sectorModel->setFocusFleetID(fleet.id);
+    _events->dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, fleet.battleServerAddress));
+}
+
+// One that is docked lies in its base.
+void TravelController::showFleet(const FleetVO& fleet, bool jump) {
+    std::string sector = fleet.sector();
+    auto base = _starbaseModel->getBaseByID(fleet.starbaseID);
+    if (sector.empty() && base) sector = base->sectorID();
+    if (hand() && sector == _sectorModel->sectorID()) {
+        if (auto entity = _game->getEntity(fleet.id)) hand()->selectEntity(entity, jump);
+    } else if (jump) {
+        _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, sector, fleet.id));
+    }
+}
+
+// The one that the player has in mind, or else the first.
+std::shared_ptr<FleetVO> TravelController::fleetAway() const {
+    auto chosen = _fleetModel->getFleet(_sectorModel->focusFleetID());
+    if (chosen && !chosen->sector().empty()) return chosen;
+    for (const auto& fleet : _fleetModel->fleets())
+        if (!fleet->sector().empty()) return fleet;
+    return nullptr;
+}
+
+std::string TravelController::moveToMissionTarget() {
+    constexpr const char* LAUNCH_FIRST = "CodeString.Toast.LaunchFleetForMission";
+    auto mission = _missionModel->currentMission();
+    if (!mission) return "";
+    if (mission->progressEvent() != "Kill") {
+        if (application->STATE != StateEvent::GAME_STARBASE)
+            _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
+        return "";
+    }
+    auto fleet = fleetAway();
+    if (!fleet) return LAUNCH_FIRST;
+    if (!hand()) {
+        _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, fleet->sector(), fleet->id));
+    } else if (mission->sector == _sectorModel->sectorID()) {
+        auto targets = hand()->missionEntities();
+        if (targets.empty()) return LAUNCH_FIRST;
+        auto position = targets.front()->get<Position>();
+        glideTo({position->x(), position->y()});
+    } else if (auto entity = _game->getEntity(fleet->id)) {
+        glideToNearestGate(*entity);
+    }
+    return "";
+}
+
+void TravelController::glideTo(const Point& place) {
+    constexpr double SECONDS = 1.3;
+    hand()->moveToLocation(place.x, place.y, SECONDS);
+}
+
+void TravelController::glideToNearestGate(const Entity& fleet) {
+    auto from = fleet.get<Position>();
+    double nearest = std::numeric_limits<double>::infinity();
+    Point gate;
+    for (GridNode& node : *_game->getNodeList<GridNode>()) {
+        auto detail = node.entity->get<Detail>();
+        if (!detail || !detail->type().starts_with("Transgate")) continue;
+        double distance = std::hypot(node.position->x() - from->x(), node.position->y() - from->y());
+        if (distance >= nearest) continue;
+        nearest = distance;
+        gate = {node.position->x(), node.position->y()};
+    }
+    if (std::isfinite(nearest)) glideTo(gate);
+}

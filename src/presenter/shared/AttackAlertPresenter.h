@@ -1,0 +1,41 @@
+#pragma once
+#include "event/BattleEvent.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/sector/SectorModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "presenter/CastovarPresenter.h"
+#include "presenter/shared/IAttackAlertPresenter.h"
+
+class AttackAlertPresenter : public CastovarPresenter<IAttackAlertPresenter> {
+public:
+    void inject(Context& context) override {
+        CastovarPresenter::inject(context);
+        context.fill(_fleetModel, _sectorModel, _starbaseModel);
+    }
+
+    bool hasBattleEnded(const std::string& battleServerAddress, const std::string& fleetID) const override {
+        if (!fleetID.empty()) {
+            auto fleet = _fleetModel->getFleet(fleetID);
+            return !fleet || fleet->battleServerAddress != battleServerAddress;
+        }
+        return std::ranges::none_of(_starbaseModel->bases(), [&](auto& base) {
+            return base->battleServerAddress == battleServerAddress ||
+                   base->instancedMissionAddress == battleServerAddress;
+        });
+    }
+    void joinBattle(const std::string& battleServerAddress, const std::string& fleetID) override {
+        if (hasBattleEnded(battleServerAddress, fleetID)) return;
+        if (!fleetID.empty()) _sectorModel->setFocusFleetID(fleetID);
+        _events->dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, battleServerAddress));
+    }
+    void addFleetUpdateListener(const Listener<FleetVO*>& listener) override {
+        _fleetModel->onUpdatedFleetsSignal.add(listener);
+    }
+
+private:
+    FleetModel* _fleetModel = nullptr;
+    SectorModel* _sectorModel = nullptr;
+    StarbaseModel* _starbaseModel = nullptr;
+};

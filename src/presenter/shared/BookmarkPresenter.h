@@ -1,0 +1,48 @@
+#pragma once
+#include "controller/PlayerController.h"
+#include "controller/ServerController.h"
+#include "controller/TravelController.h"
+#include "enum/server/OrderEnum.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/player/CurrentUser.h"
+#include "model/sector/SectorModel.h"
+#include "presenter/CastovarPresenter.h"
+#include "presenter/shared/IBookmarkPresenter.h"
+#include "service/server/outgoing/SectorRequests.h"
+
+class BookmarkPresenter : public CastovarPresenter<IBookmarkPresenter> {
+public:
+    void inject(Context& context) override {
+        CastovarPresenter::inject(context);
+        context.fill(_fleetModel, _playerController, _sectorModel, _serverController, _travelController);
+    }
+
+    void gotoCoords(int x, int y, const std::string& sector) override { _travelController->gotoCoords(x, y, sector); }
+    void fleetGotoCoords(int x, int y, const std::string& sector) override {
+        if (!hasSelectedFleet()) return;
+        SectorOrderRequest request;
+        request.entityId = _sectorModel->focusFleetID();
+        request.orderType = OrderEnum::REMOTE_MOVE;
+        request.destinationSector = sector;
+        request.targetLocationX = x;
+        request.targetLocationY = y;
+        _serverController->send(request);
+    }
+    bool hasSelectedFleet() const override {
+        auto fleet = _fleetModel->getFleet(_sectorModel->focusFleetID());
+        return fleet && !fleet->sector().empty();
+    }
+    void updateBookmark(const BookmarkVO& bookmark) override { _playerController->bookmarkUpdate(bookmark); }
+    void deleteBookmark(int index) override {
+        currentUser().removeBookmark(index);
+        _playerController->bookmarkDelete(index);
+    }
+
+private:
+    FleetModel* _fleetModel = nullptr;
+    PlayerController* _playerController = nullptr;
+    SectorModel* _sectorModel = nullptr;
+    ServerController* _serverController = nullptr;
+    TravelController* _travelController = nullptr;
+};

@@ -1,0 +1,57 @@
+#pragma once
+#include "controller/transaction/TransactionController.h"
+#include "controller/transaction/requirements/Purchases.h"
+#include "model/battle/BattleModel.h"
+#include "model/mission/BlueprintModel.h"
+#include "presenter/CastovarPresenter.h"
+#include "presenter/shared/IGameOfChancePresenter.h"
+
+class GameOfChancePresenter : public CastovarPresenter<IGameOfChancePresenter> {
+public:
+    void inject(Context& context) override {
+        CastovarPresenter::inject(context);
+        context.fill(_battleModel, _blueprintModel, _purchases, _transactionController);
+    }
+
+    std::vector<Reroll> getAvailableRerolls() override { return _battleModel->getAllAvailableRerolls(); }
+    Reroll getAvailableRerollById(const std::string& battleKey) override {
+        return _battleModel->getAvailableRerollByID(battleKey);
+    }
+    int getUnavailableReroll(const std::string& battleKey) override {
+        return _battleModel->getUnavailableRerollByID(battleKey);
+    }
+    void removeRerollFromAvailable(const std::string& battleKey) override { _battleModel->removeRerollByID(battleKey); }
+    void addAvailableRerollUpdatedListener(const Listener<const Reroll&>& listener) override {
+        _battleModel->onRerollAdded.add(listener);
+    }
+    void addRerollFromRerollCallback(const Listener<const Reroll&>& listener) override {
+        _battleModel->onRerollUpdated.add(listener);
+    }
+
+    void purchaseReroll(const std::string& battleKey) override {
+        _transactionController->starbasePurchaseReroll(battleKey);
+    }
+    void purchaseDeepScan(const std::string& battleKey) override {
+        _transactionController->starbasePurchaseDeepScan(battleKey);
+    }
+
+    std::shared_ptr<BlueprintVO> getBlueprintByName(const std::string& name) const override {
+        return _blueprintModel->getBlueprintByName(name);
+    }
+    std::shared_ptr<BlueprintVO> getBlueprintByID(const std::string& id) const override {
+        return _blueprintModel->getBlueprintByID(id);
+    }
+    void removeBlueprintByName(const std::string& name) override { _blueprintModel->removeBlueprintByName(name); }
+    int getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const override {
+        return _purchases->getBlueprintHardCurrencyCost(blueprint, parts);
+    }
+    void purchaseBlueprint(const BlueprintVO& blueprint, int parts) override {
+        _transactionController->buyBlueprintTransaction(blueprint, parts);
+    }
+
+private:
+    BattleModel* _battleModel = nullptr;
+    BlueprintModel* _blueprintModel = nullptr;
+    Purchases* _purchases = nullptr;
+    TransactionController* _transactionController = nullptr;
+};

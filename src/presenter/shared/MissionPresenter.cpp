@@ -1,0 +1,117 @@
+#include "presenter/shared/MissionPresenter.h"
+
+#include <sstream>
+
+#include "controller/ServerController.h"
+#include "controller/transaction/TransactionController.h"
+#include "event/MissionEvent.h"
+#include "event/SectorEvent.h"
+#include "event/TransitionEvent.h"
+#include "model/asset/AssetModel.h"
+#include "model/mission/MissionInfoVO.h"
+#include "model/mission/MissionVO.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "service/language/Localization.h"
+#include "service/server/outgoing/BattleRequests.h"
+
+void MissionPresenter::inject(Context& context) {
+    CastovarPresenter::inject(context);
+    context.fill(_achievementModel, _missionModel, _playerController, _serverController, _starbaseModel,
+                 _transactionController, _travelController);
+}
+
+std::shared_ptr<MissionInfoVO> MissionPresenter::getMissionInfo(const std::string& type, int chapter, int mission,
+                                                                bool greetingOnly) const {
+    enum { BEGUN = 0, NEARLY_DONE = 2, DONE = 3 };
+    auto story = chapter < 0 || mission < 0 ? currentMission() : getStoryMission(chapter, mission);
+    if (!story) return nullptr;
+    auto info = make<MissionInfoVO>();
+    info->progressRequired = DONE;
+    const bool isFight = story->progressEvent() == "Kill";
+    if (type == MissionEvent::MISSION_GREETING) {
+        addLine(*info, story->greetingDialogue());
+        addLine(*info, story->briefingDialogue());
+        if (!greetingOnly && !isFight) addLine(*info, story->situationDialogue());
+    } else if (type == MissionEvent::MISSION_SITUATIONAL) {
+        addLine(*info, story->situationDialogue());
+        info->currentProgress = isFight ? NEARLY_DONE : BEGUN;
+    } else if (type == MissionEvent::MISSION_FAILED) {
+        addLine(*info, story->failDialogue());
+        info->currentProgress = NEARLY_DONE;
+    } else if (type == MissionEvent::MISSION_VICTORY) {
+        addLine(*info, story->victoryDialogue());
+        info->currentProgress = DONE;
+    }
+    std::istringstream objectives(story->objectives());
+    for (std::string key; std::getline(objectives, key, ',');)
+        if (auto objective = PrototypeModel::instance().getMissionObjective(key))
+            info->addObjective(Localization::getString(objective->getValue("dialogString").text()));
+    info->alloyReward = unsigned(story->alloyReward());
+    info->creditReward = unsigned(story->creditsReward());
+    info->energyReward = unsigned(story->energyReward());
+    info->syntheticReward = unsigned(story->syntheticReward());
+    info->palladiumCurrencyReward = unsigned(story->palladiumCurrencyReward());
+    info->blueprintReward = story->blueprintReward();
+    return info;
+}
+
+// With the one who speaks it. Speakers are written with blanks, their records without.
+void MissionPresenter::addLine(MissionInfoVO& info, const std::string& dialogue) {
+    constexpr unsigned GOLD = 0xFFB128;
+    const PrototypeModel& prototypes = PrototypeModel::instance();
+    auto dialog = prototypes.getDialogPrototypeByName(dialogue);
+    if (!dialog) return;
+    info.addDialog(Localization::getStringWithTokens(dialog->getValue("dialogString").text(),
+                                                     {{"[[String.PlayerName]]", currentUser().name}}));
+    const std::string& speaker = dialog->getUnsafeValue("speaker").text();
+    std::string name = speaker;
+    std::erase(name, ' ');
+    auto character = prototypes.getNPCPrototypeByName(name);
+    auto asset = character ? AssetModel::instance().getEntityData(character->getValue("race").text()) : nullptr;
+    info.addTitle(asset ? asset->visibleName : "!!" + speaker + "!!", GOLD);
+    if (asset)
+        info.addImages(asset->iconImage, asset->mediumImage, asset->largeImage);
+    else
+        info.addImages("", "", "");
+}
+
+void MissionPresenter::acceptMission() {
+    auto mission = currentMission();
+    if (!mission) return;
+    _missionModel->missionAccepted();
+    _transactionController->missionAccept(mission->id);
+}
+
+void MissionPresenter::showReward() {
+    _events->dispatch(MissionEvent(MissionEvent::SHOW_REWARDS));
+}
+
+void MissionPresenter::acceptMissionReward() {
+    auto mission = currentMission();
+    if (!mission) return;
+    _missionModel->missionRewardAccepted();
+    _transactionController->missionAcceptRewards(mission->id);
+}
+
+void MissionPresenter::showSector() {
+    if (auto home = _starbaseModel->homeBase())
+        _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, home->sectorID()));
+}
+
+void MissionPresenter::unpauseBattle() {
+    _serverController->send(BattlePauseRequest());
+}
+
+// The loading screen waits until the server tells where the battle is.
+void MissionPresenter::startInstancedMission(const std::string& id) {
+    _transactionController->instancedMissionStart(id);
+    _events->dispatch(TransitionEvent(TransitionEvent::TRANSITION_BEGIN));
+}
+
+bool MissionPresenter::isInstancedMissionOn() const {
+    auto home = _starbaseModel->homeBase();
+    return home && !home->instancedMissionAddress.empty();
+}

@@ -1,0 +1,34 @@
+#include "presenter/shared/StorePresenter.h"
+
+#include "base/Clock.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "service/server/incoming/data/StarbaseRecords.h"
+
+namespace {
+
+PerClient<int> buffs;
+PerClient<int> otherItems;
+
+}  // namespace
+
+// It helps at once, under an id of the client's own, until the server has saved it.
+void StorePresenter::buyItemTransaction(const PrototypeVOPtr& item, int price) {
+    auto record = PrototypeModel::instance().getBuffPrototype(item->name());
+    if (!record || int(currentUser().wallet.premium()) < price) return;
+    BuffData buff;
+    buff.id = "clientSide.buff" + std::to_string(++*buffs);
+    buff.baseID = _starbaseModel->currentBaseID();
+    buff.playerOwnerID = currentUser().id;
+    buff.prototype = item->name();
+    buff.timeRemaining = record->getValue("durationSeconds").number() * 1000;
+    buff.began = Clock::epoch();
+    buff.ends = buff.began + buff.timeRemaining;
+    _starbaseModel->importBuffData(buff);
+    _transactionController->buyStoreItemTransaction(item, false, buff.id, price);
+}
+
+void StorePresenter::buyOtherItemTransaction(const PrototypeVOPtr& item, int amount, int price) {
+    const std::string id = "clientSide.otherItem" + std::to_string(++*otherItems);
+    _transactionController->buyOtherStoreItemTransaction(item, amount, false, id, price);
+}

@@ -1,0 +1,60 @@
+#pragma once
+#include "controller/transaction/TransactionController.h"
+#include "controller/transaction/requirements/Purchases.h"
+#include "model/fleet/FleetModel.h"
+#include "model/starbase/StarbaseModel.h"
+#include "model/transaction/TransactionVO.h"
+#include "presenter/CastovarPresenter.h"
+#include "presenter/shared/IStorePresenter.h"
+
+class StorePresenter : public CastovarPresenter<IStorePresenter> {
+public:
+    void inject(Context& context) override {
+        CastovarPresenter::inject(context);
+        context.fill(_fleetModel, _purchases, _starbaseModel, _transactionController);
+    }
+
+    int getHardCurrencyCostFromSeconds(double seconds) const override {
+        return _purchases->getHardCurrencyCostFromSeconds(seconds);
+    }
+    int getHardCurrencyCostFromResource(int amount, const std::string& currency) const override {
+        return _purchases->getHardCurrencyCostFromResource(amount, currency);
+    }
+    unsigned getResourceCount(const std::string& currency) const override {
+        return _starbaseModel->getCurrentResourceCount(currency);
+    }
+    int getMaxResources() const override { return _starbaseModel->maxResources(); }
+    int getMaxCredits() const override { return _starbaseModel->maxCredits(); }
+
+    void buyItemTransaction(const PrototypeVOPtr& item, int price) override;
+    void buyResourceTransaction(const PrototypeVOPtr& item, int percent, int price) override {
+        _transactionController->buyResourceTransaction(item, percent, false, price);
+    }
+    void buyOtherItemTransaction(const PrototypeVOPtr& item, int amount, int price) override;
+
+    void speedUpTransaction(const TransactionVO& transaction, int milliseconds, int price) override {
+        _transactionController->speedUpTransaction(transaction.serverKey, transaction.token, milliseconds < 0,
+                                                   milliseconds, price);
+    }
+    const std::map<int, TransactionPtr>& getTransactions() const override {
+        return _transactionController->transactions();
+    }
+    void addTransactionListener(const Listener<TransactionVO*>& listener) override {
+        _transactionController->addListener(TransactionSignal::TRANSACTION, listener);
+    }
+
+    std::shared_ptr<BuildingVO> getBuildingByID(const std::string& id) const override {
+        return _starbaseModel->getBuildingByID(id);
+    }
+    std::shared_ptr<ResearchVO> getResearchByID(const std::string& id) const override {
+        return _starbaseModel->getResearchByID(id);
+    }
+    std::shared_ptr<ShipVO> getShipById(const std::string& id) const override { return _fleetModel->getShip(id); }
+    std::shared_ptr<FleetVO> getFleetById(const std::string& id) const override { return _fleetModel->getFleet(id); }
+
+private:
+    FleetModel* _fleetModel = nullptr;
+    Purchases* _purchases = nullptr;
+    StarbaseModel* _starbaseModel = nullptr;
+    TransactionController* _transactionController = nullptr;
+};

@@ -1,0 +1,30 @@
+#include "presenter/shared/UIPresenter.h"
+
+#include "model/player/CurrentUser.h"
+#include "model/starbase/BaseVO.h"
+
+namespace {
+
+PerClient<int> bookmarks;  // that have been named
+
+}  // namespace
+
+void UIPresenter::addBookmark(int x, int y) {
+    CurrentUser& user = currentUser();
+    if (!*bookmarks) *bookmarks = int(user.bookmarks().size());
+    const SectorVO& sector = _sectorModel->currentSectorVO();
+    auto bookmark = std::make_shared<BookmarkVO>();
+    static_cast<SectorPrototypes&>(*bookmark) = sector;
+    bookmark->name = "Bookmark " + std::to_string(++*bookmarks);
+    bookmark->sector = sector.id;
+    bookmark->x = x;
+    bookmark->y = y;
+    bookmark->index = user.nextBookmarkIndex();
+    user.addBookmark(bookmark);
+    _playerController->bookmarkSave(*bookmark);
+}
+
+double UIPresenter::bubbleTimeRemaining() const {
+    const auto& base = _starbaseModel->currentBase();
+    return base ? base->bubbleTimeRemaining() : 0;
+}

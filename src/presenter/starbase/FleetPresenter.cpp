@@ -1,0 +1,60 @@
+#include "presenter/starbase/FleetPresenter.h"
+
+#include "enum/server/PurchaseTypeEnum.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/BuildingVO.h"
+
+namespace {
+
+struct Choice {
+    std::string fleetID;
+    std::vector<std::string> itemClasses;
+};
+PerClient<Choice> choice;
+
+}  // namespace
+
+const std::string& FleetPresenter::selectedFleetID() const {
+    return choice->fleetID;
+}
+
+void FleetPresenter::setSelectedFleetID(const std::string& id) {
+    choice->fleetID = id;
+}
+
+const std::vector<std::string>& FleetPresenter::shipSelectionFilter() const {
+    return choice->itemClasses;
+}
+
+void FleetPresenter::setShipSelectionFilter(std::vector<std::string> itemClasses) {
+    choice->itemClasses = std::move(itemClasses);
+}
+
+int FleetPresenter::dockLevel() const {
+    auto dock = _starbaseModel->getBuildingByClass("Dock");
+    return dock ? dock->level() : 0;
+}
+
+int FleetPresenter::maxFleetPower() const {
+    const auto& base = _starbaseModel->currentBase();
+    return base ? base->maxPower() : 0;
+}
+
+void FleetPresenter::launchFleet(const std::vector<std::shared_ptr<FleetVO>>& fleets) {
+    if (fleets.empty()) return;
+    std::vector<std::string> ids;
+    for (const auto& fleet : fleets) ids.push_back(fleet->id);
+    _transactionController->dockLaunchFleet(ids);
+    gotoFleet(*fleets.front());
+}
+
+void FleetPresenter::repairFleet(FleetVO& fleet, int purchaseType) {
+    _transactionController->dockRepairShip(fleet, purchaseType);
+    if (purchaseType == PurchaseTypeEnum::INSTANT) _fleetModel->repairFleet(&fleet, true);
+}
+
+void FleetPresenter::updateRepair() {
+    auto repair = dockTransaction();
+    auto fleet = repair && repair->timeRemainingMS() > 0 ? getFleet(repair->id) : nullptr;
+    if (fleet) _fleetModel->repairFleet(fleet.get(), false, repair.get());
+}

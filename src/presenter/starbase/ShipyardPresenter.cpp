@@ -1,0 +1,47 @@
+#include "presenter/starbase/ShipyardPresenter.h"
+
+#include "model/fleet/ShipVO.h"
+#include "model/player/CurrentUser.h"
+#include "model/starbase/BuildingVO.h"
+
+namespace {
+
+PerClient<int> ordered;
+PerClient<std::shared_ptr<ShipVO>> saved;
+
+}  // namespace
+
+const std::shared_ptr<ShipVO>& ShipyardPresenter::savedShip() const {
+    if (!*saved) *saved = make<ShipVO>();
+    return *saved;
+}
+
+void ShipyardPresenter::setSavedShip(std::shared_ptr<ShipVO> ship) {
+    *saved = std::move(ship);
+}
+
+PrototypeList ShipyardPresenter::shipPrototypes() const {
+    return _prototypeModel->getShipPrototypesByFaction(currentUser().faction);
+}
+
+void ShipyardPresenter::buildShip(const ShipVO& design, int purchaseType) {
+    auto ship = design.clone();
+    ship->id = currentUser().name + ".clientside_ship." + std::to_string(++*ordered);
+    _fleetModel->addShip(ship);
+    _transactionController->dockBuildShip(*ship, purchaseType);
+}
+
+void ShipyardPresenter::refitShip(const ShipVO& edited, int purchaseType) {
+    auto ship = getShipByID(edited.id);
+    if (!ship) return;
+    ship->refitShipName = edited.refitShipName;
+    ship->setRefitModules(edited.refitModules());
+    ship->calculateCosts();
+    _transactionController->dockRefitShip(*ship, purchaseType);
+}
+
+// It can't work while it is being repaired itself.
+bool ShipyardPresenter::isShipyardRepairing() const {
+    auto shipyard = _starbaseModel->getBuildingByClass("ConstructionBay");
+    return shipyard && shipyard->currentHealth() < 1 && _transactionController->getBaseRepairTransaction();
+}

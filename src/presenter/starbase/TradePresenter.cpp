@@ -1,0 +1,49 @@
+#include "presenter/starbase/TradePresenter.h"
+
+#include <algorithm>
+
+#include "model/prototype/PrototypeModel.h"
+
+namespace {
+
+PrototypeList allWith(const PrototypeList& records, const char* field, const std::string& text) {
+    PrototypeList found;
+    std::ranges::copy_if(records, std::back_inserter(found),
+                         [&](auto& record) { return record->getValue(field).text() == text; });
+    return found;
+}
+
+// What each trading house likes to deal in, as the names of its contracts say it.
+const std::map<std::string, const char*> PREFERRED = {{"Starwind", "SyntheticsPreferred"},
+                                                      {"Solaris", "EnergyPreferred"},
+                                                      {"BlueComet", "CreditsPreferred"},
+                                                      {"WhiteDwarf", "AlloyPreferred"},
+                                                      {"AcmeUniversal", "Balanced"}};
+
+}  // namespace
+
+PrototypeList TradePresenter::getContractsFromFaction(const std::string& corporation) const {
+    return allWith(PrototypeModel::instance().getContractPrototypes(), "contractGroup", corporation);
+}
+
+PrototypeVOPtr TradePresenter::getBalancedContractFromFaction(const std::string& corporation) const {
+    auto preferred = PREFERRED.find(corporation);
+    if (preferred == PREFERRED.end()) return nullptr;
+    PrototypeVOPtr last;
+    for (const auto& contract : getContractsFromFaction(corporation))
+        if (contract->name().find(preferred->second) != std::string::npos) last = contract;
+    return last;
+}
+
+// Above all their bands, the last one speaks.
+PrototypeVOPtr TradePresenter::getAgent(const std::string& corporation, double reputation) const {
+    auto agents = allWith(PrototypeModel::instance().getAgentPrototypes(), "faction", corporation);
+    for (const auto& agent : agents)
+        if (agent->getValue("minRep").number() <= reputation && reputation <= agent->getValue("maxRep").number())
+            return agent;
+    return agents.empty() ? nullptr : agents.back();
+}
+
+PrototypeList TradePresenter::getAgentDialogByGroup(const std::string& dialogGroup) const {
+    return allWith(PrototypeModel::instance().getDialogPrototypes(), "dialogGroup", dialogGroup);
+}
