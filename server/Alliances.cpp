@@ -220,7 +220,7 @@ void Alliances::invite(Account& captain, AllianceSendInviteRequest& request) {
     if (captain.allianceRank < Rank::OFFICER) return result(captain, Result::SET_FAILED_LACKINGRANK);
     if (!guest->takesInvites) return result(captain, Result::INVITE_FAILED_IGNORED);
     if (!guest->player().alliance.empty()) return result(captain, Result::INVITE_FAILED_INALLIANCE);
-    guild->invited.push_back(guest->key());
+    if (!std::ranges::count(guild->invited, guest->key())) guild->invited.push_back(guest->key());
     guild->data->memberCount = int(_world.members(guild->data->key).size());
     AllianceInviteResponse invitation;
     invitation.alliance = guild->data;

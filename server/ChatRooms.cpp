@@ -71,7 +71,8 @@ void ChatRooms::say(Account& captain, ChatSendChatRequest& request) {
 }
 
 void ChatRooms::ignore(Account& captain, ChatIgnoreChatRequest& request) {
-    if (std::erase(captain.ignored, request.playerKey) == 0) captain.ignored.push_back(request.playerKey);
+    bool forgiven = std::erase(captain.ignored, request.playerKey) > 0;
+    if (!forgiven && _world.find(request.playerKey)) captain.ignored.push_back(request.playerKey);
     _world.touch();
 }
 

@@ -8,7 +8,7 @@ namespace {
 constexpr int FIRST_PLAYER = 1000;
 
 std::shared_ptr<SectorData> makeSector(int number, const std::string& kind, const std::string& name, int part) {
-    constexpr int SEED_STEP = 7919;
+    constexpr int SEED_STEP = 39250;  // all three peoples have a planet in their home's sky
     auto sector = make<SectorData>();
     sector->id = "sector." + std::to_string(number);
     sector->prototype = kind;

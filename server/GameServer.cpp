@@ -12,6 +12,7 @@
 #include "enum/FactionEnum.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/StarbaseModel.h"
+#include "platform/TcpSocket.h"
 #include "server/Galaxy.h"
 #include "server/ProxyLink.h"
 #include "service/server/incoming/LeaderboardResponses.h"
@@ -22,6 +23,8 @@ namespace {
 
 const Logger theLog("Server");
 constexpr double INCOME_INTERVAL = 60'000;
+constexpr double PATIENCE = 30'000;  // until somebody has signed in
+constexpr std::size_t MOST_GUESTS = 100;
 constexpr int NO_PAGE = 8005;
 
 }  // namespace
@@ -32,6 +35,8 @@ public:
     Guest(GameServer& server, const std::shared_ptr<Socket>& socket) : _server(server), _link(make<ProxyLink>(socket)) {
         _link->onRequest.add(on<&Guest::onRequest>(this));
         _link->onEnd.add(on<&Guest::onEnd>(this));
+        _patience->tick.add(on<&Guest::sendAway>(this));
+        _patience->start();
     }
 
 private:
@@ -52,11 +57,14 @@ private:
         auto captain = _server._login.signIn(request.name, request.challengeToken);
         if (!captain || _captain) return _link->cutOff("nobody may sign in like this");
         if (auto other = std::exchange(captain->link, nullptr)) other->cutOff("the same player has come again");
+        _patience->stop();
         _captain = captain;
         captain->link = _link;
         theLog.info("Player {} is here", captain->key());
         _server.enter(*captain);
     }
+
+    void sendAway() { _link->cutOff("nobody signs in"); }
 
     void onEnd() {
         if (_captain && _captain->link == _link) {
@@ -70,6 +78,7 @@ private:
     GameServer& _server;
     std::shared_ptr<ProxyLink> _link;
     std::shared_ptr<Account> _captain;
+    std::shared_ptr<Timer> _patience = make<Timer>(PATIENCE, 1);
 };
 
 GameServer::GameServer(const ServerOptions& options)
@@ -112,14 +121,14 @@ GameServer::~GameServer() = default;
 void GameServer::openDoors(int port) {
     auto open = [](int last) {
         try {
-            return make<Door>(last);
+            return openTcpDoor(last);
         } catch (const Error& error) {
             if (last == 0) throw;
             theLog.warn("{}. Another one is taken", error.what());
-            return make<Door>(0);
+            return openTcpDoor(0);
         }
     };
-    _webDoor = port ? make<Door>(port) : open(_world.webPort);
+    _webDoor = port ? openTcpDoor(port) : open(_world.webPort);
     _proxyDoor = open(_world.proxyPort);
     _webDoor->onVisitor.add(on<&GameServer::onWebVisitor>(this));
     _proxyDoor->onVisitor.add(on<&GameServer::onPlayer>(this));
@@ -157,6 +166,7 @@ void GameServer::writePage(const std::string& path) const {
 }
 
 void GameServer::onPlayer(const std::shared_ptr<Socket>& socket) {
+    if (_guests.size() >= MOST_GUESTS) return;
     auto guest = make<Guest>(*this, socket);
     _guests[guest.get()] = guest;
 }

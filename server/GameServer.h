@@ -2,7 +2,6 @@
 #include "server/Alliances.h"
 #include "server/ChatRooms.h"
 #include "server/Docks.h"
-#include "server/Door.h"
 #include "server/Founding.h"
 #include "server/LoginServer.h"
 #include "server/Mailroom.h"
@@ -18,6 +17,7 @@
 #include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/UniverseRequests.h"
 
+class Door;
 class Timer;
 
 // Login server, battle web service and game proxy for the players of one machine. The parts answer what is asked in the

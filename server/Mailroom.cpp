@@ -4,6 +4,12 @@
 
 #include "base/Clock.h"
 
+namespace {
+
+constexpr std::size_t MOST_LETTERS = 200;
+
+}  // namespace
+
 Mailroom::Mailroom(Desk& desk, World& world) : _world(world) {
     desk.take(this, &Mailroom::inbox);
     desk.take(this, &Mailroom::read);
@@ -34,6 +40,7 @@ void Mailroom::deliver(Account& recipient, const Account* sender, const std::str
         letter->text->senderAlliance = player.alliance;
         letter->text->senderRace = player.avatarName;
     }
+    if (recipient.letters.size() >= MOST_LETTERS) recipient.letters.erase(recipient.letters.begin());
     recipient.letters.push_back(letter);
     greet(recipient);
     _world.touch();

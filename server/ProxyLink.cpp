@@ -11,6 +11,7 @@
 #include "service/server/IRequest.h"
 #include "service/server/IResponse.h"
 #include "service/server/PacketFactory.h"
+#include "service/server/outgoing/ProxyRequests.h"
 
 namespace {
 
@@ -18,6 +19,15 @@ const Logger theLog("Proxy");
 constexpr int LENGTH_BYTES = 2;
 constexpr std::uint16_t KNOWN_TEXTS = 4096;
 constexpr int NONSENSE = 8002;
+
+// What a client sends is kept and handed on, and must fit into messages that hold more. Its reports are only noted.
+constexpr std::size_t LONGEST_REQUEST = 8192;
+
+bool fits(std::size_t length, const IRequest& request) {
+    bool report = dynamic_cast<const ProxyReportCrashRequest*>(&request) ||
+                  dynamic_cast<const ProxyReportLoginDataRequest*>(&request);
+    return length <= LONGEST_REQUEST || report;
+}
 
 }  // namespace
 
@@ -45,7 +55,7 @@ private:
     z_stream _stream{};
 };
 
-ProxyLink::ProxyLink(std::shared_ptr<Socket> socket) : _socket(std::move(socket)), _packer(std::make_unique<Packer>()) {
+ProxyLink::ProxyLink(std::shared_ptr<Socket> socket) : _socket(std::move(socket)) {
     _out.starbaseBaselineStringInputCache.capacity = KNOWN_TEXTS;
     _out.sectorAlwaysVisibleStringInputCache.capacity = KNOWN_TEXTS;
     _socket->onData.add(on<&ProxyLink::onData>(this));
@@ -55,7 +65,16 @@ ProxyLink::ProxyLink(std::shared_ptr<Socket> socket) : _socket(std::move(socket)
 
 ProxyLink::~ProxyLink() = default;
 
+// The client's table of texts is out of step with ours once a message has failed.
 void ProxyLink::send(IResponse& message) {
+    try {
+        write(message);
+    } catch (const std::exception& error) {
+        Loop::post(whileAlive(this, [this, why = std::string(error.what())] { cutOff(why); }));
+    }
+}
+
+void ProxyLink::write(IResponse& message) {
     constexpr std::size_t WORTH_PACKING = 128;
     _out.clear();
     Fields fields = Fields::writing(_out);
@@ -63,6 +82,7 @@ void ProxyLink::send(IResponse& message) {
     int encoding = EncodingEnum::BINARY;
     std::vector<std::uint8_t> payload = _out.bytes;
     if (payload.size() >= WORTH_PACKING) {
+        if (!_packer) _packer = std::make_unique<Packer>();  // not for each stranger: it takes 400 KB
         payload = _packer->pack(payload);
         encoding = EncodingEnum::BINARYZLIBCOMPRESSED;
     }
@@ -104,9 +124,10 @@ void ProxyLink::read(std::vector<std::uint8_t> body) {
                        ? nullptr
                        : PacketFactory::getRequest(std::int8_t(stream.bytes[0]), std::int8_t(stream.bytes[2]));
     if (!request) throw Error(NONSENSE, "A request that nobody knows");
+    if (!fits(stream.bytes.size(), *request)) throw Error(NONSENSE, "A request that is too long");
     Fields fields = Fields::reading(stream);
     request->message(fields);
-    if (stream.bytesAvailable()) throw Error(NONSENSE, "A request that is too long");
+    if (stream.bytesAvailable()) throw Error(NONSENSE, "A request with more than its fields");
     onRequest.dispatch(*request);
 }
 

@@ -21,6 +21,7 @@ public:
 
 private:
     class Packer;
+    void write(IResponse& message);
     void flush();
     void onData(const std::vector<std::uint8_t>& bytes);
     void read(std::vector<std::uint8_t> body);

@@ -10,7 +10,9 @@
 namespace {
 
 const Logger theLog("Web");
-constexpr std::size_t LARGEST = 1 << 20;
+constexpr std::size_t LARGEST = 16 << 10;  // of a request: parts of it are kept
+constexpr std::size_t MOST_VISITS = 100;
+constexpr double PATIENCE = 30'000;  // until the next request has come
 
 std::string decoded(std::string_view text) {
     std::string out;
@@ -65,6 +67,8 @@ public:
         _socket->onData.add(on<&Visit::onData>(this));
         _socket->onClose.add(on<&Visit::end>(this));
         _socket->onError.add(on<&Visit::end>(this));
+        _patience->tick.add(on<&Visit::end>(this));
+        _patience->start();
     }
 
 private:
@@ -72,9 +76,7 @@ private:
         _received.append(bytes.begin(), bytes.end());
         while (answerOne()) {
         }
-        if (_received.size() <= LARGEST) return;
-        theLog.warn("A visitor who talks without end is cut off");
-        end();
+        if (_received.size() > LARGEST) cutOff();
     }
 
     bool answerOne() {
@@ -83,9 +85,8 @@ private:
         if (headLength == std::string::npos) return false;
         const std::string head = _received.substr(0, headLength);
         double length = textNumber(header(head, "Content-Length"));
-        if (!(length >= 0 && length <= double(LARGEST))) {
-            theLog.warn("A visitor who speaks no HTTP is cut off");
-            end();
+        if (!(length >= 0 && double(headLength) + length <= double(LARGEST))) {
+            cutOff();
             return false;
         }
         std::size_t whole = headLength + blank.size() + std::size_t(length);
@@ -102,6 +103,8 @@ private:
         if (header(head, "Content-Type").find("form-urlencoded") != std::string::npos)
             readForm(request.body, request.fields);
         send(_server._answer(request));
+        _patience->reset();
+        _patience->start();
         return true;
     }
 
@@ -110,6 +113,11 @@ private:
                            "\r\nContent-Type: " + answer.type +
                            "\r\nContent-Length: " + std::to_string(answer.body.size()) + "\r\n\r\n" + answer.body;
         _socket->send({text.begin(), text.end()});
+    }
+
+    void cutOff() {
+        theLog.warn("A visitor is cut off: no request, or too long a one");
+        end();
     }
 
     void end() {
@@ -121,9 +129,11 @@ private:
     WebServer& _server;
     std::shared_ptr<Socket> _socket;
     std::string _received;
+    std::shared_ptr<Timer> _patience = make<Timer>(PATIENCE, 1);
 };
 
 void WebServer::serve(const std::shared_ptr<Socket>& socket) {
+    if (_visits.size() >= MOST_VISITS) return;
     auto visit = make<Visit>(*this, socket);
     _visits[visit.get()] = visit;
 }

@@ -112,15 +112,25 @@ void World::load() {
     }
 }
 
-void World::save() {
-    if (!_changed) return;
+// Nothing when the file holds all of it, else why not.
+std::string World::replace() {
     for (auto& captain : captains) captain->property->nowMillis = Clock::epoch();
     BinaryInputStream stream;
-    Fields out = Fields::writing(stream);
-    fields(out);
+    try {
+        Fields out = Fields::writing(stream);
+        fields(out);
+    } catch (const std::exception& error) {
+        return error.what();
+    }
     const std::string fresh = _file + ".new";
     std::string why = write(fresh, stream.bytes);
     if (why.empty() && std::rename(fresh.c_str(), _file.c_str()) != 0) why = std::strerror(errno);
+    return why;
+}
+
+void World::save() {
+    if (!_changed) return;
+    std::string why = replace();
     _changed = !why.empty();
     if (_changed && !_failing) theLog.error("The state can't be saved in {0}: {1}. Play goes on", _file, why);
     if (!_changed && _failing) theLog.info("The state is saved again");

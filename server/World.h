@@ -34,6 +34,7 @@ public:
 private:
     void fields(Fields& f);
     void load();
+    std::string replace();
 
     std::string _file;
     int _lock;

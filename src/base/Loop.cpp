@@ -1,6 +1,8 @@
 #include "base/Loop.h"
 
 #include <algorithm>
+#include <asio/post.hpp>
+#include <asio/thread_pool.hpp>
 #include <condition_variable>
 #include <deque>
 #include <exception>
@@ -39,50 +41,6 @@ void post(int client, Work work) {
     arrived.notify_one();
     if (waker) waker();
 }
-
-class Workers {
-public:
-    Workers() {
-        unsigned count = std::clamp(std::thread::hardware_concurrency(), 2u, 8u);
-        for (unsigned i = 0; i < count; ++i) _threads.emplace_back([this] { work(); });
-    }
-    ~Workers() {
-        {
-            std::lock_guard guard(_lock);
-            _ending = true;
-        }
-        _waiting.notify_all();
-        for (auto& thread : _threads) thread.join();
-    }
-    void add(Work job) {
-        {
-            std::lock_guard guard(_lock);
-            _jobs.push_back(std::move(job));
-        }
-        _waiting.notify_one();
-    }
-
-private:
-    void work() {
-        for (;;) {
-            Work job;
-            {
-                std::unique_lock guard(_lock);
-                _waiting.wait(guard, [this] { return _ending || !_jobs.empty(); });
-                if (_ending) return;
-                job = std::move(_jobs.front());
-                _jobs.pop_front();
-            }
-            job();
-        }
-    }
-
-    std::mutex _lock;
-    std::condition_variable _waiting;
-    std::deque<Work> _jobs;
-    bool _ending = false;
-    std::vector<std::thread> _threads;
-};
 
 }  // namespace
 
@@ -143,10 +101,10 @@ void Loop::post(Work work) {
 }
 
 void Loop::start(std::unique_ptr<Task> task) {
-    static Workers workers;
+    static asio::thread_pool workers(std::clamp(std::thread::hardware_concurrency(), 2u, 8u));
     // The task goes there and back, so that what its end holds is let go on the client's thread.
     auto shared = std::make_shared<std::unique_ptr<Task>>(std::move(task));
-    workers.add([shared, number = *client] {
+    asio::post(workers, [shared, number = *client] {
         std::exception_ptr failure;
         try {
             (*shared)->run();

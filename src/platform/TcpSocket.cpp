@@ -6,10 +6,13 @@
 #include <asio/ip/tcp.hpp>
 #include <asio/post.hpp>
 #include <asio/steady_timer.hpp>
+#include <asio/use_future.hpp>
 #include <asio/write.hpp>
 #include <deque>
 #include <thread>
 
+#include "base/Error.h"
+#include "base/Log.h"
 #include "platform/TellOwner.h"
 
 namespace {
@@ -17,8 +20,12 @@ namespace {
 using asio::ip::tcp;
 using Bytes = std::vector<std::uint8_t>;
 
+const Logger theLog("Network");
+constexpr int PORT_TAKEN = 8001;
 constexpr std::size_t READ_SIZE = 64 * 1024;
+constexpr std::size_t MOST_UNSENT = 4 << 20;  // bytes: a peer that never reads would fill the memory
 constexpr auto LONGEST_CONNECT = std::chrono::seconds(20);
+constexpr auto PAUSE = std::chrono::milliseconds(200);
 
 // One thread serves all sockets.
 class Service {
@@ -42,35 +49,32 @@ class TcpSocket;
 
 // What the socket's thread works on. It lives until its last operation has ended, its owner perhaps not as long.
 struct Connection : std::enable_shared_from_this<Connection> {
-    Connection() : socket(Service::get()), resolver(Service::get()), timer(Service::get()) {}
+    explicit Connection(tcp::socket socket = tcp::socket(Service::get())) : socket(std::move(socket)) {}
 
     TcpSocket* owner = nullptr;  // for the client's thread alone
 
     void open(const std::string& host, int port);
-    void take(int handle);
+    void connected();
     void read();
     void send(Bytes bytes);
     void close();
 
 private:
     void write();
-    void connected();
     void fail(const asio::error_code& error);
 
     tcp::socket socket;
-    tcp::resolver resolver;
-    asio::steady_timer timer;
+    tcp::resolver resolver{Service::get()};
+    asio::steady_timer timer{Service::get()};
     std::deque<Bytes> waiting;  // to be sent
+    std::size_t unsent = 0;     // all of their bytes
     bool closed = false;
 };
 
 class TcpSocket : public Socket {
 public:
-    TcpSocket(const std::string& host, int port) : TcpSocket() {
-        asio::post(Service::get(), [connection = _connection, host, port] { connection->open(host, port); });
-    }
-    explicit TcpSocket(int handle) : TcpSocket() {
-        asio::post(Service::get(), [connection = _connection, handle] { connection->take(handle); });
+    explicit TcpSocket(std::shared_ptr<Connection> connection) : _connection(std::move(connection)) {
+        _connection->owner = this;
     }
     ~TcpSocket() override { close(); }
 
@@ -103,8 +107,6 @@ public:
     }
 
 private:
-    TcpSocket() : _connection(std::make_shared<Connection>()) { _connection->owner = this; }
-
     std::shared_ptr<Connection> _connection;
     bool _connected = false;
 };
@@ -124,12 +126,6 @@ void Connection::open(const std::string& host, int port) {
                 failure ? self->fail(failure) : self->connected();
             });
         });
-}
-
-void Connection::take(int handle) {
-    asio::error_code error;
-    socket.assign(tcp::v4(), handle, error);
-    error ? fail(error) : connected();
 }
 
 void Connection::connected() {
@@ -155,6 +151,8 @@ void Connection::read() {
 
 void Connection::send(Bytes bytes) {
     if (closed) return;
+    unsent += bytes.size();
+    if (unsent > MOST_UNSENT) return fail(asio::error::no_buffer_space);
     waiting.push_back(std::move(bytes));
     if (waiting.size() == 1) write();
 }
@@ -163,6 +161,7 @@ void Connection::write() {
     asio::async_write(socket, asio::buffer(waiting.front()),
                       [self = shared_from_this()](const asio::error_code& error, std::size_t) {
                           if (error) return;  // what came before is still to be read, then reading fails as well
+                          self->unsent -= self->waiting.front().size();
                           self->waiting.pop_front();
                           if (!self->waiting.empty()) self->write();
                       });
@@ -183,12 +182,73 @@ void Connection::fail(const asio::error_code& error) {
     tellOwner(shared_from_this(), [text](TcpSocket& owner) { owner.onEnd(text); });
 }
 
+class TcpDoor;
+
+struct Entrance : std::enable_shared_from_this<Entrance> {
+    explicit Entrance(int port)
+        : acceptor(Service::get(), {asio::ip::address_v4::loopback(), asio::ip::port_type(port)}) {}
+
+    TcpDoor* owner = nullptr;  // for the client's thread alone
+
+    void wait();
+
+    tcp::acceptor acceptor;
+    asio::steady_timer timer{Service::get()};
+};
+
+class TcpDoor : public Door {
+public:
+    explicit TcpDoor(int wanted) : _entrance(std::make_shared<Entrance>(wanted)) {
+        port = _entrance->acceptor.local_endpoint().port();
+        _entrance->owner = this;
+        next();
+    }
+    // Its port is free when it has gone.
+    ~TcpDoor() override {
+        _entrance->owner = nullptr;
+        asio::post(Service::get(), asio::use_future([this] { _entrance->acceptor.close(); })).get();
+    }
+
+    void welcome(std::shared_ptr<Connection> connection) {
+        onVisitor.dispatch(make<TcpSocket>(connection));
+        asio::post(Service::get(), [connection] { connection->connected(); });
+        next();
+    }
+
+private:
+    void next() {
+        asio::post(Service::get(), [entrance = _entrance] { entrance->wait(); });
+    }
+
+    std::shared_ptr<Entrance> _entrance;
+};
+
+void Entrance::wait() {
+    acceptor.async_accept([self = shared_from_this()](const asio::error_code& error, tcp::socket visitor) {
+        if (!self->acceptor.is_open()) return;
+        if (!error) {
+            auto connection = std::make_shared<Connection>(std::move(visitor));
+            return tellOwner(self, [connection](TcpDoor& owner) { owner.welcome(connection); });
+        }
+        theLog.error("Nobody can be let in just now: {}", error.message());
+        self->timer.expires_after(PAUSE);
+        self->timer.async_wait([self](const asio::error_code&) { self->wait(); });
+    });
+}
+
 }  // namespace
 
 std::shared_ptr<Socket> openTcpSocket(const std::string& host, int port) {
-    return make<TcpSocket>(host, port);
+    auto connection = std::make_shared<Connection>();
+    auto socket = make<TcpSocket>(connection);
+    asio::post(Service::get(), [connection, host, port] { connection->open(host, port); });
+    return socket;
 }
 
-std::shared_ptr<Socket> takeTcpSocket(int handle) {
-    return make<TcpSocket>(handle);
+std::shared_ptr<Door> openTcpDoor(int wanted) {
+    try {
+        return make<TcpDoor>(wanted);
+    } catch (const std::system_error& error) {
+        throw Error(PORT_TAKEN, "Port " + std::to_string(wanted) + " can't be used: " + error.code().message());
+    }
 }
