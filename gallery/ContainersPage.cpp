@@ -46,7 +46,7 @@ private:
             .rectangle(0, _at / MOST * (SHOWN - 60), 8, 60);
     }
     void wheel(MouseEvent& event) {
-        scroll(_at - event.delta * ROW);
+        scroll(_at - event.delta / MouseEvent::NOTCH * ROW);
         event.stop();
     }
     void grab(MouseEvent& event) { drag(event, -1); }

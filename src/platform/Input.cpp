@@ -134,10 +134,11 @@ void Input::wheel(double notches) {
     // Touch pads report parts of a notch.
     if (notches * _wheel < 0) _wheel = 0;
     _wheel += notches;
+    double whole = std::trunc(_wheel);
+    if (whole == 0) return;
+    _wheel -= whole;
     MouseEvent event = mouseEvent();
-    event.delta = std::trunc(_wheel);
-    if (event.delta == 0) return;
-    _wheel -= event.delta;
+    event.delta = whole * MouseEvent::NOTCH;
     refresh();
     send(over(), &Interactive::mouseWheel, event);
 }

@@ -29,8 +29,9 @@ private:
 };
 
 struct MouseEvent : InputEvent {
+    static constexpr double NOTCH = 3;
     Point global;                    // on the stage
-    double delta = 0;                // of the wheel, in notches; up is positive
+    double delta = 0;                // of the wheel, NOTCH for each; up is positive
     bool buttonDown = false;         // the left one
     Interactive* related = nullptr;  // over and out: where the pointer came from or goes to
 };

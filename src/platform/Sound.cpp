@@ -23,6 +23,11 @@ constexpr int RATE = 44100;
 constexpr int FRAME_BYTES = 4;  // two channels of 16 bits
 constexpr int BUFFER_FRAMES = 1024;
 
+// Whoever computes a start may come out before the beginning, or nowhere.
+double startOf(double wanted) {
+    return std::isfinite(wanted) ? std::max(0.0, wanted) : 0;
+}
+
 int level(double volume) {
     return int(std::lround(std::clamp(volume, 0.0, 1.0) * MIX_MAX_VOLUME));
 }
@@ -143,7 +148,7 @@ public:
     }
     std::shared_ptr<SoundChannel> play(double start, int loops, double volume) override {
         if (_samples && !_samples->chunk) return nullptr;
-        auto channel = make<EffectChannel>(start, loops, volume);
+        auto channel = make<EffectChannel>(startOf(start), std::max(0, loops), volume);
         if (!_samples)
             _waiting.push_back(channel);
         else if (!channel->begin(_samples))
@@ -234,7 +239,7 @@ public:
     std::shared_ptr<SoundChannel> play(double start, int loops, double volume) override {
         if (!_stream->music) return nullptr;
         auto channel = make<MusicChannel>();
-        return channel->begin(_stream, start, loops, volume) ? channel : nullptr;
+        return channel->begin(_stream, startOf(start), std::max(0, loops), volume) ? channel : nullptr;
     }
 
 private:

@@ -35,7 +35,7 @@ bool allows(const std::string& set, gunichar character) {
             included = !included;
             continue;
         }
-        if (next == '-' && last && !range) {
+        if (next == '-' && last && !range && at[1]) {  // the last one stands for itself
             range = true;
             continue;
         }
@@ -107,6 +107,16 @@ void TextField::setWordWrap(bool wrap) {
     resize();
 }
 
+void TextField::setMiddle(bool middle) {
+    _middle = middle;
+    changed();
+}
+
+// On whole units, as the box itself: letters are sharp there.
+double TextField::top() const {
+    return _middle ? std::round((_height - textHeight()) / 2) : GUTTER;
+}
+
 void TextField::setAutoSize(AutoSize autoSize) {
     _autoSize = autoSize;
     resize();
@@ -146,11 +156,11 @@ double TextField::fittingSize(double size, double width, double height) const {
 Rectangle TextField::characterBounds(int index) const {
     if (index < 0 || index >= length()) return {};
     Rectangle box = _layout->character(toByte(text(), index));
-    return {box.x + GUTTER - _scroll, box.y + GUTTER, box.width, box.height};
+    return {box.x + GUTTER - _scroll, box.y + top(), box.width, box.height};
 }
 
 int TextField::characterAt(Point own) const {
-    return toCharacter(text(), _layout->nearest({own.x - GUTTER + _scroll, own.y - GUTTER}));
+    return toCharacter(text(), _layout->nearest({own.x - GUTTER + _scroll, own.y - top()}));
 }
 
 void TextField::setInput(bool input) {
@@ -324,7 +334,7 @@ void TextField::showCaret(bool shown) {
 
 Rectangle TextField::caretBox() const {
     Rectangle box = _layout->character(toByte(text(), _caret));
-    return {box.x + GUTTER - _scroll, box.y + GUTTER, 1, box.height};
+    return {box.x + GUTTER - _scroll, box.y + top(), 1, box.height};
 }
 
 void TextField::press(Point own, bool extend, int clicks) {
@@ -351,7 +361,7 @@ void TextField::openLink(int index) {
 }
 
 int TextField::linkAt(Point own) const {
-    return _layout->link({own.x - GUTTER, own.y - GUTTER});
+    return _layout->link({own.x - GUTTER, own.y - top()});
 }
 
 void TextField::hover(int link) {
@@ -373,13 +383,13 @@ bool TextField::paintFiltered(Painter& painter, const Matrix& matrix, const Pain
 
 void TextField::draw(Painter& painter, const Matrix& matrix, const Paint& paint, const std::vector<Filter>* recolor) {
     // Lines without room are left out. The last one that has may put its feet over the edge.
-    double room = _height - 2 * GUTTER;
+    double room = _height - top() - GUTTER;
     std::optional<ClipWindow> window;
     if (textWidth() > _width - 2 * GUTTER + 1 || textHeight() > _height - 2 * GUTTER + 1)
         window.emplace(painter, matrix, Rectangle{0, 0, _width, _height + _format.size / 4});
     if (window && window->empty()) return;
 
-    Matrix inside = matrix * Matrix{1, 0, 0, 1, GUTTER - _scroll, GUTTER};
+    Matrix inside = matrix * Matrix{1, 0, 0, 1, GUTTER - _scroll, top()};
     if (_shadow > 0) {
         static const std::vector<Filter> black{Filter::tint(0)};
         Paint faint = paint;

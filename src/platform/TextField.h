@@ -34,6 +34,7 @@ public:
 
     void setWordWrap(bool wrap);
     void setAutoSize(AutoSize autoSize);
+    void setMiddle(bool middle);  // the lines stand in the middle of the box's height, else at its top
 
     double textWidth() const;
     double textHeight() const;
@@ -74,6 +75,7 @@ private:
     void draw(Painter& painter, const Matrix& matrix, const Paint& paint, const std::vector<Filter>* recolor);
     void show(StyledText text);
     void resize();
+    double top() const;  // of the first line
     void follow();
     void select(int anchor, int caret);
     void replace(int begin, int end, const std::string& by);
@@ -99,6 +101,7 @@ private:
     double _height;
     AutoSize _autoSize = AutoSize::NONE;
     bool _wrap = false;
+    bool _middle = false;
     bool _input = false;
     bool _selectable = false;
     bool _caretShown = false;

@@ -166,7 +166,9 @@ void Timeline::begin(const std::shared_ptr<Running>& tween) {
 }
 
 void Timeline::start(DisplayObject& object, double seconds, Tween::Values& values, bool backwards) {
-    if (!values.alongside) stop(object);
+    if (!values.alongside)
+        for (auto& other : _all)
+            if (other->of(object) && other->object) other->stopped = true;
     auto tween = std::make_shared<Running>();
     tween->object = shared(object);
     tween->owner = &object;

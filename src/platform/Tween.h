@@ -30,7 +30,7 @@ struct Tween {
         std::optional<double> rotation = {};
         double delay = 0;        // seconds
         Ease ease = easeOut;     // none: easeOut
-        bool alongside = false;  // else all other tweens of the object stop
+        bool alongside = false;  // else the object's other movements stop; its numbers go on
         std::function<void()> onUpdate = {};
         std::function<void()> onComplete = {};
     };

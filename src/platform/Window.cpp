@@ -55,6 +55,8 @@ struct Window::Impl {
     double nextFrame = 0;
     double nextEvent = 0;  // of the stage
     bool typing = true;
+    bool fullScreen = false;         // as the stage has been told
+    unsigned modifiers = KMOD_NONE;  // that are held at the event which is being handled
 
     bool changed() const { return exposed || painter->again || stage()._stamp >= next; }
     bool framesWanted() const { return stage().frame.numListeners() || stage().frameEnd.numListeners(); }
@@ -197,10 +199,11 @@ bool Window::handleInput() {
             continue;
         }
         settle();
-        SDL_Keymod mod = SDL_GetModState();
-        input.ctrl = mod & KMOD_CTRL;
-        input.shift = mod & KMOD_SHIFT;
-        input.alt = mod & KMOD_ALT;
+        // SDL itself is further already: what was held then may have been let go.
+        if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) impl.modifiers = event.key.keysym.mod;
+        input.ctrl = impl.modifiers & KMOD_CTRL;
+        input.shift = impl.modifiers & KMOD_SHIFT;
+        input.alt = impl.modifiers & KMOD_ALT;
         guarded([&] {
             switch (event.type) {
                 case SDL_QUIT:
@@ -222,7 +225,7 @@ bool Window::handleInput() {
                 case SDL_KEYDOWN:
                 case SDL_KEYUP: {
                     const SDL_Keysym& key = event.key.keysym;
-                    int code = keyCodeOf(key.scancode, key.sym, mod & KMOD_NUM);
+                    int code = keyCodeOf(key.scancode, key.sym, impl.modifiers & KMOD_NUM);
                     if (code) event.type == SDL_KEYDOWN ? input.keyDown(code) : input.keyUp(code);
                     break;
                 }
@@ -236,11 +239,13 @@ bool Window::handleInput() {
                     impl.exposed = true;
                     if (event.window.event == SDL_WINDOWEVENT_LEAVE) input.leave();
                     if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) stage().setSize(size().x, size().y);
+                    tellFullScreen();
                     break;
             }
         });
     }
     settle();
+    impl.modifiers = SDL_GetModState();  // keys may have changed while another window had them
     return open;
 }
 
@@ -372,13 +377,30 @@ double Window::screenDpi() const {
 }
 
 bool Window::fullScreen() const {
-    return SDL_GetWindowFlags(_impl->window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    SDL_Window* window = _impl->window;
+    if (_impl->settings.offscreen) return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+    // The desktop does it as well, and SDL may not hear of that: then the window covers the screen.
+    SDL_Rect screen{};
+    SDL_Rect own{};
+    SDL_GetWindowPosition(window, &own.x, &own.y);
+    SDL_GetWindowSize(window, &own.w, &own.h);
+    SDL_Rect seen{};
+    return SDL_GetDisplayBounds(std::max(0, SDL_GetWindowDisplayIndex(window)), &screen) == 0 &&
+           SDL_IntersectRect(&own, &screen, &seen) && SDL_RectEquals(&seen, &screen);
 }
 
 void Window::setFullScreen(bool full) {
     if (full == fullScreen()) return;
-    SDL_SetWindowFullscreen(_impl->window, full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    stage().fullScreenChange.dispatch();
+    auto set = [&](bool on) { SDL_SetWindowFullscreen(_impl->window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0); };
+    // What SDL takes for done already it does not ask the desktop for.
+    if (full == bool(SDL_GetWindowFlags(_impl->window) & SDL_WINDOW_FULLSCREEN)) set(!full);
+    set(full);
+    tellFullScreen();
+}
+
+void Window::tellFullScreen() {
+    bool full = fullScreen();
+    if (std::exchange(_impl->fullScreen, full) != full) stage().fullScreenChange.dispatch();
 }
 
 const std::string& Window::driver() const {

@@ -57,6 +57,7 @@ private:
     void close();
     void draw();
     void showInput();
+    void tellFullScreen();
 
     std::unique_ptr<Impl> _impl;
 };

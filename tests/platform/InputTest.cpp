@@ -44,15 +44,14 @@ struct Player : Display {
         send(event);
     }
     void key(SDL_Scancode scancode, SDL_Keycode keycode = 0, SDL_Keymod mod = KMOD_NONE) {
-        SDL_SetModState(mod);
         SDL_Event event{};
         event.key.keysym.scancode = scancode;
         event.key.keysym.sym = keycode;
+        event.key.keysym.mod = Uint16(mod);  // nothing is held any more when it is handled
         for (Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
             event.type = type;
             send(event);
         }
-        SDL_SetModState(KMOD_NONE);
     }
     void type(const char* text) {
         SDL_Event event{};
@@ -101,7 +100,8 @@ struct Log : Object {
     void right(MouseEvent& event) { say(".right", event); }
     void stop(MouseEvent& event) { event.stop(); }
     void stopAtOnce(MouseEvent& event) { event.stopAtOnce(); }
-    void key(KeyEvent& event) { text += std::to_string(event.keyCode) + " "; }
+    void key(KeyEvent& event) { text += (event.ctrl ? "ctrl+" : "") + std::to_string(event.keyCode) + " "; }
+    void shiftClick(MouseEvent& event) { text += event.shift ? "shift+click " : "click "; }
     void fail() { throw std::runtime_error("a button"); }
     void changed() { text += "changed "; }
     void link(const std::string& target) { text += "link:" + target + " "; }
@@ -133,7 +133,7 @@ TEST_CASE("the pointer's events come in their order, from the inner object to th
     player.wheel(0.5);
     CHECK(log->take() == "");
     player.wheel(1.5);
-    CHECK(log->take() == "inner.wheel2 outer.wheel2 ");
+    CHECK(log->take() == "inner.wheel6 outer.wheel6 ");
     player.button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT);
     player.button(SDL_MOUSEBUTTONUP, SDL_BUTTON_RIGHT);
     CHECK(log->take() == "inner.right outer.right ");
@@ -301,6 +301,38 @@ TEST_CASE("keys have the codes of the game, wherever the letters are") {
     CHECK(log->take() == "90 90 49 13 108 103 36 191 123 ");
 }
 
+TEST_CASE("Ctrl and Shift count as they were held at each key and click, however late these are handled") {
+    Player player;
+    auto log = make<Log>();
+    stage().keyDown.add(on<&Log::key>(log.get()));
+    stage().click.add(on<&Log::shiftClick>(log.get()));
+    auto key = [](Uint32 type, SDL_Scancode code, int held) {
+        SDL_Event event{};
+        event.type = type;
+        event.key.keysym.scancode = code;
+        event.key.keysym.mod = Uint16(held);
+        SDL_PushEvent(&event);
+    };
+    auto click = [] {
+        SDL_Event event{};
+        event.button.button = SDL_BUTTON_LEFT;
+        for (Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+            event.type = type;
+            SDL_PushEvent(&event);
+        }
+    };
+    key(SDL_KEYDOWN, SDL_SCANCODE_LCTRL, KMOD_LCTRL);
+    key(SDL_KEYDOWN, SDL_SCANCODE_1, KMOD_LCTRL);
+    key(SDL_KEYUP, SDL_SCANCODE_LCTRL, 0);
+    key(SDL_KEYDOWN, SDL_SCANCODE_2, 0);
+    key(SDL_KEYDOWN, SDL_SCANCODE_LSHIFT, KMOD_LSHIFT);
+    click();
+    key(SDL_KEYUP, SDL_SCANCODE_LSHIFT, 0);
+    click();
+    player.window.handleInput();
+    CHECK(log->take() == "ctrl+17 ctrl+49 50 16 shift+click click ");
+}
+
 TEST_CASE("typing: what is allowed, marked, copied and taken back") {
     Player player;
     auto log = make<Log>();
@@ -334,6 +366,11 @@ TEST_CASE("typing: what is allowed, marked, copied and taken back") {
     CHECK(field->text() == "Nova-7");
     player.key(SDL_SCANCODE_RETURN, SDLK_RETURN);
     CHECK(field->text() == "Nova-7");
+    field->allowed = "A-Za-z0-9'_-";
+    player.key(SDL_SCANCODE_END, SDLK_END);
+    player.type("- ,");
+    CHECK(field->text() == "Nova-7-");
+    player.key(SDL_SCANCODE_BACKSPACE, SDLK_BACKSPACE);
     field->multiline = true;
     field->allowed = "^0-9";
     player.key(SDL_SCANCODE_END, SDLK_END);

@@ -54,7 +54,7 @@ TEST_CASE("sounds play from where they are told, end once, and stop in silence")
         auto sound = speaker().sound(wave(300), streamed);
         auto channel = listening->hear(sound->play(200, 0, 0.5));
         runUntil([&] { return listening->ends == 1; });
-        channel = listening->hear(sound->play(0, 1));
+        channel = listening->hear(sound->play(-5, 1));  // from the beginning
         runUntil([&] { return channel->position() > 100; });
         channel->setVolume(0);
         channel->stop();

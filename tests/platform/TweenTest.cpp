@@ -62,6 +62,12 @@ TEST_CASE("a new movement replaces the others unless it goes alongside") {
     display.pass(2020);
     CHECK(object->x() == -100);
     CHECK(ends->count == 3);  // a stopped one never completes
+
+    double number = 0;
+    Tween::number(*object, 1, 0, 5, [&](double value) { number = value; });
+    Tween::to(*object, 1, {.x = 0});
+    display.pass(1020);
+    CHECK(number == 5);
 }
 
 TEST_CASE("a number's movement ends with its owner") {

@@ -1,7 +1,5 @@
 #include "ui/kit/Label.h"
 
-#include <cmath>
-
 #include "base/Log.h"
 #include "platform/Letters.h"
 #include "service/language/Localization.h"
@@ -33,6 +31,7 @@ Label::Label(const Look& look, const Rectangle& box) : TextField(box.width, box.
     mouseEnabled = false;
     setTextColor(look.color);
     setWordWrap(look.lines);
+    setMiddle(!look.lines);
     if (look.glow) setFilters({Filter::glow(0x050A12, 0.9, 5, 3)});
     if (!look.glow && !look.lines) setShadow(0.55);
     move(box.x, box.y);
@@ -73,6 +72,7 @@ void Label::allowLinks() {
 
 void Label::setBox(const Rectangle& box) {
     _box = box;
+    move(box.x, box.y);
     setWidth(box.width);
     setHeight(box.height);
     fit();
@@ -96,5 +96,4 @@ void Label::fit() {
     write(_look.size);
     if ((!_look.lines && textWidth() > _box.width - 2 * GUTTER) || textHeight() > _box.height)
         write(fittingSize(_look.size, _box.width, _box.height + 2 * GUTTER));
-    move(_box.x, _look.lines ? _box.y : std::round(_box.y + (_box.height - textHeight()) / 2 - GUTTER));
 }

@@ -33,7 +33,7 @@ void ScrollArea::scrollTo(double y) {
 }
 
 void ScrollArea::wheel(MouseEvent& event) {
-    scrollTo(_at - event.delta * _step);
+    scrollTo(_at - event.delta / MouseEvent::NOTCH * _step);
 }
 
 void ScrollArea::grab(MouseEvent& event) {
