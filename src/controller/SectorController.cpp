@@ -1,5 +1,6 @@
 #include "controller/SectorController.h"
 
+#include "Application.h"
 #include "controller/ServerController.h"
 #include "controller/sound/SoundController.h"
 #include "enum/AudioEnum.h"
@@ -16,6 +17,7 @@
 #include "game/entity/components/shared/Move.h"
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/components/shared/Traits.h"
+#include "game/entity/components/shared/VCList.h"
 #include "game/entity/factories/SectorFactory.h"
 #include "game/entity/factories/VFXFactory.h"
 #include "game/entity/systems/shared/GridSystem.h"
@@ -75,7 +77,8 @@ void SectorController::handleSectorBaselineResponse(SectorBaselineResponse& mess
     showEntities(message.entities, false);
     assignOrders(message.orders, false);
     assignBattles(message.battles);
-    _events->dispatch(StateEvent(StateEvent::GAME_SECTOR));
+    // The first one begins the sector. Later ones bring what is new, and one for a place just left begins nothing.
+    if (application->STATE == StateEvent::GAME_SECTOR_INIT) _events->dispatch(StateEvent(StateEvent::GAME_SECTOR));
     TimeLog::endTimeLog(TimeLogEnum::SERVER_GAME_DATA, "sector");
 }
 
@@ -196,7 +199,8 @@ void SectorController::updateEntities(const List<SectorEntityUpdateData>& update
     for (const auto& update : updates) {
         auto entity = _game->getEntity(update->id);
         if (!entity) continue;
-        if (entity->get<Detail>()->type().starts_with("StarbaseSector")) {
+        const bool isBase = entity->get<Detail>()->type().starts_with("StarbaseSector") && entity->has<VCList>();
+        if (isBase) {  // and no mission's picture of one
             _sectorFactory->updateSectorBase(*entity, update->currentHealthPct, update->bubbled);
             if (update->bubbled && update->currentHealthPct < threshold) _vfxFactory->createSectorExplosion(*entity);
         }

@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include <cmath>
+
 #include "controller/SectorController.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/OrderEnum.h"
@@ -55,6 +57,54 @@ struct Patrol : Traveller {
 };
 
 }  // namespace
+
+TEST_CASE("whatever a server tells of a sector, each thing is there once, as it looks, and goes") {
+    Patrol patrol;
+    StateEvent event(StateEvent::GAME_SECTOR_INIT);
+    GameCoreCommand{patrol.context}.execute(event);
+    auto& controller = patrol.context.get<SectorController>();
+    controller.handleSectorAlwaysVisibleBaselineResponse(patrol.own);
+
+    auto base = Patrol::entity("base", "foe", {2300, 2100});
+    base->type = SectorEntityTypeEnum::BASE;
+    base->factionPrototype = FactionEnum::ZIRIRAZA;
+    patrol.others.entities.push_back(base);
+    patrol.others.entities.push_back(Patrol::entity("nowhere", "foe", {std::nan(""), 1e300}));
+    patrol.others.entities.push_back(Patrol::entity("pirate", "foe", {0, 0}));
+    controller.handleSectorBaselineResponse(patrol.others);
+    patrol.game().getSystem<ISectorInteractSystem>()->jumpToLocation(2150, 2100);
+    patrol.awaitPictures();
+    const std::string look = patrol.game().getEntity("base")->get<Animation>()->label();
+    CHECK(look == "ROZ_StarbaseSectorVUR1");
+
+    const std::size_t count = patrol.game().allEntities().size();
+    controller.handleSectorBaselineResponse(patrol.others);
+    patrol.step(3);
+    CHECK(patrol.game().allEntities().size() == count);
+
+    // The sky and the names are no business of the server's, and an aim may look like a base.
+    SectorAlwaysVisibleUpdateResponse update;
+    for (const auto& entity : patrol.game().allEntities()) {
+        update.removedEntities.push_back(make<RemovedObjectData>());
+        update.removedEntities.back()->id = entity->id;
+    }
+    auto aim = make<SectorObjectiveData>();
+    aim->missionKey = "aim";
+    aim->asset = "StarbaseSectorVUR";
+    update.objectives.push_back(aim);
+    for (const char* id : {"base", "aim", "nobody"}) {
+        update.entityUpdates.push_back(make<SectorEntityUpdateData>());
+        update.entityUpdates.back()->id = id;
+    }
+    auto entity = patrol.game().getEntity("base");
+    controller.handleSectorAlwaysVisibleUpdateResponse(update);
+    CHECK(entity->get<Animation>()->label() == look);
+    patrol.step(3);
+    patrol.game().getSystem<ISectorInteractSystem>()->jumpToLocation(7000, 7000);
+    patrol.step(3);
+    patrol.leave(StateEvent::GAME_SECTOR_CLEANUP);
+    CHECK(patrol.game().allEntities().empty());
+}
 
 TEST_CASE("a hand in a sector selects a fleet and sends it") {
     Patrol patrol;

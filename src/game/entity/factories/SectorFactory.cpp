@@ -121,6 +121,7 @@ EntityPtr SectorFactory::createSectorBase(const SectorEntityData& data) {
     return base;
 }
 
+// The picture of a stranger's base stays: there is none of its damage.
 void SectorFactory::updateSectorBase(Entity& base, double health, bool bubbled) {
     constexpr double DAMAGED = 0.25;
     const Detail& detail = *base.get<Detail>();
@@ -131,8 +132,9 @@ void SectorFactory::updateSectorBase(Entity& base, double health, bool bubbled) 
     else if (!parts.hasComponentType(bubble))
         parts.addComponentType(bubble);
     base.get<Attack>()->bubbled = bubbled;
-    base.get<Animation>()->setLabel(detail.spriteName() + std::to_string(detail.level) +
-                                    (health < DAMAGED ? "DMG" : ""));
+    const std::string look = detail.spriteName() + std::to_string(detail.level);
+    Animation& animation = *base.get<Animation>();
+    if (!animation.label().ends_with("_" + look)) animation.setLabel(look + (health < DAMAGED ? "DMG" : ""));
 }
 
 EntityPtr SectorFactory::createFleet(const SectorEntityData& data) {

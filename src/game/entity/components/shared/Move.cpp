@@ -12,8 +12,8 @@ void Move::begin(int startTick, int endTick) {
     this->startTick = startTick;
     this->endTick = endTick;
     int now = std::min(simulation->SIMULATED_TICK, endTick);
-    time = std::max(0, now - startTick) * TICK;
-    totalTime = std::max(1, endTick - startTick) * TICK;
+    time = std::max(0.0, double(now) - startTick) * TICK;
+    totalTime = std::max(1.0, double(endTick) - startTick) * TICK;
     moving = true;
     directionChanged = true;
 }

@@ -7,14 +7,15 @@ Position::~Position() {
 }
 
 void Position::init(double x, double y, double rotation, int layer) {
-    _x = x;
-    _y = y;
-    _rotation = rotation;
-    _startRotation = rotation;
+    move(x, y);
+    setRotation(rotation);
+    _startRotation = _rotation;
     _layer = layer;
 }
 
+// Servers may name a place or a heading that is none: nothing moves there.
 void Position::move(double x, double y) {
+    if (!std::isfinite(x) || !std::isfinite(y)) return;
     _x = x;
     _y = y;
     dirty = true;
@@ -22,7 +23,7 @@ void Position::move(double x, double y) {
 }
 
 void Position::setRotation(double rotation) {
-    if (ignoreRotation) return;
+    if (ignoreRotation || !std::isfinite(rotation)) return;
     _rotation = rotation;
     dirty = true;
     for (Position* link : _links) link->setRotation(rotation);

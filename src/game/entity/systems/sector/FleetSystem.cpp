@@ -20,7 +20,7 @@ void FleetSystem::addToGame(Game& game) {
 }
 
 void FleetSystem::onShown(FleetNode& node) {
-    if (!node.move->moving) turn(node);
+    turn(node);
 }
 
 void FleetSystem::onHidden(FleetNode& node) {
@@ -53,10 +53,12 @@ void FleetSystem::burn(FleetNode& node) {
     }
 }
 
-// The sector is seen at a slant: a course across it looks steeper or flatter than it is.
+// The sector is seen at a slant: a course across it looks steeper or flatter than it is. What rests, or waits for its
+// start, has been turned already.
 void FleetSystem::turn(FleetNode& node) {
     const double heading = node.position->rotation();
-    const double seen = std::atan2(2 * std::sin(heading), std::cos(heading));
-    if (node.move->moving) node.position->setRotation(seen);
+    double& seen = node.fleet->heading;
+    if (heading != seen) seen = std::atan2(2 * std::sin(heading), std::cos(heading));
+    node.position->setRotation(seen);
     node.animation->setLabel(node.detail->spriteName() + "_" + std::to_string(BattleUtils::headingFrame(seen)));
 }

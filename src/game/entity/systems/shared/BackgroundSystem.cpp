@@ -174,18 +174,18 @@ void BackgroundSystem::update(double) {
 }
 
 void BackgroundSystem::onView(const Rectangle& visible) {
-    std::set<std::string> seen;
+    std::map<std::string, std::shared_ptr<Entity>> seen;
     for (const BackgroundLayer& layer : _layers)
         for (const BackgroundItem* item : layer.getItemsByRect(visible.x, visible.y, visible.width, visible.height)) {
-            seen.insert(item->id);
-            if (!_shown.contains(item->id)) show(*item);
+            auto known = _shown.find(item->id);
+            seen[item->id] = known == _shown.end() ? show(*item) : known->second;
         }
-    for (const std::string& id : _shown)
-        if (!seen.contains(id)) _game->removeEntity(*_game->getEntity(id));
+    for (auto& [id, entity] : _shown)
+        if (!seen.contains(id)) _game->removeEntity(*entity);
     _shown = std::move(seen);
 }
 
-void BackgroundSystem::show(const BackgroundItem& item) {
+std::shared_ptr<Entity> BackgroundSystem::show(const BackgroundItem& item) {
     auto entity = make<Entity>();
     entity->id = item.id;
     auto detail = make<Detail>();
@@ -198,4 +198,5 @@ void BackgroundSystem::show(const BackgroundItem& item) {
     animation->scaleX = animation->scaleY = item.scale;
     entity->add(detail).add(position).add(animation);
     _game->addEntity(entity);
+    return entity;
 }

@@ -1,6 +1,5 @@
 #pragma once
 #include <map>
-#include <set>
 
 #include "game/entity/systems/shared/BackgroundLayer.h"
 #include "orv/Game.h"
@@ -35,7 +34,7 @@ private:
     void setSheets(const char* record, const std::string& sheets, bool jpg = false);
     void addPlanet(const Look& look, Random& random);
     void addAsteroids(int count, Random& random);
-    void show(const BackgroundItem& item);
+    std::shared_ptr<Entity> show(const BackgroundItem& item);
     void onView(const Rectangle& visible);
 
     EventDispatcher* _events = nullptr;
@@ -46,6 +45,6 @@ private:
     WorldDisplay* _display = nullptr;
     Game* _game = nullptr;
     std::vector<BackgroundLayer> _layers;
-    std::set<std::string> _shown;
+    std::map<std::string, std::shared_ptr<Entity>> _shown;
     std::shared_ptr<Image> _nebula;
 };

@@ -30,7 +30,7 @@ void GridSystem::removeFromGame(Game&) {
 
 // Places outside the scene belong to the cells at its edge.
 Grid::Cells GridSystem::cellsOf(const Rectangle& area) const {
-    auto cell = [](double place, int cells) { return std::clamp(int(std::floor(place / CELL_SIZE)), 0, cells - 1); };
+    auto cell = [](double place, int cells) { return int(std::clamp(place / CELL_SIZE, 0.0, cells - 1.0)); };
     return {cell(area.left(), _columns), cell(area.top(), _rows), cell(area.right(), _columns),
             cell(area.bottom(), _rows)};
 }
