@@ -11,10 +11,10 @@ struct Entry {
     const char* name;
     std::shared_ptr<Container> (*make)();
 };
-constexpr Entry PAGES[] = {{"SHAPES", shapesPage},     {"PICTURES", picturesPage},  {"TEXT", textPage},
-                           {"INPUT", inputPage},       {"FILTERS", filtersPage},    {"CONTAINERS", containersPage},
-                           {"MOVEMENT", movementPage}, {"SOUND", soundPage},        {"THE CARD", cardPage},
-                           {"THE KIT", kitPage},       {"PURCHASES", purchasesPage}};
+constexpr Entry PAGES[] = {{"SHAPES", shapesPage},     {"PICTURES", picturesPage},   {"TEXT", textPage},
+                           {"INPUT", inputPage},       {"FILTERS", filtersPage},     {"CONTAINERS", containersPage},
+                           {"MOVEMENT", movementPage}, {"SOUND", soundPage},         {"THE CARD", cardPage},
+                           {"THE KIT", kitPage},       {"PURCHASES", purchasesPage}, {"THE WORLD", worldPage}};
 
 // Two clouds and some stars. Noise of less than a step of colour hides the rims of the steps.
 std::shared_ptr<Bitmap> sky(int width, int height) {

@@ -59,7 +59,7 @@ void loadGame() {
 // A page that is filled once the game's art, tables and texts have come.
 class GamePage : public Widget {
 public:
-    explicit GamePage(void (*fill)(Widget&)) : _fill(fill) {
+    explicit GamePage(std::function<void(Widget&)> fill) : _fill(std::move(fill)) {
         loadGame();
         _note = addChild(kit::text("These are parts of the game: gallery --page build/pack/page.json"), 20, 20);
         _timer->tick.add(on<&GamePage::look>(this));
@@ -77,7 +77,7 @@ private:
         _fill(*this);
     }
 
-    void (*_fill)(Widget&);
+    std::function<void(Widget&)> _fill;
     std::shared_ptr<TextField> _note;
     std::shared_ptr<Timer> _timer = make<Timer>(100);
 };
@@ -237,6 +237,10 @@ void addStats(Widget& page) {
 }
 
 }  // namespace
+
+std::shared_ptr<Container> gamePage(void (*fill)(Container& page, Context& context)) {
+    return make<GamePage>([fill](Widget& page) { fill(page, **game); });
+}
 
 std::shared_ptr<Container> kitPage() {
     return make<GamePage>([](Widget& page) {

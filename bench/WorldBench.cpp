@@ -1,0 +1,102 @@
+#include <algorithm>
+
+#include "base/Error.h"
+#include "base/Loop.h"
+#include "bench/Bench.h"
+#include "controller/command/Bindings.h"
+#include "controller/command/LoadCommands.h"
+#include "enum/FactionEnum.h"
+#include "event/LoadEvent.h"
+#include "event/RequestLoadEvent.h"
+#include "gallery/Scenes.h"
+#include "game/entity/components/shared/Animation.h"
+#include "game/entity/components/shared/Traits.h"
+#include "model/asset/AssetModel.h"
+#include "model/prototype/PrototypeModel.h"
+#include "orv/Game.h"
+#include "pavrel/ViewController.h"
+#include "platform/Fonts.h"
+#include "platform/Network.h"
+#include "platform/Painter.h"
+#include "platform/Stage.h"
+#include "platform/Window.h"
+#include "service/loading/LoadService.h"
+
+namespace {
+
+constexpr double FRAME = 0.033;
+
+// The client's own part of a frame: its logic, and the list of what the card is to draw.
+struct World {
+    Window window{{.offscreen = true}};
+    Context context;
+    std::unique_ptr<Scenes> scenes;
+
+    World() {
+        network().folder = "build/pack";
+        Fonts::addFolder("build/pack/fonts");
+        bindAll(context);
+        context.events.map<RequestLoadEvent, RequestLoadCommand>(RequestLoadEvent::REQUEST);
+        context.events.map<LoadEvent, LoadCompleteCommand>(LoadEvent::COMPLETE);
+        context.get<ViewController>();
+        for (const char* file : {"ui/Interface.library", "data/StoragePrototypes.dat"})
+            context.get<LoadService>().lazyLoad(file);
+        await([&] { return !context.get<PrototypeModel>().getResearchPrototypes().empty(); });
+        context.makeAll();
+        scenes = std::make_unique<Scenes>(context);
+    }
+    ~World() {
+        scenes = nullptr;
+        network().folder = ".";
+    }
+    template <class Ready>
+    void await(Ready ready) {
+        constexpr double LONGEST = 60'000;
+        for (const double begin = Clock::exact(); !ready(); Loop::turn())
+            if (Clock::exact() - begin > LONGEST) throw Error(1, "The game's files don't come: run ./play");
+    }
+    void frame() {
+        scenes->step(FRAME);
+        Painter::current()->collect(stage(), {}, 1280, 800);
+    }
+    // In view, with all its pictures there.
+    void settle() {
+        auto ready = [](auto& entity) { return entity->template get<Animation>()->ready; };
+        int quiet = 0;
+        await([&] {
+            frame();
+            quiet = std::ranges::all_of(context.get<Game>().allEntities(), ready) ? quiet + 1 : 0;
+            return quiet > 3;
+        });
+        window.frame();
+    }
+    // Milliseconds.
+    double measure() {
+        settle();
+        return Bench::medians(150, {[&] { frame(); }})[0] / 1000;
+    }
+    void count(const char* what) {
+        auto& entities = context.get<Game>().allEntities();
+        std::printf("%-18s %s: %zu entities, %td in view\n", "", what, entities.size(),
+                    std::ranges::count_if(entities, [](auto& entity) { return entity->template has<Shown>(); }));
+    }
+};
+
+const Bench world("world", [](Bench& bench) {
+    World world;
+    world.scenes->enterStarbase(FactionEnum::VUR);
+    bench.limit("a frame of a full starbase", world.measure(), FRAME * 1000 / 50, "ms");
+    world.count("starbase");
+    world.scenes->enterSector(FactionEnum::VUR, 300);
+    bench.limit("a frame of a full sector", world.measure(), FRAME * 1000 / 10, "ms");
+    world.count("sector");
+    world.scenes->enterBattle(FactionEnum::VUR, 200);
+    const double battle = world.measure();
+    bench.limit("a frame of a battle of 200 ships", battle, FRAME * 1000 / 10, "ms");
+    world.count("battle");
+    world.scenes->enterBattle(FactionEnum::VUR, 1000);
+    bench.ratio("of 1,000 ships, beside five times as long", world.measure() * 1000, battle * 5000, 1.3);
+    world.count("battle");
+});
+
+}  // namespace
