@@ -180,7 +180,11 @@ Pack::Pictures drawThrusters() {
                 double diamonds = 1 + 0.22 * std::cos(along * 19 - i * pi / 3) * (1 - along);
                 double heart = std::exp(-across * across * 4) * std::pow(fade, 1.5);
                 double halo = std::exp(-std::pow(y / (radius * 2.1), 2)) * fade * 0.16;
-                return hue(flame.color, 1.7 * (wide * fade * diamonds + halo)) + white * float(heart * 1.6);
+                // It lies over the hull: it begins as round as a drop.
+                double drop = std::clamp((x - y * y * 0.06) / 6, 0.0, 1.0);
+                drop *= drop * (3 - 2 * drop);
+                return (hue(flame.color, 1.7 * (wide * fade * diamonds + halo)) + white * float(heart * 1.6)) *
+                       float(drop);
             });
             pictures.push_back({std::string(flame.folder) + "/Thruster^" + std::to_string(i), sprite.image()});
         }
