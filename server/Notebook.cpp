@@ -5,7 +5,7 @@
 namespace {
 
 const Logger theLog("Client");
-constexpr std::size_t MOST_BOOKMARKS = 100;  // they travel as one text
+constexpr std::size_t LONGEST_BOOKMARKS = 60'000;  // they travel as one text, of at most 65,535 bytes
 
 }  // namespace
 
@@ -24,17 +24,25 @@ void Notebook::keepSettings(Account& captain, StarbaseSetClientSettingsRequest& 
     _world.touch();
 }
 
-void Notebook::addBookmark(Account& captain, StarbaseBookmarkSaveRequest& request) {
-    auto& bookmarks = captain.player().bookmarks->bookmarks;
-    if (bookmarks.size() < MOST_BOOKMARKS) bookmarks.push_back(request.bookmark);
+void Notebook::keepBookmarks(Account& captain, std::vector<BookmarkData> bookmarks) {
+    auto changed = make<BookmarksData>();
+    changed->bookmarks = std::move(bookmarks);
+    if (changed->text().size() > LONGEST_BOOKMARKS) return;
+    captain.player().bookmarks = changed;
     _world.touch();
 }
 
+void Notebook::addBookmark(Account& captain, StarbaseBookmarkSaveRequest& request) {
+    auto bookmarks = captain.player().bookmarks->bookmarks;
+    bookmarks.push_back(request.bookmark);
+    keepBookmarks(captain, std::move(bookmarks));
+}
+
 void Notebook::changeBookmark(Account& captain, StarbaseBookmarkUpdateRequest& request) {
-    auto& bookmarks = captain.player().bookmarks->bookmarks;
+    auto bookmarks = captain.player().bookmarks->bookmarks;
     if (std::size_t(request.index) >= bookmarks.size()) return;
     bookmarks[std::size_t(request.index)] = request.bookmark;
-    _world.touch();
+    keepBookmarks(captain, std::move(bookmarks));
 }
 
 void Notebook::removeBookmark(Account& captain, StarbaseBookmarkDeleteRequest& request) {

@@ -11,6 +11,7 @@ public:
 
 private:
     void keepSettings(Account& captain, StarbaseSetClientSettingsRequest& request);
+    void keepBookmarks(Account& captain, std::vector<BookmarkData> bookmarks);
     void addBookmark(Account& captain, StarbaseBookmarkSaveRequest& request);
     void changeBookmark(Account& captain, StarbaseBookmarkUpdateRequest& request);
     void removeBookmark(Account& captain, StarbaseBookmarkDeleteRequest& request);

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <future>
 
 #include "platform/Network.h"
 #include "tests/platform/TestServer.h"
@@ -76,6 +77,19 @@ TEST_CASE("a socket brings all data, then its end; closing it is silent") {
     runUntil([&] { return other->over(); });
     CHECK(other->heard == "error: Connection refused");
     CHECK(witness->heard == "connected ");
+}
+
+TEST_CASE("a peer that never reads loses its connection, and takes no memory") {
+    std::promise<void> over;
+    TestServer server([&](TestServer::Peer&) { over.get_future().wait(); });
+    auto witness = make<Witness>();
+    auto socket = network().connect("127.0.0.1", server.port);
+    witness->watch(*socket);
+    runUntil([&] { return socket->connected(); });
+    for (int megabyte = 0; megabyte < 40; ++megabyte) socket->send(Bytes(1 << 20));
+    runUntil([&] { return witness->over(); });
+    CHECK(witness->heard == "connected error: No buffer space available");
+    over.set_value();
 }
 
 TEST_CASE("requests carry their fields, and answers their status, errors included") {

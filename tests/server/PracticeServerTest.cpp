@@ -30,6 +30,32 @@ std::shared_ptr<BuildingData> find(const StarbaseBaselineResponse& baseline, std
     return nullptr;
 }
 
+// Somebody on the game's port who may not even be a client.
+struct Stranger : Object {
+    explicit Stranger(int port) : socket(network().connect("127.0.0.1", port)) {
+        socket->onConnect.add(on<&Stranger::onOpen>(this));
+        socket->onClose.add(on<&Stranger::onEnd>(this));
+        socket->onError.add(on<&Stranger::onEnd>(this));
+    }
+    void onOpen() { open = true; }
+    void onEnd() { over = true; }
+
+    std::shared_ptr<Socket> socket;
+    bool open = false;
+    bool over = false;
+};
+
+std::shared_ptr<Stranger> visit(int port) {
+    auto stranger = make<Stranger>(port);
+    runUntil([&] { return stranger->open; });
+    return stranger;
+}
+
+int gamePort(PracticeServer& practice) {
+    auto answer = askLogin(practice, "/login/guest", {{"guest-user-id", "g"}});
+    return Value::parse(answer.body)["proxy-port"].integer();
+}
+
 }  // namespace
 
 TEST_CASE("the practice server logs in every platform's players, and says why not") {
@@ -297,15 +323,7 @@ TEST_CASE("nonsense ends its own connection and nobody else's") {
     auto player = make<TestPlayer>(practice);
     player->enter("Dee");
     player->next<WarfrontUpdateResponse>();
-    int port = Value::parse(askLogin(practice, "/login/guest", {{"guest-user-id", "g"}}).body)["proxy-port"].integer();
-
-    struct Stranger : Object {
-        std::shared_ptr<Socket> socket;
-        bool open = false;
-        bool over = false;
-        void onOpen() { open = true; }
-        void onEnd() { over = true; }
-    };
+    int port = gamePort(practice);
     const std::vector<std::vector<std::uint8_t>> nonsense = {
         {0, 0},                                    // a frame without its own length
         {0, 3, 9},                                 // cut in the head
@@ -315,12 +333,7 @@ TEST_CASE("nonsense ends its own connection and nobody else's") {
         {0, 15, 0, 2, 4, 59, 154, 202, 0, 255, 255, 0, 0, 0, 0},  // a text longer than its frame
     };
     for (auto& bytes : nonsense) {
-        auto stranger = make<Stranger>();
-        stranger->socket = network().connect("127.0.0.1", port);
-        stranger->socket->onConnect.add(on<&Stranger::onOpen>(stranger.get()));
-        stranger->socket->onClose.add(on<&Stranger::onEnd>(stranger.get()));
-        stranger->socket->onError.add(on<&Stranger::onEnd>(stranger.get()));
-        runUntil([&] { return stranger->open; });
+        auto stranger = visit(port);
         stranger->socket->send(bytes);
         if (bytes[0] == 'G') stranger->socket->send(std::vector<std::uint8_t>(70000, 'x'));
         runUntil([&] { return stranger->over; });
@@ -337,4 +350,52 @@ TEST_CASE("nonsense ends its own connection and nobody else's") {
         player->next<TimeSyncResponse>();
         CHECK(player->connected());
     }
+}
+
+TEST_CASE("whatever a captain has written, he and all others come back") {
+    PracticeServer practice;
+    auto player = make<TestPlayer>(practice);
+    player->enter("Fay");
+    player->next<WarfrontUpdateResponse>();
+    StarbaseBookmarkSaveRequest bookmark;
+    bookmark.bookmark.name = std::string(8000, '"');
+    for (int i = 0; i < 20; ++i) player->send(bookmark);
+    MailSendMailRequest mail;
+    mail.recipient = "Fay";
+    mail.body = std::string(8000, 'x');
+    player->send(mail);
+    while (player->next<MailUnreadResponse>()->unread == 0) {
+    }
+    StarbaseSetClientSettingsRequest settings;
+    settings.settings = std::string(61500, 'x');
+    player->send(settings);
+    runUntil([&] { return !player->connected(); });
+    practice.server->save();
+    practice.start();
+    player->enter("", player->guestID);
+    auto baseline = player->next<StarbaseBaselineResponse>();
+    std::size_t kept = baseline->players[0]->bookmarks->bookmarks.size();
+    CHECK(kept > 0);
+    CHECK(kept < 20);
+    CHECK(baseline->settings[0]->settings.size() < 61500);
+}
+
+TEST_CASE("strangers who don't sign in are few, and leave after a while") {
+    ManualClock clock;
+    PracticeServer practice;
+    std::vector<std::shared_ptr<Stranger>> strangers;
+    int port = gamePort(practice);
+    while (strangers.empty() || !strangers.back()->over) {
+        strangers.push_back(visit(port));
+        for (int turn = 0; turn < 5; ++turn) {
+            Loop::turn();
+            Loop::wait(1);
+        }
+    }
+    CHECK(strangers.size() > 20);
+    clock.advance(60'000);
+    runUntil([&] { return std::ranges::all_of(strangers, &Stranger::over); });
+    auto player = make<TestPlayer>(practice);
+    player->enter("Gil");
+    player->next<StarbaseBaselineResponse>();
 }

@@ -158,21 +158,23 @@ void BlueprintData::fields(Fields& f) {
     f.token();
 }
 
-void BookmarksData::fields(Fields& f) {
-    std::string text;
-    if (!f.reads() && !bookmarks.empty()) {
-        Value::List entries;
-        for (const BookmarkData& bookmark : bookmarks) {
-            entries.push_back(Value::Map{{"name", bookmark.name},
-                                         {"sector", bookmark.sector},
-                                         {"SectorProto", bookmark.sectorPrototype},
-                                         {"NameProto", bookmark.sectorNamePrototype},
-                                         {"EnumProto", bookmark.sectorEnumPrototype},
-                                         {"x", bookmark.x},
-                                         {"y", bookmark.y}});
-        }
-        text = Value(Value::Map{{"bookmarks", entries}}).json();
+std::string BookmarksData::text() const {
+    if (bookmarks.empty()) return "";
+    Value::List entries;
+    for (const BookmarkData& bookmark : bookmarks) {
+        entries.push_back(Value::Map{{"name", bookmark.name},
+                                     {"sector", bookmark.sector},
+                                     {"SectorProto", bookmark.sectorPrototype},
+                                     {"NameProto", bookmark.sectorNamePrototype},
+                                     {"EnumProto", bookmark.sectorEnumPrototype},
+                                     {"x", bookmark.x},
+                                     {"y", bookmark.y}});
     }
+    return Value(Value::Map{{"bookmarks", entries}}).json();
+}
+
+void BookmarksData::fields(Fields& f) {
+    std::string text = f.reads() ? "" : this->text();
     f.str(text);
     if (!f.reads() || text.empty()) return;
     bookmarks.clear();

@@ -145,6 +145,7 @@ struct BlueprintData : IServerData {
 struct BookmarksData : IServerData {
     std::vector<BookmarkData> bookmarks;
 
+    std::string text() const;
     void fields(Fields& f) override;
 };
 
