@@ -19,7 +19,9 @@ namespace {
 
 }  // namespace
 
-Context::Context() = default;
+Context::Context() {
+    _living.push_back(this);
+}
 
 Context::~Context() {
     // All are there until all have ended: one may still need another.
@@ -32,6 +34,7 @@ Context::~Context() {
     for (auto object = made.rbegin(); object != made.rend(); ++object) (*object)->destroy();
     made.clear();
     _bindings.clear();
+    std::erase(_living, this);
     ObjectPool::gc();
     PerClientBase::resetAll();
 }

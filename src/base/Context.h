@@ -30,7 +30,7 @@ private:
 template <class T>
 class Reachable {
 public:
-    static T& instance() { return *_living.back(); }
+    static T& instance();
 
 protected:
     Reachable() { _living.push_back(static_cast<T*>(this)); }
@@ -45,6 +45,7 @@ class Context {
 public:
     Context();
     ~Context();
+    static Context& latest() { return *_living.back(); }
 
     // Wiring, in the start-up commands only.
     template <class T>
@@ -120,4 +121,10 @@ private:
 
     std::unordered_map<std::type_index, Binding> _bindings;
     std::vector<std::type_index> _made;
+    static inline std::vector<Context*> _living;
 };
+
+template <class T>
+T& Reachable<T>::instance() {
+    return _living.empty() ? Context::latest().get<T>() : *_living.back();
+}

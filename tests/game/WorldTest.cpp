@@ -110,7 +110,7 @@ TEST_CASE("a hand in the base moves what stands there, and builds") {
     const Point here{turret->baseX + 2.5, turret->baseY + 2.5}, there{here.x + 15, here.y};
 
     home.click(on(here));
-    presenter->moveEntity();
+    home.click("MOVE");
     CHECK(!presenter->hudEnabled());
     home.point(on(there));
     home.awaitPictures();
@@ -122,7 +122,7 @@ TEST_CASE("a hand in the base moves what stands there, and builds") {
     Proxy proxy;
     proxy.connect(home.context);
     home.click(on(here));
-    presenter->moveEntity();
+    home.click("MOVE");
     home.point(on(there));
     home.click(on(there));
     auto move = proxy.take<StarbaseMoveBuildingRequest>();

@@ -4,6 +4,11 @@
 #include "tests/ui/Player.h"
 #include "ui/alert/ConfirmationView.h"
 #include "ui/alert/InputAlertView.h"
+#include "ui/hud/ChatView.h"
+#include "ui/hud/CommandView.h"
+#include "ui/hud/EngineeringView.h"
+#include "ui/hud/MiniMapView.h"
+#include "ui/hud/PlayerView.h"
 #include "ui/modal/information/ResourceModalView.h"
 
 namespace {
@@ -32,6 +37,11 @@ constexpr Open WINDOWS[] = {
             view.setUpRefund({1234567, 1234567, 0, 1234567}, "CodeString.BuildRecycle.Title.Recycle", {});
         });
     },
+    []() -> std::shared_ptr<View> { return showView<PlayerView>(); },
+    []() -> std::shared_ptr<View> { return showView<MiniMapView>(); },
+    []() -> std::shared_ptr<View> { return showView<EngineeringView>(); },
+    []() -> std::shared_ptr<View> { return showView<ChatView>(); },
+    []() -> std::shared_ptr<View> { return showView<CommandView>(); },
 };
 
 }  // namespace

@@ -41,6 +41,14 @@
 #include "model/starbase/StarbaseModel.h"
 #include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/SectorRequests.h"
+#include "ui/hud/BattleView.h"
+#include "ui/hud/ChatView.h"
+#include "ui/hud/CommandView.h"
+#include "ui/hud/EngineeringView.h"
+#include "ui/hud/MiniMapView.h"
+#include "ui/hud/PlayerView.h"
+#include "ui/hud/SectorView.h"
+#include "ui/hud/StarbaseView.h"
 
 namespace {
 
@@ -82,6 +90,15 @@ void addWorld(Context& context) {
     add<FSMSystem>(context, RESOLVE_COLLISIONS);
     add<GridSystem>(context, RESOLVE_COLLISIONS);
     add<TweenSystem>(context, RESOLVE_COLLISIONS);
+}
+
+// The panels of a place end with it.
+template <class Presenter>
+void closeHud(Context& context) {
+    auto presenter = context.presenter<Presenter>();
+    presenter->highfive();
+    presenter->cleanup();
+    presenter->shun();
 }
 
 void clearWorld(Context& context) {
@@ -231,6 +248,32 @@ void leaveSector(Context& context, const std::string& next) {
         context.get<SoundController>().stopSound(theme->ambience);
 }
 
+// Panels that are there already stay.
+template <class V>
+void keep() {
+    if (!ViewController::instance().getView<V>()) showView<V>();
+}
+
+void showHud(Context& context) {
+    if (application->STATE == StateEvent::GAME_BATTLE) {
+        const auto& battle = context.get<BattleModel>();
+        const auto& participants = battle.participants;
+        const bool fights = std::ranges::find(participants, currentUser().id) != participants.end();
+        const bool defends = battle.isBaseCombat && battle.baseOwnerID == currentUser().id;
+        showView<BattleUserView>();
+        keep<MiniMapView>();
+        if (fights && !defends && !battle.isInstancedMission) showView<BattleShipSelectionView>();
+        return keep<ChatView>();
+    }
+    keep<PlayerView>();
+    if (application->STATE == StateEvent::GAME_STARBASE) showView<StarbaseView>();
+    keep<MiniMapView>();
+    if (application->STATE == StateEvent::GAME_SECTOR) showView<SectorView>();
+    keep<EngineeringView>();
+    keep<ChatView>();
+    keep<CommandView>();
+}
+
 }  // namespace
 
 void GameCoreCommand::execute(StateEvent& event) {
@@ -239,6 +282,9 @@ void GameCoreCommand::execute(StateEvent& event) {
     if (event.type == StateEvent::GAME_STARBASE) enterStarbase(context);
     if (event.type == StateEvent::GAME_SECTOR_INIT) approachSector(context);
     if (event.type == StateEvent::GAME_SECTOR) enterSector(context);
+    if (event.type == StateEvent::GAME_STARBASE_CLEANUP) closeHud<IStarbasePresenter>(context);
+    if (event.type == StateEvent::GAME_SECTOR_CLEANUP) closeHud<ISectorPresenter>(context);
+    if (event.type == StateEvent::GAME_BATTLE_CLEANUP) closeHud<IBattlePresenter>(context);
     if (event.type == StateEvent::GAME_SECTOR_CLEANUP) leaveSector(context, event.nextState);
     if (event.type == StateEvent::GAME_BATTLE_INIT) approachBattle(context);
     if (event.type == StateEvent::GAME_BATTLE) enterBattle(context);
@@ -251,4 +297,5 @@ void GameCommand::execute(StateEvent& event) {
     add<VCSystem>(context, RENDER);
     if (event.type == StateEvent::GAME_STARBASE) add<StateSystem>(context, RESOLVE_COLLISIONS);
     if (event.type == StateEvent::GAME_BATTLE) add<TrailFXSystem>(context, RENDER);
+    showHud(context);
 }

@@ -1,0 +1,53 @@
+#pragma once
+#include "presenter/shared/ICommandPresenter.h"
+#include "ui/hud/Hud.h"
+
+class ITradePresenter;
+class TabComponent;
+class Timer;
+
+// What the base holds and what trade brings, and the fleets that are out.
+class CommandView : public HudView<ICommandPresenter> {
+public:
+    void inject(Context& context) override;
+
+private:
+    enum { RESOURCES, FLEETS };
+    void init() override;
+    void onStateChange(const std::string& state) override;
+    void showTab(int tab);
+    void setMinimized(bool minimized);
+
+    void buildResources();
+    void showResources();
+    void showTrade();
+
+    void buildFleets();
+    void showFleets();
+    void showFleet();
+    void choose(const std::string& fleet);
+    void tick();
+
+    std::shared_ptr<ITradePresenter> _tradePresenter;
+    std::shared_ptr<TabComponent> _tabs;
+    std::shared_ptr<BitmapButton> _size;
+    std::shared_ptr<Widget> _resourcesTab, _fleetsTab, _fleetButtons;
+    std::shared_ptr<Timer> _timer;
+    bool _minimized = false;
+
+    struct Resource {
+        std::shared_ptr<Label> amount;
+        std::shared_ptr<ProgressBar> bar;
+    };
+    std::vector<Resource> _resources;
+    struct Contract {
+        std::shared_ptr<Slot> slot;
+        std::shared_ptr<Label> words, time;
+        std::shared_ptr<TradeRouteVO> route;  // none without a contract
+    };
+    std::vector<Contract> _trade;
+
+    std::shared_ptr<Formation> _formation;
+    std::shared_ptr<Label> _fleetName, _status, _target, _cargo, _travelTime;
+    std::string _fleet;  // the one that is chosen
+};

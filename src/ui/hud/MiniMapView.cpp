@@ -1,0 +1,276 @@
+#include "ui/hud/MiniMapView.h"
+
+#include <algorithm>
+#include <cmath>
+#include <ctime>
+#include <numbers>
+
+#include "Application.h"
+#include "base/Loop.h"
+#include "enum/CategoryEnum.h"
+#include "enum/ToastEnum.h"
+#include "event/StateEvent.h"
+#include "game/entity/AllegianceUtil.h"
+#include "game/entity/components/shared/Detail.h"
+#include "game/entity/components/shared/Position.h"
+#include "model/mission/MissionVO.h"
+#include "model/player/CurrentUser.h"
+#include "model/player/PlayerVO.h"
+#include "model/prototype/PrototypeModel.h"
+#include "orv/Entity.h"
+#include "platform/Library.h"
+#include "platform/Shape.h"
+#include "platform/Stage.h"
+#include "presenter/shared/IUIPresenter.h"
+#include "service/language/Localization.h"
+#include "ui/kit/BitmapButton.h"
+
+namespace {
+
+constexpr double SIZE = 154;      // of the drawn map
+constexpr Point MIDDLE{84, 106};  // of it, on the panel
+constexpr double RADIUS = 80;     // of what takes the pointer
+constexpr Point CORNER{7, 29};    // its corner
+constexpr double ICON_LEAST = 0.5, ICON_MOST = 1.5;
+constexpr double DEGREE = std::numbers::pi / 180;
+constexpr const char* BOOKMARKS = "com.ui.modal.bookmark.BookmarksView";
+constexpr const char* SETTINGS = "com.ui.modal.settings.SettingsView";
+
+const char* artOf(const Detail& detail) {
+    if (detail.category == CategoryEnum::SHIP) return "MiniMapFleetIconBMD";
+    if (detail.category != CategoryEnum::SECTOR) return nullptr;
+    if (detail.type().starts_with("Transgate")) return "SectorFleetTransgateIconBMD";
+    if (detail.type().starts_with("Derelict") && detail.type() != "DerelictCastovar") return "MiniMapCargoIconBMP";
+    return "MiniMapBaseIconBMD";
+}
+
+}  // namespace
+
+void MiniMapView::inject(Context& context) {
+    HudView::inject(context);
+    context.fill(_uiPresenter);
+}
+
+void MiniMapView::init() {
+    _uiPresenter->highfive();
+    image("MinimapBMD", {});
+    _time = label(Look::DEFAULT.of(15).in(0xD1E5F7), {30, 3, 108, 21});
+    _coordinates = label(Look::DEFAULT.of(13).in(0xD1E5F7), {6, 192, 158, 18});
+    buildMap();
+    buildButtons();
+    _ways = addChild(make<Widget>());
+
+    _presenter->setMiniMapWidth(SIZE);
+    _presenter->addToMiniMapSignal().add(on<&MiniMapView::add>(this));
+    _presenter->removeFromMiniMapSignal().add(on<&MiniMapView::remove>(this));
+    _presenter->scrollMiniMapSignal().add(on<&MiniMapView::place>(this));
+    _presenter->clearMiniMapSignal().add(on<&MiniMapView::clear>(this));
+    _presenter->addListenerToUpdateMission(on<&MiniMapView::showMission>(this));
+    constexpr double TEN_SECONDS = 10000;
+    _timer = make<Timer>(TEN_SECONDS);
+    _timer->tick.add(on<&MiniMapView::showTime>(this));
+    _timer->start();
+    showTime();
+    onStateChange(application->STATE);
+    pin([](double width, double, double scale) {
+        return Point{std::max(1060 * scale, width - (12 + 208) * scale), 11 * scale};
+    });
+}
+
+void MiniMapView::buildMap() {
+    _icons = addChild(make<Container>(), CORNER.x, CORNER.y);
+    _icons->addChild(Library::symbol("MiniMapTargetMC"));
+    auto mask = Library::symbol("MiniMapMaskMC");
+    mask->move(CORNER.x, CORNER.y);
+    _icons->setMask(mask);
+    _area = addChild(make<Widget>(), MIDDLE.x, MIDDLE.y);
+    _area->drawing().fill(0, 0).circle(0, 0, RADIUS);
+    _area->mouseDown.add(on<&MiniMapView::press>(this));
+    _area->mouseWheel.add(on<&MiniMapView::wheel>(this));
+    _zoom = addChild(make<Widget>(), MIDDLE.x, MIDDLE.y);
+    auto handle = _zoom->image("ZoomHandleBMD", {});
+    handle->move(RADIUS - handle->width() / 2, -handle->height() / 2);
+    _zoom->handCursor = true;
+    _zoom->mouseDown.add(on<&MiniMapView::grabZoom>(this));
+    stage().mouseMove.add(on<&MiniMapView::drag>(this));
+    stage().mouseUp.add(on<&MiniMapView::release>(this));
+}
+
+void MiniMapView::buildButtons() {
+    auto round = [&](int row, const char* skin, const char* hint, Action action) {
+        constexpr double X = 171, Y = 12, STEP = 37, MARGIN = 4;
+        image("IconCircleBMD", {X, Y + STEP * row, 0, 0});
+        auto icon = button(skin, {X + MARGIN, Y + MARGIN + STEP * row, 0, 0}, "", gated(std::move(action)));
+        tooltip(*icon, [hint] { return Localization::getString(hint); });
+        return icon;
+    };
+    round(0, ButtonEnum::ICON_BOOKMARKS, "CodeString.Bookmarks.Title", [] {
+        openWindow(BOOKMARKS);
+    })->setEnabled(hasWindow(BOOKMARKS));
+    _find = round(1, ButtonEnum::ICON_FIND, "CodeString.Controls.FindBase", [this] { _presenter->findBase(); });
+    _mission = round(2, ButtonEnum::ICON_MISSION, "CodeString.Controls.GotoMission", [this] {
+        const std::string hint = _presenter->moveToMissionTarget();
+        if (!hint.empty()) showToast(ToastEnum::WRONG, nullptr, {hint});
+    });
+    round(3, ButtonEnum::ICON_SETTINGS, "CodeString.Controls.Settings", [] {
+        openWindow(SETTINGS);
+    })->setEnabled(hasWindow(SETTINGS));
+    round(4, ButtonEnum::ICON_MAXIMIZE, "CodeString.Controls.FullScreen", [this] { _uiPresenter->toggleFullScreen(); });
+}
+
+void MiniMapView::onStateChange(const std::string& state) {
+    if (state.ends_with("Cleanup")) return;
+    const bool inSector = state == StateEvent::GAME_SECTOR;
+    clear();
+    for (const auto& entity : _presenter->getEntities()) add(*entity);
+    _find->setEnabled(inSector);
+    _coordinates->setVisible(inSector);
+    if (inSector) {
+        _presenter->addListenerOnCoordsUpdate(on<&MiniMapView::showCoordinates>(this));
+        _presenter->addSelectionChangeListener(on<&MiniMapView::color>(this));
+    }
+    showMission();
+    showWays();
+    place();
+}
+
+void MiniMapView::showMission() {
+    auto mission = _presenter->currentMission();
+    _mission->setEnabled(application->STATE == StateEvent::GAME_SECTOR && mission &&
+                         !(mission->accepted && mission->complete()));
+}
+
+// From where the player is to where he can go.
+void MiniMapView::showWays() {
+    constexpr double WIDTH = 208, HEIGHT = 30, FIRST = 215, STEP = 33;
+    _ways->removeChildren();
+    double y = FIRST;
+    auto way = [&](const char* skin, const char* key, Action action) {
+        _ways->button(skin, {0, y, WIDTH, HEIGHT}, key, gated(std::move(action)));
+        y += STEP;
+    };
+    auto toSector = [this] { _presenter->showSector(); };
+    if (application->STATE == StateEvent::GAME_BATTLE) {
+        const bool retreats = _presenter->showRetreat(), mission = _presenter->isMissionBattle();
+        if (!mission || !retreats)
+            way(ButtonEnum::RED_A, mission ? "CodeString.Controls.Retreat" : "CodeString.Controls.ViewMap", toSector);
+        if (retreats) way(ButtonEnum::RED_A, "CodeString.Controls.Retreat", [this] { _presenter->retreat(); });
+        return;
+    }
+    if (application->STATE == StateEvent::GAME_STARBASE)
+        way(ButtonEnum::BLUE_A, "CodeString.Controls.ViewMap", toSector);
+    else
+        way(ButtonEnum::BLUE_A, "CodeString.Controls.ViewBase", [this] { _presenter->enterStarbase(); });
+    if (_presenter->isInInstancedMission())
+        way(ButtonEnum::RED_A, "CodeString.Controls.EnterInstancedMission",
+            [this] { _presenter->enterInstancedMission(); });
+}
+
+void MiniMapView::showTime() {
+    char text[16];
+    const std::time_t now = std::time(nullptr);
+    std::strftime(text, sizeof text, "%I:%M %p", std::localtime(&now));
+    _time->setPlain(text);
+}
+
+// In hundreds, as bookmarks have them.
+void MiniMapView::showCoordinates(double x, double y) {
+    constexpr double UNIT = 100;
+    _coordinates->setPlain(Localization::getString(_presenter->sectorName()) + " " +
+                           Localization::getString(_presenter->sectorEnum()) + " - " + std::to_string(int(x / UNIT)) +
+                           "x" + std::to_string(int(y / UNIT)));
+}
+
+// Bright are the player's own things, and foreign bases that the chosen fleet may attack.
+std::uint32_t MiniMapView::colorOf(const Entity& entity) const {
+    const Detail& detail = *entity.get<Detail>();
+    bool bright = detail.ownerID == currentUser().id;
+    auto owner = _presenter->getPlayer(detail.ownerID);
+    if (detail.type().starts_with("StarbaseSector") && owner && !owner->isNPC &&
+        owner->faction != currentUser().faction) {
+        auto limit = [](const char* name) {
+            return PrototypeModel::instance().getConstantPrototypeValueByName(name).integer();
+        };
+        bright = _presenter->focusedFleetRating() - detail.baseLevel <= limit("baseAttackRatingDifferenceLimit") ||
+                 detail.baseLevel >= limit("baseAttackFreeForAllRatingThreshold");
+    }
+    return AllegianceUtil::instance().getMapColor(entity, bright);
+}
+
+void MiniMapView::add(Entity& entity) {
+    const Detail* detail = entity.get<Detail>();
+    const char* art = detail ? artOf(*detail) : nullptr;
+    if (!art || _shown.contains(entity.id)) return;
+    _shown[entity.id] = _icons->addChild(make<Image>(Library::bitmap(art)));
+    color();
+    place();
+}
+
+void MiniMapView::remove(Entity& entity) {
+    auto icon = _shown.find(entity.id);
+    if (icon == _shown.end()) return;
+    icon->second->removeFromParent();
+    _shown.erase(icon);
+}
+
+void MiniMapView::clear() {
+    for (auto& [id, icon] : _shown) icon->removeFromParent();
+    _shown.clear();
+}
+
+void MiniMapView::color() {
+    constexpr double SHADE = 0.025;  // of the art that remains
+    for (auto& [id, icon] : _shown)
+        if (auto entity = _presenter->getEntity(id)) icon->setColorTransform(SHADE, colorOf(*entity));
+}
+
+void MiniMapView::place() {
+    const double scale = std::clamp(_presenter->zoom(), ICON_LEAST, ICON_MOST);
+    for (auto& [id, icon] : _shown) {
+        auto entity = _presenter->getEntity(id);
+        if (!entity) continue;
+        const Position& position = *entity->get<Position>();
+        const Point at = _presenter->getIconPosition(SIZE, SIZE, {position.x(), position.y()});
+        icon->setScale(scale);
+        icon->move(at.x - icon->width() / 2, at.y - icon->height() / 2);
+    }
+    constexpr double FROM = 45, RANGE = 90;
+    _zoom->setRotation(_presenter->zoomPercent() * RANGE + FROM);
+}
+
+void MiniMapView::press(MouseEvent& event) {
+    event.stop();
+    _pressed = event.global;
+    _hand = MAP;
+    _presenter->mouseDown();
+}
+
+void MiniMapView::grabZoom(MouseEvent& event) {
+    event.stop();
+    _hand = ZOOM;
+}
+
+void MiniMapView::drag(MouseEvent& event) {
+    if (_hand == MAP)
+        _presenter->mouseMove((event.global.x - _pressed.x) / scaleX(), (event.global.y - _pressed.y) / scaleY());
+    if (_hand != ZOOM) return;
+    constexpr double FROM = 45, RANGE = 90;
+    const Point middle = toGlobal(MIDDLE);
+    const double angle = std::atan2(event.global.y - middle.y, event.global.x - middle.x) / DEGREE;
+    _presenter->setZoomPercent((angle - FROM) / RANGE);
+}
+
+// A click brings the view to where it was made.
+void MiniMapView::release(MouseEvent& event) {
+    constexpr double CLICK = 3;
+    const bool clicked = std::exchange(_hand, NOTHING) == MAP &&
+                         std::abs(event.global.x - _pressed.x) + std::abs(event.global.y - _pressed.y) <= CLICK;
+    if (!clicked) return;
+    const Point at = toLocal(event.global);
+    _presenter->mouseMove(SIZE / 2 - (at.x - CORNER.x), SIZE / 2 - (at.y - CORNER.y));
+}
+
+void MiniMapView::wheel(MouseEvent& event) {
+    event.stop();
+    _presenter->mouseWheel(event.delta);
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include <map>
+
+#include "presenter/shared/IMiniMapPresenter.h"
+#include "ui/hud/Hud.h"
+
+class IUIPresenter;
+class Timer;
+
+// The round map of what lies near the view, and the ways from one place of the game to another.
+class MiniMapView : public HudView<IMiniMapPresenter> {
+public:
+    void inject(Context& context) override;
+
+private:
+    void init() override;
+    void onStateChange(const std::string& state) override;
+    void buildMap();
+    void buildButtons();
+    void showWays();
+    void showMission();
+    void showTime();
+    void showCoordinates(double x, double y);
+
+    void add(Entity& entity);
+    void remove(Entity& entity);
+    void clear();
+    void color();
+    void place();
+    std::uint32_t colorOf(const Entity& entity) const;
+
+    void press(MouseEvent& event);
+    void drag(MouseEvent& event);
+    void release(MouseEvent& event);
+    void wheel(MouseEvent& event);
+    void grabZoom(MouseEvent& event);
+
+    std::shared_ptr<IUIPresenter> _uiPresenter;
+    std::shared_ptr<Container> _icons;
+    std::shared_ptr<Widget> _area, _zoom, _ways;
+    std::shared_ptr<Label> _time, _coordinates;
+    std::shared_ptr<BitmapButton> _find, _mission;
+    std::map<std::string, std::shared_ptr<Image>> _shown;  // by entity
+    std::shared_ptr<Timer> _timer;
+    Point _pressed;
+    enum { NOTHING, MAP, ZOOM } _hand = NOTHING;
+};

@@ -1,0 +1,28 @@
+#pragma once
+#include "presenter/shared/IUIPresenter.h"
+#include "ui/hud/Hud.h"
+
+class BuffVO;
+class Timer;
+
+// Who the player is and what he owns, and what helps his base just now.
+class PlayerView : public HudView<IUIPresenter> {
+private:
+    void init() override;
+    void onStateChange(const std::string& state) override;
+    void onPlayerUpdate(int kind, const std::string& before, const std::string& now);
+    void onPremium(bool added);
+    void refresh();
+    void showBuffs();
+    void tick();
+
+    struct Buff {
+        std::shared_ptr<BuffVO> record;  // none: the protection of the base
+        std::shared_ptr<Label> time;
+    };
+    std::shared_ptr<Label> _name, _level, _rating, _premium;
+    std::shared_ptr<ProgressBar> _experience;
+    std::shared_ptr<Widget> _icons;
+    std::vector<Buff> _buffs;
+    std::shared_ptr<Timer> _timer;
+};

@@ -1,0 +1,316 @@
+#include "ui/hud/SectorView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "enum/CategoryEnum.h"
+#include "enum/FactionEnum.h"
+#include "enum/FleetStateEnum.h"
+#include "game/entity/components/sector/Transgate.h"
+#include "game/entity/components/shared/Attack.h"
+#include "game/entity/components/shared/Detail.h"
+#include "game/entity/components/shared/Move.h"
+#include "game/entity/components/shared/Position.h"
+#include "game/entity/components/shared/Traits.h"
+#include "model/fleet/FleetVO.h"
+#include "model/mission/MissionVO.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/sector/SectorVO.h"
+#include "model/starbase/BaseVO.h"
+#include "orv/Entity.h"
+#include "platform/Tween.h"
+#include "presenter/shared/IUIPresenter.h"
+#include "service/language/Localization.h"
+#include "service/server/incoming/data/SectorRecords.h"
+#include "ui/alert/DropBubbleView.h"
+#include "ui/kit/BitmapButton.h"
+#include "ui/kit/ContextMenu.h"
+#include "util/CommonFunctionUtil.h"
+
+namespace {
+
+constexpr int MAX_BOOKMARKS = 35;
+
+// Of "sector.12": 12.
+int numberOf(const std::string& sector) {
+    const std::size_t dot = sector.find('.');
+    return dot == sector.npos ? 0 : std::atoi(sector.c_str() + dot + 1);
+}
+
+bool inBattle(const Entity& entity) {
+    auto attack = entity.get<Attack>();
+    return attack && attack->inBattle;
+}
+
+bool moves(const Entity& entity) {
+    auto move = entity.get<Move>();
+    return move && move->moving;
+}
+
+}  // namespace
+
+void SectorView::inject(Context& context) {
+    HudView::inject(context);
+    context.fill(_uiPresenter);
+}
+
+void SectorView::init() {
+    _uiPresenter->highfive();
+    _join = button(ButtonEnum::RED_A, {0, 100, 640, 40}, "CodeString.FleetStatus.JoinBattleBtn", [this] {
+        _join->setEnabled(false);
+        _presenter->joinBattle(std::string(_battle));
+    });
+    _join->setVisible(false);
+    _presenter->addCleanupListener(on<&View::destroy>(this));
+    _presenter->addInteractListener(on<&SectorView::popContextMenuFromEntity>(this));
+    _presenter->addBattleListener(on<&SectorView::onBattle>(this));
+    _presenter->addNotificationListener(on<&SectorView::onNotification>(this));
+    _presenter->onBattle();
+    pin([](double width, double, double scale) { return Point{std::max(385 * scale, (width - 640 * scale) / 2), 0}; });
+}
+
+void SectorView::onBattle(Entity&, bool fights, const std::string& address) {
+    _battle = address;
+    if (fights && !_join->visible()) {
+        _join->setAlpha(0);
+        Tween::to(*_join, 0.2, {.alpha = 1});
+    }
+    _join->setVisible(fights);
+}
+
+void SectorView::onNotification(const std::string& kind, Entity& target) {
+    if (kind == ISectorPresenter::BUBBLE)
+        showView<DropBubbleView>([&](DropBubbleView& view) { view.entity = shared(target); });
+}
+
+void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* fleet) {
+    const Detail& detail = *target.get<Detail>();
+    const std::string& type = detail.type();
+    auto record = fleet ? _presenter->getFleetVO(fleet->id) : nullptr;
+    const bool able = record && record->currentHealth() > 0;
+    const Point at{double(x), double(y)};
+    auto menu = make<ContextMenu>();
+    auto choice = [&](const char* key, Action action) {
+        menu->addContextMenuChoice({key, whileAlive(this, std::move(action))});
+    };
+    if (detail.category == CategoryEnum::SHIP) {
+        menu->setup("CodeString.ContextMenu.Sector.Fleet", at);
+        if (!fillFleet(*menu, target, fleet)) return;
+    } else if (!detail.waypointType.empty()) {
+        menu->setup("Mission", at, 184);
+        const char* task = detail.waypointType == "collect"  ? "Collect"
+                           : detail.waypointType == "escort" ? "Escort"
+                           : detail.waypointType == "scan"   ? "Scan"
+                                                             : nullptr;
+        if (!task) return;
+        if (fleet)
+            choice(task,
+                   [this, fleet = shared(*fleet), to = shared(target)] { _presenter->travelToWaypoint(*fleet, *to); });
+    } else if (type.starts_with("StarbaseSector")) {
+        menu->setup("CodeString.ContextMenu.Sector.Starbase", at);
+        fillStarbase(*menu, target, fleet);
+    } else if (target.has<Transgate>()) {
+        menu->setup("CodeString.ContextMenu.Sector.Travel", at, 184);
+        if (fleet && record) fillTransgate(*menu, target, *fleet);
+    } else if (type.starts_with("Derelict") && able) {
+        menu->setup("CodeString.ContextMenu.Sector.CargoDebris", at);
+        choice("CodeString.ContextMenu.Sector.LoadCargo",
+               [this, wreck = shared(target)] { _presenter->lootDerelictFleet(*wreck); });
+    } else {
+        return;
+    }
+    const Position& position = *target.get<Position>();
+    constexpr double UNIT = 100;
+    choice("CodeString.ContextMenu.Sector.LinkCoords",
+           [this, x = int(position.x() / UNIT), y = int(position.y() / UNIT)] { _uiPresenter->linkCoords(x, y); });
+    if (currentUser().bookmarks().size() < MAX_BOOKMARKS)
+        choice("CodeString.ContextMenu.Sector.AddBookmark",
+               [this, x = int(position.x()), y = int(position.y())] { _uiPresenter->addBookmark(x, y); });
+    ViewController::instance().notify(menu);
+}
+
+// False: it has no menu.
+bool SectorView::fillFleet(ContextMenu& menu, Entity& target, Entity* fleet) {
+    auto record = fleet ? _presenter->getFleetVO(fleet->id) : nullptr;
+    const bool recalled = record && record->state == FleetStateEnum::FORCED_RECALLING;
+    auto choice = [&](const char* key, auto operation, bool enabled = true) {
+        menu.addContextMenuChoice(
+            {key, whileAlive(this, [this, operation, to = shared(target)] { (_presenter.get()->*operation)(*to); }),
+             enabled});
+    };
+    auto order = [&](const char* key, void (ISectorPresenter::*operation)(const Entity&, bool), bool enabled) {
+        menu.addContextMenuChoice(
+            {key,
+             whileAlive(this, [this, operation, to = shared(target)] { (_presenter.get()->*operation)(*to, false); }),
+             enabled});
+    };
+    if (target.has<Owned>()) {
+        if (recalled) return false;
+        if (inBattle(target))
+            choice("CodeString.ContextMenu.Sector.JoinBattle", &ISectorPresenter::watchBattle);
+        else
+            menu.addContextMenuChoice(
+                {"CodeString.ContextMenu.Sector.Recall",
+                 whileAlive(this, [this, own = shared(target)] { _presenter->recallFleet(*own); })});
+        return true;
+    }
+    if (inBattle(target)) {
+        choice("CodeString.ContextMenu.Sector.WatchBattle", &ISectorPresenter::watchBattle);
+        if (target.has<Enemy>() && fleet && canJoinBattle(*target.get<Attack>()))
+            order("CodeString.ContextMenu.Sector.JoinBattle", &ISectorPresenter::attackEntity, true);
+    } else if (target.has<Enemy>() && record && record->currentHealth() > 0 && !recalled) {
+        if (moves(target))
+            order("Scramble Warp", &ISectorPresenter::tackleEntity, true);
+        else
+            order("CodeString.ContextMenu.Sector.Attack", &ISectorPresenter::attackEntity, mayAttack(target, *fleet));
+    }
+    return true;
+}
+
+void SectorView::fillStarbase(ContextMenu& menu, Entity& base, Entity* fleet) {
+    auto record = fleet ? _presenter->getFleetVO(fleet->id) : nullptr;
+    auto owner = _presenter->getPlayer(base.get<Detail>()->ownerID);
+    const Attack* attack = base.get<Attack>();
+    const bool fights = inBattle(base);
+    const auto shownBase = shared(base);
+    const auto shownFleet = fleet ? shared(*fleet) : nullptr;
+    auto choice = [&](const char* key, Action action, bool enabled = true) {
+        menu.addContextMenuChoice({key, whileAlive(this, std::move(action)), enabled});
+    };
+    auto defend = [&] {
+        if (record && owner && !owner->isNPC && record->defendTarget != base.id)
+            choice("CodeString.Alert.Battle.ViewBtn", [=, this] { _presenter->defendBase(*shownFleet, *shownBase); });
+    };
+    auto watch = [=, this] { _presenter->watchBattle(*shownBase); };
+    if (base.has<Owned>()) {
+        if (record && !fights) {
+            choice("CodeString.ContextMenu.Sector.Recall", [=, this] { _presenter->recallFleet(*shownFleet); });
+            defend();
+        }
+        if (fights)
+            choice("CodeString.ContextMenu.Sector.JoinBattle", watch);
+        else
+            choice("CodeString.ContextMenu.Sector.Enter", [=, this] { _presenter->enterStarbase(shownBase.get()); });
+    } else if (base.has<Enemy>()) {
+        if (!record || !attack || attack->bubbled) return;
+        auto assault = [=, this] { _presenter->attackEntity(*shownBase); };
+        if (!fights)
+            choice("CodeString.ContextMenu.Sector.Attack", assault, mayAttack(base, *fleet));
+        else if (canJoinBattle(*attack))
+            choice("CodeString.ContextMenu.Sector.JoinBattle", assault, mayAttack(base, *fleet));
+    } else if (fights) {
+        choice("CodeString.ContextMenu.Sector.WatchBattle", watch);
+    } else {
+        defend();
+    }
+}
+
+SectorView::Sectors SectorView::destinationsOf(std::string_view faction) const {
+    Sectors found;
+    for (const auto& sector : _presenter->getTransgateDestinations())
+        if (sector->sectorFaction() == faction && sector->id != _presenter->currentSector().id) found.push_back(sector);
+    std::ranges::sort(found, {}, [](auto& sector) { return numberOf(sector->id); });
+    return found;
+}
+
+// The player finds each list as he left it.
+void SectorView::addDestinations(ContextMenu& menu, const Sectors& sectors, int& remembered, Entity& gate,
+                                 Entity& fleet) {
+    if (sectors.empty()) return;
+    constexpr int RING = 3;  // sectors of one people between those of the others
+    const int near = std::max(0, (numberOf(_presenter->currentSector().id) - 1) / RING);
+    const int selected = std::min(remembered < 0 ? near : remembered, int(sectors.size()) - 1);
+    std::vector<ContextMenu::Choice> choices;
+    for (const auto& sector : sectors)
+        choices.push_back(
+            {Localization::getString(sector->sectorName()) + " " + Localization::getString(sector->sectorEnum()),
+             whileAlive(this, [this, id = sector->id, to = shared(gate),
+                               who = shared(fleet)] { _presenter->travelViaTransgate(id, *who, *to); }),
+             true, CommonFunctionUtil::getFactionColor(sector->sectorFaction())});
+    menu.addContextMenuMultiChoice(std::move(choices), selected, [&remembered](int index) { remembered = index; });
+}
+
+void SectorView::fillTransgate(ContextMenu& menu, Entity& gate, Entity& fleet) {
+    const PrototypeModel& tables = PrototypeModel::instance();
+    Sectors own;
+    const std::string& custom = gate.get<Transgate>()->customDestinationPrototypeGroup;
+    if (auto group = custom.empty() ? nullptr : tables.getTransgateCustomDestinationPrototype(custom))
+        for (const auto& place : tables.getTransgateCustomDestinationGroupByCustomDestinationGroup(
+                 group->getValue("transgateCustomDestinationGroup").text()))
+            for (const auto& sector : _presenter->getPrivateDestinations())
+                if (sector->id == place->getValue("sectorKey").text()) own.push_back(sector);
+    addDestinations(menu, own, _uiPresenter->csContextMenuDefaultIndex(), gate, fleet);
+    addDestinations(menu, destinationsOf(FactionEnum::VUR), _uiPresenter->vurContextMenuDefaultIndex(), gate, fleet);
+    addDestinations(menu, destinationsOf(FactionEnum::ZIRIRAZA), _uiPresenter->rozContextMenuDefaultIndex(), gate,
+                    fleet);
+    addDestinations(menu, destinationsOf(FactionEnum::ZAVOVOVUDIV), _uiPresenter->sovContextMenuDefaultIndex(), gate,
+                    fleet);
+
+    const SectorVO& here = _presenter->currentSector();
+    auto choice = [&](const char* key, Action action) {
+        menu.addContextMenuChoice({key, whileAlive(this, std::move(action))});
+    };
+    const auto to = shared(gate), who = shared(fleet);
+    auto mission = _presenter->currentMission();
+    if (mission && mission->accepted && !mission->rewardAccepted && !mission->sector.empty() &&
+        mission->sector != here.id)
+        choice("CodeString.ContextMenu.Sector.MissionSector",
+               [=, this] { _presenter->travelViaTransgate(mission->sector, *who, *to); });
+    auto home = _presenter->getBase(_presenter->getFleetVO(fleet.id)->starbaseID);
+    if (home && home->sectorID() != here.id)
+        choice("CodeString.ContextMenu.Sector.Recall", [=, this] { _presenter->recallFleet(*who, to.get()); });
+    if (currentUser().faction == here.sectorFaction() && here.neighborhood >= 0)
+        choice("CodeString.ContextMenu.Sector.Relocate", [this, id = gate.id] { relocate(id); });
+}
+
+void SectorView::relocate(const std::string& gate) {
+    constexpr unsigned PRICE = 100;
+    if (currentUser().wallet.premium() < PRICE)
+        return showConfirmation(
+            "CodeString.Alert.NotEnoughPalladium.Title", "CodeString.Alert.NotEnoughPalladium.Body",
+            {{"CodeString.Shared.BuyPalladium", [] { CommonFunctionUtil::popPaywall(); }, ButtonEnum::GOLD_A},
+             {"CodeString.Shared.CancelBtn"}});
+    showConfirmation(
+        "CodeString.Alert.RelocateToTransgate.Title", "CodeString.Alert.RelocateToTransgate.Body",
+        {{"CodeString.Shared.Accept",
+          [this, gate] { _presenter->relocateToTransgate(_presenter->currentSector().id, gate); }, ButtonEnum::GOLD_A},
+         {"CodeString.Shared.CancelBtn"}});
+}
+
+// Among players the strong leave the weak in peace.
+bool SectorView::mayAttack(const Entity& target, const Entity& fleet) const {
+    constexpr int GROWN = 60;
+    const Detail& detail = *target.get<Detail>();
+    auto owner = _presenter->getPlayer(detail.ownerID);
+    if (!owner || owner->isNPC) return true;
+    const int theirs = owner->level(), mine = currentUser().level();
+    if ((theirs < GROWN && 3 * theirs < 2 * mine) || (mine < GROWN && 3 * mine < 2 * theirs)) return false;
+    if (!detail.type().starts_with("StarbaseSector")) return true;
+    auto limit = [](const char* name) {
+        return PrototypeModel::instance().getConstantPrototypeValueByName(name).integer();
+    };
+    const int rating = detail.baseRatingTech ? detail.baseRatingTech : detail.baseLevel;
+    return _presenter->getFleetVO(fleet.id)->level - rating <= limit("baseAttackRatingDifferenceLimit") ||
+           rating >= limit("baseAttackFreeForAllRatingThreshold");
+}
+
+bool SectorView::canJoinBattle(const Attack& attack) const {
+    if (!attack.battle) return false;
+    const SectorBattleData& battle = *attack.battle;
+    std::map<std::string, int> factions;
+    auto ids = battle.participantFleets;
+    ids.push_back(battle.participantBase);
+    for (const std::string& id : ids) {
+        auto entity = id.empty() ? nullptr : _presenter->getEntity(id);
+        auto owner = entity ? _presenter->getPlayer(entity->get<Detail>()->ownerID) : nullptr;
+        if (owner && owner->faction != FactionEnum::CASTOVAR) ++factions[owner->faction];
+    }
+    const std::string& mine = currentUser().faction;
+    const bool present = factions.contains(mine);
+    if (present && factions[mine] > battle.maxPlayersPerFaction) return false;
+    if (!present && int(factions.size()) > battle.maxFactions) return false;
+    if (int(battle.participantPlayers.size()) > battle.maxPlayersPerFaction * battle.maxFactions) return false;
+    const std::string& first = battle.firstJoiningFactionPrototype;
+    return battle.joinable && (battle.pvp != 0 || first.empty() || first == mine);
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "presenter/sector/ISectorPresenter.h"
+#include "ui/hud/Hud.h"
+
+class ContextMenu;
+class IUIPresenter;
+struct Attack;
+
+// What can be done with the things of a sector: the menu of each opens where it was clicked. While the chosen fleet is
+// in a battle, a button leads there.
+class SectorView : public HudView<ISectorPresenter> {
+public:
+    void inject(Context& context) override;
+
+private:
+    using Sectors = std::vector<std::shared_ptr<SectorVO>>;
+    void init() override;
+    void popContextMenuFromEntity(int x, int y, Entity& target, Entity* fleet);
+    void onBattle(Entity& fleet, bool inBattle, const std::string& address);
+    void onNotification(const std::string& kind, Entity& target);
+
+    bool fillFleet(ContextMenu& menu, Entity& target, Entity* fleet);
+    void fillStarbase(ContextMenu& menu, Entity& target, Entity* fleet);
+    void fillTransgate(ContextMenu& menu, Entity& gate, Entity& fleet);
+    void addDestinations(ContextMenu& menu, const Sectors& sectors, int& remembered, Entity& gate, Entity& fleet);
+    bool mayAttack(const Entity& target, const Entity& fleet) const;
+    bool canJoinBattle(const Attack& attack) const;
+    void relocate(const std::string& gate);
+    Sectors destinationsOf(std::string_view faction) const;
+
+    std::shared_ptr<IUIPresenter> _uiPresenter;
+    std::shared_ptr<BitmapButton> _join;
+    std::string _battle;
+};
