@@ -18,6 +18,7 @@
 #include "pavrel/DeviceMetrics.h"
 #include "platform/Container.h"
 #include "platform/Image.h"
+#include "platform/Stage.h"
 #include "util/Random.h"
 
 namespace {
@@ -55,10 +56,12 @@ void BackgroundSystem::inject(Context& context) {
 void BackgroundSystem::addToGame(Game& game) {
     _game = &game;
     _quadrantSignal->add(on<&BackgroundSystem::onView>(this));
+    stage().resize.add(on<&BackgroundSystem::fitNebula>(this));
 }
 
 void BackgroundSystem::removeFromGame(Game&) {
     _quadrantSignal->remove(on<&BackgroundSystem::onView>(this));
+    stage().resize.remove(on<&BackgroundSystem::fitNebula>(this));
     _sceneModel->cleanup();
     setSheets(ELEMENTS, "");
     if (_nebula) _nebula->removeFromParent();
@@ -165,12 +168,20 @@ void BackgroundSystem::update(double) {
     auto pack = _assetModel->getSpritePack(NEBULA, true, LoadPriority::IMMEDIATE);
     if (!pack || !pack->ready()) return;
     _nebula = make<Image>(pack->getFrame("BG", 0));
-    const double width = DeviceMetrics::MAX_WIDTH_PIXELS, height = DeviceMetrics::MAX_HEIGHT_PIXELS;
-    _nebula->setScale(std::max({1.0, width / _nebula->width(), height / _nebula->height()}));
-    _nebula->move((width - _nebula->width()) / 2, (height - _nebula->height()) / 2);
     _nebula->setBlendMode(BlendMode::NONE);
+    fitNebula();
     _display->sky()->addChildAt(_nebula, 0);
     _events->dispatch(TransitionEvent(TransitionEvent::TRANSITION_COMPLETE));
+}
+
+// Over the whole screen, also when the window has come to a larger one.
+void BackgroundSystem::fitNebula() {
+    if (!_nebula) return;
+    const double width = std::max<double>(DeviceMetrics::MAX_WIDTH_PIXELS, stage().width());
+    const double height = std::max<double>(DeviceMetrics::MAX_HEIGHT_PIXELS, stage().height());
+    _nebula->setScale(1);
+    _nebula->setScale(std::max({1.0, width / _nebula->width(), height / _nebula->height()}));
+    _nebula->move((width - _nebula->width()) / 2, (height - _nebula->height()) / 2);
 }
 
 void BackgroundSystem::onView(const Rectangle& visible) {

@@ -36,6 +36,7 @@ private:
     void addAsteroids(int count, Random& random);
     std::shared_ptr<Entity> show(const BackgroundItem& item);
     void onView(const Rectangle& visible);
+    void fitNebula();
 
     EventDispatcher* _events = nullptr;
     AssetModel* _assetModel = nullptr;
