@@ -1,5 +1,7 @@
 #include "controller/GameController.h"
 
+#include <set>
+
 #include "Application.h"
 #include "base/Numbers.h"
 #include "controller/ChatController.h"
@@ -22,16 +24,19 @@
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/incoming/UniverseResponses.h"
 #include "service/server/outgoing/ProxyRequests.h"
+#include "ui/start/ErrorViews.h"
 #include "util/TimeLog.h"
 
 void GameController::inject(Context& context) {
     _events = &context.events;
     context.fill(_battleModel, _chatController, _fleetModel, _game, _tickProvider, _sectorModel, _serverController,
                  _soundController, _starbaseModel);
+    context.get<ViewController>();  // for what it has to tell
 }
 
 void GameController::init() {
     application->onError.add(on<&GameController::onError>(this));
+    _serverController->onConnectionLost.add(on<&GameController::onConnectionLost>(this));
     _serverController->receive<UniverseNeedCharacterCreateResponse>(on<&GameController::onNeedCharacterCreate>(this));
     _serverController->receive<ProxyBattleDisconnectedResponse>(
         on<&GameController::handleProxyBattleDisconnected>(this));
@@ -55,6 +60,23 @@ void GameController::onError(const std::string& text) {
     ProxyReportCrashRequest report;
     report.dataStr = text;
     _serverController->send(report);
+    // One that comes back after a new start would only lead to the next one: the game goes on without what has failed.
+    static std::set<std::string> answered;
+    if (!answered.insert(text).second || ViewController::instance().getView<ClientCrashView>()) return;
+    showView<ClientCrashView>([&](auto& view) { view.errorMsg = text; });
+}
+
+void GameController::onConnectionLost() {
+    showDisconnect("3025 Proxy Error");
+}
+
+void GameController::showDisconnect(const char* reason) {
+    if (ViewController::instance().getView<DisconnectedView>()) return;
+    showView<DisconnectedView>([&](auto& view) {
+        view.messageText =
+            "Your connection was no match for the Castovar!\nPlease refresh your browser.\n\nError Message: " +
+            std::string(reason);
+    });
 }
 
 void GameController::onNeedCharacterCreate() {
@@ -75,10 +97,13 @@ void GameController::handleProxySectorDisconnected() {
     if (application->STATE != StateEvent::GAME_SECTOR && application->STATE != StateEvent::GAME_SECTOR_INIT) return;
     _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
     _chatController->addSystemMessage("The Sector is restarting.");
+    if (inFTE) showDisconnect("3027 Sector Error");
 }
 
 void GameController::handleProxyStarbaseDisconnected() {
-    if (application->STATE == StateEvent::GAME_STARBASE)
+    if (inFTE)
+        showDisconnect("3026 Starbase Error");
+    else if (application->STATE == StateEvent::GAME_STARBASE)
         _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, _sectorModel->sectorID()));
 }
 
@@ -143,6 +168,7 @@ void GameController::finishAlert(bool alarm) {
     // The first alert of a connection is the server's word that the player is signed in.
     if (std::exchange(_firstTimeInit, false)) {
         TimeLog::endTimeLog(TimeLogEnum::SERVER_GAME_DATA, "starbase");
+        if (auto lost = ViewController::instance().getView<DisconnectedView>()) lost->destroy();  // it is back
         _events->dispatch(ServerEvent(ServerEvent::AUTHORIZED));
     } else if (alarm) {
         _soundController->playSound(AudioEnum::AFX_GLOBAL_ALARM);

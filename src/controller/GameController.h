@@ -25,6 +25,8 @@ public:
     void starbaseBattleAlert(StarbaseBattleAlertResponse& message);
     void starbaseInstancedMissionAlert(StarbaseInstancedMissionAlertResponse& message);
 
+    bool inFTE = false;  // the training waits for a battle to begin or to end: it can't go on without that server
+
     // The proxy has lost one of the servers behind it: what that server showed is left.
     void handleProxyBattleDisconnected();
     void handleProxySectorDisconnected();
@@ -33,6 +35,8 @@ public:
 private:
     void onTick(double seconds);
     void onError(const std::string& text);
+    void onConnectionLost();
+    void showDisconnect(const char* reason);
     void onNeedCharacterCreate();
     bool inBattle() const;  // one that is still being fought
     bool mayAlert() const;

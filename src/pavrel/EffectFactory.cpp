@@ -211,11 +211,16 @@ public:
     void goIn(View& view, Done done) override {
         FollowingEffect::goIn(view, {});
         follow(view);
-        stage().addChild(_cover);
+        Container& parent = *view.parent();
+        parent.addChildAt(_cover, parent.childIndex(view));
         _cover->setAlpha(0);
         Tween::to(*_cover, _in, {.alpha = 1, .onComplete = std::move(done)});
     }
-    void goOut(View&, Done done) override { Tween::to(*_cover, _out, {.alpha = 0, .onComplete = std::move(done)}); }
+    void goOut(View& view, Done done) override {
+        view.setCached(true);  // else its parts would be seen through each other
+        Tween::to(view, _out, {.alpha = 0});
+        Tween::to(*_cover, _out, {.alpha = 0, .onComplete = std::move(done)});
+    }
 
 private:
     void follow(View&) override {
@@ -223,7 +228,7 @@ private:
     }
 
     const double _in, _out;
-    const std::shared_ptr<Container> _cover = make<Container>();
+    const std::shared_ptr<Sheet> _cover = make<Sheet>();
 };
 
 class StageLetterboxEffect : public FollowingEffect {

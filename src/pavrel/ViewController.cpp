@@ -7,6 +7,7 @@
 #include "controller/sound/SoundController.h"
 #include "pavrel/View.h"
 #include "platform/DebugConsole.h"
+#include "platform/Library.h"
 #include "platform/Stage.h"
 #include "ui/Screens.h"
 
@@ -29,8 +30,12 @@ void ViewController::destroy() {
     for (auto& view : std::exchange(_shown, {})) view->removeFromParent();
 }
 
+// Windows and questions need the interface's pictures, and nobody asks who is on his way to another place.
 bool ViewController::admits(const View& view) const {
+    bool asks = view.type() == ViewEnum::MODAL || view.type() == ViewEnum::ALERT;
+    if (asks && !Library::bitmap("WindowBMD")) return false;
     return std::ranges::none_of(_shown, [&](auto& shown) {
+        if (shown->type() == ViewEnum::LOADING && view.type() == ViewEnum::ALERT) return true;
         return shown->type() == view.type() && (view.typeUnique() || shown->typeUnique());
     });
 }
@@ -58,9 +63,12 @@ void ViewController::show(const std::shared_ptr<View>& view) {
 void ViewController::destroyView(View& view) {
     auto kept = shared(view);
     std::erase(_waiting, kept);
-    if (!std::erase(_shown, kept)) return;
+    if (std::erase(_shown, kept)) showWaiting();
+}
+
+void ViewController::showWaiting() {
     for (auto& next : std::vector(_waiting)) {
-        if (next->type() != view.type() || !admits(*next)) continue;
+        if (!admits(*next)) continue;
         std::erase(_waiting, next);
         guarded([&] { show(next); });
     }
@@ -94,9 +102,8 @@ std::shared_ptr<View> ViewController::createView(const std::string& name) const 
 }
 
 bool ViewController::modalHasFocus() const {
-    return std::ranges::any_of(_shown, [](auto& view) {
-        return view->type() == ViewEnum::MODAL || view->type() == ViewEnum::ALERT || view->type() == ViewEnum::ERROR;
-    });
+    return std::ranges::any_of(
+        _shown, [](auto& view) { return view->type() != ViewEnum::UI && view->type() != ViewEnum::HOVER; });
 }
 
 void ViewController::showView(View& view, bool shown) {

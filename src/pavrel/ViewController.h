@@ -20,6 +20,7 @@ public:
     // caller.
     void notify(const std::shared_ptr<View>& view);
     void destroyView(View& view);  // it has gone out
+    void showWaiting();            // there may be room now, or the pictures that windows need
     void destroyAllViews();        // those that wait are dropped
 
     // Of exactly that class: those that are shown come first.

@@ -216,6 +216,15 @@ std::string ExternalInterfaceAPI::getBattleWebPath() {
     return askText("Castovar.getBattleWebPath");
 }
 
+std::string ExternalInterfaceAPI::getTrailer(std::string_view faction) {
+    return hostPage().parameters()["trailer-" + std::string(faction)].text();
+}
+
+void ExternalInterfaceAPI::showTrailer(const std::string& address) {
+    constexpr int SIZE = 80;
+    ask("vidinjector", {address, SIZE});
+}
+
 void ExternalInterfaceAPI::reload() {
     ask("Castovar.reloadSwf");
 }

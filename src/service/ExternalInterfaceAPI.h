@@ -53,6 +53,9 @@ struct ExternalInterfaceAPI {
     static std::string getFont(int index);  // 0 "Agency FB", 1 "Open Sans"
     static std::string getBattleWebPath();
 
+    static std::string getTrailer(std::string_view faction);  // its address
+    static void showTrailer(const std::string& address);
+
     // These three start the client again, once this turn of the loop is over.
     static void reload();
     static void refresh();

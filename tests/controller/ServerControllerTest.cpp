@@ -16,6 +16,7 @@
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/outgoing/ProxyRequests.h"
 #include "tests/controller/Proxy.h"
+#include "tests/platform/Display.h"
 #include "tests/service/server/Bytes.h"
 
 namespace {
@@ -49,11 +50,12 @@ struct Client {
     FakeSocket& socket() { return *network.sockets.back(); }
     Bytes sent() { return std::exchange(socket().sent, {}); }
     void pass(double milliseconds) {
-        clock.advance(milliseconds);
+        display.clock.advance(milliseconds);
         Loop::turn();
+        display.window.frame();
     }
 
-    ManualClock clock;
+    Display display;
     FakeNetwork network;
     FakePage page;
     Context context;
@@ -105,11 +107,13 @@ TEST_CASE("a login, frame by frame: what comes while the files load waits for th
     CHECK(currentUser().name == "Ann");
     CHECK(currentUser().wallet.premium() == 50);
     CHECK(application->CONNECTION_STATE == ServerEvent::AUTHORIZED);
+    CHECK(application->STATE == "");
+    client.pass(1000);  // the loading screen covers the way in
     CHECK(application->STATE == StateEvent::GAME_STARBASE);
 
     client.sent();
     client.pass(60'000);
-    CHECK(client.sent() == bytesOf("0011  00 02 01 [ 0000EE48 ]"));  // 61,000 ms
+    CHECK(client.sent() == bytesOf("0011  00 02 01 [ 0000F230 ]"));  // 62,000 ms
     client.socket().receive(bytesOf("0000001C  00 03 01 01 [ 00000000 0000000000000000 ]"));
     CHECK(client.sent().empty());
 }

@@ -29,6 +29,7 @@
 #include "pack/texts/Texts.h"
 #include "platform/DesktopPage.h"
 #include "platform/Network.h"
+#include "platform/Window.h"
 #include "server/World.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/platform/TestServer.h"
@@ -82,12 +83,15 @@ private:
     pid_t _process = 0;
 };
 
-// The whole client but its window, from its start to the first state of the game.
+// The whole client, from its start to the first state of the game.
 struct Client {
     explicit Client(const ServerProcess& server) : page(server.page) {
         network().folder = server.folder;
         startCastovar(context);
-        runUntil([] { return application->STATE == StateEvent::GAME_STARBASE; });
+        runUntil([this] {
+            window.frame();
+            return application->STATE == StateEvent::GAME_STARBASE;
+        });
     }
     ~Client() {
         takeErrors(nullptr);
@@ -101,6 +105,7 @@ struct Client {
     }
 
     DesktopPage page;
+    Window window{{.offscreen = true}};
     Context context;
 };
 

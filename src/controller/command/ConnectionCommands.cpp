@@ -16,6 +16,8 @@
 #include "service/ExternalInterfaceAPI.h"
 #include "service/server/connections/Connection.h"
 #include "service/server/outgoing/ProxyRequests.h"
+#include "ui/alert/ConfirmationView.h"
+#include "ui/start/PreloadView.h"
 #include "util/TimeLog.h"
 
 namespace {
@@ -45,10 +47,13 @@ void tellRefusal(const std::string& type) {
         {ServerEvent::MAINTENANCE, "MAINTENANCE",
          "The game is currently undergoing maintenance. Please try again later."},
     };
-    for (auto& refusal : REFUSALS)
-        if (type == refusal.type)
-            ExternalInterfaceAPI::logConsole(std::string("Failed to connect: ") + refusal.title + " - " +
-                                             refusal.message);
+    for (auto& refusal : REFUSALS) {
+        if (type != refusal.type) continue;
+        ExternalInterfaceAPI::logConsole(std::string("Failed to connect: ") + refusal.title + " - " + refusal.message);
+        showView<ConfirmationView>([&](auto& view) {
+            view.setup(refusal.title, refusal.message, {{"OK", {}, ButtonEnum::RED_A}});
+        });
+    }
 }
 
 }  // namespace
@@ -106,10 +111,8 @@ void ConnectionCommand::authorized() {
 void PreloadCommand::execute(StateEvent& event) {
     auto presenter = context.presenter<IPreloadPresenter>();
     if (event.type == StateEvent::PRELOAD) {
-        // Without a screen that shows it, loading goes on by itself.
-        auto* self = static_cast<PreloadPresenter*>(presenter.get());
-        presenter->loadCompleteSignal().add(on<&PreloadPresenter::transitionToLoad>(self));
-        return presenter->beginLoad();
+        showView<PreloadView>();
+        return;
     }
     presenter->completeSignal().dispatch();
     bool authorized = application->CONNECTION_STATE == ServerEvent::AUTHORIZED;

@@ -60,9 +60,8 @@ void StartupCommand::execute(StateEvent&) {
     auto& events = context.events;
     events.map<StateEvent, PreloadCommand>(StateEvent::PRELOAD, true);
     events.map<StateEvent, PreloadCommand>(StateEvent::PRELOAD_COMPLETE, true);
-    for (const char* type :
-         {TransitionEvent::TRANSITION_BEGIN, TransitionEvent::TRANSITION_FAILED, TransitionEvent::TRANSITION_COMPLETE})
-        events.map<TransitionEvent, TransitionCommand>(type);
+    events.map<StateEvent, CreateCharacterCommand>(StateEvent::CREATE_CHARACTER);
+    events.map<TransitionEvent, TransitionCommand>(TransitionEvent::TRANSITION_BEGIN);
     events.map<BattleEvent, BattleCoreCommand>(BattleEvent::BATTLE_REPLAY);
     for (const char* type : {StateEvent::GAME_STARBASE, StateEvent::GAME_SECTOR, StateEvent::GAME_BATTLE})
         events.map<StateEvent, GameCommand>(type);

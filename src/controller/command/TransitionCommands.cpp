@@ -9,7 +9,10 @@
 #include "model/sector/SectorModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "pavrel/ViewController.h"
 #include "presenter/shared/ITransitionPresenter.h"
+#include "ui/start/FactionSelectView.h"
+#include "ui/start/TransitionView.h"
 
 namespace {
 
@@ -43,9 +46,18 @@ void TransitionCoreCommand::execute(TransitionEvent& event) {
         presenter->transitionComplete();
 }
 
-void TransitionCommand::execute(TransitionEvent& event) {
-    // Without a screen that covers the change, it happens at once.
-    if (event.type == TransitionEvent::TRANSITION_BEGIN) context.presenter<ITransitionPresenter>()->sendEvents();
+// The screen sends the pair. One that is going already can't: the next one waits for its end.
+void TransitionCommand::execute(TransitionEvent&) {
+    auto& views = context.get<ViewController>();
+    auto shown = views.getView<TransitionView>();
+    if (shown && !shown->closing()) return shown->resetEvents();
+    views.removeFromQueue(typeid(TransitionView));
+    showView<TransitionView>();
+}
+
+void CreateCharacterCommand::execute(StateEvent&) {
+    if (auto loading = context.get<ViewController>().getView<TransitionView>()) loading->destroy();
+    showView<FactionSelectView>();
 }
 
 void BattleCoreCommand::execute(BattleEvent& event) {

@@ -12,9 +12,16 @@ struct TransitionCoreCommand {
     void execute(TransitionEvent& event);
 };
 
+// Shows the loading screen, or tells the one that is shown of another way.
 struct TransitionCommand {
     Context& context;
     void execute(TransitionEvent& event);
+};
+
+// The server knows no captain of this player yet, or doesn't take the one that he has made.
+struct CreateCharacterCommand {
+    Context& context;
+    void execute(StateEvent& event);
 };
 
 // Joins a battle, or watches a recorded one.

@@ -6,12 +6,12 @@
 #include "platform/Stage.h"
 #include "service/language/Localization.h"
 
-InputField::InputField(const Rectangle& box, const std::string& prompt, int maxCharacters)
-    : _prompt(Localization::getString(prompt)), _field(make<TextField>(box.width - 12, 22)) {
+InputField::InputField(const Rectangle& box, const std::string& prompt, int maxCharacters, double size)
+    : _prompt(Localization::getString(prompt)), _field(make<TextField>(box.width - 12, std::round(size * 1.7))) {
     move(box.x, box.y);
     image(PanelEnum::INPUT_BOX_BLUE, {0, 0, box.width, box.height});
-    addChild(_field, 6, std::round((box.height - 22) / 2));
-    _field->setDefaultFormat({.size = 13});
+    addChild(_field, 6, std::round((box.height - _field->height()) / 2));
+    _field->setDefaultFormat({.size = size});
     _field->setInput(true);
     _field->setSelectionColors(0xBDFEFD, 0x000000);
     _field->maxCharacters = maxCharacters;

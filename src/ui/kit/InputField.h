@@ -4,7 +4,7 @@
 // One line to type in. While it is empty and not being typed in, it shows what it is for.
 class InputField : public Widget {
 public:
-    InputField(const Rectangle& box, const std::string& prompt, int maxCharacters);
+    InputField(const Rectangle& box, const std::string& prompt, int maxCharacters, double size = 13);
     std::string text() const { return _prompting ? "" : _field->text(); }
     void setText(const std::string& text);
     Action onEnter;

@@ -1,0 +1,39 @@
+#include "ui/start/ErrorViews.h"
+
+#include <cmath>
+
+#include "base/Loop.h"
+#include "service/ExternalInterfaceAPI.h"
+
+void ErrorView::build(const std::string& title, const std::string& message, const Label::Tokens& tokens) {
+    constexpr double WIDTH = 420, TOP = 57, ROOM = 126;
+    image("ToastLargeBMD", {0, 0, WIDTH, 190});
+    _frame = {0, 0, WIDTH, 190};
+    label(Look::H1.of(32), {0, 10, WIDTH, 42}, title);
+    auto text = label(Look::H1.of(17).broken(), {20, TOP, WIDTH - 40, ROOM});
+    text->setKey(message, tokens);
+    text->setY(TOP + std::round((ROOM - text->textHeight()) / 2));
+}
+
+void ErrorView::addEffects() {
+    _effects = {EffectFactory::simpleBackingEffect(0.7), EffectFactory::repositionEffect([this](double width, double) {
+                    return Point{std::round((width - _frame.width) / 2), 90};
+                }),
+                EffectFactory::alphaEffect(0, 1, 0, 0.3, 0.3)};
+}
+
+void DisconnectedView::init() {
+    build(titleText, messageText);
+    button(ButtonEnum::BLUE_A, {140, 200, 140, 40}, "CodeString.Alert.DisconnectedStarbase.RefreshBtn",
+           [] { ExternalInterfaceAPI::reload(); });
+    _frame.height = 240;
+}
+
+void ClientCrashView::init() {
+    constexpr double SECONDS = 3;
+    constexpr std::size_t NUMBER = 5;  // "#2004"
+    std::size_t mark = errorMsg.find('#');
+    build("CodeString.ClientCrash.Title", "CodeString.ClientCrash.Body",
+          {{"[[Number:ErrorCount]]", mark == errorMsg.npos ? "" : errorMsg.substr(mark, NUMBER)}});
+    Loop::after(SECONDS * 1000, whileAlive(this, [] { ExternalInterfaceAPI::reload(); }));
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "pavrel/View.h"
+#include "presenter/shared/IPreloadPresenter.h"
+
+// A new player's first choice: one of three peoples. He can't leave it without one.
+class FactionSelectView : public PresentedView<IPreloadPresenter> {
+public:
+    void inject(Context& context) override;
+    void onEscapePressed() override {}
+
+private:
+    struct Faction;
+    void init() override;
+    void closed() override;
+    void build();
+    void addCard(const Faction& faction, double x);
+    void choose(const Faction& faction);
+
+    EventDispatcher* _events = nullptr;
+    std::shared_ptr<Label> _waiting;
+};

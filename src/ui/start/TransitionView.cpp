@@ -1,0 +1,165 @@
+#include "ui/start/TransitionView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Application.h"
+#include "base/Loop.h"
+#include "event/ServerEvent.h"
+#include "model/asset/AssetModel.h"
+#include "platform/Shape.h"
+#include "platform/Stage.h"
+#include "platform/Tween.h"
+#include "presenter/shared/LoadingScreenHelper.h"
+#include "service/language/Localization.h"
+#include "util/TimeLog.h"
+
+namespace {
+
+constexpr Rectangle PICTURE{0, 0, 1920, 1080};
+constexpr Rectangle PANEL{293, 626, 1334, 290};  // it frames the bar
+constexpr Rectangle TIPS{190, 916, 1540, 164};
+constexpr Rectangle TIP{212, 924, 1496, 148};
+constexpr const char* DEFAULT_PICTURE = "loading/LS_1.png";
+constexpr double PAUSE = 100;  // milliseconds from one step of the bar to the next
+constexpr Look WORDS{.color = 0xFFFFFF};
+
+std::shared_ptr<AssetVO> chooseLook() {
+    PrototypeList records = PrototypeModel::instance().getLoadingScreenGroupPrototypes();
+    std::erase_if(records, [](auto& one) { return one->getValue("loadingScreenGroup").text() != "LoadingScreen_A"; });
+    if (records.empty()) return nullptr;
+    return AssetModel::instance().getEntityData(*LoadingScreenHelper::chooseRandomPrototypeByWeight(records));
+}
+
+}  // namespace
+
+TransitionView::TransitionView() : _timer(make<Timer>(PAUSE)) {}
+
+void TransitionView::init() {
+    if (_presenter->failed()) return destroy();
+    buildPicture();
+    _status = label(WORDS.of(12).right(), {0, 0, 240, 18});
+    _status->setVisible(false);
+    layOut();
+    onUpdate();
+
+    _timer->tick.add(on<&TransitionView::onProgress>(this));
+    _presenter->addCompleteListener(on<&TransitionView::onReady>(this));
+    _presenter->addUpdateListener(on<&TransitionView::onUpdate>(this));
+    onEffectsIn.add(on<&TransitionView::onBlack>(this));
+    stage().resize.add(on<&TransitionView::layOut>(this));
+    stage().keyUp.add(on<&TransitionView::onKey>(this));
+}
+
+void TransitionView::buildPicture() {
+    _look = chooseLook();
+    _loading = addChild(make<Widget>());
+    _loading->setVisible(false);
+    auto add = [this](Widget& to, const Rectangle& box, const std::string& path) {
+        ++_awaited;
+        to.picture(box)->load(path, whileAlive(this, [this] {
+                                  --_awaited;
+                                  showPicture();
+                              }));
+    };
+    add(*_loading, PICTURE, _look ? _look->largeImage : DEFAULT_PICTURE);
+    auto groove = _loading->addChild(make<Container>(), PANEL.x + 116, PANEL.y + 218);
+    groove->drawing().fill(0).rectangle(0, 0, 1096, 40);
+    _bar = groove->addChild(make<Container>());
+    _bar->drawing().fill(0x05CE00).rectangle(0, 0, 1096, 40);
+    _bar->setVisible(false);
+    add(*_loading, PANEL, "loading/loading_main.png");
+    add(*_loading, TIPS, "loading/loading_tips_background.png");
+    _titleLabel = _loading->label(WORDS.of(32), {660, 784, 600, 40});
+    add(*_loading, {797, 832, 326, 68}, "loading/loading_percentage.png");
+    _percentage = _loading->label(WORDS.of(22), {929, 852, 62, 28});
+    _percentage->setPlain("0%");
+    _tip = _loading->label(WORDS.of(42).broken(), TIP);
+
+    constexpr double BORDER = 26;
+    auto borders = _loading->addChild(make<Widget>());
+    _borders = borders;
+    add(*borders, {0, 0, BORDER, PICTURE.height}, "loading/loading_screen_boarder_left.png");
+    add(*borders, {PICTURE.width - BORDER, 0, BORDER, PICTURE.height}, "loading/loading_screen_boarder_right.png");
+}
+
+// All at once: it comes out of the dark as one.
+void TransitionView::showPicture() {
+    if (!_black || _awaited > 0 || _loading->visible()) return;
+    _loading->setVisible(true);
+    _loading->setCached(true);
+    _loading->setAlpha(0);
+    Tween::to(*_loading, 0.2, {.alpha = 1, .onComplete = [loading = _loading.get()] { loading->setCached(false); }});
+}
+
+void TransitionView::addEffects() {
+    _effects = {EffectFactory::fullScreenFadeEffect(0.3, 0.3)};
+}
+
+void TransitionView::onBlack() {
+    constexpr double PATIENCE = 3000;
+    _black = true;
+    showPicture();
+    Loop::after(PATIENCE, whileAlive(this, [this] { _status->setVisible(!_ready); }));
+    _presenter->sendEvents();
+}
+
+void TransitionView::resetEvents() {
+    if (!_black) return;  // he will be led to where he wants to go then
+    _ready = false;
+    _timer->stop();
+    onUpdate();
+    _presenter->sendEvents();
+}
+
+void TransitionView::onReady() {
+    if (!_black) return;  // that was the old place
+    _ready = true;
+    onUpdate();
+    _timer->start();
+}
+
+void TransitionView::onUpdate() {
+    if (_presenter->failed()) return destroy();
+    _status->setKey(_ready ? "CodeString.TransitionEvent.Loading" : _presenter->connectingText());
+    if (!_look || !Localization::loaded()) return;
+    _titleLabel->setKey(_look->visibleName);
+    _tip->setKey(_look->descriptionText);
+    _tip->setY(TIP.y + std::round((TIP.height - _tip->textHeight()) / 2));
+}
+
+// In steps, so that it never looks as if it stood still. What could not be loaded is not waited for.
+void TransitionView::onProgress() {
+    constexpr double STEP = 0.07;
+    bool loading = _presenter->hasWaiting();
+    _percentage->setPlain(std::to_string(std::lround(_amount * 100)) + "%");
+    if (!loading || _presenter->estimatedLoadCompleted() > _amount) {
+        _amount = std::min(_amount + STEP, 1.0);
+        if (!_bar->visible()) _bar->setScaleX(0);
+        _bar->setVisible(true);
+        Tween::to(*_bar, PAUSE / 1000, {.scaleX = _amount, .ease = easeNone});
+    }
+    if (!loading && _amount == 1) destroy();
+}
+
+void TransitionView::onKey(KeyEvent& event) {
+    constexpr int F12 = 123;
+    if (event.keyCode == F12) _status->setVisible(!_status->visible());
+}
+
+void TransitionView::layOut() {
+    double width = stage().width(), height = stage().height();
+    double scale = std::min(width / PICTURE.width, height / PICTURE.height);
+    _loading->setScale(scale);
+    _loading->move((width - PICTURE.width * scale) / 2, (height - PICTURE.height * scale) / 2);
+    _borders->setVisible(PICTURE.width * scale < width - 1);
+    _status->setBox({width - 250, 6, 240, 18});
+}
+
+void TransitionView::closed() {
+    _timer->stop();
+    if (_look) AssetModel::instance().removeFromCache("assets/" + _look->largeImage);  // large, and seldom seen
+    if (application->CONNECTION_STATE == ServerEvent::NEED_CHARACTER_CREATE) return;   // the way into the game goes on
+    TimeLog::endTimeLog(TimeLogEnum::GAME_LOAD);
+    TimeLog::finish();
+}

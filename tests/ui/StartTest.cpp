@@ -1,0 +1,170 @@
+#include <SDL_keycode.h>
+#include <doctest/doctest.h>
+
+#include "Application.h"
+#include "base/Error.h"
+#include "controller/GameController.h"
+#include "controller/ServerController.h"
+#include "controller/command/TransitionCommands.h"
+#include "enum/FactionEnum.h"
+#include "event/StateEvent.h"
+#include "model/player/CurrentUser.h"
+#include "presenter/shared/PreloadPresenter.h"
+#include "service/server/incoming/ProxyResponses.h"
+#include "tests/platform/Fakes.h"
+#include "tests/ui/Player.h"
+#include "ui/start/ErrorViews.h"
+#include "ui/start/FactionSelectView.h"
+#include "ui/start/TransitionView.h"
+
+namespace {
+
+// Places that tell when they are entered and left.
+struct Traveller : Player {
+    struct Ear : Object {
+        std::string heard;
+        void onState(StateEvent& event) { heard += event.type + ";"; }
+    };
+    std::shared_ptr<Ear> ear = make<Ear>();
+
+    Traveller() {
+        auto& events = context.events;
+        for (const char* type : {TransitionEvent::TRANSITION_BEGIN, TransitionEvent::TRANSITION_FAILED,
+                                 TransitionEvent::TRANSITION_COMPLETE})
+            events.map<TransitionEvent, TransitionCoreCommand>(type);
+        events.map<TransitionEvent, TransitionCommand>(TransitionEvent::TRANSITION_BEGIN);
+        for (const char* type : {StateEvent::GAME_STARBASE, StateEvent::GAME_SECTOR, StateEvent::GAME_SECTOR_CLEANUP})
+            events.add<StateEvent>(type, on<&Ear::onState>(ear.get()));
+        currentUser().name.clear();
+    }
+    void leave(const char* from, const char* to) {
+        TransitionEvent begin(TransitionEvent::TRANSITION_BEGIN);
+        begin.addEvents(std::make_shared<StateEvent>(to), std::make_shared<StateEvent>(from));
+        context.events.dispatch(begin);
+    }
+    void tell(const char* type) { context.events.dispatch(TransitionEvent(type)); }
+    std::string take() { return std::exchange(ear->heard, ""); }
+    int screens() {
+        auto& views = context.get<ViewController>().currentViews();
+        return int(std::ranges::count_if(views, [](auto& view) { return view->type() == ViewEnum::LOADING; }));
+    }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Traveller, "places change in the dark; the loading screen stays until the new one can be seen") {
+    leave("", StateEvent::GAME_SECTOR);
+    tell(TransitionEvent::TRANSITION_COMPLETE);  // the old place, late
+    pass(200);
+    CHECK(take().empty());
+    pass(200);
+    CHECK(take() == "gameSector;");
+    settle();
+    CHECK(faults() == std::vector<std::string>{});
+    pass(10'000);
+    CHECK(screens() == 1);
+
+    // Somewhere else, before it has come to an end.
+    leave(StateEvent::GAME_SECTOR_CLEANUP, StateEvent::GAME_STARBASE);
+    CHECK(take() == "gameSectorCleanup;gameStarbase;");
+    press(SDLK_ESCAPE);
+    CHECK(screens() == 1);
+    tell(TransitionEvent::TRANSITION_COMPLETE);
+    pass(1000);
+    CHECK(screens() == 1);
+    while (!context.get<ViewController>().getView<TransitionView>()->closing()) pass(20);
+
+    // It is going already: the next way gets a screen of its own.
+    leave("", StateEvent::GAME_SECTOR);
+    CHECK(take().empty());
+    pass(700);
+    CHECK(take() == "gameSector;");
+    tell(TransitionEvent::TRANSITION_FAILED);
+    pass(400);
+    CHECK(screens() == 0);
+}
+
+namespace {
+
+struct Accepted : CastovarPresenter<IPreloadPresenter> {
+    static inline std::string sent;
+    void beginLoad() override {}
+    void transitionToLoad() override {}
+    Signal<int>& beginSignal() override { return _begin; }
+    Signal<int, int>& progressSignal() override { return _progress; }
+    Signal<>& loadCompleteSignal() override { return _signal; }
+    Signal<>& completeSignal() override { return _signal; }
+    void sendCharacterToServer(const std::string& faction, const std::string& race) override {
+        sent = faction + ", " + race + ", " + currentUser().name;
+    }
+    void trackPlayerProgress(int) override {}
+
+    Signal<int> _begin;
+    Signal<int, int> _progress;
+    Signal<> _signal;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Traveller, "a newcomer chooses his people, his face and his name") {
+    context.presenter<IPreloadPresenter, Accepted>();
+    open<FactionSelectView>();
+    press(SDLK_ESCAPE);
+    pass(400);
+    Point name = *find("Ziriraza");
+    click(Point{name.x, name.y - 150});  // the picture
+    pass(600);
+    CHECK(currentUser().faction == FactionEnum::ZIRIRAZA);
+
+    click("ACCEPT");
+    pass(600);
+    click("OK");  // he has no name yet
+    pass(600);
+    CHECK(Accepted::sent.empty());
+    click("Your name");
+    type("Жук 'n' Ôscar <b>");
+    click("LACERTA");
+    click("BACK");
+    pass(600);
+    click(*find("VUR"));
+    pass(600);
+    click("RANDOM");
+    CHECK(!sees("Your name"));
+    click("THANERIAN");
+    click("ACCEPT");
+    CHECK(Accepted::sent.starts_with("VUR, Thanerian_"));
+    CHECK(Accepted::sent.ends_with(", " + currentUser().name));
+    CHECK(currentUser().name.size() > 2);
+}
+
+TEST_CASE_FIXTURE(Traveller,
+                  "a lost connection is told once and until it is back; an error starts the client again, once") {
+    FakePage page;
+    auto& server = context.get<ServerController>();
+    context.get<GameController>();
+    server.onConnectionLost.dispatch();
+    server.onConnectionLost.dispatch();
+    pass(400);
+    CHECK(sees("CONNECTION LOST"));
+    CHECK(faults() == std::vector<std::string>{});
+    click("RELOAD");
+    CHECK(page.calls.back() == "Castovar.reloadSwf[]");
+    context.get<ViewController>().getView<DisconnectedView>()->destroy();
+    pass(400);
+    CHECK(!sees("CONNECTION LOST"));
+
+    page.calls.clear();
+    for (int time : {1, 2}) {
+        application->onError.dispatch("Error #2004: a test");
+        pass(400);
+        CHECK(sees("Error #2004. The game will reload in a moment.") == (time == 1));
+        CHECK(page.calls.empty());
+        if (auto view = context.get<ViewController>().getView<ClientCrashView>()) {
+            pass(3000);
+            CHECK(page.calls == std::vector<std::string>{"Castovar.reloadSwf[]"});
+            page.calls.clear();
+            view->destroy();
+            pass(400);
+        }
+    }
+}
