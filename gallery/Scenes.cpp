@@ -9,8 +9,10 @@
 #include "controller/StarbaseBaselineController.h"
 #include "controller/command/GameCommands.h"
 #include "enum/FactionEnum.h"
+#include "enum/StarbaseConstructionEnum.h"
 #include "enum/server/BattleEntityTypeEnum.h"
 #include "enum/server/OrderEnum.h"
+#include "enum/server/RequestEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/StateEvent.h"
@@ -18,14 +20,19 @@
 #include "game/entity/systems/interact/InteractSystem.h"
 #include "game/entity/systems/shared/RenderSystem.h"
 #include "game/entity/systems/shared/VCSystem.h"
+#include "game/entity/systems/starbase/StateSystem.h"
 #include "model/battle/BattleModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "model/transaction/TransactionModel.h"
+#include "model/transaction/TransactionVO.h"
 #include "orv/Game.h"
 #include "pavrel/DeviceMetrics.h"
 #include "service/server/incoming/SectorResponses.h"
 #include "service/server/incoming/StarbaseBaselineResponse.h"
+#include "service/server/incoming/StarbaseResponses.h"
 
 namespace {
 
@@ -172,11 +179,32 @@ void Scenes::tell(const std::string& people, bool withBase) {
     _context.get<StarbaseBaselineController>().handleStarbaseBaselineResponse(baseline);
 }
 
+// Every fifth building is being upgraded, each of them further than the one before.
+void Scenes::beginWorks() {
+    constexpr int HOUR = 3'600'000;
+    int token = 0;
+    for (const auto& building : _context.get<StarbaseModel>().buildings()) {
+        if (building->constructionCategory() == StarbaseConstructionEnum::PLATFORM || ++token % 5) continue;
+        StarbaseTransactionResponse answer;
+        answer.data = make<TransactionVO>();
+        answer.data->id = building->id;
+        answer.data->token = token;
+        answer.data->baseID = BASE;
+        answer.data->messageID = RequestEnum::STARBASE_UPGRADE_BUILDING;
+        answer.data->state = StarbaseTransactionStateEnum::TIMER_RUNNING;
+        answer.data->timeMS = HOUR;
+        answer.data->serverTimeRemainingMS = HOUR - token * HOUR / 120;
+        _context.get<TransactionModel>().handleResponse(answer);
+    }
+    _game.addSystem(make<StateSystem>(), RESOLVE_COLLISIONS);
+}
+
 void Scenes::enterStarbase(const std::string& people) {
     tell(people, true);
     enter(StateEvent::GAME_STARBASE);
     _cleanup = StateEvent::GAME_STARBASE_CLEANUP;
     show();
+    beginWorks();
 }
 
 void Scenes::enterSector(const std::string& people, int fleets) {

@@ -26,6 +26,7 @@ public:
 private:
     void enter(const char* state);
     void show();
+    void beginWorks();
     void tell(const std::string& people, bool withBase);
 
     Context& _context;
