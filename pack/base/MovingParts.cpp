@@ -45,7 +45,7 @@ Solid rotor(const Style& s, int level, double turn) {
 
 Solid dish(const Style& s) {
     Solid solid;
-    double z = dishMount(5), radius = 25;
+    double z = dishMount(5), radius = 23;
     solid.lathe({0, 0, z - 3}, {0, 0, 1}, {{0, 5}, {4, 4.4}, {9, 3}}, s.steel, 12, 0.3);
     solid.box(-3, 3, -6, 6, z + 4, z + 10, s.dark, 1);
     Vec foot{0, 0, z + 8}, aim = unit({0.62, 0, 0.78});
@@ -55,13 +55,13 @@ Solid dish(const Style& s) {
     profile.push_back({13.2, radius - 1.4});
     for (int i = 6; i >= 1; --i) profile.push_back({3 + 10 * i * i / 49.0, (radius - 1.4) * i / 7.0 + 0.5});
     solid.lathe(foot, aim, profile, s.wall, 26, 0.4);
-    solid.lathe(foot + aim * 4, aim, {{0, 1}, {20, 0.7}, {20, 2.6}, {23, 2.6}}, s.dark, 8, 0.2);
-    solid.ball(foot + aim * 28, 2, s.beacon, 10, 7);
+    solid.lathe(foot + aim * 4, aim, {{0, 1}, {16, 0.7}, {16, 2.6}, {19, 2.6}}, s.dark, 8, 0.2);
+    solid.ball(foot + aim * 24, 2, s.beacon, 10, 7);
     for (int i = 0; i < 3; ++i) {
         double a = i * 2 * pi / 3 + pi / 2;
         Vec side = cross(aim, {0, 1, 0});
         Vec rim = foot + aim * 13 + (Vec{0, 1, 0} * float(std::cos(a)) + side * float(std::sin(a))) * float(radius - 2);
-        solid.tube({rim, foot + aim * 25}, {0.5}, s.steel, 5, 0);
+        solid.tube({rim, foot + aim * 21}, {0.5}, s.steel, 5, 0);
     }
     return solid;
 }

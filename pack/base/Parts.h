@@ -20,7 +20,7 @@ constexpr double dishSize(int level) {
     return level == 5 ? 1 : 0.4 + 0.1 * level;
 }
 constexpr double dishMount(int level) {
-    return 34 * dishSize(level);
+    return 27 * dishSize(level);
 }
 
 constexpr double shieldBall = 33;
