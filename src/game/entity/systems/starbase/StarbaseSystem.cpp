@@ -122,7 +122,9 @@ void StarbaseSystem::updateResourceDepots() {
         if (is(node, TypeEnum::COMMAND_CENTER)) stores.insert(stores.begin(), &node);
         if (is(node, TypeEnum::RESOURCE_DEPOT)) stores.push_back(&node);
     }
-    const std::pair now{credits + resources, stores.size()};
+    int levels = 0;  // a store that has grown holds more
+    for (BuildingNode* node : stores) levels += 1 + node->building->buildingVO->level();
+    const std::pair now{credits + resources, levels};
     if (std::exchange(_stored, now) == now) return;
     for (BuildingNode* node : stores) {
         BuildingVO& building = *node->building->buildingVO;

@@ -35,6 +35,6 @@ private:
     Game* _game = nullptr;
     NodeList<BuildingNode>* _buildings = nullptr;
     NodeList<PlatformNode>* _platforms = nullptr;
-    std::pair<double, std::size_t> _stored;  // how much in how many stores, as they show it
+    std::pair<double, int> _stored;  // how much in how many levels of stores, as they show it
     bool _created = false;
 };
