@@ -135,6 +135,17 @@ TEST_CASE_FIXTURE(Traveller, "a newcomer chooses his people, his face and his na
     CHECK(Accepted::sent.starts_with("VUR, Thanerian_"));
     CHECK(Accepted::sent.ends_with(", " + currentUser().name));
     CHECK(currentUser().name.size() > 2);
+
+    // The server doesn't take him.
+    context.events.map<StateEvent, CreateCharacterCommand>(StateEvent::CREATE_CHARACTER);
+    context.events.dispatch(StateEvent(StateEvent::CREATE_CHARACTER));
+    pass(600);
+    CHECK(sees("This name belongs to another captain. Choose one of your own."));
+    click("OK");
+    pass(400);
+    click("VUR");
+    pass(600);
+    CHECK(sees(currentUser().name));
 }
 
 TEST_CASE_FIXTURE(Traveller,

@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include "enum/FactionEnum.h"
+#include "model/player/CurrentUser.h"
 #include "pack/texts/Texts.h"
 #include "tests/ui/Player.h"
 #include "ui/alert/ConfirmationView.h"
@@ -10,13 +12,40 @@
 #include "ui/hud/MiniMapView.h"
 #include "ui/hud/PlayerView.h"
 #include "ui/modal/information/ResourceModalView.h"
+#include "ui/start/CharacterSelectView.h"
+#include "ui/start/ErrorViews.h"
+#include "ui/start/FactionSelectView.h"
+#include "ui/start/TransitionView.h"
 
 namespace {
 
 using Open = std::shared_ptr<View> (*)();
 
+std::shared_ptr<View> captains(const char* faction) {
+    currentUser().faction = faction;
+    return showView<CharacterSelectView>();
+}
+
+std::shared_ptr<View> disconnected(const std::string& reason) {
+    return showView<DisconnectedView>([&](auto& view) {
+        view.messageText =
+            "Your connection was no match for the Castovar!\nPlease refresh your browser.\n\nError Message: " + reason;
+    });
+}
+
 // Every window adds its line, as full as it can get.
 constexpr Open WINDOWS[] = {
+    []() -> std::shared_ptr<View> { return showView<TransitionView>(); },
+    []() -> std::shared_ptr<View> { return showView<FactionSelectView>(); },
+    [] { return captains(FactionEnum::VUR); },
+    [] { return captains(FactionEnum::ZAVOVOVUDIV); },
+    [] { return captains(FactionEnum::ZIRIRAZA); },
+    [] { return disconnected("3025 Proxy Error"); },
+    [] { return disconnected("3026 Starbase Error"); },
+    [] { return disconnected("3027 Sector Error"); },
+    []() -> std::shared_ptr<View> {
+        return showView<ClientCrashView>([](auto& view) { view.errorMsg = "Error #2004: text"; });
+    },
     []() -> std::shared_ptr<View> {
         return showView<ConfirmationView>([](auto& view) {
             view.setup("CodeString.Alert.BuyResources.Title", "CodeString.Alert.BuyResources.Body",
@@ -55,7 +84,8 @@ TEST_CASE("all windows in all languages: no text is cut or missing, nothing stic
                 before = Object::alive();
                 auto view = open();
                 View& shown = *view;
-                CAPTURE(typeid(shown).name());
+                const std::string name = typeid(shown).name();
+                CAPTURE(name);
                 if (round < 3) player.settle();
                 if (round == 1)
                     for (const std::string& fault : player.faults()) FAIL_CHECK(language.tag << ": " << fault);

@@ -14,8 +14,10 @@
 #include "presenter/shared/ITransitionPresenter.h"
 #include "presenter/shared/PreloadPresenter.h"
 #include "service/ExternalInterfaceAPI.h"
+#include "service/language/Localization.h"
 #include "service/server/connections/Connection.h"
 #include "service/server/outgoing/ProxyRequests.h"
+#include "ui/GameView.h"
 #include "ui/alert/ConfirmationView.h"
 #include "ui/start/PreloadView.h"
 #include "util/TimeLog.h"
@@ -111,6 +113,9 @@ void ConnectionCommand::authorized() {
 void PreloadCommand::execute(StateEvent& event) {
     auto presenter = context.presenter<IPreloadPresenter>();
     if (event.type == StateEvent::PRELOAD) {
+        // Also whoever can't sign in reads why.
+        context.get<Localization>().load(ExternalInterfaceAPI::getLocalizationTag());
+        showView<GameView>();
         showView<PreloadView>();
         return;
     }

@@ -5,12 +5,14 @@
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
+#include "model/player/CurrentUser.h"
 #include "model/sector/SceneModel.h"
 #include "model/sector/SectorModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "pavrel/ViewController.h"
 #include "presenter/shared/ITransitionPresenter.h"
+#include "ui/alert/ConfirmationView.h"
 #include "ui/start/FactionSelectView.h"
 #include "ui/start/TransitionView.h"
 
@@ -58,6 +60,11 @@ void TransitionCommand::execute(TransitionEvent&) {
 void CreateCharacterCommand::execute(StateEvent&) {
     if (auto loading = context.get<ViewController>().getView<TransitionView>()) loading->destroy();
     showView<FactionSelectView>();
+    if (currentUser().avatarName.empty()) return;
+    showView<ConfirmationView>([](auto& view) {  // he has made one already
+        view.setup("CodeString.CharacterSelect.NameAlert.Title", "CodeString.CharacterSelect.NameTaken",
+                   {{"CodeString.Shared.OkBtn"}});
+    });
 }
 
 void BattleCoreCommand::execute(BattleEvent& event) {

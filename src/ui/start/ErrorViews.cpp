@@ -12,7 +12,8 @@ void ErrorView::build(const std::string& title, const std::string& message, cons
     label(Look::H1.of(32), {0, 10, WIDTH, 42}, title);
     auto text = label(Look::H1.of(17).broken(), {20, TOP, WIDTH - 40, ROOM});
     text->setKey(message, tokens);
-    text->setY(TOP + std::round((ROOM - text->textHeight()) / 2));
+    double above = std::round((ROOM - text->textHeight()) / 2);
+    text->setBox({20, TOP + above, WIDTH - 40, ROOM - above});
 }
 
 void ErrorView::addEffects() {
@@ -35,5 +36,11 @@ void ClientCrashView::init() {
     std::size_t mark = errorMsg.find('#');
     build("CodeString.ClientCrash.Title", "CodeString.ClientCrash.Body",
           {{"[[Number:ErrorCount]]", mark == errorMsg.npos ? "" : errorMsg.substr(mark, NUMBER)}});
-    Loop::after(SECONDS * 1000, whileAlive(this, [] { ExternalInterfaceAPI::reload(); }));
+    _timer = make<Timer>(SECONDS * 1000, 1);
+    _timer->tick.add(on<&ClientCrashView::reload>(this));
+    _timer->start();
+}
+
+void ClientCrashView::reload() {
+    ExternalInterfaceAPI::reload();
 }

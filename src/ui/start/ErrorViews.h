@@ -1,6 +1,8 @@
 #pragma once
 #include "pavrel/View.h"
 
+class Timer;
+
 // The game can't go on as it is. Nothing beneath can be reached, and only a new start ends it.
 class ErrorView : public View {
 public:
@@ -28,4 +30,7 @@ public:
 
 private:
     void init() override;
+    void reload();
+
+    std::shared_ptr<Timer> _timer;
 };

@@ -22,6 +22,7 @@ constexpr Rectangle TIPS{190, 916, 1540, 164};
 constexpr Rectangle TIP{212, 924, 1496, 148};
 constexpr const char* DEFAULT_PICTURE = "loading/LS_1.png";
 constexpr double PAUSE = 100;  // milliseconds from one step of the bar to the next
+constexpr double PATIENCE = 1000;
 constexpr Look WORDS{.color = 0xFFFFFF};
 
 std::shared_ptr<AssetVO> chooseLook() {
@@ -33,17 +34,18 @@ std::shared_ptr<AssetVO> chooseLook() {
 
 }  // namespace
 
-TransitionView::TransitionView() : _timer(make<Timer>(PAUSE)) {}
+TransitionView::TransitionView() : _timer(make<Timer>(PAUSE)), _patience(make<Timer>(PATIENCE, 1)) {}
 
 void TransitionView::init() {
     if (_presenter->failed()) return destroy();
     buildPicture();
-    _status = label(WORDS.of(12).right(), {0, 0, 240, 18});
+    _status = label(WORDS.of(16).right().overWorld(), {0, 0, 300, 24});
     _status->setVisible(false);
     layOut();
     onUpdate();
 
     _timer->tick.add(on<&TransitionView::onProgress>(this));
+    _patience->tick.add(on<&TransitionView::onPatienceEnds>(this));
     _presenter->addCompleteListener(on<&TransitionView::onReady>(this));
     _presenter->addUpdateListener(on<&TransitionView::onUpdate>(this));
     onEffectsIn.add(on<&TransitionView::onBlack>(this));
@@ -97,11 +99,15 @@ void TransitionView::addEffects() {
 }
 
 void TransitionView::onBlack() {
-    constexpr double PATIENCE = 3000;
     _black = true;
     showPicture();
-    Loop::after(PATIENCE, whileAlive(this, [this] { _status->setVisible(!_ready); }));
+    _patience->start();
     _presenter->sendEvents();
+}
+
+// Whoever has to wait sees for what.
+void TransitionView::onPatienceEnds() {
+    _status->setVisible(!_ready);
 }
 
 void TransitionView::resetEvents() {
@@ -135,9 +141,8 @@ void TransitionView::onProgress() {
     _percentage->setPlain(std::to_string(std::lround(_amount * 100)) + "%");
     if (!loading || _presenter->estimatedLoadCompleted() > _amount) {
         _amount = std::min(_amount + STEP, 1.0);
-        if (!_bar->visible()) _bar->setScaleX(0);
         _bar->setVisible(true);
-        Tween::to(*_bar, PAUSE / 1000, {.scaleX = _amount, .ease = easeNone});
+        _bar->setScaleX(_amount);
     }
     if (!loading && _amount == 1) destroy();
 }
@@ -153,7 +158,7 @@ void TransitionView::layOut() {
     _loading->setScale(scale);
     _loading->move((width - PICTURE.width * scale) / 2, (height - PICTURE.height * scale) / 2);
     _borders->setVisible(PICTURE.width * scale < width - 1);
-    _status->setBox({width - 250, 6, 240, 18});
+    _status->setBox({width - 312, 8, 300, 24});
 }
 
 void TransitionView::closed() {

@@ -27,6 +27,7 @@ private:
     void onBlack();
     void onUpdate();
     void onReady();
+    void onPatienceEnds();
     void onProgress();
     void onKey(KeyEvent& event);
     void layOut();
@@ -34,7 +35,7 @@ private:
     bool _black = false;  // nothing of the old place is seen any more
     bool _ready = false;  // the new one can be seen
     double _amount = 0;   // of the bar
-    const std::shared_ptr<Timer> _timer;
+    const std::shared_ptr<Timer> _timer, _patience;
     std::shared_ptr<AssetVO> _look;    // the picture and its texts
     std::shared_ptr<Widget> _loading;  // all but the status, in the picture's pixels
     std::shared_ptr<Container> _bar, _borders;
