@@ -82,7 +82,7 @@ void MiniMapPresenter::setZoomPercent(double percent) {
 }
 
 void MiniMapPresenter::mouseWheel(double delta) {
-    constexpr double STEPS = 10;  // to the next whole zoom
+    constexpr double STEPS = 30;  // a notch is three
     setZoom(_zoom + delta / STEPS);
 }
 

@@ -5,6 +5,7 @@
 
 #include "base/Clock.h"
 #include "controller/BattleController.h"
+#include "controller/SettingsController.h"
 #include "controller/fte/FTEController.h"
 #include "enum/CategoryEnum.h"
 #include "enum/TypeEnum.h"
@@ -44,7 +45,7 @@ std::string targetOf(const Entity& entity) {
 
 void BattleInteractSystem::inject(Context& context) {
     InteractSystem::inject(context);
-    context.fill(_battleController, _battleModel, _fleetModel, _interactFactory);
+    context.fill(_battleController, _battleModel, _fleetModel, _interactFactory, _settingsController);
 }
 
 void BattleInteractSystem::addToGame(Game& game) {
@@ -252,7 +253,7 @@ void BattleInteractSystem::handleGroup(int digit) {
         slots.clear();
         for (const ControlledEntity& one : _controlled)
             if (int slot = _fleet->getShipIndexByID(one.entity->id); slot >= 0) slots += char('0' + slot);
-        return;
+        return _settingsController->save();
     }
     if (slots.empty()) {
         if (digit >= '1' && digit < '1' + FleetVO::SLOTS) selectSlot(digit - '1');

@@ -11,6 +11,7 @@ class BattleModel;
 class FleetModel;
 class FleetVO;
 class InteractFactory;
+class SettingsController;
 
 // The hand in a battle: it selects the player's ships by click, box, key and group, and orders them to move and to
 // attack. The orders are sent at once, a target that is looked for by keys when the player has settled on it.
@@ -79,6 +80,7 @@ private:
     BattleModel* _battleModel = nullptr;
     FleetModel* _fleetModel = nullptr;
     InteractFactory* _interactFactory = nullptr;
+    SettingsController* _settingsController = nullptr;
     NodeList<EnemyNode>* _enemies = nullptr;
     NodeList<OwnedNode>* _owned = nullptr;
     Signal<const std::vector<EntityPtr>&> _controlledUpdated;
