@@ -4,6 +4,7 @@
 #include "base/Loop.h"
 #include "bench/Bench.h"
 #include "controller/command/Bindings.h"
+#include "pack/core/Project.h"
 #include "pavrel/View.h"
 #include "platform/Fonts.h"
 #include "platform/Image.h"
@@ -58,7 +59,7 @@ void collect() {
 }
 
 const Bench windows("windows", [](Bench& bench) {
-    const std::string pack = "build/pack";
+    const std::string pack = projectFile("build/pack");
     std::ifstream file(pack + "/ui/Interface.library", std::ios::binary);
     if (!file) throw Error(1, "The game's art is missing: run ./play");
     std::vector<std::uint8_t> bytes{std::istreambuf_iterator<char>(file), {}};

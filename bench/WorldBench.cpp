@@ -14,6 +14,7 @@
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "orv/Game.h"
+#include "pack/core/Project.h"
 #include "pavrel/ViewController.h"
 #include "platform/Fonts.h"
 #include "platform/Network.h"
@@ -33,8 +34,8 @@ struct World {
     std::unique_ptr<Scenes> scenes;
 
     World() {
-        network().folder = "build/pack";
-        Fonts::addFolder("build/pack/fonts");
+        network().folder = projectFile("build/pack");
+        Fonts::addFolder(network().folder + "/fonts");
         bindAll(context);
         context.events.map<RequestLoadEvent, RequestLoadCommand>(RequestLoadEvent::REQUEST);
         context.events.map<LoadEvent, LoadCompleteCommand>(LoadEvent::COMPLETE);

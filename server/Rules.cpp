@@ -1,10 +1,8 @@
 #include "server/Rules.h"
 
 #include <algorithm>
-#include <filesystem>
 
 #include "base/Clock.h"
-#include "base/Error.h"
 #include "base/Numbers.h"
 #include "controller/command/Bindings.h"
 #include "model/asset/AssetModel.h"
@@ -21,14 +19,6 @@ namespace {
 
 constexpr double HOUR = 3'600'000;
 constexpr double COLLECTING = 60'000;  // milliseconds between two collections
-
-GameTables readTexts() {
-    const std::string folder = "pack/tables";
-    constexpr int NO_TABLES = 8007;
-    if (!std::filesystem::is_directory(folder))
-        throw Error(NO_TABLES, "The server is started in the game's own folder: there is no " + folder + " here");
-    return GameTables(folder);
-}
 
 PrototypeModel& makeTables(Context& context) {
     bindModels(context);
@@ -60,7 +50,7 @@ struct Purse {
 
 }  // namespace
 
-Rules::Rules() : texts(readTexts()), tables(makeTables(context)), bases(context.get<StarbaseModel>()) {
+Rules::Rules() : tables(makeTables(context)), bases(context.get<StarbaseModel>()) {
     for (const char* file : {"data/StoragePrototypes.txt", "data/Event_Castovar_01.txt"})
         tables.addPrototypeData(Value::parse(texts.file(file)));
 }

@@ -6,6 +6,7 @@
 #include <exception>
 #include <filesystem>
 #include <fstream>
+#include <future>
 #include <mutex>
 #include <set>
 #include <sstream>
@@ -148,7 +149,7 @@ bool Pack::make(const std::string& folder, const std::string& onlyGroup) {
     std::ofstream record(recordPath, std::ios::app);
     std::mutex guard;
     std::size_t done = 0, failed = 0;
-    sideBySide(int(due.size()), [&](int index) {
+    auto makeOne = [&](int index) {
         const Recipe& recipe = *due[index];
         std::string failure;
         try {
@@ -168,10 +169,13 @@ bool Pack::make(const std::string& folder, const std::string& onlyGroup) {
             record << recipe.stamp << ' ' << path << '\n';
         }
         record.flush();
-        if (done * 10 / due.size() != (done - 1) * 10 / due.size()) {
-            std::fprintf(stderr, "Art and sound: %zu %%\n", done * 100 / due.size());
-        }
-    });
+    };
+    auto work = std::async(std::launch::async, [&] { sideBySide(int(due.size()), makeOne); });
+    while (work.wait_for(std::chrono::seconds(5)) != std::future_status::ready) {
+        std::lock_guard lock(guard);
+        std::fprintf(stderr, "Art and sound: %zu %%\n", done * 100 / due.size());
+    }
+    work.get();
     record.close();
 
     std::string lines;

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "pack/core/Pack.h"
+#include "pack/core/Project.h"
 #include "pack/kit/Skins.h"
 #include "platform/LibraryFile.h"
 
@@ -12,8 +13,8 @@
 namespace {
 
 std::vector<Order> orders() {
-    std::ifstream list("pack/kit/pictures.txt");
-    if (!list) throw std::runtime_error("pack/kit/pictures.txt is missing: run castovar-pack where the project lies");
+    std::ifstream list(projectFile("pack/kit/pictures.txt"));
+    if (!list) throw std::runtime_error("pack/kit/pictures.txt is missing");
     return readOrders(list);
 }
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/Value.h"
+#include "pack/core/Project.h"
 
 // All static game data, made from the texts in this folder (README.md tells how they are written). Stands alone: the
 // pack writes its files, tests and the practice server read the records without any art.
@@ -12,7 +13,7 @@ public:
     using Records = Value::List;
 
     // Throws a sentence with file and line when a text is wrong.
-    explicit GameTables(const std::string& folder = "pack/tables");
+    explicit GameTables(const std::string& folder = projectFile("pack/tables"));
 
     // The records of a table by its short name ("Ship" for "ShipPrototypes"), in the order of the texts.
     const Records& records(const std::string& table) const&;

@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "base/Value.h"
+#include "pack/core/Project.h"
 #include "pack/tables/Names.h"
 
 const std::vector<Language> languages = {
@@ -67,11 +68,9 @@ void readTexts(std::string_view source, const std::string& name, Texts& texts) {
 }
 
 Texts translations(const std::string& tag) {
-    std::filesystem::path folder = "pack/texts/" + tag;
-    if (!std::filesystem::exists(folder))
-        throw std::runtime_error(folder.string() + " is missing: run this where the project lies");
     std::vector<std::filesystem::path> files;
-    for (const auto& entry : std::filesystem::directory_iterator(folder)) files.push_back(entry.path());
+    for (const auto& entry : std::filesystem::directory_iterator(projectFile("pack/texts/" + tag)))
+        files.push_back(entry.path());
     std::sort(files.begin(), files.end());
     Texts texts;
     for (const auto& file : files) {
