@@ -39,7 +39,7 @@ std::shared_ptr<TextField> text(const std::string& text, double size, std::uint3
 
 std::shared_ptr<TextField> capitals(const std::string& text, double size, std::uint32_t color) {
     auto field = make<TextField>();
-    field->setDefaultFormat({.font = "Gemunu Libre SemiBold", .size = size, .letterSpacing = 0.6});
+    field->setDefaultFormat({.font = "Roboto Condensed Medium", .size = size, .letterSpacing = 0.6});
     field->setTextColor(color);
     field->setShadow(0.55);
     field->setAutoSize(AutoSize::LEFT);

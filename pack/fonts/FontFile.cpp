@@ -1,5 +1,6 @@
 #include "pack/fonts/FontFile.h"
 
+#include <cmath>
 #include <cstdint>
 #include <map>
 #include <stdexcept>
@@ -84,7 +85,7 @@ std::string names(const std::string& table, const std::string& family, bool bold
 
 }  // namespace
 
-std::string renamedFont(const std::string& file, const std::string& family, bool bold) {
+std::string renamedFont(const std::string& file, const std::string& family, bool bold, double scale) {
     std::map<std::string, std::string> tables;
     std::uint32_t count = number(file, 4, 2);
     for (std::uint32_t i = 0; i < count; ++i) {
@@ -101,6 +102,8 @@ std::string renamedFont(const std::string& file, const std::string& family, bool
     constexpr std::uint32_t BOLD_STYLE = 1 << 5;
     constexpr std::uint32_t PLAIN_STYLE = 1 << 6;
     tables["OS/2"].replace(62, 2, number(bold ? BOLD_STYLE : PLAIN_STYLE, 2));
+    std::uint32_t unitsInSize = number(tables["head"], 18, 2);
+    tables["head"].replace(18, 2, number(static_cast<std::uint32_t>(std::lround(unitsInSize / scale)), 2));
     tables["head"].replace(44, 2, number(bold ? 1 : 0, 2));
     tables["head"].replace(8, 4, number(0, 4));  // the sum over all, filled in below
 

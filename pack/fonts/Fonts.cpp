@@ -7,6 +7,7 @@
 
 #include "pack/core/Pack.h"
 #include "pack/fonts/FontFile.h"
+#include "pack/kit/Heading.h"
 #include "platform/LibraryFile.h"
 
 namespace {
@@ -30,9 +31,9 @@ std::string installed(const std::string& name) {
     return bytes;
 }
 
-// Headings are half bold. The letters get a family of their own, or an installed thinner one would take their place.
+// The letters get a family of their own, or an installed thinner one would take their place.
 std::string heading(bool bold) {
-    return renamedFont(installed(bold ? "GemunuLibre-Bold" : "GemunuLibre-SemiBold"), "Castovar Heading", bold);
+    return renamedFont(installed(bold ? Heading::BOLD : Heading::PLAIN), "Castovar Heading", bold, Heading::SCALE);
 }
 
 std::string library() {
@@ -56,7 +57,7 @@ std::string library() {
 }  // namespace
 
 void addFonts(Pack& pack) {
-    pack.group("fonts", "fonts");
+    pack.group("fonts", "fonts kit");
     pack.file("ui/Fonts.library", library);
     // The same fonts for what is written before the library has come: each under the name that texts ask for.
     pack.file("fonts/Agency FB.otf", [] { return heading(false); });

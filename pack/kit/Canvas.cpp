@@ -7,6 +7,8 @@
 #include <cstring>
 #include <numbers>
 
+#include "pack/kit/Heading.h"
+
 namespace {
 
 constexpr double FULL_TURN = 2 * std::numbers::pi;
@@ -155,8 +157,8 @@ void Canvas::light(Point center, double radius, Shade shade) {
 }
 
 void Canvas::write(const std::string& text, Point middle, double size, Shade shade, double tracking) {
-    cairo_select_font_face(_cairo, "Gemunu Libre SemiBold", CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_NORMAL);
-    cairo_set_font_size(_cairo, size);
+    cairo_select_font_face(_cairo, Heading::FAMILY, CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_NORMAL);
+    cairo_set_font_size(_cairo, size * Heading::SCALE);
     auto advance = [&](char letter) {
         char single[] = {letter, 0};
         cairo_text_extents_t extents;

@@ -18,7 +18,7 @@
 namespace {
 
 const Logger theLog("Fonts");
-const char* const USUAL_STAND_IN = "Gemunu Libre";
+const char* const USUAL_STAND_IN = "Roboto Condensed";
 
 std::map<std::string, FontFamily> families;  // as texts name them, and as their file does
 std::string standIn;

@@ -53,18 +53,23 @@ std::string textOf(const Value& value) {
     return value.is(Value::NUMBER) ? numberText(value.number()) : value.text();
 }
 
-// The sign is that of the value, which may be rounded to 0.
-std::string signedText(double value, const std::string& text) {
-    if (value >= 0) return translated("CodeString.Symbol.Add") + text;
-    return translated("CodeString.Symbol.Subtract") + numberText(std::abs(textNumber(text)));
-}
-
-std::string scaled(double value, const IPrototype& stat) {
+std::string rounded(double value, const IPrototype& stat) {
     value *= stat.getValue("displayScale").number();
     int precision = stat.getUnsafeValue("precision").integer();
-    if (precision > 0) return fixedText(value, precision);
-    double rounded = roundHalfUp(value);
-    return value > 999 ? StringUtil::commaFormatNumber(rounded) : numberText(rounded);
+    return precision > 0 ? fixedText(value, precision) : numberText(roundHalfUp(value));
+}
+
+// In the player's language: 3,7 or 3.7.
+std::string localized(const std::string& number) {
+    bool whole = number.find('.') == number.npos;
+    return whole && number.starts_with('-') ? number : StringUtil::commaFormatNumber(number);
+}
+
+// The sign is that of the value, which may be rounded to 0.
+std::string signedText(double value, const IPrototype& stat) {
+    if (value >= 0) return translated("CodeString.Symbol.Add") + localized(rounded(value, stat));
+    double amount = std::abs(textNumber(rounded(value, stat)));
+    return translated("CodeString.Symbol.Subtract") + localized(numberText(amount));
 }
 
 // Some stats are told by what is missing: a share of 0.2 that gets through stops 80 %.
@@ -102,10 +107,9 @@ std::string Row::text() const {
     std::string text = textOf(shown);
     if (shown.is(Value::BOOL))
         text = translated(shown ? "CodeString.BooleanValue.True" : "CodeString.BooleanValue.False");
-    else if (isNumber(shown)) {
-        text = StringUtil::formatValue(shown.number(), *record);
-        if (type == "Bonus" || type == "Mod") text = signedText(flipped(shown.number(), *record), text);
-    }
+    else if (isNumber(shown))
+        text = type == "Bonus" || type == "Mod" ? signedText(flipped(shown.number(), *record), *record)
+                                                : StringUtil::formatValue(shown.number(), *record);
 
     Localization::Tokens tokens = {{"[[Value]]", text}, {"[[ValueColor]]", valueColor}};
     const char* sentence = "locKey";
@@ -113,7 +117,7 @@ std::string Row::text() const {
         double difference = shown.number() - compared.number();
         bool better = (difference < 0) == bool(record->getValue("negativeGood"));
         if (isFlipped(*record)) difference = -difference;
-        tokens.emplace_back("[[DifValue]]", signedText(difference, scaled(difference, *record)));
+        tokens.emplace_back("[[DifValue]]", signedText(difference, *record));
         tokens.emplace_back("[[DifColor]]", better ? BETTER_COLOR : WORSE_COLOR);
         sentence = "difLocKey";
     }
@@ -302,7 +306,7 @@ Rows unlockedResearch(const IPrototype& building) {
 }  // namespace
 
 std::string StringUtil::formatValue(double value, const IPrototype& stat) {
-    return scaled(flipped(value, stat), stat);
+    return localized(rounded(flipped(value, stat), stat));
 }
 
 std::string StringUtil::getTooltip(int kind, const IPrototype& item, bool withTitle, const IPrototype* compared,

@@ -117,4 +117,11 @@ TEST_CASE_FIXTURE(Fixture, "tooltips tell what an item can do, or how it differs
           "<font color=\"#00FF00\"><A0FFA0 +50>, within 150</font><br/>\n"
           "<font color=\"#B3DDF2\"><F0F0F0 -10></font><br/>\n"
           "<font color=\"#B3DDF2\"><F0F0F0 +5></font><br/>\n</textformat>");
+
+    std::string before = application->LANGUAGE;
+    application->LANGUAGE = "de";
+    std::string german = StringUtil::getTooltip(TypeEnum::BASE_SHIELD_TT, *small, true, large.get());
+    application->LANGUAGE = before;
+    CHECK(german.find("<1.234> <00FF00 +234>") != german.npos);
+    CHECK(german.find("<75,0> <FF0000 -10>") != german.npos);
 }

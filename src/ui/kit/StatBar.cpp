@@ -19,12 +19,12 @@ std::string valueText(const std::string& stat, double value) {
 
 }  // namespace
 
-StatBar::StatBar(const Rectangle& box, const std::string& stat, const std::string& scale)
+StatBar::StatBar(const Rectangle& box, const std::string& stat)
     : _stat(stat), _bar{0, box.height - 5, box.width, 5} {
     constexpr double CHANGE = 46;
     move(box.x, box.y);
     auto& prototypes = PrototypeModel::instance();
-    auto record = prototypes.getStatPrototypeByName(scale.empty() ? stat : scale);
+    auto record = prototypes.getStatPrototypeByName(stat);
     _most = record->getUnsafeValue("stdMax").number();
     if (!(_most > 0))
         _most = prototypes.getConstantPrototypeValueByName("interfaceCalibrationDefaultStatValue").number();
@@ -44,13 +44,18 @@ void StatBar::setValue(double value, double before) {
     auto record = PrototypeModel::instance().getStatPrototypeByName(_stat);
     bool more = value > before;
     bool same = StringUtil::formatValue(value, *record) == StringUtil::formatValue(before, *record);
-    std::uint32_t color = more == bool(record->getValue("negativeGood")) ? Look::RED : Look::GREEN;
+    const bool fewerIsBetter(record->getValue("negativeGood"));
+    std::uint32_t color = more == fewerIsBetter ? Look::RED : Look::GREEN;
     _change->setPlain(same ? ""
                            : Localization::getString(more ? "CodeString.Symbol.Add" : "CodeString.Symbol.Subtract") +
                                  StringUtil::formatValue(std::abs(value - before), *record));
     _change->setTextColor(color);
-    auto reach = [&](double amount) { return std::round(_bar.width * std::clamp(amount / _most, 0.0, 1.0)); };
-    double least = reach(std::min(value, before)), most = same ? least : reach(std::max(value, before));
+    // The better, the farther: a ship that is slow to speed up has a short bar.
+    auto reach = [&](double amount) {
+        double part = std::clamp(amount / _most, 0.0, 1.0);
+        return std::round(_bar.width * (fewerIsBetter ? 1 - part : part));
+    };
+    double least = std::min(reach(value), reach(before)), most = same ? least : std::max(reach(value), reach(before));
     drawing().clear().fill(0x16344A).rectangle(0, _bar.y, _bar.width, _bar.height);
     drawing().fill(0x4FB4E8).rectangle(0, _bar.y, least, _bar.height);
     if (most > least) drawing().fill(color).rectangle(least, _bar.y, most - least, _bar.height);
