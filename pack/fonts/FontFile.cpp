@@ -85,14 +85,14 @@ std::string names(const std::string& table, const std::string& family, bool bold
 
 }  // namespace
 
-std::string renamedFont(const std::string& file, const std::string& family, bool bold, double scale) {
+std::string renamedFont(const std::string& file, const std::string& family, bool bold, const FontMeasures& measures) {
     std::map<std::string, std::string> tables;
     std::uint32_t count = number(file, 4, 2);
     for (std::uint32_t i = 0; i < count; ++i) {
         std::size_t entry = HEAD + i * ENTRY;
         tables[file.substr(entry, 4)] = file.substr(number(file, entry + 8, 4), number(file, entry + 12, 4));
     }
-    if (!tables.contains("name") || !tables.contains("OS/2") || !tables.contains("head")) {
+    if (!tables.contains("name") || !tables.contains("OS/2") || !tables.contains("head") || !tables.contains("hhea")) {
         throw std::runtime_error("A font without names");
     }
     tables["name"] = names(tables["name"], family, bold);
@@ -102,8 +102,10 @@ std::string renamedFont(const std::string& file, const std::string& family, bool
     constexpr std::uint32_t BOLD_STYLE = 1 << 5;
     constexpr std::uint32_t PLAIN_STYLE = 1 << 6;
     tables["OS/2"].replace(62, 2, number(bold ? BOLD_STYLE : PLAIN_STYLE, 2));
-    std::uint32_t unitsInSize = number(tables["head"], 18, 2);
-    tables["head"].replace(18, 2, number(static_cast<std::uint32_t>(std::lround(unitsInSize / scale)), 2));
+    double size = std::round(number(tables["head"], 18, 2) / measures.letters);  // in the font's own units
+    auto units = [&](double part) { return number(static_cast<std::uint32_t>(std::lround(part * size)), 2); };
+    tables["head"].replace(18, 2, units(1));
+    tables["hhea"].replace(4, 4, units(measures.ascent) + units(-measures.descent));
     tables["head"].replace(44, 2, number(bold ? 1 : 0, 2));
     tables["head"].replace(8, 4, number(0, 4));  // the sum over all, filled in below
 

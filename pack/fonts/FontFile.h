@@ -1,5 +1,12 @@
 #pragma once
 #include <string>
 
-// The same letters as another family, plain or bold, and larger or smaller. Copyright and licence stay in the file.
-std::string renamedFont(const std::string& file, const std::string& family, bool bold, double scale);
+// All as parts of a font's size.
+struct FontMeasures {
+    double letters;  // how large they are beside those of the file
+    double ascent;   // of a line, above and below its letters' feet
+    double descent;
+};
+
+// The same letters as another family, plain or bold. Copyright and licence stay in the file.
+std::string renamedFont(const std::string& file, const std::string& family, bool bold, const FontMeasures& measures);

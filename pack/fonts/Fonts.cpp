@@ -33,7 +33,8 @@ std::string installed(const std::string& name) {
 
 // The letters get a family of their own, or an installed thinner one would take their place.
 std::string heading(bool bold) {
-    return renamedFont(installed(bold ? Heading::BOLD : Heading::PLAIN), "Castovar Heading", bold, Heading::SCALE);
+    return renamedFont(installed(bold ? Heading::BOLD : Heading::PLAIN), "Castovar Heading", bold,
+                       {Heading::SCALE, Heading::ASCENT, Heading::DESCENT});
 }
 
 std::string library() {

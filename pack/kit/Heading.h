@@ -5,5 +5,8 @@ struct Heading {
     static constexpr const char* FAMILY = "Roboto Condensed Medium";
     static constexpr const char* PLAIN = "RobotoCondensed-Medium";
     static constexpr const char* BOLD = "RobotoCondensed-Bold";
-    static constexpr double SCALE = 0.91;  // windows are laid out for smaller letters at the same size
+    // Windows are laid out for letters and lines of these measures, as parts of the size.
+    static constexpr double SCALE = 0.91;  // of the face's own letters
+    static constexpr double ASCENT = 0.884;
+    static constexpr double DESCENT = 0.2;
 };

@@ -7,6 +7,8 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <iostream>
+#include <sstream>
 
 #include "base/Context.h"
 #include "base/Error.h"
@@ -186,8 +188,11 @@ TEST_CASE("the program starts its client anew when the page asks for it, and end
     std::vector<const char*> words = {"castovar", "--offscreen", "--size", "100x100"};
     int starts = 0;
     std::vector<int> alive;
+    std::string told;
     auto run = [&](std::vector<const char*> all) {
-        return Program::run(int(all.size()), const_cast<char**>(all.data()), "test", [&](Context&) {
+        std::ostringstream said;
+        std::streambuf* terminal = std::cerr.rdbuf(said.rdbuf());
+        int result = Program::run(int(all.size()), const_cast<char**>(all.data()), "test", [&](Context&) {
             alive.push_back(Object::alive());
             if (++starts < 3) {
                 Loop::later([] { hostPage().call("Castovar.onRefresh"); });
@@ -195,12 +200,16 @@ TEST_CASE("the program starts its client anew when the page asks for it, and end
                 Loop::later([] { std::raise(SIGTERM); });
             }
         });
+        std::cerr.rdbuf(terminal);
+        told = said.str();
+        return result;
     };
     CHECK(run(words) == 0);
     CHECK(starts == 3);
     CHECK(alive[1] == alive[2]);
     words.push_back("--nonsense");
     CHECK(run(words) == 2);
+    CHECK(told.find("There is no option --nonsense") != told.npos);
     CHECK(starts == 3);
 }
 

@@ -6,6 +6,9 @@
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:libfontconfig\nleak:libSDL2\n";
 }
+extern "C" const char* __lsan_default_options() {
+    return "print_suppressions=0";  // a list after each passed run would look like one of faults
+}
 
 namespace {
 
