@@ -96,6 +96,7 @@ private:
         TextStyle style;
         std::string font;
         int link = -1;
+        StyledText::Section section;
     };
 
     bool readTag(Tag& tag) {
@@ -151,9 +152,9 @@ private:
             if (!_result.text.empty() && _result.text.back() != '\n') breakLine();
             _result.text += "\u2022 ";
         } else if (tag.name == "textformat") {
-            textFormat(tag);
+            textFormat(tag, look.section);
         } else if (tag.name == "p") {
-            align(tag);
+            align(tag, look.section);
         }
         style(tag.name, look);
         if (const std::string* name = tag.find("class")) style("." + *name, look);
@@ -195,24 +196,24 @@ private:
         _result.links.push_back(std::move(link));
     }
 
-    void textFormat(const Tag& tag) {
+    void textFormat(const Tag& tag, StyledText::Section& section) {
         auto take = [&](const char* key, std::optional<double>& value) {
             if (const std::string* text = tag.find(key)) value = g_ascii_strtod(text->c_str(), nullptr);
         };
-        take("leading", _result.leading);
-        take("blockindent", _result.leftMargin);
-        take("leftmargin", _result.leftMargin);
-        take("rightmargin", _result.rightMargin);
+        take("leading", section.leading);
+        take("blockindent", section.leftMargin);
+        take("leftmargin", section.leftMargin);
+        take("rightmargin", section.rightMargin);
     }
 
-    void align(const Tag& tag) {
+    void align(const Tag& tag, StyledText::Section& section) {
         const std::string* value = tag.find("align");
         if (!value) return;
         std::string name = lowerCase(*value);
-        if (name == "center") _result.align = Align::CENTER;
-        if (name == "right") _result.align = Align::RIGHT;
-        if (name == "left") _result.align = Align::LEFT;
-        if (name == "justify") _result.align = Align::JUSTIFY;
+        if (name == "center") section.align = Align::CENTER;
+        if (name == "right") section.align = Align::RIGHT;
+        if (name == "left") section.align = Align::LEFT;
+        if (name == "justify") section.align = Align::JUSTIFY;
     }
 
     void style(const std::string& name, Look& look) {
@@ -228,7 +229,22 @@ private:
             const Look& look = _open.back();
             _result.runs.push_back({_begun, end, look.style, look.font, look.link});
         }
+        for (int at = _begun; at < end; ++at)
+            if (at == 0 || _result.text[std::size_t(at) - 1] == '\n') beginParagraph(at);
         _begun = end;
+    }
+
+    // It looks as it does where it begins.
+    void beginParagraph(int at) {
+        StyledText::Section section = _open.empty() ? StyledText::Section() : _open.back().section;
+        StyledText::Section& last = _result.sections.back();
+        section.begin = last.begin;
+        if (section == last) return;
+        section.begin = at;
+        if (at == last.begin)
+            last = section;
+        else
+            _result.sections.push_back(section);
     }
 
     const std::string& _markup;

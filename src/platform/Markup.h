@@ -18,15 +18,19 @@ struct StyledText {
         std::string target;
         TextStyle hover;
     };
+    // What is set replaces what the text's format says, from one paragraph on to the next section.
+    struct Section {
+        int begin = 0;
+        std::optional<Align> align = {};
+        std::optional<double> leading = {};
+        std::optional<double> leftMargin = {};
+        std::optional<double> rightMargin = {};
+        bool operator==(const Section&) const = default;
+    };
     std::string text;
     std::vector<Run> runs;
     std::vector<Link> links;
-
-    // Of the whole text; these replace what its format says.
-    std::optional<Align> align;
-    std::optional<double> leading;
-    std::optional<double> leftMargin;
-    std::optional<double> rightMargin;
+    std::vector<Section> sections{{}};  // the first begins at 0
 };
 
 // Reads whatever it is given: what is not understood is left out, a bare "&" or "<" stays.

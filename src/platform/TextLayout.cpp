@@ -77,7 +77,7 @@ TextLayout::Collector& TextLayout::Collector::of(const TextLayout& text) {
 }
 
 TextLayout::~TextLayout() {
-    if (_layout) g_object_unref(_layout);
+    for (const Section& section : _sections) g_object_unref(section.layout);
 }
 
 void TextLayout::setContent(StyledText content, const TextFormat& format) {
@@ -102,38 +102,53 @@ void TextLayout::setComposed(const std::string& text, int at) {
     set(_composedAt, at);
 }
 
-PangoLayout* TextLayout::prepare(double size) const {
-    if (!_layout) _layout = pango_layout_new(textContext());
+void TextLayout::prepare(double size, double box) const {
     PangoFontDescription* font = pango_font_description_new();
     FontFamily family = fontFamily(_format.font);
-    // Headings have no Cyrillic letters, for one.
+    // Some letters are in none but this one.
     pango_font_description_set_family(font, (family.name + ",Open Sans").c_str());
     pango_font_description_set_absolute_size(font, pangoSize(size));
     if (_format.bold || family.bold) pango_font_description_set_weight(font, PANGO_WEIGHT_BOLD);
     if (_format.italic) pango_font_description_set_style(font, PANGO_STYLE_ITALIC);
-    pango_layout_set_font_description(_layout, font);
-    pango_font_description_free(font);
-
-    Align align = _content.align.value_or(_format.align);
-    double inner = std::max(1.0, _box - leftMargin() - rightMargin());
-    pango_layout_set_width(_layout, _wrap ? pango(inner) : -1);
-    pango_layout_set_wrap(_layout, PANGO_WRAP_WORD_CHAR);
-    pango_layout_set_justify(_layout, align == Align::JUSTIFY);
-    pango_layout_set_spacing(_layout, pango(_content.leading.value_or(_format.leading)));
 
     std::string text = _content.text;
     if (!_composed.empty()) text.insert(std::size_t(_composedAt), _composed);
-    pango_layout_set_text(_layout, text.data(), int(text.size()));
-    setAttributes(_layout, size);
-    return _layout;
+    auto beginOf = [&](const StyledText::Section& section) {
+        return section.begin + (section.begin > _composedAt ? int(_composed.size()) : 0);
+    };
+    const auto& wanted = _content.sections;
+    for (std::size_t i = wanted.size(); i < _sections.size(); ++i) g_object_unref(_sections[i].layout);
+    _sections.resize(wanted.size());
+    for (std::size_t i = 0; i < wanted.size(); ++i) {
+        Section& section = _sections[i];
+        if (!section.layout) section.layout = pango_layout_new(textContext());
+        section.begin = beginOf(wanted[i]);
+        section.align = wanted[i].align.value_or(_format.align);
+        section.leading = wanted[i].leading.value_or(_format.leading);
+        section.leftMargin = wanted[i].leftMargin.value_or(_format.leftMargin);
+        section.rightMargin = wanted[i].rightMargin.value_or(_format.rightMargin);
+        pango_layout_set_font_description(section.layout, font);
+        pango_layout_set_width(section.layout, _wrap ? pango(std::max(1.0, box - section.margins())) : -1);
+        pango_layout_set_wrap(section.layout, PANGO_WRAP_WORD_CHAR);
+        pango_layout_set_justify(section.layout, section.align == Align::JUSTIFY);
+        pango_layout_set_spacing(section.layout, pango(section.leading));
+        // The break before the next section would be a line of its own.
+        int end = i + 1 < wanted.size() ? beginOf(wanted[i + 1]) - 1 : int(text.size());
+        pango_layout_set_text(section.layout, text.data() + section.begin, end - section.begin);
+        setAttributes(section, end, size);
+    }
+    pango_font_description_free(font);
 }
 
-void TextLayout::setAttributes(PangoLayout* layout, double size) const {
+void TextLayout::setAttributes(const Section& section, int sectionEnd, double size) const {
     PangoAttrList* list = pango_attr_list_new();
     auto add = [&](PangoAttribute* attribute, int begin, int end) {
-        attribute->start_index = guint(begin);
-        attribute->end_index = guint(end);
-        pango_attr_list_insert(list, attribute);
+        attribute->start_index = guint(std::clamp(begin, section.begin, sectionEnd) - section.begin);
+        attribute->end_index = guint(std::clamp(end, section.begin, sectionEnd) - section.begin);
+        if (attribute->start_index < attribute->end_index)
+            pango_attr_list_insert(list, attribute);
+        else
+            pango_attribute_destroy(attribute);
     };
     auto color = [](std::uint32_t rgb, auto make) {
         return make(guint16((rgb >> 16 & 255) * 257), guint16((rgb >> 8 & 255) * 257), guint16((rgb & 255) * 257));
@@ -166,7 +181,7 @@ void TextLayout::setAttributes(PangoLayout* layout, double size) const {
         add(color(_selection.background, pango_attr_background_new), _selection.begin, _selection.end);
         add(color(_selection.text, pango_attr_foreground_new), _selection.begin, _selection.end);
     }
-    pango_layout_set_attributes(layout, list);
+    pango_layout_set_attributes(section.layout, list);
     pango_attr_list_unref(list);
 }
 
@@ -179,26 +194,32 @@ void TextLayout::layOut() const {
     _found.clear();
     _foundScale = 0;
     _width = 0;
-    PangoLayout* layout = prepare(_format.size);
+    _height = 0;
+    prepare(_format.size, _box);
     Collector& collector = Collector::of(*this);
-    PangoLayoutIter* at = pango_layout_get_iter(layout);
-    do {
-        PangoRectangle box;
-        pango_layout_iter_get_line_extents(at, nullptr, &box);
-        PangoLayoutLine* line = pango_layout_iter_get_line_readonly(at);
-        // Letters count from the left end of their line, wherever that will be.
-        _lines.push_back(
-            {line->start_index, _letters.size(), _bars.size(), units(box.y), units(box.width), units(box.height)});
-        pango_renderer_draw_layout_line(&collector.base, line, 0, pango_layout_iter_get_baseline(at));
-        _width = std::max(_width, units(box.width));
-    } while (pango_layout_iter_next_line(at));
-    pango_layout_iter_free(at);
-    _height = _lines.back().top + _lines.back().height;
+    for (std::size_t i = 0; i < _sections.size(); ++i) {
+        const Section& section = _sections[i];
+        const int top = i ? pango(_height + _sections[i - 1].leading) : 0;
+        PangoLayoutIter* at = pango_layout_get_iter(section.layout);
+        int number = 0;
+        do {
+            PangoRectangle box;
+            pango_layout_iter_get_line_extents(at, nullptr, &box);
+            PangoLayoutLine* line = pango_layout_iter_get_line_readonly(at);
+            // Letters count from the left end of their line, wherever that will be.
+            _lines.push_back({i, number++, section.begin + line->start_index, _letters.size(), _bars.size(),
+                              units(top + box.y), units(box.width), units(box.height)});
+            pango_renderer_draw_layout_line(&collector.base, line, 0, top + pango_layout_iter_get_baseline(at));
+            _width = std::max(_width, units(box.width) + section.margins());
+        } while (pango_layout_iter_next_line(at));
+        pango_layout_iter_free(at);
+        _height = _lines.back().top + _lines.back().height;
+    }
 }
 
 double TextLayout::width() const {
     layOut();
-    return _width + leftMargin() + rightMargin();
+    return _width;
 }
 
 double TextLayout::height() const {
@@ -212,38 +233,47 @@ int TextLayout::numLines() const {
 }
 
 double TextLayout::indent(const Line& line) const {
-    double free = std::max(0.0, _box - leftMargin() - rightMargin() - line.width);
-    Align align = _content.align.value_or(_format.align);
-    return leftMargin() + (align == Align::CENTER ? free / 2 : align == Align::RIGHT ? free : 0);
+    const Section& section = _sections[line.section];
+    double free = std::max(0.0, _box - section.margins() - line.width);
+    return section.leftMargin + (section.align == Align::CENTER ? free / 2 : section.align == Align::RIGHT ? free : 0);
+}
+
+PangoLayoutLine* TextLayout::pangoLine(const Line& line) const {
+    return pango_layout_get_line_readonly(_sections[line.section].layout, line.number);
 }
 
 double TextLayout::fittingSize(double size, double width, double height) const {
-    if (!_wrap && _content.runs.empty()) {
+    if (!_wrap && _content.runs.empty() && _content.sections.size() == 1) {
         // All widths grow evenly with the size, but for the space between letters.
         layOut();
         double spaces = 0;
-        double leading = _content.leading.value_or(_format.leading) * double(_lines.size() - 1);
+        const double margins = _sections[0].margins();
+        double leading = _sections[0].leading * double(_lines.size() - 1);
         if (_format.letterSpacing != 0)
             for (std::size_t i = 0; i < _lines.size(); ++i) {
                 std::size_t end = i + 1 < _lines.size() ? _lines[i + 1].firstLetter : _letters.size();
                 spaces = std::max(spaces, double(end - _lines[i].firstLetter) * _format.letterSpacing);
             }
-        double across = (_width - spaces) / _format.size;
+        double across = (_width - margins - spaces) / _format.size;
         double down = (_height - leading) / _format.size;
-        double room = width - spaces - leftMargin() - rightMargin();
+        double room = width - spaces - margins;
         while (size > 1 && (across * size > room || down * size + leading > height)) --size;
         return size;
     }
 
     _laidOut = false;
     auto fits = [&](double tried, PangoWrapMode wrap) {
-        PangoLayout* layout = prepare(tried);
-        if (_wrap) pango_layout_set_width(layout, pango(width - leftMargin() - rightMargin()));
-        pango_layout_set_wrap(layout, wrap);
-        int across = 0;
-        int down = 0;
-        pango_layout_get_size(layout, &across, &down);
-        return units(across) + leftMargin() + rightMargin() <= width + 0.01 && units(down) <= height + 0.01;
+        prepare(tried, width);
+        double needed = 0;
+        for (const Section& section : _sections) {
+            pango_layout_set_wrap(section.layout, wrap);
+            int across = 0;
+            int down = 0;
+            pango_layout_get_size(section.layout, &across, &down);
+            if (units(across) + section.margins() > width + 0.01) return false;
+            needed += units(down) + (&section == &_sections.back() ? 0 : section.leading);
+        }
+        return needed <= height + 0.01;
     };
     auto largest = [&](PangoWrapMode wrap) {
         int low = 0;  // steps down from the wanted size
@@ -281,7 +311,8 @@ Rectangle TextLayout::character(int at) const {
     std::size_t i = 0;
     while (i + 1 < _lines.size() && shown >= _lines[i + 1].begin) ++i;
     const Line& line = _lines[i];
-    PangoLayoutLine* own = pango_layout_get_line_readonly(_layout, int(i));
+    PangoLayoutLine* own = pangoLine(line);
+    shown -= _sections[line.section].begin;
     int left = 0;
     int right = 0;
     pango_layout_line_index_to_x(own, shown, false, &left);
@@ -292,12 +323,11 @@ Rectangle TextLayout::character(int at) const {
 
 int TextLayout::nearest(Point point) const {
     const Line& line = lineAt(point.y);
-    PangoLayoutLine* own = pango_layout_get_line_readonly(_layout, int(&line - _lines.data()));
     int index = 0;
     int trailing = 0;
-    pango_layout_line_x_to_index(own, pango(point.x - indent(line)), &index, &trailing);
+    pango_layout_line_x_to_index(pangoLine(line), pango(point.x - indent(line)), &index, &trailing);
     const char* text = _content.text.c_str();
-    index = std::min(index, int(_content.text.size()));
+    index = std::min(_sections[line.section].begin + index, int(_content.text.size()));
     return int(g_utf8_offset_to_pointer(text + index, trailing) - text);
 }
 
@@ -305,10 +335,10 @@ int TextLayout::link(Point point) const {
     if (_content.links.empty()) return -1;
     const Line& line = lineAt(point.y);
     if (point.y < line.top || point.y >= line.top + line.height) return -1;
-    PangoLayoutLine* own = pango_layout_get_line_readonly(_layout, int(&line - _lines.data()));
     int index = 0;
     int trailing = 0;
-    if (!pango_layout_line_x_to_index(own, pango(point.x - indent(line)), &index, &trailing)) return -1;
+    if (!pango_layout_line_x_to_index(pangoLine(line), pango(point.x - indent(line)), &index, &trailing)) return -1;
+    index += _sections[line.section].begin;
     for (const StyledText::Run& run : _content.runs)
         if (run.link >= 0 && index >= run.begin && index < run.end) return run.link;
     return -1;

@@ -55,8 +55,20 @@ private:
         std::int64_t color;
         bool below;
     };
+    // Paragraphs that share their margins and alignment: Pango knows one of each for a whole layout.
+    struct Section {
+        PangoLayout* layout = nullptr;
+        int begin = 0;
+        Align align = Align::LEFT;
+        double leading = 0;
+        double leftMargin = 0;
+        double rightMargin = 0;
+        double margins() const { return leftMargin + rightMargin; }
+    };
     struct Line {
-        int begin = 0;  // its first byte
+        std::size_t section = 0;
+        int number = 0;  // within its section
+        int begin = 0;   // its first byte
         std::size_t firstLetter = 0;
         std::size_t firstBar = 0;
         double top = 0;
@@ -75,12 +87,11 @@ private:
         value = to;
         _laidOut = false;
     }
-    PangoLayout* prepare(double size) const;
-    void setAttributes(PangoLayout* layout, double size) const;
+    void prepare(double size, double box) const;
+    void setAttributes(const Section& section, int end, double size) const;
     void layOut() const;
-    double leftMargin() const { return _content.leftMargin.value_or(_format.leftMargin); }
-    double rightMargin() const { return _content.rightMargin.value_or(_format.rightMargin); }
     double indent(const Line& line) const;
+    PangoLayoutLine* pangoLine(const Line& line) const;
     const Line& lineAt(double y) const;
     std::size_t linesWithin(double room) const;
 
@@ -94,7 +105,7 @@ private:
     int _composedAt = 0;
 
     mutable bool _laidOut = false;
-    mutable PangoLayout* _layout = nullptr;
+    mutable std::vector<Section> _sections;
     mutable std::vector<Line> _lines;
     mutable std::vector<Letter> _letters;
     mutable std::vector<Bar> _bars;

@@ -16,11 +16,13 @@ TEST_CASE("markup: looks nest, entities are read, and nothing else is lost") {
     CHECK(parseMarkup("one<br/>\ntwo<br>three<p>four</p>", nullptr).text == "one\ntwo\nthreefour");
     CHECK(parseMarkup("<a href='event:x", nullptr).text == "<a href='event:x");
     CHECK(parseMarkup("bad \xFF byte", nullptr).text == "bad \uFFFD byte");
-    StyledText block =
-        parseMarkup("<textformat blockindent=\"6\" rightmargin=\"13\" leading=\"-2\">x</textformat>", nullptr);
-    CHECK(block.leftMargin == 6);
-    CHECK(block.rightMargin == 13);
-    CHECK(block.leading == -2);
+    StyledText block = parseMarkup(
+        "one<br/><textformat blockindent=\"6\" rightmargin=\"13\" leading=\"-2\">two<br/>\n</textformat>three",
+        nullptr);
+    REQUIRE(block.sections.size() == 3);
+    CHECK(block.sections[0] == StyledText::Section());
+    CHECK(block.sections[1] == StyledText::Section{4, {}, -2, 6, 13});
+    CHECK(block.sections[2] == StyledText::Section{.begin = 8});
 
     StyledText loud = parseMarkup(upperCase("<font color='#ff'>größe</font> &lt; <a href='event:x'>y</a>"), nullptr);
     CHECK(loud.text == "GRÖSSE < Y");
@@ -112,6 +114,30 @@ TEST_CASE("places of characters") {
     field->setText("");
     CHECK(field->textHeight() == doctest::Approx(first.height));
     CHECK(field->textWidth() == 0);
+}
+
+TEST_CASE("paragraphs have margins and alignments of their own") {
+    auto field = make<TextField>(200, 200);
+    field->setWordWrap(true);
+    field->setHtml(
+        "one<br/><textformat blockindent='30' rightmargin='40'>two two two two two two two two</textformat>"
+        "<br/><p align='right'>three</p>four");
+    const std::string& text = field->text();
+    auto boundsOf = [&](const char* word) { return field->characterBounds(int(text.find(word))); };
+    double line = boundsOf("one").height;
+    CHECK(boundsOf("one").x == 2);
+    CHECK(boundsOf("two").x == 32);
+    CHECK(boundsOf("two").y == doctest::Approx(2 + line));
+    CHECK(field->characterBounds(int(text.find("three")) + 4).right() == doctest::Approx(198));
+    CHECK(boundsOf("four").x == 2);
+    CHECK(field->numLines() == 5);  // the second breaks within its margins
+    CHECK(boundsOf("four").y == doctest::Approx(2 + 4 * line));
+    CHECK(field->textHeight() == doctest::Approx(5 * line));
+    CHECK(field->characterAt(boundsOf("three").center()) >= int(text.find("three")));
+    CHECK(field->characterAt({0, boundsOf("four").center().y}) == int(text.find("four")));
+    double fitting = field->fittingSize(12, 200, 4 * line + 4);
+    CHECK(fitting < 12);
+    CHECK(fitting > 6);
 }
 
 TEST_CASE("letters are drawn in their colours, and matrices change these") {
