@@ -238,8 +238,7 @@ bool Window::handleInput() {
                 case SDL_WINDOWEVENT:
                     impl.exposed = true;
                     if (event.window.event == SDL_WINDOWEVENT_LEAVE) input.leave();
-                    if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) stage().setSize(size().x, size().y);
-                    tellFullScreen();
+                    tellSize();
                     break;
             }
         });
@@ -395,10 +394,11 @@ void Window::setFullScreen(bool full) {
     // What SDL takes for done already it does not ask the desktop for.
     if (full == bool(SDL_GetWindowFlags(_impl->window) & SDL_WINDOW_FULLSCREEN)) set(!full);
     set(full);
-    tellFullScreen();
+    tellSize();
 }
 
-void Window::tellFullScreen() {
+void Window::tellSize() {
+    stage().setSize(size().x, size().y);
     bool full = fullScreen();
     if (std::exchange(_impl->fullScreen, full) != full) stage().fullScreenChange.dispatch();
 }

@@ -57,7 +57,7 @@ private:
     void close();
     void draw();
     void showInput();
-    void tellFullScreen();
+    void tellSize();
 
     std::unique_ptr<Impl> _impl;
 };
