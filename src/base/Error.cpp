@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/Log.h"
+#include "base/StackTrace.h"
 
 namespace {
 
@@ -40,10 +41,11 @@ void report(const std::string& text) {
     if (std::has_single_bit(count))
         theLog.error("{}{}", text, count == 1 ? "" : ", " + std::to_string(count) + " times");
     if (count > 1) return;
+    std::string all = text + stackOfCaught();
     if (errorTaker)
-        errorTaker(text);
+        errorTaker(all);
     else if (kept.size() < MOST_KEPT)
-        kept.push_back(text);
+        kept.push_back(all);
 }
 
 }  // namespace
@@ -52,21 +54,18 @@ Error::Error(int number, const std::string& text)
     : std::runtime_error("Error #" + std::to_string(number) + ": " + text), number(number) {}
 
 bool guarded(const std::function<void()>& work) {
-    std::string text;
     try {
         work();
         return true;
-    } catch (const Error& error) {
-        text = error.what();
     } catch (const std::exception& error) {
-        text = Error(PLAIN_ERROR, error.what()).what();
+        bool numbered = dynamic_cast<const Error*>(&error);
+        try {
+            report(numbered ? error.what() : Error(PLAIN_ERROR, error.what()).what());
+        } catch (const std::exception& failure) {  // the report itself fails: the log is all that is left
+            theLog.fatal("Reporting an error failed: {}", failure.what());
+        }
+        return false;
     }
-    try {
-        report(text);
-    } catch (const std::exception& error) {  // the report itself fails: the log is all that is left
-        theLog.fatal("Reporting an error failed: {}", error.what());
-    }
-    return false;
 }
 
 void takeErrors(std::function<void(const std::string&)> taker) {

@@ -91,7 +91,8 @@ TEST_CASE("a listener that fails is reported, and silences nobody") {
         CHECK(!context.events.hasListener("go"));
     }
     CHECK(ear->heard.size() == 1);
-    CHECK(errors == std::vector<std::string>{"Error #1000: an ear"});
+    REQUIRE(errors.size() == 1);
+    CHECK(errors[0].starts_with("Error #1000: an ear\n"));
     takeErrors(nullptr);
 }
 

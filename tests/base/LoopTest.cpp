@@ -42,7 +42,9 @@ TEST_CASE("timers repeat, count, stop, and survive a failing listener") {
     pass(clock, 1000);
     CHECK(counter->ticks == 3);
     CHECK(counter->ends == 1);
-    CHECK(errors == std::vector<std::string>{"Error #1000: broken"});  // and not at each tick
+    REQUIRE(errors.size() == 1);  // and not at each tick
+    CHECK(errors[0].starts_with("Error #1000: broken\n"));
+    CHECK(errors[0].find("Counter::fail()\n") != std::string::npos);  // where it was thrown
     CHECK(Loop::idle(1000) == 1000);
     timer->reset();
     timer->start();

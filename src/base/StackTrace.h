@@ -1,0 +1,6 @@
+#pragma once
+#include <string>
+
+// Where the exception was thrown that is being handled: a line for each function, the innermost first. Empty when too
+// many others have been thrown since.
+std::string stackOfCaught();
