@@ -27,7 +27,8 @@ int Value::integer() const {
 
 const std::string& Value::text() const& {
     static const std::string none;
-    return _kind == TEXT ? *static_cast<const std::string*>(_shared.get()) : none;
+    if (_kind == NUMBER && !_shared) _shared = std::make_shared<std::string>(numberText(_number));
+    return _kind == TEXT || _kind == NUMBER ? *static_cast<const std::string*>(_shared.get()) : none;
 }
 
 const Value::List& Value::list() const& {
@@ -61,7 +62,8 @@ struct Builder : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
     bool RawNumber(const char* text, unsigned length, bool) {  // the library's own reading overflows on 0e100
         double value = 0;
         std::from_chars(text, text + length, value);
-        return add(value);
+        constexpr unsigned EXACT = 15;  // an id may have more digits than a number holds
+        return length > EXACT ? add(Value(value, std::string(text, length))) : add(value);
     }
     // The same few texts come again and again: they are shared.
     bool String(const char* text, unsigned length, bool) {

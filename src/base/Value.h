@@ -17,6 +17,9 @@ public:
     Value(bool value) : _kind(BOOL), _number(value) {}
     Value(int value) : Value(double(value)) {}
     Value(double value) : _kind(NUMBER), _number(value) {}
+    Value(double value, std::string digits) : Value(value) {
+        _shared = std::make_shared<std::string>(std::move(digits));
+    }
     Value(const char* text) : Value(std::string(text)) {}
     Value(std::string text) : _kind(TEXT), _shared(std::make_shared<std::string>(std::move(text))) {}
     Value(List list) : _kind(LIST), _shared(std::make_shared<List>(std::move(list))) {}
@@ -27,10 +30,10 @@ public:
 
     Kind kind() const { return _kind; }
     bool is(Kind kind) const { return _kind == kind; }
-    explicit operator bool() const;  // a list or map is true even when empty
-    double number() const;           // texts are read as numbers; not-a-number for the rest
-    int integer() const;             // cut toward zero, modulo 2^32
-    const std::string& text() const&;
+    explicit operator bool() const;    // a list or map is true even when empty
+    double number() const;             // texts are read as numbers; not-a-number for the rest
+    int integer() const;               // cut toward zero, modulo 2^32
+    const std::string& text() const&;  // also of numbers: not every server quotes its keys
     const List& list() const&;
     const Map& map() const&;
     const Value& operator[](std::string_view key) const&;
@@ -45,5 +48,5 @@ private:
 
     Kind _kind = ABSENT;
     double _number = 0;
-    std::shared_ptr<const void> _shared;
+    mutable std::shared_ptr<const void> _shared;  // a number's text is made when it is first asked for
 };

@@ -2,7 +2,6 @@
 
 #include "Application.h"
 #include "base/Log.h"
-#include "base/Numbers.h"
 #include "event/TransactionEvent.h"
 #include "model/asset/AssetModel.h"
 #include "model/player/CurrentUser.h"
@@ -23,8 +22,7 @@ Value ask(const std::string& function, const Value::List& arguments = {}) {
 
 std::string askText(const std::string& function, const char* otherwise = "", const Value::List& arguments = {}) {
     Value answer = ask(function, arguments);
-    if (answer.is(Value::ABSENT)) return otherwise;
-    return answer.is(Value::NUMBER) ? numberText(answer.number()) : answer.text();
+    return answer.is(Value::ABSENT) ? otherwise : answer.text();
 }
 
 int askNumber(const std::string& function, const Value::List& arguments = {}) {

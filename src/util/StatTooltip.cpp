@@ -49,8 +49,7 @@ bool isNumber(const Value& value) {
 }
 
 std::string textOf(const Value& value) {
-    if (value.is(Value::BOOL)) return value ? "true" : "false";
-    return value.is(Value::NUMBER) ? numberText(value.number()) : value.text();
+    return value.is(Value::BOOL) ? value ? "true" : "false" : value.text();
 }
 
 std::string rounded(double value, const IPrototype& stat) {

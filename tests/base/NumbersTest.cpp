@@ -61,6 +61,8 @@ TEST_CASE("JSON keeps its order, tells absent from none, and comes back the same
     CHECK(value["b"].list()[2].text() == "x\n\"ü");
     CHECK(bool(value["m"]["e"]));
     CHECK(Value("12.7").integer() == 12);
+    CHECK(Value::parse("[12.50, 76561198000000001]").list()[0].text() == "12.5");
+    CHECK(Value::parse("[12.50, 76561198000000001]").list()[1].text() == "76561198000000001");
     CHECK(Value::parse("[0e100, -1.5e3]").list()[1].number() == -1500);
     for (std::string bad : {"", "{", "[1,]", "{\"a\":1}x", "nope"}) CHECK_THROWS(Value::parse(bad));
     CHECK_THROWS(Value::parse(std::string(100000, '[')));
