@@ -20,6 +20,16 @@ struct State {
 };
 PerClient<State> state;
 
+// Times count from the client's start. The first client's is the program's.
+PerClient<std::int64_t> begun([] {
+    static bool again = false;
+    return std::exchange(again, true) ? Clock::now() : 0;
+});
+
+std::int64_t elapsed() {
+    return Clock::now() - *begun;
+}
+
 std::string keyOf(const std::string& name, const std::string& message) {
     return name == TimeLogEnum::FILE_LOAD ? name + message : name;
 }
@@ -31,12 +41,12 @@ std::string inBrackets(const std::string& message) {
 }  // namespace
 
 void TimeLog::startTimeLog(const std::string& name, const std::string& message) {
-    if (state->enabled) state->marks[keyOf(name, message)] = {message, Clock::now()};
+    if (state->enabled) state->marks[keyOf(name, message)] = {message, elapsed()};
 }
 
 void TimeLog::endTimeLog(const std::string& name, const std::string& message) {
     if (!state->enabled) return;
-    std::int64_t now = Clock::now();
+    std::int64_t now = elapsed();
     auto found = state->marks.find(keyOf(name, message));
     bool started = found != state->marks.end();
     Mark start = started ? found->second : Mark{"", 0};

@@ -22,6 +22,7 @@
 #include "platform/Stage.h"
 #include "platform/Xml.h"
 #include "tests/platform/Display.h"
+#include "tests/platform/TestServer.h"
 
 namespace {
 
@@ -126,7 +127,7 @@ TEST_CASE("links open in the browser without a shell, and only those of the web"
     CHECK(!page.openLink("file:///etc/passwd"));
     CHECK(!page.openLink("javascript:alert(1)"));
     CHECK(page.openLink("https://wallet.example/?name=a b&x=$(id)"));
-    while (!std::filesystem::exists(opened)) Loop::wait(1);
+    runUntil([&] { return std::filesystem::exists(opened); });
     setenv("PATH", path.c_str(), 1);
     std::ifstream file(opened);
     CHECK(std::string(std::istreambuf_iterator<char>(file), {}) == "https://wallet.example/?name=a%20b&x=$(id)");

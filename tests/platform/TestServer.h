@@ -1,4 +1,7 @@
 #pragma once
+#include <doctest/doctest.h>
+
+#include <algorithm>
 #include <functional>
 #include <string>
 #include <thread>
@@ -33,11 +36,16 @@ private:
 // An answer of HTTP.
 std::string answer(const std::string& status, const std::string& body);
 
-// Lets the client run until it has come that far.
+// Lets the client run until it has come that far: runUntil([&] { return socket->connected(); }). Where that never
+// comes, the test fails and says what it has waited for.
+#define runUntil(...) runUntilDone(#__VA_ARGS__, __VA_ARGS__)
+
 template <class Done>
-void runUntil(Done done) {
-    while (!done()) {
+void runUntilDone(const char* condition, Done done) {
+    constexpr int MOST_TURNS = 12'000;  // two minutes with nothing to do
+    for (int turn = 0; !done(); ++turn) {
+        if (turn == MOST_TURNS) FAIL("In vain: ", condition);
         Loop::turn();
-        Loop::wait(Loop::idle(10));
+        Loop::wait(std::max(1.0, Loop::idle(10)));
     }
 }

@@ -3,7 +3,6 @@
 #include "Application.h"
 #include "base/Chance.h"
 #include "base/Error.h"
-#include "base/Loop.h"
 #include "controller/ServerController.h"
 #include "controller/command/Bindings.h"
 #include "controller/command/LoadCommands.h"
@@ -21,6 +20,7 @@
 #include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/UniverseRequests.h"
 #include "tests/controller/Proxy.h"
+#include "tests/platform/TestServer.h"
 
 namespace {
 
@@ -55,15 +55,14 @@ struct Start : Object {
     void onLoaded() { heard += "loaded;"; }
     // Everything that is asked for comes, or fails.
     void finish() {
-        for (int before = allComplete; allComplete == before;) {
+        runUntil([&, before = allComplete] {
             for (; _answered < network.transfers.size(); ++_answered) {
                 FakeTransfer& transfer = *network.transfers[_answered];
                 auto file = files.find(transfer.request.url);
                 file == files.end() ? transfer.answer("", 404) : transfer.answer(file->second);
             }
-            Loop::wait(10);
-            Loop::turn();
-        }
+            return allComplete != before;
+        });
     }
     std::string take() { return std::exchange(heard, ""); }
 
@@ -129,10 +128,7 @@ TEST_CASE_FIXTURE(Start, "the loading screen says what the player waits for") {
     CHECK(presenter->connectingText() == "...");
     context.get<Localization>().load("en");
     network.transfers.back()->answer(R"({"locStrings": []})");
-    while (!Localization::loaded()) {
-        Loop::wait(10);
-        Loop::turn();
-    }
+    runUntil([] { return Localization::loaded(); });
     struct {
         const char* connection;
         const char* state;

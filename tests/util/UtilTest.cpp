@@ -4,8 +4,10 @@
 #include <limits>
 #include <set>
 
-#include "base/Object.h"
+#include "base/Clock.h"
+#include "base/Context.h"
 #include "util/Random.h"
+#include "util/TimeLog.h"
 #include "util/priorityqueue/ArrayPriorityQueue.h"
 #include "util/rtree/RTree.h"
 
@@ -85,4 +87,15 @@ TEST_CASE("a full leaf splits into five and six, and the new one is searched fir
     auto found = tree.contains(RRectangle::between(0, 0, 200, 5));
     // The two that lie furthest apart found the leaves; of equals, the first joins first, until six have stayed.
     CHECK(found == std::vector<std::string>{"10", "6", "7", "8", "9", "0", "1", "2", "3", "4", "5"});
+}
+
+TEST_CASE("the load log of a client that has started again counts from there") {
+    ManualClock clock(70'000);
+    { Context before; }
+    clock.advance(400);
+    std::string sent;
+    TimeLog::setSender([&](const std::string& log) { sent = log; });
+    TimeLog::endTimeLog("PHASE");
+    TimeLog::finish();
+    CHECK(sent == "[PHASE] START:0 -- END:400 -- TOTAL:400;");
 }

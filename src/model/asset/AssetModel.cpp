@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "base/Error.h"
 #include "base/Log.h"
 #include "base/Numbers.h"
 #include "event/RequestLoadEvent.h"
@@ -26,10 +27,13 @@ double number(const IPrototype& record, const char* field, double missing) {
     return value.is(Value::ABSENT) ? missing : value.number();
 }
 
-// Seen at once, wherever it stands.
+// Seen at once, wherever it stands. All places share it.
 std::shared_ptr<Bitmap> standIn() {
     constexpr int SIZE = 32;
+    static std::weak_ptr<Bitmap> shown;
+    if (auto picture = shown.lock()) return picture;
     auto picture = make<Bitmap>(SIZE, SIZE, 0x3A1020, 1);
+    shown = picture;
     for (int i = 0; i < SIZE; ++i) {
         picture->setPixel(i, i, 0xFF4080);
         picture->setPixel(i, SIZE - 1 - i, 0xFF4080);
@@ -118,20 +122,21 @@ const LoadedFile* AssetModel::getFromCache(const std::string& url, FileCallback 
     return nullptr;
 }
 
+// An address that names no picture at all has its stand-in as well.
 void AssetModel::getImage(const std::string& url, ImageCallback callback, int priority) {
-    getFromCache(
-        url, [url, callback = std::move(callback)](const LoadedFile& file) { callback(file.bitmap, url); }, priority);
+    auto take = [url, callback = std::move(callback)](const LoadedFile& file) {
+        callback(file.bitmap ? file.bitmap : standIn(), url);
+    };
+    getFromCache(url, take, priority);
 }
 
 void AssetModel::cache(const std::string& url, LoadedFile file) {
     auto [found, added] = _cache.try_emplace(url);
     Entry& entry = found->second;
     if (!entry.loading) return;
-    bool picture = LoadingTypes::ofAddress(url) == LoadingTypes::BITMAP;
-    if (picture && !file.bitmap) file.bitmap = standIn();
     entry.loading = false;
     entry.file = file;
-    for (auto& callback : std::exchange(entry.waiting, {})) callback(file);
+    for (auto& callback : std::exchange(entry.waiting, {})) guarded([&] { callback(file); });
 }
 
 void AssetModel::removeFromCache(const std::string& url) {

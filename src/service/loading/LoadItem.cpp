@@ -168,6 +168,7 @@ BatchLoadItem::BatchLoadItem(const std::vector<std::string>& urls, int type, int
           type, priority, false) {}
 
 void BatchLoadItem::add(const std::shared_ptr<ILoadItem>& item) {
+    if (std::ranges::find(_items, item) == _items.end()) ++_awaited;
     _items.push_back(item);
     // After the queue has dealt with it: the batch's own completion comes last.
     item->update.add(on<&BatchLoadItem::onUpdate>(this), -1);
@@ -175,5 +176,5 @@ void BatchLoadItem::add(const std::shared_ptr<ILoadItem>& item) {
 
 void BatchLoadItem::onUpdate(Notice notice) {
     if (notice == START || notice == PROGRESS) return;
-    if (++_ended == int(_items.size())) update.dispatch(COMPLETE, *this);
+    if (--_awaited == 0) update.dispatch(COMPLETE, *this);
 }

@@ -93,7 +93,7 @@ private:
     bool _cancelled = false;
 };
 
-// Complete when every one of its files has ended, well or badly.
+// Complete when every one of its files has ended, well or badly. One may be named twice.
 class BatchLoadItem : public ILoadItem {
 public:
     BatchLoadItem(const std::vector<std::string>& urls, int type, int priority);
@@ -106,5 +106,5 @@ private:
     void onUpdate(Notice notice);
 
     std::vector<std::shared_ptr<ILoadItem>> _items;
-    int _ended = 0;
+    int _awaited = 0;
 };

@@ -21,34 +21,28 @@ bool urgent(const ILoadItem& item) {
 }  // namespace
 
 std::shared_ptr<ILoadItem> LoadService::lazyLoad(const std::string& url, int priority, bool absoluteURL) {
-    std::shared_ptr<ILoadItem> item = make<LoadItem>(url, LoadingTypes::ofAddress(url), priority, absoluteURL);
-    if (auto job = _jobs.find(item->url); job != _jobs.end()) return job->second;
-    add(item);
+    auto item = job(url, priority, absoluteURL);
     loadNext();
     return item;
 }
 
 std::shared_ptr<BatchLoadItem> LoadService::loadBatch(int type, const std::vector<std::string>& urls, int priority) {
     auto batch = make<BatchLoadItem>(urls, type, priority);
-    _batches[batch->url] = batch;
+    _batches.push_back(batch);
     batch->update.add(on<&LoadService::onBatch>(this));
-    for (const std::string& url : urls) {
-        auto job = _jobs.find(url);
-        if (job == _jobs.end()) {
-            add(make<LoadItem>(url, LoadingTypes::ofAddress(url), priority, false));
-            job = _jobs.find(url);
-        }
-        batch->add(job->second);
-    }
+    for (const std::string& url : urls) batch->add(job(url, priority, false));
     loadNext();
     return batch;
 }
 
-void LoadService::add(const std::shared_ptr<ILoadItem>& item) {
-    item->prefix = item->absoluteURL ? "" : application->ASSET_PATH;
+std::shared_ptr<ILoadItem> LoadService::job(const std::string& url, int priority, bool absoluteURL) {
+    std::shared_ptr<ILoadItem> item = make<LoadItem>(url, LoadingTypes::ofAddress(url), priority, absoluteURL);
+    auto [job, added] = _jobs.try_emplace(item->url, item);
+    if (!added) return job->second;
+    item->prefix = absoluteURL ? "" : application->ASSET_PATH;
     item->update.add(on<&LoadService::onUpdate>(this));
-    _jobs[item->url] = item;
     _waiting.add(item);
+    return item;
 }
 
 void LoadService::cancel(const std::shared_ptr<ILoadItem>& item) {
@@ -101,8 +95,9 @@ void LoadService::onUpdate(ILoadItem::Notice notice, ILoadItem& item) {
 }
 
 void LoadService::onBatch(ILoadItem::Notice, ILoadItem& batch) {
-    auto kept = _batches.extract(batch.url);
-    _events->dispatch(LoadEvent(shared(batch)));
+    auto kept = shared(batch);
+    std::erase(_batches, kept);
+    _events->dispatch(LoadEvent(kept));
 }
 
 double LoadService::estimatedLoadCompleted() const {

@@ -42,7 +42,7 @@ public:
     int itemsInWaiting() const { return int(_waiting.size()); }
 
 private:
-    void add(const std::shared_ptr<ILoadItem>& item);
+    std::shared_ptr<ILoadItem> job(const std::string& url, int priority, bool absoluteURL);
     void loadNext();
     void onUpdate(ILoadItem::Notice notice, ILoadItem& item);
     void onBatch(ILoadItem::Notice notice, ILoadItem& batch);
@@ -50,7 +50,7 @@ private:
     EventDispatcher* _events = nullptr;
     ArrayPriorityQueue<ILoadItem> _waiting;
     std::map<std::string, std::shared_ptr<ILoadItem>> _jobs;  // waiting and in progress
-    std::map<std::string, std::shared_ptr<BatchLoadItem>> _batches;
+    std::vector<std::shared_ptr<ILoadItem>> _batches;
     std::vector<std::shared_ptr<ILoadItem>> _inProgress;
     int _completed = 0;  // since nothing was left to load
     bool _paused = false;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "base/Error.h"
 #include "base/Loop.h"
 #include "controller/command/Bindings.h"
 #include "controller/command/LoadCommands.h"
@@ -14,6 +15,7 @@
 #include "service/language/Localization.h"
 #include "service/loading/LoadService.h"
 #include "tests/platform/Fakes.h"
+#include "tests/platform/TestServer.h"
 
 namespace {
 
@@ -51,11 +53,10 @@ struct Fixture : Object {
     }
     void onAllComplete() { ++allComplete; }
     void finish() {
-        for (int before = allComplete; allComplete == before;) {
+        runUntil([&, before = allComplete] {
             while (network.answered < network.transfers.size()) network.answerNext();
-            Loop::wait(10);
-            Loop::turn();
-        }
+            return allComplete != before;
+        });
     }
     AssetModel& assets() { return context.get<AssetModel>(); }
 };
@@ -68,12 +69,50 @@ TEST_CASE_FIXTURE(Fixture, "a file is asked for once, comes to all who wait, and
     assets().getImage("a.png", take);
     assets().getImage("a.png", take);
     assets().getImage("missing.png", take);
+    assets().getImage("assets/", take);  // a record without a picture
     finish();
     std::ranges::sort(widths);
-    CHECK(widths == std::vector{3, 3, 32});
-    CHECK(network.asked() == std::vector<std::string>{"a.png", "missing.png", "missing.png", "missing.png"});
+    CHECK(widths == std::vector{3, 3, 32, 32});
+    CHECK(network.asked().size() == 1 + 3 + 3);
     assets().getImage("a.png", take);  // at once
-    CHECK(widths.size() == 4);
+    CHECK(widths.size() == 5);
+}
+
+TEST_CASE_FIXTURE(Fixture, "whatever fails with a file, the others hear of it, and the next ones come") {
+    std::vector<std::string> reports;
+    takeErrors([&](const std::string& text) { reports.push_back(text); });
+    reports.clear();  // those of other tests
+    int heard = 0;
+    auto fail = [](const std::shared_ptr<Bitmap>&, const std::string& url) { throw Error(9999, url); };
+    for (int file = 0; file < 12; ++file) {
+        std::string url = std::to_string(file) + ".png";
+        assets().getImage(url, fail);
+        assets().getImage(url, [&](auto&, auto&) { ++heard; });
+    }
+    network.files["broken"] = R"({"EventPrototypes": {"E": 3}, "ShipPrototypes": {"S": {}}})";  // ends the command
+    context.get<LoadService>().lazyLoad("broken", LoadPriority::HIGH);
+    finish();
+    takeErrors(nullptr);
+    CHECK(heard == 12);
+    CHECK(std::ranges::count_if(reports, [](auto& text) { return text.starts_with("Error #9999"); }) == 1);
+}
+
+TEST_CASE_FIXTURE(Fixture, "a batch ends that names a file twice, or one that another batch waits for") {
+    network.files["a.xml"] = "<a/>";
+    std::vector<std::string> urls{"a.png", "a.xml", "a.png", "a.xml?"};
+    auto& service = context.get<LoadService>();
+    std::vector<std::shared_ptr<BatchLoadItem>> batches;
+    for (int i = 0; i < 2; ++i) batches.push_back(service.loadBatch(LoadingTypes::SPRITE_SHEET, urls));
+    struct Ear : Object {
+        int ended = 0;
+        void onUpdate() { ++ended; }
+    };
+    auto ear = make<Ear>();
+    for (auto& batch : batches) batch->update.add(on<&Ear::onUpdate>(ear.get()));
+    batches.clear();
+    finish();
+    CHECK(ear->ended == 2);
+    CHECK(network.asked().size() == 2);
 }
 
 TEST_CASE_FIXTURE(Fixture, "data goes to the tables, texts to the string table, and broken files to nobody") {
@@ -143,10 +182,7 @@ TEST_CASE_FIXTURE(Fixture, "five files at once, the most urgent first") {
     CHECK(service.highPrioritiesInWaiting() == 1);
     network.files["1"] = "{}";
     network.answerNext();
-    while (network.transfers.size() < 6) {
-        Loop::wait(10);
-        Loop::turn();
-    }
+    runUntil([&] { return network.transfers.size() == 6; });
     CHECK(network.asked().back() == "urgent");
     CHECK(service.highPrioritiesInProgress() == 1);
     CHECK(service.itemsInWaiting() == 2);
