@@ -62,7 +62,9 @@ void GameController::onError(const std::string& text) {
     _serverController->send(report);
     // One that comes back after a new start would only lead to the next one: the game goes on without what has failed.
     static std::set<std::string> answered;
-    if (!answered.insert(text).second || ViewController::instance().getView<ClientCrashView>()) return;
+    if (!answered.insert(text.substr(0, text.find('\n'))).second ||
+        ViewController::instance().getView<ClientCrashView>())
+        return;
     showView<ClientCrashView>([&](auto& view) { view.errorMsg = text; });
 }
 
@@ -114,7 +116,7 @@ bool GameController::inBattle() const {
 
 // Whoever is still on his way into the game, or in the middle of a battle, is not called away.
 bool GameController::mayAlert() const {
-    return !application->STATE.empty() && !inBattle();
+    return !_firstTimeInit && !application->STATE.empty() && !inBattle();
 }
 
 void GameController::alert(const char* type, const std::string& baseID, const std::string& battle,

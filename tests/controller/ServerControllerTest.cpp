@@ -7,13 +7,18 @@
 #include "base/Loop.h"
 #include "controller/ServerController.h"
 #include "controller/command/Bindings.h"
+#include "enum/server/ProtocolEnum.h"
 #include "event/ServerEvent.h"
 #include "event/StateEvent.h"
 #include "model/asset/AssetModel.h"
 #include "model/player/CurrentUser.h"
-#include "presenter/shared/PreloadPresenter.h"
+#include "model/starbase/StarbaseModel.h"
+#include "presenter/shared/IPreloadPresenter.h"
+#include "presenter/shared/ITransitionPresenter.h"
 #include "service/server/incoming/ProxyResponses.h"
+#include "service/server/incoming/SectorResponses.h"
 #include "service/server/incoming/StarbaseResponses.h"
+#include "service/server/incoming/data/StarbaseRecords.h"
 #include "service/server/outgoing/ProxyRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/platform/Display.h"
@@ -43,10 +48,7 @@ struct Client {
         }
         FAIL("Nobody logs in");
     }
-    void finishLoading() {
-        *PreloadPresenter::complete = true;
-        context.events.dispatch(StateEvent(StateEvent::PRELOAD_COMPLETE));
-    }
+    void finishLoading() { context.events.dispatch(StateEvent(StateEvent::PRELOAD_COMPLETE)); }
     FakeSocket& socket() { return *network.sockets.back(); }
     Bytes sent() { return std::exchange(socket().sent, {}); }
     void pass(double milliseconds) {
@@ -132,6 +134,36 @@ TEST_CASE("a connection that breaks while the files load is made again, and hear
     CHECK(application->CONNECTION_STATE == ServerEvent::AUTHORIZED);
 }
 
+TEST_CASE("a login during the last moments of the preload waits for its end, and a new connection is a new session") {
+    Client client;
+    client.answerLogin();
+    client.context.presenter<IPreloadPresenter>()->transitionToLoad();
+    client.socket().accept();  // while the loading screen fades in
+    client.socket().receive(BASELINE);
+    client.socket().receive(NO_BATTLE);
+    CHECK(application->CONNECTION_STATE == ServerEvent::LOGIN_TO_ACCOUNT);
+    for (int i = 0; i < 5; ++i) client.pass(1000);
+    CHECK(application->CONNECTION_STATE == ServerEvent::AUTHORIZED);
+    CHECK(application->STATE == StateEvent::GAME_STARBASE);
+
+    BaseData base;
+    base.sector->id = "sector.12";
+    client.context.get<StarbaseModel>().importBaseData(base);
+    client.context.presenter<ITransitionPresenter>()->setFailed(true);
+    client.socket().fail("reset");
+    client.pass(1000);
+    client.socket().accept();
+    CHECK(client.sent() == LOGIN);
+    CHECK(!client.context.presenter<ITransitionPresenter>()->failed());
+    client.socket().receive(BASELINE);
+    client.socket().receive(NO_BATTLE);
+    CHECK(application->CONNECTION_STATE == ServerEvent::AUTHORIZED);
+    for (int i = 0; i < 5; ++i) client.pass(1000);
+    const std::string room = "sector.3.1";
+    Bytes sent = client.sent();
+    CHECK(std::search(sent.begin(), sent.end(), room.begin(), room.end()) != sent.end());
+}
+
 TEST_CASE("the proxy hears of the client once a minute when there is nothing else to say") {
     ManualClock clock;
     Context context;
@@ -153,6 +185,32 @@ TEST_CASE("the proxy hears of the client once a minute when there is nothing els
         pass(59.9);
         CHECK(proxy.quiet());
     }
+}
+
+TEST_CASE("what the world's server tells waits for its tick, in the state to which it belongs") {
+    Context context;
+    bindAll(context);
+    Proxy proxy;
+    proxy.connect(context);
+    auto& server = context.get<ServerController>();
+    struct Ear : Object {
+        int heard = 0;
+        void onUpdate() { ++heard; }
+    };
+    auto ear = make<Ear>();
+    server.receive<SectorBaselineResponse>(on<&Ear::onUpdate>(ear.get()));
+    server.receive<SectorUpdateResponse>(on<&Ear::onUpdate>(ear.get()));
+    server.setProtocolListener(ProtocolEnum::SECTOR_CLIENT);
+    SectorBaselineResponse baseline;
+    SectorUpdateResponse update;
+    baseline.tick = 10;
+    baseline.timeStep = update.timeStep = 100;
+    proxy.tell(baseline);
+    update.tick = 12;
+    proxy.tell(update);
+    CHECK(ear->heard == 1);
+    for (int frame = 0; frame < 10; ++frame) server.updateSimulationTime(0.1);
+    CHECK(ear->heard == 2);
 }
 
 namespace {

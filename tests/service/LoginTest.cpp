@@ -18,7 +18,8 @@
 
 namespace {
 
-const char* const ANSWER = R"({"proxy-ip": "10.0.0.7", "proxy-port": "20000", "player-key": "key", "play-platform": 0,
+const char* const ANSWER =
+    R"({"proxy-ip": "10.0.0.7", "proxy-port": "20000", "player-key": 7000000000000000001, "play-platform": 0,
     "pelgo-naid": "n", "player-token": "secret-token", "player-oauth-token": "secret-oauth", "language": "fr",
     "country": "FR", "asset-path": "http://assets/"})";
 
@@ -99,6 +100,7 @@ TEST_CASE("each platform logs in with what its page knows, and keeps what the an
         CHECK(application->LANGUAGE == "de");  // the page's
         CHECK(currentUser().language == "fr");
         CHECK(currentUser().authID == "secret-token");
+        CHECK(currentUser().id == "7000000000000000001");  // some servers don't quote it
         bool guest = each.network == Application::NETWORK_GUEST;
         CHECK(currentUser().oAuthID == (guest ? "" : "secret-oauth"));
         bool kept = std::ranges::count(client->page.calls, "Castovar.setGuestUserId[\"secret-oauth\"]");
@@ -150,21 +152,29 @@ TEST_CASE("failed logins are told by what the server says, once, and tried again
         if (beacons)
             CHECK(network.transfers[1]->request.url == "https://login/Reason=Failed-to-Auth&http-Status-Code=" +
                                                            std::to_string(each.status) + "&Security-Error-Fired=false");
-        // The page answers an unknown reason by starting the client again: never in a race.
-        if (each.event == ServerEvent::FAILED_TO_CONNECT) {
-            CHECK(client->take().empty());
-            client->clock.advance(999);
+        auto pass = [&](double milliseconds) {
+            client->clock.advance(milliseconds);
             Loop::turn();
+        };
+        // The page answers an unknown reason by starting the client again: never before a retry has failed as well.
+        bool unknown = each.event == ServerEvent::FAILED_TO_CONNECT;
+        if (unknown) {
+            pass(999);
             CHECK(client->take().empty());
         }
-        client->clock.advance(30'000);
-        Loop::turn();
+        if (unknown && each.again) {
+            pass(30'000);
+            CHECK(client->take().empty());
+            CHECK(network.transfers.size() == 2 + beacons);
+            network.transfers.back()->answer("", 500);
+            ++beacons;
+        }
+        pass(60'000);
         CHECK(client->take() == std::string(each.event) + ";");
-        CHECK(network.transfers.size() == 1 + beacons + each.again);
+        CHECK(network.transfers.size() == 1 + beacons + each.again + (unknown && each.again));
         if (!each.again) continue;
         network.transfers.back()->answer("", 500);
-        client->clock.advance(30'000);
-        Loop::turn();
+        pass(60'000);
         CHECK(client->take().empty());
         network.transfers.back()->answer(ANSWER);
         CHECK(client->take() == "10.0.0.7:20000;");

@@ -3,6 +3,7 @@
 #include "Application.h"
 #include "base/Context.h"
 #include "base/Log.h"
+#include "controller/GameController.h"
 #include "controller/ServerController.h"
 #include "event/BattleEvent.h"
 #include "event/PaywallEvent.h"
@@ -11,8 +12,8 @@
 #include "model/player/CurrentUser.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "presenter/shared/IPreloadPresenter.h"
 #include "presenter/shared/ITransitionPresenter.h"
-#include "presenter/shared/PreloadPresenter.h"
 #include "service/ExternalInterfaceAPI.h"
 #include "service/language/Localization.h"
 #include "service/server/connections/Connection.h"
@@ -25,6 +26,9 @@
 namespace {
 
 const Logger theLog("ConnectionCommand");
+
+// The preload has come to its end: from here on messages are handled as they arrive.
+PerClient<bool> ready;
 
 void goToFirstDestination(Context& context) {
     auto home = context.get<StarbaseModel>().homeBase();
@@ -96,14 +100,14 @@ void ConnectionCommand::login() {
     request.challengeToken = currentUser().authID;
     auto& server = context.get<ServerController>();
     server.send(request);
-    // After the first loading nobody would release the lock of a later login.
-    if (!*PreloadPresenter::complete) server.lockRead(true);
+    if (!*ready) server.lockRead(true);
+    context.get<GameController>().disconnect();  // a new session: the next alert signs the player in
+    context.presenter<ITransitionPresenter>()->setFailed(false);
 }
 
 void ConnectionCommand::authorized() {
     ExternalInterfaceAPI::popPixel(1);
     TimeLog::endTimeLog(TimeLogEnum::LOGIN_TO_ACCOUNT);
-    if (!*PreloadPresenter::complete) return;
     goToFirstDestination(context);
     int network = application->NETWORK;
     if (network == Application::NETWORK_KONGREGATE || network == Application::NETWORK_FACEBOOK)
@@ -120,7 +124,6 @@ void PreloadCommand::execute(StateEvent& event) {
         return;
     }
     presenter->completeSignal().dispatch();
-    bool authorized = application->CONNECTION_STATE == ServerEvent::AUTHORIZED;
+    *ready = true;
     context.get<ServerController>().lockRead(false);  // what has waited is handled before this returns
-    if (authorized) goToFirstDestination(context);
 }

@@ -14,8 +14,6 @@
 #include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/UniverseRequests.h"
 
-PerClient<bool> PreloadPresenter::complete;
-
 namespace {
 
 constexpr const char* LOAD_LIST = "LoadMaster.xml";
@@ -78,7 +76,6 @@ void PreloadPresenter::stopListening() {
 
 void PreloadPresenter::transitionToLoad() {
     _loadService->reset();
-    *complete = true;
     TransitionEvent begin(TransitionEvent::TRANSITION_BEGIN);
     bool newPlayer = application->CONNECTION_STATE == ServerEvent::NEED_CHARACTER_CREATE;
     begin.addEvents(newPlayer ? std::make_shared<StateEvent>(StateEvent::CREATE_CHARACTER) : nullptr,

@@ -9,8 +9,6 @@ struct LoadProgressEvent;
 
 class PreloadPresenter : public CastovarPresenter<IPreloadPresenter> {
 public:
-    static PerClient<bool> complete;  // the first loading is over
-
     void inject(Context& context) override;
     void destroy() override;
 

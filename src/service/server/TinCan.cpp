@@ -24,8 +24,8 @@ constexpr std::size_t LARGEST_BACKLOG = 256 << 20;  // no server has that much t
 
 void TinCan::init(const std::string& address, int port, bool developer) {
     _address = address;
-    _port = port;
-    _developer = developer;
+    _port = _givenPort = _laterPort = port;
+    _searching = developer && port < LAST_DEVELOPER_PORT;
     _pause = make<Timer>(0, 1);
     _pause->tick.add(on<&TinCan::connectToServer>(this));
     theLog.info("Connecting to {0}:{1}", _address, _port);
@@ -48,7 +48,6 @@ void TinCan::connectToServer() {
 }
 
 void TinCan::onOpen() {
-    _nextPause = 0;
     theLog.info("Connected to {0}:{1}", _address, _port);
     onConnection.dispatch(CONNECTED);
 }
@@ -61,15 +60,21 @@ void TinCan::onClose() {
 void TinCan::onError(const std::string& error) {
     theLog.error("IOError on connection to {0}:{1} {2}", _address, _port, error);
     bool first = _nextPause == 0;
-    bool steps = _developer && _port < LAST_DEVELOPER_PORT;
-    if (steps) ++_port;
+    if (_searching) choosePort();
     _pause->reset();
-    _pause->delay = steps ? 0 : std::max(_nextPause, SHORTEST_PAUSE);
+    _pause->delay = std::max(_nextPause, SHORTEST_PAUSE);
     _pause->start();
-    _nextPause = std::clamp(_pause->delay * 2, SHORTEST_PAUSE, LONGEST_PAUSE);
+    _nextPause = std::min(_pause->delay * 2, LONGEST_PAUSE);
     if (!first) return;  // it has been told
     sendFailed("Failed-to-connect-to-proxy-ioerror-");
     onConnection.dispatch(CONNECTION_FAILED);
+}
+
+// The given port has every other try: it is the most likely one, and may only have been closed for a moment.
+void TinCan::choosePort() {
+    bool given = _port == _givenPort;
+    if (given) _laterPort = _laterPort < LAST_DEVELOPER_PORT ? _laterPort + 1 : _givenPort + 1;
+    _port = given ? _laterPort : _givenPort;
 }
 
 void TinCan::sendFailed(const std::string& name) const {
@@ -125,6 +130,8 @@ void TinCan::receive() {
         if (!length || left.size() < LENGTH_BYTES + length) break;
         auto body = left.subspan(LENGTH_BYTES, length);
         left = left.subspan(LENGTH_BYTES + length);
+        _nextPause = 0;
+        _searching = false;
         read(body);
     }
     _reading = false;

@@ -18,7 +18,7 @@ public:
 
     TinCan() : FrameReader("TinCan") {}
 
-    // A developer's proxy may listen on one of several ports.
+    // A developer's proxy, and that of a guest, may listen on a later port than the given one.
     void init(const std::string& address, int port, bool developer = false);
     bool active() const;
     void send(IRequest& request);
@@ -35,16 +35,19 @@ private:
     void onData(const std::vector<std::uint8_t>& bytes);
     void onClose();
     void onError(const std::string& error);
+    void choosePort();
     void receive();
     void giveUp(const std::string& why);
     void sendFailed(const std::string& name) const;
 
     std::string _address;
     int _port = 0;
-    bool _developer = false;
+    int _givenPort = 0;
+    int _laterPort = 0;       // the last that was tried
+    bool _searching = false;  // no proxy has spoken yet that may be on any of them
     std::shared_ptr<Socket> _socket;
     std::shared_ptr<Timer> _pause;
-    double _nextPause = 0;  // 0: the last attempt went well
+    double _nextPause = 0;  // 0: the proxy has spoken since the last failure
 
     std::vector<std::uint8_t> _received;  // not read yet
     int _locks = 0;

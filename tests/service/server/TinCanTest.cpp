@@ -214,6 +214,7 @@ TEST_CASE("requests go out as frames, and those that can't are dropped") {
 
 TEST_CASE("a failed connection is told once and tried again, ever more rarely") {
     Line line;
+    line.receive(frame(3, 6, 1, docked("old")));
     line.socket().fail("reset");
     CHECK(line.owner->take() == "connection 2;");
     CHECK(line.network.transfers.back()->request.url == "https://login.example/Failed-to-connect-to-proxy-ioerror-");
@@ -224,6 +225,8 @@ TEST_CASE("a failed connection is told once and tried again, ever more rarely") 
         CHECK(line.network.sockets.size() == attempts);
         line.pass(1);
         CHECK(line.network.sockets.size() == ++attempts);
+        if (attempts % 2) line.socket().accept();  // and resets: as good as closed, until it says something
+        line.owner->take();
         line.socket().fail("refused");
         CHECK(line.owner->take().empty());
     }
@@ -237,10 +240,15 @@ TEST_CASE("a failed connection is told once and tried again, ever more rarely") 
 
     auto developer = make<TinCan>();
     developer->init("proxy", 20018, true);
-    for (int port : {20018, 20019, 20020, 20020}) {
+    double pause = 1000;
+    for (int port : {20018, 20019, 20018, 20020, 20018, 20019}) {
         CHECK(line.socket().port == port);
         line.socket().fail("refused");
-        line.pass(port == 20020 ? 1000 : 0);
+        attempts = line.network.sockets.size();
+        line.pass(pause - 1);
+        CHECK(line.network.sockets.size() == attempts);
+        line.pass(1);
+        pause = std::min(pause * 2, 30'000.0);
     }
 }
 

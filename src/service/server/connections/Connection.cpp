@@ -7,6 +7,7 @@
 #include "base/Loop.h"
 #include "event/ServerEvent.h"
 #include "model/asset/AssetModel.h"
+#include "platform/Letters.h"
 #include "platform/Network.h"
 #include "service/ExternalInterfaceAPI.h"
 #include "service/language/Localization.h"
@@ -87,19 +88,21 @@ void Connection::onIOError(const std::string&) {
     Logger(_name).error("onIOError - Http status code - {0}", _httpStatusCode);
     sendFailed("Failed-to-Auth");
     const std::string text = _transfer->body;
-    if (!reasonIn(text) && _httpStatusCode != FORBIDDEN && _reconnectCount < MAX_CONNECTIONS) {
+    bool again = !reasonIn(text) && _httpStatusCode != FORBIDDEN && _reconnectCount < MAX_CONNECTIONS;
+    // The page answers an unknown failure by starting the client again, which would throw away the retry's answer: it
+    // hears of one once a retry has failed as well. The next retry is for pages that do nothing.
+    bool tell = !_errorMessageShown && (!again || _reconnectCount > 0 || reasonIn(lowerCase(text)));
+    if (tell) handleServerError(text);
+    if (again) {
         ++_reconnectCount;
-        Loop::after(nextPause, whileAlive(this, [this] { connect(); }));
+        Loop::after(tell ? nextPause * 2 : nextPause, whileAlive(this, [this] { connect(); }));
     }
-    if (!_errorMessageShown) handleServerError(text);
     slowDown();
 }
 
-void Connection::handleServerError(std::string text) {
+void Connection::handleServerError(const std::string& text) {
     _errorMessageShown = true;
-    for (char& c : text)
-        if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
-    if (const Reason* reason = reasonIn(text)) return _context->events.dispatch(ServerEvent(reason->event));
+    if (auto* reason = reasonIn(lowerCase(text))) return _context->events.dispatch(ServerEvent(reason->event));
     Loop::after(nextPause,
                 whileAlive(this, [this] { _context->events.dispatch(ServerEvent(ServerEvent::FAILED_TO_CONNECT)); }));
 }

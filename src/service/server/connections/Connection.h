@@ -41,8 +41,9 @@ protected:
 
     void request(HttpRequest request);
     void connectToProxy(bool developer = false);
-    void handleServerError(std::string text);  // as a ServerEvent; a failure without a known reason after a pause
-    Value settings() const;                    // of a developer's connection; absent until they are loaded
+    // Tells of it as a ServerEvent: of a failure without a known reason after a pause.
+    void handleServerError(const std::string& text);
+    Value settings() const;  // of a developer's connection; absent until they are loaded
     std::string settingsServer() const;
 
     const char* const _name;
