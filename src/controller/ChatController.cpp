@@ -41,16 +41,10 @@ int channelOfLetter(char letter) {
     }
 }
 
-// A link within a text that is escaped already, but for its quotes.
+// Both texts are escaped already.
 std::string link(const char* color, const std::string& target, std::string_view shown) {
-    std::string markup = std::string("<font color='") + color + "'><a href='event:";
-    for (char letter : target) {
-        if (letter == '\'')
-            markup += "&apos;";
-        else
-            markup += letter;
-    }
-    return markup.append("'>").append(shown) + "</a></font>";
+    std::string markup = std::string("<font color='") + color + "'><a href='event:" + target + "'>";
+    return markup.append(shown) + "</a></font>";
 }
 
 template <class Change>
@@ -124,7 +118,7 @@ void ChatController::tell(const char* title, const std::vector<std::string>& nam
     if (names.empty()) text += " " + Localization::getString("CodeString.Shared.None");
     const char* between = " ";
     for (const std::string& name : names) {
-        text += between + StringUtil::htmlEncode(name);
+        text += between + StringUtil::htmlEncode(StringUtil::oneLine(name));
         between = ", ";
     }
     addSystemMessage(text);
@@ -182,13 +176,12 @@ void ChatController::recievedMessage(ChatResponse& response) {
 void ChatController::addMessage(const ChatResponse& response) {
     const ChatChannelVO* channel = ChatModel::getChannelFromId(response.channel);
     if (!channel) return logger.warn("A message on the unknown channel {} is left out.", response.channel);
-    std::string message = StringUtil::escapeHTML(response.message);
+    std::string message = StringUtil::htmlDecode(response.message);  // what the sender's client has escaped
     // With a line of his own, a player could speak in another's name.
-    if (channel->playerSendable)
-        std::ranges::replace_if(
-            message, [](char c) { return c == '\n' || c == '\r'; }, ' ');
-    _chatModel->addChatLog(
-        {response.senderKey, response.senderName, response.senderFaction, channel, withLinks(message), ""});
+    bool fromServer = response.channel == ChatChannelEnum::BROADCAST || response.channel == ChatChannelEnum::EVENT;
+    if (!fromServer) message = StringUtil::oneLine(message);
+    _chatModel->addChatLog({response.senderKey, response.senderName, response.senderFaction, channel,
+                            withLinks(StringUtil::htmlEncode(message)), ""});
 }
 
 void ChatController::addBlockedUsers(ChatBaselineResponse& baseline) {

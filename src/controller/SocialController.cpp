@@ -20,6 +20,7 @@ void SocialController::inject(Context& context) {
 
 void SocialController::init() {
     ServerController& server = *_serverController;
+    server.onConnectionLost.add(on<&SocialController::forgetRequests>(this));
     server.receive<MailInboxResponse>(on<&SocialController::handleMailInboxResponse>(this));
     server.receive<MailDetailResponse>(on<&MailModel::addMailDetail>(_mailModel));
     server.receive<MailUnreadResponse>(on<&SocialController::handleUnreadResponse>(this));
@@ -85,12 +86,13 @@ void SocialController::allianceSendInvite(const std::string& playerKey) {
     _serverController->send(request);
 }
 
-// Mails can invite into alliances of which the client knows nothing yet.
+// Mails can invite into alliances of which the client knows nothing yet. There may be none of that name: each is asked
+// for once.
 void SocialController::handleMailInboxResponse(MailInboxResponse& response) {
     _mailModel->addMailHeaders(response.mailData);
     _allianceModel->setEmailInvites(_mailModel->getMailInvites());
     for (const std::string& key : _mailModel->getMailInvites()) {
-        if (_allianceModel->getAlliances().contains(key)) continue;
+        if (_allianceModel->getAlliances().contains(key) || !_askedFor.insert(key).second) continue;
         AllianceRequestBaselineRequest request;
         request.allianceKey = key;
         _serverController->send(request);

@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "base/Context.h"
 
 class AllianceModel;
@@ -32,6 +34,7 @@ public:
     void allianceSendInvite(const std::string& playerKey);
 
 private:
+    void forgetRequests() { _askedFor.clear(); }  // their answers are lost
     void handleMailInboxResponse(MailInboxResponse& response);
     void handleUnreadResponse(MailUnreadResponse& response);
     void handlePlayerProfile(PlayerProfileResponse& response);
@@ -47,4 +50,5 @@ private:
     PlayerModel* _playerModel = nullptr;
     ServerController* _serverController = nullptr;
     WarfrontModel* _warfrontModel = nullptr;
+    std::set<std::string> _askedFor;  // alliances
 };

@@ -6,6 +6,8 @@
 #include <cstdlib>
 #include <map>
 
+#include "platform/Entities.h"
+
 namespace {
 
 struct Tag {
@@ -35,21 +37,16 @@ void add(TextStyle& style, const TextStyle& more) {
 
 // What stands at an ampersand: a character, or the ampersand itself.
 void readEntity(const std::string& markup, std::size_t& at, std::string& text) {
-    static const std::map<std::string, std::string> entities{
-        {"lt", "<"},    {"gt", ">"},     {"amp", "&"},    {"quot", "\""},  {"apos", "'"},  {"nbsp", "\u00A0"},
-        {"trade", "™"}, {"reg", "®"},    {"copy", "©"},   {"euro", "€"},   {"pound", "£"}, {"mdash", "—"},
-        {"ndash", "–"}, {"hellip", "…"}, {"dagger", "†"}, {"middot", "·"}, {"micro", "µ"}, {"laquo", "«"},
-        {"raquo", "»"}, {"bull", "•"},   {"deg", "°"}};
-    constexpr std::size_t LONGEST = 10;
-    std::string name = markup.substr(at + 1, LONGEST);
-    std::size_t end = name.find(';');
-    name.resize(end == std::string::npos ? 0 : end);
-    auto found = entities.find(lowerCase(name));  // a label may have been put into capitals as a whole
-    if (found != entities.end()) {
-        text += found->second;
-    } else if (name.size() > 1 && name[0] == '#') {
-        bool hex = name[1] == 'x' || name[1] == 'X';
-        long code = std::strtol(name.c_str() + (hex ? 2 : 1), nullptr, hex ? 16 : 10);
+    constexpr std::size_t LONGEST = 12;
+    std::string written = markup.substr(at, LONGEST);
+    written.resize(written.find(';') + 1);  // to nothing where there is none
+    // A label may have been put into capitals as a whole.
+    auto found = std::ranges::find(ENTITIES, lowerCase(written), &Entity::written);
+    if (found != std::end(ENTITIES)) {
+        text += found->character;
+    } else if (written.size() > 3 && written[1] == '#') {
+        bool hex = written[2] == 'x' || written[2] == 'X';
+        long code = std::strtol(written.c_str() + (hex ? 3 : 2), nullptr, hex ? 16 : 10);
         char character[6];
         if (code > 0 && g_unichar_validate(gunichar(code)))
             text.append(character, g_unichar_to_utf8(gunichar(code), character));
@@ -57,18 +54,7 @@ void readEntity(const std::string& markup, std::size_t& at, std::string& text) {
         text += markup[at++];
         return;
     }
-    at += end + 2;
-}
-
-std::string withoutEntities(const std::string& markup) {
-    std::string text;
-    for (std::size_t at = 0; at < markup.size();) {
-        if (markup[at] == '&')
-            readEntity(markup, at, text);
-        else
-            text += markup[at++];
-    }
-    return text;
+    at += written.size();
 }
 
 class Parser {
@@ -257,6 +243,17 @@ private:
 };
 
 }  // namespace
+
+std::string withoutEntities(const std::string& markup) {
+    std::string text;
+    for (std::size_t at = 0; at < markup.size();) {
+        if (markup[at] == '&')
+            readEntity(markup, at, text);
+        else
+            text += markup[at++];
+    }
+    return text;
+}
 
 StyledText parseMarkup(const std::string& markup, const StyleSheet* styles) {
     return Parser(cleanText(markup), styles).parse();

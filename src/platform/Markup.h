@@ -36,5 +36,8 @@ struct StyledText {
 // Reads whatever it is given: what is not understood is left out, a bare "&" or "<" stays.
 StyledText parseMarkup(const std::string& markup, const StyleSheet* styles);
 
+// With the characters that stand for its entities.
+std::string withoutEntities(const std::string& markup);
+
 // Breaks as single line feeds, and nothing but proper UTF-8.
 std::string cleanText(std::string text);

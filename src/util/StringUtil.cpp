@@ -1,37 +1,15 @@
 #include "util/StringUtil.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "Application.h"
 #include "base/Numbers.h"
+#include "platform/Entities.h"
+#include "platform/Markup.h"
 #include "service/language/Localization.h"
 
 namespace {
-
-using Entity = std::pair<std::string_view, std::string_view>;
-
-// The ampersand is the first, both when they are written and when they are read.
-constexpr std::array<Entity, 19> ENTITIES = {{{"&", "&amp;"},
-                                              {"<", "&lt;"},
-                                              {">", "&gt;"},
-                                              {"™", "&trade;"},
-                                              {"®", "&reg;"},
-                                              {"©", "&copy;"},
-                                              {"€", "&euro;"},
-                                              {"£", "&pound;"},
-                                              {"—", "&mdash;"},
-                                              {"–", "&ndash;"},
-                                              {"…", "&hellip;"},
-                                              {"†", "&dagger;"},
-                                              {"·", "&middot;"},
-                                              {"µ", "&micro;"},
-                                              {"«", "&laquo;"},
-                                              {"»", "&raquo;"},
-                                              {"•", "&bull;"},
-                                              {"°", "&deg;"},
-                                              {"\"", "&quot;"}}};
 
 void replaceAll(std::string& text, std::string_view search, std::string_view by) {
     for (std::size_t at = 0; (at = text.find(search, at)) != std::string::npos; at += by.size())
@@ -112,18 +90,12 @@ std::string StringUtil::getBuildTime(double seconds, int maxParts) {
 
 std::string StringUtil::htmlEncode(std::string_view text) {
     std::string result(text);
-    for (auto& [character, entity] : ENTITIES) replaceAll(result, character, entity);
-    replaceAll(result, "'", "&apos;");
+    for (auto& [character, written] : ENTITIES) replaceAll(result, character, written);
     return result;
 }
 
-std::string StringUtil::htmlDecode(std::string_view text) {
-    std::string result(text);
-    for (auto& [character, entity] : ENTITIES) replaceAll(result, entity, character);
-    replaceAll(result, "&ldquo;", "\"");
-    replaceAll(result, "&rdquo;", "\"");
-    replaceAll(result, "&rsquo;", "'");
-    return result;
+std::string StringUtil::htmlDecode(const std::string& text) {
+    return withoutEntities(text);
 }
 
 std::string StringUtil::escapeHTML(std::string_view text) {
@@ -132,6 +104,11 @@ std::string StringUtil::escapeHTML(std::string_view text) {
     replaceAll(result, ">", "&gt;");
     replaceAll(result, "&apos;", "'");
     return result;
+}
+
+std::string StringUtil::oneLine(std::string text) {
+    for (const char* end : {"\n", "\r", "\v", "\f", "\u0085", "\u2028", "\u2029"}) replaceAll(text, end, " ");
+    return text;
 }
 
 std::string StringUtil::trim(std::string_view text) {

@@ -15,8 +15,9 @@ struct StringUtil {
     static std::string getBuildTime(double seconds, int maxParts = 4);
 
     static std::string htmlEncode(std::string_view text);
-    static std::string htmlDecode(std::string_view text);
+    static std::string htmlDecode(const std::string& text);
     static std::string escapeHTML(std::string_view text);  // typed text can't open markup
+    static std::string oneLine(std::string text);          // a blank in place of each end of a line
     static std::string trim(std::string_view text);
 
     // The text key of a class of hulls or modules; empty for anything else.

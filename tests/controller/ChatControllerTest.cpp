@@ -80,6 +80,7 @@ TEST_CASE_FIXTURE(Talk, "messages show what was written, whatever it was, and li
          "1,2('><a_href='event:evil'>x)\n<NameLink.8:Ann><CoordLink.1,2,'><a_href='event:evil'>x>"},
         {"[[String.NameLink]] [[String.PlayerName]]", nullptr},
         {"one\n[Admin]: two", "one [Admin]: two\n<NameLink.8:Ann>"},
+        {"a&#10;b&#x2028;c\u2029d&#X85;e&amp;#10;f", "a b c d e&#10;f\n<NameLink.8:Ann>"},
     };
     for (const Case& each : cases) {
         CAPTURE(each.written);
@@ -89,7 +90,8 @@ TEST_CASE_FIXTURE(Talk, "messages show what was written, whatever it was, and li
     const char* name = "<b>\"O'Neil\" 5€ [[String.Message]]";
     CHECK(shown(Channel::SECTOR, "hi", name) ==
           "[" + std::string(name) + "]: hi\n<NameLink.8:" + std::string(name) + ">");
-    CHECK(shown(Channel::BROADCAST, "hi", "") == "[Admin]: hi\n");
+    CHECK(shown(Channel::SECTOR, "hi", "A]: oh\n[Admin\u2028") == "[A]: oh [Admin ]: hi\n<NameLink.8:A]: oh [Admin >");
+    CHECK(shown(Channel::BROADCAST, "hi\nall", "") == "[Admin]: hi\nall\n");
     CHECK(shown(Channel::EVENT, "hi", "") == "[Unknown]: hi\n");
     CHECK(shown(Channel::SECTOR, "CodeString.Shared.CancelBtn") == "[Ann]: CANCEL\n<NameLink.8:Ann>");
     CHECK(shown(99, "hi").empty());

@@ -93,7 +93,11 @@ TEST_CASE_FIXTURE(Society, "mails invite into alliances once those are known") {
     CHECK(heard() == "alliance.red 0;100 alliance.red;");
     CHECK(alliances().getAllianceInvites().at("alliance.red").alliance->faction->name() == "Ziriraza");
     CHECK(currentUser().alliance == "own");
-    inbox({"Join Red alliance"});
+    std::string many = "Join Red alliance";
+    for (int i = 0; i < 3000; ++i) many += ",Join " + std::to_string(i) + " alliance";
+    inbox({many.c_str(), many.c_str()});
+    for (int i = 0; i < 4; ++i) CHECK(proxy.take<AllianceRequestBaselineRequest>()->allianceKey != "alliance.red");
+    inbox({many.c_str()});
     CHECK(proxy.quiet());
     baseline("alliance.red");
     CHECK(heard() == "alliance.red 0;");  // he knows already

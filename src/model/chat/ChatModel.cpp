@@ -150,7 +150,7 @@ void ChatModel::convertVOToText(ChatVO& line) const {
                       channel == ChatChannelEnum::EVENT;
     if (fromServer && line.userName.empty()) line.userName = channel == ChatChannelEnum::EVENT ? "Unknown" : "Admin";
 
-    std::string name = StringUtil::htmlEncode(line.userName);
+    std::string name = StringUtil::htmlEncode(StringUtil::oneLine(line.userName));
     line.localizedMessage = Localization::localizeStringWithTokens(
         fromSystem   ? SYSTEM_LINE
         : fromServer ? SERVER_LINE

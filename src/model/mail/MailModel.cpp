@@ -33,7 +33,9 @@ void MailModel::addMailHeaders(const std::vector<std::shared_ptr<MailInboxData>>
 void MailModel::findInvites(std::string_view subject) {
     constexpr std::string_view BEFORE = "Join";
     constexpr std::string_view AFTER = "alliance";
-    for (std::size_t at = 0; (at = subject.find(BEFORE, at)) != std::string::npos;) {
+    constexpr int MOST = 5;  // anybody can write a mail, and each name leads to a request
+    std::size_t at = 0;
+    for (int names = 0; names < MOST && (at = subject.find(BEFORE, at)) != std::string::npos; ++names) {
         std::size_t end = subject.find(AFTER, at + BEFORE.size());
         if (end == std::string::npos) return;
         end += AFTER.size();
