@@ -99,8 +99,8 @@ int CommonFunctionUtil::getCommendationRank(double score) {
     for (int rank = 1;; ++rank) {
         auto record = PrototypeModel::instance().getCommendationRankPrototypesByName(getCommendationProtoName(rank));
         if (!record) return 20;
-        if (score >= record->getUnsafeValue("minScore").integer() &&
-            score <= record->getUnsafeValue("maxScore").integer())
+        if (score >= record->getUnsafeValue("minScore").number() &&
+            score <= record->getUnsafeValue("maxScore").number())
             return rank;
     }
 }

@@ -155,6 +155,24 @@ TEST_CASE_FIXTURE(Captain, "resources, counts and times") {
     CHECK(model().getBuffByType("Protection")->timeRemainingMS() == 3000);
     clock.advance(9000);
     CHECK(base().bubbleTimeRemaining() == 0);
+
+    // Another base has its own caps from the start, and who listens hears of it.
+    BaseVO& first = base();
+    auto second = make<BaseData>();
+    second->id = "7.base2";
+    second->alloy = 7;
+    baseline.bases.push_back(second);
+    building("CommandCenter7").baseID = second->id;
+    apply();
+    ear->heard = 0;
+    model().switchBase(second->id);
+    CHECK(ear->heard == 1);
+    CHECK(model().maxResources() > 0);
+    CHECK(model().baseCreditIncome() > 0);
+    model().currentBase()->deposit(1, CurrencyEnum::ALLOY);
+    CHECK(ear->heard == 2);
+    first.deposit(1, CurrencyEnum::ALLOY);  // nobody sees that one now
+    CHECK(ear->heard == 2);
 }
 
 TEST_CASE_FIXTURE(Captain,

@@ -42,9 +42,11 @@ TEST_CASE_FIXTURE(Fixture, "levels and ranks") {
 
     context.get<PrototypeModel>().addPrototypeData(Value::parse(R"({"CommendationRankPrototypes": {
         "Rank_01": {"key": "Rank_01", "minScore": 0, "maxScore": 100},
-        "Rank_02": {"key": "Rank_02", "minScore": 101, "maxScore": 200}}})"));
+        "Rank_02": {"key": "Rank_02", "minScore": 101, "maxScore": 200},
+        "Rank_03": {"key": "Rank_03", "minScore": 3000000000, "maxScore": 5000000000}}})"));
     CHECK(CommonFunctionUtil::getCommendationRank(100) == 1);
     CHECK(CommonFunctionUtil::getCommendationRank(101) == 2);
+    CHECK(CommonFunctionUtil::getCommendationRank(4000000000) == 3);
     CHECK(CommonFunctionUtil::getCommendationRank(999) == 20);
     for (auto [score, band] : {std::pair{19u, 1}, {20, 2}, {79, 4}, {80, 5}, {100, 5}})
         CHECK(CommonFunctionUtil::getRankScoreDisplayPosition(1, score) == band);

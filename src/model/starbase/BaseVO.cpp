@@ -1,6 +1,7 @@
 #include "model/starbase/BaseVO.h"
 
 #include <limits>
+#include <utility>
 
 #include "base/Log.h"
 #include "base/Numbers.h"
@@ -204,31 +205,25 @@ int BaseVO::maxPower() const {
     return toInt(stat("MaxPower"));
 }
 
-void BaseVO::calcDerivedStats() {
-    _baseResourceIncome = toInt(stat("ExpectedResourceIncome"));
-    _baseCreditIncome = toInt(stat("ExpectedCreditIncome"));
-    _baseResourcePurchaseScale = stat("resourceBuyScale");
-    _baseCreditPurchaseScale = stat("creditBuyScale");
-    _tradeRouteResourceIncome = toInt(stat("ResIncome"));
-    _tradeRouteCreditIncome = toInt(stat("CredIncome"));
-    int maxResources = toInt(stat("ResourceCap"));
-    int maxCredits = toInt(stat("CreditCap"));
-    if (maxResources == _maxResources && maxCredits == _maxCredits) return;
-    _maxResources = maxResources;
-    _maxCredits = maxCredits;
-    onResourcesChange.dispatch();
+const BaseVO::Derived& BaseVO::derived() const {
+    if (!std::exchange(_dirty, false)) return _derived;
+    _derived = {.maxResources = toInt(stat("ResourceCap")),
+                .maxCredits = toInt(stat("CreditCap")),
+                .baseResourceIncome = unsigned(toInt(stat("ExpectedResourceIncome"))),
+                .baseCreditIncome = unsigned(toInt(stat("ExpectedCreditIncome"))),
+                .baseResourcePurchaseScale = stat("resourceBuyScale"),
+                .baseCreditPurchaseScale = stat("creditBuyScale"),
+                .tradeRouteResourceIncome = unsigned(toInt(stat("ResIncome"))),
+                .tradeRouteCreditIncome = unsigned(toInt(stat("CredIncome")))};
+    return _derived;
 }
 
 void BaseVO::updateResources() {
-    if (_dirty) {
-        _dirty = false;
-        calcDerivedStats();
-    }
-    unsigned maxResources = std::max(0, _maxResources);
-    _alloy = std::min(_alloy, maxResources);
-    _energy = std::min(_energy, maxResources);
-    _synthetic = std::min(_synthetic, maxResources);
-    _credits = std::min(_credits, unsigned(std::max(0, _maxCredits)));
+    const unsigned most = unsigned(std::max(0, maxResources()));
+    _alloy = std::min(_alloy, most);
+    _energy = std::min(_energy, most);
+    _synthetic = std::min(_synthetic, most);
+    _credits = std::min(_credits, unsigned(std::max(0, maxCredits())));
     onResourcesChange.dispatch();
 }
 

@@ -16,7 +16,7 @@ struct SectorData;
 struct TradeRouteData;
 
 // A starbase with all that belongs to it. What follows from its buildings and buffs (caps, incomes, prices) is worked
-// out by updateResources once something has changed.
+// out anew when it is asked for after a change.
 class BaseVO : public Object {
 public:
     explicit BaseVO(std::string id);
@@ -41,17 +41,16 @@ public:
     bool withdraw(unsigned amount, std::string_view currency);  // false: there is not enough
     Signal<> onResourcesChange;                                 // also of the caps
 
-    // Caps and incomes anew if something has changed; what is above a cap is lost.
-    void updateResources();
+    void updateResources();  // what is above a cap is lost
     void setDirty() { _dirty = true; }
-    int maxResources() const { return _maxResources; }  // of alloy, energy and synthetic, each
-    int maxCredits() const { return _maxCredits; }
-    unsigned baseResourceIncome() const { return _baseResourceIncome; }
-    unsigned baseCreditIncome() const { return _baseCreditIncome; }
-    double baseResourcePurchaseScale() const { return _baseResourcePurchaseScale; }
-    double baseCreditPurchaseScale() const { return _baseCreditPurchaseScale; }
-    unsigned tradeRouteResourceIncome() const { return _tradeRouteResourceIncome; }
-    unsigned tradeRouteCreditIncome() const { return _tradeRouteCreditIncome; }
+    int maxResources() const { return derived().maxResources; }  // of alloy, energy and synthetic, each
+    int maxCredits() const { return derived().maxCredits; }
+    unsigned baseResourceIncome() const { return derived().baseResourceIncome; }
+    unsigned baseCreditIncome() const { return derived().baseCreditIncome; }
+    double baseResourcePurchaseScale() const { return derived().baseResourcePurchaseScale; }
+    double baseCreditPurchaseScale() const { return derived().baseCreditPurchaseScale; }
+    unsigned tradeRouteResourceIncome() const { return derived().tradeRouteResourceIncome; }
+    unsigned tradeRouteCreditIncome() const { return derived().tradeRouteCreditIncome; }
     int maxPower() const;
     double reqsDisabled() const { return _reqsDisabled; }          // not 0: requirements are taken as met
     double bubbleTimeRemaining() const { return _bubble.left(); }  // milliseconds
@@ -81,7 +80,17 @@ private:
     std::shared_ptr<TradeRouteVO> removeTradeRoute(const std::string& id);
     std::shared_ptr<BuffVO> removeBuff(const std::string& id);
 
-    void calcDerivedStats();
+    struct Derived {
+        int maxResources = 0;
+        int maxCredits = 0;
+        unsigned baseResourceIncome = 0;
+        unsigned baseCreditIncome = 0;
+        double baseResourcePurchaseScale = 0;
+        double baseCreditPurchaseScale = 0;
+        unsigned tradeRouteResourceIncome = 0;
+        unsigned tradeRouteCreditIncome = 0;
+    };
+    const Derived& derived() const;
     void buffsChanged();
     double stat(std::string_view name) const;
     unsigned* balance(std::string_view currency);
@@ -90,15 +99,8 @@ private:
     unsigned _credits = 0;
     unsigned _energy = 0;
     unsigned _synthetic = 0;
-    bool _dirty = true;
-    int _maxResources = 0;
-    int _maxCredits = 0;
-    unsigned _baseResourceIncome = 0;
-    unsigned _baseCreditIncome = 0;
-    double _baseResourcePurchaseScale = 0;
-    double _baseCreditPurchaseScale = 0;
-    unsigned _tradeRouteResourceIncome = 0;
-    unsigned _tradeRouteCreditIncome = 0;
+    mutable bool _dirty = true;  // the derived values are out of date
+    mutable Derived _derived;
     double _reqsDisabled = 0;
     Countdown _bubble;
     int _tradeRouteCount = 0;

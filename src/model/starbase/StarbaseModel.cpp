@@ -30,7 +30,7 @@ void StarbaseModel::importBaseData(const BaseData& data, bool setUpTradeRoutes) 
         if (setUpTradeRoutes) base->initTradeRoutes();
         _bases.push_back(base);
     }
-    if (!_currentBase) _currentBase = base;
+    if (!_currentBase) setCurrentBase(base);
     base->importData(data);
 }
 
@@ -53,7 +53,15 @@ std::shared_ptr<BaseVO> StarbaseModel::centerSpaceBase() const {
 }
 
 void StarbaseModel::switchBase(const std::string& id) {
-    if (auto base = getBaseByID(id)) _currentBase = base;
+    if (auto base = getBaseByID(id)) setCurrentBase(base);
+}
+
+void StarbaseModel::setCurrentBase(const std::shared_ptr<BaseVO>& base) {
+    if (base == _currentBase) return;
+    if (_currentBase) _currentBase->onResourcesChange.remove(on<&StarbaseModel::tellResources>(this));
+    _currentBase = base;
+    base->onResourcesChange.add(on<&StarbaseModel::tellResources>(this));
+    tellResources();
 }
 
 void StarbaseModel::setBaseDirty() {
@@ -144,14 +152,6 @@ bool StarbaseModel::isResearched(const std::string& name) const {
 
 std::shared_ptr<BuildingVO> StarbaseModel::getBuildingByClass(std::string_view itemClass, bool highestLevel) const {
     return _currentBase ? _currentBase->getBuildingByClass(itemClass, highestLevel) : nullptr;
-}
-
-void StarbaseModel::addListener(const Listener<>& listener) {
-    if (_currentBase) _currentBase->onResourcesChange.add(listener);
-}
-
-void StarbaseModel::removeListener(const Listener<>& listener) {
-    if (_currentBase) _currentBase->onResourcesChange.remove(listener);
 }
 
 void StarbaseModel::importBuildingData(const BuildingData& data) {

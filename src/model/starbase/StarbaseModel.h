@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 
+#include "base/Signal.h"
 #include "model/Model.h"
 #include "model/RecordList.h"
 #include "model/prototype/PrototypeVO.h"
@@ -51,9 +52,9 @@ public:
     bool isResearched(const std::string& name) const;  // also where nothing is asked for
     std::shared_ptr<BuildingVO> getBuildingByClass(std::string_view itemClass, bool highestLevel = false) const;
 
-    // A listener stays with the base that was current when it was added.
-    void addListener(const Listener<>& listener);
-    void removeListener(const Listener<>& listener);
+    // The current base's resources or caps have changed, or another base is the current one.
+    void addListener(const Listener<>& listener) { _resourcesChanged.add(listener); }
+    void removeListener(const Listener<>& listener) { _resourcesChanged.remove(listener); }
 
     // Records go to the base that they name; without such a base they are dropped.
     void importBuildingData(const BuildingData& data);
@@ -93,7 +94,10 @@ private:
     auto search(bool inCurrentBase, Find find) const;
     BaseVO* owner(const std::string& baseID, const std::string& recordID) const;
     const BaseVO* base(const std::string& id) const;  // without an id, the current one
+    void setCurrentBase(const std::shared_ptr<BaseVO>& base);
+    void tellResources() { _resourcesChanged.dispatch(); }
 
     std::vector<std::shared_ptr<BaseVO>> _bases;
     std::shared_ptr<BaseVO> _currentBase;
+    Signal<> _resourcesChanged;
 };

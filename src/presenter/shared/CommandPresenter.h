@@ -43,6 +43,7 @@ public:
 
     const std::string& sectorID() const override { return _sectorModel->sectorID(); }
     const std::shared_ptr<BaseVO>& currentBase() const override { return _starbaseModel->currentBase(); }
+    void addResourcesListener(const Listener<>& listener) override { _starbaseModel->addListener(listener); }
     std::shared_ptr<BuildingVO> getBuildingVOByClass(const std::string& itemClass, bool highest) const override {
         return _starbaseModel->getBuildingByClass(itemClass, highest);
     }

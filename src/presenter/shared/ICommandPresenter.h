@@ -18,6 +18,7 @@ public:
 
     virtual const std::string& sectorID() const = 0;
     virtual const std::shared_ptr<BaseVO>& currentBase() const = 0;
+    virtual void addResourcesListener(const Listener<>& listener) = 0;  // also of a change of the base
     virtual std::shared_ptr<BuildingVO> getBuildingVOByClass(const std::string& itemClass,
                                                              bool highest = false) const = 0;
 };

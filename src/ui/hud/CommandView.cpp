@@ -125,7 +125,7 @@ void CommandView::buildResources() {
         });
         _resources.push_back({amount, bar});
     }
-    if (auto base = _presenter->currentBase()) base->onResourcesChange.add(on<&CommandView::showResources>(this));
+    _presenter->addResourcesListener(on<&CommandView::showResources>(this));
     _tradePresenter->addTransactionListener(on<&CommandView::showTrade>(this));
     showResources();
     showTrade();
