@@ -4,6 +4,7 @@
 #include "base/Numbers.h"
 
 void Fields::cacheBaseline() {
+    note(" texts");
     if (_mode == READ) _stream->readStringCacheBaseline();
     if (_mode == WRITE && _stream->stringInputCache()) _stream->stringInputCache()->writeBaseline(*_stream);
 }
@@ -23,6 +24,7 @@ void Fields::fromJson(double& field, const char* json) const {
 }
 
 void Fields::u32(double& field, const char* json) {
+    note(" u32");
     if (_mode == READ)
         field = _stream->read<std::uint32_t>();
     else if (_mode == WRITE)
@@ -32,6 +34,7 @@ void Fields::u32(double& field, const char* json) {
 }
 
 void Fields::i64(double& field, const char* json) {
+    note(" i64");
     if (_mode == READ)
         field = _stream->readInt64();
     else if (_mode == WRITE)
@@ -53,6 +56,7 @@ void Fields::i64(unsigned& field) {
 }
 
 void Fields::f32(double& field, const char* json) {
+    note(" f32");
     if (_mode == READ)
         field = _stream->readDouble();
     else if (_mode == WRITE)
@@ -68,6 +72,7 @@ void Fields::f32(int& field, const char* json) {
 }
 
 void Fields::f64(double& field) {
+    note(" f64");
     if (_mode == READ) field = std::bit_cast<double>(_stream->read<std::uint64_t>());
     if (_mode == WRITE) _stream->writeDouble(field);
 }
@@ -79,6 +84,7 @@ void Fields::f64(int& field) {
 }
 
 void Fields::flag(bool& field, const char* json) {
+    note(" flag");
     if (_mode == READ)
         field = _stream->read<std::uint8_t>() != 0;
     else if (_mode == WRITE)
@@ -88,6 +94,7 @@ void Fields::flag(bool& field, const char* json) {
 }
 
 void Fields::str(std::string& field, const char* json) {
+    note(" str");
     if (_mode == READ)
         _stream->readUTF(field);
     else if (_mode == WRITE)
@@ -133,6 +140,7 @@ void Fields::unused(Form form) {
 int Fields::count(std::size_t length, List kind) {
     constexpr int NEGATIVE_COUNT = 2004;
     int number = int(length);
+    note(" list");
     kind == SHORT ? u16(number) : i32(number);
     if (number < 0) throw Error(NEGATIVE_COUNT, "A list of impossible length.");
     return number;

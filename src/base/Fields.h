@@ -15,6 +15,12 @@
 class Fields {
 public:
     static Fields reading(BinaryInputStream& stream) { return Fields(READ, &stream, {}); }
+    // Also notes the kind of each field: " token str i32".
+    static Fields reading(BinaryInputStream& stream, std::string& kinds) {
+        Fields f = reading(stream);
+        f._kinds = &kinds;
+        return f;
+    }
     static Fields writing(BinaryInputStream& stream) { return Fields(WRITE, &stream, {}); }
     static Fields json(Value object) { return Fields(JSON, nullptr, std::move(object)); }
 
@@ -25,6 +31,7 @@ public:
 
     // The next sequence number: checked when reading.
     void token() {
+        note(" token");
         if (_mode == READ) _stream->checkToken();
         if (_mode == WRITE) _stream->writeToken();
     }
@@ -35,11 +42,11 @@ public:
     }
     void cacheBaseline();
 
-    void i8(int& field, const char* json = nullptr) { whole<std::int8_t>(field, json); }
-    void u8(int& field, const char* json = nullptr) { whole<std::uint8_t>(field, json); }
-    void i16(int& field, const char* json = nullptr) { whole<std::int16_t>(field, json); }
-    void u16(int& field, const char* json = nullptr) { whole<std::uint16_t>(field, json); }
-    void i32(int& field, const char* json = nullptr) { whole<std::int32_t>(field, json); }
+    void i8(int& field, const char* json = nullptr) { whole<std::int8_t>(field, json, " i8"); }
+    void u8(int& field, const char* json = nullptr) { whole<std::uint8_t>(field, json, " u8"); }
+    void i16(int& field, const char* json = nullptr) { whole<std::int16_t>(field, json, " i16"); }
+    void u16(int& field, const char* json = nullptr) { whole<std::uint16_t>(field, json, " u16"); }
+    void i32(int& field, const char* json = nullptr) { whole<std::int32_t>(field, json, " i32"); }
     void u32(double& field, const char* json = nullptr);
     void i64(double& field, const char* json = nullptr);
     void i64(int& field, const char* json = nullptr);  // keeps the low 32 bits
@@ -110,7 +117,8 @@ private:
         : _mode(mode), _stream(stream), _object(std::move(object)) {}
 
     template <class T>
-    void whole(int& field, const char* json) {
+    void whole(int& field, const char* json, const char* kind) {
+        note(kind);
         if (_mode == READ)
             field = int(_stream->read<T>());
         else if (_mode == WRITE)
@@ -128,6 +136,10 @@ private:
         }
         record.fields(*this);
     }
+    void note(const char* kind) {
+        if (_kinds) [[unlikely]]
+            *_kinds += kind;
+    }
     const Value* given(const char* json) const;
     void fromJson(int& field, const char* json) const;
     void fromJson(double& field, const char* json) const;
@@ -135,4 +147,5 @@ private:
     Mode _mode;
     BinaryInputStream* _stream;
     Value _object;
+    std::string* _kinds = nullptr;
 };

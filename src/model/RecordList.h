@@ -6,8 +6,8 @@
 #include <vector>
 
 // Records in the order in which they came, found by their `id`. An id changes through changeID alone.
-template <class T>
-class RecordList {
+template <class T, class Id>
+class KeyedRecords {
 public:
     using Ptr = std::shared_ptr<T>;
 
@@ -17,7 +17,7 @@ public:
     bool empty() const { return _list.empty(); }
     const Ptr& operator[](std::size_t index) const { return _list[index]; }
 
-    Ptr find(const std::string& id) const {
+    Ptr find(const Id& id) const {
         auto found = _byID.find(id);
         return found == _byID.end() ? nullptr : found->second;
     }
@@ -28,15 +28,20 @@ public:
         _list.push_back(std::move(record));
     }
 
-    Ptr remove(const std::string& id) {
+    Ptr remove(const Id& id) {
         auto found = _byID.extract(id);
         if (found.empty()) return nullptr;
-        std::erase(_list, found.mapped());
+        _list.erase(std::ranges::find(_list, found.mapped()));
         return found.mapped();
     }
 
+    void clear() {
+        _list.clear();
+        _byID.clear();
+    }
+
     // The client's own id gives way to the server's. Where the server's record has come already, that one stays.
-    void changeID(const std::string& from, const std::string& to) {
+    void changeID(const Id& from, const Id& to) {
         if (from == to) return;
         if (_byID.contains(to)) {
             remove(from);
@@ -51,5 +56,8 @@ public:
 
 private:
     std::vector<Ptr> _list;
-    std::unordered_map<std::string, Ptr> _byID;
+    std::unordered_map<Id, Ptr> _byID;
 };
+
+template <class T>
+class RecordList : public KeyedRecords<T, std::string> {};

@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include <fstream>
 #include <functional>
 #include <set>
 
@@ -78,8 +79,31 @@ Bytes sample(const Maker& make) {
     return bytes;
 }
 
-void check(const Maker& make) {
+// What the client and its servers have agreed on: a line for each message. Reader and writer share one statement, so no
+// other test sees a field that is wrong on both sides.
+std::vector<std::string> theWire;
+
+std::string kinds(const Maker& make, const Bytes& bytes) {
+    BinaryInputStream stream(bytes);
+    std::string kinds;
+    Fields in = Fields::reading(stream, kinds);
+    make()(in);
+    return kinds;
+}
+
+void compareWire() {
+    std::ifstream file("tests/service/server/wire.txt");
+    std::size_t at = 0;
+    for (std::string agreed; std::getline(file, agreed); ++at) {
+        REQUIRE(at < theWire.size());
+        REQUIRE(theWire[at] == agreed);
+    }
+    REQUIRE(at == theWire.size());
+}
+
+void check(const Maker& make, const std::string& name) {
     const Bytes bytes = sample(make);
+    theWire.push_back(name + ":" + kinds(make, bytes));
 
     Statement message = make();
     REQUIRE(read(message, bytes).taken == bytes.size());
@@ -107,23 +131,37 @@ void check(const Maker& make) {
     }
 }
 
+template <class Message>
+std::string nameOf(const char* direction, const MessageEntry<Message>& entry) {
+    auto message = entry.make();
+    const Message& made = *message;
+    std::string type = typeid(made).name();
+    type.erase(0, type.find_first_not_of("0123456789"));
+    return direction + std::to_string(entry.protocolID) + "." + std::to_string(entry.header) + " " + type;
+}
+
 }  // namespace
 
-TEST_CASE("every message takes what it wrote, and refuses what is cut or out of step") {
+TEST_CASE("every message takes what it wrote, refuses what is cut or out of step, and has the fields of the protocol") {
+    theWire.clear();
     std::set<std::pair<int, int>> pairs;
     for (auto& entry : incomingMessages()) {
         CAPTURE(entry.protocolID);
         CAPTURE(entry.header);
         CHECK(pairs.emplace(entry.protocolID, entry.header).second);
         if (std::dynamic_pointer_cast<BattleDataResponse>(entry.make())) continue;  // it is decoded later
-        check([&entry]() -> Statement { return [message = entry.make()](Fields& f) { message->fields(f); }; });
+        check([&entry]() -> Statement { return [message = entry.make()](Fields& f) { message->fields(f); }; },
+              nameOf("in ", entry));
     }
-    check([]() -> Statement { return [battle = make<BattleData>()](Fields& f) { battle->fields(f); }; });
+    check([]() -> Statement { return [battle = make<BattleData>()](Fields& f) { battle->fields(f); }; },
+          "in BattleData");
     pairs.clear();
     for (auto& entry : outgoingMessages()) {
         CAPTURE(entry.protocolID);
         CAPTURE(entry.header);
         CHECK(pairs.emplace(entry.protocolID, entry.header).second);
-        check([&entry]() -> Statement { return [message = entry.make()](Fields& f) { message->message(f); }; });
+        check([&entry]() -> Statement { return [message = entry.make()](Fields& f) { message->message(f); }; },
+              nameOf("out ", entry));
     }
+    compareWire();
 }

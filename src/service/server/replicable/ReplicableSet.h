@@ -1,15 +1,12 @@
 #pragma once
-#include <algorithm>
-#include <unordered_map>
-#include <vector>
-
 #include "base/Fields.h"
 #include "enum/server/ReplicableOpEnum.h"
+#include "model/RecordList.h"
 #include "service/server/replicable/IReplicable.h"
 
 // Records in order, each known by its id: for (auto& entity : battle.entities) …
 template <class Record, class Removal>
-class ReplicableSet : public IReplicable {
+class ReplicableSet : public IReplicable, public KeyedRecords<Record, decltype(Record::id)> {
 public:
     using Id = decltype(Record::id);
     using Records = std::vector<std::shared_ptr<Record>>;
@@ -18,35 +15,6 @@ public:
     Records added;
     Records modified;
     std::vector<std::shared_ptr<Removal>> removed;
-
-    auto begin() const { return _records.begin(); }
-    auto end() const { return _records.end(); }
-    std::size_t size() const { return _records.size(); }
-
-    std::shared_ptr<Record> find(const Id& id) const {
-        auto found = _byId.find(id);
-        return found == _byId.end() ? nullptr : found->second;
-    }
-
-    // In place of the one that has its id.
-    void add(const std::shared_ptr<Record>& record) {
-        erase(record->id);
-        _records.push_back(record);
-        _byId[record->id] = record;
-    }
-
-    bool erase(const Id& id) {
-        auto found = _byId.find(id);
-        if (found == _byId.end()) return false;
-        _records.erase(std::find(_records.begin(), _records.end(), found->second));
-        _byId.erase(found);
-        return true;
-    }
-
-    void clear() {
-        _records.clear();
-        _byId.clear();
-    }
 
     void resetDeltas() override {
         if constexpr (CHANGES_IN_PLACE) {
@@ -61,11 +29,11 @@ public:
     }
 
     void fields(Fields& f) override {
-        Records records = _records;
+        Records records(this->begin(), this->end());
         f.records(records);
         if (!f.reads()) return;
-        clear();
-        for (auto& record : records) add(record);
+        this->clear();
+        for (auto& record : records) this->add(record);
     }
 
     int change(int operation, Fields& f) override {
@@ -75,17 +43,17 @@ public:
             case ReplicableOpEnum::Set:
                 added.push_back(make<Record>());
                 added.back()->fields(f);
-                add(added.back());
+                this->add(added.back());
                 return 0;
             case ReplicableOpEnum::Erase: {
                 auto removal = make<Removal>();
                 removal->fields(f);
-                if (!erase(removal->id)) missing("erasing", removal->id);
+                if (!this->remove(removal->id)) missing("erasing", removal->id);
                 removed.push_back(removal);
                 return 0;
             }
             case ReplicableOpEnum::Clear:
-                clear();
+                this->clear();
                 return 0;
             default:
                 refuse("ReplicableSet invalid operation " + std::to_string(operation));
@@ -100,10 +68,9 @@ private:
             f.str(_named);
         else
             f.i32(_named);
-        auto found = _byId.find(_named);
-        if (found == _byId.end()) missing("modifying", _named);
+        auto record = this->find(_named);
+        if (!record) missing("modifying", _named);
         if constexpr (CHANGES_IN_PLACE) {
-            auto& record = found->second;
             if (!record->listed) modified.push_back(record);
             record->listed = true;
             return record->decode(f);
@@ -117,7 +84,5 @@ private:
         refuse("ReplicableSet " + std::string(what) + " " + text(id) + " that is not present");
     }
 
-    Records _records;
-    std::unordered_map<Id, std::shared_ptr<Record>> _byId;
     Id _named{};  // by a change: kept for its memory
 };
