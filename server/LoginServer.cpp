@@ -85,11 +85,9 @@ WebAnswer LoginServer::logIn(int platform, const std::string& name, const WebReq
     return {200, Value(answer).json()};
 }
 
-std::shared_ptr<Account> LoginServer::signIn(const std::string& key, const std::string& token) {
+std::shared_ptr<Account> LoginServer::signIn(const std::string& key, const std::string& token) const {
     auto known = _tokens.find(key);
-    if (known == _tokens.end() || known->second != token) return nullptr;
-    _tokens.erase(known);
-    return _world.find(key);
+    return known == _tokens.end() || known->second != token ? nullptr : _world.find(key);
 }
 
 // "?p=ID", with "&pvp=true" or "&pve=true"; "?pvpbase", "?pvpfleet", "?bestpve"; "?detail=KEY"; "?id=KEY.battle" for

@@ -11,8 +11,9 @@ public:
 
     WebAnswer answer(const WebRequest& request);
 
-    // Who may come in with this token: each is good for one sign-in.
-    std::shared_ptr<Account> signIn(const std::string& key, const std::string& token);
+    // Who may come in with this token. It holds until the player logs in anew: a client that has lost its connection
+    // comes back with it.
+    std::shared_ptr<Account> signIn(const std::string& key, const std::string& token) const;
 
     // Whom the page file names.
     std::shared_ptr<Account> homePlayer();

@@ -65,18 +65,24 @@ void TestPlayer::enter(const std::string& name, const std::string& guest) {
     Value answer = Value::parse(askLogin(_practice, "/login/guest", {{"guest-user-id", guest}}).body);
     id = answer["player-key"].text();
     guestID = answer["player-oauth-token"].text();
-    connect(answer["proxy-port"].integer());
-    ClientLoginRequest login;
-    login.name = id;
-    login.challengeToken = answer["player-token"].text();
-    send(login);
-    runUntil([&] { return !_heard.empty(); });
+    _port = answer["proxy-port"].integer();
+    _playerToken = answer["player-token"].text();
+    signIn();
     if (name.empty() || _heard.front()->protocolID != ProtocolEnum::UNIVERSE_CLIENT) return;
     UniverseCreateCharacterRequest character;
     character.factionPrototype = "VUR";
     character.racePrototype = "Terran_Female2";
     character.name = name;
     send(character);
+}
+
+void TestPlayer::signIn() {
+    connect(_port);
+    ClientLoginRequest login;
+    login.name = id;
+    login.challengeToken = _playerToken;
+    send(login);
+    runUntil([&] { return !_heard.empty(); });
 }
 
 void TestPlayer::begin(ITransactionRequest& request) {

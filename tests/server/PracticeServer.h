@@ -24,6 +24,7 @@ public:
 
     // Signs in as clients do, first over HTTP; with a name, he also creates his character if he has none.
     void enter(const std::string& name, const std::string& guest = "");
+    void signIn();  // once more, as after a lost connection
     void connect(int port);
     std::string id;
     std::string guestID;  // by which he comes back
@@ -49,6 +50,8 @@ private:
 
     PracticeServer& _practice;
     std::shared_ptr<TinCan> _link;
+    int _port = 0;
+    std::string _playerToken;
     std::vector<std::shared_ptr<IResponse>> _heard;
     int _token = 0;
 };

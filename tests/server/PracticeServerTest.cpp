@@ -119,6 +119,8 @@ TEST_CASE("a new captain creates his character and finds a base on which everyth
           "OfficersLounge", "Academy", "WeaponsDesignFacility", "DefenseDesignFacility", "AdvancedTechFacility",
           "ShipDesignFacility", "PointDefensePlatform", "ShieldGenerator", "Pylon", "StarbasePlatform"})
         CHECK_MESSAGE(find(*baseline, type), type);
+    player->signIn();
+    CHECK(player->next<StarbaseBaselineResponse>()->buildings.size() == baseline->buildings.size());
     CHECK(baseline->fleets.size() == 5);
     CHECK(baseline->fleets[0]->level > 0);
     CHECK(baseline->research.size() > 20);
