@@ -1,6 +1,7 @@
 #include "server/Docks.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/fleet/FleetVO.h"
@@ -33,6 +34,14 @@ bool docked(const FleetData* fleet) {
 }
 
 }  // namespace
+
+Stock cargoOf(double amount) {
+    Stock cargo;
+    cargo.energy = std::floor(amount * 0.22);
+    cargo.synthetic = std::floor(amount * 0.12);
+    cargo.alloy = std::floor(amount) - cargo.energy - cargo.synthetic;
+    return cargo;
+}
 
 void sumUp(const Account& captain, FleetData& fleet, const Rules& rules) {
     constexpr double DAMAGE_OF_A_LEVEL = 25;
@@ -204,9 +213,10 @@ void Docks::dock(Account& captain, const std::shared_ptr<FleetData>& fleet) {
     fleet->sector.clear();
     StarbaseFleetDockedResponse arrival;
     arrival.fleetPersistence = fleet->id;
-    arrival.alloyCargo = fleet->currentCargo;
-    Stock cargo;
-    cargo.alloy = std::exchange(fleet->currentCargo, 0);
+    const Stock cargo = cargoOf(std::exchange(fleet->currentCargo, 0));
+    arrival.alloyCargo = cargo.alloy;
+    arrival.energyCargo = cargo.energy;
+    arrival.syntheticCargo = cargo.synthetic;
     _rules.deposit(captain, cargo);
     captain.changed(fleet);
     captain.tell("docked");

@@ -20,5 +20,8 @@ private:
     Works& _works;
 };
 
+// A hold of wreckage, sorted: the more of it, the more of everything.
+Stock cargoOf(double amount);
+
 // What a fleet's ships come to together: its rating, health, hold.
 void sumUp(const Account& captain, FleetData& fleet, const Rules& rules);

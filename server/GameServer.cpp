@@ -15,7 +15,6 @@
 #include "platform/TcpSocket.h"
 #include "server/Galaxy.h"
 #include "server/ProxyLink.h"
-#include "service/server/incoming/LeaderboardResponses.h"
 #include "service/server/incoming/ProxyResponses.h"
 #include "service/server/incoming/UniverseResponses.h"
 
@@ -93,7 +92,8 @@ GameServer::GameServer(const ServerOptions& options)
       _chatRooms(_desk, _world),
       _alliances(_desk, _world, _mailroom),
       _rankings(_desk, _world),
-      _rewards(_desk, _rules, *_works, _world),
+      _archive(options.state + ".battles"),
+      _rewards(_desk, _rules, *_works, _world, _archive),
       _notebook(_desk, _world),
       _founding(_rules, *_works, _world, *_missions, _alliances, _mailroom, options.beginners),
       _login(_world, _rewards, options.refuse),
@@ -101,7 +101,6 @@ GameServer::GameServer(const ServerOptions& options)
       _minute(make<Timer>(INCOME_INTERVAL)) {
     _desk.take(this, &GameServer::createCharacter);
     _desk.take(this, &GameServer::syncTime);
-    _desk.take(this, &GameServer::goToBattle);
     openDoors(options.port);
     if (_world.captains.empty()) _founding.settleNeighbours();
     for (auto& captain : _world.captains)
@@ -109,7 +108,8 @@ GameServer::GameServer(const ServerOptions& options)
     if (options.ready && !_login.homePlayer()->founded())
         _founding.settle(*_login.homePlayer(), FactionEnum::VUR, "Terran_Male1", "Corwin Stroud");
     _works->resume();
-    _sectors = make<Sectors>(_desk, _rules, *_works, _world, _docks);
+    _battles = make<Battles>(_desk, _rules, _world, *_missions, _archive);
+    _sectors = make<Sectors>(_desk, _rules, *_works, _world, _docks, *_battles);
     _minute->tick.add(on<&GameServer::payIncome>(this));
     _minute->start();
     if (!options.page.empty()) writePage(options.page);
@@ -179,8 +179,6 @@ void GameServer::enter(Account& captain) {
     std::erase_if(captain.property->offers, [](auto& offer) { return offer->timeRemainingMS() == 0; });
     captain.tellAll();
     _works->announce(captain);
-    captain.send(StarbaseBattleAlertResponse());
-
     UniverseSectorListResponse sectors;
     sectors.sectors = allSectors(_rules);
     sectors.privateSectors = {privateSector(captain, _rules)};
@@ -188,7 +186,7 @@ void GameServer::enter(Account& captain) {
     _rewards.greet(captain);
     _chatRooms.greet(captain);
     _mailroom.greet(captain);
-    captain.send(WarfrontUpdateResponse());
+    _battles->greet(captain);
 }
 
 void GameServer::createCharacter(Account& captain, UniverseCreateCharacterRequest& request) {
@@ -202,11 +200,6 @@ void GameServer::createCharacter(Account& captain, UniverseCreateCharacterReques
 
 void GameServer::syncTime(Account& captain, TimeSyncRequest&) {
     captain.send(TimeSyncResponse());
-}
-
-// No battle can be watched yet: whoever goes there is sent back.
-void GameServer::goToBattle(Account& captain, ProxyConnectToBattleRequest& request) {
-    if (!request.key.empty()) captain.send(ProxyBattleDisconnectedResponse());
 }
 
 void GameServer::payIncome() {

@@ -13,6 +13,7 @@
 #include "server/Shop.h"
 #include "server/Trade.h"
 #include "server/Yard.h"
+#include "server/battle/Battles.h"
 #include "server/sector/Sectors.h"
 #include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/UniverseRequests.h"
@@ -38,7 +39,6 @@ private:
     void enter(Account& captain);
     void createCharacter(Account& captain, UniverseCreateCharacterRequest& request);
     void syncTime(Account& captain, TimeSyncRequest& request);
-    void goToBattle(Account& captain, ProxyConnectToBattleRequest& request);
     void payIncome();
 
     World _world;
@@ -54,9 +54,11 @@ private:
     ChatRooms _chatRooms;
     Alliances _alliances;
     Rankings _rankings;
+    Archive _archive;
     Rewards _rewards;
     Notebook _notebook;
     Founding _founding;
+    std::shared_ptr<Battles> _battles;
     std::shared_ptr<Sectors> _sectors;
     LoginServer _login;
 

@@ -97,7 +97,11 @@ WebAnswer LoginServer::battles(const WebRequest& request) const {
         Value battle = _rewards.battle(request["detail"]);
         return battle ? WebAnswer{200, battle.json()} : WebAnswer{NOT_FOUND, "There was no such battle"};
     }
-    if (!request["id"].empty()) return {NOT_FOUND, "This battle was not recorded"};
+    if (std::string id = request["id"]; !id.empty()) {
+        std::string recording = _rewards.recording(id.substr(0, id.rfind('.')));
+        if (recording.empty()) return {NOT_FOUND, "This battle was not recorded"};
+        return {200, std::move(recording), "application/octet-stream"};
+    }
     for (const char* filter : {"pvpbase", "pvpfleet", "bestpve"})
         if (request.fields.contains(filter)) return {200, _rewards.battlesOf("", filter).json()};
     const char* filter = !request["pvp"].empty() ? "pvp" : !request["pve"].empty() ? "pve" : "";

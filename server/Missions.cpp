@@ -127,6 +127,24 @@ void Missions::check(Account& captain) {
     progress(captain, mission->getValue("progressRequired").integer());
 }
 
+// Patrols count whatever their level, commanders and outposts only when they are as strong as the mission says.
+std::string Missions::against(const Account& captain, int level) const {
+    if (captain.property->missions.empty()) return "";
+    const MissionData& current = *captain.property->missions.back();
+    auto mission = _rules.tables.getMissionPrototye(current.missionPrototype);
+    auto objective = mission ? _rules.tables.getMissionObjective(mission->getValue("objectives").text()) : nullptr;
+    if (!objective || !current.accepted || objective->getValue("task").text() != "Kill") return "";
+    const bool patrol = objective->getValue("target").text() == "Patrol";
+    return patrol || level >= mission->getValue("enemyLevel").integer() ? current.id : "";
+}
+
+void Missions::defeated(Account& captain, int level, bool training) {
+    const auto& missions = captain.property->missions;
+    const bool lesson =
+        training && !missions.empty() && missions.back()->missionPrototype.ends_with("_Starting_Mission");
+    if (lesson || !against(captain, level).empty()) progress(captain, missions.back()->progress + 1);
+}
+
 void Missions::accept(Account& captain, StarbaseMissionAcceptRequest& request) {
     auto mission = byID(captain.property->missions, request.missionPersistence);
     if (!mission) return _works.refuse(captain, request, request.missionPersistence, "no such mission");

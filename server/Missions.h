@@ -9,6 +9,8 @@ public:
     void begin(Account& captain, const std::string& mission) const;
     void check(Account& captain);  // whether what the current mission asks for is there by now
     void progress(Account& captain, int amount);
+    std::string against(const Account& captain, int level) const;  // the mission for which such an enemy counts
+    void defeated(Account& captain, int level, bool training);     // somebody whom the server plays
 
 private:
     void accept(Account& captain, StarbaseMissionAcceptRequest& request);

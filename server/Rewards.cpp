@@ -61,14 +61,14 @@ Value resultOf(const BattleLogPlayerDetailInfo& player, bool victor) {
     return result;
 }
 
-Value jsonOf(const BattleLogDetailsResponse& battle) {
+Value jsonOf(const BattleLogDetailsResponse& battle, const Archive& archive) {
     Value::List results;
     for (auto& winner : battle.winners) results.push_back(resultOf(*winner, true));
     for (auto& loser : battle.losers) results.push_back(resultOf(*loser, false));
     return Value::Map{{"_id", battle.battleKey},
                       {"startTime", battle.startTime},
                       {"endTime", battle.endTime},
-                      {"hasReplay", false},
+                      {"hasReplay", archive.has(battle.battleKey)},
                       {"playerResults", results}};
 }
 
@@ -85,7 +85,8 @@ std::shared_ptr<BattleLogPlayerSummaryInfo> summaryOf(const BattleLogPlayerDetai
 
 }  // namespace
 
-Rewards::Rewards(Desk& desk, Rules& rules, Works& works, World& world) : _rules(rules), _works(works), _world(world) {
+Rewards::Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Archive& archive)
+    : _rules(rules), _works(works), _world(world), _archive(archive) {
     desk.take(this, &Rewards::claimDaily);
     desk.take(this, &Rewards::readNews);
     desk.take(this, &Rewards::achievements);
@@ -248,12 +249,12 @@ Value Rewards::battlesOf(const std::string& playerKey, const std::string& filter
         if (filter.starts_with("pvp") && !pvp) continue;
         if (filter.ends_with("pve") && pvp) continue;
         if ((filter == "pvpbase" && !base) || (filter == "pvpfleet" && base)) continue;
-        battles.push_back(jsonOf(*battle));
+        battles.push_back(jsonOf(*battle, _archive));
     }
     return battles;
 }
 
 Value Rewards::battle(const std::string& key) const {
     auto found = findBattle(key);
-    return found ? jsonOf(*found) : Value();
+    return found ? jsonOf(*found, _archive) : Value();
 }

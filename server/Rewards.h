@@ -1,15 +1,17 @@
 #pragma once
 #include "server/Works.h"
+#include "server/battle/Archive.h"
 
 // Daily crates, achievements, news, and the record of past battles.
 class Rewards {
 public:
-    Rewards(Desk& desk, Rules& rules, Works& works, World& world);
+    Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Archive& archive);
     void greet(Account& captain) const;
 
     // The battle web service: a player's battles, or everybody's, as far as the filter lets them pass; and one of them.
     Value battlesOf(const std::string& playerKey, const std::string& filter) const;
     Value battle(const std::string& key) const;
+    std::string recording(const std::string& key) const { return _archive.load(key); }
 
 private:
     void claimDaily(Account& captain, StarbaseClaimDailyRequest& request);
@@ -28,4 +30,5 @@ private:
     Rules& _rules;
     Works& _works;
     World& _world;
+    const Archive& _archive;
 };

@@ -1,14 +1,14 @@
 #pragma once
 #include "base/Signal.h"
-#include "server/Account.h"
-#include "service/server/incoming/data/SectorRecords.h"
+#include "server/Desk.h"
+#include "server/Missions.h"
+#include "server/World.h"
+#include "server/battle/Archive.h"
+#include "server/battle/Battle.h"
+#include "service/server/outgoing/BattleRequests.h"
+#include "service/server/outgoing/ProxyRequests.h"
 
-// A fleet or base that fights, as its sector tells of it, and the player whose it is. Captains come with what they own.
-// What the others bring follows from their people and the body's level.
-struct Contender {
-    std::shared_ptr<const SectorEntityData> body;
-    std::shared_ptr<PlayerVO> player;
-};
+class Timer;
 
 // What a battle has left of each fleet and base that fought in it.
 struct BattleEnd {
@@ -23,19 +23,49 @@ struct BattleEnd {
     std::vector<Fate> fates;
 };
 
-// All battles that are being fought. A sector that lets two bodies meet calls `begin`, puts the record on its map, and
-// hears of the end by `onEnd`: captains' ships, cargo, rewards and logs are up to date by then.
+// All battles that are being fought. A sector that lets two bodies meet calls `begin`; it shows every battle of its own
+// on the map from `onBegin` to `onEnd`. By then captains' ships, cargo, rewards and logs are up to date.
 class Battles : public Object {
 public:
-    // Both stand where their records say. None when they can't fight each other: of the same people, already in battle,
-    // or without anything that could fight.
-    std::shared_ptr<SectorBattleData> begin(const SectorData& sector, const Contender& attacker,
-                                            const Contender& defender);
+    Battles(Desk& desk, Rules& rules, World& world, Missions& missions, const Archive& archive);
+
+    // Both stand where their records say. False when they can't fight each other: they are of the same people, already
+    // in battle or under protection, or one of them has nothing that could fight.
+    bool begin(const SectorData& sector, const Contender& attacker, const Contender& defender);
 
     // One more fleet, on the side of its people. False when there is no room for it.
     bool join(const std::string& battle, const Contender& contender);
 
     std::string battleOf(const std::string& body) const;  // in which that fleet or base fights; empty for none
 
+    Signal<const std::string&, const std::shared_ptr<SectorBattleData>&> onBegin;  // the sector, and what its map shows
     Signal<const BattleEnd&> onEnd;
+
+    void greet(Account& captain) const;  // where he is being fought, and who fights elsewhere
+
+private:
+    void connect(Account& captain, ProxyConnectToBattleRequest& request);
+    void move(Account& captain, BattleMoveOrderRequest& request);
+    void attack(Account& captain, BattleAttackOrderRequest& request);
+    void toggle(Account& captain, BattleToggleModuleOrderRequest& request);
+    void pause(Account& captain, BattlePauseRequest& request);
+    void retreat(Account& captain, BattleRetreatRequest& request);
+
+    std::shared_ptr<Battle> meet(const SectorData& sector, const Contender& attacker, const Contender& defender);
+    void open(const std::shared_ptr<Battle>& battle);
+    void finish(const std::shared_ptr<Battle>& battle);
+    void train(const std::shared_ptr<Account>& captain);
+    void onTick();
+    void alert(Account& captain) const;
+    template <class Found>
+    std::shared_ptr<Battle> first(Found found) const;
+    std::shared_ptr<Battle> watchedBy(const Account& captain) const;
+
+    Rules& _rules;
+    World& _world;
+    Missions& _missions;
+    const Archive& _archive;
+    std::vector<std::shared_ptr<Battle>> _battles;
+    std::shared_ptr<Timer> _clock;
+    int _begun = 0;
 };

@@ -41,8 +41,13 @@ std::shared_ptr<Body> gateOf(const Sector& sector) {  // each has one
 
 }  // namespace
 
-Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks)
-    : _rules(rules), _works(works), _world(world), _docks(docks), _clock(make<Timer>(1000.0 / TICKS_A_SECOND)) {
+Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Battles& battles)
+    : _rules(rules),
+      _works(works),
+      _world(world),
+      _docks(docks),
+      _battles(battles),
+      _clock(make<Timer>(1000.0 / TICKS_A_SECOND)) {
     desk.take(this, &Sectors::connect);
     desk.take(this, &Sectors::baseline);
     desk.take(this, &Sectors::look);
@@ -52,6 +57,8 @@ Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& do
         _sectors.push_back(std::make_shared<Sector>(data));
         settle(*_sectors.back());
     }
+    battles.onBegin.add(on<&Sectors::onBattle>(this));
+    battles.onEnd.add(on<&Sectors::onBattleEnd>(this));
     _clock->tick.add(on<&Sectors::onTick>(this));
     _clock->start();
 }
@@ -120,6 +127,7 @@ void Sectors::addPatrol(Sector& sector, int number, Random& random) {
     player->name = trader ? "CodeString.NPC.Trader" : "CodeString.NPC.Patrol";
     player->faction = faction;
     player->isNPC = true;
+    if (faction == FactionEnum::CASTOVAR) player->avatarName = faction;
     if (std::ranges::none_of(sector.players, [&](auto& known) { return known->id == player->id; })) sector.meet(player);
 
     auto fleet = make<Body>();
@@ -203,7 +211,7 @@ void Sectors::onTick() {
 
 // Those whom the server plays rest a while, and go on.
 void Sectors::roam(Sector& sector, Body& body) {
-    if (_tick < body.restsUntil) return;
+    if (_tick < body.restsUntil || !_battles.battleOf(body.id()).empty()) return;
     constexpr double FARTHEST = 1500;
     const double size = _rules.tables.getSectorPrototypeByName(sector.data->prototype)->getValue("width").number();
     const double angle = chance() * 2 * std::numbers::pi, way = FARTHEST * (0.3 + 0.7 * chance());
@@ -232,7 +240,7 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
     auto record = byID(captain.property->fleets, request.entityId);
     auto place = record ? sector(record->sector) : nullptr;
     auto fleet = place ? place->find(record->id) : nullptr;
-    if (!fleet) return;
+    if (!fleet || !_battles.battleOf(fleet->id()).empty()) return;
     Point target{double(request.targetLocationX), double(request.targetLocationY)};
     auto aim = request.targetId.empty() ? nullptr : place->find(request.targetId);
     if (aim) target = aim->place(_tick);
@@ -268,6 +276,7 @@ void Sectors::recall(Account& captain, StarbaseRecallFleetRequest& request) {
     auto place = record && !record->sector.empty() ? sector(record->sector) : nullptr;
     auto fleet = place ? place->find(record->id) : nullptr;
     if (!fleet) return _works.refuse(captain, request, request.fleet, "it is at home");
+    if (!_battles.battleOf(fleet->id()).empty()) return _works.refuse(captain, request, request.fleet, "it fights");
     sendHome(captain, *place, *fleet);
     _works.done(captain, request, record->id);
 }
@@ -301,7 +310,7 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
             break;
         case OrderEnum::ATTACK:
         case OrderEnum::FORCE_ATTACK:
-            if (target) onAttack.dispatch(*captain, place, *body, *target);
+            if (target) attack(place, *body, *target);
             break;
         default:
             break;
@@ -336,4 +345,41 @@ void Sectors::salvage(Account& captain, Sector& place, Body& fleet, Body& wreck)
     place.changed(fleet);
     captain.tell("salvage");
     if (auto empty = wreck.cargo < 1 ? place.find(wreck.id()) : nullptr) place.remove(empty, RemoveReasonEnum::Expired);
+}
+
+Contender Sectors::contender(const Sector& sector, const Body& body) const {
+    auto owner = std::ranges::find(sector.players, body.data->ownerId, &PlayerVO::id);
+    return {body.data, owner == sector.players.end() ? nullptr : *owner};
+}
+
+// Whoever is fighting already gets help, or one more enemy.
+void Sectors::attack(Sector& sector, Body& fleet, Body& target) {
+    sector.halt(target, _tick);
+    const Contender attacker = contender(sector, fleet), defender = contender(sector, target);
+    if (!attacker.player || !defender.player) return;
+    const std::string battle = _battles.battleOf(target.id());
+    if (battle.empty())
+        _battles.begin(*sector.data, attacker, defender);
+    else
+        _battles.join(battle, attacker);
+}
+
+void Sectors::onBattle(const std::string& place, const std::shared_ptr<SectorBattleData>& battle) {
+    if (auto found = sector(place)) found->begin(battle);
+}
+
+void Sectors::onBattleEnd(const BattleEnd& end) {
+    auto place = sector(end.sector);
+    if (!place) return;
+    place->end(end.battle);
+    for (const BattleEnd::Fate& fate : end.fates) {
+        auto body = place->find(fate.body);
+        if (!body) continue;
+        body->data->currentHealthPct = fate.health;
+        const bool gone = fate.health <= 0 && body->data->type == SectorEntityTypeEnum::FLEET;
+        if (gone)
+            place->remove(body, RemoveReasonEnum::Destroyed);
+        else
+            place->changed(*body);
+    }
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "server/Docks.h"
+#include "server/battle/Battles.h"
 #include "server/sector/Sector.h"
 #include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/SectorRequests.h"
@@ -10,11 +11,8 @@ class Timer;
 // All sectors, and what their people do: captains by their orders, the others by themselves.
 class Sectors : public Object {
 public:
-    Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks);
+    Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Battles& battles);
     ~Sectors() override;
-
-    // A fleet has reached what it was sent to fight: the captain, his fleet, and the target.
-    Signal<Account&, Sector&, Body&, Body&> onAttack;
 
     int tick() const { return _tick; }
     std::shared_ptr<Sector> sector(const std::string& id) const;
@@ -37,11 +35,16 @@ private:
     void arrive(Sector& sector, const std::shared_ptr<Body>& body);
     Sector* travel(Account& captain, Sector& from, const std::shared_ptr<Body>& fleet, const std::string& destination);
     void salvage(Account& captain, Sector& sector, Body& fleet, Body& wreck);
+    void attack(Sector& sector, Body& fleet, Body& target);
+    Contender contender(const Sector& sector, const Body& body) const;
+    void onBattle(const std::string& place, const std::shared_ptr<SectorBattleData>& battle);
+    void onBattleEnd(const BattleEnd& end);
 
     Rules& _rules;
     Works& _works;
     World& _world;
     Docks& _docks;
+    Battles& _battles;
     std::vector<std::shared_ptr<Sector>> _sectors;
     std::map<Account*, Sector*> _visited;  // since they connected
     std::shared_ptr<Timer> _clock;

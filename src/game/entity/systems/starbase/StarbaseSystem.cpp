@@ -21,12 +21,12 @@
 #include "model/player/CurrentUser.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "model/starbase/Walls.h"
 #include "util/StatCalcUtil.h"
 
 namespace {
 
 constexpr double CELL = 18;  // pixels of a fine cell
-constexpr int PYLON = 5;     // cells of its footprint
 constexpr const char* WALL = TypeEnum::FORCEFIELD;
 
 bool inBase() {
@@ -140,39 +140,14 @@ void StarbaseSystem::updateResourceDepots() {
     }
 }
 
-// Nothing stands between two pylons.
-bool StarbaseSystem::isWallFree(const BuildingVO& one, const BuildingVO& other) const {
-    const Rectangle a = footprint(one), b = footprint(other);
-    const double x = std::min(a.x, b.x) + (a.x != b.x ? PYLON : 0), y = std::min(a.y, b.y) + (a.y != b.y ? PYLON : 0);
-    const Rectangle gap{x, y, std::max<double>(std::abs(a.x - b.x) - PYLON, PYLON),
-                        std::max<double>(std::abs(a.y - b.y) - PYLON, PYLON)};
-    for (BuildingNode& node : *_buildings) {
-        const BuildingVO* building = node.building->buildingVO.get();
-        if (!is(node, WALL) && building != &one && building != &other && footprint(*building).intersects(gap))
-            return false;
-    }
-    return true;
-}
-
-// Pylons that are whole and in line join, as far as they reach.
 void StarbaseSystem::findPylonConnections() {
-    std::vector<const BuildingVO*> pylons;
-    for (BuildingNode& node : *_buildings) {
-        const BuildingVO& building = *node.building->buildingVO;
-        if (node.pylon && building.currentHealth() == 1 && building.built()) pylons.push_back(&building);
-    }
+    std::vector<std::shared_ptr<const BuildingVO>> buildings;
+    for (BuildingNode& node : *_buildings)
+        if (!is(node, WALL)) buildings.push_back(node.building->buildingVO);
     std::set<std::string> walls;
-    for (std::size_t i = 0; i < pylons.size(); ++i) {
-        for (std::size_t j = i + 1; j < pylons.size(); ++j) {
-            const BuildingVO &one = *pylons[i], &other = *pylons[j];
-            const int dx = std::abs(one.baseX - other.baseX), dy = std::abs(one.baseY - other.baseY);
-            constexpr int COARSE = 5;  // fine cells in one of those in which the reach is told
-            const int reach = std::max(one.shieldRadius(), other.shieldRadius()) * COARSE;
-            if ((dx && dy) || dx + dy <= PYLON || dx + dy > reach || !isWallFree(one, other)) continue;
-            const std::string key = WALL + std::min(one.id, other.id) + "-" + std::max(one.id, other.id);
-            walls.insert(key);
-            _starbaseFactory->createForcefield(key, one, other, AllegianceUtil::getPlayerColor());
-        }
+    for (const Wall& wall : wallsOf(buildings)) {
+        walls.insert(wall.id());
+        _starbaseFactory->createForcefield(wall.id(), *wall.one, *wall.other, AllegianceUtil::getPlayerColor());
     }
     for (BuildingNode& node : *_buildings)
         if (is(node, WALL) && !walls.contains(node.entity->id)) _starbaseFactory->destroyStarbaseItem(*node.entity);

@@ -3,7 +3,6 @@
 #include "orv/Game.h"
 
 class BattleModel;
-class BuildingVO;
 class StarbaseFactory;
 class StarbaseModel;
 
@@ -27,7 +26,6 @@ private:
     void createBuildingsFromStarbase();
     void updateResourceDepots();
     bool isCovered(const BuildingNode& node, const Entity* generator) const;
-    bool isWallFree(const BuildingVO& one, const BuildingVO& other) const;
 
     BattleModel* _battleModel = nullptr;
     StarbaseFactory* _starbaseFactory = nullptr;

@@ -1,0 +1,42 @@
+#include "server/battle/Archive.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <vector>
+
+#include "base/Log.h"
+
+namespace {
+const Logger theLog("Archive");
+}
+
+// Nobody asks for a file elsewhere.
+std::string Archive::path(const std::string& battle) const {
+    const bool plain = std::ranges::all_of(battle, [](unsigned char c) { return std::isalnum(c) || c == '-'; });
+    return _folder + "/" + (plain ? battle : "") + ".battle";
+}
+
+void Archive::keep(const std::string& battle, const std::string& recording) const {
+    constexpr std::size_t MOST = 200;
+    std::error_code failed;
+    std::filesystem::create_directories(_folder, failed);
+    std::ofstream file(path(battle), std::ios::binary);
+    file << recording;
+    file.close();
+    if (!file) return theLog.warn("The recording of {} can't be kept", battle);
+    std::vector<std::filesystem::directory_entry> all(std::filesystem::directory_iterator(_folder, failed), {});
+    if (all.size() <= MOST) return;
+    std::ranges::sort(all, {}, [&](auto& entry) { return entry.last_write_time(failed); });
+    for (std::size_t i = 0; i + MOST < all.size(); ++i) std::filesystem::remove(all[i], failed);
+}
+
+bool Archive::has(const std::string& battle) const {
+    return std::filesystem::exists(path(battle));
+}
+
+std::string Archive::load(const std::string& battle) const {
+    std::ifstream file(path(battle), std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}

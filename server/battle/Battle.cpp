@@ -1,0 +1,348 @@
+#include "server/battle/Battle.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Clock.h"
+#include "enum/StarbaseConstructionEnum.h"
+#include "enum/TypeEnum.h"
+#include "enum/server/SectorEntityTypeEnum.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/fleet/ShipVO.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/StarbaseGrid.h"
+#include "model/starbase/StarbaseModel.h"
+#include "server/ProxyLink.h"
+#include "server/battle/Crews.h"
+
+using std::numbers::pi;
+
+namespace {
+
+constexpr double FLAT = 0.5;  // how high clients see the ground
+constexpr int COUNTDOWN = 3, RUNNING = 5;
+constexpr int SECOND = 10;       // ticks
+constexpr int MOST_PARTIES = 4;  // a side
+
+Point grounded(Point seen) {
+    return {seen.x, seen.y / FLAT};
+}
+
+}  // namespace
+
+bool Battle::Party::isBase() const {
+    return captain && body->type == SectorEntityTypeEnum::BASE;
+}
+
+Battle::Battle(std::string key, const SectorData& sector, const Rules& rules)
+    : key(std::move(key)),
+      sector(sector.id),
+      startTime(Clock::epoch()),
+      _rules(rules),
+      _fight(std::hash<std::string>()(this->key)),
+      _teller(_fight) {
+    BattleData& known = _teller.known;
+    known.sector->id = sector.id;
+    known.sector->prototype = sector.prototype;
+    known.sector->appearanceSeed = sector.appearanceSeed;
+    known.maxSizeX = int(Fight::WIDTH);
+    known.maxSizeY = int(Fight::HEIGHT);
+    mark->id = mark->serverIdentifier = this->key;
+    mark->mapSizeX = known.maxSizeX;
+    mark->mapSizeY = known.maxSizeY;
+    mark->joinable = true;
+    mark->maxPlayersPerFaction = MOST_PARTIES;
+    mark->maxFactions = 2;
+}
+
+bool Battle::add(const Contender& contender, const std::shared_ptr<Account>& captain, int side) {
+    Party party;
+    static_cast<Contender&>(party) = contender;
+    party.captain = captain;
+    party.side = side;
+    if (_fight.over() || std::ranges::count(_parties, side, &Party::side) >= MOST_PARTIES) return false;
+    std::vector<std::shared_ptr<ShipVO>> ships;
+    if (!captain) {
+        ships = fleetOfLevel(party.player->faction, int(party.body->level),
+                             int(std::hash<std::string>()(party.body->id) % 97), _rules);
+        int number = 0;
+        for (auto& ship : ships) {
+            if (!ship->id.empty()) ship = ship->clone();
+            ship->id = party.body->id + ".ship" + std::to_string(++number);
+        }
+    } else if (!party.isBase()) {
+        for (const auto& data : captain->property->ships) {
+            if (data->fleetOwner != party.body->id || data->currentHealth <= 0) continue;
+            ships.push_back(make<ShipVO>());
+            ships.back()->importData(*data, _rules.tables.getShipPrototype(data->prototype));
+        }
+    }
+    if (ships.empty() && !(captain && party.isBase())) return false;
+    _parties.push_back(party);
+    markParty(party);
+    _teller.addPlayer(party.player, party.isBase() ? captain->base().baseRating : int(party.body->level));
+    if (party.isBase())
+        addBase(*captain);
+    else
+        addFleet(ships);
+    if (captain && watches(*captain)) takeHelm(*captain, true);
+    return true;
+}
+
+void Battle::markParty(const Party& party) const {
+    mark->participantPlayers.push_back(party.player->id);
+    if (party.isBase())
+        mark->participantBase = party.body->id;
+    else
+        mark->participantFleets.push_back(party.body->id);
+    if (party.side == Fight::ATTACKERS && mark->firstJoiningFactionPrototype.empty())
+        mark->firstJoiningFactionPrototype = party.player->faction;
+    mark->locationX = party.body->locationX;
+    mark->locationY = party.body->locationY;
+    mark->pvp = std::ranges::none_of(_parties, [](auto& one) { return one.player->isNPC; });
+}
+
+void Battle::addUnit(Fight::Unit unit, const std::shared_ptr<const EquippedVO>& entity, double health) {
+    const int party = int(_parties.size()) - 1;
+    unit.side = _parties.back().side;
+    unit.health = unit.maxHealth * health;
+    _units[unit.id] = _fight.add(std::move(unit));
+    _members.push_back({party, entity});
+    _teller.add(*entity, *_parties.back().player);
+}
+
+// In a row that faces the middle, behind those who have come before.
+void Battle::addFleet(const std::vector<std::shared_ptr<ShipVO>>& ships) {
+    constexpr double FROM_MIDDLE = 550, FROM_BASE = 1500, BEHIND = 160, BESIDE = 110, SMALL = 30, BIG = 38;
+    constexpr std::size_t FEW_SLOTS = 6;
+    const Party& party = _parties.back();
+    const bool besieges = party.side == Fight::ATTACKERS && _teller.known.isBaseCombat;
+    const double row = double(std::ranges::count(_parties, party.side, &Party::side)) - 1;
+    const double way = (besieges ? FROM_BASE : FROM_MIDDLE) + row * BEHIND;
+    for (std::size_t i = 0; i < ships.size(); ++i) {
+        Fight::Unit unit = ::unitOf(*ships[i], ships[i]->id, party.side);
+        unit.x = Fight::WIDTH / 2 + (party.side == Fight::ATTACKERS ? -way : way);
+        unit.y = Fight::HEIGHT / 2 + (double(i) - double(ships.size() - 1) / 2) * BESIDE;
+        unit.heading = party.side == Fight::ATTACKERS ? 0 : pi;
+        unit.radius = ships[i]->slots().size() > FEW_SLOTS ? BIG : SMALL;
+        unit.order = Fight::Unit::HUNT;
+        addUnit(std::move(unit), ships[i], ships[i]->currentHealth());
+    }
+}
+
+void Battle::addBase(const Account& captain) {
+    constexpr double CELL = 18, WALL_HEALTH = 2;
+    const PlayerVO& owner = *_parties.back().player;
+    const BaseData& stock = captain.base();
+    BattleData& known = _teller.known;
+    known.isBaseCombat = true;
+    known.baseOwner = owner.id;
+    known.alloy = stock.alloy;
+    known.credits = stock.credits;
+    known.energy = stock.energy;
+    known.synthetic = stock.synthetic;
+    _rules.bases.switchBase(stock.id);  // or its domes have no reach
+    std::vector<std::shared_ptr<const BuildingVO>> buildings;
+    for (const auto& building : _rules.base(captain).buildings()) {
+        if (building->buildState == StarbaseBuildStateEnum::BUILDING) continue;
+        if (building->constructionCategory() == StarbaseConstructionEnum::PLATFORM) {
+            _teller.addScenery(*building, owner);
+            continue;
+        }
+        buildings.push_back(building);
+        const std::string kind = building->itemClass();
+        const Point place = grounded(StarbaseGrid::convertBuildingGridToIso(*building));
+        Fight::Unit unit = ::unitOf(*building, building->id, Fight::DEFENDERS);
+        unit.x = place.x;
+        unit.y = place.y;
+        unit.radius = building->sizeX() * CELL / 2;
+        unit.heart = kind == TypeEnum::COMMAND_CENTER;
+        if (kind == TypeEnum::SHIELD_GENERATOR && unit.shield > 0) unit.domeRadius = building->shieldRadius();
+        if (kind == TypeEnum::PYLON) unit.type = BattleEntityTypeEnum::PYLON;
+        addUnit(std::move(unit), building, building->currentHealth());
+    }
+    for (const Wall& wall : wallsOf(buildings)) {
+        const Fight::Unit& one = _fight.units[std::size_t(_units[wall.one->id])];
+        const Fight::Unit& other = _fight.units[std::size_t(_units[wall.other->id])];
+        Fight::Unit unit;
+        unit.id = wall.id();
+        unit.type = BattleEntityTypeEnum::FORCEFIELD;
+        unit.side = Fight::DEFENDERS;
+        unit.x = one.x;
+        unit.y = one.y;
+        unit.end = {other.x, other.y};
+        unit.health = unit.maxHealth = one.maxHealth * WALL_HEALTH;
+        _fight.add(std::move(unit));
+        _members.push_back({int(_parties.size()) - 1, nullptr});
+        _teller.addWall(wall, owner);
+    }
+    _fight.cover();
+}
+
+void Battle::begin(const std::string& mission) {
+    constexpr int BEFORE = 10 * SECOND;
+    _teller.known.missionPersistence = mission;
+    _fight.begins = BEFORE;
+    _teller.setState(COUNTDOWN, _fight.begins, _fight.begins + Fight::LIMIT);
+    _recording.add(*_teller.baseline());
+}
+
+void Battle::beginTraining() {
+    _training = true;
+    constexpr double DAMAGED = 0.6, LEAST = 0.5;  // there is something to repair, and nothing to lose
+    for (Fight::Unit& unit : _fight.units) {
+        if (unit.side != Fight::ATTACKERS) continue;
+        unit.health = std::min(unit.health, unit.maxHealth * DAMAGED);
+        unit.least = std::min(unit.health, unit.maxHealth * LEAST);
+    }
+    _teller.setState(RUNNING, 0, Fight::LIMIT);
+    _recording.add(*_teller.baseline());
+}
+
+double Battle::healthOf(int party) const {
+    double health = 0, whole = 0;
+    for (std::size_t i = 0; i < _members.size(); ++i) {
+        if (_members[i].party != party || !_members[i].entity) continue;
+        health += _fight.units[i].health / _fight.units[i].maxHealth;
+        ++whole;
+    }
+    return whole > 0 ? health / whole : 0;
+}
+
+// Whoever watches sees the last one explode.
+bool Battle::finished() const {
+    constexpr int AFTER = 2 * SECOND;
+    return _rest >= AFTER;
+}
+
+void Battle::tick() {
+    const auto viewers = _viewers;
+    for (const Viewer& viewer : viewers)
+        if (viewer.captain->link != viewer.link) leave(*viewer.captain);
+    const bool waits = _training && _viewers.empty();
+    if (!waits && !_paused) {
+        if (_fight.begins > 0 && _fight.now + 1 == _fight.begins)
+            _teller.setState(RUNNING, _fight.begins, _fight.begins + Fight::LIMIT);
+        checkRetreats();
+        _fight.tick();
+        if (_fight.over()) ++_rest;
+        auto update = _teller.update();
+        for (const Viewer& viewer : _viewers)
+            if (viewer.told) viewer.captain->send(*update);
+        _recording.add(*update);
+    }
+    for (Viewer& viewer : _viewers)
+        if (!std::exchange(viewer.told, true)) viewer.captain->send(*_teller.baseline());
+}
+
+void Battle::keepHealth() const {
+    for (std::size_t i = 0; i < _members.size(); ++i) {
+        const Party& party = _parties[std::size_t(_members[i].party)];
+        if (!party.captain || !_members[i].entity) continue;
+        const Fight::Unit& unit = _fight.units[i];
+        const double health = unit.health / unit.maxHealth;
+        if (auto ship = byID(party.captain->property->ships, unit.id)) ship->currentHealth = health;
+        if (auto building = byID(party.captain->property->buildings, unit.id)) building->currentHealth = health;
+    }
+}
+
+void Battle::watch(const std::shared_ptr<Account>& captain) {
+    leave(*captain);
+    _viewers.push_back({captain, captain->link});
+    takeHelm(*captain, true);
+}
+
+void Battle::leave(const Account& captain) {
+    if (!std::erase_if(_viewers, [&](const Viewer& viewer) { return viewer.captain.get() == &captain; })) return;
+    takeHelm(captain, false);
+    _paused = false;
+}
+
+bool Battle::watches(const Account& captain) const {
+    return std::ranges::any_of(_viewers, [&](const Viewer& viewer) { return viewer.captain.get() == &captain; });
+}
+
+void Battle::tell(const std::function<void(Account&)>& say) const {
+    for (const Viewer& viewer : _viewers) say(*viewer.captain);
+}
+
+// The ships of a captain who is there wait for his orders. Without him they fight as they think best.
+void Battle::takeHelm(const Account& captain, bool takes) {
+    for (std::size_t i = 0; i < _members.size(); ++i) {
+        Fight::Unit& unit = _fight.units[i];
+        if (_parties[std::size_t(_members[i].party)].captain.get() != &captain || unit.selected >= 0) continue;
+        if (unit.order == (takes ? Fight::Unit::HUNT : Fight::Unit::HOLD))
+            unit.order = takes ? Fight::Unit::HOLD : Fight::Unit::HUNT;
+    }
+}
+
+int Battle::ownUnit(const Account& captain, const std::string& id) const {
+    auto found = _units.find(id);
+    if (found == _units.end() || !_fight.units[std::size_t(found->second)].alive()) return -1;
+    const Party& party = _parties[std::size_t(_members[std::size_t(found->second)].party)];
+    return party.captain.get() == &captain ? found->second : -1;
+}
+
+void Battle::move(const Account& captain, const std::string& id, Point place) {
+    const int index = ownUnit(captain, id);
+    const Point goal = grounded(place);
+    const bool inside = goal.x >= 0 && goal.x <= Fight::WIDTH && goal.y >= 0 && goal.y <= Fight::HEIGHT;
+    if (index < 0 || !inside || !_fight.units[std::size_t(index)].isShip()) return;
+    Fight::Unit& unit = _fight.units[std::size_t(index)];
+    unit.order = Fight::Unit::MOVE;
+    unit.goal = goal;
+}
+
+void Battle::attack(const Account& captain, const std::string& id, const std::string& targetID, bool closeIn) {
+    const int index = ownUnit(captain, id);
+    auto target = _units.find(targetID);
+    if (index < 0 || target == _units.end()) return;
+    Fight::Unit& unit = _fight.units[std::size_t(index)];
+    const Fight::Unit& enemy = _fight.units[std::size_t(target->second)];
+    if (enemy.side == unit.side || !enemy.alive()) return;
+    unit.selected = target->second;
+    if (closeIn && unit.isShip()) unit.order = Fight::Unit::HUNT;
+}
+
+void Battle::toggle(const Account& captain, const std::string& id, int module) {
+    const int index = ownUnit(captain, id);
+    if (index < 0) return;
+    for (Fight::Gun& gun : _fight.units[std::size_t(index)].guns)
+        if (gun.module == module) gun.off = !gun.off;
+}
+
+// Only who fights alone against those whom the server plays may stop the clock.
+void Battle::pause(const Account& captain, bool pause) {
+    const bool alone = std::ranges::all_of(
+        _parties, [&](const Party& party) { return !party.captain || party.captain.get() == &captain; });
+    if (alone && watches(captain)) _paused = pause;
+}
+
+// They turn away, and are gone after a while. A base stays.
+void Battle::retreat(const Account& captain) {
+    constexpr int TAKES = 10 * SECOND;
+    if (_training || _fight.over()) return;
+    for (std::size_t i = 0; i < _parties.size(); ++i) {
+        Party& party = _parties[i];
+        if (party.captain.get() != &captain || party.isBase() || party.leaves) continue;
+        party.leaves = _fight.now + TAKES;
+        for (std::size_t unit = 0; unit < _members.size(); ++unit) {
+            if (_members[unit].party != int(i)) continue;
+            Fight::Unit& ship = _fight.units[unit];
+            ship.order = Fight::Unit::MOVE;
+            ship.goal = {party.side == Fight::ATTACKERS ? 0 : Fight::WIDTH, ship.y};
+        }
+        const bool last = std::ranges::none_of(
+            _parties, [&](const Party& other) { return other.side == party.side && !other.leaves; });
+        if (last) _teller.setState(RUNNING, _fight.begins, party.leaves);  // the battle's clock counts down to it
+    }
+}
+
+void Battle::checkRetreats() {
+    for (std::size_t i = 0; i < _parties.size(); ++i)
+        if (_parties[i].leaves && _fight.now == _parties[i].leaves)
+            for (std::size_t unit = 0; unit < _members.size(); ++unit)
+                if (_members[unit].party == int(i)) _fight.retreat(int(unit));
+}

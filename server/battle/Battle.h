@@ -1,0 +1,93 @@
+#pragma once
+#include <functional>
+
+#include "server/Rules.h"
+#include "server/battle/Fight.h"
+#include "server/battle/Recording.h"
+#include "server/battle/Teller.h"
+
+class ShipVO;
+
+// A fleet or base that fights, as its sector tells of it, and the player whose it is. Captains come with what they own.
+// What the others bring follows from their people and the body's level.
+struct Contender {
+    std::shared_ptr<const SectorEntityData> body;
+    std::shared_ptr<PlayerVO> player;
+};
+
+// One battle of the game: the fight, who fights in it, who looks on, and its recording.
+class Battle : public Object {
+public:
+    struct Party : Contender {
+        std::shared_ptr<Account> captain;  // none for those whom the server plays
+        int side = Fight::ATTACKERS;
+        int leaves = 0;  // the tick in which it will have retreated
+        bool isBase() const;
+    };
+    struct Member {  // by unit
+        int party = 0;
+        std::shared_ptr<const EquippedVO> entity;  // none for a wall
+    };
+
+    Battle(std::string key, const SectorData& sector, const Rules& rules);
+
+    const std::string key;
+    const std::string sector;
+    const double startTime;                                                   // milliseconds since 1970
+    const std::shared_ptr<SectorBattleData> mark = make<SectorBattleData>();  // on the sector's map
+
+    // False when it brings nothing that could fight, or there is no room for it.
+    bool add(const Contender& contender, const std::shared_ptr<Account>& captain, int side);
+    void begin(const std::string& mission);  // to which it belongs; empty for none
+    void beginTraining();                    // goes on only while its captain is there, and can't be lost
+    void endTraining() { _training = false; }
+    bool training() const { return _training; }
+
+    const std::vector<Party>& parties() const { return _parties; }
+    const std::vector<Member>& members() const { return _members; }
+    const Fight& fight() const { return _fight; }
+    Recording& recording() { return _recording; }
+    double healthOf(int party) const;  // 0 to 1
+    bool finished() const;
+
+    void tick();
+    void keepHealth() const;  // in the captains' own records
+
+    void watch(const std::shared_ptr<Account>& captain);
+    void leave(const Account& captain);
+    bool watches(const Account& captain) const;
+    void tell(const std::function<void(Account&)>& say) const;  // whoever watches
+
+    // Orders of a captain, for what is his own. All others change nothing.
+    void move(const Account& captain, const std::string& unit, Point place);  // as clients see it
+    void attack(const Account& captain, const std::string& unit, const std::string& target, bool closeIn);
+    void toggle(const Account& captain, const std::string& unit, int module);
+    void pause(const Account& captain, bool pause);
+    void retreat(const Account& captain);
+
+private:
+    struct Viewer {
+        std::shared_ptr<Account> captain;
+        std::shared_ptr<ProxyLink> link;
+        bool told = false;  // how things stand
+    };
+    void addFleet(const std::vector<std::shared_ptr<ShipVO>>& ships);
+    void addBase(const Account& captain);
+    void addUnit(Fight::Unit unit, const std::shared_ptr<const EquippedVO>& entity, double health);
+    void markParty(const Party& party) const;
+    int ownUnit(const Account& captain, const std::string& id) const;  // -1 for none
+    void takeHelm(const Account& captain, bool takes);
+    void checkRetreats();
+
+    const Rules& _rules;
+    Fight _fight;
+    Teller _teller;
+    Recording _recording;
+    std::vector<Party> _parties;
+    std::vector<Member> _members;
+    std::map<std::string, int> _units;
+    std::vector<Viewer> _viewers;
+    bool _training = false;
+    bool _paused = false;
+    int _rest = 0;  // ticks since it was decided
+};

@@ -1,0 +1,274 @@
+#include "server/battle/Battles.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Clock.h"
+#include "base/Loop.h"
+#include "enum/FactionEnum.h"
+#include "enum/server/SectorEntityTypeEnum.h"
+#include "server/Galaxy.h"
+#include "server/battle/Crews.h"
+#include "server/battle/Spoils.h"
+#include "service/server/incoming/LeaderboardResponses.h"
+#include "service/server/incoming/ProxyResponses.h"
+
+namespace {
+
+constexpr int SECOND = 10;  // ticks
+
+// As everybody hears of it.
+std::shared_ptr<WarfrontData> frontOf(const Battle& battle) {
+    auto data = make<WarfrontData>();
+    data->id = data->battleServerAddress = battle.key;
+    data->sector = battle.sector;
+    data->sectorX = battle.mark->locationX;
+    data->sectorY = battle.mark->locationY;
+    for (const Battle::Party& party : battle.parties()) {
+        const bool attacks = party.side == Fight::ATTACKERS;
+        std::string& id = attacks ? data->attackerID : data->defenderID;
+        if (!id.empty()) continue;
+        id = party.player->id;
+        (attacks ? data->attackerName : data->defenderName) = party.player->name;
+        (attacks ? data->attackerRace : data->defenderRace) = party.player->avatarName;
+        if (party.isBase())
+            data->defenderBaseRating = party.captain->base().baseRating;
+        else
+            (attacks ? data->attackerFleetRating : data->defenderFleetRating) = int(party.body->level);
+    }
+    return data;
+}
+
+std::shared_ptr<PlayerVO> playerOf(const Account& captain) {
+    auto player = make<PlayerVO>();
+    player->id = captain.key();
+    player->name = captain.player().name;
+    player->faction = captain.player().faction;
+    player->avatarName = captain.player().avatarName;
+    player->xp = captain.player().xp;
+    return player;
+}
+
+}  // namespace
+
+Battles::Battles(Desk& desk, Rules& rules, World& world, Missions& missions, const Archive& archive)
+    : _rules(rules), _world(world), _missions(missions), _archive(archive), _clock(make<Timer>(Fight::TICK * 1000)) {
+    desk.take(this, &Battles::connect);
+    desk.take(this, &Battles::move);
+    desk.take(this, &Battles::attack);
+    desk.take(this, &Battles::toggle);
+    desk.take(this, &Battles::pause);
+    desk.take(this, &Battles::retreat);
+    _clock->tick.add(on<&Battles::onTick>(this));
+    _clock->start();
+}
+
+template <class Found>
+std::shared_ptr<Battle> Battles::first(Found found) const {
+    auto battle = std::ranges::find_if(_battles, [&](auto& one) { return found(*one); });
+    return battle == _battles.end() ? nullptr : *battle;
+}
+
+std::shared_ptr<Battle> Battles::watchedBy(const Account& captain) const {
+    return first([&](const Battle& battle) { return battle.watches(captain); });
+}
+
+std::string Battles::battleOf(const std::string& body) const {
+    auto battle = first([&](const Battle& one) {
+        return std::ranges::any_of(one.parties(), [&](auto& party) { return party.body->id == body && !party.leaves; });
+    });
+    return battle ? battle->key : "";
+}
+
+std::shared_ptr<Battle> Battles::meet(const SectorData& sector, const Contender& attacker, const Contender& defender) {
+    auto attacking = _world.find(attacker.player->id), defending = _world.find(defender.player->id);
+    const bool base = defender.body->type == SectorEntityTypeEnum::BASE;
+    const bool barred = attacker.player->faction == defender.player->faction ||
+                        attacker.body->type != SectorEntityTypeEnum::FLEET || !battleOf(attacker.body->id).empty() ||
+                        !battleOf(defender.body->id).empty() ||
+                        (base && defending && defending->base().bubbleEnds > Clock::epoch());
+    if (barred) return nullptr;
+    if (base && defending) furnishBase(*defending, _rules);
+    const std::string key = "battle" + std::to_string(std::int64_t(Clock::epoch())) + "-" + std::to_string(++_begun);
+    auto battle = make<Battle>(key, sector, _rules);
+    // The base first: fleets keep their distance from it.
+    if (!battle->add(defender, defending, Fight::DEFENDERS) || !battle->add(attacker, attacking, Fight::ATTACKERS))
+        return nullptr;
+    if (attacking && defending) {  // whoever attacks a captain gives up his own protection
+        attacking->base().bubbleEnds = 0;
+        attacking->stockChanged();
+    }
+    return battle;
+}
+
+bool Battles::begin(const SectorData& sector, const Contender& attacker, const Contender& defender) {
+    auto battle = meet(sector, attacker, defender);
+    if (!battle) return false;
+    auto captain = _world.find(attacker.player->id);
+    battle->begin(captain && defender.player->isNPC ? _missions.against(*captain, int(defender.body->level)) : "");
+    open(battle);
+    return true;
+}
+
+void Battles::open(const std::shared_ptr<Battle>& battle) {
+    _battles.push_back(battle);
+    onBegin.dispatch(battle->sector, battle->mark);
+    WarfrontUpdateResponse front;
+    front.warfronts = {frontOf(*battle)};
+    for (const auto& captain : _world.captains)
+        if (captain->founded()) captain->send(front);
+    for (const Battle::Party& party : battle->parties())
+        if (party.captain) alert(*party.captain);
+}
+
+bool Battles::join(const std::string& key, const Contender& contender) {
+    auto battle = first([&](const Battle& one) { return one.key == key; });
+    if (!battle || battle->training() || !battleOf(contender.body->id).empty()) return false;
+    auto ally = std::ranges::find(battle->parties(), contender.player->faction,
+                                  [](auto& party) { return party.player->faction; });
+    auto captain = _world.find(contender.player->id);
+    if (ally == battle->parties().end() || !battle->add(contender, captain, ally->side)) return false;
+    if (captain) alert(*captain);
+    return true;
+}
+
+void Battles::alert(Account& captain) const {
+    StarbaseBattleAlertResponse alert;
+    for (const auto& battle : _battles) {
+        for (const Battle::Party& party : battle->parties()) {
+            if (party.captain.get() != &captain) continue;
+            if (party.isBase())
+                alert.homeBaseBattle = battle->key;
+            else
+                alert.fleetBattles[party.body->id] = battle->key;
+        }
+    }
+    captain.send(alert);
+}
+
+void Battles::greet(Account& captain) const {
+    alert(captain);
+    WarfrontUpdateResponse front;
+    for (const auto& battle : _battles) front.warfronts.push_back(frontOf(*battle));
+    captain.send(front);
+}
+
+void Battles::onTick() {
+    constexpr int BETWEEN_SAVES = 5 * SECOND;  // so much damage a crash of the server undoes at most
+    const auto battles = _battles;
+    for (const auto& battle : battles) {
+        battle->tick();
+        if (battle->finished())
+            finish(battle);
+        else if (battle->fight().now % BETWEEN_SAVES == 0) {
+            battle->keepHealth();
+            _world.touch();
+        }
+    }
+    if (_clock->currentCount() % SECOND == 0)
+        for (const auto& captain : _world.captains)
+            if (captain->online() && captain->founded()) train(captain);
+}
+
+// The first battle of the training comes by itself, and again as long as it hasn't been fought to its end.
+void Battles::train(const std::shared_ptr<Account>& captain) {
+    const auto& missions = captain->property->missions;
+    const bool due = !missions.empty() && missions.back()->missionPrototype.starts_with("FTE_") &&
+                     missions.back()->missionPrototype.ends_with("_Starting_Mission");
+    auto running =
+        first([&](const Battle& battle) { return battle.training() && battle.parties().back().captain == captain; });
+    if (running && !due) running->endTraining();  // he has skipped it
+    auto fleet = std::ranges::find_if(captain->property->fleets, [](auto& one) { return !one->sector.empty(); });
+    if (running || !due || fleet == captain->property->fleets.end()) return;
+    auto sector = byID(allSectors(_rules), (*fleet)->sector);
+    if (!sector) return;
+    auto own = make<SectorEntityData>(), patrol = make<SectorEntityData>();
+    own->id = (*fleet)->id;
+    own->name = (*fleet)->name;
+    own->level = (*fleet)->level;
+    own->locationX = patrol->locationX = (*fleet)->sectorLocationX;
+    own->locationY = patrol->locationY = (*fleet)->sectorLocationY;
+    own->type = patrol->type = SectorEntityTypeEnum::FLEET;
+    patrol->id = own->id + ".patrol";
+    patrol->level = 1;
+    auto enemy = make<PlayerVO>();
+    enemy->id = "npc.Castovar.patrol";
+    enemy->name = "CodeString.NPC.Patrol";
+    enemy->faction = enemy->avatarName = FactionEnum::CASTOVAR;
+    enemy->isNPC = true;
+    auto battle = meet(*sector, {own, playerOf(*captain)}, {patrol, enemy});
+    if (!battle) return;
+    battle->beginTraining();
+    open(battle);
+}
+
+void Battles::finish(const std::shared_ptr<Battle>& battle) {
+    std::erase(_battles, battle);
+    const auto spoils = settle(*battle, _rules, _missions);
+    const int winner = battle->fight().winner();
+    BattleEnd end{battle->key, battle->sector, {}};
+    std::vector<std::string> victors;
+    for (std::size_t i = 0; i < battle->parties().size(); ++i) {
+        const Battle::Party& party = battle->parties()[i];
+        const bool won = party.side == winner && !party.leaves;
+        if (won) victors.push_back(party.player->id);
+        end.fates.push_back({party.body->id, battle->healthOf(int(i)), won, party.leaves > 0});
+        if (party.captain) party.captain->tell("battle");
+    }
+    battle->recording().finish(victors, battle->fight().now + 1, int(std::lround(Fight::TICK * 1000)));
+    _archive.keep(battle->key, battle->recording().bytes());
+
+    battle->tell([&](Account& viewer) {
+        BattleHasEndedResponse message;
+        message.battleKey = battle->key;
+        message.victors = victors;
+        if (auto own = spoils.find(viewer.key()); own != spoils.end()) {
+            message.alloyLoot = own->second.loot.alloy;
+            message.energyLoot = own->second.loot.energy;
+            message.syntheticLoot = own->second.loot.synthetic;
+            message.creditBounty = own->second.loot.credits;
+            message.blueprintReward = own->second.blueprint;
+            message.cargoFull = own->second.cargoFull;
+        }
+        viewer.send(message);
+    });
+    WarfrontUpdateResponse front;
+    front.removed = {battle->key};
+    for (const auto& captain : _world.captains)
+        if (captain->founded()) captain->send(front);
+    for (const Battle::Party& party : battle->parties())
+        if (party.captain) alert(*party.captain);
+    _world.touch();
+    onEnd.dispatch(end);
+}
+
+void Battles::connect(Account& captain, ProxyConnectToBattleRequest& request) {
+    if (auto before = watchedBy(captain)) before->leave(captain);
+    if (request.key.empty()) return;
+    if (auto battle = first([&](const Battle& one) { return one.key == request.key; }))
+        battle->watch(_world.find(captain.key()));
+    else
+        captain.send(ProxyBattleDisconnectedResponse());
+}
+
+void Battles::move(Account& captain, BattleMoveOrderRequest& request) {
+    if (auto battle = watchedBy(captain))
+        battle->move(captain, request.entityID, {double(request.targetX), double(request.targetY)});
+}
+
+void Battles::attack(Account& captain, BattleAttackOrderRequest& request) {
+    if (auto battle = watchedBy(captain))
+        battle->attack(captain, request.entityID, request.targetID, request.moveToTarget);
+}
+
+void Battles::toggle(Account& captain, BattleToggleModuleOrderRequest& request) {
+    if (auto battle = watchedBy(captain)) battle->toggle(captain, request.entityID, request.moduleID);
+}
+
+void Battles::pause(Account& captain, BattlePauseRequest& request) {
+    if (auto battle = watchedBy(captain)) battle->pause(captain, request.pause);
+}
+
+void Battles::retreat(Account& captain, BattleRetreatRequest&) {
+    if (auto battle = watchedBy(captain)) battle->retreat(captain);
+}

@@ -1,0 +1,274 @@
+#include "server/battle/Crews.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "enum/FactionEnum.h"
+#include "enum/TypeEnum.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/fleet/ShipVO.h"
+#include "model/prototype/PrototypeModel.h"
+#include "util/CommonFunctionUtil.h"
+#include "util/StatCalcUtil.h"
+
+using std::numbers::pi;
+
+namespace {
+
+constexpr int GRADES = 5;
+constexpr int HIGHEST_BASE = 10;
+constexpr const char* ARMOR[] = {"energyArmor", "explosiveArmor", "forceArmor"};
+constexpr const char* SHIELDING[] = {"energyShielding", "explosiveShielding", "forceShielding"};
+
+double radians(double degrees) {
+    return degrees * pi / 180;
+}
+
+// The stats of a module on its ship. What its record doesn't have is 0.
+class ModuleStats {
+public:
+    ModuleStats(const EquippedVO& entity, const EquippedVO::Fitted& fitted) : _entity(entity), _fitted(fitted) {}
+
+    double own(const char* stat) const {
+        const double value = _fitted.module->getUnsafeValue(stat).number();
+        return std::isfinite(value) ? value : 0;
+    }
+    bool has(const char* stat) const { return std::isfinite(_fitted.module->getUnsafeValue(stat).number()); }
+    double operator[](const char* stat) const {
+        return has(stat) ? StatCalcUtil::entityStatCalc(_entity, stat, 0, _fitted.slot) : 0;
+    }
+    double rated(const char* stat) const { return CommonFunctionUtil::ratingToModifier((*this)[stat]); }
+
+private:
+    const EquippedVO& _entity;
+    const EquippedVO::Fitted& _fitted;
+};
+
+Fight::Gun gunOf(const Fight::Mount& mount, const ModuleStats& stat, double pivotRange) {
+    Fight::Gun gun;
+    static_cast<Fight::Mount&>(gun) = mount;
+    gun.family = int(stat.own("attackMethod"));
+    gun.kind = int(stat.own("damageType")) - 1;
+    gun.damage = stat["damage"];
+    gun.burst = std::max(1.0, stat["burstSize"]);
+    gun.volley = std::max(1.0, stat["volleySize"]);
+    gun.fireTime = stat["fireTime"];
+    gun.reload = stat["reloadTime"];
+    gun.charge = stat["chargeTime"];
+    gun.minRange = stat["minRange"];
+    gun.maxRange = stat["maxRange"];
+    gun.halfArc = std::min(pi, radians(stat.own("angleTolerance") + pivotRange));
+    gun.speed = stat["speed"];
+    gun.turn = radians(stat["turnSpeed"]);
+    gun.splash = stat["splashRadius"];
+    gun.splashDamage = stat["splashDamage"];
+    gun.fuse = stat["fuseRadius"];
+    if (gun.family == Fight::AREA) gun.duration = stat["duration"];
+    gun.tickRate = stat["tickRate"];
+    if (const double width = stat["outerWidth"]; width > 0) gun.halfCone = std::atan2(width / 2, stat["outerDistance"]);
+    gun.drones = stat["maxDrones"];
+    gun.damageTime = stat["damageTime"];
+    gun.droneHealth = stat["droneHealth"];
+    gun.lifeTime = stat["lifeTime"];
+    gun.rebuildTime = stat["rebuildTime"];
+    gun.tracking = stat.rated("tracking");
+    gun.targeting = stat.rated("targeting");
+    gun.resolution = stat.rated("resolution");
+    gun.penetration = stat.rated("penetration");
+    gun.hampers =
+        mount.attachPoint.find("Arc") != std::string::npos || mount.attachPoint.find("Spinal") != std::string::npos;
+    return gun;
+}
+
+Fight::Guard guardOf(const Fight::Mount& mount, const ModuleStats& stat) {
+    Fight::Guard guard;
+    static_cast<Fight::Mount&>(guard) = mount;
+    guard.stops[Fight::BEAM] = stat.own("beamIntercept");
+    guard.stops[Fight::SHOT] = stat.own("projectileIntercept");
+    guard.stops[Fight::MISSILE] = stat.own("guidedIntercept");
+    guard.stops[Fight::DRONES] = stat.own("droneIntercept");
+    guard.droneDamage = stat.own("droneDamage");
+    guard.delay = stat.own("fireDelay");
+    guard.range = stat.own("fireRange");
+    guard.smart = bool(mount.record->getUnsafeValue("smartTargeting"));
+    return guard;
+}
+
+// So near that all its guns reach, and not nearer than they can fire.
+double distanceOf(const std::vector<Fight::Gun>& guns) {
+    constexpr double FARTHEST = 600;
+    double keep = FARTHEST, closest = 0;
+    for (const Fight::Gun& gun : guns) {
+        if (gun.family != Fight::DRONES) keep = std::min(keep, gun.maxRange * 0.85);
+        closest = std::max(closest, gun.minRange * 1.15);
+    }
+    return std::max(closest, keep);
+}
+
+// The level of the laboratory that finds it out.
+int levelOf(const std::string& research, const Rules& rules) {
+    auto record = rules.tables.getResearchPrototypeByName("Tech_" + research);
+    return record ? record->getValue("requiredBuildingLevel").integer() : 0;
+}
+
+int gradeAt(const std::string& kind, int level, const Rules& rules) {
+    int grade = GRADES;
+    while (grade > 1 && levelOf(kind + std::to_string(grade), rules) > level) --grade;
+    return grade;
+}
+
+}  // namespace
+
+Fight::Unit unitOf(const EquippedVO& entity, const std::string& id, int side) {
+    auto stat = [&](const char* name) { return StatCalcUtil::entityStatCalc(entity, name); };
+    auto rated = [](double rating) { return CommonFunctionUtil::ratingToModifier(rating); };
+    Fight::Unit unit;
+    unit.id = id;
+    unit.side = side;
+    unit.type = entity.isShip() ? BattleEntityTypeEnum::SHIP : BattleEntityTypeEnum::BUILDING;
+    unit.health = unit.maxHealth = stat("health");
+    unit.maxSpeed = stat("maxSpeed");
+    unit.turn = radians(stat("rotationSpeed"));
+    unit.acceleration = stat("accelerationTime");
+    unit.evasion = rated(stat("evasion"));
+    unit.masking = rated(stat("masking"));
+    unit.profile = rated(stat("profile"));
+    double armor[] = {stat("armor"), stat("armor"), stat("armor")};
+    int number = 0;
+    for (const auto& fitted : entity.fitted()) {
+        const ModuleStats module(entity, fitted);
+        auto slot = PrototypeModel::instance().getSlotPrototype(fitted.slot);
+        Fight::Mount mount{fitted.module, fitted.slot, slot->getUnsafeValue("attachPointType").text(), number++};
+        if (entity.isShip() && !mount.attachPoint.empty())
+            mount.attachPoint = entity.prototype()->getUnsafeValue("attachGroup").text() + "_" + mount.attachPoint;
+        if (module.own("attackMethod") > 0) {
+            Fight::Gun gun = gunOf(mount, module, slot->getValue("pivotRange").number());
+            gun.damageASecond = gun.family == Fight::DRONES ? gun.damage * gun.drones / gun.damageTime
+                                                            : StatCalcUtil::moduleDps(entity, fitted.slot);
+            unit.guns.push_back(gun);
+        } else if (module.has("guidedIntercept")) {
+            unit.guards.push_back(guardOf(mount, module));
+        }
+        for (int kind = 0; kind < Fight::KINDS; ++kind) {
+            armor[kind] += module.own(ARMOR[kind]);
+            if (module.own(SHIELDING[kind]) > 0)
+                unit.shielding[kind] +=
+                    module[SHIELDING[kind]] + StatCalcUtil::entityStatCalc(entity, "shielding", 0, fitted.slot);
+        }
+    }
+    for (int kind = 0; kind < Fight::KINDS; ++kind) unit.armor[kind] = rated(armor[kind]);
+    unit.shield = unit.shielding[Fight::ENERGY] > 0;
+    unit.keep = distanceOf(unit.guns);
+    return unit;
+}
+
+std::shared_ptr<ShipVO> shipOf(const Design& design, const Rules& rules) {
+    auto ship = make<ShipVO>();
+    ship->built = true;
+    ship->setPrototype(rules.tables.getShipPrototype(design.hull));
+    std::size_t gun = 0, guard = 0, tech = 0, left = ship->slots().size();
+    auto next = [](std::span<const char* const> kinds, std::size_t& turn) {
+        return kinds.empty() ? "" : kinds[turn++ % kinds.size()];
+    };
+    double power = ship->power();
+    for (const Value& slot : ship->slots()) {
+        const std::string& type = rules.tables.getSlotPrototype(slot.text())->getValue("slotType").text();
+        const std::string kind = type == "Weapon"      ? next(design.guns, gun)
+                                 : type == "Defense"   ? next(design.guards, guard)
+                                 : type == "Tech"      ? next(design.techs, tech)
+                                 : type == "Structure" ? "IntegrityField"
+                                 : type == "Arc"       ? "PhotonBurster"
+                                 : type == "Spinal"    ? "FusionBeamer"
+                                                       : "DroneBay";
+        --left;
+        for (int grade = kind.empty() ? 0 : design.grade; grade > 0; --grade) {
+            constexpr double KEPT = 5;  // for each slot that is still to be filled
+            auto module = rules.tables.getWeaponPrototype(kind + std::to_string(grade));
+            const double draws = module->getValue("powerCost").number();
+            if (draws > power - double(left) * KEPT) continue;
+            ship->equipModule(module, slot.text());
+            power -= draws;
+            break;
+        }
+    }
+    return ship;
+}
+
+// Four levels for each one that a base can have. The first of them bring half of what such a base could send, the last
+// nine tenths. Below these there are only fighters.
+std::vector<std::shared_ptr<ShipVO>> fleetOfLevel(const std::string& faction, int level, int style,
+                                                  const Rules& rules) {
+    static constexpr const char* GUNS[][4] = {{"ParticleBlaster", "StrikeCannon", "Railgun", "ParticleBlaster"},
+                                              {"PulseLaser", "DisintegrationRay", "GravitonBeam", "PulseLaser"},
+                                              {"PlasmaMissile", "AntimatterTorpedo", "GravitonBomb", "PlasmaMissile"},
+                                              {"PulseLaser", "StrikeCannon", "GravitonBeam", "PlasmaMissile"}};
+    static constexpr const char* GUARDS[] = {"EnergyShield", "PlastisteelArmor", "AntiMissileSystem",
+                                             "DispersionArmor"};
+    static constexpr const char* TECHS[] = {"ImprovedTracking", "ImpellerNodes", "PatternCodifier", "MassLightening"};
+    static constexpr const char* CLASSES[] = {"Dreadnought", "Battleship",   "Destroyer",
+                                              "Corvette",    "HeavyFighter", "Fighter"};
+    constexpr int STEPS = 4, MOST_SHIPS = 6;
+    const std::string people = FactionEnum::getFactionShort(faction);
+    level = std::max(level, 1);
+    std::vector<std::shared_ptr<ShipVO>> ships;
+    if (level <= STEPS) {
+        constexpr int FIGHTERS[] = {1, 2, 2, 3};
+        const char *const gun[] = {GUNS[style % 2][0]}, *const armor[] = {"PlastisteelArmor"};
+        for (int i = 0; i < FIGHTERS[level - 1]; ++i)
+            ships.push_back(shipOf({people + "_Fighter1", gun, armor, {}, 1}, rules));
+        return ships;
+    }
+    const int base = std::min((level - 1) / STEPS, HIGHEST_BASE);
+    double power = (100 + 60 * (base - 1)) * (0.5 + 0.4 * ((level - 1) % STEPS) / (STEPS - 1));
+    auto known = [&](auto& kinds) {
+        std::vector<const char*> found;
+        for (const char* kind : kinds)
+            if (levelOf(kind + std::string("1"), rules) <= base) found.push_back(kind);
+        if (found.empty()) found.push_back("PulseLaser");
+        return found;
+    };
+    const auto guns = known(GUNS[std::size_t(style) % std::size(GUNS)]), guards = known(GUARDS), techs = known(TECHS);
+    const int grade = gradeAt(guns.front(), base, rules);
+    const std::string yard = faction == FactionEnum::CASTOVAR ? "VUR" : people;  // nobody researches Castovar hulls
+    for (const char* kind : CLASSES) {
+        if (levelOf(yard + "_" + kind + "1", rules) > base) continue;
+        auto ship = shipOf({people + "_" + kind + "1", guns, guards, techs, grade}, rules);
+        for (; ships.size() < MOST_SHIPS && ship->powerUsage() <= power; power -= ship->powerUsage())
+            ships.push_back(ship);
+    }
+    return ships;
+}
+
+void furnishBase(Account& captain, const Rules& rules) {
+    constexpr int RATING_A_LEVEL = 64, MODEL = 7;  // the level of the base that is taken as a pattern
+    constexpr int WALLED = 5;
+    if (!captain.property->buildings.empty()) return;
+    const int level = std::clamp(captain.base().baseRating / RATING_A_LEVEL, 1, HIGHEST_BASE);
+    int turrets = level + 1;
+    for (const Value& row : rules.texts.records("_GrownBase")) {
+        auto pattern = rules.tables.getBuildingPrototype(row["building"].text());
+        const std::string& itemClass = pattern->itemClass();
+        const bool isTurret = itemClass == TypeEnum::POINT_DEFENSE_PLATFORM;
+        if ((isTurret && --turrets < 0) || (itemClass == TypeEnum::PYLON && level < WALLED)) continue;
+        const int wanted = std::clamp(pattern->getValue("level").integer() + level - MODEL, 1, HIGHEST_BASE);
+        auto prototype = rules.tables.getBuildingPrototypeByClassAndLevel(itemClass, wanted);
+        if (!prototype) prototype = pattern;  // platforms never grow
+        auto building = make<BuildingData>();
+        building->id = captain.newID("building");
+        building->type = prototype->name();
+        building->baseID = captain.base().id;
+        building->playerOwnerID = captain.key();
+        building->baseX = row["x"].integer();
+        building->baseY = row["y"].integer();
+        building->currentHealth = 1;
+        building->buildState = StarbaseBuildStateEnum::DONE;
+        const char* kind = isTurret                                  ? turrets % 2 ? "SentinelMount" : "MissilePod"
+                           : itemClass == TypeEnum::SHIELD_GENERATOR ? "EnergyBarrier"
+                                                                     : nullptr;
+        if (kind)
+            building->modules = {
+                {prototype->getValue("slots").list()[0].text(), kind + std::to_string(gradeAt(kind, level, rules))}};
+        captain.property->buildings.push_back(building);
+        captain.changed(building);
+    }
+}

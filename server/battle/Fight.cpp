@@ -1,0 +1,541 @@
+#include "server/battle/Fight.h"
+
+#include <algorithm>
+#include <cmath>
+
+using std::numbers::pi;
+
+namespace {
+
+constexpr double CELL = 400;   // in which neighbours are looked for
+constexpr double STEP = 0.12;  // what each of up to three debuffs takes away
+
+double wrap(double angle) {
+    return angle - 2 * pi * std::floor((angle + pi) / (2 * pi));
+}
+
+template <class A, class B>
+double distance(const A& a, const B& b) {
+    return std::hypot(a.x - b.x, a.y - b.y);
+}
+
+template <class A, class B>
+double bearing(const A& from, const B& to) {
+    return std::atan2(to.y - from.y, to.x - from.x);
+}
+
+// Whether the way from one point to the other leads through the wall, and where.
+bool crosses(Point from, Point to, const Fight::Unit& wall, Point& at) {
+    const Point way{to.x - from.x, to.y - from.y}, length{wall.end.x - wall.x, wall.end.y - wall.y};
+    const double area = way.x * length.y - way.y * length.x;
+    if (std::abs(area) < 1e-9) return false;
+    const double onWay = ((wall.x - from.x) * length.y - (wall.y - from.y) * length.x) / area;
+    const double onWall = ((wall.x - from.x) * way.y - (wall.y - from.y) * way.x) / area;
+    if (onWay < 0 || onWay > 1 || onWall < 0 || onWall > 1) return false;
+    at = {from.x + onWay * way.x, from.y + onWay * way.y};
+    return true;
+}
+
+int ticks(double seconds) {
+    return int(std::ceil(seconds / Fight::TICK));
+}
+
+}  // namespace
+
+double Fight::chance() {
+    _seed ^= _seed << 13;
+    _seed ^= _seed >> 7;
+    _seed ^= _seed << 17;
+    return double(_seed >> 11) / 9007199254740992.0;
+}
+
+int Fight::add(Unit unit) {
+    const int index = int(units.size());
+    if (unit.isWall()) _walls.push_back(index);
+    constexpr double SPREAD = 5;  // ticks, or all would fire in step
+    for (Gun& gun : unit.guns) gun.next = now + chance() * SPREAD;
+    units.push_back(std::move(unit));
+    return index;
+}
+
+void Fight::cover() {
+    for (Unit& unit : units) {
+        if (unit.isShip()) continue;
+        for (int i = 0; i < int(units.size()); ++i) {
+            const Unit& other = units[i];
+            if (other.side == unit.side && other.domeRadius > 0 && distance(unit, other) <= other.domeRadius)
+                unit.dome = i;
+        }
+    }
+}
+
+// So that neighbours are found without asking everybody.
+void Fight::sort() {
+    double right = -1e9, bottom = -1e9;
+    _left = _top = 1e9;
+    for (const Unit& unit : units) {
+        _left = std::min(_left, unit.x), right = std::max(right, unit.x);
+        _top = std::min(_top, unit.y), bottom = std::max(bottom, unit.y);
+    }
+    _columns = int((right - _left) / CELL) + 1;
+    _rows = int((bottom - _top) / CELL) + 1;
+    _cellBegin.assign(std::size_t(_columns * _rows) + 2, 0);
+    _cellOf.resize(units.size());
+    _sorted.resize(units.size());
+    for (std::size_t i = 0; i < units.size(); ++i) {
+        _cellOf[i] = int((units[i].y - _top) / CELL) * _columns + int((units[i].x - _left) / CELL);
+        ++_cellBegin[_cellOf[i] + 2];
+    }
+    for (std::size_t i = 2; i < _cellBegin.size(); ++i) _cellBegin[i] += _cellBegin[i - 1];
+    for (std::size_t i = 0; i < units.size(); ++i) _sorted[_cellBegin[_cellOf[i] + 1]++] = int(i);
+}
+
+template <class Each>
+void Fight::near(double x, double y, double radius, Each each) {
+    const int left = std::max(0, int((x - radius - _left) / CELL));
+    const int right = std::min(_columns - 1, int((x + radius - _left) / CELL));
+    const int top = std::max(0, int((y - radius - _top) / CELL));
+    const int bottom = std::min(_rows - 1, int((y + radius - _top) / CELL));
+    for (int row = top; row <= bottom; ++row)
+        for (int column = left; column <= right; ++column)
+            for (int i = _cellBegin[row * _columns + column]; i < _cellBegin[row * _columns + column + 1]; ++i)
+                each(_sorted[i]);
+}
+
+void Fight::tick() {
+    constexpr int BETWEEN_THOUGHTS = 8;
+    news = {};
+    if (++now < begins) return;
+    for (int unit : std::exchange(_leaving, {})) {
+        if (!units[unit].alive()) continue;
+        units[unit].gone = true;
+        news.left.push_back(unit);
+    }
+    sort();
+    // To and fro through the list, and who falls now has still fired: whoever stands first has no advantage.
+    const int count = int(units.size());
+    auto turn = [&](int i) { return now % 2 ? i : count - 1 - i; };
+    for (int i = 0; i < count; ++i) {
+        const int unit = turn(i);
+        if (!units[unit].alive()) continue;
+        if ((now + unit) % BETWEEN_THOUGHTS == 0) think(unit);
+        if (units[unit].isShip()) move(unit);
+    }
+    for (int i = 0; i < count; ++i) {
+        const int unit = turn(i);
+        if (units[unit].alive() || units[unit].fell == now) fire(unit);
+    }
+    for (Shot& shot : shots) fly(shot);
+    std::erase_if(shots, [](const Shot& shot) { return shot.family == 0; });
+
+    constexpr int SHIELD_WAITS = 100, SHIELD_FILLS = 300;  // ticks without a hit, and from nothing to all
+    for (Unit& unit : units) {
+        for (Debuff& debuff : unit.debuffs)
+            if (now >= debuff.end) debuff.stacks = 0;
+        const bool fills = unit.shielding[ENERGY] > 0 && unit.shield < 1 && now - unit.shieldHit > SHIELD_WAITS;
+        if (fills && unit.alive()) unit.shield = std::min(1.0, unit.shield + 1.0 / SHIELD_FILLS);
+    }
+    judge();
+}
+
+// The enemy that it turns to by itself: the nearest in reach, else the nearest of all.
+void Fight::think(int index) {
+    Unit& unit = units[index];
+    if (unit.selected >= 0 && !units[unit.selected].alive()) unit.selected = -1;
+    if (unit.guns.empty()) return;
+    constexpr double TURNING = 150;  // as long a way as one radian takes
+    constexpr double HARMLESS = 2000;
+    double reach = 0, nearest = 1e18;
+    for (const Gun& gun : unit.guns) reach = std::max(reach, gun.maxRange);
+    const int before = std::exchange(unit.organic, -1);
+    auto weigh = [&](int i) {
+        const Unit& other = units[i];
+        if (other.side == unit.side || !other.alive() || other.isWall()) return;
+        double way = distance(unit, other) + TURNING * std::abs(wrap(bearing(unit, other) - unit.heading));
+        if (!other.isShip() && other.guns.empty() && !other.heart) way += HARMLESS;
+        way *= 0.85 + 0.3 * chance();  // or all turn to the same one
+        if (i == before) way *= 0.6;   // or it wavers between two
+        if (way >= nearest) return;
+        nearest = way;
+        unit.organic = i;
+    };
+    near(unit.x, unit.y, reach, weigh);
+    if (unit.organic < 0 && unit.isShip())
+        for (int i = 0; i < int(units.size()); ++i) weigh(i);
+}
+
+void Fight::move(int index) {
+    Unit& unit = units[index];
+    if (unit.order == Unit::MOVE) {
+        steer(unit, unit.goal, 0, true);
+        if (unit.x == unit.goal.x && unit.y == unit.goal.y) unit.order = Unit::HOLD;
+        return;
+    }
+    const int target = unit.selected >= 0 ? unit.selected : unit.organic;
+    if (unit.order == Unit::HUNT && target >= 0)
+        steer(unit, {units[target].x, units[target].y}, unit.keep + units[target].radius, false);
+    else if (unit.speed > 0)
+        steer(unit, {unit.x, unit.y}, 0, false);
+}
+
+void Fight::steer(Unit& unit, Point to, double stop, bool exactly) {
+    constexpr double CLOSE = 2;
+    const double power = 1 - STEP * unit.debuffs[FORCE].stacks;
+    const double left = distance(unit, to);
+    const double off = left > 1 ? wrap(bearing(unit, to) - unit.heading) : 0;
+    const double turn = unit.turn * power * TICK;
+    unit.heading = wrap(unit.heading + std::clamp(off, -turn, turn));
+    // So fast that it can still stop, and slower while it looks elsewhere.
+    const double fastest = std::sqrt(2 * unit.acceleration * std::max(0.0, left - stop));
+    const double wanted = std::min(unit.maxSpeed * power, fastest) * std::max(0.0, std::cos(off));
+    const double change = unit.acceleration * TICK;
+    unit.speed += std::clamp(wanted - unit.speed, -2 * change, change);
+    Point next{unit.x + unit.speed * TICK * std::cos(unit.heading),
+               unit.y + unit.speed * TICK * std::sin(unit.heading)};
+    if (exactly && left <= std::max(unit.speed * TICK, CLOSE)) {
+        next = to;
+        unit.speed = 0;
+    }
+    for (int wall : _walls) {
+        Point at;
+        if (!units[wall].alive() || units[wall].side == unit.side || !crosses({unit.x, unit.y}, next, units[wall], at))
+            continue;
+        unit.speed = 0;  // it has to be broken, or flown around
+        return;
+    }
+    unit.x = next.x;
+    unit.y = next.y;
+}
+
+bool Fight::reaches(const Unit& unit, const Gun& gun, const Unit& target) const {
+    const double dx = target.x - unit.x, dy = target.y - unit.y, way = dx * dx + dy * dy;
+    const double farthest = gun.maxRange + target.radius;
+    if (way > farthest * farthest || way < gun.minRange * gun.minRange) return false;
+    return gun.halfArc >= pi || std::abs(wrap(std::atan2(dy, dx) - unit.heading)) <= gun.halfArc;
+}
+
+int Fight::targetOf(const Unit& unit, const Gun& gun) const {
+    for (int target : {unit.selected, unit.organic})
+        if (target >= 0 && units[target].alive() && reaches(unit, gun, units[target])) return target;
+    return -1;
+}
+
+void Fight::fire(int index) {
+    Unit& unit = units[index];
+    for (int g = 0; g < int(unit.guns.size()); ++g) {
+        Gun& gun = unit.guns[g];
+        if (gun.off || now < gun.next || (gun.family == DRONES && gun.out >= gun.drones)) continue;
+        const int target = targetOf(unit, gun);
+        if (target < 0 && gun.state != Gun::CHARGING) {
+            if (gun.state == Gun::FIRING) gun.next = now + gun.reload / TICK;
+            gun.state = Gun::READY;
+            continue;
+        }
+        const double from = std::max(gun.next, now - 1.0);
+        if (gun.state == Gun::READY && gun.charge > 0) {
+            gun.state = Gun::CHARGING;
+            gun.next = from + gun.charge / TICK;
+            continue;
+        }
+        if (gun.state != Gun::FIRING) gun.left = int(gun.burst);
+        gun.state = Gun::FIRING;
+        if (target >= 0)  // what was charged for somebody who is gone is lost
+            for (int barrel = 0; barrel < int(gun.volley); ++barrel) shoot(index, g, target);
+        if (gun.family == DRONES) {
+            gun.state = Gun::READY;
+            gun.next = from + 1 / TICK;
+            continue;
+        }
+        gun.next = from + gun.fireTime / TICK;
+        if (--gun.left > 0) continue;
+        gun.state = Gun::READY;
+        gun.next += (gun.reload + gun.duration) / TICK;
+    }
+}
+
+// Rolled when the shot is fired. A ship that stands is hit more easily.
+bool Fight::hits(const Unit& by, const Gun& gun, const Unit& target) {
+    constexpr double LEAST = 0.2;
+    double evasion = target.evasion;
+    if (target.maxSpeed > 0) evasion *= 0.5 + 0.5 * target.speed / target.maxSpeed;
+    const double missed = std::max(0.0, evasion - gun.tracking) + std::max(0.0, target.masking - gun.targeting);
+    const double hit = std::clamp(1 - missed + target.profile + gun.resolution, LEAST, 1.0);
+    return chance() < hit * (1 - STEP * by.debuffs[ENERGY].stacks);
+}
+
+int Fight::wallBetween(const Unit& from, Point to, Point& at) const {
+    int found = -1;
+    double nearest = 1e18;
+    for (int wall : _walls) {
+        Point hit;
+        if (!units[wall].alive() || units[wall].side == from.side || !crosses({from.x, from.y}, to, units[wall], hit))
+            continue;
+        const double way = distance(from, hit);
+        if (way >= nearest) continue;
+        nearest = way;
+        found = wall;
+        at = hit;
+    }
+    return found;
+}
+
+void Fight::shoot(int index, int g, int target) {
+    const Unit& unit = units[index];
+    Gun& gun = units[index].guns[g];
+    const Unit& enemy = units[target];
+    Shot shot;
+    shot.id = ++_lastShot;
+    shot.family = gun.family;
+    shot.by = index;
+    shot.gun = g;
+    shot.target = target;
+    shot.x = unit.x;
+    shot.y = unit.y;
+    shot.start = {unit.x, unit.y};
+    shot.end = {enemy.x, enemy.y};
+    shot.startTick = now;
+    shot.heading = bearing(unit, enemy);
+    shot.hits = hits(unit, gun, enemy);
+    if (int wall = wallBetween(unit, shot.end, shot.end); wall >= 0) {
+        shot.target = wall;
+        shot.atWall = shot.hits = true;
+    }
+    if (!gun.firstFired) gun.firstFired = now;
+    aim(shot, gun, enemy);
+    news.fired.push_back(shot);
+    shots.push_back(shot);
+}
+
+void Fight::aim(Shot& shot, Gun& gun, const Unit& target) {
+    switch (gun.family) {
+        case BEAM: {
+            constexpr int SEEN = 3;  // ticks: before that clients show no hit
+            shot.finishTick = now + std::max(SEEN, ticks(gun.fireTime));
+            if (shot.hits && intercepted(shot)) shot.hits = false;
+            if (shot.hits) hurt(shot.target, gun.damage, gun);
+            return;
+        }
+        case SHOT: {
+            double way = distance(shot.start, shot.end);
+            if (!shot.atWall) {  // to where the target will be
+                const double lead = target.speed * way / gun.speed;
+                shot.end.x += std::cos(target.heading) * lead;
+                shot.end.y += std::sin(target.heading) * lead;
+                way = distance(shot.start, shot.end);
+            }
+            shot.heading = bearing(shot.start, shot.end);
+            if (!shot.hits) {  // past it
+                constexpr double BESIDE = 15, BEYOND = 120, SHORTEST = 60;
+                const double aside = (target.radius + BESIDE) / std::max(SHORTEST, way);
+                shot.heading += chance() < 0.5 ? -aside : aside;
+                way += BEYOND;
+                shot.end = {shot.x + way * std::cos(shot.heading), shot.y + way * std::sin(shot.heading)};
+            }
+            shot.finishTick = now + std::max(1, ticks(way / gun.speed));
+            return;
+        }
+        case MISSILE: {
+            constexpr double FAN = 1.2, DETOUR = 1.6;
+            shot.heading += (chance() - 0.5) * FAN;
+            shot.finishTick = now + ticks(DETOUR * (gun.maxRange + target.radius) / gun.speed);
+            return;
+        }
+        case AREA:
+            shot.finishTick = now + ticks(gun.duration);
+            shot.next = now;
+            return;
+        default:
+            shot.health = gun.droneHealth;
+            shot.finishTick = now + ticks(gun.lifeTime);
+            ++gun.out;
+    }
+}
+
+// Each ship's active defences guard itself. A shot is tried once; drones come again and again.
+bool Fight::intercepted(Shot& shot) {
+    Unit& unit = units[shot.target];
+    if (unit.guards.empty() || shot.tried) return false;
+    const double way = distance(shot, unit);
+    for (Guard& guard : unit.guards) {
+        const double share = guard.stops[shot.family];
+        const bool inRange = way <= guard.range || shot.family == BEAM;
+        if (share <= 0 || now < guard.next || !inRange || (guard.smart && !shot.hits)) continue;
+        const bool drone = shot.family == DRONES;
+        shot.tried = !drone;
+        const bool stopped = chance() * 100 < share;
+        if (stopped || drone) guard.next = now + guard.delay / TICK;
+        constexpr double ON_DRONES = 3;
+        if (!stopped || (drone && (shot.health -= guard.droneDamage * ON_DRONES) > 0)) continue;
+        news.stopped.push_back({shot.id, shot.target, guard.attachPoint});
+        return true;
+    }
+    return false;
+}
+
+void Fight::fly(Shot& shot) {
+    if (shot.startTick == now) return;
+    switch (shot.family) {
+        case BEAM:
+            if (now >= shot.finishTick || !units[shot.by].alive()) end(shot, RemoveReasonEnum::Expired);
+            return;
+        case SHOT:
+            return flyStraight(shot);
+        case MISSILE:
+            return chase(shot);
+        case AREA:
+            return pulse(shot);
+        default:
+            return swarm(shot);
+    }
+}
+
+void Fight::flyStraight(Shot& shot) {
+    const double part = double(now - shot.startTick) / (shot.finishTick - shot.startTick);
+    shot.x = shot.start.x + part * (shot.end.x - shot.start.x);
+    shot.y = shot.start.y + part * (shot.end.y - shot.start.y);
+    if (intercepted(shot)) return end(shot, RemoveReasonEnum::Intercepted);
+    if (now >= shot.finishTick) strike(shot);
+}
+
+void Fight::chase(Shot& shot) {
+    const Unit& target = units[shot.target];
+    const Gun& gun = units[shot.by].guns[shot.gun];
+    const Point to = shot.atWall ? shot.end : Point{target.x, target.y};
+    if (now >= shot.finishTick || !target.alive()) return end(shot, RemoveReasonEnum::Expired);
+    const double turn = gun.turn * TICK, step = gun.speed * TICK;
+    shot.heading = wrap(shot.heading + std::clamp(wrap(bearing(shot, to) - shot.heading), -turn, turn));
+    shot.x += step * std::cos(shot.heading);
+    shot.y += step * std::sin(shot.heading);
+    if (intercepted(shot)) return end(shot, RemoveReasonEnum::Intercepted);
+    constexpr double HULL = 0.6;  // of the radius
+    if (distance(shot, to) <= target.radius * HULL + gun.fuse + step / 2) strike(shot);
+}
+
+// All around, or in a cone that follows the target as far as the mount can turn.
+void Fight::pulse(Shot& shot) {
+    const Unit& unit = units[shot.by];
+    Gun& gun = units[shot.by].guns[shot.gun];
+    if (now >= shot.finishTick || !unit.alive()) return end(shot, RemoveReasonEnum::Expired);
+    if (now < shot.next) return;
+    shot.next += gun.tickRate / TICK;
+    const double off = wrap(bearing(unit, units[shot.target]) - unit.heading);
+    const double heading = unit.heading + std::clamp(off, -gun.halfArc, gun.halfArc);
+    near(unit.x, unit.y, gun.maxRange, [&](int i) {
+        const Unit& other = units[i];
+        if (other.side == unit.side || !other.alive() || distance(unit, other) > gun.maxRange + other.radius) return;
+        if (gun.halfCone > 0 && std::abs(wrap(bearing(unit, other) - heading)) > gun.halfCone) return;
+        if (!hits(unit, gun, other)) return;
+        hurt(i, gun.damage, gun);
+        news.struck.push_back({shot.id, i});
+    });
+}
+
+// Drones fly to their target and around it. Lost ones are built anew.
+void Fight::swarm(Shot& shot) {
+    const Unit& unit = units[shot.by];
+    Gun& gun = units[shot.by].guns[shot.gun];
+    auto lose = [&](int reason) {
+        --gun.out;
+        gun.next = std::max(gun.next, now + gun.rebuildTime / TICK);
+        end(shot, reason);
+    };
+    if (!unit.alive()) return lose(RemoveReasonEnum::ParentRemoved);
+    if (now >= shot.finishTick) return lose(RemoveReasonEnum::Expired);
+    if (!units[shot.target].alive()) {
+        if (unit.organic < 0 || !units[unit.organic].alive()) return;
+        shot.target = unit.organic;
+    }
+    constexpr double ABOVE = 40, NEAR = 1.6, CIRCLING = 12;
+    const Unit& target = units[shot.target];
+    const double way = distance(shot, target), ring = target.radius + ABOVE;
+    shot.orbiting = way < ring * NEAR;
+    shot.heading = bearing(shot, target);
+    if (shot.orbiting) shot.heading -= pi / 2 * std::clamp(ring / std::max(way, 1.0), 0.0, 1.3);
+    const double step = std::min(gun.speed * TICK, shot.orbiting ? CIRCLING : std::max(0.0, way - ring * 0.9));
+    shot.x += step * std::cos(shot.heading);
+    shot.y += step * std::sin(shot.heading);
+    if (!shot.orbiting) return;
+    if (intercepted(shot)) return lose(RemoveReasonEnum::Intercepted);
+    if (now < shot.next) return;
+    shot.next = std::max(shot.next, now - 1.0) + gun.damageTime / TICK;
+    if (hits(unit, gun, target)) hurt(shot.target, gun.damage, gun);
+}
+
+// A shot has arrived.
+void Fight::strike(Shot& shot) {
+    const Unit& target = units[shot.target];
+    if (!shot.hits || !target.alive()) return end(shot, RemoveReasonEnum::Expired);
+    if (!shot.atWall) {
+        shot.x = target.x;
+        shot.y = target.y;
+    }
+    Gun& gun = units[shot.by].guns[shot.gun];
+    const bool shielded = hurt(shot.target, gun.damage, gun);
+    if (gun.splash > 0) hurtAround(shot, gun);
+    end(shot, shielded ? RemoveReasonEnum::ShieldComplete : RemoveReasonEnum::AttackComplete);
+}
+
+void Fight::hurtAround(const Shot& shot, Gun& gun) {
+    near(shot.x, shot.y, gun.splash, [&](int i) {
+        const Unit& other = units[i];
+        if (i != shot.target && other.alive() && other.side != units[shot.by].side &&
+            distance(other, shot) <= gun.splash)
+            hurt(i, gun.splashDamage, gun);
+    });
+}
+
+// Gives whether a shield has taken all of it.
+bool Fight::hurt(int index, double damage, Gun& gun) {
+    Unit& unit = units[index];
+    if (!unit.alive()) return false;
+    gun.dealt += damage;
+    const bool covered = unit.dome >= 0 && units[unit.dome].alive() && units[unit.dome].shield > 0;
+    Unit& shield = covered ? units[unit.dome] : unit;
+    if (shield.shield > 0 && shield.shielding[gun.kind] > 0) {
+        shield.shieldHit = now;
+        shield.shield -= damage / shield.shielding[gun.kind];
+        if (shield.shield >= 0) return true;
+        damage = -shield.shield * shield.shielding[gun.kind];
+        shield.shield = 0;
+    }
+    constexpr double THINNEST = 0.3, MOST = 1.5;
+    const double armor = std::max(0.0, unit.armor[gun.kind] - gun.penetration) - STEP * unit.debuffs[EXPLOSIVE].stacks;
+    const double through = damage * std::clamp(1 - armor, THINNEST, MOST);
+    gun.dealt -= damage - through;
+    unit.health = std::max(unit.least, unit.health - through);
+    if (gun.hampers && unit.isShip()) hamper(unit, gun.kind);
+    if (unit.alive()) return false;
+    unit.health = 0;
+    unit.speed = 0;
+    unit.fell = now;
+    news.left.push_back(index);
+    return false;
+}
+
+void Fight::hamper(Unit& unit, int kind) const {
+    constexpr int LASTS = 80, MOST = 3;
+    Debuff& debuff = unit.debuffs[kind];
+    if (!debuff.stacks) debuff.begin = now;
+    debuff.stacks = std::min(MOST, debuff.stacks + 1);
+    debuff.end = now + LASTS;
+}
+
+void Fight::end(Shot& shot, int reason) {
+    news.ended.push_back({shot.id, shot.family, reason, shot.x, shot.y});
+    shot.family = 0;
+}
+
+void Fight::judge() {
+    if (_over) return;
+    bool stands[] = {false, false}, base = false;
+    for (const Unit& unit : units) {
+        base |= unit.heart;
+        if (unit.alive() && (unit.isShip() || unit.heart)) stands[unit.side] = true;
+        if (unit.heart && !unit.alive()) stands[unit.side] = false;
+    }
+    _over = !stands[ATTACKERS] || !stands[DEFENDERS] || now >= begins + LIMIT;
+    if (stands[ATTACKERS] != stands[DEFENDERS])
+        _winner = stands[ATTACKERS] ? ATTACKERS : DEFENDERS;
+    else if (_over && stands[DEFENDERS] && base)
+        _winner = DEFENDERS;
+}

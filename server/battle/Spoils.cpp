@@ -1,0 +1,274 @@
+#include "server/battle/Spoils.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Chance.h"
+#include "base/Clock.h"
+#include "model/prototype/EquippedVO.h"
+#include "model/prototype/PrototypeModel.h"
+#include "server/Docks.h"
+#include "util/StatCalcUtil.h"
+
+namespace {
+
+constexpr double HOUR = 3'600'000;
+
+Stock priceOf(const EquippedVO& entity) {
+    Stock price;
+    auto add = [&](const IPrototype& item) {
+        price.credits += item.getUnsafeValue("creditsCost").integer();
+        price.alloy += item.getUnsafeValue("alloyCost").integer();
+        price.energy += item.getUnsafeValue("energyCost").integer();
+        price.synthetic += item.getUnsafeValue("syntheticCost").integer();
+    };
+    add(*entity.prototype());
+    for (const auto& fitted : entity.fitted()) add(*fitted.module);
+    return price;
+}
+
+class Settlement {
+public:
+    Settlement(const Battle& battle, const Rules& rules, Missions& missions)
+        : _battle(battle), _rules(rules), _missions(missions) {
+        for (std::size_t i = 0; i < battle.members().size(); ++i) {
+            const auto& [party, entity] = battle.members()[i];
+            if (!entity || battle.fight().units[i].fell < 0) continue;
+            Stock& sum = _wrecks[std::size_t(partyAt(party).side)];
+            const Stock price = priceOf(*entity);
+            sum.credits += price.credits;
+            sum.alloy += price.alloy;
+            sum.energy += price.energy;
+            sum.synthetic += price.synthetic;
+        }
+    }
+
+    std::map<std::string, Spoils> settle() {
+        for (std::size_t i = 0; i < _battle.parties().size(); ++i) {
+            const Battle::Party& party = partyAt(int(i));
+            if (!party.captain) continue;
+            if (party.isBase())
+                bringHomeBase(*party.captain, _battle.healthOf(int(i)));
+            else
+                bringHomeFleet(party, _battle.healthOf(int(i)));
+            reward(party);
+        }
+        return std::move(_spoils);
+    }
+
+private:
+    const Battle::Party& partyAt(int index) const { return _battle.parties()[std::size_t(index)]; }
+    const Stock& wrecksOf(int side) const { return _wrecks[std::size_t(side)]; }
+    bool won(const Battle::Party& party) const { return party.side == _battle.fight().winner() && !party.leaves; }
+    bool againstPlayers(const Battle::Party& party) const {
+        return std::ranges::any_of(_battle.parties(), [&](const Battle::Party& other) {
+            return other.side != party.side && !other.player->isNPC;
+        });
+    }
+
+    // A fleet without a whole ship is towed home, and what it carried is lost.
+    void bringHomeFleet(const Battle::Party& party, double health) const {
+        Account& captain = *party.captain;
+        auto fleet = byID(captain.property->fleets, party.body->id);
+        if (!fleet) return;
+        for (const auto& ship : captain.property->ships)
+            if (ship->fleetOwner == fleet->id) captain.changed(ship);
+        if (health <= 0) {
+            fleet->sector.clear();
+            fleet->currentCargo = 0;
+        }
+        sumUp(captain, *fleet, _rules);
+        captain.changed(fleet);
+    }
+
+    // The harder it was hit, the longer nobody may attack it again.
+    void bringHomeBase(Account& captain, double health) const {
+        constexpr struct {
+            const char* threshold;
+            double hours;
+        } GRANTED[] = {{"protectionHighDamageThreshold", 48},
+                       {"protectionMediumDamageThreshold", 24},
+                       {"protectionLowDamageThreshold", 12}};
+        for (const auto& building : captain.property->buildings) captain.changed(building);
+        for (const auto& [threshold, hours] : GRANTED) {
+            if (health >= _rules.constant(threshold)) continue;
+            captain.base().bubbleEnds = std::max(captain.base().bubbleEnds, Clock::epoch() + hours * HOUR);
+            captain.addScore("BubbleHoursGranted", hours);
+            break;
+        }
+        captain.stockChanged();
+    }
+
+    void reward(const Battle::Party& party) {
+        Account& captain = *party.captain;
+        const bool draw = _battle.fight().winner() == Fight::NOBODY;
+        captain.addScore(won(party) ? "Wins" : draw ? "Draws" : "Losses", 1);
+        learn(party);
+        if (!won(party)) return;
+        const bool players = againstPlayers(party);
+        captain.addScore(players ? "WinsPvP" : "KillsNPC", 1);
+        if (party.side == Fight::ATTACKERS && !_battle.mark->participantBase.empty()) captain.addScore("WinsBase", 1);
+        Spoils& spoils = _spoils[captain.key()];
+        loot(party, spoils);
+        if (players) return;
+        findBlueprint(party, spoils);
+        _missions.defeated(captain, int(strongest(party)), _battle.training());
+    }
+
+    double strongest(const Battle::Party& party) const {  // of its enemies
+        double level = 0;
+        for (const Battle::Party& enemy : _battle.parties())
+            if (enemy.side != party.side) level = std::max(level, enemy.body->level);
+        return level;
+    }
+
+    double bonus(const Account& captain, const char* stat, double amount) const {
+        return StatCalcUtil::baseStatCalc(stat, amount, "", captain.base().id);
+    }
+
+    // Whoever took part learns from what his side has destroyed.
+    void learn(const Battle::Party& party) const {
+        constexpr double SHARE = 0.5, FLATTENED = 0.6;
+        const Stock& wrecks = wrecksOf(Fight::DEFENDERS - party.side);
+        const double price = wrecks.credits + wrecks.alloy + wrecks.energy + wrecks.synthetic;
+        party.captain->player().xp += int(SHARE * std::pow(price, FLATTENED));
+        party.captain->stockChanged();
+    }
+
+    // Wrecks pay for the repairs and a little more. The credits are a bounty; the rest has to find room in the hold.
+    void loot(const Battle::Party& party, Spoils& spoils) const {
+        constexpr double SALVAGED = 0.12;
+        Account& captain = *party.captain;
+        const double sharers = double(std::ranges::count_if(
+            _battle.parties(), [&](const Battle::Party& one) { return one.captain && won(one); }));
+        const Stock& wrecks = wrecksOf(Fight::DEFENDERS - party.side);
+        Stock bounty;
+        bounty.credits = std::floor(bonus(captain, "bountyBonus", SALVAGED * wrecks.credits / sharers));
+        double cargo =
+            bonus(captain, "salvageBonus", SALVAGED * (wrecks.alloy + wrecks.energy + wrecks.synthetic) / sharers);
+        auto base =
+            std::ranges::find_if(_battle.parties(), [&](auto& one) { return one.isBase() && one.side != party.side; });
+        BaseData* robbed = base == _battle.parties().end() ? nullptr : &base->captain->base();
+        constexpr double ROBBED = 0.15;
+        if (robbed) {  // never its buildings: there is nothing to be had from these
+            bounty.credits = std::floor(ROBBED * robbed->credits / sharers);
+            cargo = ROBBED * (double(robbed->alloy) + robbed->energy + robbed->synthetic) / sharers;
+        }
+        auto fleet = byID(captain.property->fleets, party.body->id);
+        const double room = fleet ? std::max(0.0, fleet->cargoCapacity - fleet->currentCargo) : cargo;
+        spoils.cargoFull = cargo > room;
+        cargo = std::floor(std::min(cargo, room));
+        if (robbed) {
+            const double stored = std::max(1.0, double(robbed->alloy) + robbed->energy + robbed->synthetic);
+            robbed->credits -= unsigned(bounty.credits);
+            for (unsigned* amount : {&robbed->alloy, &robbed->energy, &robbed->synthetic})
+                *amount -= unsigned(*amount * cargo / stored);
+            base->captain->stockChanged();
+        }
+        spoils.loot = cargoOf(cargo);
+        if (fleet) {
+            fleet->currentCargo += cargo;
+            captain.changed(fleet);
+            _rules.deposit(captain, bounty);
+        } else {  // it lies before the door
+            Stock all = spoils.loot;
+            all.credits = bounty.credits;
+            _rules.deposit(captain, all);
+        }
+        spoils.loot.credits = bounty.credits;
+        captain.addScore("ResourcesSalvaged", cargo);
+        captain.addScore("CreditsBounty", bounty.credits);
+    }
+
+    // The stronger the enemy, the rarer what he carried.
+    void findBlueprint(const Battle::Party& party, Spoils& spoils) const {
+        constexpr double OFTEN = 0.15;
+        constexpr const char* RARITIES[] = {"Uncommon", "Rare", "Epic", "Legendary"};
+        constexpr int LEVELS_A_RARITY = 12;
+        Account& captain = *party.captain;
+        if (_battle.training() || chance() >= bonus(captain, "treasureFinding", OFTEN)) return;
+        const std::string rarity = RARITIES[std::clamp(int(strongest(party)) / LEVELS_A_RARITY, 0, 3)];
+        std::vector<std::string> wanted;
+        for (const Value& record : _rules.texts.records("Blueprint")) {
+            const std::string& name = record["key"].text();
+            auto research = _rules.tables.getResearchPrototypeByName(name);
+            const std::string faction = research ? research->getUnsafeValue("requiredFaction").text() : "";
+            auto known = std::ranges::find(captain.property->blueprints, name,
+                                           [](auto& one) { return one->blueprintPrototype; });
+            const bool complete =
+                known != captain.property->blueprints.end() && (*known)->partsCollected >= record["parts"].integer();
+            if (record["rarity"].text() == rarity && !complete &&
+                (faction.empty() || faction == captain.player().faction))
+                wanted.push_back(name);
+        }
+        if (wanted.empty()) return;
+        spoils.blueprint = wanted[std::size_t(chance() * double(wanted.size()))];
+        grantBlueprint(captain, spoils.blueprint, 1);
+    }
+
+    const Battle& _battle;
+    const Rules& _rules;
+    Missions& _missions;
+    Stock _wrecks[2];  // by side
+    std::map<std::string, Spoils> _spoils;
+};
+
+// As both sides keep it.
+std::shared_ptr<BattleLogDetailsResponse> logOf(const Battle& battle, const std::map<std::string, Spoils>& spoils) {
+    auto log = make<BattleLogDetailsResponse>();
+    log->battleKey = battle.key;
+    log->startTime = battle.startTime;
+    log->endTime = Clock::epoch();
+    for (std::size_t i = 0; i < battle.parties().size(); ++i) {
+        const Battle::Party& party = battle.parties()[i];
+        auto info = make<BattleLogPlayerDetailInfo>();
+        info->name = party.player->name;
+        info->playerKey = party.player->id;
+        info->race = party.player->avatarName;
+        info->faction = party.player->faction;
+        info->level = party.player->level();
+        auto own = spoils.find(party.player->id);
+        const Spoils gained = own == spoils.end() ? Spoils() : own->second;
+        info->creditsGained = int(gained.loot.credits);
+        info->blueprintGained = gained.blueprint;
+        if (party.isBase()) {
+            info->base = make<BattleLogBaseDetailInfo>();
+            info->base->baseHealth = battle.healthOf(int(i));
+            info->base->baseRating = party.captain->base().baseRating;
+        } else {
+            info->fleet = make<BattleLogFleetDetailInfo>();
+            info->fleet->name = party.body->name;
+            info->fleet->fleetRating = int(party.body->level);
+            info->fleet->fleetHealth = battle.healthOf(int(i));
+            info->fleet->alloyGained = int(gained.loot.alloy);
+            info->fleet->energyGained = int(gained.loot.energy);
+            info->fleet->syntheticGained = int(gained.loot.synthetic);
+            for (std::size_t unit = 0; unit < battle.members().size(); ++unit) {
+                if (battle.members()[unit].party != int(i)) continue;
+                const Fight::Unit& ship = battle.fight().units[unit];
+                auto entity = make<BattleLogEntityDetailInfo>();
+                entity->protoName = battle.members()[unit].entity->prototype()->name();
+                entity->health = ship.health / ship.maxHealth;
+                info->fleet->ships.push_back(entity);
+            }
+        }
+        (party.side == battle.fight().winner() ? log->winners : log->losers).push_back(info);
+    }
+    return log;
+}
+
+}  // namespace
+
+std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Missions& missions) {
+    constexpr std::size_t LOGGED = 50;  // battles a captain
+    battle.keepHealth();
+    auto spoils = Settlement(battle, rules, missions).settle();
+    auto log = logOf(battle, spoils);
+    for (const Battle::Party& party : battle.parties()) {
+        if (!party.captain || (!party.captain->battles.empty() && party.captain->battles.front() == log)) continue;
+        auto& battles = party.captain->battles;
+        battles.insert(battles.begin(), log);
+        if (battles.size() > LOGGED) battles.pop_back();
+    }
+    return spoils;
+}

@@ -1,0 +1,14 @@
+#pragma once
+#include "server/Missions.h"
+#include "server/battle/Battle.h"
+
+// What one captain has of a battle.
+struct Spoils {
+    Stock loot;
+    std::string blueprint;
+    bool cargoFull = false;
+};
+
+// Settles a battle that is over: damage and losses, loot and rewards, experience and the log. All is in the captains'
+// own records then, by player.
+std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Missions& missions);

@@ -1,0 +1,53 @@
+#pragma once
+#include <functional>
+
+#include "model/starbase/Walls.h"
+#include "server/battle/Fight.h"
+#include "service/server/incoming/BattleResponses.h"
+#include "service/server/incoming/data/BattleData.h"
+
+class EquippedVO;
+
+// Tells clients what a fight does, tick by tick. What they know by now stands in `known`: a change is what differs from
+// it, and whoever comes later is sent all of it. All clients share one table of texts, so none may enter a battle that
+// others watch with texts that these haven't been told.
+class Teller {
+public:
+    explicit Teller(const Fight& fight);
+
+    BattleData known;  // its maker fills in what never changes
+
+    // Each unit of the fight, in its order, and what stands around.
+    void add(const EquippedVO& entity, const PlayerVO& owner);
+    void addWall(const Wall& wall, const PlayerVO& owner);
+    void addScenery(const BuildingVO& platform, const PlayerVO& owner);
+    void addPlayer(const std::shared_ptr<PlayerVO>& player, int level);
+
+    void setState(int state, int startTick, int endTick);
+
+    std::shared_ptr<BattleDataResponse> baseline();
+    std::shared_ptr<BattleDataResponse> update();  // after each tick
+
+private:
+    class Changes;
+    template <class Set, class Record>
+    void join(Set& set, int property, const std::shared_ptr<Record>& record);
+    std::shared_ptr<BattleEntityData> entityOf(const Fight::Unit& unit, const PlayerVO& owner) const;
+    std::shared_ptr<BattleDataResponse> open(int header);
+
+    void begin(Changes& changes, const Fight::Shot& shot);
+    void fly(Changes& changes, const Fight::Shot& shot);
+    void end(Changes& changes, const Fight::News::Ended& ended);
+    void changeAll(Changes& changes) const;
+    void change(Changes& changes, const Fight::Unit& unit, BattleEntityData& entity) const;
+    void changeGuns(Changes& changes, const Fight::Unit& unit, BattleEntityData& entity) const;
+    void changeDebuffs(Changes& changes, const Fight::Unit& unit, BattleEntityData& entity) const;
+    void leave(Changes& changes, int unit);
+    const std::string& idOf(int unit) const;
+
+    const Fight& _fight;
+    StringInputCache _texts;
+    std::vector<std::shared_ptr<BattleEntityData>> _entities;  // by unit; none once it is gone
+    std::vector<std::function<void(Changes&)>> _news;          // what the next update tells first
+    bool _told = false;                                        // a baseline
+};
