@@ -108,14 +108,15 @@ void Battle::addUnit(Fight::Unit unit, const std::shared_ptr<const EquippedVO>& 
     const int party = int(_parties.size()) - 1;
     unit.side = _parties.back().side;
     unit.health = unit.maxHealth * health;
-    _units[unit.id] = _fight.add(std::move(unit));
+    const std::string id = unit.id;
+    _units[id] = _fight.add(std::move(unit));
     _members.push_back({party, entity});
     _teller.add(*entity, *_parties.back().player);
 }
 
 // In a row that faces the middle, behind those who have come before.
 void Battle::addFleet(const std::vector<std::shared_ptr<ShipVO>>& ships) {
-    constexpr double FROM_MIDDLE = 550, FROM_BASE = 1500, BEHIND = 160, BESIDE = 110, SMALL = 30, BIG = 38;
+    constexpr double FROM_MIDDLE = 550, FROM_BASE = 1500, BEHIND = 160, BESIDE = 150, SMALL = 30, BIG = 38;
     constexpr std::size_t FEW_SLOTS = 6;
     const Party& party = _parties.back();
     const bool besieges = party.side == Fight::ATTACKERS && _teller.known.isBaseCombat;
