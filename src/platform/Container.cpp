@@ -152,6 +152,8 @@ void Container::paint(Painter& painter, const Matrix& matrix, const Paint& paint
     if (rests && !painter.again) {
         if (!_kept) _kept = std::make_unique<KeptQuads>();
         painter.keep(*_kept, from, matrix, paint);
+    } else if (_kept) {
+        _kept->quads = nullptr;  // their pictures may have moved
     }
     painter.again |= again;
 }

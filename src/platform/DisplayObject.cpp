@@ -173,10 +173,17 @@ const std::shared_ptr<DisplayObject>& DisplayObject::mask() const {
 void DisplayObject::setMask(std::shared_ptr<DisplayObject> mask) {
     if (mask == this->mask()) return;
     Extras& extras = this->extras();
-    if (extras.mask) extras.mask->_masked = nullptr;
     if (mask && mask->_masked) mask->_masked->setMask(nullptr);
+    auto link = [&](DisplayObject* masked) {
+        if (!extras.mask) return;
+        extras.mask->_masked = masked;
+        extras.mask->changedOutside();  // a mask is not seen where it stands
+    };
+    link(nullptr);
     extras.mask = std::move(mask);
-    if (extras.mask) extras.mask->_masked = this;
+    link(this);
+    std::erase(_allMasked, this);
+    if (extras.mask) _allMasked.push_back(this);
 }
 
 void DisplayObject::setScrollRect(const std::optional<Rectangle>& part) {
@@ -211,8 +218,13 @@ Matrix DisplayObject::inner() const {
 }
 
 Matrix DisplayObject::toStage() const {
-    Matrix matrix = inner();
-    for (const DisplayObject* object = _parent; object; object = object->_parent) matrix = object->inner() * matrix;
+    return toAncestor(nullptr);
+}
+
+Matrix DisplayObject::toAncestor(const DisplayObject* ancestor) const {
+    Matrix matrix;
+    for (const DisplayObject* object = this; object && object != ancestor; object = object->_parent)
+        matrix = object->inner() * matrix;
     return matrix;
 }
 
@@ -231,8 +243,16 @@ Point DisplayObject::mouse() const {
 Matrix DisplayObject::maskPlace() const {
     const DisplayObject& mask = *_extras->mask;
     // One without a parent stands beside the object.
-    if (!mask._parent || mask._parent == _parent) return inner().inverse() * mask.inner();
-    return toStage().inverse() * mask.toStage();
+    if (!mask._parent) return inner().inverse() * mask.inner();
+    // What moves both changes nothing, not even by rounding: only the way to their nearest common ancestor counts.
+    const DisplayObject* common = this;
+    auto holdsMask = [&](const DisplayObject* object) {
+        const DisplayObject* at = &mask;
+        while (at && at != object) at = at->_parent;
+        return at;
+    };
+    while (common && !holdsMask(common)) common = common->_parent;
+    return toAncestor(common).inverse() * mask.toAncestor(common);
 }
 
 bool DisplayObject::inWindow(Point own) const {

@@ -133,10 +133,12 @@ protected:
     Rectangle outline() const;       // in the parent's coordinates, cut by the scroll rectangle
     Matrix inner() const;            // from what is in it to the parent
     Matrix toStage() const;          // from what is in it to the stage
+    Matrix toAncestor(const DisplayObject* ancestor) const;
     Matrix maskPlace() const;        // from what is in the mask to what is in it
     bool inWindow(Point own) const;  // not cut away by scroll rectangle or mask
 
     static inline unsigned _frame = 1;  // the next one to be drawn
+    static inline std::vector<DisplayObject*> _allMasked;
 
     DisplayObject* _parent = nullptr;
     unsigned _stamp = 0;  // before which frame something in it changed last

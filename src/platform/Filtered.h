@@ -11,6 +11,5 @@ struct Bitmap::Filtered {
 
     Spot spot = {};
     unsigned version = 0;  // of the bitmap
-    unsigned drawn = 0;    // in which frame last
     double margin = 0;
 };

@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <cmath>
 
-GlyphFace& GlyphFace::of(PangoFont* font, double scale) {
+GlyphFace& GlyphFace::of(PangoFont* font, Point scale) {
     struct Key {
         PangoFont* font;
-        double scale;
+        Point scale;
         bool operator==(const Key&) const = default;
     };
     struct Hash {
         std::size_t operator()(const Key& key) const {
-            return std::hash<void*>()(key.font) ^ std::hash<double>()(key.scale) * 31;
+            return std::hash<void*>()(key.font) ^ std::hash<double>()(key.scale.x) * 31 ^ std::hash<double>()(key.scale.y) * 37;
         }
     };
     static std::unordered_map<Key, std::unique_ptr<GlyphFace>, Hash> faces;
@@ -20,7 +20,7 @@ GlyphFace& GlyphFace::of(PangoFont* font, double scale) {
     return *face;
 }
 
-GlyphFace::GlyphFace(PangoFont* font, double scale)
+GlyphFace::GlyphFace(PangoFont* font, Point scale)
     : _font(static_cast<PangoFont*>(g_object_ref(font))), _scale(scale), _options(cairo_font_options_create()) {
     cairo_scaled_font_t* scaled = pango_cairo_font_get_scaled_font(PANGO_CAIRO_FONT(font));
     _face = cairo_font_face_reference(cairo_scaled_font_get_font_face(scaled));
@@ -42,7 +42,7 @@ void GlyphFace::draw(Renderer& renderer, unsigned index, int phase, Glyph& glyph
     static cairo_surface_t* const surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, LARGEST, LARGEST);
     double shift = double(phase) / PHASES;
     cairo_t* cairo = cairo_create(surface);
-    cairo_scale(cairo, _scale, _scale);
+    cairo_scale(cairo, _scale.x, _scale.y);
     cairo_set_font_face(cairo, _face);
     cairo_set_font_matrix(cairo, &_size);
     cairo_set_font_options(cairo, _options);

@@ -19,7 +19,7 @@ public:
         bool empty = false;  // a blank
     };
 
-    static GlyphFace& of(PangoFont* font, double scale);
+    static GlyphFace& of(PangoFont* font, Point scale);
     ~GlyphFace();
     GlyphFace(const GlyphFace&) = delete;
 
@@ -27,10 +27,10 @@ public:
     void draw(Renderer& renderer, unsigned index, int phase, Glyph& glyph);
 
 private:
-    GlyphFace(PangoFont* font, double scale);
+    GlyphFace(PangoFont* font, Point scale);
 
     PangoFont* _font;
-    double _scale;
+    Point _scale;
     cairo_font_face_t* _face;
     cairo_matrix_t _size;
     cairo_font_options_t* _options;

@@ -5,6 +5,12 @@
 #include "platform/Filtered.h"
 #include "platform/Painter.h"
 
+namespace {
+
+constexpr double RIM = 0.5;
+
+}  // namespace
+
 Image::Image(std::shared_ptr<Bitmap> bitmap) {
     setBitmap(std::move(bitmap));
 }
@@ -104,18 +110,50 @@ void Image::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
     if (stretched()) [[unlikely]]
         return paintGrid(painter, matrix, paint);
     Matrix place = matrix;
-    if (_snaps && matrix.a == 1 && matrix.d == 1 && matrix.upright())
-        place = {1, 0, 0, 1, std::round(matrix.tx), std::round(matrix.ty)};
-    else if (_width != _frameWidth || _height != _frameHeight)
-        place = matrix * Matrix{_width / _frameWidth, 0, 0, _height / _frameHeight, 0, 0};
-    // With the pixel round it: there its edges fade out.
-    const Rectangle whole = bitmap._tile ? _region : _region.grown(1);
+    Rectangle whole = _region;
+    if (_snaps && matrix.upright() && !bitmap._tile) {
+        whole = fill(place);
+    } else {
+        if (_width != _frameWidth || _height != _frameHeight)
+            place = matrix * Matrix{_width / _frameWidth, 0, 0, _height / _frameHeight, 0, 0};
+        // To the middle of the pixels round it: there its edges fade out.
+        if (!bitmap._tile) whole = _region.grown(RIM);
+    }
     constexpr double LARGE = 128 * 128;
     // Turned parts would not meet exactly.
     if (_region.width * _region.height < LARGE || !place.upright() || _details ||
         bitmap.rectangle().intersection(_region) != _region)
         return part(painter, place, paint, whole);
     for (const Rectangle& filled : filledParts(whole)) part(painter, place, paint, filled);
+}
+
+namespace {
+
+// The card blends neighbouring pixels. What is stretched would fade into its rim: it begins so far within the picture
+// that the outermost pixels of the display show the outermost of the picture.
+double inset(double size, double shown) {
+    return shown > size ? (shown - size) / (shown - 1) / 2 : 0;
+}
+
+}  // namespace
+
+Rectangle Image::ink(const Matrix& matrix) const {
+    return matrix * extent().grown(RIM);
+}
+
+// Places an upright picture on whole pixels. Gives the part of it that is shown.
+Rectangle Image::fill(Matrix& matrix) const {
+    Rectangle place = Painter::snapped(matrix * extent());
+    auto fit = [](double size, double from, double shown, double& scale, double& shift) {
+        double cut = std::min(inset(size, shown), size * 0.499);
+        double mirrored = scale < 0 ? -1 : 1;
+        scale = mirrored * shown / (size - 2 * cut);
+        shift = (mirrored < 0 ? from + shown : from) - scale * cut;
+        return cut;
+    };
+    double x = fit(_width, place.x, place.width, matrix.a, matrix.tx);
+    double y = fit(_height, place.y, place.height, matrix.d, matrix.ty);
+    return {_region.x + x, _region.y + y, _region.width - 2 * x, _region.height - 2 * y};
 }
 
 // A large picture without its empty squares: filling pixels is what costs most.
@@ -173,6 +211,15 @@ struct Slice {
     double to;
     double toEnd;
     double stretch() const { return (toEnd - to) / (fromEnd - from); }
+
+    // On whole pixels, without blending into its neighbours.
+    void snap(double scale, double shift) {
+        to = std::round(to * scale + shift);
+        toEnd = std::round(toEnd * scale + shift);
+        double cut = inset(fromEnd - from, std::abs(toEnd - to));
+        from += cut;
+        fromEnd -= cut;
+    }
 };
 
 std::vector<Slice> slices(double size, double begin, double end, double shown) {
@@ -182,7 +229,7 @@ std::vector<Slice> slices(double size, double begin, double end, double shown) {
     return all;
 }
 
-// The card blends neighbouring pixels. Stretched cells stay away from their neighbours, outer edges fade into the rim.
+// Turned, stretched cells stay away from their neighbours, and outer edges fade into the rim.
 void soften(std::vector<Slice>& slices, double size, double shown) {
     for (Slice& slice : slices) {
         if (slice.stretch() > 1) {
@@ -190,10 +237,10 @@ void soften(std::vector<Slice>& slices, double size, double shown) {
             slice.fromEnd -= 0.5;
             continue;
         }
-        if (slice.from == 0) slice.from = slice.to = -1;
+        if (slice.from == 0) slice.from = slice.to = -RIM;
         if (slice.fromEnd == size) {
-            slice.fromEnd = size + 1;
-            slice.toEnd = shown + 1;
+            slice.fromEnd = size + RIM;
+            slice.toEnd = shown + RIM;
         }
     }
 }
@@ -204,15 +251,22 @@ void Image::paintGrid(Painter& painter, const Matrix& matrix, const Paint& paint
     const Rectangle& grid = *_details->grid;
     std::vector<Slice> columns = slices(_region.width, grid.left(), grid.right(), _width);
     std::vector<Slice> rows = slices(_region.height, grid.top(), grid.bottom(), _height);
-    soften(columns, _region.width, _width);
-    soften(rows, _region.height, _height);
+    Matrix place = matrix;
+    if (matrix.upright()) {
+        for (Slice& column : columns) column.snap(matrix.a, matrix.tx);
+        for (Slice& row : rows) row.snap(matrix.d, matrix.ty);
+        place = {};
+    } else {
+        soften(columns, _region.width, _width);
+        soften(rows, _region.height, _height);
+    }
     const Spot& spot = _bitmap->_spot;
     Renderer::Step step = painter.renderer.step(spot.texture);
     double x = spot.x + _region.x;
     double y = spot.y + _region.y;
     for (const Slice& row : rows) {
         for (const Slice& column : columns) {
-            painter.write(matrix, column.to, row.to, column.toEnd, row.toEnd, spot.id(),
+            painter.write(place, column.to, row.to, column.toEnd, row.toEnd, spot.id(),
                           {float(x + column.from) * step.u, float(y + row.from) * step.v,
                            float(x + column.fromEnd) * step.u, float(y + row.fromEnd) * step.v},
                           paint.factor(), paint.offset());
@@ -257,9 +311,10 @@ bool Image::paintFiltered(Painter& painter, const Matrix& matrix, const Paint& p
                one->filters == filters;
     });
     if (found == all.end()) {
-        // Filters that change all the time leave many behind.
+        // Some are kept for the next window. Filters that change all the time would leave many behind.
+        constexpr std::size_t SPARE = 16;
         std::erase_if(all, [&](auto& one) {
-            bool old = all.size() > 16 && one->drawn + 1 < _frame;
+            bool old = all.size() > SPARE && one.use_count() == 1;
             if (old) painter.renderer.release(one->spot);
             return old;
         });
@@ -268,7 +323,7 @@ bool Image::paintFiltered(Painter& painter, const Matrix& matrix, const Paint& p
         **found = {.filters = filters, .region = _region, .grid = grid, .width = _width, .height = _height};
     }
     Bitmap::Filtered& filtered = **found;
-    filtered.drawn = _frame;
+    _extras->shared = *found;  // while it is shown somewhere, even at rest, it stays
     if (filtered.version != _bitmap->_version || !painter.renderer.valid(filtered.spot)) {
         double margin = 0;
         for (const Filter& filter : filters) margin += filter.margin(1);

@@ -34,6 +34,7 @@ protected:
     void paint(Painter& painter, const Matrix& matrix, const Paint& paint) override;
     bool paintFiltered(Painter& painter, const Matrix& matrix, const Paint& paint,
                        const std::vector<Filter>& filters) override;
+    Rectangle ink(const Matrix& matrix) const override;
 
 private:
     friend class Bitmap;
@@ -48,6 +49,7 @@ private:
     Details& details();
     bool stretched() const;  // by its grid
     std::shared_ptr<Bitmap> content() const;
+    Rectangle fill(Matrix& matrix) const;
     void part(Painter& painter, const Matrix& matrix, const Paint& paint, const Rectangle& from);
     std::vector<Rectangle> filledParts(const Rectangle& whole) const;
     void paintGrid(Painter& painter, const Matrix& matrix, const Paint& paint);

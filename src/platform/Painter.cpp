@@ -54,6 +54,7 @@ float toward(float one, float other, double part) {
 ClipWindow::ClipWindow(Painter& painter, const Matrix& matrix, const Rectangle& window)
     : _painter(painter), _outer(painter._clip) {
     Rectangle box = matrix * window;
+    if (matrix.upright()) box = Painter::snapped(box);
     if (_outer) box = box.intersection(painter.clipBox());
     _own.left = float(box.left());
     _own.top = float(box.top());
@@ -94,6 +95,8 @@ void Painter::push() {
 Bitmap::Pixels Painter::picture(DisplayObject& object, const Matrix& matrix, int width, int height) {
     if (!_current) throw Error(3672, "Pictures of objects need a window");
     Painter& painter = *_current;
+    followMasks();
+    unsigned released = painter.renderer.released();
     double density = std::exchange(painter.density, std::sqrt(std::abs(matrix.determinant())));
     painter.sharp = true;
     Bitmap::Pixels picture{width, height, std::vector<std::uint32_t>(std::size_t(width) * std::size_t(height))};
@@ -104,6 +107,8 @@ Bitmap::Pixels Painter::picture(DisplayObject& object, const Matrix& matrix, int
                               picture);
     painter.sharp = false;
     painter.density = density;
+    // At another scale pictures have moved on the card, away from what containers keep.
+    if (painter.renderer.released() != released) object.changed();
     ++DisplayObject::_frame;  // what changes from here on is newer than what was kept
     return picture;
 }
@@ -137,6 +142,7 @@ void Painter::collect(DisplayObject& root, const Matrix& matrix, int width, int 
     sharp = false;
     density = matrix.a;
     _view = {0, 0, double(width), double(height)};
+    followMasks();
     push();
     draw(root, matrix, {});
 }
@@ -148,6 +154,16 @@ void Painter::show(std::uint32_t background) {
     renderer.submit(*_batch, Renderer::WINDOW, width, height);
     pop();
     ++DisplayObject::_frame;
+}
+
+// A mask moves with whatever holds it, and that knows nothing of what is masked.
+void Painter::followMasks() {
+    for (DisplayObject* object : DisplayObject::_allMasked) {
+        Matrix place = object->maskPlace();
+        if (place == object->_extras->maskPlace) continue;
+        object->_extras->maskPlace = place;
+        object->changed();
+    }
 }
 
 Rectangle Painter::clipBox() const {
@@ -186,10 +202,11 @@ void Painter::cutLast() {
 
 void Painter::picture(const Matrix& matrix, const Spot& spot, const Rectangle& place, const Paint& paint) {
     Renderer::Step step = renderer.step(spot.texture);
-    double rimX = place.width / spot.width;
-    double rimY = place.height / spot.height;
-    Part part{float(spot.x - 1) * step.u, float(spot.y - 1) * step.v, float(spot.x + spot.width + 1) * step.u,
-              float(spot.y + spot.height + 1) * step.v};
+    // To the middle of the rim: from there on its neighbours would shine through.
+    double rimX = place.width / spot.width / 2;
+    double rimY = place.height / spot.height / 2;
+    Part part{(float(spot.x) - .5f) * step.u, (float(spot.y) - .5f) * step.v,
+              (float(spot.x + spot.width) + .5f) * step.u, (float(spot.y + spot.height) + .5f) * step.v};
     write(matrix, place.x - rimX, place.y - rimY, place.right() + rimX, place.bottom() + rimY, spot.id(), part,
           paint.factor(), paint.offset());
     finish();
@@ -210,17 +227,17 @@ void Painter::box(const Matrix& matrix, const Rectangle& box, const Paint& paint
         finish();
         return;
     }
-    // Upright boxes lie on whole pixels; thin ones are lines, and stay equally thick wherever they are.
-    Rectangle place = matrix * box;
-    auto snap = [](double from, double size, double& begin, double& end) {
-        begin = std::round(from);
-        end = size < 3 ? begin + std::max(1.0, std::round(size)) : std::round(from + size);
-    };
-    double left, top, right, bottom;
-    snap(place.x, place.width, left, right);
-    snap(place.y, place.height, top, bottom);
-    write({}, left, top, right, bottom, _white.id(), part, paint.factor(), paint.offset());
+    Rectangle place = snapped(matrix * box);
+    write({}, place.left(), place.top(), place.right(), place.bottom(), _white.id(), part, paint.factor(),
+          paint.offset());
     finish();
+}
+
+Rectangle Painter::snapped(const Rectangle& place) {
+    auto size = [](double from, double size) {
+        return size < 3 ? std::max(1.0, std::round(size)) : std::round(from + size) - std::round(from);
+    };
+    return {std::round(place.x), std::round(place.y), size(place.x, place.width), size(place.y, place.height)};
 }
 
 bool Painter::reuse(const KeptQuads& kept, unsigned changed, const Matrix& matrix, const Paint& paint) {
@@ -264,15 +281,18 @@ void Painter::drawPlain(DisplayObject& object, const Matrix& matrix, const Paint
 void Painter::drawApart(DisplayObject& object, const Matrix& matrix, const Paint& paint) {
     DisplayObject::Extras& extras = *object._extras;
     if (matrix.determinant() == 0 || extras.busy) return;
-    Matrix maskPlace;
-    if (extras.mask) maskPlace = object.maskPlace();
-
-    bool fresh = extras.drawn && object._stamp <= extras.drawn && (!extras.width || renderer.valid(extras.picture)) &&
-                 (!extras.mask || (extras.mask->_stamp <= extras.drawn && maskPlace == extras.maskPlace)) &&
-                 (!extras.cut || matrix == extras.scale);
-    bool moving = !sharp && !matrix.sameScale(extras.seen);
-    extras.seen = matrix;
-    if (!fresh || (!moving && !matrix.sameScale(extras.scale))) redraw(object, matrix, maskPlace);
+    bool fresh = extras.drawn && !extras.draft && object._stamp <= extras.drawn &&
+                 (!extras.width || renderer.valid(extras.picture)) && (!extras.cut || matrix == extras.scale);
+    bool moving = !sharp && extras.drawn && !matrix.sameScale(extras.seen);
+    if (!sharp) extras.seen = matrix;
+    if (!fresh || (!moving && !matrix.sameScale(extras.scale))) {
+        bool outerSharp = std::exchange(sharp, !moving);
+        bool outerAgain = std::exchange(again, false);
+        redraw(object, matrix);
+        extras.draft = again;
+        sharp = outerSharp;
+        again |= outerAgain;
+    }
     if (!extras.width) return;
 
     // Upright it lies on whole pixels, so that its texts stay sharp. While the scale moves, the last picture is
@@ -289,17 +309,16 @@ void Painter::drawApart(DisplayObject& object, const Matrix& matrix, const Paint
 }
 
 // The object alone, then its mask, then its filters.
-void Painter::redraw(DisplayObject& object, const Matrix& matrix, const Matrix& maskPlace) {
+void Painter::redraw(DisplayObject& object, const Matrix& matrix) {
     DisplayObject::Extras& extras = *object._extras;
     extras.drawn = DisplayObject::_frame;
     extras.scale = matrix;
-    extras.maskPlace = maskPlace;
     extras.width = extras.height = 0;
 
     const Matrix here{matrix.a, matrix.b, matrix.c, matrix.d, 0, 0};
     double scale = std::sqrt(std::abs(matrix.determinant()));
     Rectangle area = object.ink(here);
-    if (extras.mask) area = area.intersection(extras.mask->ink(here * maskPlace));
+    if (extras.mask) area = area.intersection(extras.mask->ink(here * extras.maskPlace));
     double margin = 1;
     for (const Filter& filter : extras.filters) margin += filter.margin(scale);
     area = area.grown(margin);
@@ -327,7 +346,7 @@ void Painter::redraw(DisplayObject& object, const Matrix& matrix, const Matrix& 
     pop();
     if (extras.mask) {
         push();
-        extras.mask->paint(*this, place * maskPlace, {});
+        extras.mask->paint(*this, place * extras.maskPlace, {});
         renderer.begin(MASK, width, height);
         renderer.submit(*_batch, MASK, width, height);
         pop();

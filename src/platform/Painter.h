@@ -10,6 +10,7 @@ struct DisplayObject::Extras {
     std::shared_ptr<DisplayObject> mask;
     std::optional<Rectangle> scroll;
     bool cached = false;
+    std::shared_ptr<const void> shared;  // its filtered picture, which others show as well
 
     Spot picture;
     int width = 0;  // with its clear rim; 0: nothing to see
@@ -19,8 +20,9 @@ struct DisplayObject::Extras {
     Matrix scale;        // at which it was drawn
     Matrix seen;         // in the last frame
     Matrix maskPlace;
-    bool cut = false;   // to what can be seen of it: it must not move
-    bool busy = false;  // a mask that holds what it masks would never come to an end
+    bool draft = false;  // something in it was stretched: it is drawn again
+    bool cut = false;    // to what can be seen of it: it must not move
+    bool busy = false;   // a mask that holds what it masks would never come to an end
 
     struct Work {
         explicit Work(Extras& extras) : extras(extras) { extras.busy = true; }
@@ -106,6 +108,8 @@ public:
     // A stored picture at that place and of that size. Its clear rim keeps the edges smooth at any angle.
     void picture(const Matrix& matrix, const Spot& spot, const Rectangle& place, const Paint& paint);
     void box(const Matrix& matrix, const Rectangle& box, const Paint& paint);
+    // Upright things lie on whole pixels; thin ones are lines, and stay equally thick wherever they are.
+    static Rectangle snapped(const Rectangle& place);
 
     const Clip* clip() const { return _clip; }
     Batch& batch() { return *_batch; }
@@ -126,7 +130,8 @@ private:
     void drawExtras(DisplayObject& object, const Matrix& matrix, const Paint& paint);
     void drawPlain(DisplayObject& object, const Matrix& matrix, const Paint& paint);
     void drawApart(DisplayObject& object, const Matrix& matrix, const Paint& paint);
-    void redraw(DisplayObject& object, const Matrix& matrix, const Matrix& maskPlace);
+    void redraw(DisplayObject& object, const Matrix& matrix);
+    static void followMasks();
     Rectangle clipBox() const;
     void cutLast();
     void push();

@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Error.h"
 
@@ -175,7 +176,6 @@ void Renderer::open() {
 void Renderer::endEra() {
     _textures.clear();
     _freeTextures.clear();
-    _layers.clear();
     _shelves.clear();
     _freeSpots.clear();
     _era = ++_eras;
@@ -197,7 +197,7 @@ int Renderer::newTexture(int width, int height, int layers) {
         _freeTextures.pop_back();
     }
     Texture& texture = _textures[std::size_t(index)];
-    texture = {0, width, height, layers, {1.f / float(width), 1.f / float(height)}};
+    texture = {0, width, height, {1.f / float(width), 1.f / float(height)}};
     glGenTextures(1, &texture.id);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D_ARRAY, texture.id);
@@ -208,15 +208,24 @@ int Renderer::newTexture(int width, int height, int layers) {
 
 void Renderer::release(Spot& spot) {
     if (valid(spot)) {
-        Layer* layer = layerOf(spot);
-        if (!layer)
+        ++_released;
+        std::vector<Layer>& layers = _textures[std::size_t(spot.texture)].layers;
+        if (layers.empty())
             drop(spot.texture);
-        else if (--layer->pictures)
-            _freeSpots[{spot.width + 2, spot.height + 2}].push_back(spot);
+        else if (--layers[std::size_t(spot.layer)].pictures)
+            free(spot);
         else
-            empty(*layer);
+            empty(spot.texture, spot.layer);
     }
     spot = {};
+}
+
+void Renderer::free(const Spot& spot) {
+    _freeSpots[{spot.width, spot.height}].push_back(spot);
+#ifdef __SANITIZE_ADDRESS__  // as with memory: tests see who shows it still
+    const std::vector<std::uint32_t> pink(std::size_t(spot.width) * std::size_t(spot.height), 0xFFFF00FF);
+    put({spot.texture, spot.layer, spot.era, spot.x + 1, spot.y + 1}, spot.width, spot.height, pink.data());
+#endif
 }
 
 void Renderer::drop(int texture) {
@@ -226,83 +235,75 @@ void Renderer::drop(int texture) {
     _freeTextures.push_back(texture);
 }
 
-bool Renderer::reuse(Spot& spot, int width, int height) {
-    auto found = _freeSpots.find({width + 2, height + 2});
-    if (found == _freeSpots.end()) return false;
-    spot = found->second.back();
-    found->second.pop_back();
-    if (found->second.empty()) _freeSpots.erase(found);
-    ++layerOf(spot)->pictures;
-    return true;
-}
-
-Renderer::Layer* Renderer::layerOf(const Spot& spot) {
-    auto found = std::ranges::find_if(
-        _layers, [&](const Layer& layer) { return layer.texture == spot.texture && layer.layer == spot.layer; });
-    return found == _layers.end() ? nullptr : &*found;
-}
-
-// Its last picture has gone. A texture without pictures goes as well.
-void Renderer::empty(Layer& layer) {
-    auto here = [&](const auto& one) { return one.texture == layer.texture && one.layer == layer.layer; };
-    layer.filled = 0;
+// Its last picture has gone. A page without pictures goes as well.
+void Renderer::empty(int texture, int layer) {
+    auto here = [&](const auto& one) { return one.texture == texture && one.layer == layer; };
     std::erase_if(_shelves, here);
     for (auto& [size, spots] : _freeSpots) std::erase_if(spots, here);
     std::erase_if(_freeSpots, [](const auto& spots) { return spots.second.empty(); });
-    int texture = layer.texture;
-    auto filled = [&](const Layer& one) { return one.texture == texture && one.pictures; };
-    if (std::ranges::any_of(_layers, filled)) return;
-    std::erase_if(_layers, [&](const Layer& one) { return one.texture == texture; });
-    drop(texture);
+    std::vector<Layer>& layers = _textures[std::size_t(texture)].layers;
+    layers[std::size_t(layer)].filled = 0;
+    if (std::ranges::none_of(layers, &Layer::pictures)) drop(texture);
 }
 
-// One with so many free rows.
-Renderer::Layer& Renderer::layerFor(int height, bool large) {
-    for (Layer& layer : _layers) {
-        if (!layer.pictures) layer.large = large;
-        if (layer.large == large && layer.filled + height <= PAGE) return layer;
-    }
-    constexpr int LAYERS = 4;
-    int texture = newTexture(PAGE, PAGE, LAYERS);
-    for (int i = 0; i < LAYERS; ++i) _layers.push_back({texture, i, large});
-    return *(_layers.end() - LAYERS);
-}
-
-// Rows of equal height, filled from the left.
 void Renderer::place(Spot& spot, int width, int height) {
     if (valid(spot) && spot.width == width && spot.height == height) return;
-    release(spot);
-    if (reuse(spot, width, height)) return;
+    // The old place is left last: a picture that is alone on its page and changes its size keeps the page.
+    Spot old = std::exchange(spot, find(width, height));
+    release(old);
+}
 
+Spot Renderer::find(int width, int height) {
+    auto found = _freeSpots.find({width, height});
+    if (found != _freeSpots.end()) {
+        Spot spot = found->second.back();
+        found->second.pop_back();
+        if (found->second.empty()) _freeSpots.erase(found);
+        ++_textures[std::size_t(spot.texture)].layers[std::size_t(spot.layer)].pictures;
+        return spot;
+    }
     int fullWidth = width + 2;
     int fullHeight = height + 2;
-    spot = {0, 0, _era, 1, 1, width, height};
-    if (fullWidth > PAGE || fullHeight > PAGE) {
-        spot.texture = newTexture(fullWidth, fullHeight, 1);
-        return;
-    }
-    int step = fullHeight <= 32 ? 4 : fullHeight <= 512 ? 16 : 1;
-    int shelfHeight = (fullHeight + step - 1) / step * step;
+    if (fullWidth > PAGE || fullHeight > PAGE)
+        return {newTexture(fullWidth, fullHeight, 1), 0, _era, 1, 1, width, height};
+    Shelf& shelf = shelfFor(fullWidth, fullHeight);
+    ++_textures[std::size_t(shelf.texture)].layers[std::size_t(shelf.layer)].pictures;
+    int x = std::exchange(shelf.x, shelf.x + fullWidth);
+    return {shelf.texture, shelf.layer, _era, x + 1, shelf.y + 1, width, height};
+}
+
+// Rows of about equal height, filled from the left.
+Renderer::Shelf& Renderer::shelfFor(int width, int height) {
+    int step = height <= 32 ? 4 : height <= 512 ? 16 : 1;
+    int shelfHeight = (height + step - 1) / step * step;
     // Large pictures are of all heights: theirs take lower ones as well.
-    bool large = fullHeight > 512;
+    bool large = height > 512;
     int highest = large ? shelfHeight * 13 / 10 : shelfHeight;
-    auto shelf = _shelves.end();
-    for (auto one = _shelves.begin(); one != _shelves.end(); ++one) {
-        bool fits = one->height >= shelfHeight && one->height <= highest && one->x + fullWidth <= PAGE;
-        if (fits && (shelf == _shelves.end() || one->height < shelf->height)) shelf = one;
+    Shelf* lowest = nullptr;
+    for (Shelf& shelf : _shelves) {
+        bool fits = shelf.height >= shelfHeight && shelf.height <= highest && shelf.x + width <= PAGE;
+        if (fits && (!lowest || shelf.height < lowest->height)) lowest = &shelf;
     }
-    if (shelf == _shelves.end()) {
-        Layer& layer = layerFor(shelfHeight, large);
-        _shelves.push_back({layer.texture, layer.layer, layer.filled, shelfHeight, 0});
-        layer.filled += shelfHeight;
-        shelf = _shelves.end() - 1;
+    return lowest ? *lowest : addShelf(shelfHeight, large);
+}
+
+// On the first layer that has the room.
+Renderer::Shelf& Renderer::addShelf(int height, bool large) {
+    constexpr int LAYERS = 4;
+    for (int texture = 0;; ++texture) {
+        if (texture == int(_textures.size())) {
+            texture = newTexture(PAGE, PAGE, LAYERS);
+            _textures[std::size_t(texture)].layers.resize(LAYERS);
+        }
+        std::vector<Layer>& layers = _textures[std::size_t(texture)].layers;
+        for (Layer& layer : layers) {
+            if (!layer.pictures) layer.large = large;
+            if (layer.large != large || layer.filled + height > PAGE) continue;
+            _shelves.push_back({texture, int(&layer - layers.data()), layer.filled, height, 0});
+            layer.filled += height;
+            return _shelves.back();
+        }
     }
-    spot.texture = shelf->texture;
-    spot.layer = shelf->layer;
-    ++layerOf(spot)->pictures;
-    spot.x = shelf->x + 1;
-    spot.y = shelf->y + 1;
-    shelf->x += fullWidth;
 }
 
 void Renderer::put(const Spot& spot, int width, int height, const void* pixels) {

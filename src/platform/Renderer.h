@@ -76,8 +76,10 @@ private:
     std::vector<Run> _runs;
 };
 
-// The graphics card: textures that hold all pictures, and targets to draw into. Everything on it can vanish at any
-// time: the era then ends, and every picture is brought again when it is next drawn.
+// The graphics card: targets to draw into, and textures. Those of many layers are pages that all pictures share; what is
+// larger than a page has a texture of its own. A picture stays where it lies until it is released, and the last one
+// takes its page along. Everything can vanish at any time: the era then ends, and every picture is brought again when
+// it is next drawn.
 class Renderer {
 public:
     static constexpr int PAGE = 2080;  // room for sheets of 1024 or 2048 with their rims
@@ -100,6 +102,7 @@ public:
     // The same from a target, whose rim is part of the given size.
     void keep(Spot& spot, int target, int width, int height);
     void release(Spot& spot);
+    unsigned released() const { return _released; }  // how many so far
 
     void contextLost();
 
@@ -117,19 +120,17 @@ public:
     int drawCalls = 0;
 
 private:
+    struct Layer {
+        bool large = false;  // pictures of windows and of the world leave at different times
+        int filled = 0;      // rows
+        int pictures = 0;
+    };
     struct Texture {
         unsigned id = 0;
         int width = 0;
         int height = 0;
-        int layers = 0;
         Step step{};
-    };
-    struct Layer {
-        int texture;
-        int layer;
-        bool large = false;  // pictures of windows and of the world leave at different times
-        int filled = 0;      // rows
-        int pictures = 0;
+        std::vector<Layer> layers = {};  // of a page
     };
     struct Shelf {
         int texture;
@@ -142,10 +143,11 @@ private:
     void open();
     void endEra();  // every picture is void from here on
     void place(Spot& spot, int width, int height);
-    bool reuse(Spot& spot, int width, int height);
-    Layer* layerOf(const Spot& spot);
-    Layer& layerFor(int height, bool large);
-    void empty(Layer& layer);
+    Spot find(int width, int height);
+    Shelf& shelfFor(int width, int height);
+    Shelf& addShelf(int height, bool large);
+    void free(const Spot& spot);
+    void empty(int texture, int layer);
     void drop(int texture);
     void put(const Spot& spot, int width, int height, const void* pixels);
     int newTexture(int width, int height, int layers);
@@ -157,9 +159,9 @@ private:
     unsigned _era = ++_eras;
     std::vector<Texture> _textures;
     std::vector<int> _freeTextures;
-    std::vector<Layer> _layers;  // of the textures that hold all pictures but the largest
     std::vector<Shelf> _shelves;
-    std::map<std::pair<int, int>, std::vector<Spot>> _freeSpots;  // by width and height with the rim
+    std::map<std::pair<int, int>, std::vector<Spot>> _freeSpots;  // by width and height
+    unsigned _released = 0;
     std::vector<std::uint32_t> _swapped;
 
     Texture _targets[2];

@@ -333,8 +333,10 @@ void Shape::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
     Picture& picture = *_picture;
     bool sharp = picture.scaleX == scaleX && picture.scaleY == scaleY;
     bool moving = !painter.sharp && (picture.seenX != scaleX || picture.seenY != scaleY);
-    picture.seenX = scaleX;
-    picture.seenY = scaleY;
+    if (!painter.sharp) {
+        picture.seenX = scaleX;
+        picture.seenY = scaleY;
+    }
     if (picture.changed || !painter.renderer.valid(picture.spot) || (!sharp && !moving)) {
         draw(painter, scaleX, scaleY);
         sharp = true;

@@ -192,7 +192,7 @@ void TextLayout::layOut() const {
     _letters.clear();
     _bars.clear();
     _found.clear();
-    _foundScale = 0;
+    _foundScale = {};
     _width = 0;
     _height = 0;
     prepare(_format.size, _box);
@@ -346,11 +346,11 @@ int TextLayout::link(Point point) const {
 
 void TextLayout::paint(Painter& painter, const Matrix& matrix, const Paint& paint, const Look& look) const {
     layOut();
-    double scale = std::hypot(matrix.a, matrix.b);
-    if (scale <= 0) return;
+    const Point scale{std::hypot(matrix.a, matrix.b), std::hypot(matrix.c, matrix.d)};
+    if (scale.x <= 0 || scale.y <= 0) return;
     // While the scale moves, the letters of the last one are stretched. They are drawn anew when it rests.
-    bool moving = !painter.sharp && _foundScale > 0 && _foundScale != scale && _seenScale != scale;
-    _seenScale = scale;
+    bool moving = !painter.sharp && _foundScale.x > 0 && _foundScale != scale && _seenScale != scale;
+    if (!painter.sharp) _seenScale = scale;
     if (moving) {
         painter.again = true;
     } else if (_foundScale != scale) {
@@ -388,7 +388,7 @@ void TextLayout::paint(Painter& painter, const Matrix& matrix, const Paint& pain
 
     bool upright = !moving && matrix.upright() && matrix.a > 0 && matrix.d > 0;
     const Matrix turned{
-        matrix.a / _foundScale, matrix.b / _foundScale, matrix.c / _foundScale, matrix.d / _foundScale, 0, 0};
+        matrix.a / _foundScale.x, matrix.b / _foundScale.x, matrix.c / _foundScale.y, matrix.d / _foundScale.y, 0, 0};
     std::int64_t lastColor = TextStyle::KEEP;
     Paint color = colorOf(lastColor);
     for (std::size_t i = 0; i < numLines; ++i) {

@@ -110,8 +110,8 @@ private:
     mutable std::vector<Letter> _letters;
     mutable std::vector<Bar> _bars;
     mutable std::vector<Found> _found;  // the letters at the scale of the device
-    mutable double _foundScale = 0;
-    mutable double _seenScale = 0;
+    mutable Point _foundScale;
+    mutable Point _seenScale;
     mutable double _width = 0;
     mutable double _height = 0;
 };

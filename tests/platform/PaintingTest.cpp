@@ -128,6 +128,77 @@ TEST_CASE("glows lie round an object, or within it") {
     CHECK(drawn(alone)->pixel(18, 18) == 0);
 }
 
+TEST_CASE("frames keep their colours, however many one skin has") {
+    Display display;
+    auto skin = square(8, 0xFFFFFF);
+    auto frame = [&](int i) {
+        auto image = make<Image>(skin);
+        image->setFilters({Filter::innerGlow(0x0A0000u * unsigned(i), 1, 20, 255)});
+        return image;
+    };
+    auto resting = stage().addChild(make<Container>());
+    for (int i = 0; i < 20; ++i) resting->addChild(frame(i), i * 10, 0);
+    display.pass(200);
+    auto before = stage().picture();
+    for (int i = 20; i < 24; ++i) {
+        stage().addChild(frame(i), (i - 20) * 10, 20);
+        display.pass(40);
+    }
+    auto after = stage().picture();
+    for (int i = 0; i < 20; ++i) CHECK(after->pixel(i * 10 + 4, 4) == before->pixel(i * 10 + 4, 4));
+}
+
+TEST_CASE("under uneven scale letters are as wide and as high as they should be") {
+    Display display;
+    auto text = make<TextField>(30, 30);
+    text->setTextColor(0xFFFFFF);
+    text->setText("H");
+    auto letter = [&](double scaleX, double scaleY) {
+        text->setScaleX(scaleX);
+        text->setScaleY(scaleY);
+        auto scene = make<Container>();
+        scene->addChild(text);
+        auto picture = display.picture(*scene, 100, 100);
+        Rectangle box;
+        for (int y = 0; y < 100; ++y)
+            for (int x = 0; x < 100; ++x)
+                if (alpha(*picture, x, y) > 100) box = box.united({double(x), double(y), 1, 1});
+        return box;
+    };
+    Rectangle small = letter(1, 1);
+    Rectangle large = letter(3, 3);
+    CHECK(letter(3, 1).width == large.width);
+    CHECK(letter(3, 1).height == small.height);
+    CHECK(letter(1, 3).width == small.width);
+    CHECK(letter(1, 3).height == large.height);
+}
+
+TEST_CASE("stretched pictures are solid up to their edges") {
+    for (double density : {1.5, 2.2}) {
+        Display display({200, 100}, density);
+        auto skin = square(12, 0xFFFFFF);
+        auto plain = stage().addChild(make<Image>(skin), 5, 5);
+        auto sliced = stage().addChild(make<Image>(skin), 25, 5);
+        sliced->setGrid(Rectangle{4, 4, 4, 4});
+        sliced->setGridSize(31, 21);
+        auto wide = stage().addChild(make<Image>(skin), 75, 5);
+        wide->setWidth(51);
+        auto picture = stage().picture();
+        for (DisplayObject* object : std::initializer_list<DisplayObject*>{plain.get(), sliced.get(), wide.get()}) {
+            Rectangle box = object->bounds();
+            int row = int((box.y + 6) * density);
+            int column = int((box.x + 6) * density);
+            auto edge = [&](double at) { return int(std::round(at * density)); };
+            CHECK(picture->pixel(edge(box.left()), row) == 0xFFFFFFFF);
+            CHECK(picture->pixel(edge(box.left()) - 1, row) == 0xFF000000);
+            CHECK(picture->pixel(edge(box.right()) - 1, row) == 0xFFFFFFFF);
+            CHECK(picture->pixel(edge(box.right()), row) == 0xFF000000);
+            CHECK(picture->pixel(column, edge(box.top())) == 0xFFFFFFFF);
+            CHECK(picture->pixel(column, edge(box.bottom()) - 1) == 0xFFFFFFFF);
+        }
+    }
+}
+
 TEST_CASE("a nine-slice picture keeps its corners") {
     Display display;
     auto source = square(8, 0x808080);
