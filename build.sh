@@ -9,9 +9,12 @@ missing=$(comm -23 <(sort packages.txt) <(dpkg-query -W -f '${db:Status-Status} 
 if [ -n "$missing" ]; then
     echo "Installing:" $missing
     root=()
-    [ "$(id -u)" = 0 ] || root=(sudo)
-    "${root[@]}" apt-get update -qq
-    "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -qq -y --no-install-recommends $missing
+    if [ "$(id -u)" != 0 ]; then
+        root=(sudo)
+        command -v sudo >/dev/null || { echo "That takes root's rights. As root: apt-get install" $missing; exit 1; }
+    fi
+    "${root[@]}" apt-get update
+    "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends $missing
 fi
 cmake --preset "$preset" >/dev/null
 cmake --build --preset "$preset" ${1:+--target "$@"}
