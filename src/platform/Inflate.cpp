@@ -27,7 +27,7 @@ std::string unpack(std::string_view packed, std::size_t most, int windowBits) {
         stream.next_out = reinterpret_cast<Bytef*>(out.data() + size);
         stream.avail_out = unsigned(PIECE);
         result = inflate(&stream, Z_NO_FLUSH);
-        out.resize(out.size() - stream.avail_out);
+        out.resize(size + (PIECE - stream.avail_out));
         if (out.size() > most) throw Error(TOO_LARGE, "A packed file is larger than any that the game has.");
     }
     if (result != Z_STREAM_END) throw Error(DAMAGED, "A packed file is damaged.");

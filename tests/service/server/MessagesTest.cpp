@@ -111,8 +111,10 @@ TEST_CASE("transactions carry their token, and the cost where their form has it"
 }
 
 TEST_CASE("a report that no frame can hold loses its end, between two characters") {
-    auto payload = sent<ProxyReportCrashRequest>(
-        [](auto& r) { r.dataStr = std::string(65519, 'x') + "\xC3\xA4" + std::string(9000, 'x'); });
+    auto payload = sent<ProxyReportCrashRequest>([](auto& r) {
+        r.dataStr.assign(65519, 'x');
+        r.dataStr += "\xC3\xA4" + std::string(9000, 'x');
+    });
     CHECK(payload.size() == 65519 + 13);
 }
 

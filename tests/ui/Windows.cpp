@@ -1,0 +1,37 @@
+#include "tests/ui/Windows.h"
+
+#include <doctest/doctest.h>
+
+#include <cstdlib>
+
+#include "pack/texts/Texts.h"
+
+void lookThrough(const std::vector<Open>& windows) {
+    const char* pictures = std::getenv("CASTOVAR_PICTURES");
+    for (const Language& language : languages) {
+        Player player(language.tag);
+        int number = 0;
+        for (const Open& open : windows) {
+            ++number;
+            int before = 0;
+            for (int round : {1, 2, 3}) {  // the first fills caches, the last one closes before its pictures have come
+                before = Object::alive();
+                auto view = open();
+                View& shown = *view;
+                const std::string name = typeid(shown).name();
+                CAPTURE(name);
+                if (round < 3) player.settle();
+                if (round == 1) {
+                    for (const std::string& fault : player.faults()) FAIL_CHECK(language.tag << ": " << fault);
+                    if (pictures)
+                        player.save(std::string(pictures) + "/" + name.substr(name.find_first_not_of("0123456789")) +
+                                    "-" + std::to_string(number) + "-" + language.tag + ".png");
+                }
+                view->destroy();
+                view = nullptr;
+                player.pass(400);
+                if (round == 3) CHECK(Object::alive() == before);
+            }
+        }
+    }
+}

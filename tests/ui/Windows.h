@@ -1,0 +1,9 @@
+#pragma once
+#include "tests/ui/Player.h"
+
+// Opens each window in all languages, as full as its maker gets it: no text is cut or missing, nothing sticks out,
+// nothing is left behind. Every area of the game hands over its own.
+//     lookThrough({[] { return showView<WarfrontView>(); }, …});
+// With CASTOVAR_PICTURES=FOLDER it leaves a picture of each, to look at.
+using Open = std::function<std::shared_ptr<View>()>;
+void lookThrough(const std::vector<Open>& windows);
