@@ -1,6 +1,9 @@
 #include "ui/Screens.h"
 
 #include "pavrel/View.h"
+#include "ui/modal/warfront/WarfrontView.h"
 
-// The screens that are called by name, a line each: views.name<StoreView>("com.ui.modal.store.StoreView");
-void nameScreens(ViewController&) {}
+// The screens that are called by name, a line each.
+void nameScreens(ViewController& views) {
+    views.name<WarfrontView>("com.ui.modal.warfront.WarfrontView");
+}

@@ -178,3 +178,9 @@ void AssetModel::initSpriteSheet(const std::string& url, const std::shared_ptr<B
     if (known == _spriteSheets.end()) return;
     if (auto sheet = known->second.lock()) sheet->init(image, atlas);
 }
+
+const AssetVO& assetOf(const IPrototype& record) {
+    static const AssetVO NONE;
+    auto asset = AssetModel::instance().getEntityData(record);
+    return asset ? *asset : NONE;
+}

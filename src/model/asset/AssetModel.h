@@ -62,3 +62,6 @@ private:
     SpritePacks _spritePacks;
     std::unordered_map<std::string, std::weak_ptr<SpriteSheet>> _spriteSheets;  // alive while a pack holds them
 };
+
+// How screens show and call a thing; what nobody has described has no picture and no name.
+const AssetVO& assetOf(const IPrototype& record);

@@ -1,0 +1,31 @@
+#include "ui/kit/Participant.h"
+
+#include "model/asset/AssetModel.h"
+#include "model/prototype/PrototypeModel.h"
+#include "platform/Image.h"
+#include "ui/kit/ImageComponent.h"
+#include "util/CommonFunctionUtil.h"
+
+void showName(Label& label, const std::string& name) {
+    name.starts_with("CodeString.NPC.") ? label.setKey(name) : label.setPlain(name);
+}
+
+void showRating(Label& label, const Participant& who) {
+    label.setKey(who.withBase ? "CodeString.BattleLogs.BaseRating" : "CodeString.BattleLogs.FleetRating",
+                 {{"[[Number.Rating]]", std::to_string(who.rating)}});
+}
+
+void showSide(Widget& row, const Rectangle& box, bool left, const Participant& who, const std::string& outcome,
+              std::uint32_t outcomeColor) {
+    constexpr double FRAME = 84, GAP = 12;
+    auto race = PrototypeModel::instance().getRacePrototypeByName(who.race);
+    auto color = CommonFunctionUtil::getFactionColor(race ? race->getValue("faction").text() : "");
+    double x = left ? box.x : box.right() - FRAME, text = left ? box.x + FRAME + GAP : box.x;
+    double width = box.width - FRAME - GAP, y = box.y + (outcome.empty() ? 12 : 3);
+    row.picture({x + 4, box.y + 4, FRAME - 8, FRAME - 8}, race ? assetOf(*race).smallImage : "");
+    row.image("BattleLogSmallPortraitFrameBMD", {x, box.y, 0, 0})->setTint(color);
+    Look look = left ? Look::H5.left() : Look::H5.right();
+    showName(*row.label(look.of(22).in(color), {text, y, width, 28}), who.name);
+    showRating(*row.label(look, {text, y + 30, width, 22}), who);
+    if (!outcome.empty()) row.label(look.in(outcomeColor), {text, y + 53, width, 22}, outcome);
+}

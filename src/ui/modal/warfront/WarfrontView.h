@@ -1,0 +1,13 @@
+#pragma once
+#include "pavrel/View.h"
+#include "presenter/shared/IWarfrontPresenter.h"
+
+// The battles that are being fought, the newest first. A click goes there to watch.
+class WarfrontView : public PresentedView<IWarfrontPresenter> {
+    void init() override;
+    void refresh();
+    std::shared_ptr<Widget> row(const std::shared_ptr<WarfrontData>& battle);
+
+    std::shared_ptr<Label> _empty;
+    std::shared_ptr<ScrollList> _list;
+};
