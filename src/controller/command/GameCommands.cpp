@@ -42,9 +42,11 @@
 #include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/SectorRequests.h"
 #include "ui/hud/BattleView.h"
+#include "ui/hud/BridgeView.h"
 #include "ui/hud/ChatView.h"
 #include "ui/hud/CommandView.h"
 #include "ui/hud/EngineeringView.h"
+#include "ui/hud/IconDrawerView.h"
 #include "ui/hud/MiniMapView.h"
 #include "ui/hud/PlayerView.h"
 #include "ui/hud/SectorView.h"
@@ -269,9 +271,11 @@ void showHud(Context& context) {
     if (application->STATE == StateEvent::GAME_STARBASE) showView<StarbaseView>();
     keep<MiniMapView>();
     if (application->STATE == StateEvent::GAME_SECTOR) showView<SectorView>();
+    keep<BridgeView>();
     keep<EngineeringView>();
     keep<ChatView>();
     keep<CommandView>();
+    keep<IconDrawerView>();
 }
 
 }  // namespace

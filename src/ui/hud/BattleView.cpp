@@ -52,7 +52,7 @@ std::shared_ptr<ProgressBar> BattleUserView::addPlayer(const PlayerVO& player, b
     panel->image(friendly ? PanelEnum::PLAYER_CONTAINER_NOTCHED : PanelEnum::ENEMY_CONTAINER_NOTCHED,
                  {friendly ? 78.0 : 0, 0, 197, 76});
     auto race = PrototypeModel::instance().getRacePrototypeByName(player.avatarName);
-    panel->portrait({face, 0, 75, 75}, race ? smallImage(*race) : "");
+    panel->portrait({face, 0, 75, 75}, race ? assetOf(*race).smallImage : "");
     const Look look = friendly ? Look::DEFAULT.left() : Look::DEFAULT.right();
     auto name = panel->label(look.of(18).in(0xFFFFFF), {text, 2, 186, 22});
     if (player.name.find("NPC.") == std::string::npos)

@@ -199,7 +199,7 @@ void CommandView::showFleets() {
         const double x = 160 - i / COLUMN * 193.0, y = -HEAD - 1 - (i % COLUMN + 1) * 63.0;
         auto row = _fleetButtons->button(skin, {x, y, 186, 60}, "", [this, id = fleet->id] { choose(id); });
         row->setSelected(fleet->id == _fleet);
-        row->picture({132, 7, 48, 47}, smallImage(*fleet));
+        row->picture({132, 7, 48, 47}, assetOf(*fleet).smallImage);
         const double damage = 1 - fleet->currentHealth();
         if (damage > 0)
             row->addChild(make<Container>(), 135, 13)

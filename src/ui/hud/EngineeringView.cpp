@@ -5,51 +5,81 @@
 
 #include "base/Loop.h"
 #include "enum/StarbaseConstructionEnum.h"
+#include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
 #include "event/TransactionEvent.h"
 #include "event/signal/TransactionSignal.h"
+#include "model/asset/AssetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/fleet/ShipVO.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/ResearchVO.h"
 #include "model/transaction/TransactionVO.h"
-#include "ui/kit/BitmapButton.h"
+#include "service/language/Localization.h"
 #include "ui/kit/DrawerComponent.h"
-#include "ui/kit/ImageComponent.h"
+#include "ui/modal/construction/ConstructionInfoView.h"
+#include "ui/modal/construction/ConstructionView.h"
+#include "ui/modal/shipyard/ShipyardView.h"
+#include "util/StringUtil.h"
+
+namespace {
+
+constexpr const char *INFRASTRUCTURE = "Infrastructure", *DEFENSE = "Defense";
+
+void construct(ConstructionView::Mode mode, const std::string& group = "") {
+    showView<ConstructionView>([&](auto& view) { view.openOn(mode, group); });
+}
+
+void openDock() {
+    openWindow("com.ui.modal.dock.DockView");
+}
+
+}  // namespace
 
 void EngineeringView::init() {
-    auto building = [this](const char* category) {
-        return [=, this] { return _presenter->getStarbaseBuildingTransaction(category); };
+    using Event = TransactionEvent;
+    auto build = [this](const std::string& group) {
+        return [=, this] { atHome([=] { construct(ConstructionView::BUILD, group); }); };
     };
-    auto research = [this](const char* title, const char* place) {
-        return Work{title, "CodeString.EngineeringView.NoResearch",
-                    [=, this] { return _presenter->getStarbaseResearchTransaction(place); }};
+    auto laboratory = [this](const char* title, const char* place) {
+        return Bench{title, "CodeString.EngineeringView.NoResearch", place, [=, this] { research(place); }};
     };
-    auto first = [this](std::vector<std::string_view> types) {
-        return [=, this]() -> TransactionPtr {
-            for (const auto& [token, transaction] : _presenter->transactions())
-                if (std::ranges::find(types, transaction->type) != types.end()) return transaction;
-            return nullptr;
-        };
-    };
-    addGroup(0, "CodeString.Controls.Build",
-             {{{"CodeString.EngineeringView.Build", "CodeString.EngineeringView.NoBuild",
-                building(StarbaseConstructionEnum::BASE)},
-               {"", "CodeString.EngineeringView.NoDefense", building(StarbaseConstructionEnum::DEFENSE)}}});
-    addGroup(161, "CodeString.Controls.Research",
-             {{research("CodeString.EngineeringView.Weapons", "WeaponsDesignFacility"),
-               research("CodeString.EngineeringView.Tech", "AdvancedTechFacility")},
-              {research("CodeString.EngineeringView.Defense", "DefenseDesignFacility"),
-               research("CodeString.EngineeringView.Hulls", "ShipDesignFacility")}});
-    addGroup(322, "CodeString.Controls.Shipyard",
-             {{{"CodeString.EngineeringView.Build", "CodeString.EngineeringView.NoBuild",
-                first({TransactionEvent::STARBASE_BUILD_SHIP, TransactionEvent::STARBASE_REFIT_SHIP,
-                       TransactionEvent::STARBASE_RECYCLE_SHIP})}}});
-    addGroup(483, "CodeString.Controls.Fleets",
-             {{{"CodeString.EngineeringView.Repair", "CodeString.EngineeringView.NoRepair",
-                first({TransactionEvent::STARBASE_REPAIR_FLEET}), ButtonEnum::FRAME_RED}}});
+    auto design = [this] { atHome([] { showView<ShipyardView>(); }); };
+    const std::vector<std::string_view> repairs{Event::STARBASE_REPAIR_BASE}, researches{Event::STARBASE_RESEARCH};
+    const char* noRepair = "CodeString.EngineeringView.NoRepair";
+
+    addGroup(0, "CodeString.Controls.Build", build(""),
+             {{repairs,
+               {{"CodeString.EngineeringView.Repair", noRepair, "", build("")}, {"", noRepair, "", build("")}},
+               ButtonEnum::FRAME_RED,
+               true},
+              {{Event::STARBASE_BUILDING_BUILD, Event::STARBASE_BUILDING_UPGRADE, Event::STARBASE_REFIT_BUILDING},
+               {{"CodeString.EngineeringView.Build", "CodeString.EngineeringView.NoBuild", INFRASTRUCTURE,
+                 build(INFRASTRUCTURE)},
+                {"", "CodeString.EngineeringView.NoDefense", DEFENSE, build(DEFENSE)}}}});
+    addGroup(161, "CodeString.Controls.Research", [this] { atHome([] { construct(ConstructionView::RESEARCH); }); },
+             {{researches,
+               {laboratory("CodeString.EngineeringView.Weapons", "WeaponsDesignFacility"),
+                laboratory("CodeString.EngineeringView.Tech", "AdvancedTechFacility")}},
+              {researches,
+               {laboratory("CodeString.EngineeringView.Defense", "DefenseDesignFacility"),
+                laboratory("CodeString.EngineeringView.Hulls", "ShipDesignFacility")}}});
+    addGroup(322, "CodeString.Controls.Shipyard", design,
+             {{{Event::STARBASE_BUILD_SHIP, Event::STARBASE_REFIT_SHIP},
+               {{"CodeString.EngineeringView.Build", "CodeString.EngineeringView.NoBuild", "", design}}}});
+    addGroup(483, "CodeString.Controls.Fleets", openDock,
+             {{{Event::STARBASE_REPAIR_FLEET},
+               {{"CodeString.EngineeringView.Repair", noRepair, "", openDock}},
+               ButtonEnum::FRAME_RED}});
+
     _presenter->addTransactionListener(TransactionSignal::ALL, on<&EngineeringView::refresh>(this));
     constexpr double SECOND = 1000;
     _timer = make<Timer>(SECOND);
     _timer->tick.add(on<&EngineeringView::refresh>(this));
     _timer->start();
     refresh();
+    mouseDown.add(on<&EngineeringView::comeForward>(this));
     pin([](double width, double, double scale) { return Point{std::max(385 * scale, (width - 638 * scale) / 2), 4}; });
 }
 
@@ -57,52 +87,124 @@ void EngineeringView::onStateChange(const std::string& state) {
     if (state == StateEvent::GAME_BATTLE) destroy();
 }
 
-void EngineeringView::addGroup(double x, const char* title, const std::vector<std::vector<Work>>& trays) {
-    constexpr double HEIGHT = 140;  // of a tray
-    auto group = addChild(make<Widget>(), x, 0);
-    auto drawer = group->addChild(make<DrawerComponent>(DrawerComponent::DOWN, 152, 115), 1.5, 29);
-    drawer->setLength(HEIGHT * double(trays.size()) + 35);
-    Group shown;
-    for (std::size_t row = 0; row < trays.size(); ++row) {
-        auto tray = drawer->content().addChild(make<Widget>(), 5, 30 + HEIGHT * double(row));
-        tray->image(PanelEnum::CONTAINER_INNER_DARK, {0, 0, 142, 134});
-        double left = 7.5;
-        for (const Work& work : trays[row]) {
-            constexpr double APART = 67;
-            const bool alone = trays[row].size() == 1 || !*trays[row][1].title;
-            if (*work.title) tray->label(Look::H5.of(14).left(), {left - 1, 1, alone ? 130.0 : 66, 18}, work.title);
-            auto slot = tray->addChild(make<Slot>(work.skin, Point{left, 36}));
-            auto idle = slot->label(Look::DEFAULT.of(12).in(0x8FB4D0).broken(),
-                                    {1, 12, Slot::SIZE - 2, Slot::SIZE - 12}, work.empty);
-            shown.benches.push_back({work, slot, slot->text(Look::DEFAULT.of(15).in(0xECFFFF), -19, "", 66), idle});
-            left += APART;
-        }
-    }
-    group->button(ButtonEnum::BLUE_A, {0, 0, 155, 41}, "", gated([drawer = drawer.get()] {
-                      if (drawer->expanded())
-                          drawer->minimize(false);
-                      else
-                          drawer->maximize(false);
-                  }));
-    group->image(PanelEnum::NUMBER_BOX, {8, 7, 26, 26});
-    shown.count = group->label(Look::H4, {8, 7, 26, 26});
-    group->label(Look::BUTTON.of(18), {38, 0, 111, 40}, title);
-    _groups.push_back(std::move(shown));
+// An open drawer lies over the panels below it.
+void EngineeringView::comeForward() {
+    layer(type()).addChild(shared(*this));
 }
 
-void EngineeringView::refresh() {
-    for (Group& group : _groups) {
-        int running = 0;
-        for (Bench& bench : group.benches) {
-            auto work = bench.work.find();
-            running += work != nullptr;
-            const int token = work ? work->token : 0;
-            if (std::exchange(bench.shown, token) != token) {
-                bench.slot->icon->load(work ? _presenter->transactionImage(*work) : "");
-                bench.idle->setVisible(!work);
-            }
-            bench.time->setPlain(work ? shortTime(work->timeRemainingMS()) : "");
-        }
-        group.count->setNumber(running);
+void EngineeringView::addGroup(double x, const char* title, Action open, std::vector<Tray> trays) {
+    auto group = std::make_unique<Group>();
+    group->trays = std::move(trays);
+    auto holder = addChild(make<Widget>(), x, 0);
+    group->drawer = holder->addChild(make<DrawerComponent>(DrawerComponent::DOWN, 152, 115), 1.5, 29);
+    for (Tray& tray : group->trays) {
+        constexpr double FIRST = 7.5, APART = 67;
+        tray.panel = group->drawer->content().addChild(make<Widget>(), 5, 0);
+        tray.panel->image(PanelEnum::CONTAINER_INNER_DARK, {0, 0, 142, 134});
+        for (std::size_t i = 0; i < tray.benches.size(); ++i)
+            addBench(tray, tray.benches[i], FIRST + APART * double(i));
     }
+    holder->button(ButtonEnum::BLUE_A, {0, 0, 155, 41}, "", gated(std::move(open)));
+    holder->image(PanelEnum::NUMBER_BOX, {8, 7, 26, 26});
+    group->count = holder->label(Look::H4, {8, 7, 26, 26});
+    holder->label(Look::BUTTON.of(18), {38, 0, 111, 40}, title);
+    _groups.push_back(std::move(group));
+}
+
+void EngineeringView::addBench(Tray& tray, Bench& bench, double x) {
+    const bool alone = tray.benches.size() == 1 || !*tray.benches[1].title;
+    if (*bench.title) tray.panel->label(Look::H5.of(14).left(), {x - 1, 1, alone ? 130.0 : 66, 18}, bench.title);
+    bench.slot = tray.panel->addChild(make<Slot>(tray.skin, Point{x, 36}));
+    bench.slot->frame->action = gated([this, &bench] { press(bench); });
+    bench.idle = bench.slot->label(Look::DEFAULT.of(12).in(0x8FB4D0).broken(), {1, 12, Slot::SIZE - 2, Slot::SIZE - 12},
+                                   bench.empty);
+    bench.time = bench.slot->text(Look::DEFAULT.of(15).in(0xECFFFF), -19, "", 66);
+    bench.hurry = bench.slot->text(Look::H4.of(16).in(Look::GOLD), 63, "CodeString.Shared.SpeedUp", 66);
+    tooltip(*bench.slot->frame, [this, &bench] { return bench.work ? nameOf(*bench.work) : ""; });
+}
+
+// Works that wait for the server have no time yet, and those that are bought are done at once.
+void EngineeringView::refresh() {
+    constexpr double TRAY = 140, HEAD = 30, FOOT = 5;
+    for (auto& group : _groups) {
+        std::vector<TransactionPtr> works;
+        for (const auto& [token, work] : _presenter->transactions())
+            if (work->timeMS > 0 && std::ranges::any_of(group->trays, [&](auto& tray) { return tray.takes(*work); }))
+                works.push_back(work);
+        group->count->setNumber(double(works.size()));
+        double y = HEAD;
+        for (Tray& tray : group->trays) {
+            bool busy = false;
+            for (Bench& bench : tray.benches) {
+                auto work = std::ranges::find_if(works, [&](auto& one) {
+                    return tray.takes(*one) && (bench.place.empty() || placeOf(*one) == bench.place);
+                });
+                show(bench, work == works.end() ? nullptr : *work);
+                if (work != works.end()) works.erase(work);
+                busy |= bench.work != nullptr;
+            }
+            tray.panel->setVisible(busy || !tray.onlyWhileBusy);
+            tray.panel->setY(y);
+            if (tray.panel->visible()) y += TRAY;
+        }
+        group->drawer->setLength(y + FOOT);
+    }
+}
+
+bool EngineeringView::Tray::takes(const TransactionVO& work) const {
+    return std::ranges::find(types, work.type) != types.end();
+}
+
+void EngineeringView::show(Bench& bench, const TransactionPtr& work) {
+    bench.work = work;
+    const std::string icon = work ? _presenter->transactionImage(*work) : "";
+    if (std::exchange(bench.icon, icon) != icon) bench.slot->icon->load(icon);
+    bench.idle->setVisible(!work);
+    bench.hurry->setVisible(work != nullptr);
+    bench.time->setPlain(work ? shortTime(work->timeRemainingMS()) : "");
+}
+
+void EngineeringView::press(const Bench& bench) {
+    if (bench.work)
+        openWindow("com.ui.modal.store.StoreView");
+    else
+        bench.begin();
+}
+
+std::string EngineeringView::placeOf(const TransactionVO& work) const {
+    if (work.type == TransactionEvent::STARBASE_RESEARCH) {
+        auto research = _presenter->getResearchByID(work.id);
+        return research ? research->requiredBuildingClass() : "";
+    }
+    auto building = _presenter->getBuildingByID(work.id);
+    return !building                                                               ? ""
+           : building->constructionCategory() == StarbaseConstructionEnum::DEFENSE ? DEFENSE
+                                                                                   : INFRASTRUCTURE;
+}
+
+std::string EngineeringView::nameOf(const TransactionVO& work) const {
+    if (auto fleet = _presenter->getRepairFleetByID(work.id)) return StringUtil::escapeHTML(fleet->name());
+    std::shared_ptr<IPrototype> subject = _presenter->getBuildingByID(work.id);
+    if (!subject) subject = _presenter->getResearchByID(work.id);
+    if (!subject) subject = _presenter->getShipVOByID(work.id);
+    return subject ? Localization::getString(assetOf(*subject).visibleName) : "";
+}
+
+// Whoever lacks the laboratory learns what it takes.
+void EngineeringView::research(const std::string& laboratory) {
+    if (_presenter->getBuildingCount(laboratory) > 0)
+        return atHome([=] { construct(ConstructionView::RESEARCH, laboratory); });
+    atHome([=] {
+        showView<ConstructionInfoView>([&](auto& view) {
+            view.setup(PrototypeModel::instance().getBuildingPrototypeByClassAndLevel(laboratory, 1));
+        });
+    });
+}
+
+// From a sector the way leads there first.
+void EngineeringView::atHome(Action open) {
+    if (application->STATE == StateEvent::GAME_STARBASE) return open();
+    StarbaseEvent event(StarbaseEvent::ENTER_BASE);
+    event.onArrival = std::move(open);
+    _presenter->dispatch(event);
 }

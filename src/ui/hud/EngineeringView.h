@@ -5,30 +5,48 @@
 class DrawerComponent;
 class Timer;
 
-// What is being built, researched and repaired: a drawer for each kind, which the player pulls open.
+// What is being built, researched and repaired: a drawer for each kind, which the player pulls open. A click hurries a
+// work along, or leads to where one is begun.
 class EngineeringView : public HudView<IEngineeringPresenter> {
 private:
-    struct Work {
+    struct Bench {
         const char* title;  // over the slot; empty: it belongs to the one before
         const char* empty;  // said while nothing is done
-        std::function<TransactionPtr()> find;
-        const char* skin = ButtonEnum::FRAME_BLUE;
+        std::string place;  // a laboratory, or the kind of building; empty: any
+        Action begin;
+        std::shared_ptr<Slot> slot = {};
+        std::shared_ptr<Label> time = {}, idle = {}, hurry = {};
+        TransactionPtr work = {};
+        std::string icon = {};
     };
-    struct Bench {
-        Work work;
-        std::shared_ptr<Slot> slot;
-        std::shared_ptr<Label> time, idle;
-        int shown = -1;  // a transaction
+    struct Tray {
+        std::vector<std::string_view> types;  // TransactionEvent's
+        std::vector<Bench> benches;
+        const char* skin = ButtonEnum::FRAME_BLUE;
+        bool onlyWhileBusy = false;
+        std::shared_ptr<Widget> panel = {};
+
+        bool takes(const TransactionVO& work) const;
     };
     struct Group {
-        std::vector<Bench> benches;
+        std::vector<Tray> trays;
+        std::shared_ptr<DrawerComponent> drawer;
         std::shared_ptr<Label> count;
     };
     void init() override;
     void onStateChange(const std::string& state) override;
-    void addGroup(double x, const char* title, const std::vector<std::vector<Work>>& trays);
+    void addGroup(double x, const char* title, Action open, std::vector<Tray> trays);
+    void addBench(Tray& tray, Bench& bench, double x);
     void refresh();
+    void show(Bench& bench, const TransactionPtr& work);
+    void press(const Bench& bench);
+    void comeForward();
 
-    std::vector<Group> _groups;
+    std::string placeOf(const TransactionVO& work) const;
+    std::string nameOf(const TransactionVO& work) const;
+    void research(const std::string& laboratory);
+    void atHome(Action open);
+
+    std::vector<std::unique_ptr<Group>> _groups;
     std::shared_ptr<Timer> _timer;
 };

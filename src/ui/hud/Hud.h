@@ -1,11 +1,8 @@
 #pragma once
+#include "Application.h"
 #include "pavrel/View.h"
+#include "ui/kit/Formation.h"
 #include "ui/kit/ProgressBar.h"
-
-class AssetModel;
-class FleetVO;
-class IPrototype;
-struct AssetVO;
 
 // The panels around the world. Each is laid out for 1280 x 800: smaller windows shrink it, larger ones leave the room
 // to the world. It stays while the player goes from place to place, unless it says otherwise.
@@ -24,13 +21,12 @@ protected:
     void pin(Corner corner) {
         _corner = corner;
         this->_mute = true;
-        this->setVisible(!this->_presenter->inFTE());
+        if (this->_presenter->inFTE()) this->setVisible(false);
     }
     void addEffects() override {
         this->_effects = {EffectFactory::repositionEffect([this](double width, double height) {
-            const double scale = hudScale(width, height);
-            this->setScale(scale);
-            return _corner(width, height, scale);
+            this->setScale(application->SCALE);
+            return _corner(width, height, application->SCALE);
         })};
     }
     // Nothing of it can be pressed while a building is in the player's hand.
@@ -41,21 +37,13 @@ protected:
     }
 
 private:
-    static double hudScale(double width, double height);
     Corner _corner = [](double, double, double) { return Point{}; };
 };
-
-double scaleOfHud(double width, double height);
-template <class Interface>
-double HudView<Interface>::hudScale(double width, double height) {
-    return scaleOfHud(width, height);
-}
 
 // A window that may have a line in ui/Screens.cpp: its button is alive as soon as it has one.
 bool hasWindow(const std::string& name);
 void openWindow(const std::string& name);
 
-std::string smallImage(const IPrototype& item);
 std::string shortTime(double milliseconds, int parts = 2);
 
 // A picture in a frame of 60 x 60, with words above, in and below it: a work under way, a trade contract.
@@ -64,22 +52,12 @@ public:
     static constexpr double SIZE = 60;
     Slot(const std::string& skin, Point at);
     std::shared_ptr<Label> text(const Look& look, double y, const std::string& key = "", double width = SIZE + 18);
-    void show(const std::string& art);  // of the interface library
+    void show(const std::string& art);                     // of the interface library
+    std::shared_ptr<Image> badge(const std::string& art);  // it sticks out at the upper right corner
 
     const std::shared_ptr<BitmapButton> frame;
     const std::shared_ptr<ImageComponent> icon;
 
 private:
     std::shared_ptr<Image> _art;
-};
-
-// Six hexagons round a middle, each with its ship and its damage. A choice brings its ships' ids.
-class Formation : public Widget {
-public:
-    Formation(Point at, std::function<void(const std::string& ship)> chosen = {});
-    void show(const FleetVO* fleet, const std::vector<std::string>& selected = {});
-
-private:
-    const std::function<void(const std::string&)> _chosen;
-    std::shared_ptr<Widget> _ships;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "platform/Image.h"
 #include "platform/Stage.h"
@@ -20,8 +21,8 @@ DrawerComponent::DrawerComponent(Direction direction, double width, double tabWi
 }
 
 void DrawerComponent::setLength(double length) {
-    _most = std::max(CLOSED, std::round(length));
-    if (expanded()) slide(_most, false);
+    const double before = std::exchange(_most, std::max(CLOSED, std::round(length)));
+    if (expanded() && _most != before) slide(_most, false);
 }
 
 void DrawerComponent::maximize(bool atOnce) {

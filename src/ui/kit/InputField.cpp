@@ -7,7 +7,12 @@
 #include "service/language/Localization.h"
 
 InputField::InputField(const Rectangle& box, const std::string& prompt, int maxCharacters, double size)
-    : _prompt(Localization::getString(prompt)), _field(make<TextField>(box.width - 12, std::round(size * 1.7))) {
+    : _prompt(Localization::getString(prompt)) {
+    const double line = std::round(size * 1.7);
+    const bool lines = box.height > 3 * line;
+    _field = make<TextField>(box.width - 12, lines ? box.height - 8 : line);
+    _field->setWordWrap(lines);
+    _field->multiline = lines;
     move(box.x, box.y);
     image(PanelEnum::INPUT_BOX_BLUE, {0, 0, box.width, box.height});
     addChild(_field, 6, std::round((box.height - _field->height()) / 2));
@@ -18,12 +23,12 @@ InputField::InputField(const Rectangle& box, const std::string& prompt, int maxC
     _field->focusIn.add(on<&InputField::focusIn>(this));
     _field->focusOut.add(on<&InputField::focusOut>(this));
     _field->keyDown.add(on<&InputField::onKey>(this));
-    focusOut();
+    showPrompt();
 }
 
 void InputField::onKey(KeyEvent& event) {
     constexpr int ENTER = 13;
-    if (event.keyCode == ENTER && onEnter) onEnter();
+    if (event.keyCode == ENTER && onEnter && !_field->multiline) onEnter();
 }
 
 void InputField::show(const std::string& text, bool prompting) {
@@ -34,13 +39,18 @@ void InputField::show(const std::string& text, bool prompting) {
 
 void InputField::setText(const std::string& text) {
     show(text, false);
-    if (stage().focus() != _field) focusOut();
+    if (stage().focus() != _field) showPrompt();
 }
 
 void InputField::focusIn() {
     if (_prompting) show("", false);
 }
 
-void InputField::focusOut() {
+void InputField::showPrompt() {
     if (_field->text().empty()) show(_prompt, true);
+}
+
+void InputField::focusOut() {
+    showPrompt();
+    if (onLeave) onLeave();
 }

@@ -1,0 +1,87 @@
+#include "ui/hud/BookmarksView.h"
+
+#include "base/Loop.h"
+#include "model/player/CurrentUser.h"
+#include "platform/Stage.h"
+#include "service/language/Localization.h"
+#include "util/CommonFunctionUtil.h"
+
+void BookmarksView::init() {
+    constexpr double ROW = 31;
+    window("CodeString.Bookmarks.Title", 563, 245);
+    _list = addChild(make<ScrollList>(Rectangle{30, 62, 534, 197}, ROW));
+    _total = label(Look::H5, {30, 262, 520, 22});
+    refresh();
+}
+
+void BookmarksView::refresh() {
+    const auto& bookmarks = currentUser().bookmarks();
+    _list->show(int(bookmarks.size()), [this](int i) { return row(currentUser().bookmarks()[std::size_t(i)]); });
+    _total->setKey("CodeString.Bookmarks.TotalBookmarks", {{"[[Number.MinValue]]", std::to_string(bookmarks.size())},
+                                                           {"[[Number.MaxValue]]", std::to_string(MOST)}});
+}
+
+// In the colour of those who hold the sector.
+std::shared_ptr<Widget> BookmarksView::row(const std::shared_ptr<BookmarkVO>& bookmark) {
+    constexpr int LONGEST = 20;
+    auto row = make<Widget>();
+    row->image("BookmarkRowBGBMD", {});
+    const std::string faction =
+        bookmark->sectorPrototype ? bookmark->sectorPrototype->getUnsafeValue("factionPrototype").text() : "";
+    const Look look =
+        Look::DEFAULT.left().in(faction.empty() ? Look::BRIGHT : CommonFunctionUtil::getFactionColor(faction));
+
+    auto name = row->input({4, 4, 152, 24}, "", LONGEST);
+    name->field()->allowed = "A-Za-z0-9'_\\- ";
+    name->setText(bookmark->name);
+    name->field()->setTextColor(look.color);
+    auto commit = [this, bookmark, name = name.get()] { rename(*bookmark, *name); };
+    name->onLeave = whileAlive(this, commit);
+    name->onEnter = whileAlive(this, [] { Loop::later([] { stage().setFocus(nullptr); }); });
+    row->label(look, {164, 0, 140, 31})
+        ->setKey("CodeString.Bookmarks.SectorName", {{"[[SectorName:String]]", bookmark->sectorName()},
+                                                     {"[[SectorEnum:String]]", bookmark->sectorEnum()}});
+    row->label(look, {308, 0, 84, 31})
+        ->setKey("CodeString.Bookmarks.SectorCoords",
+                 {{"[[SectorX:int]]", bookmark->displayX()}, {"[[SectorY:int]]", bookmark->displayY()}});
+
+    auto button = [&](const char* skin, double x, const char* hint, Action action) {
+        auto made = row->button(skin, {x, 4, 0, 0}, "", whileAlive(this, std::move(action)));
+        row->tooltip(*made, [hint] { return Localization::getString(hint); });
+        return made;
+    };
+    button("GotoBtn", 398, "CodeString.Bookmarks.GotoBookmarkTooltip", [this, bookmark] {
+        _presenter->gotoCoords(bookmark->x, bookmark->y, bookmark->sector);
+        destroy();
+    });
+    button("EditBtn", 429, "CodeString.Bookmarks.SelectAllTooltip", [name = name.get()] {
+        stage().setFocus(name->field());
+        name->field()->selectAll();
+    });
+    button(ButtonEnum::FLEET_GOTO, 458, "CodeString.Bookmarks.SelectFleetTooltip", [this, bookmark] {
+        _presenter->fleetGotoCoords(bookmark->x, bookmark->y, bookmark->sector);
+        destroy();
+    })->setEnabled(_presenter->hasSelectedFleet());
+    button("DeleteBtn", 488, "CodeString.Bookmarks.DeleteBookmarkTooltip",
+           [this, index = bookmark->index] { askToDelete(index); });
+    return row;
+}
+
+void BookmarksView::rename(BookmarkVO& bookmark, InputField& name) {
+    const std::string text = name.text();
+    if (text == bookmark.name) return;
+    if (text.empty()) return name.setText(bookmark.name);
+    bookmark.name = text;
+    _presenter->updateBookmark(bookmark);
+}
+
+void BookmarksView::askToDelete(int index) {
+    showConfirmation("CodeString.Bookmarks.AddBookmark.Title", "CodeString.Bookmarks.AddBookmark.Body",
+                     {{"CodeString.Bookmarks.AddBookmark.Remove",
+                       [this, index] {
+                           _presenter->deleteBookmark(index);
+                           refresh();
+                       },
+                       ButtonEnum::GREEN_A},
+                      {"CodeString.Bookmarks.AddBookmark.NoBtn"}});
+}

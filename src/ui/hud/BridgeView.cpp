@@ -1,0 +1,153 @@
+#include "ui/hud/BridgeView.h"
+
+#include <algorithm>
+
+#include "base/Loop.h"
+#include "enum/ToastEnum.h"
+#include "event/MissionEvent.h"
+#include "event/StateEvent.h"
+#include "event/signal/TransactionSignal.h"
+#include "model/event/EventVO.h"
+#include "model/mission/MissionInfoVO.h"
+#include "model/mission/MissionVO.h"
+#include "model/player/CurrentUser.h"
+#include "platform/Stage.h"
+#include "presenter/shared/IMissionPresenter.h"
+
+namespace {
+
+constexpr Look CAPTION = Look::DEFAULT.of(20).in(0xD1E5F7).overWorld(),
+               COUNTDOWN = Look::DEFAULT.of(13).in(0xD1E5F7).overWorld();
+constexpr double FIRST = 130, SECOND = 214.6, THIRD = 301.6;  // where the frames below the offer stand
+
+}  // namespace
+
+void BridgeView::inject(Context& context) {
+    HudView::inject(context);
+    context.fill(_missionPresenter);
+}
+
+void BridgeView::init() {
+    _missionPresenter->highfive();
+    buildOffer();
+    _mission = river(FIRST, "", "CodeString.MissionRiver.Mission", gated([this] { openMission(); }));
+    _news = _mission->badge("IconMissionExclamationBMD");
+    _reward = _mission->badge("IconMissionQuestionBMD");
+    pulse(*_news, 0.1, 0.5);
+    pulse(*_reward, 0.1, 0.5);
+    river(SECOND, "IconTrophyBMD", "CodeString.Achievements.RiverBtn",
+          gated([] { openWindow("com.ui.modal.achievements.AchievementView"); }));
+    _event = river(THIRD, "IconEventBMD", "", [this] { openEvent(); });
+    _eventName = _event->label(CAPTION.of(16).broken(), {-10, Slot::SIZE, 80, 60});
+    _eventTime = _event->label(COUNTDOWN, {-12, 0, 84, 18});
+    _help = river(THIRD, "FAQRerudaIconBMD", "CodeString.FAQRiver.Help",
+                  gated([] { openWindow("com.ui.modal.faq.FAQView"); }));
+
+    currentUser().onPlayerOffersUpdated.add(on<&BridgeView::refresh>(this));
+    _presenter->addEventUpdatedListener(on<&BridgeView::refresh>(this));
+    _presenter->addTransactionListener(TransactionSignal::ALL, on<&BridgeView::refresh>(this));
+    stage().resize.add(on<&BridgeView::layOut>(this));
+    constexpr double SECOND_MS = 1000;
+    _timer = make<Timer>(SECOND_MS);
+    _timer->tick.add(on<&BridgeView::refresh>(this));
+    _timer->start();
+    refresh();
+    pin([](double, double, double scale) { return Point{3, 166 * scale}; });
+}
+
+void BridgeView::onStateChange(const std::string& state) {
+    if (state == StateEvent::GAME_BATTLE) destroy();
+}
+
+void BridgeView::buildOffer() {
+    _chest =
+        button(ButtonEnum::OFFER_CHEST, {8, 8, 0, 0}, "", gated([] { openWindow("com.ui.modal.offers.OfferView"); }));
+    _shine = _chest->addChild(make<Widget>());
+    constexpr double FAINT = 0.1, SECONDS = 1;
+    pulse(*_shine->image("BeginnersChestGlowBMD", {}), FAINT, SECONDS);
+    pulse(*_shine->image("BeginnersChestStarsABMD", {}), 0, SECONDS);
+    auto others = _shine->image("BeginnersChestStarsBBMD", {});
+    others->setAlpha(0);
+    pulse(*others, 0, SECONDS);
+    _offerTime = label(COUNTDOWN, {-8, 72, 100, 17});
+    _offer = label(CAPTION, {-8, 87, 100, 25}, "CodeString.OfferWindow.Offer");
+}
+
+std::shared_ptr<Slot> BridgeView::river(double y, const char* art, const char* key, Action action) {
+    auto slot = addChild(make<Slot>(ButtonEnum::ICON_FRAME, Point{12, y}));
+    slot->frame->action = std::move(action);
+    if (*art) slot->show(art);
+    if (*key) slot->text(CAPTION, Slot::SIZE - 1, key, 90);
+    return slot;
+}
+
+void BridgeView::refresh() {
+    showOffer();
+    showMission();
+    showEvent();
+}
+
+// The first one, until its time is over; then the next.
+void BridgeView::showOffer() {
+    CurrentUser& user = currentUser();
+    if (!user.offers().empty() && user.offers()[0]->timeRemainingMS() <= 0)
+        return user.removeOffer(std::string(user.offers()[0]->offerPrototype));
+    const bool offered = !user.offers().empty();
+    _chest->setEnabled(offered);
+    _shine->setVisible(offered);
+    _offer->setAlpha(offered ? 1 : 0.4);
+    _offerTime->setPlain(offered ? shortTime(user.offers()[0]->timeRemainingMS(), 3) : "");
+}
+
+// Those of the training come without a picture: its guide speaks for them.
+void BridgeView::showMission() {
+    auto mission = _missionPresenter->currentMission();
+    _news->setVisible(mission && !mission->accepted);
+    _reward->setVisible(mission && mission->accepted && mission->complete() && !mission->rewardAccepted);
+    if (!mission || mission->isFTE() || mission->name() == _shownMission) return;
+    auto greeting = _missionPresenter->getMissionInfo(MissionEvent::MISSION_GREETING);
+    const bool done = mission->accepted && mission->complete() && mission->rewardAccepted;
+    _mission->icon->load(done ? "complete.jpg" : greeting ? greeting->smallImage() : "");
+    if (!_shownMission.empty() && !mission->accepted) showToast(ToastEnum::MISSION_NEW);
+    _shownMission = mission->name();
+}
+
+void BridgeView::showEvent() {
+    const auto& event = _presenter->currentActiveEvent();
+    _event->setVisible(event != nullptr);
+    if (event) {
+        const auto& running = _presenter->activeEvents();
+        const bool runs = std::ranges::find(running, event) != running.end();
+        _eventName->setKey(runs ? "CodeString.EventRiver.IncursionEvent" : "CodeString.EventRiver.StartIncursionEvent");
+        _eventTime->setPlain(shortTime(event->timeRemainingMS()));
+    }
+    layOut();
+}
+
+// On a low screen the last one stands beside the event.
+void BridgeView::layOut() {
+    constexpr double LOW = 890, LEFT = 12, BESIDE = 90, TIME = 20;
+    const double foot = Slot::SIZE + _eventName->textHeight();
+    _eventTime->setY(foot);
+    const bool low = stage().height() < LOW;
+    if (!_event->visible())
+        _help->move(LEFT, THIRD);
+    else
+        _help->move(low ? BESIDE : LEFT, low ? THIRD : THIRD + foot + TIME);
+}
+
+void BridgeView::openMission() {
+    auto mission = _missionPresenter->currentMission();
+    const char* talk = !mission                                          ? nullptr
+                       : !mission->accepted                              ? MissionEvent::MISSION_GREETING
+                       : mission->complete() && !mission->rewardAccepted ? MissionEvent::MISSION_VICTORY
+                                                                         : nullptr;
+    if (!talk) return openWindow("com.ui.modal.mission.captainslog.CaptainsLogView");
+    MissionEvent event(talk);
+    _missionPresenter->dispatch(event);
+}
+
+void BridgeView::openEvent() {
+    const auto& event = _presenter->currentActiveEvent();
+    openWindow(event && event->hasScore() ? "com.ui.modal.event.EventView" : "com.ui.modal.motd.MessageOfTheDayView");
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "presenter/shared/IUIPresenter.h"
+#include "ui/hud/Hud.h"
+
+class IMissionPresenter;
+class Timer;
+
+// The column at the left edge: what is offered, the story, awards, the event that runs, and help.
+class BridgeView : public HudView<IUIPresenter> {
+public:
+    void inject(Context& context) override;
+
+private:
+    void init() override;
+    void onStateChange(const std::string& state) override;
+    void buildOffer();
+    std::shared_ptr<Slot> river(double y, const char* art, const char* key, Action action);
+    void refresh();
+    void showOffer();
+    void showMission();
+    void showEvent();
+    void layOut();
+    void openMission();
+    void openEvent();
+
+    std::shared_ptr<IMissionPresenter> _missionPresenter;
+    std::shared_ptr<BitmapButton> _chest;
+    std::shared_ptr<Widget> _shine;
+    std::shared_ptr<Label> _offer, _offerTime, _eventName, _eventTime;
+    std::shared_ptr<Slot> _mission, _event, _help;
+    std::shared_ptr<Image> _news, _reward;
+    std::string _shownMission;
+    std::shared_ptr<Timer> _timer;
+};
