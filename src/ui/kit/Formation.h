@@ -1,0 +1,23 @@
+#pragma once
+#include "ui/kit/Widget.h"
+
+class FleetVO;
+class IPrototype;
+
+// Six hexagons round a middle, each with its ship and its damage. A choice brings its ships' ids.
+class Formation : public Widget {
+public:
+    struct Ship {
+        std::shared_ptr<const IPrototype> hull;  // none: an empty place
+        double health = 1;                       // 0 to 1
+        std::string id = {};
+        bool selected = false;
+    };
+    Formation(Point at, std::function<void(const std::string& ship)> chosen = {});
+    void show(const std::vector<Ship>& ships);  // those after the sixth are left out
+    void show(const FleetVO* fleet, const std::vector<std::string>& selected = {});
+
+private:
+    const std::function<void(const std::string&)> _chosen;
+    std::shared_ptr<Widget> _ships;
+};
