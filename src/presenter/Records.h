@@ -33,6 +33,7 @@ struct BattleEntityVO;
 struct BookmarkVO;
 struct ChatChannelVO;
 struct ChatPanelVO;
+struct Costs;
 struct MailVO;
 struct MotDVO;
 struct PlayerVO;

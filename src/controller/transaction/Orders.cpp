@@ -42,20 +42,22 @@ void Orders::perform(const std::string& type, const std::shared_ptr<IPrototype>&
         _transactionController->starbaseUpgradeBuilding(building, *next, purchaseType);
         if (instant) building->setPrototype(next);
     } else if (type == TransactionEvent::STARBASE_REFIT_BUILDING && building) {
+        building->setRefitModules(modules);
+        building->calculateCosts();  // they are its price
         _transactionController->starbaseRefitBuilding(building, modules, purchaseType);
-        if (instant)
-            building->setModules(modules);
-        else
-            building->setRefitModules(modules);
+        if (instant) building->setModules(modules);
     } else {
         throw Error(UNKNOWN_ORDER, "Unable to perform transaction of type " + type);
     }
 }
 
-// A fifth of what it was worth comes back.
-void Orders::recycle(const std::shared_ptr<BuildingVO>& building) {
+Costs Orders::refund(const BuildingVO& building) {
     constexpr double SALVAGE = 0.2;
-    const Costs refund = Costs::of(*building->prototype()) * SALVAGE;
+    return Costs::of(*building.prototype()) * SALVAGE;
+}
+
+void Orders::recycle(const std::shared_ptr<BuildingVO>& building) {
+    const Costs refund = Orders::refund(*building);
     _starbaseModel->removeBuildingByID(building->id);
     BaseVO& base = *_starbaseModel->currentBase();
     base.deposit(unsigned(refund.alloy), CurrencyEnum::ALLOY);

@@ -166,7 +166,7 @@ void StarbaseRefitBuildingCommand::execute(TransactionEvent& event) {
     const bool wasInstant =
         isRefused(event) && event.clientData && event.clientData->purchaseType == PurchaseTypeEnum::INSTANT;
     if (wasInstant && building) building->setModules(event.clientData->modules);
-    if ((isDone(event) || wasInstant) && building) building->setRefitModules({});
+    if ((isDone(event) || isRefused(event)) && building) building->setRefitModules({});
     if (isDone(event) || isRefused(event)) Scene(context).refresh(id);
     follow(context, event);
 }
@@ -261,9 +261,10 @@ void StarbaseUpdateFleetCommand::execute(TransactionEvent& event) {
 }
 
 void StarbaseNegotiateContractCommand::execute(TransactionEvent& event) {
-    bool isSettled = isUnderWay(event) || isRefused(event);
-    if (isSettled && event.clientData && event.clientData->callback) event.clientData->callback();
     follow(context, event);
+    const bool isSettled = isUnderWay(event) || isRefused(event);
+    auto answered = isSettled && event.clientData ? std::exchange(event.clientData->answered, {}) : nullptr;
+    if (answered) answered(isUnderWay(event));
 }
 
 void StarbaseCancelContractCommand::execute(TransactionEvent& event) {

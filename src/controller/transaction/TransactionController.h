@@ -13,6 +13,7 @@ class ServerController;
 class ShipVO;
 class StarbaseModel;
 class TransactionRequest;
+struct StarbaseNegotiateContractRequest;
 
 // Where the player's purchases and timed actions begin, and where the server's answers to them arrive. Each answer runs
 // the command that is mapped to its type of transaction.
@@ -50,8 +51,7 @@ public:
     void dockChangeFleetName(const std::string& fleetID, const std::string& newName);
     void dockLaunchFleet(const std::vector<std::string>& fleetIDs);
     void dockRecallFleet(const std::string& fleetID);
-    void requestContract(bool centerSpaceBase, const std::string& contractPrototype,
-                         const std::string& factionPrototype, std::function<void()> callback);  // called when settled
+    void requestContract(StarbaseNegotiateContractRequest& request, std::function<void(bool signs)> answered = {});
     void completeBlueprintResearchTransaction(const BlueprintVO& blueprint);
     void instancedMissionStart(const std::string& missionID);
     void missionStepRequest(const std::string& missionPrototype, int progress);

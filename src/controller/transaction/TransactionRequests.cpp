@@ -169,20 +169,10 @@ void TransactionController::dockRecallFleet(const std::string& fleetID) {
     addTransaction(request, fleetID, TransactionEvent::STARBASE_RECALL_FLEET);
 }
 
-void TransactionController::requestContract(bool centerSpaceBase, const std::string& contractPrototype,
-                                            const std::string& factionPrototype, std::function<void()> callback) {
-    auto usual = [this](const char* term) { return _prototypeModel->getConstantPrototypeValueByName(term).number(); };
-    StarbaseNegotiateContractRequest request;
-    request.centerSpaceBase = centerSpaceBase;
-    request.contractPrototype = contractPrototype;
-    request.factionPrototype = factionPrototype;
-    request.productivity = usual("contractProductivityDefault");
-    request.payout = usual("contractPayoutDefault");
-    request.duration = usual("contractDurationDefault");
-    request.frequency = usual("contractFrequencyDefault");
-    request.security = usual("contractSecurityDefault");
+void TransactionController::requestContract(StarbaseNegotiateContractRequest& request,
+                                            std::function<void(bool signs)> answered) {
     request.accepted = true;
-    send(request, TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST, {.callback = std::move(callback)});
+    send(request, TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST, {.answered = std::move(answered)});
 }
 
 void TransactionController::completeBlueprintResearchTransaction(const BlueprintVO& blueprint) {

@@ -5,11 +5,10 @@
 // Behind the shipyard and its list of hulls. It does one job at a time.
 class IShipyardPresenter : public ICastovarPresenter {
 public:
-    // The design of the next new ship outlives all windows.
+    // The design of the next new ship outlives all windows. It begins with the first hull.
     virtual const std::shared_ptr<ShipVO>& savedShip() const = 0;
-    virtual void setSavedShip(std::shared_ptr<ShipVO> ship) = 0;
 
-    virtual PrototypeList shipPrototypes() const = 0;                  // the hulls of the player's people
+    virtual PrototypeList shipPrototypes() const = 0;  // the hulls of the player's people, the simplest first
     virtual bool isResearched(const std::string& research) const = 0;  // also where nothing is asked for
     virtual std::shared_ptr<ShipVO> getShipByID(const std::string& id) const = 0;
     virtual int builtShipCount() const = 0;

@@ -1,5 +1,7 @@
 #include "presenter/starbase/ShipyardPresenter.h"
 
+#include <algorithm>
+
 #include "model/fleet/ShipVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/starbase/BuildingVO.h"
@@ -13,15 +15,15 @@ PerClient<std::shared_ptr<ShipVO>> saved;
 
 const std::shared_ptr<ShipVO>& ShipyardPresenter::savedShip() const {
     if (!*saved) *saved = make<ShipVO>();
+    if (!(*saved)->prototype())
+        if (auto hulls = shipPrototypes(); !hulls.empty()) (*saved)->setPrototype(hulls.front());
     return *saved;
 }
 
-void ShipyardPresenter::setSavedShip(std::shared_ptr<ShipVO> ship) {
-    *saved = std::move(ship);
-}
-
 PrototypeList ShipyardPresenter::shipPrototypes() const {
-    return _prototypeModel->getShipPrototypesByFaction(currentUser().faction);
+    PrototypeList hulls = _prototypeModel->getShipPrototypesByFaction(currentUser().faction);
+    std::ranges::stable_sort(hulls, {}, [](auto& hull) { return hull->getValue("sort").number(); });
+    return hulls;
 }
 
 void ShipyardPresenter::buildShip(const ShipVO& design, int purchaseType) {

@@ -16,7 +16,6 @@ public:
     }
 
     const std::shared_ptr<ShipVO>& savedShip() const override;
-    void setSavedShip(std::shared_ptr<ShipVO> ship) override;
 
     PrototypeList shipPrototypes() const override;
     bool isResearched(const std::string& research) const override {

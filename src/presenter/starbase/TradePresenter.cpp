@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "model/prototype/PrototypeModel.h"
+#include "model/starbase/TradeRouteVO.h"
+#include "service/server/outgoing/StarbaseRequests.h"
 
 namespace {
 
@@ -33,6 +35,34 @@ PrototypeVOPtr TradePresenter::getBalancedContractFromFaction(const std::string&
     for (const auto& contract : getContractsFromFaction(corporation))
         if (contract->name().find(preferred->second) != std::string::npos) last = contract;
     return last;
+}
+
+void TradePresenter::requestContract(const std::string& contract, const std::string& corporation) {
+    auto usual = [](const char* term) {
+        return PrototypeModel::instance().getConstantPrototypeValueByName(term).number();
+    };
+    StarbaseNegotiateContractRequest request;
+    request.contractPrototype = contract;
+    request.factionPrototype = corporation;
+    request.productivity = usual("contractProductivityDefault");
+    request.payout = usual("contractPayoutDefault");
+    request.duration = usual("contractDurationDefault");
+    request.frequency = usual("contractFrequencyDefault");
+    request.security = usual("contractSecurityDefault");
+    _transactionController->requestContract(request);
+}
+
+void TradePresenter::negotiate(const TradeRouteVO& contract, bool bought, std::function<void(bool signs)> answered) {
+    StarbaseNegotiateContractRequest request;
+    request.contractPrototype = contract.contractPrototype()->name();
+    request.factionPrototype = contract.corporation();
+    request.productivity = contract.productivity;
+    request.payout = contract.payout;
+    request.duration = contract.duration;
+    request.frequency = contract.frequency;
+    request.security = contract.security;
+    request.fullBribe = bought;
+    _transactionController->requestContract(request, std::move(answered));
 }
 
 // Above all their bands, the last one speaks.

@@ -67,11 +67,22 @@ ActionComponent::ActionComponent(Point place, const std::string& timed, const st
     _timedButton = addChild(make<PriceButton>(ButtonEnum::BLUE_A, TIMED));
     _resourcesButton = addChild(make<PriceButton>(ButtonEnum::GOLD_A, TIMED));
     _instantButton = addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{136, 0, 136, 55}, PALLADIUM));
-    _timedButton->action = [this] { _check().canPurchase ? _buy(PurchaseTypeEnum::NORMAL) : refresh(true); };
-    _resourcesButton->action = [this] { getResources(); };
-    _instantButton->action = [this] {
-        _check().canPurchaseWithPremium ? _buy(PurchaseTypeEnum::INSTANT) : CommonFunctionUtil::popPaywall();
+    auto unlessBusy = [this](void (ActionComponent::*act)()) {
+        return [=, this] {
+            if (!busy || !busy()) (this->*act)();
+        };
     };
+    _timedButton->action = unlessBusy(&ActionComponent::buyTimed);
+    _resourcesButton->action = unlessBusy(&ActionComponent::getResources);
+    _instantButton->action = unlessBusy(&ActionComponent::buyInstant);
+}
+
+void ActionComponent::buyTimed() {
+    _check().canPurchase ? _buy(PurchaseTypeEnum::NORMAL) : refresh(true);
+}
+
+void ActionComponent::buyInstant() {
+    _check().canPurchaseWithPremium ? _buy(PurchaseTypeEnum::INSTANT) : CommonFunctionUtil::popPaywall();
 }
 
 void ActionComponent::getResources() {
@@ -121,6 +132,11 @@ void BlueprintActionComponent::show(int priceOfOne, int priceOfAll, bool possibl
     _all->setEnabled(possible);
     _one->show(possible ? _onePart : OFFLINE, possible ? premiumText(priceOfOne) : "");
     _all->show(possible ? _allParts : OFFLINE, possible ? premiumText(priceOfAll) : "");
+}
+
+void speedUp(const TransactionPtr&) {
+    if (auto store = ViewController::instance().createView("com.ui.modal.store.StoreView"))
+        ViewController::instance().notify(store);
 }
 
 ActionInProgressComponent::ActionInProgressComponent(Point place, std::function<TransactionPtr()> job, Action cancel,

@@ -34,9 +34,12 @@ public:
     ActionComponent(Point place, const std::string& timed, const std::string& instant,
                     std::function<PurchaseVO()> check, Buy buy);
     void refresh(bool possible);
+    std::function<bool()> busy;  // asked first at each click: true, and nothing is bought
 
 private:
+    void buyTimed();
     void getResources();
+    void buyInstant();
 
     const std::string _timed, _instant;
     const std::function<PurchaseVO()> _check;  // anew at each click
@@ -58,6 +61,8 @@ private:
     int _priceOfOne = 0, _priceOfAll = 0;
     std::shared_ptr<PriceButton> _one, _all;
 };
+
+void speedUp(const TransactionPtr& work);  // opens the store at it
 
 // In its place while the action runs: the time that is left, and two ways to shorten it. It looks each second.
 class ActionInProgressComponent : public Widget {

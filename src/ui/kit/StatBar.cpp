@@ -63,8 +63,8 @@ void StatBar::setValue(double value, double before) {
 
 namespace {
 
-std::vector<std::string> linesOf(const IPrototype& item, const IPrototype* beside) {
-    std::string text = StringUtil::getTooltip(item.getValue("type").integer(), item, false, beside, true);
+std::vector<std::string> linesOf(const IPrototype& item, const IPrototype* beside, bool abbreviated) {
+    std::string text = StringUtil::getTooltip(item.getValue("type").integer(), item, false, beside, abbreviated);
     std::vector<std::string> lines;
     for (std::size_t at = text.find('>') + 1, end; (end = text.find("<br/>\n", at)) != text.npos; at = end + 6)
         lines.push_back(text.substr(at, end - at));
@@ -74,13 +74,13 @@ std::vector<std::string> linesOf(const IPrototype& item, const IPrototype* besid
 }  // namespace
 
 StatColumns::StatColumns(const Rectangle& box, int columns, Places& places, const IPrototype& item,
-                         const IPrototype* beside) {
+                         const IPrototype* beside, bool abbreviated) {
     constexpr double LINE = 18;
     constexpr std::string_view END = "</font>";
     move(box.x, box.y);
-    auto lines = linesOf(item, nullptr);
+    auto lines = linesOf(item, nullptr, abbreviated);
     if (beside)  // compared texts tell only what differs: the others stay as they are
-        for (const std::string& line : linesOf(item, beside)) {
+        for (const std::string& line : linesOf(item, beside, abbreviated)) {
             auto same = std::ranges::find_if(
                 lines, [&](auto& own) { return line.starts_with(own.substr(0, own.size() - END.size())); });
             same == lines.end() ? lines.push_back(line) : void(*same = line);

@@ -23,5 +23,5 @@ class StatColumns : public Widget {
 public:
     using Places = std::vector<std::string>;
     StatColumns(const Rectangle& box, int columns, Places& places, const IPrototype& item,
-                const IPrototype* beside = nullptr);
+                const IPrototype* beside = nullptr, bool abbreviated = true);
 };

@@ -1,0 +1,246 @@
+#include "ui/modal/construction/ConstructionInfoView.h"
+
+#include <algorithm>
+
+#include "base/Loop.h"
+#include "controller/transaction/requirements/RequirementVO.h"
+#include "enum/StarbaseConstructionEnum.h"
+#include "enum/server/PurchaseTypeEnum.h"
+#include "event/TransactionEvent.h"
+#include "model/asset/AssetModel.h"
+#include "model/mission/BlueprintVO.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BuildingVO.h"
+#include "platform/Image.h"
+#include "service/language/Localization.h"
+#include "ui/kit/ActionComponent.h"
+#include "ui/kit/RequirementLabel.h"
+#include "ui/kit/StatBar.h"
+#include "ui/modal/information/ResourceModalView.h"
+#include "ui/modal/information/StatInformationView.h"
+#include "util/CommonFunctionUtil.h"
+
+namespace {
+
+constexpr double WIDTH = 660;        // of the panels
+constexpr Point PURCHASE{398, 461};  // the training points there
+
+std::string countText(int number, int most) {
+    return " " + std::to_string(number) + "/" + std::to_string(most);
+}
+
+}  // namespace
+
+void ConstructionInfoView::setup(PrototypePtr item, Action ordered) {
+    _item = std::move(item);
+    _ordered = std::move(ordered);
+}
+
+void ConstructionInfoView::init() {
+    _presenter->addTransactionListener(on<&ConstructionInfoView::refresh>(this));
+    build();
+}
+
+// An order tells of itself while the button that gave it is still at work.
+void ConstructionInfoView::refresh() {
+    Loop::later(whileAlive(this, [this] { build(); }));
+}
+
+void ConstructionInfoView::build() {
+    constexpr double LOW = 308, HIGH = 498, BELOW = 469;
+    removeChildren();
+    const Plan plan = isResearch() ? planResearch() : planBuilding();
+    window(plan.heading, 688, plan.order.empty() ? LOW : HIGH);
+    addInformation(plan);
+    const double y = plan.order.empty() ? LOW - 4 : BELOW;
+    button(ButtonEnum::BLUE_A, {25, y, 140, 40}, "CodeString.ConstructionView.Close", [this] { destroy(); });
+    if (auto owned = building(); owned && owned->getValue("canBeRecycled"))
+        button(ButtonEnum::RED_A, {175, y, 140, 40}, "CodeString.Shared.SalvageBtn", [this] {
+            recycle();
+        })->setEnabled(!_presenter->getStarbaseBuildingTransaction("", owned->id));
+    if (plan.order.empty()) return;
+    const RequirementVO requirements = this->requirements(plan.order);
+    addRequirements(requirements);
+    auto blueprint = _presenter->getBlueprint(_item->name());
+    if (blueprint && !blueprint->complete())
+        addBlueprint(blueprint);
+    else
+        addPurchase(plan.order, requirements);
+}
+
+bool ConstructionInfoView::isResearch() const {
+    return !_item->getUnsafeValue("referenceName").is(Value::ABSENT);
+}
+
+std::shared_ptr<BuildingVO> ConstructionInfoView::building() const {
+    return std::dynamic_pointer_cast<BuildingVO>(_item);
+}
+
+// Where no more of a kind may stand, the highest of them can grow.
+ConstructionInfoView::Plan ConstructionInfoView::planBuilding() {
+    constexpr int HIGHEST = 10;
+    const std::string itemClass = _item->itemClass();
+    const int count = _presenter->getBuildingCount(itemClass), most = _presenter->getBuildingMaxCount(itemClass);
+    if (!building() && count >= most &&
+        _item->getValue("constructionCategory").text() != StarbaseConstructionEnum::PLATFORM)
+        if (auto highest = _presenter->getBuildingVOByClass(itemClass, true); highest && highest->level() != HIGHEST)
+            _item = highest;
+    auto owned = building();
+    if (!owned && count < most)
+        return {"CodeString.ConstructionItem.Build", TransactionEvent::STARBASE_BUILDING_BUILD, _item, nullptr,
+                countText(count, most)};
+    auto next = owned ? PrototypeModel::instance().getBuildingPrototype(owned->getValue("upgrade").text()) : nullptr;
+    if (next)
+        return {"CodeString.BuildUpgrade.Title.Upgrade", TransactionEvent::STARBASE_BUILDING_UPGRADE, next,
+                owned->prototype(), countText(count, most)};
+    return {"CodeString.ConstructionItem.Details", "", owned ? owned->prototype() : _item, nullptr,
+            countText(count, most)};
+}
+
+ConstructionInfoView::Plan ConstructionInfoView::planResearch() const {
+    const bool known = _presenter->isResearched(_item->name());
+    auto unlocked = PrototypeModel::instance().getResearchItemPrototypeByName(_item->getValue("referenceName").text());
+    auto blueprint = _presenter->getBlueprint(_item->name());
+    const bool possible = !known && requirements(TransactionEvent::STARBASE_RESEARCH).allMet();
+    return {possible ? "CodeString.Research.Title" : "CodeString.ConstructionItem.Details",
+            known ? "" : TransactionEvent::STARBASE_RESEARCH, unlocked, nullptr,
+            blueprint && blueprint->partsRemaining() > 0
+                ? countText(blueprint->partsCollected(), blueprint->totalParts())
+                : ""};
+}
+
+void ConstructionInfoView::addInformation(const Plan& plan) {
+    const AssetVO& asset = assetOf(*_item);
+    const std::string& rarity = _item->getUnsafeValue("rarity").text();
+    const bool rare = rarity != "Common";
+    auto about = panel({25, 56, WIDTH, 134}, "CodeString.ConstructionView.Info");
+    auto frame = about->image("SelectionFrameBMD", {4, 4, 0, 0});
+    if (rare) frame->setFilters({CommonFunctionUtil::getRarityGlow(rarity)});
+    about->picture({6, 4, 100, 100}, asset.mediumImage);
+    about
+        ->label(Look::H4.left().capitals().in(rare ? CommonFunctionUtil::getRarityColor(rarity) : Look::GOLD),
+                {120, 4, 500, 28})
+        ->setPlain(Localization::getString(asset.visibleName) + plan.count);
+    about->label(Look::BODY.of(13), {120, 34, 530, 70}, asset.descriptionText);
+
+    auto stats = panel({25, 196, WIDTH, 110}, "CodeString.Shipyard.StatsHeading");
+    if (!plan.shown) return;
+    StatColumns::Places places;
+    auto area = stats->addChild(make<ScrollArea>(Rectangle{10, 4, WIDTH - 16, 76}, 18));
+    auto columns = area->content().addChild(
+        make<StatColumns>(Rectangle{0, 0, WIDTH - 40, 76}, 3, places, *plan.shown, plan.beside.get()));
+    area->setHeight(columns->height());
+    about->button("TradeRouteInfoBtn", {WIDTH - 32, 6, 0, 0}, "",
+                  [shown = plan.shown] { showView<StatInformationView>([&](auto& view) { view.setUp(shown); }); });
+}
+
+void ConstructionInfoView::addRequirements(const RequirementVO& requirements) {
+    constexpr int LINES = 3;
+    constexpr double COLUMN = 320, LINE = 24;
+    auto box = panel({25, 312, WIDTH, 142}, "CodeString.Shared.Requirements");
+    int i = 0;
+    for (const Requirement& one : requirements.requirements) {
+        if (one.isMet && !one.showIfMet) continue;
+        std::function<void(const std::string&)> lead;
+        if (!one.isMet) lead = whileAlive(this, [this](const std::string& name) { follow(name); });
+        box->addChild(make<RequirementLabel>(
+            Rectangle{12 + COLUMN * (i / LINES), 4 + LINE * (i % LINES), COLUMN - 8, LINE}, one, lead));
+        ++i;
+    }
+    const PurchaseVO& purchase = requirements.purchaseVO;
+    box->addChild(make<ResourceComponent>(Rectangle{4, 82, WIDTH - 8, 30}, 4))->show(purchase.costs, purchase.missing);
+}
+
+// Another project doesn't make the buttons useless: they offer to hurry it.
+void ConstructionInfoView::addPurchase(const std::string& type, const RequirementVO& requirements) {
+    const bool busy = busyWith() != nullptr;
+    const bool possible = std::ranges::all_of(requirements.requirements, [=](const Requirement& one) {
+        return one.isMet || (busy && (one.kind == RequirementEnum::CATEGORY_NOT_BUILDING ||
+                                      one.kind == RequirementEnum::BUILDING_NOT_BUSY));
+    });
+    const char *timed = "CodeString.Shared.BuildBtn", *instant = "CodeString.Shared.BuildNowBtn";
+    if (type == TransactionEvent::STARBASE_BUILDING_UPGRADE) {
+        timed = "CodeString.BuildUpgrade.UpgradeBtn";
+        instant = "CodeString.BuildUpgrade.UpgradeNowBtn";
+    } else if (isResearch()) {
+        timed = "CodeString.Build.ResearchBtn";
+        instant = "CodeString.ResearchInformation.ResearchNowBtn";
+    }
+    auto purchase = addChild(make<ActionComponent>(
+        PURCHASE, timed, instant, [=, this] { return this->requirements(type).purchaseVO; },
+        [=, this](int purchaseType) {
+            _presenter->performTransaction(type, _item, purchaseType);
+            finish();
+        }));
+    purchase->busy = [this] { return offerSpeedUp(); };
+    purchase->refresh(possible);
+}
+
+void ConstructionInfoView::addBlueprint(const std::shared_ptr<BlueprintVO>& blueprint) {
+    const int missing = blueprint->partsRemaining();
+    auto buy = [=, this](int parts) {
+        return whileAlive(this, [=, this] {
+            _presenter->purchaseBlueprint(*blueprint, parts);
+            finish();
+        });
+    };
+    addChild(make<BlueprintActionComponent>(PURCHASE, "CodeString.Shared.PurchaseOneBtn",
+                                            "CodeString.Shared.CompleteBtn", buy(1), buy(missing)))
+        ->show(_presenter->getBlueprintHardCurrencyCost(*blueprint, 1),
+               _presenter->getBlueprintHardCurrencyCost(*blueprint, missing));
+}
+
+// A building grows also while it is damaged or while research goes on in it.
+RequirementVO ConstructionInfoView::requirements(const std::string& type) const {
+    if (isResearch()) return _presenter->getRequirements(type, _item);
+    auto planned = make<BuildingVO>();
+    auto owned = building();
+    planned->setPrototype(owned ? owned->prototype() : PrototypeModel::instance().getBuildingPrototype(_item->name()));
+    return _presenter->getRequirements(type, planned);
+}
+
+// The work that has to end first.
+TransactionPtr ConstructionInfoView::busyWith() const {
+    if (!isResearch())
+        return _presenter->getStarbaseBuildingTransaction(_item->getValue("constructionCategory").text());
+    const std::string& place = _item->getValue("requiredBuildingClass").text();
+    if (auto research = _presenter->getStarbaseResearchTransaction(place)) return research;
+    auto laboratory = _presenter->getBuildingVOByClass(place);
+    return laboratory ? _presenter->getStarbaseBuildingTransaction("", laboratory->id) : nullptr;
+}
+
+bool ConstructionInfoView::offerSpeedUp() {
+    auto work = busyWith();
+    if (work)
+        showConfirmation("CodeString.Alert.BuildInProgress.Title", "CodeString.Alert.BuildInProgress.Body",
+                         {{"CodeString.Shared.SpeedUp", [=] { speedUp(work); }, ButtonEnum::GOLD_A},
+                          {"CodeString.Shared.CancelBtn"}});
+    return work != nullptr;
+}
+
+void ConstructionInfoView::recycle() {
+    showView<ResourceModalView>([this](auto& view) {
+        view.setUpRefund(_presenter->getRefund(*building()), "CodeString.BuildRecycle.Title.Recycle",
+                         whileAlive(this, [this] {
+                             _presenter->performTransaction(TransactionEvent::STARBASE_BUILDING_RECYCLE, _item,
+                                                            PurchaseTypeEnum::INSTANT);
+                             finish();
+                         }));
+    });
+}
+
+// A requirement names a building or a research, or only a kind of buildings. Of buildings, the player's own is shown.
+void ConstructionInfoView::follow(const std::string& name) {
+    auto& prototypes = PrototypeModel::instance();
+    PrototypePtr target = prototypes.getPrototypeByName(name);
+    if (!target) target = prototypes.getBuildingPrototypeByClassAndLevel(name, 1);
+    if (target)
+        if (auto owned = _presenter->getBuildingVOByClass(target->itemClass(), true)) target = owned;
+    destroy();
+    if (target) showView<ConstructionInfoView>([&](auto& view) { view.setup(target); });
+}
+
+void ConstructionInfoView::finish() {
+    if (_ordered) _ordered();
+    destroy();
+}

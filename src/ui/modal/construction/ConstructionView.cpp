@@ -1,0 +1,275 @@
+#include "ui/modal/construction/ConstructionView.h"
+
+#include <algorithm>
+
+#include "base/PerClient.h"
+#include "model/asset/AssetModel.h"
+#include "model/mission/BlueprintVO.h"
+#include "model/prototype/EquippedVO.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BuildingVO.h"
+#include "platform/Image.h"
+#include "service/language/Localization.h"
+#include "ui/kit/AccordianComponent.h"
+#include "ui/kit/ChoiceList.h"
+#include "ui/kit/StatBar.h"
+#include "ui/modal/construction/ConstructionInfoView.h"
+#include "util/CommonFunctionUtil.h"
+#include "util/StringUtil.h"
+
+namespace {
+
+struct Group {
+    const char* id;
+    const char* title;
+    std::vector<const char*> categories = {};  // blueprints come last, where there are any
+};
+const std::vector<Group> BUILDINGS = {{"StarbaseStructure", "CodeString.Build.StarbaseStructureBtn"},
+                                      {"Infrastructure", "CodeString.Build.InfrastructureBtn"},
+                                      {"Research", "CodeString.Build.ResearchBtn"},
+                                      {"Defense", "CodeString.Build.DefenseBtn"},
+                                      {"Fleets", "CodeString.Build.FleetsBtn"}};
+const std::vector<Group> LABORATORIES = {
+    {"DefenseDesignFacility",
+     "CodeString.ConstructionView.Defense",
+     {"Armor", "ShipShields", "ActiveDefenses", "BaseShields", "LegacyDefense", "LegacyBaseShields"}},
+    {"ShipDesignFacility", "CodeString.ConstructionView.Hulls", {"ShipHulls", "ShipHullsSpecial", "IntegrityFields"}},
+    {"AdvancedTechFacility",
+     "CodeString.ConstructionView.Tech",
+     {"BaseWeapons", "ShipTech", "WeaponsTech", "BeamTech", "ProjectileTech", "GuidedTech", "DroneWeapons",
+      "LegacyTech", "LegacyBaseWeapons"}},
+    {"WeaponsDesignFacility",
+     "CodeString.ConstructionView.Weapons",
+     {"ProjectileWeapons", "BeamWeapons", "GuidedWeapons", "ArcWeapons", "SpinalWeapons", "BaseWeapons",
+      "LegacyWeapons", "LegacyBaseWeapons"}}};
+const std::vector<Group> SLOTS = {
+    {"Arc", "CodeString.ComponentSelection.Title.ArcWeapons", {"ArcWeapons"}},
+    {"Spinal", "CodeString.ComponentSelection.Title.SpinalWeapons", {"SpinalWeapons"}},
+    {"Weapon",
+     "CodeString.ComponentSelection.Title.Weapons",
+     {"ProjectileWeapons", "BeamWeapons", "GuidedWeapons", "LegacyWeapons"}},
+    {"Tech",
+     "CodeString.ComponentSelection.Title.Technology",
+     {"ShipTech", "WeaponsTech", "BeamTech", "ProjectileTech", "GuidedTech", "LegacyTech"}},
+    {"Defense",
+     "CodeString.ComponentSelection.Title.Defense",
+     {"Armor", "ShipShields", "ActiveDefenses", "LegacyDefense"}},
+    {"Structure", "CodeString.ComponentSelection.Title.Structure", {"IntegrityFields"}},
+    {"BaseTurret", "CodeString.ComponentSelection.Title.BaseTurrets", {"BaseWeapons", "LegacyBaseWeapons"}},
+    {"BaseShield", "CodeString.ComponentSelection.Title.BaseShields", {"BaseShields", "LegacyBaseShields"}},
+    {"DroneBay", "CodeString.ModuleClass.DroneBay", {"DroneWeapons"}}};
+
+const struct {
+    ModuleFilterEnum filter;
+    const char* rarity;
+    const char* name;
+} FILTERS[] = {{ModuleFilterEnum::HIGHEST, "", "CodeString.Shared.ShowHighest"},
+               {ModuleFilterEnum::COMMON, "Common", "CodeString.Shared.ShowCommonOnly"},
+               {ModuleFilterEnum::ADVANCED, "Advanced1", "CodeString.Shared.ShowAdvancedOnly"},
+               {ModuleFilterEnum::UNCOMMON, "Uncommon", "CodeString.Shared.ShowUncommonOnly"},
+               {ModuleFilterEnum::RARE, "Rare", "CodeString.Shared.ShowRareOnly"},
+               {ModuleFilterEnum::EPIC, "Epic", "CodeString.Shared.ShowEpicOnly"},
+               {ModuleFilterEnum::LEGENDARY, "Legendary", "CodeString.Shared.ShowLegendaryOnly"}};
+
+// As the player last left the catalogues.
+struct Seen {
+    std::string group, item;
+};
+PerClient<std::map<int, Seen>> lastViewed([] {
+    return std::map<int, Seen>{{ConstructionView::BUILD, {"Infrastructure", ""}},
+                               {ConstructionView::RESEARCH, {"DefenseDesignFacility", ""}}};
+});
+PerClient<int> lastFilter;  // -1: all modules
+
+const Group& groupOf(const std::vector<Group>& groups, const std::string& id) {
+    return *std::ranges::find(groups, id, &Group::id);
+}
+
+std::string nameOf(const std::string& category) {
+    if (category == IConstructionPresenter::BLUEPRINT) return "CodeString.Research.Blueprints";
+    auto record = AssetModel::instance().getEntityData(category);
+    return record ? record->visibleName : "";
+}
+
+constexpr double WIDTH = 600, HEIGHT = 118;
+
+struct Card {
+    const char* skin;
+    const char* act;
+    std::string count = {};  // behind the name: "2/4"
+    bool locked = false;
+};
+
+// One row of a list: all of it can be pressed.
+std::shared_ptr<Widget> makeCard(const IPrototype& item, const Card& card, Action action) {
+    const std::string& rarity = item.getUnsafeValue("rarity").text();
+    const bool rare = rarity != "Common";
+    auto row = make<Widget>();
+    row->mouseChildren = false;
+    row->image("SelectFrameBMD", {0, 0, WIDTH, HEIGHT});
+    auto frame = row->image("SelectionFrameBMD", {8, 9, 0, 0});
+    auto picture = row->picture({10, 9, 100, 100}, assetOf(item).mediumImage);
+    if (card.locked) {
+        picture->setFilters({CommonFunctionUtil::getGreyScaleFilter()});
+        row->image("IconBlueLockedBMD", {38, 34, 0, 0});
+    }
+    if (rare) frame->setFilters({CommonFunctionUtil::getRarityGlow(rarity)});
+    auto name = Localization::getString(assetOf(item).visibleName);
+    row->label(Look::H4.left().capitals().in(rare ? CommonFunctionUtil::getRarityColor(rarity) : Look::GOLD),
+               {126, 8, 342, 28})
+        ->setPlain(card.count.empty() ? name : name + " " + card.count);
+    auto button = row->button(card.skin, {476, 10, 114, 28}, card.act, {});
+    button->action = std::move(action);
+    button->reach(*row);
+    return row;
+}
+
+std::string countText(int number, int most) {
+    return std::to_string(number) + "/" + std::to_string(most);
+}
+
+}  // namespace
+
+void ConstructionView::openOn(Mode mode, const std::string& group, const std::string& item) {
+    _mode = mode;
+    _group = group;
+    _item = item;
+}
+
+void ConstructionView::openOn(std::shared_ptr<EquippedVO> owner, const std::string& slot, Pick pick) {
+    _mode = COMPONENT;
+    _group = PrototypeModel::instance().getSlotPrototype(slot)->getValue("slotType").text();
+    _owner = std::move(owner);
+    _slot = slot;
+    _pick = std::move(pick);
+    for (const auto& [name, module] : _owner->fitted())
+        if (name == slot) _fitted = module;
+}
+
+void ConstructionView::init() {
+    const auto& groups = _mode == BUILD ? BUILDINGS : _mode == RESEARCH ? LABORATORIES : SLOTS;
+    if (_group.empty()) openOn(_mode, (*lastViewed)[_mode].group, (*lastViewed)[_mode].item);
+    window(_mode == BUILD      ? "CodeString.BuildInformation.Title.Construction"
+           : _mode == RESEARCH ? "CodeString.Research.Title"
+                               : groupOf(groups, _group).title,
+           894, 590);
+
+    std::vector<AccordianComponent::Group> drawers;
+    for (const Group& group : groups) {
+        if (_mode == COMPONENT && group.id != _group) continue;
+        AccordianComponent::Group& drawer = drawers.emplace_back();
+        drawer.id = group.id;
+        drawer.name = group.title;
+        for (const char* category : group.categories) drawer.items.push_back({category, nameOf(category)});
+        if (_mode != BUILD)
+            drawer.items.push_back({IConstructionPresenter::BLUEPRINT, nameOf(IConstructionPresenter::BLUEPRINT)});
+    }
+    _groups = addChild(make<AccordianComponent>(Rectangle{25, 56, 240, 40}, drawers,
+                                                [this](auto& group, auto& item) { choose(group, item); }));
+    if (_mode == COMPONENT) addFilters();
+    _heading = label(Look::H4.left().capitals(), {277, 54, 400, 28});
+    _rows = addChild(make<ScrollList>(Rectangle{277, 83, 616, 488}, HEIGHT + 4));
+    if (_mode == COMPONENT)
+        button(ButtonEnum::RED_A, {387, 582, 240, 40}, "CodeString.Shared.ClearSlot", [this] { pick(nullptr); });
+    button(ButtonEnum::BLUE_A, {637, 582, 240, 40}, "CodeString.ConstructionView.Close", [this] { destroy(); });
+    _presenter->addTransactionListener(on<&ConstructionView::refresh>(this));
+    choose(_group, _item);
+}
+
+void ConstructionView::addFilters() {
+    image(PanelEnum::CONTAINER_INNER_DARK, {25, 363, 240, 208});
+    auto filters = addChild(make<ChoiceList>([this](int i) {
+                                *lastFilter = i;
+                                refresh();
+                            }),
+                            35, 370);
+    filters->canBeNone = true;
+    for (double y = 0; const auto& one : FILTERS) {
+        filters->addBox(Look::DEFAULT.left().in(CommonFunctionUtil::getRarityColor(one.rarity)), {0, y, 226, 26},
+                        one.name);
+        y += 28;
+    }
+    filters->show(*lastFilter);
+}
+
+// A group alone stands for the first that it holds.
+void ConstructionView::choose(const std::string& group, const std::string& item) {
+    _group = group;
+    _item = item;
+    if (_mode != BUILD && item.empty())
+        _item = groupOf(_mode == RESEARCH ? LABORATORIES : SLOTS, group).categories.front();
+    (*lastViewed)[_mode] = {_group, _item};
+    _groups->show(_group, _item);
+    _heading->setKey(_mode == BUILD ? groupOf(BUILDINGS, group).title : nameOf(_item));
+    refresh();
+}
+
+PrototypeList ConstructionView::items() const {
+    if (_mode == BUILD) return _presenter->getBuildingPrototypes(_group);
+    if (_mode == RESEARCH) return _presenter->getResearchPrototypes(_group, _item);
+    return _presenter->getComponents(*_owner, _slot, _item,
+                                     *lastFilter < 0 ? ModuleFilterEnum::ALL : FILTERS[*lastFilter].filter);
+}
+
+void ConstructionView::refresh() {
+    _places.clear();
+    PrototypeList found = items();
+    _rows->show(int(found.size()), [=, this](int i) {
+        const auto& item = found[std::size_t(i)];
+        return _mode == BUILD ? building(item) : _mode == RESEARCH ? research(item) : module(item);
+    });
+    _rows->scrollTo(0);
+}
+
+// The list ends with an order that is given there.
+void ConstructionView::open(const PrototypeVOPtr& item) {
+    showView<ConstructionInfoView>([&](auto& view) { view.setup(item, whileAlive(this, [this] { destroy(); })); });
+}
+
+void ConstructionView::pick(const PrototypeVOPtr& module) {
+    _pick(module);
+    destroy();
+}
+
+std::shared_ptr<Widget> ConstructionView::building(const PrototypeVOPtr& item) {
+    constexpr int HIGHEST = 10;
+    const int count = _presenter->getBuildingCount(item->itemClass());
+    const int most = _presenter->getBuildingMaxCount(item->itemClass());
+    auto only = count == 1 && most == 1 ? _presenter->getBuildingVOByClass(item->itemClass(), true) : nullptr;
+    Card card{ButtonEnum::BLUE_A, "CodeString.ConstructionItem.Details", countText(count, most)};
+    if (count < most)
+        card = {ButtonEnum::GREEN_A, "CodeString.ConstructionItem.Build", card.count};
+    else if (only && only->level() != HIGHEST)
+        card = {ButtonEnum::GREEN_A, "CodeString.ConstructionItem.Upgrade", card.count};
+    auto row = makeCard(*item, card, whileAlive(this, [=, this] { open(item); }));
+    row->label(Look::BODY.of(13), {126, 42, 464, 72}, assetOf(*item).descriptionText);
+    row->tooltip(*row, [=] { return StringUtil::getTooltip(item->getValue("type").integer(), *item, false); });
+    return row;
+}
+
+std::shared_ptr<Widget> ConstructionView::research(const PrototypeVOPtr& item) {
+    auto blueprint = _presenter->getBlueprint(item->name());
+    const bool known = _presenter->isResearched(item->name()), locked = !known && !_presenter->requirementsMet(item);
+    Card card = known     ? Card{ButtonEnum::BLUE_A, "CodeString.ConstructionItem.Details"}
+                : !locked ? Card{ButtonEnum::GREEN_A, "CodeString.ConstructionItem.Research"}
+                : blueprint && !blueprint->complete() ? Card{ButtonEnum::GOLD_A, "CodeString.ConstructionItem.Complete"}
+                                                      : Card{ButtonEnum::RED_A, "CodeString.ConstructionItem.Locked"};
+    if (blueprint && blueprint->partsRemaining() > 0)
+        card.count = countText(blueprint->partsCollected(), blueprint->totalParts());
+    card.locked = locked;
+    auto row = makeCard(*item, card, whileAlive(this, [=, this] { open(item); }));
+    auto unlocked = PrototypeModel::instance().getResearchItemPrototypeByName(item->getValue("referenceName").text());
+    if (!unlocked) return row;
+    row->addChild(make<StatColumns>(Rectangle{126, 42, 464, 72}, 2, _places, *unlocked));
+    row->tooltip(*row, [=] { return StringUtil::getTooltip(unlocked->getValue("type").integer(), *unlocked, false); });
+    return row;
+}
+
+std::shared_ptr<Widget> ConstructionView::module(const PrototypeVOPtr& item) {
+    auto row = makeCard(*item, {ButtonEnum::BLUE_A, "CodeString.ConstructionItem.Add"},
+                        whileAlive(this, [=, this] { pick(item); }));
+    row->addChild(
+        make<StatColumns>(Rectangle{126, 42, 464, 72}, 2, _places, *item, _fitted == item ? nullptr : _fitted.get()));
+    row->tooltip(*row, [=] { return StringUtil::getTooltip(item->getValue("type").integer(), *item); });
+    return row;
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include "pavrel/View.h"
+#include "presenter/starbase/IConstructionPresenter.h"
+
+class AccordianComponent;
+
+// Three catalogues: buildings, research, and the modules that fit into a slot.
+class ConstructionView : public PresentedView<IConstructionPresenter> {
+public:
+    enum Mode { BUILD, COMPONENT, RESEARCH };
+    void openOn(Mode mode, const std::string& group = "", const std::string& item = "");  // none: as it was left
+
+    // Modules: the choice goes to whoever opens the list. None empties the slot.
+    //     view.openOn(_ship, slot, whileAlive(this, [=, this](auto& module) { equip(slot, module); }));
+    using Pick = std::function<void(const PrototypeVOPtr& module)>;
+    void openOn(std::shared_ptr<EquippedVO> owner, const std::string& slot, Pick pick);
+
+private:
+    void init() override;
+    void addFilters();
+    void choose(const std::string& group, const std::string& item);
+    void refresh();
+    PrototypeList items() const;
+    void open(const PrototypeVOPtr& item);
+    void pick(const PrototypeVOPtr& module);
+    std::shared_ptr<Widget> building(const PrototypeVOPtr& item);
+    std::shared_ptr<Widget> research(const PrototypeVOPtr& item);
+    std::shared_ptr<Widget> module(const PrototypeVOPtr& item);
+
+    Mode _mode = BUILD;
+    std::string _group, _item;
+    std::shared_ptr<EquippedVO> _owner;
+    std::string _slot;
+    PrototypeVOPtr _fitted;  // what the slot holds
+    Pick _pick;
+    std::vector<std::string> _places;  // of stats: see StatColumns
+    std::shared_ptr<AccordianComponent> _groups;
+    std::shared_ptr<Label> _heading;
+    std::shared_ptr<ScrollList> _rows;
+};
