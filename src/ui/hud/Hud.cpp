@@ -3,7 +3,45 @@
 #include <algorithm>
 #include <cmath>
 
+#include "enum/server/AllianceRankEnum.h"
+#include "enum/server/AllianceResponseEnum.h"
+#include "model/player/CurrentUser.h"
+#include "service/ExternalInterfaceAPI.h"
 #include "util/StringUtil.h"
+
+const char* hearOfAlliance(int result) {
+    using Response = AllianceResponseEnum;
+    switch (result) {
+        case Response::KICKED:
+        case Response::LEFT:
+            currentUser().setAlliance("");
+            currentUser().allianceName.clear();
+            currentUser().allianceRank = AllianceRankEnum::UNAFFILIATED;
+            currentUser().isAllianceOpen = false;
+            return "CodeString.Toast.AllianceRemoved";
+        case Response::JOINED:
+            ExternalInterfaceAPI::shareAllianceJoin();
+            return "CodeString.Toast.AllianceJoined";
+        case Response::ALLIANCE_CREATION_FAILED_BADNAME:
+            return "CodeString.Toast.AllianceBadName";
+        case Response::ALLIANCE_CREATION_FAILED_NAMEINUSE:
+            return "CodeString.Toast.AllianceNameInUse";
+        case Response::INVITE_FAILED_OFFLINE:
+            return "CodeString.Toast.AllianceInviteFailedOffline";
+        case Response::INVITE_FAILED_IGNORED:
+            return "CodeString.Toast.AllianceInviteFailedIgnored";
+        case Response::INVITE_FAILED_INALLIANCE:
+            return "CodeString.Toast.AllianceInviteFailedAlreadyInAnAlliance";
+        case Response::JOIN_FAILED_TOOMANYPLAYERS:
+            return "CodeString.Toast.AllianceJoinFailedTooManyAlready";
+        case Response::JOIN_FAILED_NOALLIANCE:
+            return "CodeString.Toast.AllianceJoinFailedNoLongerExists";
+        case Response::INVITED:
+            return "CodeString.Toast.AllianceInviteRecieved";
+        default:
+            return "";
+    }
+}
 
 bool hasWindow(const std::string& name) {
     return ViewController::instance().createView(name) != nullptr;
@@ -11,6 +49,10 @@ bool hasWindow(const std::string& name) {
 
 void openWindow(const std::string& name) {
     if (auto view = ViewController::instance().createView(name)) ViewController::instance().notify(view);
+}
+
+void openProfile(const std::string&) {
+    openWindow("com.ui.modal.playerinfo.PlayerProfileView");
 }
 
 std::string shortTime(double milliseconds, int parts) {

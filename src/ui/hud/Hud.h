@@ -1,8 +1,12 @@
 #pragma once
 #include "Application.h"
+#include "enum/ToastEnum.h"
 #include "pavrel/View.h"
 #include "ui/kit/Formation.h"
 #include "ui/kit/ProgressBar.h"
+
+// The key of what the player reads about an AllianceResponseEnum, or empty. It may have taken him out of his alliance.
+const char* hearOfAlliance(int result);
 
 // The panels around the world. Each is laid out for 1280 x 800: smaller windows shrink it, larger ones leave the room
 // to the world. It stays while the player goes from place to place, unless it says otherwise.
@@ -18,10 +22,10 @@ protected:
 
     // Where its corner lies on a stage of that size, at that scale.
     using Corner = Point (*)(double width, double height, double scale);
-    void pin(Corner corner) {
+    void pin(Corner corner, bool alsoInTraining = false) {
         _corner = corner;
         this->_mute = true;
-        if (this->_presenter->inFTE()) this->setVisible(false);
+        if (!alsoInTraining && this->_presenter->inFTE()) this->setVisible(false);  // its guide shows it
     }
     void addEffects() override {
         this->_effects = {EffectFactory::repositionEffect([this](double width, double height) {
@@ -36,6 +40,12 @@ protected:
         };
     }
 
+    // What the server tells of the player's alliance, at home and in sectors.
+    void onAllianceMessage(int result) {
+        const char* told = hearOfAlliance(result);
+        if (*told) this->showToast(ToastEnum::ALLIANCE, nullptr, {told});
+    }
+
 private:
     Corner _corner = [](double, double, double) { return Point{}; };
 };
@@ -43,6 +53,7 @@ private:
 // A window that may have a line in ui/Screens.cpp: its button is alive as soon as it has one.
 bool hasWindow(const std::string& name);
 void openWindow(const std::string& name);
+void openProfile(const std::string& player);  // by his id
 
 std::string shortTime(double milliseconds, int parts = 2);
 

@@ -24,13 +24,12 @@
 #include "service/language/Localization.h"
 #include "service/server/incoming/data/SectorRecords.h"
 #include "ui/alert/DropBubbleView.h"
+#include "ui/hud/BookmarksView.h"
 #include "ui/kit/BitmapButton.h"
 #include "ui/kit/ContextMenu.h"
 #include "util/CommonFunctionUtil.h"
 
 namespace {
-
-constexpr int MAX_BOOKMARKS = 35;
 
 // Of "sector.12": 12.
 int numberOf(const std::string& sector) {
@@ -66,8 +65,13 @@ void SectorView::init() {
     _presenter->addInteractListener(on<&SectorView::popContextMenuFromEntity>(this));
     _presenter->addBattleListener(on<&SectorView::onBattle>(this));
     _presenter->addNotificationListener(on<&SectorView::onNotification>(this));
+    _presenter->addOnGenericAllianceMessageRecievedListener(on<&SectorView::onAllianceMessage>(this));
     _presenter->onBattle();
-    pin([](double width, double, double scale) { return Point{std::max(385 * scale, (width - 640 * scale) / 2), 0}; });
+    pin(
+        [](double width, double, double scale) {
+            return Point{std::max(385 * scale, (width - 640 * scale) / 2), 0};
+        },
+        true);
 }
 
 void SectorView::onBattle(Entity&, bool fights, const std::string& address) {
@@ -124,9 +128,12 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
     constexpr double UNIT = 100;
     choice("CodeString.ContextMenu.Sector.LinkCoords",
            [this, x = int(position.x() / UNIT), y = int(position.y() / UNIT)] { _uiPresenter->linkCoords(x, y); });
-    if (currentUser().bookmarks().size() < MAX_BOOKMARKS)
+    if (int(currentUser().bookmarks().size()) < BookmarksView::MOST)
         choice("CodeString.ContextMenu.Sector.AddBookmark",
                [this, x = int(position.x()), y = int(position.y())] { _uiPresenter->addBookmark(x, y); });
+    auto owner = _presenter->getPlayer(detail.ownerID);
+    if (owner && !owner->isNPC && owner->id != currentUser().id)
+        choice("CodeString.ContextMenu.Chat.ViewProfile", [id = owner->id] { openProfile(id); });
     ViewController::instance().notify(menu);
 }
 
@@ -160,6 +167,7 @@ bool SectorView::fillFleet(ContextMenu& menu, Entity& target, Entity* fleet) {
         if (target.has<Enemy>() && fleet && canJoinBattle(*target.get<Attack>()))
             order("CodeString.ContextMenu.Sector.JoinBattle", &ISectorPresenter::attackEntity, true);
     } else if (target.has<Enemy>() && record && record->currentHealth() > 0 && !recalled) {
+        if (!target.has<Move>()) return true;
         if (moves(target))
             order("Scramble Warp", &ISectorPresenter::tackleEntity, true);
         else
@@ -233,13 +241,14 @@ void SectorView::addDestinations(ContextMenu& menu, const Sectors& sectors, int&
 
 void SectorView::fillTransgate(ContextMenu& menu, Entity& gate, Entity& fleet) {
     const PrototypeModel& tables = PrototypeModel::instance();
+    const SectorVO& here = _presenter->currentSector();
     Sectors own;
     const std::string& custom = gate.get<Transgate>()->customDestinationPrototypeGroup;
     if (auto group = custom.empty() ? nullptr : tables.getTransgateCustomDestinationPrototype(custom))
         for (const auto& place : tables.getTransgateCustomDestinationGroupByCustomDestinationGroup(
                  group->getValue("transgateCustomDestinationGroup").text()))
             for (const auto& sector : _presenter->getPrivateDestinations())
-                if (sector->id == place->getValue("sectorKey").text()) own.push_back(sector);
+                if (sector->id == place->getValue("sectorKey").text() && sector->id != here.id) own.push_back(sector);
     addDestinations(menu, own, _uiPresenter->csContextMenuDefaultIndex(), gate, fleet);
     addDestinations(menu, destinationsOf(FactionEnum::VUR), _uiPresenter->vurContextMenuDefaultIndex(), gate, fleet);
     addDestinations(menu, destinationsOf(FactionEnum::ZIRIRAZA), _uiPresenter->rozContextMenuDefaultIndex(), gate,
@@ -247,7 +256,6 @@ void SectorView::fillTransgate(ContextMenu& menu, Entity& gate, Entity& fleet) {
     addDestinations(menu, destinationsOf(FactionEnum::ZAVOVOVUDIV), _uiPresenter->sovContextMenuDefaultIndex(), gate,
                     fleet);
 
-    const SectorVO& here = _presenter->currentSector();
     auto choice = [&](const char* key, Action action) {
         menu.addContextMenuChoice({key, whileAlive(this, std::move(action))});
     };

@@ -1,55 +1,114 @@
 #include "ui/hud/StarbaseView.h"
 
+#include "enum/TypeEnum.h"
 #include "event/TransactionEvent.h"
 #include "game/entity/components/starbase/Building.h"
 #include "game/entity/components/starbase/Platform.h"
 #include "game/entity/components/starbase/State.h"
 #include "model/asset/AssetModel.h"
+#include "model/prototype/PrototypeModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "orv/Entity.h"
 #include "service/language/Localization.h"
 #include "ui/kit/ContextMenu.h"
+#include "ui/modal/building/RefitBuildingView.h"
+#include "ui/modal/building/RepairBaseView.h"
+#include "ui/modal/construction/ConstructionInfoView.h"
+#include "ui/modal/construction/ConstructionView.h"
+#include "ui/modal/shipyard/ShipyardView.h"
+
+namespace {
+
+// Laboratories have their catalogue of research.
+struct {
+    const char* type;
+    const char* key;
+} constexpr LABORATORIES[] = {
+    {TypeEnum::SHIPYARD, "CodeString.ContextMenu.Starbase.ShipDesigner"},
+    {TypeEnum::DEFENSE_DESIGN, "CodeString.ContextMenu.Starbase.ResearchDefenses"},
+    {TypeEnum::WEAPONS_FACILITY, "CodeString.ContextMenu.Starbase.ResearchWeapons"},
+    {TypeEnum::ADVANCED_TECH, "CodeString.ContextMenu.Starbase.ResearchTech"},
+};
+
+// The works that can be given up.
+struct {
+    const char* type;
+    const char* key;
+} constexpr CANCELS[] = {
+    {TransactionEvent::STARBASE_BUILDING_BUILD, "CodeString.ContextMenu.Starbase.CancelBuild"},
+    {TransactionEvent::STARBASE_RESEARCH, "CodeString.ContextMenu.Starbase.CancelResearch"},
+    {TransactionEvent::STARBASE_BUILDING_UPGRADE, "CodeString.ContextMenu.Starbase.CancelUpgrade"},
+};
+
+}  // namespace
 
 void StarbaseView::init() {
     _presenter->addCleanupListener(on<&View::destroy>(this));
     _presenter->addBaseInteractionListener(on<&StarbaseView::popContextMenuFromEntity>(this));
+    _presenter->addOnGenericAllianceMessageRecievedListener(on<&StarbaseView::onAllianceMessage>(this));
     _presenter->confirmReady();
-    pin([](double, double, double) { return Point{}; });
+    pin([](double, double, double) { return Point{}; }, true);
 }
 
+// The training counts on the order of the choices.
 void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
     const bool isPlatform = entity.has<Platform>();
     auto building = isPlatform ? entity.get<Platform>()->buildingVO : entity.get<Building>()->buildingVO;
-    auto asset = AssetModel::instance().getEntityData(building->asset());
     const State* state = entity.get<State>();
-    const std::string work = state ? state->transaction().type : "";
-    showView<ContextMenu>([&](ContextMenu& menu) {
-        menu.setup(asset ? asset->visibleName : "", {double(x), double(y)}, 150,
-                   Localization::getStringWithTokens("CodeString.Shared.Level",
-                                                     {{"[[Number.Level]]", std::to_string(building->level())}}));
-        auto choice = [&](const char* key, Action action) {
-            menu.addContextMenuChoice({key, whileAlive(this, std::move(action))});
-        };
-        // Only windows that there are.
-        auto window = [&](const char* key, const char* name) {
-            if (hasWindow(name)) choice(key, [name] { openWindow(name); });
-        };
-        if (!isPlatform && building->currentHealth() < 1 && work != TransactionEvent::STARBASE_REPAIR_BASE)
-            window("CodeString.ContextMenu.Starbase.Repair", "com.ui.modal.construction.RepairBaseView");
-        const std::string kind = building->itemClass();
-        if (work.empty() && kind == "ConstructionBay")
-            window("CodeString.ContextMenu.Starbase.BuildShip", "com.ui.modal.shipyard.ShipyardView");
-        if (work.empty() && kind == "Dock")
-            window("CodeString.ContextMenu.Starbase.ViewFleets", "com.ui.modal.dock.DockView");
-        choice("CodeString.ContextMenu.Starbase.Move", [this] { _presenter->moveEntity(); });
-        if (!state) return;
-        const char* cancel =
-            work == TransactionEvent::STARBASE_BUILDING_BUILD     ? "CodeString.ContextMenu.Starbase.CancelBuild"
-            : work == TransactionEvent::STARBASE_RESEARCH         ? "CodeString.ContextMenu.Starbase.CancelResearch"
-            : work == TransactionEvent::STARBASE_BUILDING_UPGRADE ? "CodeString.ContextMenu.Starbase.CancelUpgrade"
-                                                                  : nullptr;
-        if (cancel)
-            choice(cancel,
-                   [this, transaction = state->transactions.front()] { _presenter->cancelTransaction(*transaction); });
-    });
+    const TransactionPtr job = state ? state->transactions.front() : nullptr;
+    auto menu = make<ContextMenu>();
+    menu->setup(assetOf(*building).visibleName, {double(x), double(y)}, 150,
+                Localization::getStringWithTokens("CodeString.Shared.Level",
+                                                  {{"[[Number.Level]]", std::to_string(building->level())}}));
+    auto choice = [&](const char* key, Action action) {
+        menu->addContextMenuChoice({key, whileAlive(this, std::move(action))});
+    };
+    auto details = [building] { showView<ConstructionInfoView>([&](auto& view) { view.setup(building); }); };
+    auto move = [&] { choice("CodeString.ContextMenu.Starbase.Move", [this] { _presenter->moveEntity(); }); };
+    auto refit = [&] {
+        choice("CodeString.ContextMenu.Starbase.Refit",
+               [building] { showView<RefitBuildingView>([&](auto& view) { view.setBuildingVO(building); }); });
+    };
+    auto speedUp = [&] {
+        choice("CodeString.ContextMenu.Starbase.SpeedUp", [] { openWindow("com.ui.modal.store.StoreView"); });
+    };
+    auto finish = [&] { ViewController::instance().notify(menu); };
+
+    if (isPlatform) {
+        move();
+        if (building->getValue("canBeRecycled")) choice("CodeString.ContextMenu.Starbase.Details", details);
+        return finish();
+    }
+    const bool repaired = job && job->type == TransactionEvent::STARBASE_REPAIR_BASE;
+    if (building->currentHealth() < 1 && !repaired) {
+        choice("CodeString.ContextMenu.Starbase.Repair", [] { showView<RepairBaseView>(); });
+        move();
+        return finish();
+    }
+    const std::string& type = building->itemClass();
+    if (!job) {
+        if (type == TypeEnum::CONSTRUCTION_BAY)
+            choice("CodeString.ContextMenu.Starbase.BuildShip", [] { showView<ShipyardView>(); });
+        if (type == TypeEnum::DOCK)
+            choice("CodeString.ContextMenu.Starbase.ViewFleets", [] { openWindow("com.ui.modal.dock.DockView"); });
+        for (const auto& laboratory : LABORATORIES)
+            if (type == laboratory.type)
+                choice(laboratory.key, [type] {
+                    showView<ConstructionView>([&](auto& view) { view.openOn(ConstructionView::RESEARCH, type); });
+                });
+        if (type == TypeEnum::POINT_DEFENSE_PLATFORM || type == TypeEnum::SHIELD_GENERATOR) refit();
+        const bool grows =
+            PrototypeModel::instance().getBuildingPrototype(building->getValue("upgrade").text()) != nullptr;
+        choice(grows ? "CodeString.ContextMenu.Starbase.Upgrade" : "CodeString.ContextMenu.Starbase.Details", details);
+        move();
+        return finish();
+    }
+    if (job->type == TransactionEvent::STARBASE_REFIT_BUILDING) refit();
+    speedUp();
+    if (!repaired && job->type != TransactionEvent::STARBASE_BUILDING_UPGRADE)
+        choice("CodeString.ContextMenu.Starbase.Upgrade", details);
+    move();
+    for (const auto& cancel : CANCELS)
+        if (job->type == cancel.type) choice(cancel.key, [this, job] { _presenter->cancelTransaction(*job); });
+    finish();
 }
