@@ -126,7 +126,9 @@ void Docks::build(Account& captain, StarbaseBuildShipRequest& request) {
 void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
     const std::string& id = request.shipPersistence;
     auto ship = byID(captain.property->ships, id);
-    if (!ship || ship->buildState != BuildState::DONE) return _works.refuse(captain, request, id, "not possible now");
+    auto fleet = ship ? byID(captain.property->fleets, ship->fleetOwner) : nullptr;
+    if (!ship || ship->buildState != BuildState::DONE || (fleet && !docked(fleet.get())))
+        return _works.refuse(captain, request, id, "not possible now");
     ship->refitModules = request.modules;
     auto design = shipOf(*ship, _rules);
     if (!request.shipName.empty()) design->setNewShipName(request.shipName);
@@ -139,6 +141,7 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
     if (!request.shipName.empty()) ship->shipName = request.shipName;
     ship->buildState = BuildState::REFITTING;
     ship->fleetOwner.clear();
+    if (fleet) sumUp(captain, *fleet, _rules);
     captain.changed(ship);
     _works.accept(captain, request, id, timeOf(request, design->buildTimeSeconds()), paid);
 }
@@ -146,7 +149,9 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
 void Docks::recycle(Account& captain, StarbaseRecycleShipRequest& request) {
     const std::string& id = request.shipPersistence;
     auto ship = byID(captain.property->ships, id);
-    if (!ship || _works.busy(captain, id)) return _works.refuse(captain, request, id, "not possible now");
+    auto fleet = ship ? byID(captain.property->fleets, ship->fleetOwner) : nullptr;
+    if (!ship || _works.busy(captain, id) || (fleet && !docked(fleet.get())))
+        return _works.refuse(captain, request, id, "not possible now");
     auto scrap = shipOf(*ship, _rules);
     Stock value;
     value.alloy = scrap->scrapAlloyCost();
@@ -154,6 +159,7 @@ void Docks::recycle(Account& captain, StarbaseRecycleShipRequest& request) {
     value.energy = scrap->scrapEnergyCost();
     value.synthetic = scrap->scrapSyntheticCost();
     std::erase(captain.property->ships, ship);
+    if (fleet) sumUp(captain, *fleet, _rules);
     _rules.deposit(captain, value);
     _works.done(captain, request, id);
 }

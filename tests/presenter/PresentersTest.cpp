@@ -131,9 +131,7 @@ TEST_CASE_FIXTURE(Desk, "a ship is built from a copy of its design, which stays 
     apply();
     fleets().maxAvailableShipSlots = 1;
     auto& shipyard = get<IShipyardPresenter>();
-    auto design = make<ShipVO>();
-    design->setPrototype(shipyard.shipPrototypes().front());
-    shipyard.setSavedShip(design);
+    auto design = shipyard.savedShip();
     shipyard.buildShip(*design, PurchaseTypeEnum::NORMAL);
     CHECK(!shipyard.canBuildNewShips());
     CHECK(shipyard.getBuildingShip()->id == "Harrow.clientside_ship.1");

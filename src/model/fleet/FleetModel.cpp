@@ -65,13 +65,18 @@ void FleetModel::updateShipID(const std::string& clientID, const std::string& se
 
 void FleetModel::updateShipFromRefit(const std::string& id, bool built, bool refiting, bool applyRefit) {
     auto ship = getShip(id);
-    if (std::ranges::find(_unassignedShips, ship) == _unassignedShips.end()) return;
+    if (!ship) return;
     ship->built = built;
     ship->refiting = refiting;
-    if (!applyRefit) return;
-    for (const auto& [slot, module] : ship->refitModules()) ship->setModule(slot, module);
+    if (refiting) return;
+    if (applyRefit) {
+        for (const auto& [slot, module] : ship->refitModules()) ship->setModule(slot, module);
+        ship->shipName = ship->refitShipName;
+    }
+    // What was refused or stopped is wished no longer: it would count for the ship's figures.
     ship->setRefitModules({});
-    ship->calculateCosts();
+    ship->setNewShipName(ship->shipName);
+    updateFleet(getFleet(ship->fleetOwner).get());
 }
 
 void FleetModel::assignShipToFleet(FleetVO& fleet, const std::shared_ptr<ShipVO>& ship, int slot) {

@@ -48,6 +48,12 @@ void FleetPresenter::launchFleet(const std::vector<std::shared_ptr<FleetVO>>& fl
     gotoFleet(*fleets.front());
 }
 
+void FleetPresenter::recallFleet(FleetVO& fleet) {
+    fleet.state = FleetStateEnum::DOCKING;
+    _transactionController->dockRecallFleet(fleet.id);
+    _fleetModel->updateFleet(&fleet);
+}
+
 void FleetPresenter::repairFleet(FleetVO& fleet, int purchaseType) {
     _transactionController->dockRepairShip(fleet, purchaseType);
     if (purchaseType == PurchaseTypeEnum::INSTANT) _fleetModel->repairFleet(&fleet, true);

@@ -45,9 +45,7 @@ public:
 
     void launchFleet(const std::vector<std::shared_ptr<FleetVO>>& fleets) override;
     void gotoFleet(const FleetVO& fleet) override { _travelController->gotoFleet(fleet); }
-    void recallFleet(const std::string& id) override {
-        if (!id.empty()) _transactionController->dockRecallFleet(id);
-    }
+    void recallFleet(FleetVO& fleet) override;
 
     RequirementVO canRepair(const FleetVO& fleet) const override { return _requirements->canRepair(fleet); }
     void repairFleet(FleetVO& fleet, int purchaseType) override;

@@ -24,7 +24,7 @@ public:
 
     virtual void launchFleet(const std::vector<std::shared_ptr<FleetVO>>& fleets) = 0;  // and follows the first
     virtual void gotoFleet(const FleetVO& fleet) = 0;  // into its battle, to its sector, or to where it is there
-    virtual void recallFleet(const std::string& id) = 0;
+    virtual void recallFleet(FleetVO& fleet) = 0;
 
     // The dock repairs one fleet at a time. Purchases are PurchaseTypeEnum's.
     virtual RequirementVO canRepair(const FleetVO& fleet) const = 0;

@@ -19,7 +19,7 @@ std::string valueText(const std::string& stat, double value) {
 
 }  // namespace
 
-StatBar::StatBar(const Rectangle& box, const std::string& stat)
+StatBar::StatBar(const Rectangle& box, const std::string& stat, int ships)
     : _stat(stat), _bar{0, box.height - 5, box.width, 5} {
     constexpr double CHANGE = 46;
     move(box.x, box.y);
@@ -28,6 +28,7 @@ StatBar::StatBar(const Rectangle& box, const std::string& stat)
     _most = record->getUnsafeValue("stdMax").number();
     if (!(_most > 0))
         _most = prototypes.getConstantPrototypeValueByName("interfaceCalibrationDefaultStatValue").number();
+    _most *= ships;
     double half = (box.width - CHANGE) / 2, line = _bar.y - 2;
     label(Look::DEFAULT.left().capitals().in(0xACD1FF), {0, 0, half + 8, line}, record->getValue("lableLocKey").text());
     _value = label(Look::VALUE.right(), {half + 8, 0, half - 8, line});

@@ -6,7 +6,7 @@ class IPrototype;
 // A stat with its name, its value and its bar, as the table Stat tells them; beside an old value also the change.
 class StatBar : public Widget {
 public:
-    StatBar(const Rectangle& box, const std::string& stat);
+    StatBar(const Rectangle& box, const std::string& stat, int ships = 1);  // with room for so many of them
     void setValue(double value) { setValue(value, value); }
     void setValue(double value, double before);
 

@@ -1,0 +1,97 @@
+#include "ui/modal/fleet/DockButtons.h"
+
+#include "enum/FleetStateEnum.h"
+#include "model/asset/AssetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/fleet/ShipVO.h"
+#include "platform/Image.h"
+#include "platform/Shape.h"
+#include "platform/Tween.h"
+#include "ui/kit/ImageComponent.h"
+#include "ui/kit/UIFactory.h"
+
+Damage::Damage(const std::string& shape) {
+    setMask(make<Image>(UIFactory::getBitmapData(shape)));
+}
+
+void Damage::show(double part) {
+    const Rectangle all = mask()->extent();
+    drawing().clear().fill(0xFF0000, 0.55).rectangle(0, all.height * (1 - part), all.width, all.height * part);
+    setVisible(part > 0);
+}
+
+RepairMark::RepairMark(Point middle) : _circle(addChild(make<Container>())) {
+    move(middle.x, middle.y);
+    for (auto& [holder, name] : {std::pair{_circle.get(), "IconDockRepairCircleBMD"},
+                                 {static_cast<Container*>(this), "IconDockRepairWrenchBMD"}}) {
+        auto image = holder->addChild(UIFactory::getPanel(name, {}));
+        image->move(-image->width() / 2, -image->height() / 2);
+    }
+    setVisible(false);
+}
+
+void RepairMark::show(bool repairing) {
+    if (visible() == repairing) return;
+    setVisible(repairing);
+    repairing ? turn() : Tween::stop(*this);
+}
+
+void RepairMark::turn() {
+    Tween::number(
+        *this, 2, 0, 360, [this](double degrees) { _circle->setRotation(degrees); }, [this] { turn(); }, easeNone);
+}
+
+FleetButton::FleetButton(Point place, Action choose)
+    : _frame(button(ButtonEnum::FLEET, {}, "", std::move(choose))),
+      _queue(
+          button(ButtonEnum::QUEUE, {WIDTH - 26, 0, 0, 0}, "", [this] { _queue->setSelected(!_queue->selected()); })) {
+    move(place.x, place.y);
+    const Rectangle all = _frame->extent();
+    _damage = _frame->addChild(make<Damage>("MaskBtnFleetBMD"));
+    _picture = _frame->picture({2, 4, all.width - 4, all.height - 8});
+    _battle = _frame->image("CombatIconBMD", {(all.width - 42) / 2, (all.height - 42) / 2, 0, 0});
+    _lock = _frame->image("IconBlueLockedBMD", {(all.width - 44) / 2, 30, 0, 0});
+    _repair = _frame->addChild(make<RepairMark>(Point{all.width / 2, all.height / 2}));
+    _status = _frame->label(Look::DEFAULT.of(12), {2, 4, all.width - 4, 20});
+}
+
+void FleetButton::show(const FleetVO* fleet, bool chosen, bool repairing, bool canLeave) {
+    const bool filled = fleet && fleet->numOfShips();
+    const bool out = filled && !fleet->sector().empty();
+    const bool returns =
+        out && (fleet->state == FleetStateEnum::DOCKING || fleet->state == FleetStateEnum::FORCED_RECALLING);
+    _frame->setEnabled(fleet != nullptr);
+    _frame->setSelected(chosen);
+    _picture->load(filled ? assetOf(*fleet).smallImage : "");
+    _damage->show(filled ? 1 - fleet->currentHealth() : 0);
+    _battle->setVisible(filled && fleet->inBattle);
+    _lock->setVisible(!fleet);
+    _repair->show(repairing);
+    _queue->setVisible(canLeave);
+    _status->setKey(!fleet                        ? "CodeString.Docks.FleetSelection.NotUnlocked"
+                    : returns                     ? "CodeString.Docks.FleetSelection.Recalled"
+                    : !out                        ? ""
+                    : fleet->defendTarget.empty() ? "CodeString.Docks.FleetSelection.Out"
+                                                  : "CodeString.Alert.Battle.DefendingStatus");
+}
+
+ShipButton::ShipButton(Point place, bool flagship, Action choose) : BitmapButton("BtnShip", {place.x, place.y, 0, 0}) {
+    action = std::move(choose);
+    const Rectangle all = _image->extent();
+    _damage = addChild(make<Damage>("IconShipDamagedBMD"));
+    _damage->move(3, 3);
+    _plus = label(Look::H1.of(40).in(0x4F86A8), {0, 0, all.width, all.height});
+    _plus->setPlain("+");
+    _picture = picture({4, 4, all.width - 8, all.height - 8});
+    if (flagship) image("DockShipBtnFlagshipBMD", {(all.width - 44) / 2, 2, 0, 0});
+    _repair = addChild(make<RepairMark>(Point{32 + 17, 17 + 4}));
+    tooltip(*this, [this] { return _ship ? _ship->tooltip() : ""; });
+}
+
+void ShipButton::show(const std::shared_ptr<ShipVO>& ship, bool repairing) {
+    _ship = ship;
+    _picture->load(ship ? assetOf(*ship).smallImage : "");
+    _plus->setVisible(!ship);
+    _damage->show(ship ? 1 - ship->currentHealth() : 0);
+    _repair->show(repairing && ship && ship->currentHealth() < 1);
+}

@@ -1,0 +1,55 @@
+#pragma once
+#include "ui/kit/BitmapButton.h"
+
+class FleetVO;
+class ShipVO;
+
+// What is lost of a ship or a fleet: red from below, in the shape of its button.
+class Damage : public Container {
+public:
+    explicit Damage(const std::string& shape);
+    void show(double part);  // 0 to 1
+};
+
+// The wrench that turns over what is being repaired.
+class RepairMark : public Container {
+public:
+    RepairMark(Point middle);
+    void show(bool repairing);
+
+private:
+    void turn();
+    std::shared_ptr<Container> _circle;
+};
+
+// One of the player's fleets, or a place for one that he hasn't got yet. Those that are ticked leave together.
+class FleetButton : public Widget {
+public:
+    static constexpr double WIDTH = 78;
+    FleetButton(Point place, Action choose);
+    void show(const FleetVO* fleet, bool chosen, bool repairing, bool canLeave);
+    bool isQueued() const { return _queue->visible() && _queue->selected(); }
+
+private:
+    const std::shared_ptr<BitmapButton> _frame, _queue;
+    std::shared_ptr<ImageComponent> _picture;
+    std::shared_ptr<Damage> _damage;
+    std::shared_ptr<Image> _battle, _lock;
+    std::shared_ptr<RepairMark> _repair;
+    std::shared_ptr<Label> _status;
+};
+
+// A place in a fleet, with the ship that flies there. The first one is the flagship's.
+class ShipButton : public BitmapButton {
+public:
+    ShipButton(Point place, bool flagship, Action choose);
+    void show(const std::shared_ptr<ShipVO>& ship, bool repairing);
+
+private:
+    using BitmapButton::show;
+    std::shared_ptr<ShipVO> _ship;
+    std::shared_ptr<Damage> _damage;
+    std::shared_ptr<ImageComponent> _picture;
+    std::shared_ptr<Label> _plus;
+    std::shared_ptr<RepairMark> _repair;
+};

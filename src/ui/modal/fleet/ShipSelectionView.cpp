@@ -1,0 +1,57 @@
+#include "ui/modal/fleet/ShipSelectionView.h"
+
+#include <algorithm>
+
+#include "model/fleet/ShipVO.h"
+#include "ui/modal/shipyard/ShipCard.h"
+
+void ShipSelectionView::init() {
+    window("CodeString.Shipyard.SelectionTitle", 771, 598);
+    for (double x = 24; auto& one : HULL_CLASSES) {
+        auto filter = button(ButtonEnum::BLUE_A, {x, 60, HullClassButton::WIDTH, HullClassButton::HEIGHT}, "",
+                             [this, &one] { toggle(one.itemClass); });
+        HullClassButton::dress(*filter, one);
+        _filters.push_back(filter);
+        x += HullClassButton::WIDTH + 4;
+    }
+    _empty = label(Look::H4.of(20), {24, 132, 744, 484}, "CodeString.Alert.NoShips.Title");
+    _cards = addChild(make<ScrollList>(Rectangle{24, 132, 744, 492}, ShipCard::HEIGHT + 5));
+    refresh();
+}
+
+void ShipSelectionView::toggle(const std::string& itemClass) {
+    std::vector<std::string> wanted = _presenter->shipSelectionFilter();
+    if (!std::erase(wanted, itemClass)) wanted.push_back(itemClass);
+    _presenter->setShipSelectionFilter(wanted);
+    refresh();
+}
+
+void ShipSelectionView::refresh() {
+    auto& wanted = _presenter->shipSelectionFilter();
+    auto wants = [&](const std::string& itemClass) { return std::ranges::find(wanted, itemClass) != wanted.end(); };
+    for (std::size_t i = 0; i < _filters.size(); ++i) _filters[i]->setSelected(wants(HULL_CLASSES[i].itemClass));
+    std::vector<std::shared_ptr<ShipVO>> ships;
+    for (auto& ship : _presenter->unassignedShips())
+        if (ship->built && (wanted.empty() || wants(ship->itemClass()))) ships.push_back(ship);
+    _empty->setVisible(ships.empty());
+    _cards->show(int(ships.size()), [=, this](int i) { return card(ships[std::size_t(i)]); });
+    _cards->scrollTo(0);
+}
+
+std::shared_ptr<Widget> ShipSelectionView::card(const std::shared_ptr<ShipVO>& ship) {
+    auto card = make<ShipCard>(
+        728, *ship, ship->shipName,
+        std::vector<ShipCard::Stat>{{"CodeString.Shared.Damage", "[[Number.Damage]]", double(ship->shipDps())},
+                                    {"CodeString.Shared.Armor", "[[Number.Armor]]", ship->armor()},
+                                    {"CodeString.Shared.Evasion", "[[Number.Evasion]]", ship->evasion()},
+                                    {"CodeString.Shared.Masking", "[[Number.Masking]]", ship->masking()},
+                                    {"CodeString.Shared.Range", "[[Number.Range]]", double(ship->maxRange())},
+                                    {"CodeString.Shared.Cargo", "[[Number.Cargo]]", double(ship->cargo())}});
+    card->setHealth(ship->currentHealth() * ship->healthAmount(), ship->healthAmount());
+    card->tooltip(*card, [=] { return ship->tooltip(); });
+    card->action = [=, this] {
+        choose(ship);
+        destroy();
+    };
+    return card;
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "pavrel/View.h"
+#include "presenter/starbase/IFleetPresenter.h"
+
+// The ships that wait without a fleet, by class. The one that is chosen is handed back.
+class ShipSelectionView : public PresentedView<IFleetPresenter> {
+public:
+    std::function<void(const std::shared_ptr<ShipVO>&)> choose;
+
+private:
+    void init() override;
+    void toggle(const std::string& itemClass);
+    void refresh();
+    std::shared_ptr<Widget> card(const std::shared_ptr<ShipVO>& ship);
+
+    std::vector<std::shared_ptr<BitmapButton>> _filters;
+    std::shared_ptr<Label> _empty;
+    std::shared_ptr<ScrollList> _cards;
+};

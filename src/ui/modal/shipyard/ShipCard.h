@@ -1,0 +1,31 @@
+#pragma once
+#include "ui/kit/BitmapButton.h"
+
+class IPrototype;
+
+// The classes by which lists of ships are filtered.
+struct HullClass {
+    const char* itemClass;
+    const char* name;
+    const char* sign;
+};
+extern const HullClass HULL_CLASSES[7];
+
+// A button of a class, made into one: its sign as the player's people build it, and its name.
+struct HullClassButton {
+    static constexpr double WIDTH = 101, HEIGHT = 62;
+    static void dress(BitmapButton& button, const HullClass& hullClass);
+};
+
+// A hull or a ship in a list: what it looks like, what it can do, and how well it is.
+class ShipCard : public BitmapButton {
+public:
+    static constexpr double HEIGHT = 113;
+    struct Stat {
+        const char *text, *token;
+        double value;
+    };
+    ShipCard(double width, const IPrototype& ship, const std::string& ownName, const std::vector<Stat>& stats);
+    void setHealth(double health, double most);  // in points
+    void lock();
+};

@@ -1,0 +1,308 @@
+#include "ui/modal/shipyard/ShipyardView.h"
+
+#include <algorithm>
+
+#include "controller/transaction/requirements/RequirementVO.h"
+#include "event/TransactionEvent.h"
+#include "model/asset/AssetModel.h"
+#include "model/fleet/ShipVO.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/transaction/TransactionVO.h"
+#include "platform/Image.h"
+#include "ui/kit/ActionComponent.h"
+#include "ui/kit/ProgressBar.h"
+#include "ui/kit/StatBar.h"
+#include "ui/modal/construction/ConstructionView.h"
+#include "ui/modal/information/ResourceModalView.h"
+#include "ui/modal/shipyard/ComponentSelection.h"
+#include "ui/modal/shipyard/ShipSchematicView.h"
+#include "util/CommonFunctionUtil.h"
+#include "util/StatCalcUtil.h"
+
+namespace {
+
+constexpr const char* STANDING_BY = "CodeString.Shipyard.StandingBy";
+constexpr double LEFT = 24, RIGHT = 549, TOP = 58, ACTIONS = 547;
+constexpr Rectangle BOARD = {LEFT, TOP + 26, 515, 314};
+
+struct Stat {
+    const char* name;
+    double space;                              // above it
+    double (*value)(const ShipVO&) = nullptr;  // none: the calculator knows it
+};
+constexpr Stat STATS[] = {{"shipDps", 0, [](const ShipVO& ship) { return double(ship.shipDps()); }},
+                          {"health", 0},
+                          {"maxSpeed", 0},
+                          {"rotationSpeed", 0},
+                          {"accelerationTime", 0, [](const ShipVO& ship) { return ship.accelerationTime(); }},
+                          {"profile", 8},
+                          {"evasion", 0},
+                          {"armor", 0},
+                          {"masking", 0},
+                          {"mapSpeed", 8},
+                          {"loadSpeed", 0},
+                          {"cargo", 0}};
+
+double valueOf(const Stat& stat, const ShipVO& ship) {
+    return stat.value ? stat.value(ship) : StatCalcUtil::entityStatCalc(ship, stat.name);
+}
+
+bool isArmed(const ShipVO& ship) {
+    return std::ranges::any_of(ship.fitted(), [](auto& one) { return one.slot.find("Weapon") != std::string::npos; });
+}
+
+// Emptying what is empty changes nothing.
+bool isChanged(const ShipVO& ship) {
+    return ship.refitShipName != ship.shipName || std::ranges::any_of(ship.refitModules(), [&](auto& wish) {
+               auto installed = ship.modules().find(wish.first);
+               return wish.second != (installed == ship.modules().end() ? nullptr : installed->second);
+           });
+}
+
+}  // namespace
+
+// Of an earlier refit it keeps what the yard hasn't done.
+void ShipyardView::refitShip(const ShipVO& ship) {
+    const SlotModules wishes = _refit ? _refit->refitModules() : ship.refitModules();
+    const std::string name = _refit ? _refit->refitShipName : ship.refitShipName;
+    _before = ship.clone();
+    _before->built = true;
+    _before->setRefitModules({});
+    _before->refitShipName = ship.shipName;
+    _before->calculateCosts();
+    _refit = _before->clone();
+    _refit->id = ship.id;
+    _refit->setCurrentHealth(ship.currentHealth());
+    _refit->setNewShipName(name);
+    for (auto& [slot, module] : wishes) _refit->equipRefitModule(module, slot);
+}
+
+void ShipyardView::init() {
+    auto job = _presenter->shipyardTransaction();
+    auto worked = _presenter->getBuildingShip();
+    if (!_refit && worked && job->type == TransactionEvent::STARBASE_REFIT_SHIP) refitShip(*worked);
+
+    window("CodeString.Shipyard.Title", 825, 598);
+    if (!_refit && !_presenter->savedShip()->prototype()) return;  // his people build no ships
+    _told = STANDING_BY;
+    addPlan();
+    addStats();
+    addOrders();
+    _presenter->addTransactionListener(on<&ShipyardView::onTransaction>(this));
+    refresh();
+}
+
+void ShipyardView::addPlan() {
+    panel({LEFT, TOP, BOARD.width, BOARD.height + 26}, "");
+    auto board = image("ShipyardBGBMD", {BOARD.x + 1, BOARD.y, 0, 0});
+    board->setScrollRect(Rectangle{13, 25, BOARD.width - 2, BOARD.height - 1});
+    _hull = addChild(make<Container>());
+    _plan = _hull->addChild(make<ImageComponent>(Rectangle()));
+    _plan->setTint(0xA0ACB8);  // the modules come first
+    _nameButton = button(ButtonEnum::EDIT, {LEFT + 10, TOP + 1, 0, 0}, "", [this] { rename(); });
+    _name = label(Look::H4.left(), {});
+    _hullName = label(Look::H5.left(), {LEFT + 244, TOP, 110, 26});
+    _hullButton = button(ButtonEnum::BLUE_A, {LEFT + BOARD.width - 150, TOP, 150, 26},
+                         "CodeString.Shipyard.SelectHullBtn", [this] { chooseHull(); });
+    _names = addChild(make<Widget>(), LEFT, BOARD.bottom() + 6);
+}
+
+void ShipyardView::addStats() {
+    auto stats = panel({RIGHT, TOP, 272, 438}, "CodeString.Shipyard.StatsHeading");
+    for (double y = 7; const Stat& stat : STATS) {
+        y += stat.space;
+        _stats.push_back(stats->addChild(make<StatBar>(Rectangle{12, y, 248, 26}, stat.name)));
+        y += 32;
+    }
+    label(Look::H5.left(), {RIGHT, 507, 90, 24}, "CodeString.Shipyard.PowerUseTitle");
+    _powerBar = addChild(make<ProgressBar>(Rectangle{RIGHT + 90, 508, 182, 22}, PanelEnum::STATBAR_GREY));
+    _power = label(Look::VALUE, {RIGHT + 90, 508, 182, 22});
+}
+
+void ShipyardView::addOrders() {
+    label(Look::H5.left(), {LEFT, 608, 90, 24}, "CodeString.Shipyard.AvailableShipSlotsText");
+    _count = label(Look::VALUE.left(), {LEFT + 90, 608, 100, 24});
+    _status = label(Look::H5, {RIGHT, 608, 272, 24});
+    _costs = addChild(make<ResourceComponent>(Rectangle{LEFT, ACTIONS, BOARD.width, 55}, 4));
+    _action = addChild(make<ActionComponent>(
+        Point{RIGHT, ACTIONS}, _refit ? "CodeString.Shipyard.RefitShipBtn" : "CodeString.Shared.BuildBtn",
+        _refit ? "CodeString.Shipyard.RefitShipNowBtn" : "CodeString.Shared.BuildNowBtn",
+        [this] { return _presenter->canBuild(*_ship).purchaseVO; }, [this](int type) { order(type); }));
+    _progress = addChild(make<ActionInProgressComponent>(
+        Point{RIGHT, ACTIONS}, [this] { return _presenter->shipyardTransaction(); },
+        [this] {
+            showConfirmation("CodeString.Alert.CancelShip.Title", "CodeString.Alert.CancelShip.Body",
+                             {{"CodeString.Shared.YesBtn",
+                               [this] {
+                                   if (auto job = _presenter->shipyardTransaction())
+                                       _presenter->cancelTransaction(*job);
+                               },
+                               ButtonEnum::GREEN_A},
+                              {"CodeString.Shared.NoBtn"}});
+        },
+        [this] {
+            speedUp(_presenter->shipyardTransaction());
+            destroy();
+        }));
+    _scrapButton =
+        button(ButtonEnum::RED_A, {RIGHT - 130, 606, 120, 27}, "CodeString.Shipyard.ScrapShipBtn", [this] { scrap(); });
+}
+
+void ShipyardView::refresh() {
+    auto job = _presenter->shipyardTransaction();
+    auto worked = _presenter->getBuildingShip();
+    _working = worked && (!_refit || _refit->id == worked->id);
+    _ship = _working ? worked : _refit ? _refit : _presenter->savedShip();
+    if (!_before || (_working && !_refit)) _before = _ship;
+
+    showHull();
+    showSlots();
+    for (std::size_t i = 0; i < _stats.size(); ++i)
+        _stats[i]->setValue(valueOf(STATS[i], *_ship), valueOf(STATS[i], *_before));
+    const double power = double(_ship->powerUsage()) / _ship->power();
+    _powerBar->setAmount(power);
+    _powerBar->setColor(power > 1 ? 0xE04040 : 0x2EA34A);
+    _power->setKey("CodeString.Shared.OutOf", {{"[[Number.MinValue]]", std::to_string(_ship->powerUsage())},
+                                               {"[[Number.MaxValue]]", std::to_string(_ship->power())}});
+    const int ships = _presenter->builtShipCount(), berths = _presenter->maxAvailableShipSlots();
+    _count->setPlain(std::to_string(ships) + " / " + std::to_string(berths));
+    _count->setTextColor(ships >= berths ? 0xFF0000 : ships >= 0.8 * berths ? 0xFFFF00 : 0xFFFFFF);
+
+    const PurchaseVO purchase = _presenter->canBuild(*_ship).purchaseVO;
+    _costs->show(purchase.costs, purchase.missing);
+    showStatus(purchase);
+    _hullButton->setEnabled(!_working && !_refit);
+    _scrapButton->setVisible(_refit && !job && _refit->currentHealth() == 1);
+    _costs->setVisible(!job);
+    _action->setVisible(!job);
+    _progress->refresh();
+}
+
+void ShipyardView::showHull() {
+    const AssetVO& hull = assetOf(*_ship);
+    const std::uint32_t color = CommonFunctionUtil::getRarityColor(_ship->rarity());
+    const bool named = !_ship->refitShipName.empty();
+    // Only a ship that exists can be called something.
+    _nameButton->setVisible(_refit && !_working);
+    const double left = _nameButton->visible() ? LEFT + 40 : LEFT + 12;
+    _name->setBox({left, TOP, LEFT + 236 - left, 26});
+    named ? _name->setPlain(_ship->refitShipName) : _name->setKey(hull.visibleName);
+    _name->setTextColor(named ? 0xE7E7E7 : color);
+    _hullName->setKey(hull.visibleName);
+    _hullName->setTextColor(color);
+    _hullName->setVisible(named);
+    _plan->load(hull.largeImage, [this] {
+        // Slots keep their places on the picture; wide wings shrink a little beneath them.
+        _plan->setScale(1);
+        const double width = _plan->width(), height = _plan->height(), scale = std::min(1.0, BOARD.height / width);
+        _plan->setScale(scale);
+        _plan->move(width * (1 - scale) / 2, height * (1 - scale) / 2);
+        _hull->setRotation(90);
+        _hull->move(BOARD.center().x + height / 2, BOARD.center().y - width / 2);
+        if (onHullPlaced) onHullPlaced();
+    });
+}
+
+void ShipyardView::showSlots() {
+    constexpr double WIDTH = 170, LINE = 15;
+    for (auto& slot : _slots) _hull->removeChild(slot);
+    _slots.clear();
+    _names->removeChildren();
+    double lines[3] = {};
+    for (const Value& entry : _ship->slots()) {
+        const std::string& name = entry.text();
+        auto record = PrototypeModel::instance().getSlotPrototype(name);
+        if (!record) continue;
+        auto slot = _hull->addChild(make<ComponentSelection>(
+            name, Point{record->getValue("slotX").number(), record->getValue("slotY").number()}, true));
+        auto fitted = std::ranges::find(_ship->fitted(), name, &EquippedVO::Fitted::slot);
+        const std::string& type = slot->slotType();
+        double& line = lines[type == "Tech" ? 2 : type == "Defense" || type == "Structure" ? 1 : 0];
+        const double x = WIDTH * double(&line - lines);
+        slot->setName(_names->label(Look::VALUE.left().of(12), {x, line, WIDTH - 6, LINE + 4}));
+        slot->setModule(fitted == _ship->fitted().end() ? nullptr : fitted->module);
+        slot->setEnabled(!_working);
+        slot->action = whileAlive(this, [=, this] { chooseModule(name); });
+        line += LINE;
+        _slots.push_back(slot);
+    }
+}
+
+void ShipyardView::showStatus(const PurchaseVO& purchase) {
+    const struct {
+        bool holds;
+        const char* text;
+        bool possible;
+    } states[] = {{_presenter->isShipyardRepairing(), "CodeString.Shipyard.Damaged", false},
+                  {!isArmed(*_ship), "CodeString.Shipyard.NoWeapons", false},
+                  {_ship->powerUsage() > _ship->power(), "CodeString.Shipyard.Overpowered", false},
+                  {!purchase.canPurchase, "CodeString.Shipyard.CannotAfford", true},
+                  {_refit && !isChanged(*_refit), "CodeString.Shipyard.NoChanges", false},
+                  {true, STANDING_BY, true}};
+    auto& state = *std::ranges::find_if(states, [](auto& one) { return one.holds; });
+    _action->refresh(state.possible);
+    _status->setVisible(!_working);
+    if (state.text == _told) return;  // a design that is good from the start needs no words
+    _told = state.text;
+    _status->setKey(_told);
+    _status->setTextColor(_told == STANDING_BY ? Look::GREEN : Look::RED);
+}
+
+void ShipyardView::onTransaction() {
+    if (_working && _refit && !_presenter->getBuildingShip())
+        if (auto refitted = _presenter->getShipByID(_refit->id)) refitShip(*refitted);
+    refresh();
+}
+
+void ShipyardView::change(const std::function<void(ShipVO&)>& edit) {
+    if (_working) return;  // the yard has begun while the player was choosing
+    if (!_refit) _before = _ship->clone();
+    edit(*_ship);
+    refresh();
+}
+
+void ShipyardView::chooseHull() {
+    showView<ShipSchematicView>([&](auto& list) {
+        list.pick = whileAlive(
+            this, [this](const PrototypeVOPtr& hull) { change([&](ShipVO& ship) { ship.setPrototype(hull); }); });
+    });
+}
+
+void ShipyardView::chooseModule(const std::string& slot) {
+    showView<ConstructionView>([&](auto& list) {
+        list.openOn(_ship, slot, whileAlive(this, [=, this](const PrototypeVOPtr& module) {
+                        change([&](ShipVO& ship) {
+                            _refit ? ship.equipRefitModule(module, slot) : ship.equipModule(module, slot);
+                        });
+                    }));
+    });
+}
+
+void ShipyardView::rename() {
+    showInputAlert("CodeString.Alert.ChangeShipName.Title", "CodeString.Alert.ChangeShipName.Body",
+                   {.text = _ship->refitShipName, .maxCharacters = 20}, [this](const std::string& name) {
+                       if (!name.empty()) change([&](ShipVO& ship) { ship.setNewShipName(name); });
+                   });
+}
+
+void ShipyardView::order(int purchaseType) {
+    if (_refit) return _presenter->refitShip(*_refit, purchaseType);
+    if (!_presenter->canBuildNewShips())
+        return showConfirmation("CodeString.Alert.FullShipyard.Title", "CodeString.Alert.FullShipyard.Body",
+                                {{"CodeString.Shared.OkBtn", {}, ButtonEnum::GREEN_A}});
+    _presenter->buildShip(*_ship, purchaseType);
+}
+
+void ShipyardView::scrap() {
+    showView<ResourceModalView>([&](auto& view) {
+        view.setUpRefund({_refit->scrapAlloyCost(), _refit->scrapCreditsCost(), _refit->scrapEnergyCost(),
+                          _refit->scrapSyntheticCost()},
+                         "CodeString.Shipyard.ScrapShipBtn",
+                         whileAlive(this,
+                                    [this] {
+                                        _presenter->recycleShip(*_refit);
+                                        destroy();
+                                    }),
+                         "CodeString.Shipyard.ScrapShipBtn");
+    });
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include "pavrel/View.h"
+#include "presenter/starbase/IShipyardPresenter.h"
+
+class ActionComponent;
+class ActionInProgressComponent;
+class ComponentSelection;
+class ProgressBar;
+class ResourceComponent;
+class StatBar;
+struct PurchaseVO;
+
+// Designs a ship, or the refit of one, and orders it. While the yard works, it shows the ship that it works on.
+class ShipyardView : public PresentedView<IShipyardPresenter> {
+public:
+    void refitShip(const ShipVO& ship);  // before it is shown
+
+    // For whoever points at a slot: what they lie on stands at 0, 0 until the hull's picture has come.
+    const std::vector<std::shared_ptr<ComponentSelection>>& components() const { return _slots; }
+    Action onHullPlaced;
+
+private:
+    void init() override;
+    void addPlan();
+    void addStats();
+    void addOrders();
+    void refresh();
+    void showHull();
+    void showSlots();
+    void showStatus(const PurchaseVO& purchase);
+    void onTransaction();
+    void change(const std::function<void(ShipVO&)>& edit);
+    void chooseHull();
+    void chooseModule(const std::string& slot);
+    void rename();
+    void order(int purchaseType);
+    void scrap();
+
+    std::shared_ptr<ShipVO> _refit;   // none: a new ship is designed
+    std::shared_ptr<ShipVO> _ship;    // the one that is shown
+    std::shared_ptr<ShipVO> _before;  // what its figures are compared with
+    bool _working = false;            // the yard works on it
+    std::string _told;                // what stands in its way
+
+    std::shared_ptr<Container> _hull;
+    std::shared_ptr<ImageComponent> _plan;
+    std::shared_ptr<Widget> _names;
+    std::vector<std::shared_ptr<ComponentSelection>> _slots;
+    std::shared_ptr<Label> _name, _hullName, _count, _power, _status;
+    std::vector<std::shared_ptr<StatBar>> _stats;
+    std::shared_ptr<ProgressBar> _powerBar;
+    std::shared_ptr<BitmapButton> _hullButton, _nameButton, _scrapButton;
+    std::shared_ptr<ResourceComponent> _costs;
+    std::shared_ptr<ActionComponent> _action;
+    std::shared_ptr<ActionInProgressComponent> _progress;
+};
