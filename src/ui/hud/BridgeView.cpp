@@ -13,6 +13,11 @@
 #include "model/player/CurrentUser.h"
 #include "platform/Stage.h"
 #include "presenter/shared/IMissionPresenter.h"
+#include "ui/modal/event/EventView.h"
+#include "ui/modal/faq/FAQView.h"
+#include "ui/modal/mission/CaptainsLogView.h"
+#include "ui/modal/motd/MessageOfTheDayView.h"
+#include "ui/modal/offers/OfferView.h"
 
 namespace {
 
@@ -40,8 +45,7 @@ void BridgeView::init() {
     _event = river(THIRD, "IconEventBMD", "", [this] { openEvent(); });
     _eventName = _event->label(CAPTION.of(16).broken(), {-10, Slot::SIZE, 80, 60});
     _eventTime = _event->label(COUNTDOWN, {-12, 0, 84, 18});
-    _help = river(THIRD, "FAQRerudaIconBMD", "CodeString.FAQRiver.Help",
-                  gated([] { openWindow("com.ui.modal.faq.FAQView"); }));
+    _help = river(THIRD, "FAQRerudaIconBMD", "CodeString.FAQRiver.Help", gated([] { showView<FAQView>(); }));
 
     currentUser().onPlayerOffersUpdated.add(on<&BridgeView::refresh>(this));
     _presenter->addEventUpdatedListener(on<&BridgeView::refresh>(this));
@@ -60,8 +64,7 @@ void BridgeView::onStateChange(const std::string& state) {
 }
 
 void BridgeView::buildOffer() {
-    _chest =
-        button(ButtonEnum::OFFER_CHEST, {8, 8, 0, 0}, "", gated([] { openWindow("com.ui.modal.offers.OfferView"); }));
+    _chest = button(ButtonEnum::OFFER_CHEST, {8, 8, 0, 0}, "", gated([] { showView<OfferView>(); }));
     _shine = _chest->addChild(make<Widget>());
     constexpr double FAINT = 0.1, SECONDS = 1;
     pulse(*_shine->image("BeginnersChestGlowBMD", {}), FAINT, SECONDS);
@@ -142,12 +145,15 @@ void BridgeView::openMission() {
                        : !mission->accepted                              ? MissionEvent::MISSION_GREETING
                        : mission->complete() && !mission->rewardAccepted ? MissionEvent::MISSION_VICTORY
                                                                          : nullptr;
-    if (!talk) return openWindow("com.ui.modal.mission.captainslog.CaptainsLogView");
+    if (!talk) return void(showView<CaptainsLogView>());
     MissionEvent event(talk);
     _missionPresenter->dispatch(event);
 }
 
 void BridgeView::openEvent() {
     const auto& event = _presenter->currentActiveEvent();
-    openWindow(event && event->hasScore() ? "com.ui.modal.event.EventView" : "com.ui.modal.motd.MessageOfTheDayView");
+    if (event && event->hasScore())
+        showView<EventView>();
+    else
+        showView<MessageOfTheDayView>();
 }

@@ -20,7 +20,9 @@
 #include "ui/kit/DrawerComponent.h"
 #include "ui/modal/construction/ConstructionInfoView.h"
 #include "ui/modal/construction/ConstructionView.h"
+#include "ui/modal/fleet/DockView.h"
 #include "ui/modal/shipyard/ShipyardView.h"
+#include "ui/modal/store/StoreView.h"
 #include "util/StringUtil.h"
 
 namespace {
@@ -32,7 +34,7 @@ void construct(ConstructionView::Mode mode, const std::string& group = "") {
 }
 
 void openDock() {
-    openWindow("com.ui.modal.dock.DockView");
+    showView<DockView>();
 }
 
 }  // namespace
@@ -166,7 +168,7 @@ void EngineeringView::show(Bench& bench, const TransactionPtr& work) {
 
 void EngineeringView::press(const Bench& bench) {
     if (bench.work)
-        openWindow("com.ui.modal.store.StoreView");
+        showView<StoreView>()->openTo(*bench.work);
     else
         bench.begin();
 }

@@ -8,6 +8,10 @@
 #include "platform/Tween.h"
 #include "service/language/Localization.h"
 #include "ui/kit/DrawerComponent.h"
+#include "ui/modal/battle/GameOfChanceListView.h"
+#include "ui/modal/battlelog/BattleLogListView.h"
+#include "ui/modal/mail/MailBoxView.h"
+#include "ui/modal/warfront/WarfrontView.h"
 
 void IconDrawerView::init() {
     constexpr double LENGTH = 208, TOP = 15, LEFT = 17.5;
@@ -21,14 +25,14 @@ void IconDrawerView::init() {
         tooltip(*icon, [hint] { return Localization::getString(hint); });
         return icon;
     };
-    auto warfront = add(ButtonEnum::ICON_WARFRONT, 1, "CodeString.IconDrawer.WarfrontTooltip",
-                        [] { openWindow("com.ui.modal.warfront.WarfrontView"); });
+    auto warfront =
+        add(ButtonEnum::ICON_WARFRONT, 1, "CodeString.IconDrawer.WarfrontTooltip", [] { showView<WarfrontView>(); });
     auto mail = add(ButtonEnum::ICON_MAIL, 33, "CodeString.IconDrawer.MailTooltip", [this] {
         _mail->setVisible(false);
-        openWindow("com.ui.modal.mail.MailBoxView");
+        showView<MailBoxView>();
     });
     add(ButtonEnum::ICON_BATTLE_LOG, 55, "CodeString.IconDrawer.BattleLogTooltip",
-        [] { openWindow("com.ui.modal.battlelog.BattleLogListView"); });
+        [] { showView<BattleLogListView>(); });
     add(ButtonEnum::ICON_LEADERBOARD, 82, "CodeString.IconDrawer.LeaderboardTooltip",
         [] { openWindow("com.ui.modal.leaderboard.LeaderboardView"); });
     add(ButtonEnum::ICON_ALLIANCE, 104, "CodeString.IconDrawer.AllianceTooltip", [] {
@@ -37,7 +41,7 @@ void IconDrawerView::init() {
     });
     auto scans = add(ButtonEnum::ICON_CHANCE, 131, "CodeString.IconDrawer.PendingScansTooltip", [this] {
         _scan->setVisible(false);
-        openWindow("com.ui.modal.gameofchance.GameOfChanceListView");
+        showView<GameOfChanceListView>();
     });
 
     _warfront = warfront->image("BtnIconWarfrontSelectedBMD", {});

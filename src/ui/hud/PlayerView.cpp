@@ -14,15 +14,13 @@
 #include "model/starbase/BuffVO.h"
 #include "service/ExternalInterfaceAPI.h"
 #include "service/language/Localization.h"
-#include "ui/kit/BitmapButton.h"
+#include "ui/modal/store/StoreView.h"
 #include "util/CommonFunctionUtil.h"
 #include "util/StringUtil.h"
 
 namespace {
 
 constexpr double WIDTH = 367, HEIGHT = 136;
-constexpr const char* STORE = "com.ui.modal.store.StoreView";
-constexpr const char* PROFILE = "com.ui.modal.playerinfo.PlayerProfileView";
 
 double leastExperience(int level) {
     return PrototypeModel::instance()
@@ -52,21 +50,19 @@ void PlayerView::init() {
     auto portrait = addChild(make<Widget>());
     portrait->picture({6, 6, 125, 125}, face ? face->mediumImage : "");
     portrait->image(PanelEnum::CHARACTER_FRAME, {5, 5, 126, 126});
-    if (hasWindow(PROFILE)) {
-        portrait->clickable(gated([] { openWindow(PROFILE); }));
-        tooltip(*portrait, [] { return Localization::getString("CodeString.UserView.PlayerProfileTooltip"); });
-    }
-    button(ButtonEnum::GOLD_A, {235, 77, 126, 53}, "CodeString.Controls.Store", gated([] { openWindow(STORE); }))
-        ->setEnabled(hasWindow(STORE));
+    portrait->clickable(gated([] { openProfile(currentUser().id); }));
+    tooltip(*portrait, [] { return Localization::getString("CodeString.UserView.PlayerProfileTooltip"); });
+    button(ButtonEnum::GOLD_A, {235, 77, 126, 53}, "CodeString.Controls.Store", gated([] { showView<StoreView>(); }));
 
-    auto money = addChild(make<Widget>(), 139, 77);
-    money->image(PanelEnum::HEADER, {0, 0, 90, 22});
-    money->image(PanelEnum::CONTAINER_INNER_DARK, {0, 21, 90, 32});
-    money->label(Look::H5.of(14), {4, 0, 82, 22}, "CodeString.Shared.Palladium");
-    money->image("RazeduSymbolBMD", {2, 26, 0, 0});
-    money->button(ButtonEnum::PLUS, {66, 26, 0, 0}, "", gated([] { CommonFunctionUtil::popPaywall(); }))->reach(*money);
-    tooltip(*money, [] { return Localization::getString("CodeString.UserView.GetMorePaladiumTooltip"); });
-    _premium = money->label(Look::VALUE.of(15).right(), {22, 22, 43, 30});
+    _money = addChild(make<Widget>(), 139, 77);
+    _money->image(PanelEnum::HEADER, {0, 0, 90, 22});
+    _money->image(PanelEnum::CONTAINER_INNER_DARK, {0, 21, 90, 32});
+    _money->label(Look::H5.of(14), {4, 0, 82, 22}, "CodeString.Shared.Palladium");
+    _money->image("RazeduSymbolBMD", {2, 26, 0, 0});
+    _money->button(ButtonEnum::PLUS, {66, 26, 0, 0}, "", gated([] { CommonFunctionUtil::popPaywall(); }))
+        ->reach(*_money);
+    tooltip(*_money, [] { return Localization::getString("CodeString.UserView.GetMorePaladiumTooltip"); });
+    _premium = _money->label(Look::VALUE.of(15).right(), {22, 22, 43, 30});
 
     _name = label(Look::TITLE.of(20).in(0xECFFFF), {139, 4, 222, 24});
     _level = label(Look::H5.left(), {139, 28, 110, 20});
@@ -110,9 +106,12 @@ void PlayerView::refresh() {
 
 void PlayerView::onPlayerUpdate(int kind, const std::string& before, const std::string& now) {
     refresh();
-    if (kind != PlayerUpdateEnum::TYPE_LEVEL || before == now || before == "0") return;
+    if (before == now) return;
+    const CurrentUser& user = currentUser();
+    if (kind == PlayerUpdateEnum::TYPE_BASERATING) ExternalInterfaceAPI::shareLevelUp(user.name, user.baseRating, true);
+    if (kind != PlayerUpdateEnum::TYPE_LEVEL || std::stoi(now) < std::stoi(before)) return;
     showToast(ToastEnum::LEVEL_UP);
-    ExternalInterfaceAPI::shareLevelUp(currentUser().name, currentUser().level(), false);
+    ExternalInterfaceAPI::shareLevelUp(user.name, user.level(), false);
 }
 
 void PlayerView::onPremium(bool added) {
@@ -135,9 +134,9 @@ void PlayerView::showBuffs() {
     _buffs.clear();
     for (const auto& buff : shown) {
         const int i = int(_buffs.size());
-        auto icon =
-            _icons->button(skinOf(buff.get()), {WIDTH - 30 - i % ROW * STEP, HEIGHT + 4 + double(i / ROW) * LINE, 0, 0},
-                           "", gated([] { openWindow(STORE); }));
+        auto icon = _icons->button(
+            skinOf(buff.get()), {WIDTH - 30 - i % ROW * STEP, HEIGHT + 4 + double(i / ROW) * LINE, 0, 0}, "",
+            gated([buff] { showView<StoreView>()->openTo(buff ? StoreView::BUFFS : StoreView::PROTECTION); }));
         auto time = icon->label(Look::DEFAULT.of(14).in(0xECFFFF).overWorld(), {-2, 32, 36, 18});
         _icons->tooltip(*icon, [buff] {
             if (!buff) return Localization::getString("CodeString.EngineeringView.ProtectionBuff");

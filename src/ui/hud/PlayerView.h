@@ -7,6 +7,9 @@ class Timer;
 
 // Who the player is and what he owns, and what helps his base just now.
 class PlayerView : public HudView<IUIPresenter> {
+public:
+    const std::shared_ptr<Widget>& premiumBg() const { return _money; }  // for whoever points at it
+
 private:
     void init() override;
     void onStateChange(const std::string& state) override;
@@ -22,7 +25,7 @@ private:
     };
     std::shared_ptr<Label> _name, _level, _rating, _premium;
     std::shared_ptr<ProgressBar> _experience;
-    std::shared_ptr<Widget> _icons;
+    std::shared_ptr<Widget> _money, _icons;
     std::vector<Buff> _buffs;
     std::shared_ptr<Timer> _timer;
 };

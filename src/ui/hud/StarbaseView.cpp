@@ -15,7 +15,9 @@
 #include "ui/modal/building/RepairBaseView.h"
 #include "ui/modal/construction/ConstructionInfoView.h"
 #include "ui/modal/construction/ConstructionView.h"
+#include "ui/modal/fleet/DockView.h"
 #include "ui/modal/shipyard/ShipyardView.h"
+#include "ui/modal/store/StoreView.h"
 
 namespace {
 
@@ -70,7 +72,7 @@ void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
                [building] { showView<RefitBuildingView>([&](auto& view) { view.setBuildingVO(building); }); });
     };
     auto speedUp = [&] {
-        choice("CodeString.ContextMenu.Starbase.SpeedUp", [] { openWindow("com.ui.modal.store.StoreView"); });
+        choice("CodeString.ContextMenu.Starbase.SpeedUp", [job] { showView<StoreView>()->openTo(*job); });
     };
     auto finish = [&] { ViewController::instance().notify(menu); };
 
@@ -89,8 +91,7 @@ void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
     if (!job) {
         if (type == TypeEnum::CONSTRUCTION_BAY)
             choice("CodeString.ContextMenu.Starbase.BuildShip", [] { showView<ShipyardView>(); });
-        if (type == TypeEnum::DOCK)
-            choice("CodeString.ContextMenu.Starbase.ViewFleets", [] { openWindow("com.ui.modal.dock.DockView"); });
+        if (type == TypeEnum::DOCK) choice("CodeString.ContextMenu.Starbase.ViewFleets", [] { showView<DockView>(); });
         for (const auto& laboratory : LABORATORIES)
             if (type == laboratory.type)
                 choice(laboratory.key, [type] {

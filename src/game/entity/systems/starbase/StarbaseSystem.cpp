@@ -6,6 +6,7 @@
 #include <set>
 
 #include "Application.h"
+#include "enum/PlayerUpdateEnum.h"
 #include "enum/StarbaseConstructionEnum.h"
 #include "enum/TypeEnum.h"
 #include "event/StateEvent.h"
@@ -66,6 +67,13 @@ void StarbaseSystem::addToGame(Game& game) {
     _game = &game;
     _buildings = game.getNodeList<BuildingNode>();
     _platforms = game.getNodeList<PlatformNode>();
+    currentUser().onPlayerUpdate.add(on<&StarbaseSystem::onPlayerUpdate>(this));
+}
+
+// The station grows with its owner.
+void StarbaseSystem::onPlayerUpdate(int kind) {
+    if (kind == PlayerUpdateEnum::TYPE_LEVEL && inBase() && _created)
+        _starbaseFactory->createStarbasePlatform(currentUser().id, true);
 }
 
 void StarbaseSystem::update(double) {

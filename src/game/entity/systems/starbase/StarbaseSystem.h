@@ -24,6 +24,7 @@ public:
 
 private:
     void createBuildingsFromStarbase();
+    void onPlayerUpdate(int kind);
     void updateResourceDepots();
     bool isCovered(const BuildingNode& node, const Entity* generator) const;
 
