@@ -17,7 +17,7 @@ public:
     std::shared_ptr<IPrototype> prototype;
     std::shared_ptr<TransactionVO> transaction;
     std::shared_ptr<MissionInfoVO> mission;  // with MISSION_REWARD
-    std::string picture;                     // with FTE_REWARD: its address
+    std::string picture;                     // with FTE_REWARD: below "assets/"
 
     // The texts, taken in order; the empty text when none is left.
     std::vector<std::string> strings;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ctime>
 
 #include "Application.h"
 #include "base/Numbers.h"
@@ -86,6 +87,15 @@ std::string StringUtil::getBuildTime(double seconds, int maxParts) {
     if (minutes > 0 && parts < maxParts) add("Minutes", minutes);
     if (parts < maxParts) add("Seconds", std::fmod(seconds, 60));
     return text;
+}
+
+std::string StringUtil::dateAndTime(double time) {
+    constexpr double SECOND = 1000;
+    const std::string& language = application->LANGUAGE;
+    const char* form = language == "en" ? "%m/%d/%Y %I:%M %p" : language == "de" ? "%d.%m.%Y %H:%M" : "%d/%m/%Y %H:%M";
+    const auto seconds = std::time_t(std::clamp(time / SECOND, 0.0, 1e11));
+    char text[32];
+    return {text, std::strftime(text, sizeof text, form, std::localtime(&seconds))};
 }
 
 std::string StringUtil::htmlEncode(std::string_view text) {

@@ -14,6 +14,9 @@ struct StringUtil {
     // Days, hours, minutes and seconds, as long as there are parts left: "01h 02m ".
     static std::string getBuildTime(double seconds, int maxParts = 4);
 
+    // On the player's clock: "12/23/2026 2:05 PM"; 23.12.2026 14:05 in German. Milliseconds since 1970.
+    static std::string dateAndTime(double time);
+
     static std::string htmlEncode(std::string_view text);
     static std::string htmlDecode(const std::string& text);
     static std::string escapeHTML(std::string_view text);  // typed text can't open markup

@@ -1,14 +1,40 @@
 #include <doctest/doctest.h>
 
+#include "Application.h"
+#include "controller/SocialController.h"
+#include "controller/command/ToastCommand.h"
+#include "controller/toast/ToastController.h"
+#include "controller/sound/SoundController.h"
 #include "event/BattleEvent.h"
+#include "event/ToastEvent.h"
+#include "event/TransactionEvent.h"
+#include "model/mail/MailModel.h"
+#include "model/mission/BlueprintVO.h"
+#include "model/mission/MissionInfoVO.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/transaction/TransactionVO.h"
 #include "model/warfront/WarfrontModel.h"
 #include "service/server/incoming/LeaderboardResponses.h"
+#include "service/server/incoming/MailResponses.h"
+#include "service/server/outgoing/MailRequests.h"
+#include "tests/controller/Proxy.h"
 #include "tests/ui/Windows.h"
+#include "ui/alert/AttackAlert.h"
+#include "ui/alert/DropBubbleView.h"
+#include "ui/alert/GuestRestrictionView.h"
+#include "ui/modal/information/FullScreenPromptModal.h"
+#include "ui/modal/mail/MailBoxView.h"
+#include "ui/modal/mail/MailView.h"
+#include "ui/modal/mail/NewMailView.h"
+#include "ui/modal/settings/SettingsView.h"
 #include "ui/modal/warfront/WarfrontView.h"
+#include "ui/toast/ToastView.h"
 
 namespace {
 
 using Strings = std::vector<std::string>;
+constexpr const char* LONG_NAME = "Großadmiral Weißenfels";
 
 // The server tells of a battle, and which ones are over.
 void fight(const std::string& attacker, const std::string& defender, int defendingFleet, const Strings& over = {}) {
@@ -29,9 +55,98 @@ void fight(const std::string& attacker, const std::string& defender, int defendi
 }
 
 std::shared_ptr<View> warfront() {
-    for (const char* name : {"Skarn", "Großadmiral Weißenfels", "Tannis", "Quickhand", "Wilhelmina van Wolkenstein"})
+    for (const char* name : {"Skarn", LONG_NAME, "Tannis", "Quickhand", "Wilhelmina van Wolkenstein"})
         fight(name, "Großadmiral Wolkenstein", name[0] == 'T' ? 0 : 123456);
     return showView<WarfrontView>();
+}
+
+std::shared_ptr<MailInboxData> mail(const std::string& subject, double hour, bool isRead = false) {
+    constexpr double HOUR = 3600'000, MORNING = 1767259800'000;
+    auto mail = make<MailInboxData>();
+    mail->key = "mail." + subject;
+    mail->sender = LONG_NAME;
+    mail->subject = subject;
+    mail->isRead = isRead;
+    mail->timeSent = MORNING + hour * HOUR;
+    return mail;
+}
+
+std::shared_ptr<View> mailBox() {
+    std::vector<std::shared_ptr<MailInboxData>> mails;
+    for (int i = 0; i < 12; ++i)
+        mails.push_back(mail("Join Sternenbund alliance, number " + std::to_string(i), i, i % 3 == 0));
+    Context::latest().get<MailModel>().addMailHeaders(mails);
+    return showView<MailBoxView>();
+}
+
+std::shared_ptr<View> letter() {
+    std::string text;
+    while (text.size() < 240) text += "Wir treffen uns am Tor. ";
+    auto mail = std::make_shared<MailVO>();
+    mail->sender = LONG_NAME;
+    mail->subject = "Versammlung aller Gouverneure vor dem Tor";
+    mail->hasDetails = true;
+    mail->senderKey = "8";
+    mail->body = text;
+    mail->sendersRace = "Veil_Female1";
+    return showView<MailView>([&](auto& view) { view.setMail(mail, {}); });
+}
+
+std::shared_ptr<View> newMail(const std::string& subject) {
+    return showView<NewMailView>([&](auto& view) { view.setMessageInfo(LONG_NAME, "8", subject); });
+}
+
+std::shared_ptr<View> show(ToastEvent event) {
+    Context& context = Context::latest();
+    context.get<ToastController>().killCurrentToast();
+    application->STATE = event.toastType->state;
+    ToastCommand{context}.execute(event);
+    return ViewController::instance().getView<ToastView>();
+}
+
+Open toast(const ToastKind& kind, const Strings& strings = {}) {
+    return [&kind, strings] {
+        ToastEvent event(kind);
+        event.strings = strings;
+        event.picture = "WASD_Keys.png";
+        event.mission = make<MissionInfoVO>();
+        event.mission->alloyReward = event.mission->creditReward = 1234567;
+        return show(event);
+    };
+}
+
+Open toastOf(const ToastKind& kind, const std::string& thing, const Strings& strings = {}) {
+    return [&kind, thing, strings] {
+        const auto& prototypes = PrototypeModel::instance();
+        ToastEvent event(kind);
+        event.strings = strings;
+        event.prototype = prototypes.getAchievementPrototypeByName(thing);
+        if (!event.prototype) event.prototype = prototypes.getPrototypeByName(thing);
+        REQUIRE_MESSAGE(event.prototype, thing);
+        return show(event);
+    };
+}
+
+Open done(const char* work, const std::string& thing) {
+    return [work, thing] {
+        ToastEvent event(ToastEnum::TRANSACTION_COMPLETE);
+        event.prototype = PrototypeModel::instance().getPrototypeByName(thing);
+        event.transaction = make<TransactionVO>();
+        event.transaction->type = work;
+        REQUIRE_MESSAGE(event.prototype, thing);
+        return show(event);
+    };
+}
+
+std::shared_ptr<View> blueprint() {
+    auto record = PrototypeModel::instance().getBlueprintPrototype("Tech_ParticleBlaster_Rare");
+    BlueprintData data;
+    auto found = make<BlueprintVO>();
+    found->importData(data, record);
+    ToastEvent event(ToastEnum::BLUEPRINT);
+    event.prototype = found;
+    event.strings = {"CodeString.Toast.BlueprintComplete"};
+    return show(event);
 }
 
 struct Ear : Object {
@@ -45,6 +160,37 @@ TEST_CASE("windows: the first ones") {
     lookThrough({
         [] { return showView<WarfrontView>(); },
         [] { return warfront(); },
+        [] { return showView<MailBoxView>(); },
+        [] { return mailBox(); },
+        [] { return letter(); },
+        [] { return newMail(""); },
+        [] { return newMail("Versammlung aller Gouverneure vor dem Tor"); },
+        [] { return showView<SettingsView>(); },
+        [] { return showView<FullScreenPromptModal>(); },
+        [] { return showView<GuestRestrictionView>(); },
+        [] { return showView<DropBubbleView>(); },
+    });
+}
+
+TEST_CASE("windows: toasts") {
+    lookThrough({
+        toast(ToastEnum::FLEET_DOCKED,
+              {LONG_NAME, "CodeString.Toast.HasDocked", "1234567", "CodeString.Toast.AlreadyReceived", "1234567", "0"}),
+        toast(ToastEnum::FTE_REWARD),
+        toast(ToastEnum::LEVEL_UP),
+        toast(ToastEnum::MISSION_NEW),
+        toast(ToastEnum::MISSION_REWARD),
+        toast(ToastEnum::WRONG, {"CodeString.Toast.AllianceInviteFailedAlreadyInAnAlliance"}),
+        toast(ToastEnum::PALLADIUM_ADDED),
+        toast(ToastEnum::ALLIANCE, {"CodeString.Toast.AllianceJoined"}),
+        toast(ToastEnum::BASE_RELOCATED,
+              {"CodeString.Toast.BaseRelocated.Title", "CodeString.Toast.BaseRelocated.Body"}),
+        toastOf(
+            ToastEnum::BUBBLE_ALERT, "Bubble_28d",
+            {"CodeString.Toast.BattleBubbleSecondThresholdTitle", "CodeString.Toast.BattleBubbleSecondThresholdBody"}),
+        [] { return blueprint(); },
+        done(TransactionEvent::STARBASE_BUILDING_UPGRADE, "CommandCenter8"),
+        done(TransactionEvent::STARBASE_RESEARCH, "Tech_ParticleBlaster_Rare"),
     });
 }
 
@@ -69,4 +215,90 @@ TEST_CASE("battles come and go while one looks; a click on one goes there to wat
     CHECK_FALSE(player.sees("Skarn"));
     player.click("Kadra");
     CHECK(ear->heard == "at Skarn;at Kadra;");
+}
+
+TEST_CASE("mail is read, answered and thrown away") {
+    Player player;
+    Proxy proxy;
+    proxy.connect(player.context);
+    player.context.get<SocialController>();
+    player.open<MailBoxView>();
+    proxy.take<MailRequestInboxRequest>();
+    MailInboxResponse inbox;
+    inbox.mailData = {mail("ten", 0), mail("twelve", 2), mail("eleven", 1)};
+    proxy.tell(inbox);
+    player.pass(20);
+    CHECK(player.find("twelve")->y < player.find("eleven")->y);
+    CHECK(player.find("eleven")->y < player.find("ten")->y);
+
+    player.click("eleven");
+    player.pass(600);
+    CHECK(proxy.take<MailReadMailRequest>()->mail == "mail.eleven");
+    CHECK_FALSE(player.sees("REPLY"));  // it isn't known yet who wrote it
+    MailDetailResponse detail;
+    detail.key = "mail.eleven";
+    detail.sender = "8";
+    detail.body = "<b>Hello</b>";
+    proxy.tell(detail);
+    player.pass(20);
+    CHECK(player.sees("<b>Hello</b>"));
+
+    player.click("REPLY");
+    player.pass(600);
+    CHECK(player.sees("RE: eleven"));
+    player.click("SEND");
+    CHECK(proxy.quiet());  // there is nothing to send yet
+    player.click("Type your message");
+    player.type("Coming");
+    player.click("SEND");
+    auto answer = proxy.take<MailSendMailRequest>();
+    CHECK(answer->recipient == "8");
+    CHECK(answer->subject == "RE: eleven");
+    CHECK(answer->body == "Coming");
+    player.pass(600);
+
+    auto open = ViewController::instance().getView<MailView>();
+    player.click(open->toGlobal({684, 70}));  // its bin
+    CHECK(proxy.take<MailDeleteMailRequest>()->mail == Strings{"mail.eleven"});
+    player.pass(600);
+    CHECK_FALSE(player.sees("eleven"));
+
+    auto box = ViewController::instance().getView<MailBoxView>();
+    player.click(box->toGlobal({45, 74}));  // tick all
+    player.click(box->toGlobal({684, 72}));
+    CHECK(proxy.take<MailDeleteMailRequest>()->mail == Strings{"mail.ten", "mail.twelve"});
+    CHECK(player.sees("No mail"));
+    MailUnreadResponse counts;
+    proxy.tell(counts);
+    proxy.take<MailRequestInboxRequest>();
+}
+
+TEST_CASE("a mail to the alliance needs a subject") {
+    Player player;
+    Proxy proxy;
+    proxy.connect(player.context);
+    player.open<NewMailView>([](auto& view) { view.setMessageInfo("Alliance"); });
+    player.type("Gate");
+    player.click("SEND");
+    CHECK(proxy.quiet());
+    player.click("Type your message");
+    player.type("We meet at the gate");
+    player.click("SEND");
+    auto sent = proxy.take<MailSendAllianceMailRequest>();
+    CHECK(sent->subject == "Gate");
+    CHECK(sent->body == "We meet at the gate");
+}
+
+TEST_CASE("settings hold at once") {
+    Player player;
+    auto& sounds = player.context.get<SoundController>();
+    sounds.setMusicVolume(0.5);
+    auto view = player.open<SettingsView>();
+    CHECK(player.sees("50"));
+    player.drag(*player.find("50"), {0, 0});  // no part of the slider
+    player.drag(view->toGlobal({238, 140}), view->toGlobal({460, 140}));
+    CHECK(sounds.musicVolume() == 1);
+    const bool muted = sounds.isMusicMuted();
+    player.click(view->toGlobal({51, 107}));
+    CHECK(sounds.isMusicMuted() != muted);
 }

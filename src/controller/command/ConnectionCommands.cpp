@@ -5,8 +5,10 @@
 #include "base/Log.h"
 #include "controller/GameController.h"
 #include "controller/ServerController.h"
+#include "controller/fte/FTEController.h"
 #include "event/BattleEvent.h"
 #include "event/PaywallEvent.h"
+#include "event/SectorEvent.h"
 #include "event/StarbaseEvent.h"
 #include "event/TransitionEvent.h"
 #include "model/player/CurrentUser.h"
@@ -20,6 +22,7 @@
 #include "service/server/outgoing/ProxyRequests.h"
 #include "ui/GameView.h"
 #include "ui/alert/ConfirmationView.h"
+#include "ui/alert/GuestRestrictionView.h"
 #include "ui/start/PreloadView.h"
 #include "util/TimeLog.h"
 
@@ -32,6 +35,8 @@ PerClient<bool> ready;
 
 void goToFirstDestination(Context& context) {
     auto home = context.get<StarbaseModel>().homeBase();
+    if (home && context.get<FTEController>().startInSector())
+        return context.events.dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, home->sectorID()));
     std::string battle = home ? home->battleServerAddress : "";
     if (home && battle.empty()) battle = home->instancedMissionAddress;
     if (battle.empty())
@@ -126,4 +131,8 @@ void PreloadCommand::execute(StateEvent& event) {
     presenter->completeSignal().dispatch();
     *ready = true;
     context.get<ServerController>().lockRead(false);  // what has waited is handled before this returns
+}
+
+void GuestCommand::execute(ServerEvent&) {
+    showView<GuestRestrictionView>();
 }

@@ -20,3 +20,9 @@ struct PreloadCommand {
     Context& context;
     void execute(StateEvent& event);
 };
+
+// A guest has tried what he may not.
+struct GuestCommand {
+    Context& context;
+    void execute(ServerEvent& event);
+};

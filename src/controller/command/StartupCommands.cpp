@@ -1,14 +1,20 @@
 #include "controller/command/StartupCommands.h"
 
 #include "base/Context.h"
+#include "controller/command/AlertCommands.h"
 #include "controller/command/Bindings.h"
 #include "controller/command/ConnectionCommands.h"
 #include "controller/command/GameCommands.h"
 #include "controller/command/LoadCommands.h"
+#include "controller/command/PaymentCommands.h"
+#include "controller/command/MissionCommand.h"
+#include "controller/command/ToastCommand.h"
 #include "controller/command/TransitionCommands.h"
+#include "controller/command/WelcomeBackCommand.h"
 #include "controller/transaction/TransactionCommands.h"
 #include "event/LoadEvent.h"
 #include "event/RequestLoadEvent.h"
+#include "event/ToastEvent.h"
 #include "event/TransactionEvent.h"
 
 void StartupCoreCommand::execute(StateEvent&) {
@@ -23,8 +29,13 @@ void StartupCoreCommand::execute(StateEvent&) {
           ServerEvent::AUTHORIZED, ServerEvent::FAILED_TO_CONNECT, ServerEvent::MAINTENANCE, ServerEvent::BANNED,
           ServerEvent::SUSPENSION})
         events.map<ServerEvent, ConnectionCommand>(type);
+    events.map<ServerEvent, GuestCommand>(ServerEvent::GUEST_RESTRICTION);
     events.map<BattleEvent, BattleCoreCommand>(BattleEvent::BATTLE_JOIN);
     events.map<SectorEvent, SectorCoreCommand>(SectorEvent::CHANGE_SECTOR);
+    for (const char* type :
+         {PaywallEvent::GET_PAYWALL, PaywallEvent::OPEN_PAYWALL, PaywallEvent::BUY_ITEM, PaywallEvent::UNAVAILABLE})
+        events.map<PaywallEvent, PaywallCommand>(type);
+    events.map<ServerEvent, PaymentCommand>(ServerEvent::OPEN_PAYMENT);
     events.map<StarbaseEvent, StarbaseCoreCommand>(StarbaseEvent::ENTER_BASE);
     events.map<StarbaseEvent, StarbaseCoreCommand>(StarbaseEvent::ENTER_INSTANCED_MISSION);
     events.map<LoadEvent, LoadCompleteCommand>(LoadEvent::COMPLETE);
@@ -32,6 +43,7 @@ void StartupCoreCommand::execute(StateEvent&) {
     for (const char* type :
          {TransitionEvent::TRANSITION_BEGIN, TransitionEvent::TRANSITION_FAILED, TransitionEvent::TRANSITION_COMPLETE})
         events.map<TransitionEvent, TransitionCoreCommand>(type);
+    events.map<ToastEvent, ToastCommand>(ToastEvent::SHOW_TOAST);
     events.map<TransactionEvent, StarbaseBuildingBuildCommand>(TransactionEvent::STARBASE_BUILDING_BUILD);
     events.map<TransactionEvent, StarbaseBuildingMoveCommand>(TransactionEvent::STARBASE_BUILDING_MOVE);
     events.map<TransactionEvent, StarbaseBuildingRecycleCommand>(TransactionEvent::STARBASE_BUILDING_RECYCLE);
@@ -63,6 +75,16 @@ void StartupCommand::execute(StateEvent&) {
     events.map<StateEvent, CreateCharacterCommand>(StateEvent::CREATE_CHARACTER);
     events.map<TransitionEvent, TransitionCommand>(TransitionEvent::TRANSITION_BEGIN);
     events.map<BattleEvent, BattleCoreCommand>(BattleEvent::BATTLE_REPLAY);
+    for (const char* type : {BattleEvent::BATTLE_COUNTDOWN, BattleEvent::BATTLE_STARTED, BattleEvent::BATTLE_ENDED})
+        events.map<BattleEvent, BattleAlertCommand>(type);
+    for (const char* type : {StarbaseEvent::ALERT_FLEET_BATTLE, StarbaseEvent::ALERT_STARBASE_BATTLE,
+                             StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE})
+        events.map<StarbaseEvent, StarbaseCommand>(type);
+    for (const char* type :
+         {MissionEvent::MISSION_FAILED, MissionEvent::MISSION_GREETING, MissionEvent::MISSION_SITUATIONAL,
+          MissionEvent::MISSION_VICTORY, MissionEvent::SHOW_REWARDS})
+        events.map<MissionEvent, MissionCommand>(type);
+    events.map<StarbaseEvent, WelcomeBackCommand>(StarbaseEvent::WELCOME_BACK);
     for (const char* type : {StateEvent::GAME_STARBASE, StateEvent::GAME_SECTOR, StateEvent::GAME_BATTLE})
         events.map<StateEvent, GameCommand>(type);
 

@@ -37,6 +37,7 @@ public:
     virtual int& sovContextMenuDefaultIndex() = 0;
     virtual int& csContextMenuDefaultIndex() = 0;
 
+    virtual const std::vector<std::shared_ptr<MailVO>>& mail() const = 0;
     virtual void sendMailMessage(const std::string& recipient, const std::string& subject, const std::string& body) = 0;
     virtual void sendAllianceMailMessage(const std::string& subject, const std::string& body) = 0;
     virtual void sendGetMailboxMessage() = 0;

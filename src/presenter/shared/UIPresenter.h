@@ -71,6 +71,7 @@ public:
     int& sovContextMenuDefaultIndex() override { return _sectorModel->sovContextMenuDefaultIndex; }
     int& csContextMenuDefaultIndex() override { return _sectorModel->csContextMenuDefaultIndex; }
 
+    const MailModel::Mails& mail() const override { return _mailModel->mail(); }
     void sendMailMessage(const std::string& recipient, const std::string& subject, const std::string& body) override {
         _socialController->mailSendMessage(recipient, subject, body);
     }

@@ -5,17 +5,26 @@
 #include "platform/Image.h"
 #include "platform/Stage.h"
 #include "service/language/Localization.h"
+#include "ui/kit/ScrollList.h"
 
 InputField::InputField(const Rectangle& box, const std::string& prompt, int maxCharacters, double size)
     : _prompt(Localization::getString(prompt)) {
     const double line = std::round(size * 1.7);
     const bool lines = box.height > 3 * line;
-    _field = make<TextField>(box.width - 12, lines ? box.height - 8 : line);
+    _field = make<TextField>(box.width - (lines ? 22 : 12), lines ? box.height - 8 : line);
     _field->setWordWrap(lines);
     _field->multiline = lines;
     move(box.x, box.y);
     image(PanelEnum::INPUT_BOX_BLUE, {0, 0, box.width, box.height});
-    addChild(_field, 6, std::round((box.height - _field->height()) / 2));
+    if (lines) {
+        constexpr double STEP = 7;
+        _lines = addChild(make<ScrollArea>(Rectangle{6, 4, box.width - 8, box.height - 8}, STEP));
+        _lines->content().addChild(_field);
+        _field->mouseDown.add(on<&InputField::keep>(this));
+        _field->change.add(on<&InputField::follow>(this));
+    } else {
+        addChild(_field, 6, std::round((box.height - _field->height()) / 2));
+    }
     _field->setDefaultFormat({.size = size});
     _field->setInput(true);
     _field->setSelectionColors(0xBDFEFD, 0x000000);
@@ -35,6 +44,16 @@ void InputField::show(const std::string& text, bool prompting) {
     _prompting = prompting;
     _field->setTextColor(prompting ? 0x6F93B0 : 0xECFFFF);
     _field->setText(text);
+    if (_lines) follow();
+}
+
+// What is written stays in sight.
+void InputField::follow() {
+    const double room = _lines->window(), height = _field->textHeight() + 2 * TextField::GUTTER;
+    const double written = _field->characterBounds(_field->caret() - 1).bottom();
+    _field->setHeight(std::max(room, height));
+    _lines->setHeight(_field->height());
+    _lines->scrollTo(written > room ? (height - room) * written / height : 0);
 }
 
 void InputField::setText(const std::string& text) {

@@ -1,9 +1,17 @@
 #pragma once
 #include "ui/kit/Widget.h"
 
+class ScrollArea;
+
 // One line to type in, several in a higher box. While it is empty and not being typed in, it shows what it is for.
 class InputField : public Widget {
 public:
+    // Of captains' names. Cyrillic letters that look like Latin ones are not among them: nobody is to pass for somebody
+    // else.
+    static constexpr const char* NAME_LETTERS =
+        "A-Za-z0-9'_\\- бвгдёжзийклмнптфцчшщъьэюяыБГДЁЖЗИЙЛПУФЦЧШЩЪЬЭЮЯЫ"
+        "äöüßÄÖÜàâæéèêëïîôœùûçÿÀÂÆÉÈÊËÏÎÔŒÛÙÇŸìòÒÙíóúñ¿¡ÁÍÓÚÑığşİĞŞåÅøØãõÃÕ";
+
     InputField(const Rectangle& box, const std::string& prompt, int maxCharacters, double size = 13);
     std::string text() const { return _prompting ? "" : _field->text(); }
     void setText(const std::string& text);
@@ -17,8 +25,11 @@ private:
     void focusIn();
     void focusOut();
     void onKey(KeyEvent& event);
+    void keep(MouseEvent& event) { event.stop(); }  // dragging selects, it doesn't scroll
+    void follow();
 
     const std::string _prompt;
     bool _prompting = false;
+    std::shared_ptr<ScrollArea> _lines;
     std::shared_ptr<TextField> _field;
 };

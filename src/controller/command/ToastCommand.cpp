@@ -1,0 +1,201 @@
+#include "controller/command/ToastCommand.h"
+
+#include <algorithm>
+#include <array>
+
+#include "base/Error.h"
+#include "controller/fte/FTEController.h"
+#include "controller/toast/ToastController.h"
+#include "enum/CurrencyEnum.h"
+#include "event/ToastEvent.h"
+#include "event/TransactionEvent.h"
+#include "model/asset/AssetModel.h"
+#include "model/mission/BlueprintVO.h"
+#include "model/mission/MissionInfoVO.h"
+#include "model/player/CurrentUser.h"
+#include "model/transaction/TransactionVO.h"
+#include "ui/toast/ToastView.h"
+#include "util/StringUtil.h"
+
+namespace {
+
+using ToastPtr = std::shared_ptr<ToastView>;
+constexpr std::uint32_t GOLD = 0xFAC973;
+
+ToastPtr small(std::uint32_t color, const std::string& title, const std::string& message) {
+    auto toast = make<ToastView>("ToastSmallBMD");
+    toast->title(color, title);
+    toast->message(message);
+    return toast;
+}
+
+// None without a thing that it could show.
+ToastPtr pictured(const ToastEvent& event) {
+    if (!event.prototype || !AssetModel::instance().getEntityData(*event.prototype)) return nullptr;
+    const AssetVO& asset = assetOf(*event.prototype);
+    const bool hasMedium = !asset.mediumImage.empty() && asset.mediumImage != "Default.png";
+    auto toast = make<ToastView>("ToastLargeBMD");
+    toast->showPicture(hasMedium ? asset.mediumImage : asset.smallImage);
+    return toast;
+}
+
+// The four signs are part of the picture.
+ToastPtr resources(const std::array<std::string, 4>& amounts) {
+    auto toast = make<ToastView>("ToastResourcesBMD");
+    for (int i = 0; i < 4; ++i)
+        toast->label(Look::H3.left().in(0xF0F0F0), {i % 2 ? 225.0 : 75, i / 2 ? 135.0 : 100, 105, 28},
+                     amounts[std::size_t(i)]);
+    return toast;
+}
+
+struct Work {
+    std::string_view type;
+    const char* title;
+    const char* voice;
+};
+constexpr Work WORKS[] = {
+    {TransactionEvent::STARBASE_BUILD_SHIP, "ShipConstructionComplete", AudioEnum::VO_ALERT_SHIP_COMPLETE},
+    {TransactionEvent::STARBASE_BUILDING_BUILD, "ConstructionComplete", AudioEnum::VO_ALERT_BUILDING_COMPLETE},
+    {TransactionEvent::STARBASE_BUILDING_RECYCLE, "BuildingRecycled", ""},
+    {TransactionEvent::STARBASE_BUILDING_UPGRADE, "UpgradeComplete", AudioEnum::VO_ALERT_UPGRADE_COMPLETE},
+    {TransactionEvent::STARBASE_BUY_RESOURCES, "ResourcesDeposited", AudioEnum::VO_ALERT_TRANSACTION_COMPLETE},
+    {TransactionEvent::STARBASE_BUY_STORE_ITEM, "BuffAdded", AudioEnum::VO_ALERT_TRANSACTION_COMPLETE},
+    {TransactionEvent::STARBASE_BUY_OTHER_STORE_ITEM, "ResourcesDeposited", AudioEnum::VO_ALERT_TRANSACTION_COMPLETE},
+    {TransactionEvent::STARBASE_REFIT_BUILDING, "RefitComplete", AudioEnum::VO_ALERT_BUILDING_COMPLETE},
+    {TransactionEvent::STARBASE_REFIT_SHIP, "ShipRefitComplete", AudioEnum::VO_ALERT_SHIP_COMPLETE},
+    {TransactionEvent::STARBASE_REPAIR_FLEET, "FleetRepaired", AudioEnum::VO_ALERT_FLEET_REPAIRED},
+    {TransactionEvent::STARBASE_RESEARCH, "Research", AudioEnum::VO_ALERT_RESEARCH_COMPLETE}};
+
+Work workOf(const TransactionVO& done, const IPrototype& item) {
+    const bool expired = done.timeMS != 0 && done.timeRemainingMS() == 0;
+    if (done.type == TransactionEvent::STARBASE_BUY_STORE_ITEM && expired)
+        return {done.type, "BuffExpired", AudioEnum::VO_ALERT_BUFF_EXPIRED};
+    if (done.type == TransactionEvent::STARBASE_BUY_RESOURCES && item.getUnsafeValue("resourceType").text() == "credit")
+        return {done.type, "CreditsDeposited", AudioEnum::VO_ALERT_TRANSACTION_COMPLETE};
+    auto work = std::ranges::find(WORKS, done.type, &Work::type);
+    return work == std::end(WORKS) ? Work{} : *work;
+}
+
+ToastPtr transaction(ToastEvent& event) {
+    auto toast = pictured(event);
+    if (!toast || !event.transaction) return nullptr;
+    const IPrototype& item = *event.prototype;
+    const Work work = workOf(*event.transaction, item);
+    if (!work.title) return toast;
+    toast->title(GOLD, std::string("CodeString.Toast.") + work.title);
+    toast->sound = work.voice;
+    if (work.type == TransactionEvent::STARBASE_REPAIR_FLEET)
+        toast->message()->setPlain(item.name());
+    else if (work.type == TransactionEvent::STARBASE_BUILDING_UPGRADE)
+        toast->message()->setKey("CodeString.BuildUpgrade.BuildingLevel",
+                                 {{"[[String.BuildingName]]", assetOf(item).visibleName},
+                                  {"[[Number.BuildingLevel]]", std::to_string(item.getValue("level").integer())}});
+    else
+        toast->message(assetOf(item).visibleName);
+    return toast;
+}
+
+ToastPtr blueprint(ToastEvent& event) {
+    if (!std::dynamic_pointer_cast<BlueprintVO>(event.prototype)) return nullptr;
+    auto toast = pictured(event);
+    if (!toast) return nullptr;
+    toast->title(GOLD, "CodeString.Toast.Blueprint");
+    toast->message(event.nextString());
+    return toast;
+}
+
+ToastPtr threshold(ToastEvent& event) {
+    auto toast = pictured(event);
+    if (!toast) return nullptr;
+    toast->title(GOLD, event.nextString());
+    toast->message(event.nextString());
+    return toast;
+}
+
+ToastPtr achievement(ToastEvent& event) {
+    auto toast = pictured(event);
+    if (!toast) return nullptr;
+    toast->title(Look::GREEN, "CodeString.Achievement.ToastTitle");
+    toast->message(assetOf(*event.prototype).visibleName);
+    return toast;
+}
+
+ToastPtr docked(ToastEvent& event) {
+    const std::string fleet = event.nextString(), message = event.nextString();
+    const std::string alloy = StringUtil::commaFormatNumber(event.nextString()), credits = event.nextString();
+    const std::string energy = StringUtil::commaFormatNumber(event.nextString());
+    auto toast = resources({credits, alloy, energy, StringUtil::commaFormatNumber(event.nextString())});
+    toast->title(GOLD)->setPlain(fleet);
+    toast->message(message);
+    return toast;
+}
+
+ToastPtr reward(ToastEvent& event) {
+    const MissionInfoVO& mission = *event.mission;
+    auto text = [](unsigned amount) { return StringUtil::commaFormatNumber(amount); };
+    auto toast = resources({text(mission.creditReward), text(mission.alloyReward), text(mission.energyReward),
+                            text(mission.syntheticReward)});
+    toast->title(GOLD, "CodeString.Toast.MissionComplete");
+    toast->message("CodeString.Toast.Reward");
+    return toast;
+}
+
+ToastPtr lesson(ToastEvent& event) {
+    auto toast = make<ToastView>("ToastLargeBMD");
+    toast->title(GOLD, event.nextString());
+    toast->showBanner(event.picture);
+    return toast;
+}
+
+ToastPtr level(ToastEvent&) {
+    auto toast = small(GOLD, "", "CodeString.Toast.Congratulations");
+    toast->title(GOLD)->setKey("CodeString.Shared.Level",
+                               {{"[[Number.Level]]", std::to_string(currentUser().level())}});
+    return toast;
+}
+
+ToastPtr palladium(ToastEvent&) {
+    auto toast = make<ToastView>("ToastLargeBMD");
+    toast->showPicture("Palladium_LG.png");
+    toast->title(GOLD, "CodeString.Toast.Congratulations");
+    const unsigned added = currentUser().wallet.getPrevAddedAmount(CurrencyEnum::PREMIUM);
+    toast->message()->setKey("CodeString.Shared.PalladiumAdded",
+                             {{"[[Number.Amount]]", StringUtil::commaFormatNumber(added)}});
+    return toast;
+}
+
+constexpr struct {
+    const ToastKind& kind;
+    ToastPtr (*make)(ToastEvent&);
+    bool inTraining = false;
+} TOASTS[] = {
+    {ToastEnum::FLEET_DOCKED, docked},
+    {ToastEnum::FLEET_REPAIRED, transaction},
+    {ToastEnum::FTE_REWARD, lesson, true},
+    {ToastEnum::LEVEL_UP, level},
+    {ToastEnum::MISSION_NEW,
+     [](ToastEvent&) { return small(GOLD, "CodeString.Toast.IncomingMessage", "CodeString.Toast.NewMission"); }},
+    {ToastEnum::MISSION_REWARD, reward, true},
+    {ToastEnum::TRANSACTION_COMPLETE, transaction},
+    {ToastEnum::WRONG,
+     [](ToastEvent& event) { return small(Look::RED, "CodeString.Toast.Alert", event.nextString()); }},
+    {ToastEnum::PALLADIUM_ADDED, palladium},
+    {ToastEnum::ALLIANCE,
+     [](ToastEvent& event) { return small(Look::GREEN, "CodeString.Toast.AllianceTitle", event.nextString()); }},
+    {ToastEnum::BLUEPRINT, blueprint},
+    {ToastEnum::BUBBLE_ALERT, threshold},
+    {ToastEnum::BASE_RELOCATED,
+     [](ToastEvent& event) {
+         const std::string title = event.nextString();
+         return small(Look::GREEN, title, event.nextString());
+     }},
+    {ToastEnum::ACHIEVEMENT, achievement}};
+
+}  // namespace
+
+void ToastCommand::execute(ToastEvent& event) {
+    auto found = std::ranges::find_if(TOASTS, [&](auto& toast) { return &toast.kind == event.toastType; });
+    if (found == std::end(TOASTS)) throw Error(2301, "Tried to create a Toast with an invalid type");
+    if (context.get<FTEController>().running() && !found->inTraining) return;
+    if (auto toast = found->make(event)) context.get<ToastController>().addToast(*event.toastType, toast);
+}

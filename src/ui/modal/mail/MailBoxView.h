@@ -1,0 +1,22 @@
+#pragma once
+#include <set>
+
+#include "pavrel/View.h"
+#include "presenter/shared/IUIPresenter.h"
+
+// The player's mail, the newest first. A click opens one; what is ticked can be thrown away.
+class MailBoxView : public PresentedView<IUIPresenter> {
+    void init() override;
+    void onCounts(unsigned unread, unsigned total, bool fromServer);
+    void refresh();
+    std::shared_ptr<Widget> row(const std::shared_ptr<MailVO>& mail);
+    void open(const std::shared_ptr<MailVO>& mail);
+    void tickAll();
+    void remove(const std::vector<std::string>& keys);
+
+    std::set<std::string> _ticked;  // their keys
+    std::shared_ptr<BitmapButton> _all;
+    std::shared_ptr<Image> _some;  // on it: neither all nor none
+    std::shared_ptr<Label> _empty;
+    std::shared_ptr<ScrollList> _list;
+};

@@ -1,0 +1,21 @@
+#pragma once
+#include "pavrel/View.h"
+#include "presenter/shared/IUIPresenter.h"
+
+// One mail. Its text comes from the server when it is first opened.
+class MailView : public PresentedView<IUIPresenter> {
+public:
+    using Remove = std::function<void(const std::string& key)>;
+    void setMail(std::shared_ptr<MailVO> mail, Remove remove);
+
+private:
+    void init() override;
+    void refresh();
+    void answer();
+
+    std::shared_ptr<MailVO> _mail;
+    Remove _remove;
+    std::shared_ptr<Label> _subject, _body;
+    std::shared_ptr<ImageComponent> _portrait;
+    std::vector<std::shared_ptr<BitmapButton>> _replies;
+};

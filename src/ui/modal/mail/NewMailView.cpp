@@ -1,0 +1,43 @@
+#include "ui/modal/mail/NewMailView.h"
+
+#include "platform/Stage.h"
+
+void NewMailView::setMessageInfo(const std::string& name, const std::string& playerKey, const std::string& subject) {
+    _name = name;
+    _playerKey = playerKey;
+    _answered = subject;
+}
+
+void NewMailView::init() {
+    constexpr int MOST = 250;
+    dialog("MailNewMessageWindowBGBMD", "CodeString.Mail.NewMessage");
+    label(Look::H3.left(), {20, 50, 440, 32})->setPlain(_name);
+    addSubject();
+    _body = input({20, 128, 440, 182}, "CodeString.Mail.Body", MOST);
+    button("MailReplyBtn", {340, 322, 0, 0}, "CodeString.Mail.Send", [this] { send(); });
+    stage().setFocus((_subject ? _subject : _body)->field());
+}
+
+void NewMailView::addSubject() {
+    constexpr int MOST = 45;
+    constexpr Rectangle BOX{20, 86, 440, 32};
+    if (_answered.empty()) {
+        _subject = input(BOX, "CodeString.Mail.Subject", MOST);
+        return;
+    }
+    _reply = label(Look::H4.left(), BOX);
+    if (_answered.find("RE:") == _answered.npos)
+        _reply->setKey("CodeString.Mail.ReplyText", {{"[[String.Subject]]", _answered}});
+    else
+        _reply->setPlain(_answered);
+}
+
+void NewMailView::send() {
+    const std::string subject = _subject ? _subject->text() : _reply->text(), body = _body->text();
+    if (subject.empty() || body.empty()) return;
+    if (_playerKey.empty())
+        _presenter->sendAllianceMailMessage(subject, body);
+    else
+        _presenter->sendMailMessage(_playerKey, subject, body);
+    destroy();
+}

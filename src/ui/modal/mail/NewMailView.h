@@ -1,0 +1,19 @@
+#pragma once
+#include "pavrel/View.h"
+#include "presenter/shared/IUIPresenter.h"
+
+// Writes a mail to a player, or to all members of the player's own alliance.
+class NewMailView : public PresentedView<IUIPresenter> {
+public:
+    // No key: the alliance. A subject is one that is answered.
+    void setMessageInfo(const std::string& name, const std::string& playerKey = "", const std::string& subject = "");
+
+private:
+    void init() override;
+    void addSubject();
+    void send();
+
+    std::string _name, _playerKey, _answered;
+    std::shared_ptr<InputField> _subject, _body;
+    std::shared_ptr<Label> _reply;  // in place of a subject that can be typed
+};
