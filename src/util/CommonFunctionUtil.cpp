@@ -10,6 +10,7 @@
 #include "enum/server/AllianceRankEnum.h"
 #include "event/PaywallEvent.h"
 #include "event/ServerEvent.h"
+#include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "service/ExternalInterfaceAPI.h"
 
@@ -109,6 +110,17 @@ std::string CommonFunctionUtil::getCommendationProtoName(int rank) {
     return "Rank_" + padded(rank, 2);
 }
 
+const AssetVO& CommonFunctionUtil::getCommendationAsset(int rank, std::string_view faction) {
+    static const AssetVO NONE;
+    auto record = PrototypeModel::instance().getCommendationRankPrototypesByName(getCommendationProtoName(rank));
+    if (!record) return NONE;
+    const char* field = faction == FactionEnum::ZAVOVOVUDIV ? "sovUIAsset"
+                        : faction == FactionEnum::ZIRIRAZA  ? "tryUIAsset"
+                                                            : "vurUIAsset";
+    auto asset = AssetModel::instance().getEntityData(record->getUnsafeValue(field).text());
+    return asset ? *asset : NONE;
+}
+
 int CommonFunctionUtil::getRankScoreDisplayPosition(int rank, unsigned score) {
     auto record = PrototypeModel::instance().getCommendationRankPrototypesByName(getCommendationProtoName(rank));
     if (!record) return 5;
@@ -178,6 +190,7 @@ void CommonFunctionUtil::popPaywall() {
             break;
         default:
             ExternalInterfaceAPI::logConsole("Payment Unavailable");
+            (*events)->dispatch(PaywallEvent(PaywallEvent::UNAVAILABLE));
     }
 }
 

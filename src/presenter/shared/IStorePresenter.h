@@ -25,4 +25,5 @@ public:
     virtual std::shared_ptr<ResearchVO> getResearchByID(const std::string& id) const = 0;
     virtual std::shared_ptr<ShipVO> getShipById(const std::string& id) const = 0;
     virtual std::shared_ptr<FleetVO> getFleetById(const std::string& id) const = 0;
+    virtual bool hasBuilding(const std::string& itemClass) const = 0;
 };

@@ -51,6 +51,9 @@ public:
     }
     std::shared_ptr<ShipVO> getShipById(const std::string& id) const override { return _fleetModel->getShip(id); }
     std::shared_ptr<FleetVO> getFleetById(const std::string& id) const override { return _fleetModel->getFleet(id); }
+    bool hasBuilding(const std::string& itemClass) const override {
+        return _starbaseModel->getBuildingByClass(itemClass) != nullptr;
+    }
 
 private:
     FleetModel* _fleetModel = nullptr;

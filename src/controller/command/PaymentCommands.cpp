@@ -1,0 +1,37 @@
+#include "controller/command/PaymentCommands.h"
+
+#include "Application.h"
+#include "base/Context.h"
+#include "controller/PlayerController.h"
+#include "service/kongregate/KongregateAPI.h"
+#include "service/server/connections/PlatformConnections.h"
+#include "ui/alert/ConfirmationView.h"
+#include "ui/modal/paywall/PaywallView.h"
+
+void PaywallCommand::execute(PaywallEvent& event) {
+    auto& player = context.get<PlayerController>();
+    if (event.type == PaywallEvent::GET_PAYWALL) return player.requestPaywallPayouts();
+    if (event.type == PaywallEvent::OPEN_PAYWALL) return showView<PaywallView>()->setUp(event.paywallData);
+    if (event.type == PaywallEvent::UNAVAILABLE) {
+        showView<ConfirmationView>([](auto& view) {
+            view.setup("CodeString.PaywallView.Title", "CodeString.PaywallView.Unavailable",
+                       {{"CodeString.Shared.OkBtn"}});
+        });
+        return;
+    }
+    switch (application->NETWORK) {
+        case Application::NETWORK_GOOGLEAPP:
+            return player.requestPaymentVerification(event.externalTrkid, event.payoutId, event.responseData,
+                                                     event.responseSignature);
+        case Application::NETWORK_KONGREGATE:
+            return player.requestPaymentVerification("", "", "", context.get<KongregateAPI>().gameAuthToken());
+        case Application::NETWORK_FACEBOOK:
+            return player.requestPaymentVerification("", "", "", "");
+    }
+}
+
+void PaymentCommand::execute(ServerEvent&) {
+    auto payment = make<XsollaPaymentConnection>();
+    context.inject(*payment);
+    payment->connect();
+}

@@ -1,0 +1,157 @@
+#include "ui/modal/battle/BattleEndView.h"
+
+#include <algorithm>
+
+#include "Application.h"
+#include "base/Chance.h"
+#include "enum/AudioEnum.h"
+#include "enum/CategoryEnum.h"
+#include "model/battle/BattleEntityVO.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "platform/Image.h"
+#include "service/ExternalInterfaceAPI.h"
+#include "ui/modal/battle/ChancePanel.h"
+#include "ui/modal/battle/ParticipantPanel.h"
+#include "util/StringUtil.h"
+
+namespace {
+
+template <class List>
+const auto& anyOf(const List& list) {
+    return list[std::size_t(chance() * double(std::size(list)))];
+}
+
+}  // namespace
+
+void BattleEndView::inject(Context& context) {
+    PresentedView::inject(context);
+    context.fill(_chances);
+    _chances->highfive();
+}
+
+void BattleEndView::init() {
+    _presenter->addCleanupListener(on<&View::destroy>(this));
+    _fought = _presenter->isPlayerInCombat(currentUser().id);
+    _won = _fought && victors.contains(currentUser().id);
+    playSting();
+    window("CodeString.BattleEnd.Title", 900, 470);
+    showOutcome();
+    showParticipants();
+    showLoot();
+    showChance();
+    showQuote();
+    button(ButtonEnum::BLUE_A, {760, 461, 140, 40}, "CodeString.Shared.OkBtn", [this] { onClose(); });
+}
+
+void BattleEndView::onClose() {
+    _presenter->exitCombat();
+    destroy();
+}
+
+void BattleEndView::playSting() const {
+    constexpr const char* VICTORY[] = {AudioEnum::AFX_STG_VICTORY_1, AudioEnum::AFX_STG_VICTORY_2,
+                                       AudioEnum::AFX_STG_VICTORY_3, AudioEnum::AFX_STG_VICTORY_4};
+    constexpr const char* DEFEAT[] = {AudioEnum::AFX_STG_DEFEAT_1, AudioEnum::AFX_STG_DEFEAT_2,
+                                      AudioEnum::AFX_STG_DEFEAT_3, AudioEnum::AFX_STG_DEFEAT_4};
+    _presenter->playSound(anyOf(_won || !_fought ? VICTORY : DEFEAT), 0.25);
+}
+
+void BattleEndView::showOutcome() {
+    constexpr std::uint32_t LOST = 0xF58993;
+    const bool draw = victors.empty(), lost = _fought && !_won && !draw;
+    label(Look::TITLE.middle().of(32).in(lost ? LOST : Outcome::GOLD), {290, 52, 330, 38},
+          !_fought ? "CodeString.BattleEnd.Watch"
+          : _won   ? "CodeString.BattleEnd.Victory"
+          : draw   ? "CodeString.BattleLog.DrawTitle"
+                   : "CodeString.BattleEnd.Defeat");
+    if (draw) return;
+    label(Look::H4.left().in(Outcome::GOLD), {28, 60, 250, 28}, "CodeString.BattleLog.Victor");
+    label(Look::H4.right().in(Outcome::RED), {632, 60, 253, 28}, "CodeString.BattleLog.Defeated");
+}
+
+Fighter BattleEndView::fighter(const PlayerVO& player) const {
+    Fighter who;
+    who.name = player.name;
+    who.race = player.avatarName;
+    who.rating = _presenter->getParticipantRating(player.id);
+    for (const auto& ship : _presenter->getBattleEntitiesByPlayer(player.id))
+        who.ships.push_back({ship->prototype, ship->healthPercent});
+    who.withBase = who.ships.empty();
+    double health = 0, most = 0;
+    for (const auto& part : _presenter->getBattleEntitiesByPlayer(player.id, CategoryEnum::BUILDING)) {
+        if (!part->prototype || part->prototype->itemClass() == "Pylon") continue;
+        const double full = part->prototype->getUnsafeValue("health").number();
+        health += part->healthPercent * full;
+        most += full;
+    }
+    if (most > 0) who.baseHealth = health / most;
+    return who;
+}
+
+void BattleEndView::showParticipants() {
+    constexpr double STEP = ParticipantPanel::HEIGHT + 14, HALF = 435, WIDTH = 428;
+    auto area = addChild(make<ScrollArea>(Rectangle{25, 92, 876, ParticipantPanel::HEIGHT}, STEP));
+    int count = 0, rows[2] = {};
+    for (const std::string& id : _presenter->participants()) {
+        const bool right = victors.empty() ? count++ % 2 : !victors.contains(id);
+        auto player = _presenter->getPlayer(id);
+        if (!player) continue;
+        if (!rows[right]) _factions[right] = player->faction;
+        area->content().addChild(make<ParticipantPanel>(Rectangle{right ? HALF : 0, rows[right]++ * STEP, WIDTH, 0},
+                                                        fighter(*player), !right));
+    }
+    area->setHeight(std::max(rows[0], rows[1]) * STEP - (STEP - ParticipantPanel::HEIGHT));
+}
+
+void BattleEndView::showLoot() {
+    constexpr std::size_t CREDITS = 0;  // they need no room in the hold
+    image(PanelEnum::CONTAINER_INNER_DARK, {25, 245, 370, ChancePanel::HEIGHT});
+    _loot = addChild(make<Amounts>(Rectangle{44, 284, 350, 128}, 2, "LootedResource", Look::VALUE.of(15)));
+    _loot->show(looted, _won ? Outcome::GAIN : Outcome::LOSS);
+    for (std::size_t i = CREDITS + 1; _won && cargoFull && i < looted.size(); ++i)
+        (*_loot)[i].setKey("CodeString.BattleEnd.Full",
+                           {{"[[Number.AmountLooted]]", StringUtil::commaFormatNumber(looted[i])}});
+    const bool share = application->NETWORK == Application::NETWORK_FACEBOOK && !_presenter->isPVEBattle() && _won;
+    if (share)
+        button(ButtonEnum::BLUE_A, {145, 413, 130, 30}, "CodeString.BattleEnd.ShareBtn",
+               [this] { _presenter->sharePvPVictory(); });
+}
+
+void BattleEndView::showChance() {
+    constexpr Rectangle BOX{405, 245, 483, ChancePanel::HEIGHT};
+    constexpr const char* REASONS[] = {"",  // by UnavailableRerollEnum
+                                       "CodeString.UnavailableReroll.NoChallenge",
+                                       "CodeString.UnavailableReroll.FarmPenalty",
+                                       "CodeString.UnavailableReroll.DamageReq",
+                                       "CodeString.UnavailableReroll.AllComplete",
+                                       "CodeString.UnavailableReroll.NoneInBand",
+                                       "CodeString.UnavailableReroll.SlotsFull",
+                                       "CodeString.UnavailableReroll.MissingTech",
+                                       "CodeString.UnavailableReroll.BadEncounter",
+                                       "CodeString.UnavailableReroll.BadFaction",
+                                       "CodeString.UnavailableReroll.NoneAtRarity"};
+    auto offer = _chances->getAvailableRerollById(battleID);
+    if (!blueprintProtoName.empty() || (_won && offer)) {
+        auto panel = addChild(make<ChancePanel>(BOX, _chances));
+        panel->onFound = ExternalInterfaceAPI::shareBlueprintFind;
+        return panel->show(offer, blueprintProtoName);
+    }
+    image(PanelEnum::CONTAINER_INNER_DARK, BOX);
+    const auto reason = std::size_t(_chances->getUnavailableReroll(battleID));
+    label(Look::BODY.of(16).middle().in(Outcome::GOLD), {BOX.x + 40, BOX.y + 80, BOX.width - 80, 90},
+          reason < std::size(REASONS) ? REASONS[reason] : "");
+}
+
+// Victors are proud, the others are laughed at.
+void BattleEndView::showQuote() {
+    const std::string& own = currentUser().faction;
+    const auto& [left, right] = _factions;
+    const bool proud = _won || (!_fought && left == own);
+    auto quotes = PrototypeModel::instance().getBEDialogueByFaction(_won           ? own
+                                                                    : left.empty() ? right
+                                                                                   : left,
+                                                                    proud ? "Victory" : "Taunt");
+    image(PanelEnum::CONTAINER_INNER_DARK, {25, 461, 725, 40});
+    if (!quotes.empty()) label(Look::VALUE.of(14), {35, 461, 705, 40}, anyOf(quotes)->getValue("dialogString").text());
+}

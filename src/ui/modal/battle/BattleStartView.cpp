@@ -1,0 +1,34 @@
+#include "ui/modal/battle/BattleStartView.h"
+
+#include <algorithm>
+
+#include "platform/Image.h"
+
+void BattleStartView::update(int currentTick, int startTick) {
+    constexpr int TICKS_A_SECOND = 10;
+    _seconds = std::max(0, (startTick - currentTick) / TICKS_A_SECOND);
+    if (!_clock) return;
+    show();
+    _timer->reset();  // the next step is a whole second away
+    _timer->start();
+}
+
+void BattleStartView::init() {
+    _frame = image("CombatCountdownBGBMD", {})->extent();
+    label(Look::H3, {20, 12, _frame.width - 40, 30}, "CodeString.BattleBegin.Count");
+    _clock = label(Look::TITLE.middle().of(38), {20, 44, _frame.width - 40, 50});
+    _presenter->addCleanupListener(on<&View::destroy>(this));
+    _presenter->addStartListener(on<&View::destroy>(this));
+    _timer->tick.add(on<&BattleStartView::onTimer>(this));
+    _timer->start();
+    show();
+}
+
+void BattleStartView::onTimer() {
+    _seconds = std::max(0, _seconds - 1);
+    show();
+}
+
+void BattleStartView::show() {
+    _clock->setPlain((_seconds < 10 ? "00:00:0" : "00:00:") + std::to_string(_seconds));
+}

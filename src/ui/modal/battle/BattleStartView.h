@@ -1,0 +1,19 @@
+#pragma once
+#include "base/Loop.h"
+#include "pavrel/View.h"
+#include "presenter/battle/IBattlePresenter.h"
+
+// Counts down to the battle on the screen, and closes when it begins.
+class BattleStartView : public PresentedView<IBattlePresenter> {
+public:
+    void update(int currentTick, int startTick);  // before it is shown, and whenever the server tells of it again
+
+private:
+    void init() override;
+    void show();
+    void onTimer();
+
+    int _seconds = 0;
+    std::shared_ptr<Label> _clock;
+    std::shared_ptr<Timer> _timer = make<Timer>(1000);
+};

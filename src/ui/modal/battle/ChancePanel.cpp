@@ -1,0 +1,160 @@
+#include "ui/modal/battle/ChancePanel.h"
+
+#include "model/asset/AssetModel.h"
+#include "model/battle/BattleRerollVO.h"
+#include "model/mission/BlueprintVO.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "platform/Image.h"
+#include "ui/kit/ActionComponent.h"
+#include "ui/kit/Amounts.h"
+#include "ui/kit/ImageComponent.h"
+#include "ui/kit/ProgressBar.h"
+#include "ui/modal/battle/ParticipantPanel.h"
+#include "util/CommonFunctionUtil.h"
+#include "util/StringUtil.h"
+
+namespace {
+
+constexpr double RIGHT = 130;  // where all stands that isn't the picture
+
+int price(const char* constant) {
+    return PrototypeModel::instance().getConstantPrototypeValueByName(constant).integer();
+}
+
+std::string tooltipOf(const std::string& blueprint) {
+    auto item = PrototypeModel::instance().getResearchItemPrototypeByName(blueprint);
+    return item ? StringUtil::getTooltip(item->getUnsafeValue("type").integer(), *item) : "";
+}
+
+}  // namespace
+
+ChancePanel::ChancePanel(const Rectangle& box, std::shared_ptr<IGameOfChancePresenter> presenter)
+    : _presenter(std::move(presenter)), _width(box.width) {
+    move(box.x, box.y);
+    image("LootedBlueprintBMD", {0, 0, box.width, HEIGHT});
+    _timer->tick.add(on<&ChancePanel::tick>(this));
+    _presenter->addRerollFromRerollCallback(on<&ChancePanel::onResult>(this));
+}
+
+void ChancePanel::show(const IGameOfChancePresenter::Reroll& offer, const std::string& blueprint) {
+    _offer = offer;
+    _blueprint = blueprint;
+    if (blueprint.empty() && offer && offer->isReroll) {  // the server names it by its id or by its record
+        auto owned = _presenter->getBlueprintByID(offer->recievedBlueprintPrototype);
+        _blueprint = owned ? owned->name() : offer->recievedBlueprintPrototype;
+    }
+    refresh();
+}
+
+void ChancePanel::onResult(const IGameOfChancePresenter::Reroll& offer) {
+    if (offer != _offer) return;
+    _waiting = false;
+    _blueprint = offer->blueprintPrototype();
+    refresh();
+}
+
+void ChancePanel::refresh() {
+    removeChild(_content);
+    _content = addChild(make<Widget>());
+    _clock = nullptr;
+    _timer->stop();
+    if (_offer && _offer->hasPaid() && _blueprint.empty()) return showGained();
+    showBlueprint();
+    if (_offer && !_waiting) showActions();
+}
+
+void ChancePanel::showGained() {
+    constexpr Rectangle BOX{0, 0, 340, 96};
+    const double x = (_width - BOX.width) / 2, y = (HEIGHT - BOX.height) / 2;
+    _content->image("LootedResourceContainerBMD", {x, y, BOX.width, BOX.height});
+    auto gained = _content->addChild(make<Amounts>(Rectangle{x + 6, y + 4, BOX.width - 6, 88}, 2, "LootedResource"));
+    gained->show({_offer->creditsReward(), _offer->alloyReward(), _offer->energyReward(), _offer->syntheticReward()},
+                 Outcome::GAIN);
+}
+
+void ChancePanel::showBlueprint() {
+    constexpr Rectangle PICTURE{14, 16, 104, 100};
+    auto record = PrototypeModel::instance().getBlueprintPrototype(_blueprint);
+    const std::string rarity = record ? record->getValue("rarity").text() : "Common";
+    auto frame = _content->image("SelectionFrameBMD", {PICTURE.x, PICTURE.y, 0, 0});
+    _content->image("BlueprintNameTagBMD", {RIGHT, 16, 0, 0});
+    _content->label(Look::H5.in(record ? CommonFunctionUtil::getRarityColor(rarity) : Look::GREY), {136, 16, 188, 27},
+                    record ? assetOf(*record).visibleName : "CodeString.GameOfChance.NoBlueprint");
+    if (!record) {
+        _content->image("IconNoBlueprintsBMD", {18, 20, 0, 0});
+        return;
+    }
+    frame->setFilters({CommonFunctionUtil::getRarityGlow(rarity)});
+    const AssetVO& asset = assetOf(*record);
+    auto picture = _content->picture({PICTURE.x + 2, PICTURE.y, 100, 100},
+                                     asset.largeImage.empty() ? asset.mediumImage : asset.largeImage);
+    _content->tooltip(*picture, [blueprint = _blueprint] { return tooltipOf(blueprint); });
+    if (onFound) onFound(*record);
+    if (!_offer) return;
+    auto owned = _presenter->getBlueprintByName(_blueprint);
+    if (owned) pulse(*_content->image("BlueprintGlowBMD", {PICTURE.x, PICTURE.y, 0, 0}), 0, 1);
+    _content->label(Look::VALUE, {PICTURE.x, 118, PICTURE.width, 20})
+        ->setKey("CodeString.Shared.OutOf",
+                 {{"[[Number.MinValue]]", std::to_string(owned ? owned->partsCollected() : 1)},
+                  {"[[Number.MaxValue]]", std::to_string(record->getValue("parts").integer())}});
+}
+
+void ChancePanel::showActions() {
+    _nextAction = RIGHT;
+    auto owned = _presenter->getBlueprintByName(_blueprint);
+    const int missing = owned && !owned->complete() ? owned->partsRemaining() : 0;
+    const int whole = missing > 0 ? _presenter->getBlueprintHardCurrencyCost(*owned, missing) : 0;
+    if (whole > 0)
+        addAction("CodeString.Dialogue.Complete", whole, [=, this] {
+            _presenter->purchaseBlueprint(*owned, missing);
+            _presenter->removeRerollFromAvailable(_offer->battleKey);
+            setVisible(false);
+        });
+    if (_offer->hasPaid() || _offer->timeRemaining() <= 0) return;
+    if (!_offer->isReroll)
+        addAction("CodeString.GameOfChance.DeepScanBtn", price("rerollLootPrice"), [this] {
+            _waiting = true;
+            _presenter->purchaseDeepScan(_offer->battleKey);
+            refresh();
+        });
+    else if (!owned || !owned->complete())
+        addAction("CodeString.GameOfChance.RerollBtn", price("rerollItemPrice"), [this] {
+            _waiting = true;
+            _presenter->removeBlueprintByName(_blueprint);
+            _presenter->purchaseReroll(_offer->battleKey);
+            refresh();
+        });
+    else
+        return;
+    _clock = _content->addChild(make<Widget>(), RIGHT, 56);
+    _clock->label(Look::DEFAULT.left(), {0, 0, 150, 20}, "CodeString.BattleUserView.TimeRemaining");
+    _left = _clock->label(Look::VALUE.right(), {150, 0, 120, 20});
+    _bar = _clock->addChild(make<ProgressBar>(Rectangle{0, 24, 270, 18}, PanelEnum::STATBAR_GREY, 0x4FC85A));
+    _content->button("CloseBtn", {_width - 34, 12, 0, 0}, "", [this] {
+        _presenter->removeRerollFromAvailable(_offer->battleKey);
+        setVisible(false);
+    });
+    _timer->start();
+    tick();
+}
+
+void ChancePanel::addAction(const std::string& key, int price, Action buy) {
+    constexpr double WIDTH = 134;
+    auto button = _content->addChild(
+        make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{_nextAction, 138, WIDTH, 56}, "RazeduSymbolBMD"));
+    button->show(key, StringUtil::commaFormatNumber(price));
+    button->action = whileAlive(this, [=, buy = std::move(buy)] {
+        unsigned(price) <= currentUser().wallet.premium() ? buy() : CommonFunctionUtil::popPaywall();
+    });
+    _nextAction += WIDTH + 10;
+}
+
+// The bar stands for the last five minutes.
+void ChancePanel::tick() {
+    constexpr double FULL = 300'000, SECOND = 1000;
+    const double left = _offer->timeRemaining();
+    if (left <= 0) return refresh();
+    _left->setBuildTime(left / SECOND);
+    _bar->setAmount(left / FULL);
+}

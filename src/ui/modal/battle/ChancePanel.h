@@ -1,0 +1,40 @@
+#pragma once
+#include "base/Loop.h"
+#include "presenter/shared/IGameOfChancePresenter.h"
+#include "ui/kit/Widget.h"
+
+class PriceButton;
+class ProgressBar;
+
+// What the wrecks of one battle still hold: a blueprint to complete or to try again for, or a scan that may find one.
+// It follows its offer by itself: to its end, and to the result of what the player has paid for. Once he has turned it
+// down or bought the blueprint, its place stays empty.
+class ChancePanel : public Widget {
+public:
+    static constexpr double HEIGHT = 206;
+    ChancePanel(const Rectangle& box, std::shared_ptr<IGameOfChancePresenter> presenter);
+    std::function<void(const IPrototype&)> onFound;  // a blueprint is shown
+
+    // Without an offer only a blueprint can be shown, without a blueprint the one that the offer names, or a scan.
+    void show(const IGameOfChancePresenter::Reroll& offer, const std::string& blueprint = "");
+
+private:
+    void refresh();
+    void showBlueprint();
+    void showGained();
+    void showActions();
+    void addAction(const std::string& key, int price, Action buy);
+    void onResult(const IGameOfChancePresenter::Reroll& offer);
+    void tick();
+
+    const std::shared_ptr<IGameOfChancePresenter> _presenter;
+    const double _width;
+    IGameOfChancePresenter::Reroll _offer;
+    std::string _blueprint;  // its record; empty while none was found
+    bool _waiting = false;   // for the result of what was paid
+    double _nextAction = 0;  // its place
+    std::shared_ptr<Widget> _content, _clock;
+    std::shared_ptr<Label> _left;
+    std::shared_ptr<ProgressBar> _bar;
+    std::shared_ptr<Timer> _timer = make<Timer>(1000);
+};

@@ -1,0 +1,21 @@
+#include "ui/modal/battle/GameOfChanceListView.h"
+
+#include "model/battle/BattleRerollVO.h"
+#include "ui/modal/battle/ChancePanel.h"
+
+void GameOfChanceListView::init() {
+    constexpr double WIDTH = 500, NOTCH = 28.25;
+    window("CodeString.PendingScans.Title", WIDTH + 20, 428);
+    _empty = label(Look::H4.of(24), {31, 64, WIDTH - 12, 395}, "CodeString.PendingScans.Empty");
+    _area = addChild(make<ScrollArea>(Rectangle{25, 64, WIDTH, 395}, NOTCH));
+    _presenter->addAvailableRerollUpdatedListener(on<&GameOfChanceListView::add>(this));
+    for (const auto& offer : _presenter->getAvailableRerolls()) add(offer);
+}
+
+void GameOfChanceListView::add(const IGameOfChancePresenter::Reroll& offer) {
+    if (offer->hasPaid()) return;
+    constexpr double STEP = ChancePanel::HEIGHT + 6;
+    _area->content().addChild(make<ChancePanel>(Rectangle{0, _count++ * STEP, 483, 0}, _presenter))->show(offer);
+    _empty->setVisible(false);
+    _area->setHeight(_count * STEP);
+}

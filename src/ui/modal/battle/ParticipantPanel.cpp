@@ -1,0 +1,54 @@
+#include "ui/modal/battle/ParticipantPanel.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "model/asset/AssetModel.h"
+#include "model/prototype/PrototypeModel.h"
+#include "ui/kit/BitmapButton.h"
+#include "util/CommonFunctionUtil.h"
+
+ParticipantPanel::ParticipantPanel(const Rectangle& place, const Fighter& who, bool left)
+    : _left(left), _portrait(place.width < 500 ? 104 : 127) {
+    constexpr double MARGIN = 8, GAP = 10, FLEET = 137, SLIGHTLY = 0.92;
+    move(place.x, place.y);
+    _face = left ? MARGIN : place.width - _portrait - MARGIN;
+    auto race = PrototypeModel::instance().getRacePrototypeByName(who.race);
+    const auto color = CommonFunctionUtil::getFactionColor(race ? race->getValue("faction").text() : "");
+    image(PanelEnum::CONTAINER_INNER_DARK, {0, 0, place.width, HEIGHT});
+    portrait({_face, MARGIN, _portrait, _portrait}, race ? assetOf(*race).mediumImage : "", color);
+
+    const bool fleet = !who.ships.empty();
+    if (fleet) {
+        auto formation = addChild(make<Formation>(Point{left ? place.width - FLEET : MARGIN, 4}));
+        formation->setScale(SLIGHTLY);  // it is a little higher than the panel
+        formation->show(who.ships);
+    }
+    const double edge = _portrait + MARGIN + GAP, width = place.width - edge - MARGIN - (fleet ? FLEET + MARGIN : 0);
+    const double x = left ? edge : place.width - edge - width;
+    const Look look = left ? Look::H5.left() : Look::H5.right();
+    showName(*label(look.of(19).in(color), {x, 6, width, 25}), who.name);
+    showRating(*label(look.of(14).in(Look::GOLD), {x, 30, width, 18}), who);
+    _line = {x, 49, width, 15};
+    for (std::size_t i = 0; i < std::min<std::size_t>(who.ships.size(), 6); ++i)
+        if (who.ships[i].hull) addLine(who.ships[i].health, assetOf(*who.ships[i].hull).visibleName);
+    if (!fleet) addLine(who.baseHealth, "CodeString.BattleLog.BaseHealth");
+}
+
+void ParticipantPanel::addLine(double health, const std::string& name) {
+    const int percent = int(std::floor(health * 100 + 0.5));
+    const char* color = percent >= 75 ? "3cf219" : percent >= 50 ? "fbe81a" : percent >= 25 ? "fa7d0e" : "f81919";
+    const Look look = _left ? Look::VALUE.left() : Look::VALUE.right();
+    label(look.of(12), _line)
+        ->setKey(_left ? "CodeString.BattleLogs.EntityHealthLeft" : "CodeString.BattleLogs.EntityHealthRight",
+                 {{"[[HexNumber.Color]]", color},
+                  {"[[Number.EntityHealth]]", std::to_string(percent)},
+                  {"[[String.EntityName]]", name}});
+    _line.y += _line.height;
+}
+
+void ParticipantPanel::letVisit(Action visit) {
+    constexpr double HEIGHT = 26, INSET = 6;
+    button(ButtonEnum::BLUE_A, {_face + INSET, _portrait - HEIGHT + 2, _portrait - 2 * INSET, HEIGHT},
+           "CodeString.Shared.ViewBase", std::move(visit));
+}

@@ -1,0 +1,115 @@
+#include "ui/modal/battlelog/BattleLogListView.h"
+
+#include <algorithm>
+#include <set>
+
+#include "Application.h"
+#include "enum/BattleLogFilterEnum.h"
+#include "model/battlelog/BattleLogVO.h"
+#include "model/player/CurrentUser.h"
+#include "platform/Image.h"
+#include "ui/kit/AccordianComponent.h"
+#include "ui/kit/Participant.h"
+#include "ui/modal/battle/ParticipantPanel.h"
+#include "ui/modal/battlelog/BattleLogDetailView.h"
+#include "util/StringUtil.h"
+
+namespace {
+
+// What a row tells, from the player's side. Whoever took no part stands with the victors.
+struct Result {
+    const BattleLogPlayerInfoVO* own = nullptr;
+    const BattleLogPlayerInfoVO* other = nullptr;
+    bool won = false, draw = false;
+};
+
+Result resultOf(const BattleLogVO& battle) {
+    const auto& winners = battle.winners();
+    const auto& losers = battle.losers();
+    auto mine = [](const BattleLogPlayerInfoVO& one) { return one.playerKey == currentUser().id; };
+    auto first = [](const BattleLogVO::Players& side) { return side.empty() ? nullptr : &side.front(); };
+    auto winner = std::ranges::find_if(winners, mine);
+    auto loser = std::ranges::find_if(losers, mine);
+    if (winners.empty()) {
+        if (loser == losers.end()) loser = losers.begin();
+        const bool last = loser == losers.end() || loser + 1 == losers.end();
+        return {loser == losers.end() ? nullptr : &*loser, last ? first(losers) : &*(loser + 1), false, true};
+    }
+    if (winner == winners.end() && loser != losers.end()) return {&*loser, first(winners)};
+    return {winner == winners.end() ? first(winners) : &*winner, first(losers), true};
+}
+
+Participant participant(const BattleLogPlayerInfoVO& player) {
+    return {.name = player.name, .race = player.race, .rating = player.rating, .withBase = player.wasBase};
+}
+
+}  // namespace
+
+void BattleLogListView::init() {
+    const bool filters = !application->BATTLE_WEB_PATH.empty();  // only there somebody can answer them
+    const double left = filters ? 240 : 31;
+    window("CodeString.BattleLogs.Title", left + 692, 482);
+    if (filters) {
+        const std::vector<AccordianComponent::Group> groups{
+            {{BattleLogFilterEnum::SELFALL, "CodeString.BattleLog.ShowSelfAll"}, {}},
+            {{BattleLogFilterEnum::SELFPVP, "CodeString.BattleLog.ShowSelfPvP"}, {}},
+            {{BattleLogFilterEnum::SELFPVE, "CodeString.BattleLog.ShowSelfPvE"}, {}},
+            {{BattleLogFilterEnum::BASEPVP, "CodeString.BattleLog.ShowBasePvP"}, {}},
+            {{BattleLogFilterEnum::FLEETPVP, "CodeString.BattleLog.ShowFleetPvP"}, {}},
+            {{BattleLogFilterEnum::BESTPVE, "CodeString.BattleLog.ShowBestPvE"}, {}}};
+        addChild(make<AccordianComponent>(Rectangle{25, 64, 205, 52}, groups, [this](auto& filter, auto&) {
+            _presenter->getBattleLogList(filter);
+        }))->show(BattleLogFilterEnum::SELFALL, "");
+    }
+    _empty = label(Look::H4.of(24), {left, 64, 682, 448}, "CodeString.BattleLog.NoBattleLogs");
+    _list = addChild(make<ScrollList>(Rectangle{left, 62, 692, 448}, 126));
+    _presenter->addBattleLogListUpdatedListener(on<&BattleLogListView::refresh>(this));
+    _presenter->getBattleLogList(BattleLogFilterEnum::SELFALL);
+}
+
+void BattleLogListView::refresh(const Battles& battles) {
+    Battles shown;
+    std::set<std::string> keys;
+    for (const auto& battle : battles)
+        if (resultOf(*battle).other && keys.insert(battle->battleKey).second) shown.push_back(battle);
+    std::ranges::stable_sort(shown, std::greater(), [](auto& battle) { return battle->endTime; });
+    _empty->setVisible(shown.empty());
+    _list->show(int(shown.size()), [=, this](int i) { return row(shown[std::size_t(i)]); });
+    _list->scrollTo(0);
+}
+
+std::shared_ptr<Widget> BattleLogListView::row(const std::shared_ptr<BattleLogVO>& battle) {
+    constexpr std::uint32_t LOST = 0xEC1F1F;
+    constexpr int TIME_PARTS = 3;
+    constexpr double SECOND = 1000;
+    const Result result = resultOf(*battle);
+    auto row = make<Widget>();
+    row->label(Look::VALUE.left().of(12).in(Look::BODY.color), {6, 0, 300, 24})
+        ->setKey(
+            "CodeString.BattleLog.TimeSinceBattle",
+            {{"[[String.TimeSinceLastBattle]]", StringUtil::getBuildTime(battle->timeSince() / SECOND, TIME_PARTS)}});
+    auto card = row->button("BattleLogContainer", {0, 25, 0, 0}, "",
+                            [=] { showView<BattleLogDetailView>([&](auto& view) { view.battleLog = battle; }); });
+    auto side = [&](bool left, bool won) {
+        showSide(*card, {left ? 8.0 : 384.0, 6, 284, 84}, left, participant(left ? *result.own : *result.other),
+                 result.draw ? "CodeString.BattleLog.DrawParens"
+                 : won       ? "CodeString.BattleLog.VictoryParens"
+                             : "CodeString.BattleLog.DefeatParens",
+                 won ? Outcome::GOLD : LOST);
+    };
+    side(true, result.won);
+    side(false, !result.won && !result.draw);
+    card->label(Look::TITLE.middle().of(26).in(result.won ? Outcome::GOLD : LOST), {268, 24, 140, 48},
+                result.draw  ? "CodeString.BattleLog.Draw"
+                : result.won ? "CodeString.BattleLog.Victory"
+                             : "CodeString.BattleLog.Defeat");
+    if (battle->hasReplay)
+        row->button(ButtonEnum::BLUE_A, {556, 0, 120, 24}, "CodeString.BattleLog.ViewReplay",
+                    whileAlive(this, [=, this] {
+                        constexpr std::string_view ENDING = ".battleLog";
+                        std::string key = battle->battleKey;
+                        if (auto at = key.find(ENDING); at != key.npos) key.erase(at, ENDING.size());
+                        _presenter->viewBattleReplay(key);
+                    }));
+    return row;
+}

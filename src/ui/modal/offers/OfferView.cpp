@@ -1,0 +1,95 @@
+#include "ui/modal/offers/OfferView.h"
+
+#include <algorithm>
+
+#include "model/asset/AssetModel.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "platform/Image.h"
+#include "util/CommonFunctionUtil.h"
+
+namespace {
+
+constexpr double LEFT = 356, WIDTH = 430, ROWS = 226, STEP = 80;
+
+// What an item of an offer looks like; none for what nobody knows any more.
+std::shared_ptr<AssetVO> assetOfItem(const IPrototype& item) {
+    const PrototypeModel& prototypes = PrototypeModel::instance();
+    const std::string& kind = item.getValue("itemType").text();
+    const std::string& name = item.getValue("itemName").text();
+    const bool thing = kind == "Blueprint" || kind == "Ship";
+    const bool known =
+        !thing || (kind == "Blueprint" ? prototypes.getBlueprintPrototype(name) : prototypes.getPrototypeByName(name));
+    return known ? AssetModel::instance().getEntityData(thing ? item.uiAsset() : name) : nullptr;
+}
+
+}  // namespace
+
+void OfferView::init() {
+    const auto& offers = currentUser().offers();
+    if (!offer && !offers.empty()) offer = offers.front();
+    auto record = offer ? PrototypeModel::instance().getOfferPrototypeByName(offer->offerPrototype) : nullptr;
+    if (!record) return destroy();
+    const auto rows = this->rows(*record);
+    const double foot = ROWS + double(rows.size()) * STEP + 4;
+    const AssetVO& asset = assetOf(*record);
+    window(asset.visibleName, 796, foot + 84);
+    image("RerudaBMD", {14, foot + 126 - 430, 0, 0});
+    image("GoldPlateBMD", {LEFT - 15, 62, 0, 0});
+    label(Look::H1.of(40).in(Look::GOLD), {LEFT, 72, WIDTH, 74}, "CodeString.OfferWindow.Bonus");
+    const int least = record->getValue("minPalladiumPurchasedReq").integer();
+    label(Look::BODY.of(13).middle(), {LEFT, 168, WIDTH, 54})
+        ->setKey(asset.descriptionText,
+                 least > 0 ? Label::Tokens{{"[[Number.MinPurchase]]", std::to_string(least)}} : Label::Tokens());
+    for (std::size_t i = 0; i < rows.size(); ++i) addRow(ROWS + double(i) * STEP, rows[i]);
+    image(PanelEnum::CONTAINER_DOUBLE_NOTCHED_ARROWS, {LEFT, foot, 240, 61});
+    label(Look::H5, {LEFT + 8, foot + 6, 224, 22}, "CodeString.OfferWindow.TimeText");
+    _left = label(Look::H3.in(0xECFFFF), {LEFT + 8, foot + 27, 224, 28});
+    button(ButtonEnum::GOLD_A, {LEFT + 250, foot + 4, 180, 54}, "CodeString.OfferWindow.BuyNow", [this] {
+        CommonFunctionUtil::popPaywall();
+        destroy();
+    });
+    currentUser().onPlayerOffersUpdated.add(on<&OfferView::tick>(this));
+    _timer->tick.add(on<&OfferView::tick>(this));
+    _timer->start();
+    tick();
+}
+
+std::vector<OfferView::Row> OfferView::rows(const IPrototype& record) const {
+    constexpr const char* PALLADIUM = "Palladium_50x50.png";
+    constexpr int PERCENT_A_PIECE = 10;
+    const int amount = record.getValue("palladium").integer(), more = record.getValue("bonusPalladiumPct").integer();
+    std::vector<Row> rows;
+    if (amount > 0)
+        rows.push_back({PALLADIUM,
+                        "CodeString.OfferWindow.BonusPalladiumTitle",
+                        "CodeString.OfferWindow.BonusPalladiumBody",
+                        {{"[[Number.BonusPalladium]]", std::to_string(amount)},
+                         {"[[Number.BonusPercent]]", std::to_string(amount * PERCENT_A_PIECE)}}});
+    if (more > 0)
+        rows.push_back({PALLADIUM,
+                        "CodeString.OfferWindow.PercentBonusPalladiumTitle",
+                        "CodeString.OfferWindow.PercentBonusPalladiumBody",
+                        {{"[[Number.BonusPercent]]", std::to_string(more)}}});
+    for (const auto& item : PrototypeModel::instance().getOfferItemsByItemGroup(record.getValue("itemGroup").text()))
+        if (auto asset = assetOfItem(*item))
+            rows.push_back({asset->mediumImage.empty() ? asset->smallImage : asset->mediumImage, asset->visibleName,
+                            asset->descriptionText});
+    return rows;
+}
+
+void OfferView::addRow(double y, const Row& row) {
+    image("ItemBGBMD", {LEFT, y, 0, 0});
+    picture({LEFT + 8, y + 6, 62, 62}, row.picture);
+    label(Look::H5.left().capitals(), {LEFT + 82, y + 6, WIDTH - 92, 22})->setKey(row.name, row.tokens);
+    label(Look::BODY, {LEFT + 82, y + 29, WIDTH - 92, 40})->setKey(row.text, row.tokens);
+}
+
+// It may end while it is looked at, or have been taken elsewhere.
+void OfferView::tick() {
+    constexpr double SECOND = 1000;
+    const auto& offers = currentUser().offers();
+    const double left = offer->timeRemainingMS();
+    if (left <= 0 || std::ranges::find(offers, offer) == offers.end()) return destroy();
+    _left->setBuildTime(left / SECOND);
+}

@@ -1,0 +1,100 @@
+#include "ui/modal/paywall/PaywallView.h"
+
+#include <algorithm>
+
+#include "Application.h"
+#include "base/Error.h"
+#include "base/Log.h"
+#include "event/PaywallEvent.h"
+#include "platform/Image.h"
+#include "service/facebook/FacebookAPI.h"
+#include "service/kongregate/KongregateAPI.h"
+#include "ui/kit/ChoiceList.h"
+
+namespace {
+
+const Logger theLog("PaywallView");
+constexpr double WIDTH = 620, STEP = 59, TOP = 64;
+
+// Of a description, which comes in lines: the first one is not shown.
+std::string lineOf(const std::string& description, int number) {
+    std::size_t at = 0;
+    for (int i = 0; i < number; ++i) {
+        at = description.find("\r\n", at);
+        if (at == description.npos) return "";
+        at += 2;
+    }
+    return description.substr(at, description.find("\r\n", at) - at);
+}
+
+}  // namespace
+
+void PaywallView::inject(Context& context) {
+    PresentedView::inject(context);
+    context.fill(_facebook, _kongregate);
+}
+
+void PaywallView::init() {
+    window("CodeString.PaywallView.Title", WIDTH + 28, 440);
+    _rows = addChild(make<ChoiceList>([this](int row) { choose(row); }), 25, TOP);
+    button(ButtonEnum::GOLD_A, {(WIDTH + 28 - 180) / 2, 426, 180, 46}, "CodeString.PaywallView.BuyBtn",
+           [this] { buy(); });
+}
+
+void PaywallView::setUp(const std::string& packages) {
+    theLog.info("setUp - Paywall string = {0}", packages);
+    Value all;
+    try {
+        all = Value::parse(packages);
+    } catch (const Error& error) {
+        theLog.warn("The packages can't be read: {}", error.what());
+    }
+    if (!all["success"].is(Value::BOOL) || !all["success"]) return destroy();
+    _packages = all["items"].list();
+    if (_packages.empty()) return;
+    const Value first = _packages.front();
+    std::ranges::stable_sort(_packages, {}, [](const Value& one) { return one["price"].integer(); });
+    for (const Value& package : _packages) addPackage(package);
+    auto chosen = std::ranges::find(_packages, first["identifier"].text(),
+                                    [](const Value& one) { return one["identifier"].text(); });
+    choose(int(chosen - _packages.begin()));
+}
+
+void PaywallView::addPackage(const Value& package) {
+    auto row = _rows->add(ButtonEnum::FRAME_BLUE, {0, double(_boxes.size()) * STEP, WIDTH, STEP - 5});
+    auto box = row->button(ButtonEnum::CHECKBOX, {14, 18, 0, 0}, "", {});
+    box->mouseEnabled = false;
+    _boxes.push_back(box);
+    row->image("RazeduSymbolBMD", {46, 15, 0, 0});
+    row->label(Look::H4.left().in(Look::GOLD), {80, 0, 170, STEP - 5})->setPlain(package["name"].text());
+    if (!package["price"].is(Value::ABSENT))
+        row->label(Look::H5, {254, 0, 110, STEP - 5})
+            ->setKey("CodeString.PaywallView.Kreds", {{"[[Number.KredAmount]]", package["price"].text()}});
+    const std::string& description = package["description"].text();
+    row->label(Look::VALUE.left(), {372, 6, 236, 22})->setPlain(lineOf(description, 1));
+    row->label(Look::VALUE.left().in(Look::GREEN), {372, 27, 236, 22})->setPlain(lineOf(description, 2));
+}
+
+void PaywallView::choose(int row) {
+    _chosen = std::size_t(row);
+    _rows->show(row);
+    for (std::size_t i = 0; i < _boxes.size(); ++i) _boxes[i]->setSelected(i == _chosen);
+}
+
+// The platform reports when this window has long gone; then the server looks for the payment.
+void PaywallView::buy() {
+    auto bought = [presenter = _presenter](const Value&) {
+        theLog.info("onPurchaseResult - Purchase success");
+        PaywallEvent event(PaywallEvent::BUY_ITEM);
+        presenter->dispatch(event);
+    };
+    if (_chosen < _packages.size()) {
+        const Value& package = _packages[_chosen];
+        theLog.info("onBuyClicked - Attempt to purchase {0}", package["identifier"].text());
+        if (application->NETWORK == Application::NETWORK_FACEBOOK)
+            _facebook->purchaseCurrency(package["quantity"].integer(), bought);
+        if (application->NETWORK == Application::NETWORK_KONGREGATE)
+            _kongregate->purchaseItems({package["identifier"].text()}, bought);
+    }
+    destroy();
+}

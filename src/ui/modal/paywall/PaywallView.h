@@ -1,0 +1,28 @@
+#pragma once
+#include "base/Value.h"
+#include "pavrel/View.h"
+#include "presenter/shared/IUIPresenter.h"
+
+class ChoiceList;
+class FacebookAPI;
+class KongregateAPI;
+
+// Sells palladium on the platforms that have payment calls of their own.
+class PaywallView : public PresentedView<IUIPresenter> {
+public:
+    void setUp(const std::string& packages);  // JSON, once it is shown; without any it closes
+
+private:
+    void inject(Context& context) override;
+    void init() override;
+    void addPackage(const Value& package);
+    void choose(int row);
+    void buy();
+
+    FacebookAPI* _facebook = nullptr;
+    KongregateAPI* _kongregate = nullptr;
+    std::vector<Value> _packages;  // the cheapest first
+    std::size_t _chosen = 0;
+    std::shared_ptr<ChoiceList> _rows;
+    std::vector<std::shared_ptr<BitmapButton>> _boxes;  // ticked in the chosen row
+};

@@ -1,0 +1,192 @@
+#include "ui/modal/store/StoreJobs.h"
+
+#include <algorithm>
+
+#include "Application.h"
+#include "enum/StarbaseCategoryEnum.h"
+#include "enum/StarbaseConstructionEnum.h"
+#include "enum/TypeEnum.h"
+#include "event/StateEvent.h"
+#include "event/TransactionEvent.h"
+#include "model/asset/AssetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/fleet/ShipVO.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/ResearchVO.h"
+#include "model/transaction/TransactionVO.h"
+#include "platform/Image.h"
+#include "ui/hud/Hud.h"
+#include "ui/kit/ScrollList.h"
+#include "ui/modal/construction/ConstructionView.h"
+#include "util/StringUtil.h"
+
+namespace {
+
+enum { FLEET_REPAIR, BASE_REPAIR, BASE, DEFENSE, SHIP, RESEARCH };  // and from there on one for each laboratory
+
+const struct Kind {
+    const char* head;  // of its section; empty: the section goes on
+    const char* idle;  // what a click begins; empty: nothing
+    const char* laboratory = "";
+} KINDS[] = {
+    {"CodeString.Transaction.State.Repair", "CodeString.Transaction.State.FleetRepair"},
+    {"", ""},
+    {"CodeString.Transaction.State.Base", "CodeString.Transaction.State.NoBuild"},
+    {"CodeString.Transaction.State.Defense", "CodeString.Transaction.State.NoDefense"},
+    {"CodeString.Transaction.State.Ship", "CodeString.Transaction.State.NoShip"},
+    {"CodeString.Transaction.State.Research", "CodeString.Transaction.State.NoDefenseResearch",
+     TypeEnum::DEFENSE_DESIGN},
+    {"", "CodeString.Transaction.State.NoShipResearch", "ShipDesignFacility"},
+    {"", "CodeString.Transaction.State.NoWeaponResearch", TypeEnum::WEAPONS_FACILITY},
+    {"", "CodeString.Transaction.State.TechnologyResearch", TypeEnum::ADVANCED_TECH},
+};
+
+void openWhereItBegins(int kind) {
+    if (kind == FLEET_REPAIR) return openWindow("com.ui.modal.dock.DockView");
+    if (kind == SHIP) return openWindow("com.ui.modal.shipyard.ShipyardView");
+    showView<ConstructionView>([kind](auto& view) {
+        const bool research = kind >= RESEARCH;
+        view.openOn(research ? ConstructionView::RESEARCH : ConstructionView::BUILD, research ? KINDS[kind].laboratory
+                                                                                     : kind == DEFENSE
+                                                                                         ? StarbaseCategoryEnum::DEFENSE
+                                                                                         : "");
+    });
+}
+
+}  // namespace
+
+StoreJobs::StoreJobs(const Rectangle& box, IStorePresenter& presenter, Action onChoice, Action onLeave)
+    : _presenter(presenter), _onChoice(std::move(onChoice)), _onLeave(std::move(onLeave)) {
+    constexpr double NOTCH = 18.75;
+    _area = addChild(make<ScrollArea>(box, NOTCH));
+}
+
+int StoreJobs::kindOf(const TransactionVO& job) const {
+    if (job.type == TransactionEvent::STARBASE_REPAIR_FLEET) return FLEET_REPAIR;
+    if (job.type == TransactionEvent::STARBASE_REPAIR_BASE) return BASE_REPAIR;
+    if (job.type == TransactionEvent::STARBASE_REFIT_BUILDING) return DEFENSE;
+    if (job.type == TransactionEvent::STARBASE_BUILD_SHIP || job.type == TransactionEvent::STARBASE_REFIT_SHIP)
+        return SHIP;
+    if (job.type == TransactionEvent::STARBASE_BUILDING_BUILD ||
+        job.type == TransactionEvent::STARBASE_BUILDING_UPGRADE) {
+        auto building = _presenter.getBuildingByID(job.id);
+        return !building ? -1 : building->constructionCategory() == StarbaseConstructionEnum::BASE ? BASE : DEFENSE;
+    }
+    auto research = job.type == TransactionEvent::STARBASE_RESEARCH ? _presenter.getResearchByID(job.id) : nullptr;
+    for (int kind = RESEARCH; research && kind < int(std::size(KINDS)); ++kind)
+        if (research->getUnsafeValue("requiredBuildingClass").text() == KINDS[kind].laboratory) return kind;
+    return -1;
+}
+
+StoreJobs::Jobs StoreJobs::jobs() const {
+    Jobs jobs(std::size(KINDS));
+    for (const auto& [token, job] : _presenter.getTransactions())
+        if (int kind = kindOf(*job); kind >= 0) jobs[std::size_t(kind)].push_back(job);
+    return jobs;
+}
+
+TransactionPtr StoreJobs::chosen() const {
+    auto row = std::ranges::find_if(_rows, [this](const Row& one) { return one.job->token == _token; });
+    if (row == _rows.end()) row = _rows.begin();
+    return row == _rows.end() ? nullptr : row->job;
+}
+
+void StoreJobs::choose(const TransactionVO& job) {
+    _token = job.token;
+    refresh();
+}
+
+void StoreJobs::refresh() {
+    auto now = jobs();
+    if (now != _jobs) {
+        _jobs = std::move(now);
+        build();
+    }
+    const auto chosen = this->chosen();
+    for (const Row& row : _rows) {
+        constexpr double SECOND = 1000;
+        const double left = row.job->timeRemainingMS();
+        left < 0 ? row.left->setKey("CodeString.Shared.Pending") : row.left->setBuildTime(left / SECOND);
+        row.button->setSelected(row.job == chosen);
+    }
+}
+
+void StoreJobs::build() {
+    constexpr double HEAD = 23, ROW = 38, GAP = 3, BETWEEN = 11;
+    _area->content().removeChildren();
+    _rows.clear();
+    double y = 0;
+    for (int kind = 0; kind < int(std::size(KINDS)); ++kind) {
+        if (*KINDS[kind].head) {
+            y += kind == 0 ? 0 : BETWEEN - GAP;
+            _area->content().image("StoreHeaderBMD", {0, y, 0, 0});
+            _area->content().label(Look::H5.left(), {8, y, 210, HEAD}, KINDS[kind].head);
+            y += HEAD + GAP;
+        }
+        const auto& running = _jobs[std::size_t(kind)];
+        for (const TransactionPtr& job : running) {
+            addJob(y, job);
+            y += ROW + GAP;
+        }
+        if (!running.empty() || !*KINDS[kind].idle) continue;
+        addIdle(y, kind);
+        y += ROW + GAP;
+    }
+    _area->setHeight(y - GAP);
+}
+
+std::shared_ptr<BitmapButton> StoreJobs::addRow(double y, Action action) {
+    return _area->content().button("StoreListBtn", {0, y, 0, 0}, "", std::move(action));
+}
+
+void StoreJobs::addJob(double y, const TransactionPtr& job) {
+    auto row = addRow(y, [this, job] {
+        choose(*job);
+        _onChoice();
+    });
+    auto kind = row->label(Look::VALUE.left().of(12).in(Look::BODY.color), {8, 2, 110, 16});
+    describe(*job, *kind, *row->label(Look::H5.left().of(15), {8, 16, 214, 20}));
+    _rows.push_back({job, row, row->label(Look::VALUE.right().of(12), {118, 2, 104, 16})});
+}
+
+// Only at home, and where the building for it stands.
+void StoreJobs::addIdle(double y, int kind) {
+    const bool possible = application->STATE == StateEvent::GAME_STARBASE &&
+                          (kind < RESEARCH || _presenter.hasBuilding(KINDS[kind].laboratory));
+    auto row = addRow(y, [this, kind] {
+        _onLeave();
+        openWhereItBegins(kind);
+    });
+    row->setEnabled(possible);
+    row->label(Look::H5.in(possible ? Look::H5.color : Look::GREY), {8, 0, 200, 38},
+               possible ? KINDS[kind].idle : "CodeString.Store.UnavailableBtn");
+    if (possible) row->image("StoreArrowBMD", {208, 10, 0, 0});
+}
+
+void StoreJobs::describe(const TransactionVO& job, Label& kind, Label& name) const {
+    auto call = [&](const IPrototype& item) { name.setKey(assetOf(item).visibleName); };
+    auto classOf = [&](const IPrototype& item) { kind.setKey(StringUtil::getLocalizedResearch(item.itemClass())); };
+    if (job.type == TransactionEvent::STARBASE_REPAIR_FLEET || job.type == TransactionEvent::STARBASE_REPAIR_BASE) {
+        kind.setKey("CodeString.Transaction.BtnText.Repair");
+        if (auto fleet = _presenter.getFleetById(job.id)) return name.setPlain(fleet->name());
+        auto building = _presenter.getBuildingByID(job.id);
+        return building ? call(*building) : name.setKey("CodeString.BattleLog.BaseHealth");
+    }
+    if (auto ship = _presenter.getShipById(job.id)) {
+        classOf(*ship);
+        return call(*ship);
+    }
+    if (auto research = _presenter.getResearchByID(job.id)) {
+        classOf(*research);
+        return call(*research);
+    }
+    auto building = _presenter.getBuildingByID(job.id);
+    if (!building) return;
+    call(*building);
+    kind.setKey("CodeString.Shared.Level", {{"[[Number.Level]]", std::to_string(building->level())}});
+    for (const auto& [slot, module] : building->refitModules()) {
+        if (!module) continue;
+        kind.setKey(assetOf(*building).visibleName);
+        call(*module);
+    }
+}

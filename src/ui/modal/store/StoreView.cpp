@@ -1,0 +1,232 @@
+#include "ui/modal/store/StoreView.h"
+
+#include <algorithm>
+
+#include "enum/CurrencyEnum.h"
+#include "model/asset/AssetModel.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/transaction/TransactionVO.h"
+#include "platform/Image.h"
+#include "ui/modal/store/StoreJobs.h"
+#include "util/CommonFunctionUtil.h"
+#include "util/StatCalcUtil.h"
+#include "util/StringUtil.h"
+
+namespace {
+
+struct Choice {
+    const char* subcategory;
+    const char* name;
+};
+constexpr Choice ALL = {"", "CodeString.Store.AllBtn"};
+const struct {
+    const char* category;
+    const char* name;
+    const char* head;
+    std::vector<Choice> filters;
+} PAGES[] = {
+    {"Speedups", "CodeString.Store.SpeedUpBtn", "", {}},
+    {"Resources",
+     "CodeString.Store.ResourcesBtn",
+     "CodeString.Store.ResourcesTitle",
+     {ALL,
+      {"Credits", "CodeString.Store.Credits"},
+      {"Alloy", "CodeString.Store.Alloy"},
+      {"Energy", "CodeString.Store.Energy"},
+      {"Synth", "CodeString.Store.Synthetic"}}},
+    {"Protection",
+     "CodeString.Store.ProtectionBtn",
+     "CodeString.Store.ProtectionTitle",
+     {ALL, {"Protection", "CodeString.Store.BaseProtection"}}},
+    {"Buffs",
+     "CodeString.Store.BuffsBtn",
+     "CodeString.Store.Buffs",
+     {ALL,
+      {"Treasure_Finding", "CodeString.Store.TreasureFindingBuffs"},
+      {"Repair_Speed", "CodeString.Store.RepairSpeedBuffs"},
+      {"Salvage", "CodeString.Store.SalvageBuffs"},
+      {"Bounty", "CodeString.Store.BountyBuffs"}}},
+    {"Other", "CodeString.Store.OtherBtn", "", {ALL}},
+};
+constexpr double ITEM_STEP = 131;
+constexpr const char* SHIP_SLOTS = "shipSlots";
+
+PrototypeList itemsOf(const char* category) {
+    PrototypeList items;
+    for (const auto& item : PrototypeModel::instance().getStoreItemPrototypes())
+        if (item->getValue("category").text() == category) items.push_back(item);
+    std::ranges::stable_sort(items, {}, [](auto& item) { return item->getValue("sort").number(); });
+    return items;
+}
+
+bool finishes(const IPrototype& speedUp) {
+    return speedUp.getValue("speedupTime").number() < 0;
+}
+
+}  // namespace
+
+void StoreView::init() {
+    dialog("StoreBGBMD", "CodeString.Store.Title");
+    for (int i = 0; i <= OTHER; ++i) {
+        _tabs.push_back(button(ButtonEnum::BLUE_A, {28 + i * 142.0, 58, 132, 30}, PAGES[i].name,
+                               [this, i] { openTo(Page(i), _page == i ? _subcategory : ""); }));
+        _tabs.back()->setEnabled(!itemsOf(PAGES[i].category).empty());
+    }
+    _jobs = addChild(make<StoreJobs>(
+        Rectangle{28, 109, 247, 427}, *_presenter, [this] { refresh(); }, [this] { destroy(); }));
+    _items = addChild(make<ScrollList>(Rectangle{305, 105, 428, 436}, ITEM_STEP));
+    currentUser().wallet.onPremiumChange.add(on<&StoreView::refresh>(this));
+    _presenter->addTransactionListener(on<&StoreView::refresh>(this));
+    _timer->tick.add(on<&StoreView::tick>(this));
+    _timer->start();
+    openTo(SPEED_UPS);
+}
+
+void StoreView::openTo(Page page, const std::string& subcategory) {
+    _page = page;
+    _subcategory = subcategory;
+    for (int i = 0; i <= OTHER; ++i) _tabs[std::size_t(i)]->setSelected(i == page);
+    _jobs->setVisible(page == SPEED_UPS);
+    showFilters();
+    _shown.clear();
+    refresh();
+    _items->scrollTo(0);
+}
+
+void StoreView::openToResource(const std::string& currency) {
+    auto items = itemsOf(PAGES[RESOURCES].category);
+    auto item = std::ranges::find(items, currency, [](auto& one) { return one->getValue("resourceType").text(); });
+    openTo(RESOURCES, item == items.end() ? "" : (*item)->getValue("subcategory").text());
+}
+
+void StoreView::openTo(const TransactionVO& job) {
+    _jobs->choose(job);
+    openTo(SPEED_UPS);
+}
+
+void StoreView::showFilters() {
+    removeChild(_filters);
+    _filters = addChild(make<Widget>(), 28, 108);
+    double y = 0;
+    if (*PAGES[_page].head) {
+        _filters->image("StoreHeaderBMD", {});
+        _filters->label(Look::H5.left(), {8, 0, 210, 23}, PAGES[_page].head);
+        y = 28;
+    }
+    for (const Choice& choice : PAGES[_page].filters) {
+        auto one = _filters->button("StoreSingleListBtn", {0, y, 0, 0}, choice.name,
+                                    [this, &choice] { openTo(_page, choice.subcategory); });
+        one->setSelected(choice.subcategory == _subcategory);
+        y += 34;
+    }
+}
+
+void StoreView::tick() {
+    if (_page == SPEED_UPS) refresh();  // what is left gets cheaper, and the last minutes are free
+}
+
+// Rows stay as long as they are true: nothing moves away under the pointer.
+void StoreView::refresh() {
+    if (_page == SPEED_UPS) _jobs->refresh();
+    auto now = deals();
+    if (now == _shown) return;
+    _shown = std::move(now);
+    _items->show(int(_shown.size()), [this](int i) { return row(_shown[std::size_t(i)]); });
+}
+
+std::vector<StoreView::Deal> StoreView::deals() const {
+    std::vector<Deal> deals;
+    for (const auto& item : itemsOf(PAGES[_page].category))
+        if (_subcategory.empty() || item->getValue("subcategory").text() == _subcategory) deals.push_back(dealOf(item));
+    return deals;
+}
+
+StoreView::Deal StoreView::dealOf(const PrototypeVOPtr& item) const {
+    Deal deal{.item = item};
+    const double price = item->getValue("hardCurrencyCost").number();
+    if (_page == SPEED_UPS)
+        priceSpeed(deal);
+    else if (price < 0)
+        priceResource(deal);
+    else
+        deal.price = int(StatCalcUtil::baseStatCalc("hardCurrencyCost", price));
+    deal.affordable = unsigned(deal.price) <= currentUser().wallet.premium();
+    return deal;
+}
+
+// The last five minutes of whatever it is are free; a speed-up is never longer than what it speeds up.
+void StoreView::priceSpeed(Deal& deal) const {
+    constexpr double FREE = 300'000, SECOND = 1000;
+    auto job = _jobs->chosen();
+    const double left = job ? job->timeRemainingMS() : 0;
+    const double gained = deal.item->getValue("speedupTime").number() * SECOND;
+    deal.price = finishes(*deal.item) ? std::max(1, _presenter->getHardCurrencyCostFromSeconds(left / SECOND))
+                                      : deal.item->getValue("hardCurrencyCost").integer();
+    const bool fits = finishes(*deal.item) || (gained > FREE && gained <= left) || (deal.price == 1 && left > FREE) ||
+                      (deal.price == 0 && left <= FREE);
+    deal.available = left > 0 && fits;
+}
+
+// By the share of what the depots hold; the whole is whatever still fits.
+void StoreView::priceResource(Deal& deal) const {
+    constexpr double WHOLE = 100;
+    const std::string& currency = deal.item->getValue("resourceType").text();
+    const double share = deal.item->getValue("resourceAmount").number();
+    const int most = currency == CurrencyEnum::CREDIT ? _presenter->getMaxCredits() : _presenter->getMaxResources();
+    const int stored = int(_presenter->getResourceCount(currency));
+    deal.amount = share >= WHOLE ? std::max(0, most - stored) : int(most * share / WHOLE);
+    deal.price = _presenter->getHardCurrencyCostFromResource(deal.amount, currency);
+    deal.available = deal.amount > 0 && stored + deal.amount <= most;
+}
+
+std::shared_ptr<BitmapButton> StoreView::row(const Deal& deal) {
+    const AssetVO& asset = assetOf(*deal.item);
+    auto row = make<BitmapButton>("StoreItemBuy", Rectangle());
+    row->picture({8, 8, 100, 100}, asset.smallImage);
+    row->label(Look::H5.left().capitals(), {120, 9, 276, 20}, asset.visibleName);
+    row->label(Look::BODY, {120, 31, 276, 38}, asset.descriptionText);
+    if (deal.amount > 0)
+        row->label(Look::BODY, {120, 50, 276, 20})
+            ->setKey("CodeString.Store.AddResource",
+                     {{"[[Number.ResourceCount]]", StringUtil::commaFormatNumber(deal.amount)}});
+    row->setEnabled(deal.available);
+    if (!deal.available) {
+        row->label(Look::BUTTON.in(Look::GREY), {290, 74, 108, 32}, "CodeString.Store.UnavailableBtn");
+        return row;
+    }
+    const bool instant = _page == SPEED_UPS && (finishes(*deal.item) || deal.price == 0);
+    row->label(Look::BUTTON.in(deal.affordable ? 0xD9AB70 : Look::RED).left(), {120, 74, 160, 32},
+               !deal.affordable ? "CodeString.Store.CannotAffordBtn"
+               : instant        ? "CodeString.Store.InstantBtn"
+                                : "CodeString.Store.BuyBtn");
+    const Look look = Look::H4.in(deal.affordable ? Look::GOLD : Look::RED);
+    if (deal.price) {
+        row->image("RazeduSymbolBMD", {294, 78, 0, 0});
+        row->label(look, {316, 74, 80, 32})->setNumber(deal.price);
+    } else {
+        row->label(look, {294, 74, 102, 32}, "CodeString.Shared.Free");
+    }
+    row->action = whileAlive(this, [this, item = deal.item] { buy(item); });
+    return row;
+}
+
+// At the price of this moment.
+void StoreView::buy(const PrototypeVOPtr& item) {
+    const Deal deal = dealOf(item);
+    if (!deal.available) return refresh();
+    if (!deal.affordable) return CommonFunctionUtil::popPaywall();
+    const int amount = item->getValue("resourceAmount").integer();
+    const std::string& kind = item->getValue("resourceType").text();
+    if (_page == SPEED_UPS) {
+        constexpr int SECOND = 1000;
+        _presenter->speedUpTransaction(
+            *_jobs->chosen(), finishes(*item) ? -1 : item->getValue("speedupTime").integer() * SECOND, deal.price);
+    } else if (_page == OTHER) {
+        if (kind == SHIP_SLOTS) _presenter->buyOtherItemTransaction(item, amount, deal.price);
+    } else if (_page == RESOURCES && !kind.empty()) {
+        _presenter->buyResourceTransaction(item, amount, deal.price);
+    } else {
+        _presenter->buyItemTransaction(item, deal.price);
+    }
+}
