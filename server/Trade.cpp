@@ -5,12 +5,24 @@
 #include "base/Clock.h"
 #include "base/Numbers.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
 #include "model/transaction/TransactionVO.h"
 
 namespace {
 
 constexpr double SECONDS_AN_HOUR = 3600;
 constexpr double REPUTATION_FOR_A_CONTRACT = 10;
+
+// What a house grants: the better it knows a captain, the more. A gift makes it as friendly as one quality better.
+double patience(const Rules& rules, double reputation, bool gift) {
+    constexpr const char* QUALITIES[] = {"Common", "Uncommon", "Rare", "Epic", "Legendary"};
+    std::size_t quality = 0;
+    while (quality + 1 < std::size(QUALITIES) &&
+           reputation > rules.constant(std::string("contractRepReq_") + QUALITIES[quality + 1]))
+        ++quality;
+    if (gift) quality = std::min(quality + 1, std::size(QUALITIES) - 1);
+    return rules.constant(std::string("contractPointsMax_") + QUALITIES[quality]);
+}
 
 void close(Account& captain, const std::string& id, double reputation) {
     auto route = byID(captain.property->tradeRoutes, id);
@@ -60,6 +72,11 @@ void Trade::negotiate(Account& captain, StarbaseNegotiateContractRequest& reques
     bool allowed = route != routes.end() && (*route)->end == 0 && contract &&
                    running < TradeRouteUtil::maxUnlockedContracts() && TradeRouteUtil::CheckContractClamps(terms);
     if (!allowed) return _works.refuse(captain, request, "", "not possible now");
+    if (TradeRouteUtil::GetContractPointCost(terms) > patience(_rules, (*route)->reputation, request.fullBribe))
+        return _works.refuse(captain, request, "", "the house wants better terms");
+    Stock gift, paid;
+    if (request.fullBribe) gift.credits = TradeRouteUtil::priceOfGift(_rules.base(captain).tradeRouteCreditIncome());
+    if (!_rules.pay(captain, request, gift, paid)) return _works.refuse(captain, request, "", "too poor for a gift");
     agree(**route, request.contractPrototype, terms);
     captain.changed(*route);
     _works.accept(captain, request, (*route)->id, request.duration * SECONDS_AN_HOUR);

@@ -67,6 +67,8 @@ void PlayerController::requestMotDRead(const std::string& messageKey) {
 }
 
 void PlayerController::requestDailyClaim() {
+    if (!_dailyRewardModel->claimable()) return;
+    _dailyRewardModel->ask();
     _serverController->send(StarbaseClaimDailyRequest());
 }
 

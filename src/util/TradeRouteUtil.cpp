@@ -50,7 +50,7 @@ double TradeRouteUtil::RollPointValue(double reputation) {
 
 bool TradeRouteUtil::CheckContractClamps(const Terms& terms) {
     for (const Term& term : named(terms))
-        if (term.value < constant(term.key + "Min") || term.value > constant(term.key + "Max")) return false;
+        if (!(term.value >= constant(term.key + "Min") && term.value <= constant(term.key + "Max"))) return false;
     return true;
 }
 

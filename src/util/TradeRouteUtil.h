@@ -16,4 +16,5 @@ struct TradeRouteUtil {
     static double RollPointValue(double reputation);  // what an offer is worth; better ones need a reputation
     static bool CheckContractClamps(const Terms& terms);
     static double GetContractPointCost(const Terms& terms);
+    static int priceOfGift(unsigned creditIncome) { return int(0.15 * creditIncome); }  // that softens a house
 };

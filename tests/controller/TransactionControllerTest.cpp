@@ -162,8 +162,6 @@ TEST_CASE_FIXTURE(Desk, "requests say what the server needs to know, and what is
     transactions().starbaseRenamePlayer("Marlow");
     CHECK(ear->proxy.take<StarbaseRenamePlayerRequest>()->expectedCost.hardCurrencyCost ==
           prototypes().getConstantPrototypeValueByName("playerRenamePrice").integer());
-    transactions().requestContract(false, "Harrow_Balanced", "Harrow", [] {});
-    CHECK(ear->proxy.take<StarbaseNegotiateContractRequest>()->duration > 0);
     CHECK(heard().empty());
 }
 

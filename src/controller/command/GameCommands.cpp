@@ -13,6 +13,7 @@
 #include "enum/CategoryEnum.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/ProtocolEnum.h"
+#include "event/MissionEvent.h"
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/systems/battle/AttackSystems.h"
 #include "game/entity/systems/battle/ShipSystem.h"
@@ -33,6 +34,8 @@
 #include "model/asset/AssetModel.h"
 #include "model/battle/BattleEntityVO.h"
 #include "model/battle/BattleModel.h"
+#include "model/mission/MissionModel.h"
+#include "model/mission/MissionVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/player/PlayerModel.h"
 #include "model/sector/SceneModel.h"
@@ -238,7 +241,16 @@ void enterBattle(Context& context) {
     context.get<Game>().getSystem<BattleInteractSystem>()->init();
 }
 
+// Whoever gave the player the mission that he fights for has a word to say.
+void tellOfMission(Context& context, const char* moment) {
+    auto mission = context.get<MissionModel>().currentMission();
+    if (mission && !mission->isFTE() && mission->id == context.get<BattleModel>().missionID)
+        context.events.dispatch(MissionEvent(moment));
+}
+
 void leaveBattle(Context& context) {
+    const auto& battle = context.get<BattleModel>();
+    if (battle.finished && !battle.wonLastBattle) tellOfMission(context, MissionEvent::MISSION_FAILED);
     context.get<BattleController>().cleanup();
     context.get<ServerController>().cleanupBattle();
     context.get<BattleModel>().cleanup();
@@ -302,4 +314,5 @@ void GameCommand::execute(StateEvent& event) {
     if (event.type == StateEvent::GAME_STARBASE) add<StateSystem>(context, RESOLVE_COLLISIONS);
     if (event.type == StateEvent::GAME_BATTLE) add<TrailFXSystem>(context, RENDER);
     showHud(context);
+    if (event.type == StateEvent::GAME_BATTLE) tellOfMission(context, MissionEvent::MISSION_SITUATIONAL);
 }

@@ -14,7 +14,12 @@ public:
     double timeRemainingMS() const { return _untilClaim.left(); }       // until the next claim
     double resetTimeRemainingMS() const { return _untilReset.left(); }  // until the days begin anew
 
+    // Each crate is asked for once, whichever window does it.
+    bool claimable() const { return !_asked && timeRemainingMS() <= 0; }
+    void ask() { _asked = true; }
+
     void addData(const StarbaseDailyResponse& daily) {
+        _asked = false;
         _escalation = daily.escalation;
         _canClaimDelta = daily.canNextClaimDelta;
         _untilClaim = Countdown(daily.canNextClaimDelta);
@@ -27,6 +32,7 @@ private:
     // Nothing can be claimed before the server has spoken.
     static constexpr double NEVER = std::numeric_limits<double>::infinity();
 
+    bool _asked = false;
     int _escalation = 0;
     double _canClaimDelta = NEVER;
     Countdown _untilClaim{NEVER};

@@ -21,5 +21,5 @@ struct ClientData {
     std::map<std::string, std::shared_ptr<PrototypeVO>> modules = {};  // those before a refit
     std::shared_ptr<BaseVO> baseVO = {};          // where research began
     std::shared_ptr<IPrototype> prototype = {};   // what was researched or bought
-    std::function<void()> callback = {};          // a contract is settled
+    std::function<void(bool)> answered = {};      // whether a trading house signs
 };

@@ -1,0 +1,21 @@
+#pragma once
+#include "pavrel/View.h"
+#include "presenter/shared/IEventPresenter.h"
+
+// The event that is on: what to do in it, and what each score earns.
+class EventView : public PresentedView<IEventPresenter> {
+private:
+    struct Tier {
+        std::string blueprint;
+        unsigned required;
+    };
+    void init() override;
+    void refresh();
+    std::vector<Tier> tiers() const;  // for the player's people
+    void addTier(const Tier& tier, double x, bool reached, bool target);
+    void addArrow(double x, unsigned score, unsigned required, unsigned reached, bool target);
+    void addProgress(const Tier& target, unsigned score, unsigned base);
+
+    std::shared_ptr<EventVO> _event;
+    std::shared_ptr<Widget> _tiers;
+};

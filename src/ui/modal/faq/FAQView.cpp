@@ -1,0 +1,132 @@
+#include "ui/modal/faq/FAQView.h"
+
+#include <algorithm>
+
+#include "model/asset/AssetModel.h"
+#include "model/prototype/PrototypeModel.h"
+#include "platform/Image.h"
+#include "platform/Letters.h"
+#include "platform/Tween.h"
+#include "service/language/Localization.h"
+#include "ui/kit/AccordianComponent.h"
+#include "ui/kit/UIFactory.h"
+
+namespace {
+
+constexpr Rectangle PANEL{190, 58, 546, 460};
+constexpr double HEAD = 30, VISIBLE = PANEL.height - HEAD - 8, WIDTH = 522, FOLDED = 43;
+
+std::shared_ptr<AssetVO> categoryOf(const IPrototype& topic) {
+    return AssetModel::instance().getEntityData(topic.getValue("filterCategory").text());
+}
+
+std::string questionOf(const IPrototype& topic) {
+    return lowerCase(Localization::getString(assetOf(topic).visibleName));
+}
+
+}  // namespace
+
+// A question, and the answer beneath it when it is open.
+class FAQView::Topic : public Widget {
+public:
+    Topic(const AssetVO& asset, Action clicked) : _back(image(PanelEnum::FAQ_SUBJECT_BG, {0, 0, WIDTH, FOLDED})) {
+        constexpr double ARROW = 496, TEXT = 485;
+        label(Look::TITLE.of(20), {6, 6, ARROW - 12, 32}, asset.visibleName);
+        _arrow = image("BtnFAQDownArrowUpBMD", {ARROW, 16, 0, 0});
+        auto answer = label(Look::BODY.of(13).in(Look::BRIGHT), {8, 40, TEXT, 1000}, asset.descriptionText);
+        answer->setHeight(answer->textHeight() + 2 * TextField::GUTTER);
+        _full = answer->y() + answer->height() + 10;
+        lay(FOLDED);
+        clickable(std::move(clicked));
+    }
+    double shown() const { return _shown; }
+    void fold(bool folded, Action laid, Action done) {
+        _arrow->setBitmap(UIFactory::getBitmapData(folded ? "BtnFAQDownArrowUpBMD" : "BtnFAQUpArrowUpBMD"));
+        Tween::stop(*this);
+        Tween::number(
+            *this, folded ? 0.3 : 0.4, _shown, folded ? FOLDED : _full,
+            [this, laid](double height) {
+                lay(height);
+                laid();
+            },
+            std::move(done), folded ? easeIn : easeOut);
+    }
+
+private:
+    void lay(double height) {
+        _shown = std::round(height);
+        _back->setGridSize(WIDTH, _shown);
+        setScrollRect(Rectangle{0, 0, WIDTH, _shown + 1});
+    }
+
+    const std::shared_ptr<Image> _back;
+    std::shared_ptr<Image> _arrow;
+    double _full = 0, _shown = 0;
+};
+
+void FAQView::init() {
+    window("CodeString.FAQView.Title", 736, 486);
+    image("AskRerudaBMD", {26, 52, 0, 0});
+    std::vector<std::shared_ptr<AssetVO>> categories;
+    for (const auto& topic : PrototypeModel::instance().getFAQEntryPrototypes())
+        if (auto category = categoryOf(*topic); category && !std::ranges::count(categories, category))
+            categories.push_back(category);
+    std::ranges::stable_sort(categories, {}, &AssetVO::sort);
+    std::vector<AccordianComponent::Group> groups;
+    for (auto& category : categories) groups.push_back({{category->type, category->visibleName}, {}});
+    auto list = addChild(make<AccordianComponent>(Rectangle{26, 190, 151, 30}, groups,
+                                                  [this](auto& group, auto&) { choose(group); }));
+    auto panel = this->panel(PANEL, "");
+    _category = panel->label(Look::H3.left().of(18), {10, -26, PANEL.width - 20, 26});
+    _area = panel->addChild(make<ScrollArea>(Rectangle{6, 4, PANEL.width - 8, VISIBLE}, FOLDED));
+    if (groups.empty()) return;
+    list->show(groups[0].id, "");
+    choose(groups[0].id);
+}
+
+void FAQView::choose(const std::string& category) {
+    _category->setKey(AssetModel::instance().getEntityData(category)->visibleName);
+    PrototypeList topics;
+    std::ranges::copy_if(PrototypeModel::instance().getFAQEntryPrototypes(), std::back_inserter(topics),
+                         [&](auto& topic) { return topic->getValue("filterCategory").text() == category; });
+    std::ranges::stable_sort(topics, {}, [](auto& topic) {
+        return std::pair(topic->getUnsafeValue("sort").number(), questionOf(*topic));
+    });
+    _open = nullptr;
+    _topics.clear();
+    _area->content().removeChildren();
+    for (auto& topic : topics) {
+        const std::size_t number = _topics.size();
+        _topics.push_back(_area->content().addChild(
+            make<Topic>(assetOf(*topic), [this, number] { toggle(*_topics[number]); })));
+    }
+    layOut();
+    _area->scrollTo(0);
+}
+
+// The open one folds up before the next one unfolds.
+void FAQView::toggle(Topic& topic) {
+    Topic* open = std::exchange(_open, _open == &topic ? nullptr : &topic);
+    if (!open) return openNext();
+    open->fold(true, [this] { layOut(); }, [this] { openNext(); });
+}
+
+void FAQView::openNext() {
+    if (!_open) return;
+    _open->fold(
+        false, [this] { layOut(); },
+        [this] {
+            const double end = _open ? _open->y() + _open->shown() : 0;
+            if (end > VISIBLE) _area->scrollTo(end - VISIBLE + 3);
+        });
+}
+
+void FAQView::layOut() {
+    constexpr double GAP = 5;
+    double y = 1;
+    for (auto& topic : _topics) {
+        topic->setY(y);
+        y += topic->shown() + GAP;
+    }
+    _area->setHeight(y - GAP);
+}

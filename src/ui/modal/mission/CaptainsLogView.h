@@ -1,0 +1,29 @@
+#pragma once
+#include "pavrel/View.h"
+#include "presenter/shared/IMissionPresenter.h"
+
+class AccordianComponent;
+class MissionInfoVO;
+
+// The story so far, mission by mission, and simulations by their number.
+class CaptainsLogView : public PresentedView<IMissionPresenter> {
+private:
+    void init() override;
+    void select(const std::string& group, int chapter);
+    void turn(int mission);  // to another one of the chapter
+    void refresh();
+    void showMission();
+    void showObjectives(MissionInfoVO& info);
+    void showLines(const std::vector<std::shared_ptr<MissionInfoVO>>& spoken);
+    void showRewards(const MissionInfoVO& info);
+    void showSimulation();
+    void goToMission();
+    void onNumber();
+
+    std::string _group;
+    int _chapter = 0, _mission = 1, _last = 1;
+    std::shared_ptr<AccordianComponent> _list;
+    std::shared_ptr<Widget> _page;
+    std::shared_ptr<InputField> _number;
+    std::shared_ptr<BitmapButton> _start;  // none while a simulation runs
+};

@@ -1,0 +1,81 @@
+#include "ui/modal/mission/DialogueView.h"
+
+#include <cmath>
+
+#include "Application.h"
+#include "event/MissionEvent.h"
+#include "model/mission/MissionInfoVO.h"
+#include "platform/Image.h"
+#include "ui/kit/ProgressBar.h"
+
+namespace {
+
+constexpr double WIDTH = 995, HEIGHT = 186;  // what stands on the strip at the foot of the screen
+constexpr double TEXT = 236, TOP = 38;
+constexpr Rectangle BAR{614, TOP + 4, 359, 23};
+
+void showPanels(bool shown) {
+    auto& views = ViewController::instance();
+    for (auto& view : views.currentViews())
+        if (view->screenshotBlocker()) views.showView(*view, shown);
+}
+
+}  // namespace
+
+void DialogueView::init() {
+    _frame = {0, 0, WIDTH, HEIGHT};
+    _portrait = picture({60, TOP, 155, 145});
+    _title = label(Look::DEFAULT.left().of(32).in(info->titleColor()), {TEXT, TOP - 3, 370, 35});
+    _line = label(Look::BODY.of(13).in(Look::BRIGHT), {TEXT, TOP + 38, 550, 90});
+    _bar = addChild(make<ProgressBar>(BAR));
+    _percent = label(Look::DEFAULT.left(), {});
+    image("IconClickToContinueBMD", {1009, TOP + 38, 0, 0});
+    label(Look::DEFAULT.in(0xD1E5F7), {975, TOP + 84, 120, 20}, "Click to Continue");
+    clickable([this] { next(); });
+    showPanels(false);
+    speak();
+}
+
+void DialogueView::addEffects() {
+    auto go = whileAlive(this, [this] { next(); });
+    _effects = {EffectFactory::alphaEffect(0, 1, 0, 0.5, 0.5),
+                EffectFactory::repositionEffect([this](double width, double height) {
+                    setScale(application->SCALE);
+                    return Point{(width - WIDTH * scaleX()) / 2, height - HEIGHT * scaleY()};
+                }),
+                EffectFactory::simpleBackingEffect(0, go), EffectFactory::stageLetterboxEffect(true, 140, 0.5, go),
+                EffectFactory::stageLetterboxEffect(false, 148, 0.5, go)};
+}
+
+void DialogueView::speak() {
+    constexpr int NARROW = 65;  // per cent; beyond them, there is no room behind the bar's end
+    constexpr double WORD = 60;
+    if (info->hasTitle()) _title->setKey(info->npcTitle());
+    if (info->hasImage()) _portrait->load(info->largeImage());
+    _line->setPlain(info->dialog());
+    const double part = info->progressRequired ? double(info->currentProgress) / info->progressRequired : 0;
+    const int percent = int(std::ceil(part * 100));
+    _bar->setAmount(part, false);
+    _percent->setBox({BAR.x + (percent < NARROW ? BAR.width * part + 4 : (BAR.width - WORD / 2) / 2), BAR.y, WORD, 23});
+    _percent->setKey("CodeString.Shared.Percent", {{"[[Number.PercentValue]]", std::to_string(percent)}});
+    if (const std::string sound = info->sound(); !sound.empty()) _presenter->playSound(sound);
+}
+
+void DialogueView::next() {
+    if (!info->hasDialog()) return finish();
+    ++info->currentProgress;
+    speak();
+}
+
+void DialogueView::finish() {
+    auto kept = shared(*this);
+    const auto presenter = _presenter;
+    destroy();
+    if (state == MissionEvent::MISSION_GREETING) presenter->acceptMission();
+    if (state == MissionEvent::MISSION_VICTORY) presenter->showReward();
+    if (state == MissionEvent::MISSION_SITUATIONAL) presenter->unpauseBattle();
+}
+
+void DialogueView::closed() {
+    showPanels(true);
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "pavrel/View.h"
+#include "presenter/shared/IMissionPresenter.h"
+
+class MissionInfoVO;
+class ProgressBar;
+
+// Somebody of the story speaks to the player, line by line, while the panels around the world are away. A click
+// anywhere goes on; the last one does what the talk was about.
+class DialogueView : public PresentedView<IMissionPresenter> {
+public:
+    // Before it is shown.
+    std::shared_ptr<MissionInfoVO> info;
+    std::string state;  // MissionEvent
+
+    ViewEnum type() const override { return ViewEnum::ALERT; }
+    void onEscapePressed() override {}
+
+private:
+    void init() override;
+    void addEffects() override;
+    void closed() override;
+    void speak();
+    void next();
+    void finish();
+
+    std::shared_ptr<ImageComponent> _portrait;
+    std::shared_ptr<Label> _line, _percent;
+    std::shared_ptr<ProgressBar> _bar;
+};

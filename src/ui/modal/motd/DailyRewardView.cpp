@@ -1,0 +1,106 @@
+#include "ui/modal/motd/DailyRewardView.h"
+
+#include "event/StarbaseEvent.h"
+#include "model/asset/AssetModel.h"
+#include "model/mission/BlueprintVO.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "platform/Image.h"
+#include "service/language/Localization.h"
+#include "ui/kit/ActionComponent.h"
+#include "util/CommonFunctionUtil.h"
+#include "util/StringUtil.h"
+
+void DailyRewardView::init() {
+    dialog("DailyRewardMC", "CodeString.RewardView.Title");
+    const bool found = PrototypeModel::instance().getBlueprintPrototype(rewards.blueprint) != nullptr;
+    const double head = found ? 46 : 104;
+    label(Look::H1, {20, head, _frame.width - 40, 40}, "CodeString.RewardView.GratsBro");
+    label(Look::H5, {20, head + 40, _frame.width - 40, 24}, "CodeString.RewardView.Subtitle");
+    addSlots(found ? 276 : 187);
+    button("BtnReward", {(_frame.width - 220) / 2, _frame.height + 8, 0, 0}, "COLLECT REWARDS", [this] { onClose(); });
+    if (found) showBlueprint();
+}
+
+void DailyRewardView::addSlots(double y) {
+    constexpr double STEP = 76, SIZE = 60, ICON = 50;
+    const struct {
+        const char* picture;
+        double amount;
+    } resources[] = {{"DailyCreditsIconBMD", rewards.credits},
+                     {"DailyAlloyIconBMD", rewards.alloy},
+                     {"DailyEnergyIconBMD", rewards.energy},
+                     {"DailySynthIconBMD", rewards.synthetic}};
+    auto row = addChild(make<Widget>());
+    double x = 0;
+    auto slot = [&] {
+        auto slot = row->addChild(make<Widget>(), x, 0);
+        slot->image(PanelEnum::BLUE_FRAME, {0, 0, SIZE, SIZE});
+        x += STEP;
+        return slot;
+    };
+    for (auto& resource : resources) {
+        if (resource.amount <= 0) continue;
+        auto one = slot();
+        one->image(resource.picture, {5, 5, 0, 0});
+        one->image("TextBackingBMD", {0, SIZE + 2, 0, 0});
+        one->label(Look::VALUE, {0, SIZE + 1, SIZE, 20})->setPlain(StringUtil::abbreviateNumber(resource.amount));
+    }
+    if (!rewards.buff.empty()) {
+        auto one = slot();
+        auto buff = PrototypeModel::instance().getBuffPrototype(rewards.buff);
+        if (buff) {
+            const AssetVO& asset = assetOf(*buff);
+            one->picture({5, 5, ICON, ICON}, asset.smallImage);
+            one->tooltip(*one, [&asset] {
+                return Localization::getString(asset.visibleName) + "<br/>" +
+                       Localization::getString(asset.descriptionText);
+            });
+        } else {
+            one->image("DailyBuffShieldIconBMD", {5, 5, 0, 0});
+        }
+    }
+    row->move(std::round((_frame.width - (x - STEP + SIZE)) / 2), y);
+}
+
+void DailyRewardView::showBlueprint() {
+    constexpr Rectangle PICTURE{100, 126, 104, 100};
+    constexpr double TEXT = 220;
+    removeChild(_blueprint);
+    _blueprint = addChild(make<Widget>());
+    auto record = PrototypeModel::instance().getBlueprintPrototype(rewards.blueprint);
+    auto owned = _presenter->getBlueprintByName(rewards.blueprint);
+    const std::string& rarity = record->getValue("rarity").text();
+    const AssetVO& asset = assetOf(*record);
+    const int parts = record->getValue("parts").integer(), missing = owned && !_bought ? owned->partsRemaining() : 0;
+    _blueprint->image("SelectionFrameBMD", {PICTURE.x, PICTURE.y, 0, 0})
+        ->setFilters({CommonFunctionUtil::getRarityGlow(rarity)});
+    _blueprint->picture({PICTURE.x + 2, PICTURE.y, 100, 100},
+                        asset.largeImage.empty() ? asset.mediumImage : asset.largeImage);
+    _blueprint->image("BlueprintPlacardBMD", {TEXT, PICTURE.y, 0, 0});
+    _blueprint->label(Look::H5.in(CommonFunctionUtil::getRarityColor(rarity)), {TEXT + 6, PICTURE.y, 188, 27},
+                      asset.visibleName);
+    _blueprint->label(Look::VALUE, {PICTURE.x, PICTURE.y + PICTURE.height + 2, PICTURE.width, 20})
+        ->setKey("CodeString.Shared.OutOf",
+                 {{"[[Number.MinValue]]", std::to_string(_bought ? parts : owned ? owned->partsCollected() : 1)},
+                  {"[[Number.MaxValue]]", std::to_string(parts)}});
+    if (!owned) return;
+    if (missing <= 0 || owned->complete())
+        return pulse(*_blueprint->image("BlueprintGlowBMD", {PICTURE.x, PICTURE.y, 0, 0}), 0, 1);
+    const int price = _presenter->getBlueprintHardCurrencyCost(*owned, missing);
+    auto buy = _blueprint->addChild(
+        make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{TEXT, PICTURE.y + 40, 160, 56}, "RazeduSymbolBMD"));
+    buy->show("COMPLETE", StringUtil::commaFormatNumber(price));
+    buy->action = whileAlive(this, [=, this] {
+        if (unsigned(price) > currentUser().wallet.premium()) return CommonFunctionUtil::popPaywall();
+        _presenter->purchaseBlueprint(*owned, missing);
+        _bought = true;
+        showBlueprint();
+    });
+}
+
+void DailyRewardView::onClose() {
+    StarbaseEvent next(StarbaseEvent::WELCOME_BACK);
+    _presenter->dispatch(next);
+    destroy();
+}

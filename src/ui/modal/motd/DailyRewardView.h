@@ -1,0 +1,24 @@
+#pragma once
+#include "pavrel/View.h"
+#include "presenter/shared/IGameOfChancePresenter.h"
+
+// What was in the day's crate. A blueprint can be completed at once.
+class DailyRewardView : public PresentedView<IGameOfChancePresenter> {
+public:
+    struct Rewards {
+        double credits = 0, alloy = 0, energy = 0, synthetic = 0;
+        std::string buff, blueprint;  // their records
+    };
+    Rewards rewards;  // before it is shown
+    void onEscapePressed() override {}
+
+private:
+    void init() override;
+    void onStateChange(const std::string&) override {}
+    void onClose() override;
+    void addSlots(double y);
+    void showBlueprint();
+
+    std::shared_ptr<Widget> _blueprint;
+    bool _bought = false;  // the missing parts
+};

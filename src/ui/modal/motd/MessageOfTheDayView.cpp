@@ -1,0 +1,131 @@
+#include "ui/modal/motd/MessageOfTheDayView.h"
+
+#include <algorithm>
+
+#include "event/StarbaseEvent.h"
+#include "model/motd/MotDDailyRewardModel.h"
+#include "model/motd/MotDModel.h"
+#include "platform/HostPage.h"
+#include "platform/Image.h"
+#include "ui/kit/PipComponent.h"
+#include "ui/modal/motd/DailyRewardView.h"
+
+namespace {
+
+constexpr int DAYS = 7, MOST_MESSAGES = 7;
+constexpr std::uint32_t TODAY = 0xFFCF4F, PAST = 0x4A6A85, PALE = 0xD1E5F7;
+constexpr Rectangle BODY{32, 216, 576, 62};
+
+const auto& linkStyles() {
+    constexpr std::uint32_t BLUE = 0x4CACF0;
+    static const auto styles = std::make_shared<const StyleSheet>(
+        StyleSheet{{"a:link", {.color = BLUE, .bold = 1, .underline = 1}}, {"a:hover", {.color = BLUE, .bold = 1}}});
+    return styles;
+}
+
+}  // namespace
+
+void MessageOfTheDayView::init() {
+    const auto& messages = _presenter->motdModel().motd();
+    if (messages.empty()) return destroy();
+    dialog("MotDMC", "CodeString.MotD.Title");
+    _banner = picture({30, 88, 579, 120});
+    _area = addChild(make<ScrollArea>(BODY, 16.3));
+    _pips = addChild(make<PipComponent>(Point{}, [this](int page) { showMessage(page); }));
+    auto head = label(Look::H4.left(), {32, 288, 300, 26}, "CodeString.MotD.RewardTitle");
+    label(Look::H5.left().in(TODAY), {48 + head->textWidth(), 288, 560 - head->textWidth(), 26},
+          "CodeString.MotD.RewardSideTitle");
+    button("BtnReward", {210, 508, 0, 0}, "CodeString.MotD.CloseWindow", [this] { onClose(); });
+    _presenter->addDailyRewardListener(on<&MessageOfTheDayView::onReward>(this));
+    _timer->tick.add(on<&MessageOfTheDayView::update>(this));
+    _timer->start();
+    showMessage(0);
+    showCrates();
+}
+
+void MessageOfTheDayView::showMessage(int number) {
+    const auto& messages = _presenter->motdModel().motd();
+    MotDVO& message = *messages[std::size_t(number)];
+    if (!message.isRead) _presenter->sendMotDMessageRead(message.key);
+    message.isRead = true;
+    std::vector<bool> read;
+    for (auto& one : messages)
+        if (read.size() < MOST_MESSAGES) read.push_back(one->isRead);
+    _pips->show(read, number);
+    _pips->move(BODY.x + BODY.width - _pips->width(), 58);
+
+    removeChild(_heading);
+    _heading = label(Look::H4.left().of(20).in(0xFFFFFF), {BODY.x, 54, _pips->x() - BODY.x - 10, 28}, message.title);
+    _banner->load(message.imageURL);
+    _area->content().removeChildren();
+    auto text = _area->content().label(Look::BODY.of(13).in(PALE), {0, 0, BODY.width - 14, 2000});
+    text->mouseEnabled = true;
+    text->setStyles(linkStyles());
+    text->link.add(on<&MessageOfTheDayView::follow>(this));
+    text->setKey(message.message);
+    text->setHeight(text->textHeight() + 2 * TextField::GUTTER);
+    _area->setHeight(text->height());
+    _area->scrollTo(0);
+}
+
+void MessageOfTheDayView::follow(const std::string& address) {
+    hostPage().openLink(address);
+}
+
+// After a claim the next crate is tomorrow's: today's is the one before it.
+void MessageOfTheDayView::showCrates() {
+    removeChild(_crates);
+    _crates = addChild(make<Widget>());
+    const MotDDailyRewardModel& daily = _presenter->motdDailyModel();
+    const bool due = daily.timeRemainingMS() <= 0;
+    const int next = due && daily.resetTimeRemainingMS() <= 0 ? 0 : daily.escalation();
+    _claimable = daily.claimable();
+    for (int day = 0; day < DAYS; ++day) addCrate(day, due ? next : (next + DAYS - 1) % DAYS, _claimable);
+}
+
+void MessageOfTheDayView::addCrate(int day, int today, bool claimable) {
+    constexpr double X = 34, STEP = 83.5, Y = 322, LOWER = 6, SIZE = 71;
+    const bool open = day == today && claimable, emptied = day < today || (day == today && !claimable);
+    const std::string crate = "LoginCrate" + std::to_string(day);
+    const double x = X + day * STEP;
+    auto place = _crates->addChild(make<Widget>(), x, Y + (open ? LOWER : 0));
+    if (open) {
+        auto glow = place->image(crate + "GlowBMD", {});
+        glow->setAlpha(0.8);
+        pulse(*glow, 0.4, 0.65);
+        place->clickable([this] {
+            _presenter->sendDailyClaimRequest();
+            showCrates();
+        });
+    }
+    auto picture = place->image(crate + (open ? "ClaimBMD" : emptied ? "EmptyBMD" : "ClosedBMD"), {});
+    auto box = _crates->image(emptied ? "BtnCheckBoxSelectedBMD" : "BtnCheckBoxUpBMD", {});
+    box->move(std::round(x + (SIZE - box->width()) / 2), 406);
+    if (emptied) {
+        picture->setAlpha(0.5);
+        box->setAlpha(0.5);
+    }
+    auto name = _crates->label(Look::H5.in(day == today ? TODAY : day < today ? PAST : PALE), {x - 6, 432, 83, 22});
+    if (day == today)
+        name->setKey("CodeString.MotD.Today");
+    else
+        name->setKey("CodeString.MotD.Day", {{"[[Number.Day]]", std::to_string(day + 1)}});
+}
+
+void MessageOfTheDayView::update() {
+    if (_presenter->motdDailyModel().claimable() != _claimable) showCrates();
+}
+
+void MessageOfTheDayView::onReward(StarbaseDailyRewardResponse& reward) {
+    showView<DailyRewardView>([&](auto& view) {
+        view.rewards = {reward.creditsReward,   reward.alloyReward,   reward.energyReward,
+                        reward.syntheticReward, reward.buffPrototype, reward.blueprintPrototype};
+    });
+    destroy();
+}
+
+void MessageOfTheDayView::onClose() {
+    StarbaseEvent next(StarbaseEvent::WELCOME_BACK);
+    _presenter->dispatch(next);
+    destroy();
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "base/Loop.h"
+#include "pavrel/View.h"
+#include "presenter/shared/IUIPresenter.h"
+
+class PipComponent;
+
+// What the makers of the game have to say, and a crate for every day in a row on which the player comes back.
+class MessageOfTheDayView : public PresentedView<IUIPresenter> {
+private:
+    void init() override;
+    void onClose() override;
+    void showMessage(int number);
+    void follow(const std::string& address);
+    void showCrates();
+    void addCrate(int day, int today, bool claimable);
+    void update();
+    void onReward(StarbaseDailyRewardResponse& reward);
+
+    std::shared_ptr<ImageComponent> _banner;
+    std::shared_ptr<ScrollArea> _area;
+    std::shared_ptr<Label> _heading;
+    std::shared_ptr<PipComponent> _pips;
+    std::shared_ptr<Widget> _crates;
+    bool _claimable = false;
+    std::shared_ptr<Timer> _timer = make<Timer>(1000);
+};

@@ -1,0 +1,145 @@
+#include "ui/modal/traderoute/TradeRouteContractView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "model/asset/AssetModel.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/TradeRouteVO.h"
+#include "platform/Image.h"
+#include "service/language/Localization.h"
+#include "ui/kit/Amounts.h"
+#include "ui/kit/PullDown.h"
+#include "ui/kit/Slider.h"
+#include "ui/modal/traderoute/TradeRouteDialogView.h"
+#include "util/TradeRouteUtil.h"
+
+namespace {
+
+constexpr double LEFT = 40, RIGHT = 470, COLUMN = 390, ROW = 66, TOP = 196;
+
+double constant(const std::string& name) {
+    return PrototypeModel::instance().getConstantPrototypeValueByName(name).number();
+}
+
+Slider::Text in(const char* key, const char* token, int scale = 1) {
+    return [=](double value) {
+        return Localization::getStringWithTokens(key, {{token, std::to_string(int(std::round(value * scale)))}});
+    };
+}
+
+}  // namespace
+
+void TradeRouteContractView::negotiate(const TradeRouteVO& route, PrototypeVOPtr kind) {
+    _negotiating = true;
+    contract = route.clone();
+    contract->setContractPrototype(std::move(kind));
+}
+
+void TradeRouteContractView::init() {
+    dialog("TradeRouteNegotiationBGBMD", _negotiating ? "CodeString.TradeRouteContract.Title.Negotiation"
+                                                      : "CodeString.TradeRouteContract.Title.Active");
+    _agent = _presenter->getAgent(contract->contractGroup(), contract->reputation);
+    if (_agent) addAgent();
+    image(PanelEnum::CONTAINER_INNER_DARK, {LEFT, 408, RIGHT + COLUMN - LEFT, 50});
+    _yield = addChild(make<Amounts>(Rectangle{LEFT + 24, 408, 640, 50}, 4, "TradeRoute", Look::VALUE.left().of(15)));
+    image("TradeRouteReputationBMD", {LEFT + 664, 419, 0, 0});
+    _standing = label(Look::VALUE.left().of(15), {LEFT + 700, 408, 110, 50});
+    if (_negotiating) addOffers();
+    addTerms();
+    addKinds();
+    refresh();
+}
+
+void TradeRouteContractView::addAgent() {
+    constexpr double BAR = 300;
+    const AssetVO& agent = assetOf(*_agent);
+    portrait({LEFT, 62, 104, 104}, agent.mediumImage);
+    label(Look::H4.left().in(Look::GOLD), {160, 60, 400, 28}, agent.visibleName);
+    label(Look::BODY.of(14).in(Look::BRIGHT), {160, 90, 700, 46}, lineOf(*_presenter, *_agent, "contractGroup"));
+    image("TradeRouteReputationBMD", {160, 138, 0, 0});
+    image("ViewContractRepBGBMD", {198, 142, 0, 0});
+    const double standing = std::clamp(contract->reputation / constant("contractRepReq_Legendary"), 0.0, 1.0);
+    image("ViewContractRepBarBMD", {200, 144, 0, 0})->setScrollRect(Rectangle{0, 0, std::round(BAR * standing), 18});
+}
+
+void TradeRouteContractView::addTerms() {
+    const auto percent = in("CodeString.Shared.Percent", "[[Number.PercentValue]]", 100);
+    const auto hours = in("CodeString.Shared.Time.Hours", "[[Number.Hours]]");
+    const auto minutes = in("CodeString.Shared.Time.Minutes", "[[Number.Minutes]]");
+    const struct {
+        double TradeRouteVO::*value;
+        const char* name;
+        double x;
+        int row;
+        const Slider::Text& text;
+    } terms[] = {{&TradeRouteVO::productivity, "Productivity", LEFT, 1, percent},
+                 {&TradeRouteVO::payout, "Payout", LEFT, 2, percent},
+                 {&TradeRouteVO::duration, "Duration", RIGHT, 0, hours},
+                 {&TradeRouteVO::frequency, "Frequency", RIGHT, 1, minutes},
+                 {&TradeRouteVO::security, "Security", RIGHT, 2, percent}};
+    for (auto& term : terms) {
+        const std::string constants = std::string("contract") + term.name;
+        auto slider = addChild(make<Slider>(Rectangle{term.x, TOP + term.row * ROW, COLUMN, 0},
+                                            std::string("CodeString.TradeRouteContract.") + term.name,
+                                            constant(constants + "Min"), constant(constants + "Max"), term.text,
+                                            [this] { refresh(); }));
+        const double agreed = (*contract).*term.value;
+        slider->setValue(std::isnan(agreed) || (_negotiating && !agreed) ? constant(constants + "Default") : agreed);
+        slider->setEnabled(_negotiating);
+        _terms.push_back({term.value, slider});
+    }
+}
+
+void TradeRouteContractView::addKinds() {
+    const PrototypeList kinds = _presenter->getContractsFromFaction(contract->contractGroup());
+    std::vector<std::string> names;
+    for (auto& kind : kinds) names.push_back(assetOf(*kind).visibleName);
+    label(Look::H5.left(), {LEFT, TOP, COLUMN, 20}, "CodeString.TradeRouteContract.Distribution");
+    auto list = addChild(make<PullDown>(Rectangle{LEFT, TOP + 20, COLUMN, 30}, [=, this](int i) {
+        contract->setContractPrototype(kinds[std::size_t(i)]);
+        refresh();
+    }));
+    list->show(names, int(std::ranges::find(kinds, contract->contractPrototype()) - kinds.begin()));
+    list->setEnabled(_negotiating);
+}
+
+void TradeRouteContractView::addOffers() {
+    const int gift = TradeRouteUtil::priceOfGift(_presenter->tradeRouteCreditIncome());
+    label(Look::VALUE.right().of(15), {LEFT + 160, 492, 290, 46}, "")
+        ->setKey("CodeString.TradeRouteContract.CurrentBribe", {{"[[Number.CurrentBribeValue]]", std::to_string(gift)}});
+    image("IconCreditBMD", {LEFT + 458, 500, 0, 0});
+    _offers = {button("ViewContractBribeBtn", {530, 492, 0, 0}, "CodeString.TradeRouteContract.BuyoutBtn",
+                      [this] { propose(true); }),
+               button("ViewContractProposeBtn", {710, 492, 0, 0}, "CodeString.TradeRouteContract.ProposeBtn",
+                      [this] { propose(false); })};
+}
+
+void TradeRouteContractView::refresh() {
+    for (auto& [value, slider] : _terms) (*contract).*value = slider->value();
+    const double share = contract->productivity * (1 - contract->payout) * contract->frequency / 60;
+    const double credits = _presenter->tradeRouteCreditIncome(), goods = _presenter->tradeRouteResourceIncome();
+    auto hour = [&](double income, double scale) {
+        return Label::Tokens{{"[[Number.ValuePerHr]]", std::to_string(int(std::floor(income * scale * share)))}};
+    };
+    const Label::Tokens yields[] = {hour(credits, contract->creditScale()), hour(goods, contract->alloyScale()),
+                                    hour(goods, contract->energyScale()), hour(goods, contract->syntheticScale())};
+    for (std::size_t i = 0; i < std::size(yields); ++i) (*_yield)[i].setKey("CodeString.Shared.PerHr", yields[i]);
+    _standing->setKey("CodeString.Shared.PerHr", hour(goods, contract->reputationScale()));
+    for (auto& offer : _offers) offer->setEnabled(!_waiting);
+}
+
+void TradeRouteContractView::propose(bool bought) {
+    _waiting = true;
+    refresh();
+    _presenter->negotiate(*contract, bought, whileAlive(this, [this](bool signs) { answer(signs); }));
+}
+
+// An agreement ends the talk.
+void TradeRouteContractView::answer(bool signs) {
+    _waiting = false;
+    refresh();
+    const std::string words = _agent ? lineOf(*_presenter, *_agent, signs ? "acceptGroup" : "rejectGroup", true) : "";
+    if (!words.empty()) showView<TradeRouteDialogView>([&](auto& view) { view.setUpDialog(_agent, words); });
+    if (signs) destroy();
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "pavrel/View.h"
+#include "presenter/starbase/ITradePresenter.h"
+
+class Amounts;
+class Slider;
+
+// A contract with a trading house: its terms, and what they bring an hour. One that runs can only be read; any other is
+// bargained for with the agent of the house.
+class TradeRouteContractView : public PresentedView<ITradePresenter> {
+public:
+    // Before it is shown: one of them.
+    std::shared_ptr<TradeRouteVO> contract;
+    void negotiate(const TradeRouteVO& route, PrototypeVOPtr kind);
+
+private:
+    void init() override;
+    void addAgent();
+    void addTerms();
+    void addKinds();
+    void addOffers();
+    void refresh();
+    void propose(bool bought);
+    void answer(bool signs);
+
+    struct Term {
+        double TradeRouteVO::*value;
+        std::shared_ptr<Slider> slider;
+    };
+    bool _negotiating = false;
+    bool _waiting = false;  // for the answer
+    PrototypeVOPtr _agent;
+    std::vector<Term> _terms;
+    std::shared_ptr<Amounts> _yield;
+    std::shared_ptr<Label> _standing;
+    std::vector<std::shared_ptr<BitmapButton>> _offers;
+};

@@ -1,0 +1,208 @@
+#include "ui/modal/traderoute/TradeRouteOverviewView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "model/RecordList.h"
+#include "model/asset/AssetModel.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/TradeRouteVO.h"
+#include "model/transaction/TransactionVO.h"
+#include "platform/Image.h"
+#include "platform/Shape.h"
+#include "ui/modal/traderoute/TradeRouteContractView.h"
+#include "ui/modal/traderoute/TradeRouteDialogView.h"
+#include "util/StringUtil.h"
+#include "util/TradeRouteUtil.h"
+
+namespace {
+
+constexpr double WIDTH = 314, MINUTE = 60'000;
+constexpr const Look& YIELD = Look::VALUE;
+
+double constant(const char* name) {
+    return PrototypeModel::instance().getConstantPrototypeValueByName(name).number();
+}
+
+// A name and what it is, in one line.
+std::shared_ptr<Label> fact(Widget& slot, double y, const char* key) {
+    slot.label(Look::H5.left(), {18, y, 130, 22}, key);
+    return slot.label(Look::VALUE.right(), {150, y, WIDTH - 168, 22});
+}
+
+void addFrequency(Widget& slot, double minutes) {
+    fact(slot, 106, "CodeString.TradeRouteDisplay.Frequency")
+        ->setKey("CodeString.Shared.Time.Minutes", {{"[[Number.Minutes]]", std::to_string(int(minutes))}});
+}
+
+}  // namespace
+
+void TradeRouteOverviewView::init() {
+    dialog("TradeRouteBGBMD", "CodeString.TradeRouteOverview.Title");
+    _places = addChild(make<Widget>(), 19, 50);
+    label(Look::H5.left(), {30, 526, 250, 34}, "CodeString.TradeRouteOverview.Production");
+    _total = addChild(make<Amounts>(Rectangle{300, 526, 660, 34}, 4, "TradeRoute", YIELD.left().of(15)));
+    _presenter->addTransactionListener(on<&TradeRouteOverviewView::refresh>(this));
+    _timer->tick.add(on<&TradeRouteOverviewView::tick>(this));
+    _timer->start();
+    refresh();
+}
+
+// Of each delivery.
+Amounts::Numbers TradeRouteOverviewView::yield(const IPrototype& contract, double productivity, double payout,
+                                               double frequency) const {
+    const double scalar = constant("tradeRouteScalar");
+    auto drop = [&](double income, const char* scale) {
+        return std::floor(income * contract.getValue(scale).number() * scalar * productivity * (1 - payout) *
+                          (frequency / 60));
+    };
+    const double goods = _presenter->tradeRouteResourceIncome();
+    return {drop(_presenter->tradeRouteCreditIncome(), "creditScale"), drop(goods, "alloyScale"),
+            drop(goods, "energyScale"), drop(goods, "syntheticsScale")};
+}
+
+double TradeRouteOverviewView::timeLeft(const TradeRouteVO& route) const {
+    auto job = _presenter->getTradeRouteTransaction(route.id);
+    return job ? std::max(0.0, job->timeRemainingMS()) : 0;
+}
+
+void TradeRouteOverviewView::refresh() {
+    _places->removeChildren();
+    _clocks.clear();
+    std::vector<Route> contracts, offers;
+    for (const auto& route : _presenter->tradeRoutes()) (route->end ? contracts : offers).push_back(route);
+    std::ranges::stable_sort(offers, {}, [](auto& route) { return route->corporation(); });
+    std::ranges::stable_sort(contracts, {}, [this](auto& route) {  // the next to end comes first
+        const double left = timeLeft(*route);
+        return left > 0 ? left : HUGE_VAL;
+    });
+
+    Amounts::Numbers total{};
+    for (auto& route : contracts) {
+        auto own = yield(*route->contractPrototype(), route->productivity, route->payout, route->frequency);
+        std::ranges::transform(total, own, total.begin(), std::plus());
+    }
+    _total->show(total, YIELD.color);
+
+    const int open = std::min(TradeRouteUtil::maxContracts, _presenter->maxUnlockedContracts());
+    for (int i = 0; i < TradeRouteUtil::maxContracts; ++i) {
+        auto chosen =
+            std::ranges::find(offers, _chosen[std::size_t(i)], [](auto& route) { return route->corporation(); });
+        auto place = i >= open                   ? locked(i + 1)
+                     : i < int(contracts.size()) ? running(contracts[std::size_t(i)])
+                     : chosen != offers.end()    ? offer(i, *chosen)
+                                                 : choice(i, offers);
+        _places->addChild(place, i * (WIDTH + 5), 0);
+    }
+    tick();
+}
+
+void TradeRouteOverviewView::tick() {
+    for (auto& clock : _clocks) clock();
+}
+
+void TradeRouteOverviewView::choose(int place, const std::string& corporation) {
+    _chosen[std::size_t(place)] = corporation;
+    refresh();
+}
+
+std::shared_ptr<Widget> TradeRouteOverviewView::locked(int place) {
+    auto slot = make<Widget>();
+    slot->image("TradeRouteBlankWindowBMD", {});
+    slot->image("TradeRouteLockedIconBMD", {111, 170, 0, 0});
+    slot->label(Look::H4, {20, 18, WIDTH - 40, 28}, "CodeString.TradeRouteDisplay.Locked");
+    slot->label(
+        Look::BODY.of(14).middle(), {40, 296, WIDTH - 80, 80},
+        place == 2 ? "CodeString.TradeRouteDisplay.LockedReason" : "CodeString.TradeRouteDisplay.LockedReasonMax");
+    return slot;
+}
+
+std::shared_ptr<Widget> TradeRouteOverviewView::choice(int place, const std::vector<Route>& offers) {
+    constexpr double STEP = 71;
+    auto slot = make<Widget>();
+    slot->image("TradeRouteBlankWindowBMD", {});
+    slot->label(Look::H4, {20, 18, WIDTH - 40, 28}, "CodeString.TradeRouteDisplay.SelectCorp");
+    double y = 60;
+    for (auto& route : offers) {
+        auto house = slot->button("TradeRouteCorpBtn", {22, y, 0, 0}, "", [=, this] {
+            choose(place, route->corporation());
+            greet(*route);
+        });
+        house->picture({27, 5, 216, 56}, assetOf(*route->factionPrototype()).mediumImage);
+        y += STEP;
+    }
+    return slot;
+}
+
+// Each agent introduces himself once.
+void TradeRouteOverviewView::greet(const TradeRouteVO& route) {
+    auto agent = _presenter->getAgent(route.contractGroup(), route.reputation);
+    if (!agent) return;
+    const int number = agent->getValue("id").integer();
+    if (_presenter->hasAgentGreetingBeenViewed(number)) return;
+    _presenter->setAgentGreetingViewed(number);
+    if (_presenter->inFTE()) return;
+    const std::string words = lineOf(*_presenter, *agent, "introGroup");
+    showView<TradeRouteDialogView>([&](auto& view) { view.setUpDialog(agent, words); });
+}
+
+std::shared_ptr<Widget> TradeRouteOverviewView::house(const TradeRouteVO& route, const Amounts::Numbers& yield,
+                                                      const char* line) {
+    auto slot = make<Widget>();
+    slot->image("TradeRouteCorpBGBMD", {});
+    slot->picture({49, 5, 216, 56}, assetOf(*route.factionPrototype()).mediumImage);
+    slot->button("TradeRouteInfoBtn", {284, 8, 0, 0}, "", [house = route.factionPrototype()] {
+        showView<TradeRouteDialogView>([&](auto& view) { view.setUpDialog(house, assetOf(*house).descriptionText); });
+    });
+    slot->addChild(make<Amounts>(Rectangle{36, 190, 250, 84}, 2, "TradeRoute", YIELD.left().of(15)))
+        ->show(yield, YIELD.color);
+    auto agent = _presenter->getAgent(route.contractGroup(), route.reputation);
+    if (!agent) return slot;
+    slot->portrait({11, 355, 104, 104}, assetOf(*agent).smallImage);
+    slot->label(Look::BODY.in(Look::BRIGHT), {122, 358, 182, 98}, lineOf(*_presenter, *agent, line));
+    return slot;
+}
+
+std::shared_ptr<Widget> TradeRouteOverviewView::offer(int place, const Route& route) {
+    auto contract = _presenter->getBalancedContractFromFaction(route->corporation());
+    if (!contract) return choice(place, {});
+    const double frequency = constant("contractFrequencyDefault");
+    auto slot = house(
+        *route, yield(*contract, constant("contractProductivityDefault"), constant("contractPayoutDefault"), frequency),
+        "contractGroup");
+    fact(*slot, 80, "CodeString.TradeRouteDisplay.Duration")
+        ->setKey("CodeString.Shared.Time.Hours",
+                 {{"[[Number.Hours]]", std::to_string(int(constant("contractDurationDefault")))}});
+    addFrequency(*slot, frequency);
+    slot->button(ButtonEnum::BLUE_A, {72, 142, 170, 34}, "CodeString.TradeRouteContract.Title.Negotiation", [=] {
+        showView<TradeRouteContractView>([&](auto& view) { view.negotiate(*route, contract); });
+    });
+    slot->button("TradeRouteDeclineBtn", {28, 300, 0, 0}, "CodeString.Shared.Decline", [=, this] { choose(place, ""); });
+    slot->button("TradeRouteAcceptBtn", {174, 300, 0, 0}, "CodeString.Shared.Accept",
+                 [=, this] { _presenter->requestContract(contract->name(), route->corporation()); });
+    return slot;
+}
+
+std::shared_ptr<Widget> TradeRouteOverviewView::running(const Route& route) {
+    constexpr double FULL = 280;
+    auto slot = house(*route, yield(*route->contractPrototype(), route->productivity, route->payout, route->frequency),
+                      "idleGroup");
+    auto ends = fact(*slot, 80, "CodeString.TradeRouteDisplay.Duration");
+    addFrequency(*slot, route->frequency);
+    slot->label(Look::H5.left(), {18, 132, 200, 22}, "CodeString.TradeRouteDisplay.NextDrop");
+    slot->image("TradeRouteDropContainerBMD", {14, 156, 0, 0});
+    auto bar = slot->addChild(make<Widget>(), 17, 160);
+    auto next = slot->label(Look::VALUE, {20, 156, 274, 24});
+    slot->button("TradeRouteDeclineBtn", {28, 300, 0, 0}, "CodeString.Shared.CancelBtn",
+                 [=, this] { _presenter->cancelContract(route->id); });
+    slot->button(ButtonEnum::BLUE_A, {174, 300, 112, 34}, "CodeString.TradeRouteContract.Title.Active",
+                 [=] { showView<TradeRouteContractView>([&](auto& view) { view.contract = route; }); });
+    _clocks.push_back([=, this] {
+        const double left = timeLeft(*route), interval = route->frequency * MINUTE;
+        const double drop = interval > 0 ? std::fmod(left, interval) : 0;
+        ends->setBuildTime(left / 1000);
+        next->setBuildTime(drop / 1000);
+        bar->drawing().clear().fill(0x4F82B4).rectangle(0, 0, interval > 0 ? FULL * (1 - drop / interval) : 0, 16);
+    });
+    return slot;
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include <array>
+
+#include "base/Loop.h"
+#include "pavrel/View.h"
+#include "presenter/starbase/ITradePresenter.h"
+#include "ui/kit/Amounts.h"
+
+// The trade contracts of the base, a place for each: locked, open to the trading houses, or with a contract that runs.
+class TradeRouteOverviewView : public PresentedView<ITradePresenter> {
+private:
+    using Route = std::shared_ptr<TradeRouteVO>;
+    void init() override;
+    void refresh();
+    void tick();
+    void choose(int place, const std::string& corporation);
+    void greet(const TradeRouteVO& route);
+    std::shared_ptr<Widget> locked(int place);
+    std::shared_ptr<Widget> choice(int place, const std::vector<Route>& offers);
+    std::shared_ptr<Widget> offer(int place, const Route& route);
+    std::shared_ptr<Widget> running(const Route& route);
+    std::shared_ptr<Widget> house(const TradeRouteVO& route, const Amounts::Numbers& yield, const char* line);
+    Amounts::Numbers yield(const IPrototype& contract, double productivity, double payout, double frequency) const;
+    double timeLeft(const TradeRouteVO& route) const;
+
+    std::array<std::string, 3> _chosen;  // the house whose offer stands in each place
+    std::shared_ptr<Widget> _places;
+    std::shared_ptr<Amounts> _total;
+    std::vector<Action> _clocks;
+    std::shared_ptr<Timer> _timer = make<Timer>(1000);
+};
