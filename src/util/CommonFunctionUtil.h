@@ -6,6 +6,8 @@
 #include "base/Context.h"
 #include "platform/Filter.h"
 
+struct AssetVO;
+
 // Small rules and looks that many screens share.
 class CommonFunctionUtil : public Injectable {
 public:
@@ -22,6 +24,7 @@ public:
     // Of commendation points: rank 1 to 20, and which fifth of its range a score has reached, 1 to 5.
     static int getCommendationRank(double score);
     static std::string getCommendationProtoName(int rank);
+    static const AssetVO& getCommendationAsset(int rank, std::string_view faction);  // each calls it differently
     static int getRankScoreDisplayPosition(int rank, unsigned score);
     static std::uint32_t getRankColorBasedOnScore(unsigned pve, unsigned pvp);
 

@@ -60,15 +60,32 @@ void ScrollArea::drop() {
     stage().mouseUp.remove(on<&ScrollArea::drop>(this));
 }
 
+TextArea::TextArea(const Look& look, const Rectangle& box) : ScrollArea(box, 7) {
+    constexpr double ANY = 1e6, BAR = 14;
+    _text = _content->label(look, {0, 0, box.width - BAR, ANY});
+}
+
+void TextArea::setPlain(const std::string& text) {
+    _text->setPlain(text);
+    setHeight(_text->textHeight() + 2 * TextField::GUTTER);
+}
+
 void ScrollList::show(int rows, MakeRow make) {
     _content->removeChildren();
-    _rows.assign(std::size_t(rows), nullptr);
+    _rows.clear();
+    _count = rows;
     _make = std::move(make);
     setHeight(rows * _step);
 }
 
+// Rows a window away stay as well: whoever goes back and forth finds them.
 void ScrollList::seen(double from, double to) {
-    std::size_t end = std::min(_rows.size(), std::size_t(to / _step) + 1);
-    for (auto i = std::size_t(from / _step); i < end; ++i)
-        if (!_rows[i]) _rows[i] = _content->addChild(_make(int(i)), 0, double(i) * _step);
+    const int end = std::min(_count, int(to / _step) + 1), near = int((to - from) / _step) + 1;
+    for (int i = int(from / _step); i < end; ++i)
+        if (auto& row = _rows[i]; !row) row = _content->addChild(_make(i), 0, i * _step);
+    std::erase_if(_rows, [&](auto& one) {
+        const bool far = one.first < from / _step - near || one.first > end + near;
+        if (far) one.second->removeFromParent();
+        return far;
+    });
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "ui/kit/Widget.h"
 
 // What is higher than its window: the wheel, the bar and dragging move it.
@@ -8,6 +10,7 @@ public:
     Widget& content() { return *_content; }
     void setHeight(double height);  // of the content; at the same place as before
     void scrollTo(double y);
+    double window() const { return _box.height; }
     bool atEnd() const { return _at >= _height - _box.height; }  // a log stays there: scrollTo(INFINITY)
 
 protected:
@@ -31,7 +34,17 @@ private:
     Point _pressed;
 };
 
-// Rows of one height. A row is made when it is first seen.
+// A text of any length.
+class TextArea : public ScrollArea {
+public:
+    TextArea(const Look& look, const Rectangle& box);
+    void setPlain(const std::string& text);
+
+private:
+    std::shared_ptr<Label> _text;
+};
+
+// Rows of one height. A row is there as long as it is seen, so that thousands cost as much as ten.
 //     _list->show(int(battles.size()), [=, this](int i) { return row(battles[std::size_t(i)]); });
 class ScrollList : public ScrollArea {
 public:
@@ -43,5 +56,6 @@ private:
     void seen(double from, double to) override;
 
     MakeRow _make;
-    std::vector<std::shared_ptr<Container>> _rows;
+    int _count = 0;
+    std::map<int, std::shared_ptr<Container>> _rows;  // those near the window
 };

@@ -22,10 +22,6 @@
 namespace {
 
 constexpr int LONGEST_NAME = 20;
-// Cyrillic letters that look like Latin ones are not among them: nobody is to pass for somebody else.
-constexpr const char* NAME_LETTERS =
-    "A-Za-z0-9'_\\- бвгдёжзийклмнптфцчшщъьэюяыБГДЁЖЗИЙЛПУФЦЧШЩЪЬЭЮЯЫ"
-    "äöüßÄÖÜàâæéèêëïîôœùûçÿÀÂÆÉÈÊËÏÎÔŒÛÙÇŸìòÒÙíóúñ¿¡ÁÍÓÚÑığşİĞŞåÅøØãõÃÕ";
 
 PerClient<bool> opened;
 
@@ -229,7 +225,7 @@ void CharacterSelectView::addName() {
     _nameGlow->setVisible(false);
     _name->onEnter = [this] { accept(); };
     auto& field = *_name->field();
-    field.allowed = NAME_LETTERS;
+    field.allowed = InputField::NAME_LETTERS;
     field.focusIn.add(on<&CharacterSelectView::onNameFocus>(this));
     field.focusOut.add(on<&CharacterSelectView::onNameFocus>(this));
     if (!currentUser().name.empty()) _name->setText(currentUser().name);  // the server wants another one
