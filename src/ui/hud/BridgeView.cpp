@@ -13,6 +13,7 @@
 #include "model/player/CurrentUser.h"
 #include "platform/Stage.h"
 #include "presenter/shared/IMissionPresenter.h"
+#include "ui/modal/achievements/AchievementView.h"
 #include "ui/modal/event/EventView.h"
 #include "ui/modal/faq/FAQView.h"
 #include "ui/modal/mission/CaptainsLogView.h"
@@ -41,7 +42,7 @@ void BridgeView::init() {
     pulse(*_news, 0.1, 0.5);
     pulse(*_reward, 0.1, 0.5);
     river(SECOND, "IconTrophyBMD", "CodeString.Achievements.RiverBtn",
-          gated([] { openWindow("com.ui.modal.achievements.AchievementView"); }));
+          gated([] { showView<AchievementView>(); }));
     _event = river(THIRD, "IconEventBMD", "", [this] { openEvent(); });
     _eventName = _event->label(CAPTION.of(16).broken(), {-10, Slot::SIZE, 80, 60});
     _eventTime = _event->label(COUNTDOWN, {-12, 0, 84, 18});

@@ -8,8 +8,11 @@
 #include "platform/Tween.h"
 #include "service/language/Localization.h"
 #include "ui/kit/DrawerComponent.h"
+#include "ui/modal/alliances/AllianceView.h"
+#include "ui/modal/alliances/NoAllianceView.h"
 #include "ui/modal/battle/GameOfChanceListView.h"
 #include "ui/modal/battlelog/BattleLogListView.h"
+#include "ui/modal/leaderboard/LeaderboardView.h"
 #include "ui/modal/mail/MailBoxView.h"
 #include "ui/modal/warfront/WarfrontView.h"
 
@@ -34,10 +37,12 @@ void IconDrawerView::init() {
     add(ButtonEnum::ICON_BATTLE_LOG, 55, "CodeString.IconDrawer.BattleLogTooltip",
         [] { showView<BattleLogListView>(); });
     add(ButtonEnum::ICON_LEADERBOARD, 82, "CodeString.IconDrawer.LeaderboardTooltip",
-        [] { openWindow("com.ui.modal.leaderboard.LeaderboardView"); });
+        [] { showView<LeaderboardView>(); });
     add(ButtonEnum::ICON_ALLIANCE, 104, "CodeString.IconDrawer.AllianceTooltip", [] {
-        openWindow(currentUser().alliance.empty() ? "com.ui.modal.alliance.NoAllianceView"
-                                                  : "com.ui.modal.alliance.AllianceView");
+        if (currentUser().alliance.empty())
+            showView<NoAllianceView>();
+        else
+            showView<AllianceView>([](auto& view) { view.allianceKey = currentUser().alliance; });
     });
     auto scans = add(ButtonEnum::ICON_CHANCE, 131, "CodeString.IconDrawer.PendingScansTooltip", [this] {
         _scan->setVisible(false);

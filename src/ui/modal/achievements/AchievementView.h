@@ -1,0 +1,20 @@
+#pragma once
+#include "pavrel/View.h"
+#include "presenter/shared/IAchievementPresenter.h"
+
+// What can be achieved, in groups of ladders, and the rewards that wait for the player.
+class AchievementView : public PresentedView<IAchievementPresenter> {
+    using Achievements = IAchievementPresenter::Achievements;
+    struct Ladder;
+    void init() override;
+    void select(const std::string& group);
+    void onAchievements(const Achievements& achievements);
+    void refresh();
+    std::shared_ptr<Widget> row(const std::shared_ptr<Ladder>& ladder);
+    void addRewards(Widget& row, const IPrototype& step);
+
+    std::string _group;
+    Achievements _achievements;
+    std::shared_ptr<Label> _count;
+    std::shared_ptr<ScrollList> _list;
+};

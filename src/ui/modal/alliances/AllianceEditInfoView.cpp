@@ -1,0 +1,20 @@
+#include "ui/modal/alliances/AllianceEditInfoView.h"
+
+#include "platform/Stage.h"
+
+void AllianceEditInfoView::init() {
+    constexpr double WIDTH = 480, HEIGHT = 320, MARGIN = 24, BUTTON = 160;
+    dialog("WindowContextMenuBMD", titleText, WIDTH, HEIGHT);
+    _text = input({MARGIN, 60, WIDTH - 2 * MARGIN, 190}, "CodeString.Shared.EnterText", maxChars);
+    _text->setText(bodyText);
+    button(ButtonEnum::BLUE_A, {(WIDTH - BUTTON) / 2, 264, BUTTON, 34}, "CodeString.Shared.Accept",
+           [this] { accept(); });
+    stage().setFocus(_text->field());
+}
+
+void AllianceEditInfoView::accept() {
+    const std::string text = _text->text();
+    if (!bodyText.empty() && text == bodyText) return;
+    callback(text);
+    destroy();
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "model/alliance/AllianceVO.h"
+#include "pavrel/View.h"
+#include "presenter/shared/IAlliancePresenter.h"
+
+class ChoiceList;
+
+// An alliance: what it says of itself, and its members. In the player's own one his rank decides on what he may do.
+class AllianceView : public PresentedView<IAlliancePresenter> {
+public:
+    std::string allianceKey;  // before it is shown
+
+private:
+    using Member = std::shared_ptr<AllianceMemberVO>;
+    enum Page { INFORMATION, MEMBERS };
+    void init() override;
+    void buildInformation(Widget& page);
+    void buildRoster(Widget& page);
+    void select(int page);
+
+    void onAllianceUpdated(const std::string& key, AllianceVO& alliance);
+    void onMembersUpdated(const std::string& key, const AllianceMembers& members);
+    void onMessage(int result);
+    void refresh();
+    void showMembers();
+    void search();
+    std::shared_ptr<Widget> row(const Member& member, bool striped);
+    void promote(const Member& member);
+    void edit(const std::string& title, int maxCharacters, const std::string& text,
+              void (IAlliancePresenter::*save)(const std::string&));
+    bool own() const;
+
+    std::shared_ptr<ChoiceList> _tabs;
+    std::vector<std::shared_ptr<Widget>> _pages;
+    int _page = INFORMATION;
+
+    std::shared_ptr<AllianceVO> _alliance;  // none before the server has told of it
+    std::shared_ptr<TextArea> _motd, _description;
+    std::shared_ptr<Label> _rank, _count;
+    std::vector<std::shared_ptr<BitmapButton>> _ofOfficers;
+    std::shared_ptr<ChoiceList> _public;
+    std::shared_ptr<BitmapButton> _leave;
+
+    AllianceMembers _members;  // the highest first
+    std::shared_ptr<InputField> _search;
+    std::shared_ptr<ScrollList> _list;
+};

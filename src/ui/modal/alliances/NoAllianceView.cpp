@@ -1,0 +1,152 @@
+#include "ui/modal/alliances/NoAllianceView.h"
+
+#include <algorithm>
+
+#include "enum/server/AllianceResponseEnum.h"
+#include "model/player/CurrentUser.h"
+#include "platform/Letters.h"
+#include "platform/Stage.h"
+#include "service/language/Localization.h"
+#include "ui/kit/ChoiceList.h"
+#include "ui/modal/alliances/AllianceView.h"
+#include "util/StringUtil.h"
+
+namespace {
+
+constexpr double WIDTH = 506;  // of a page
+
+}  // namespace
+
+void NoAllianceView::init() {
+    dialog("AllianceMainBGBMD", "CodeString.Shared.Alliances");
+    _tabs = addChild(make<ChoiceList>([this](int page) { select(page); }));
+    double y = 58;
+    for (const char* key : {"CodeString.NoAlliance.Join", "CodeString.NoAlliance.Invites", "CodeString.Alliance.Create"}) {
+        _tabs->add("AllianceSideBtn", {24, y, 0, 0}, key);
+        _pages.push_back(addChild(make<Widget>(), 190, 58));
+        y += 48;
+    }
+    buildLists();
+    buildForm(*_pages[CREATE]);
+    _presenter->addOnOpenAlliancesUpdatedListener(on<&NoAllianceView::onOpen>(this));
+    _presenter->addOnInvitedAlliancesUpdatedListener(on<&NoAllianceView::onInvites>(this));
+    _presenter->addOnGenericAllianceMessageRecievedListener(on<&NoAllianceView::onMessage>(this));
+    _tabs->show(JOIN);
+    select(JOIN);
+}
+
+void NoAllianceView::buildLists() {
+    constexpr int LONGEST_SEARCH = 20;
+    constexpr double ROWS = 290, STEP = 29;
+    for (int page : {JOIN, INVITES}) {
+        const double y = page == JOIN ? 70 : 34;
+        Widget& parent = *_pages[std::size_t(page)];
+        List& list = _lists[page];
+        parent.label(Look::H4.left().capitals(), {2, 0, WIDTH, 28},
+                     page == JOIN ? "CodeString.JoinAlliance.PublicAlliances" : "CodeString.Alliance.PendingInvites");
+        parent.image("AllianceOpenBGBMD", {0, y, WIDTH, ROWS + 14});
+        list.empty = parent.label(Look::H4.in(Look::GREY), {0, y, WIDTH, ROWS}, "CodeString.Alliance.NoAllianceFound");
+        list.rows = parent.addChild(make<ScrollList>(Rectangle{8, y + 7, WIDTH - 14, ROWS}, STEP));
+    }
+    _search = _pages[JOIN]->input({0, 34, 240, 28}, "CodeString.Shared.SearchAlliances", LONGEST_SEARCH);
+    _search->field()->change.add(on<&NoAllianceView::search>(this));
+    _search->onEnter = [] { stage().setFocus(nullptr); };
+}
+
+void NoAllianceView::buildForm(Widget& page) {
+    constexpr int LONGEST_NAME = 25, LONGEST_DESCRIPTION = 512;
+    page.label(Look::H4.left().capitals(), {2, 0, WIDTH, 28}, "CodeString.Alliance.Creating");
+    _name = page.input({0, 34, WIDTH, 30}, "CodeString.Alliance.AllianceName", LONGEST_NAME);
+    _name->field()->allowed = "A-Za-z0-9'_ ";
+    _description = page.input({0, 72, WIDTH, 260}, "CodeString.Alliance.Description", LONGEST_DESCRIPTION);
+    auto open = page.addChild(make<ChoiceList>([this](int ticked) { _public = ticked == 0; }));
+    open->canBeNone = true;
+    auto tick = open->addBox(Look::H5.left(), {2, 346, 280, 34}, "CodeString.Alliance.Public");
+    open->show(0);
+    tooltip(*tick, [] { return Localization::getString("CodeString.Alliance.PublicDescription"); });
+    _create = page.button(ButtonEnum::BLUE_A, {WIDTH - 200, 346, 200, 34}, "CodeString.Alliance.Create",
+                          [this] { create(); });
+}
+
+void NoAllianceView::select(int page) {
+    for (int i : {JOIN, INVITES, CREATE}) _pages[std::size_t(i)]->setVisible(i == page);
+    if (page == JOIN) _presenter->alliancePublicAllianceRequest();
+    if (page == INVITES) onInvites(_presenter->getAllianceInvites());
+}
+
+void NoAllianceView::onOpen(const IAlliancePresenter::Alliances& alliances) {
+    _open.clear();
+    for (auto& [key, alliance] : alliances) _open.push_back(alliance);
+    search();
+}
+
+void NoAllianceView::search() {
+    const std::string part = lowerCase(_search->text());
+    Alliances found;
+    std::ranges::copy_if(_open, std::back_inserter(found),
+                         [&](auto& alliance) { return lowerCase(alliance->name).find(part) != part.npos; });
+    show(_lists[JOIN], std::move(found));
+    _lists[JOIN].rows->scrollTo(0);
+}
+
+void NoAllianceView::onInvites(const IAlliancePresenter::Invites& invites) {
+    Alliances alliances;
+    for (auto& [key, invite] : invites) alliances.push_back(invite.alliance);
+    show(_lists[INVITES], std::move(alliances));
+}
+
+void NoAllianceView::show(List& list, Alliances alliances) {
+    std::ranges::stable_sort(alliances, std::greater(), [](auto& alliance) { return alliance->memberCount; });
+    list.alliances = std::move(alliances);
+    list.empty->setVisible(list.alliances.empty());
+    list.rows->show(int(list.alliances.size()),
+                    [&list, this](int i) { return row(list, list.alliances[std::size_t(i)], i % 2 == 0); });
+}
+
+std::shared_ptr<Widget> NoAllianceView::row(List& list, const std::shared_ptr<AllianceVO>& alliance, bool striped) {
+    constexpr double HEIGHT = 30;
+    auto row = make<Widget>();
+    if (striped) row->image("AllianceMemberRowBMD", {0, 0, 476, HEIGHT});
+    row->label(Look::VALUE.left(), {8, 0, 200, HEIGHT})->setPlain(alliance->name);
+    row->label(Look::VALUE, {212, 0, 90, HEIGHT})
+        ->setKey("CodeString.Shared.OutOf", {{"[[Number.MinValue]]", std::to_string(alliance->memberCount)},
+                                             {"[[Number.MaxValue]]", "100"}});
+    row->button("BlueBtnC", {310, 3, 0, 0}, "CodeString.Alliance.View", [key = alliance->key] {
+        if (!key.empty()) showView<AllianceView>([&](auto& view) { view.allianceKey = key; });
+    });
+    row->button("BlueBtnC", {392, 3, 0, 0},
+                &list == &_lists[JOIN] ? "CodeString.Shared.Join" : "CodeString.Shared.Accept",
+                whileAlive(this, [this, &list, key = alliance->key] {
+                    if (!std::exchange(list.joining, true)) _presenter->allianceJoin(key);
+                }));
+    return row;
+}
+
+void NoAllianceView::create() {
+    const std::string name = _name->text();
+    if (StringUtil::trim(name).empty()) return;
+    setCreating(true);
+    _presenter->allianceCreateRequest(name, _public, _description->text());
+}
+
+void NoAllianceView::setCreating(bool creating) {
+    _create->setEnabled(!creating);
+    _create->setKey(creating ? "CodeString.Alliance.Creating" : "CodeString.Alliance.Create");
+}
+
+void NoAllianceView::onMessage(int result, const std::string& allianceKey) {
+    using Response = AllianceResponseEnum;
+    switch (result) {
+        case Response::ALLIANCE_CREATED:
+        case Response::JOINED:
+            currentUser().setAlliance(allianceKey);
+            return destroy();
+        case Response::ALLIANCE_CREATION_FAILED_NAMEINUSE:
+        case Response::ALLIANCE_CREATION_FAILED_BADNAME:
+        case Response::ALLIANCE_CREATION_FAILED_UNKNOWN:
+            return setCreating(false);
+        case Response::JOIN_FAILED_TOOMANYPLAYERS:
+        case Response::JOIN_FAILED_NOALLIANCE:
+            for (List& list : _lists) list.joining = false;
+    }
+}

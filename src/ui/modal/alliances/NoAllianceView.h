@@ -1,0 +1,42 @@
+#pragma once
+#include "model/alliance/AllianceVO.h"
+#include "pavrel/View.h"
+#include "presenter/shared/IAlliancePresenter.h"
+
+class ChoiceList;
+
+// For a player without an alliance: open ones to join, those that invited him, and how to found one.
+class NoAllianceView : public PresentedView<IAlliancePresenter> {
+    using Alliances = std::vector<std::shared_ptr<AllianceVO>>;
+    enum Page { JOIN, INVITES, CREATE };
+    struct List {
+        Alliances alliances;  // the largest first
+        std::shared_ptr<Label> empty;
+        std::shared_ptr<ScrollList> rows;
+        bool joining = false;  // the server hasn't answered yet
+    };
+    void init() override;
+    void buildLists();
+    void buildForm(Widget& page);
+    void select(int page);
+
+    void onOpen(const IAlliancePresenter::Alliances& alliances);
+    void onInvites(const IAlliancePresenter::Invites& invites);
+    void onMessage(int result, const std::string& allianceKey);
+    void search();
+    void show(List& list, Alliances alliances);
+    std::shared_ptr<Widget> row(List& list, const std::shared_ptr<AllianceVO>& alliance, bool striped);
+    void create();
+    void setCreating(bool creating);
+
+    std::shared_ptr<ChoiceList> _tabs;
+    std::vector<std::shared_ptr<Widget>> _pages;
+
+    Alliances _open;
+    List _lists[2];  // open ones, invitations
+    std::shared_ptr<InputField> _search;
+
+    std::shared_ptr<InputField> _name, _description;
+    bool _public = true;
+    std::shared_ptr<BitmapButton> _create;
+};

@@ -1,0 +1,27 @@
+#pragma once
+#include "model/leaderboard/LeaderboardVO.h"
+#include "pavrel/View.h"
+#include "presenter/shared/ILeaderboardPresenter.h"
+
+class AccordianComponent;
+
+// Who is the best, by what and among whom.
+class LeaderboardView : public PresentedView<ILeaderboardPresenter> {
+    using Entries = std::vector<LeaderboardEntryVO>;
+    void init() override;
+    void select(int scope, int type);
+    void showTitles();
+    void refresh(const LeaderboardVO& board);
+
+    std::shared_ptr<Widget> row(const LeaderboardEntryVO& entry, int index);
+    void showValue(Widget& cell, double width, const LeaderboardEntryVO& entry, const std::string& faction);
+    bool ofAlliances() const { return _scope >= LeaderboardEnum::ALLIANCE_GLOBAL; }
+    const char* name() const;  // of what is measured
+
+    int _scope = 0, _type = 0;  // of LeaderboardEnum
+    std::shared_ptr<AccordianComponent> _boards;
+    std::shared_ptr<Label> _heading, _empty;
+    std::shared_ptr<Widget> _board, _titles;
+    std::vector<double> _edges;  // of the columns
+    std::shared_ptr<ScrollList> _rows;
+};

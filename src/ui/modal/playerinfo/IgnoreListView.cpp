@@ -1,0 +1,34 @@
+#include "ui/modal/playerinfo/IgnoreListView.h"
+
+#include <algorithm>
+
+void IgnoreListView::init() {
+    constexpr double STEP = 24;
+    window("CodeString.IgnoreList.Title", 335, 235);
+    _list = addChild(make<ScrollList>(Rectangle{26, 64, 312, 200}, STEP));
+    _presenter->addOnPlayerVOAddedListener(on<&IgnoreListView::onPlayer>(this));
+    for (const std::string& key : _presenter->blockedUsers()) _presenter->requestPlayer(key);
+}
+
+void IgnoreListView::onPlayer(PlayerVO& player) {
+    const bool known = std::ranges::any_of(_players, [&](auto& one) { return one.first == player.id; });
+    if (known || !_presenter->isBlocked(player.id)) return;
+    _players.emplace_back(player.id, player.name);
+    refresh();
+}
+
+void IgnoreListView::refresh() {
+    std::erase_if(_players, [this](auto& player) { return !_presenter->isBlocked(player.first); });
+    _list->show(int(_players.size()), [this](int i) {
+        constexpr double WIDTH = 298, HEIGHT = 20;
+        auto& [id, name] = _players[std::size_t(i)];
+        auto row = make<Widget>();
+        row->image(PanelEnum::CONTAINER_INNER, {0, 0, WIDTH, HEIGHT});
+        row->label(Look::VALUE.left(), {8, 0, WIDTH - 40, HEIGHT})->setPlain(name);
+        row->button(ButtonEnum::CLOSE, {WIDTH - 20, -3, 0, 0}, "", whileAlive(this, [this, id = id] {
+                        _presenter->blockOrUnblockPlayer(id);
+                        refresh();
+                    }));
+        return row;
+    });
+}

@@ -1,0 +1,149 @@
+#include "ui/modal/playerinfo/PlayerProfileView.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "enum/FactionEnum.h"
+#include "enum/PlayerUpdateEnum.h"
+#include "enum/ToastEnum.h"
+#include "enum/server/AllianceRankEnum.h"
+#include "model/asset/AssetModel.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "ui/kit/ActionComponent.h"
+#include "ui/modal/mail/NewMailView.h"
+#include "util/CommonFunctionUtil.h"
+
+namespace {
+
+int price() {
+    return PrototypeModel::instance().getConstantPrototypeValueByName("playerRenamePrice").integer();
+}
+
+}  // namespace
+
+bool PlayerProfileView::own() const {
+    return playerKey == currentUser().id;
+}
+
+void PlayerProfileView::init() {
+    dialog("PlayerProfileBGBMD", "");
+    _page = addChild(make<Widget>());
+    if (own()) {
+        currentUser().onPlayerUpdate.add(on<&PlayerProfileView::onOwnUpdate>(this));
+        return refresh(currentUser());
+    }
+    _presenter->addOnPlayerVOAddedListener(on<&PlayerProfileView::refresh>(this));
+    _presenter->requestPlayer(playerKey);
+}
+
+void PlayerProfileView::onOwnUpdate(int kind) {
+    if (kind == PlayerUpdateEnum::TYPE_NAME) refresh(currentUser());
+}
+
+void PlayerProfileView::refresh(PlayerVO& player) {
+    if (player.id != playerKey) return;
+    const Look head = Look::H5.left(), value = Look::H4.left().capitals().in(Look::BRIGHT);
+    auto race = PrototypeModel::instance().getRacePrototypeByName(player.avatarName);
+    _title->setPlain(player.name);
+    _page->removeChildren();
+    _page->image(PanelEnum::CONTAINER_INNER_DARK, {24, 56, 732, 196});
+    _page->portrait({33, 63, 182, 182}, race ? assetOf(*race).profileImage : "",
+                    CommonFunctionUtil::getFactionColor(player.faction));
+    if (race)
+        _page->image("PlayerProfile" + std::string(FactionEnum::getFactionShort(player.faction)) + "LogoBMD",
+                     {500, 63, 0, 0});
+    _page->label(Look::TITLE.of(26), {236, 84, 250, 34})
+        ->setKey("CodeString.Shared.Level", {{"[[Number.Level]]", std::to_string(player.level())}});
+    _page->label(head, {236, 146, 250, 24}, "CodeString.PlayerProfileView.AllianceTitle");
+    auto alliance = _page->label(value, {236, 170, 262, 28}, "CodeString.PlayerProfileView.NoAlliance");
+    if (!player.allianceName.empty()) alliance->setPlain(player.allianceName);
+    showRank(player);
+    showActions(player);
+}
+
+void PlayerProfileView::showRank(const PlayerVO& player) {
+    constexpr int HIGHEST = 20;
+    constexpr Point CENTER{104, 80};
+    auto record = _page->panel({24, 260, 732, 186}, "CodeString.PlayerProfileView.Bio");
+    const unsigned pve = player.commendationPointsPVE, pvp = player.commendationPointsPVP, score = pve + pvp;
+    const int rank = CommonFunctionUtil::getCommendationRank(score);
+    const AssetVO& now = CommonFunctionUtil::getCommendationAsset(rank, player.faction);
+    record->picture({CENTER.x - 70, CENTER.y - 70, 140, 140}, now.smallImage)
+        ->setFilters({CommonFunctionUtil::getColorMatrixFilter(CommonFunctionUtil::getRankColorBasedOnScore(pve, pvp))});
+    if (own()) {  // how far he has come: five points, from the upper left round the bottom
+        constexpr double RADIUS = 78, FIRST = -126, STEP = -72, DEGREE = std::numbers::pi / 180;
+        record->image("CommendationRankRingBMD", {CENTER.x - 82, CENTER.y - 82, 0, 0});
+        const double at = (FIRST + STEP * (CommonFunctionUtil::getRankScoreDisplayPosition(rank, score) - 1)) * DEGREE;
+        record->image("CommendationRankDotBMD",
+                      {CENTER.x + RADIUS * std::cos(at) - 7, CENTER.y + RADIUS * std::sin(at) - 7, 0, 0});
+    }
+    record->label(Look::H5.left(), {212, 22, 220, 24}, "CodeString.PlayerProfileView.CurrentRankTitle");
+    record->label(Look::H4.left().of(22).in(Look::GOLD), {212, 46, 500, 30}, now.visibleName);
+    record->label(Look::H5.left(), {212, 90, 220, 24}, "CodeString.PlayerProfileView.NextRankTitle");
+    record->label(Look::H4.left().in(Look::BRIGHT), {212, 114, 500, 28},
+                  rank == HIGHEST ? "CodeString.PlayerProfileView.NoAlliance"
+                                  : CommonFunctionUtil::getCommendationAsset(rank + 1, player.faction).visibleName);
+}
+
+void PlayerProfileView::showActions(const PlayerVO& player) {
+    constexpr double WIDTH = 150, TOP = 462, GAP = 8;
+    constexpr int MAIL_LEVEL = 30;
+    double x = 24;
+    auto offer = [&](const char* key, bool allowed, Action action) {
+        if (!allowed) return;
+        _page->button(ButtonEnum::BLUE_A, {x, TOP, WIDTH, 36}, key, whileAlive(this, std::move(action)));
+        x += WIDTH + GAP;
+    };
+    offer("CodeString.PlayerProfileView.Message", !own() && currentUser().level() >= MAIL_LEVEL,
+          [this, name = player.name] {
+              showView<NewMailView>([&](auto& mail) { mail.setMessageInfo(name, playerKey); });
+          });
+    offer("CodeString.PlayerProfileView.AllianceInvite", !own() && !_invited && canBeInvited(player), [this] {
+        _presenter->allianceSendInvite(playerKey);
+        _invited = true;
+        if (auto player = _presenter->getPlayer(playerKey)) refresh(*player);
+    });
+    offer("CodeString.PlayerProfileView.Report", !own() && !_reported, [this] {
+        _presenter->reportPlayer(playerKey);
+        _reported = true;
+        if (auto player = _presenter->getPlayer(playerKey)) refresh(*player);
+    });
+    if (!own() && !canBeMovedTo(player)) return;
+    auto button = _page->addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{556, 454, 200, 52}, "RazeduSymbolBMD"));
+    button->show(own() ? "CodeString.PlayerProfileView.NameChangeBtn" : "CodeString.PlayerProfileView.RelocateToBtn",
+                 std::to_string(price()));
+    button->action = whileAlive(this, [this] { buy(); });
+}
+
+// Members of a closed alliance can't bring friends, its officers can.
+bool PlayerProfileView::canBeInvited(const PlayerVO& player) const {
+    const CurrentUser& user = currentUser();
+    return player.faction == user.faction && player.alliance.empty() && !user.alliance.empty() &&
+           (user.isAllianceOpen || user.allianceRank > AllianceRankEnum::MEMBER);
+}
+
+bool PlayerProfileView::canBeMovedTo(const PlayerVO& player) const {
+    return player.faction == currentUser().faction &&
+           !_presenter->hasSectorSplitTestCohort(_presenter->getCurrentUsersHomeSector()) &&
+           !_presenter->hasSectorSplitTestCohort(player.baseSector) && !_presenter->currentPlayerInABattle();
+}
+
+void PlayerProfileView::buy() {
+    if (currentUser().wallet.premium() < unsigned(price())) return CommonFunctionUtil::popPaywall();
+    if (own())
+        return showInputAlert("CodeString.PlayerProfileView.NewNameTitle", "CodeString.PlayerProfileView.NewNameBody",
+                              {.maxCharacters = 20, .allowed = InputField::NAME_LETTERS, .accept = "CodeString.Shared.Accept"},
+                              [this](const std::string& name) { rename(name); });
+    showConfirmation("CodeString.Alert.Relocate.Title", "CodeString.Alert.Relocate.Body",
+                     {{"CodeString.Shared.Accept", [this] { _presenter->relocateStarbase(playerKey); },
+                       ButtonEnum::GOLD_A},
+                      {"CodeString.Shared.CancelBtn"}});
+}
+
+void PlayerProfileView::rename(const std::string& name) {
+    if (name.size() > 1) return _presenter->renamePlayer(name);
+    showToast(ToastEnum::WRONG, nullptr,
+              {name.empty() ? "CodeString.PlayerProfileView.EmptyNameError"
+                            : "CodeString.PlayerProfileView.TooFewCharacters"});
+}
