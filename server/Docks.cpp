@@ -7,6 +7,7 @@
 #include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
 #include "model/transaction/TransactionVO.h"
 
 using BuildState = StarbaseBuildStateEnum;
@@ -204,7 +205,8 @@ void Docks::launch(Account& captain, StarbaseLaunchFleetRequest& request) {
     const BaseData& base = captain.base();
     for (const std::string& id : request.fleets) {
         auto fleet = byID(captain.property->fleets, id);
-        bool ready = docked(fleet.get()) && fleet->currentHealth > 0 && !_works.busy(captain, id);
+        bool ready = docked(fleet.get()) && fleet->currentHealth > 0 && !_works.busy(captain, id) &&
+                     fleetOf(captain, *fleet, _rules)->powerUsage() <= _rules.base(captain).maxPower();
         if (!ready) return _works.refuse(captain, request, id, "not possible now");
         fleet->sector = base.sector->id;
         fleet->sectorLocationX = base.sectorLocationX + LAUNCH_DISTANCE;

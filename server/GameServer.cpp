@@ -88,6 +88,7 @@ GameServer::GameServer(const ServerOptions& options)
       _shop(_desk, _rules, *_works, _world),
       _trade(_desk, _rules, *_works),
       _missions(make<Missions>(_desk, _rules, *_works)),
+      _scans(_desk, _rules, *_works),
       _mailroom(_desk, _world),
       _chatRooms(_desk, _world),
       _alliances(_desk, _world, _mailroom),
@@ -108,8 +109,8 @@ GameServer::GameServer(const ServerOptions& options)
     if (options.ready && !_login.homePlayer()->founded())
         _founding.settle(*_login.homePlayer(), FactionEnum::VUR, "Terran_Male1", "Corwin Stroud");
     _works->resume();
-    _battles = make<Battles>(_desk, _rules, _world, *_missions, _archive);
-    _sectors = make<Sectors>(_desk, _rules, *_works, _world, _docks, *_battles);
+    _battles = make<Battles>(_desk, _rules, *_works, _world, *_missions, _scans, _archive);
+    _sectors = make<Sectors>(_desk, _rules, *_works, _world, _docks, *_missions, *_battles);
     _minute->tick.add(on<&GameServer::payIncome>(this));
     _minute->start();
     if (!options.page.empty()) writePage(options.page);
@@ -186,6 +187,7 @@ void GameServer::enter(Account& captain) {
     _rewards.greet(captain);
     _chatRooms.greet(captain);
     _mailroom.greet(captain);
+    _scans.greet(captain);
     _battles->greet(captain);
 }
 

@@ -9,6 +9,7 @@
 #include "server/Notebook.h"
 #include "server/Rankings.h"
 #include "server/Rewards.h"
+#include "server/Scans.h"
 #include "server/ServerOptions.h"
 #include "server/Shop.h"
 #include "server/Trade.h"
@@ -50,6 +51,7 @@ private:
     Shop _shop;
     Trade _trade;
     std::shared_ptr<Missions> _missions;
+    Scans _scans;
     Mailroom _mailroom;
     ChatRooms _chatRooms;
     Alliances _alliances;

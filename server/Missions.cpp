@@ -26,12 +26,22 @@ void grantBlueprint(Account& captain, const std::string& prototype, int parts) {
     captain.addScore("BlueprintParts", parts);
 }
 
+void returnBlueprint(Account& captain, const std::string& prototype) {
+    auto& all = captain.property->blueprints;
+    auto known = std::ranges::find(all, prototype, [](auto& one) { return one->blueprintPrototype; });
+    if (known == all.end()) return;
+    --(*known)->partsCollectedBank;
+    if (--(*known)->partsCollected > 0)
+        captain.changed(*known);
+    else
+        all.erase(known);
+}
+
 Missions::Missions(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works) {
     desk.take(this, &Missions::accept);
     desk.take(this, &Missions::step);
     desk.take(this, &Missions::acceptRewards);
     desk.take(this, &Missions::skipTraining);
-    desk.take(this, &Missions::startInstanced);
     works.onDone.add(on<&Missions::check>(this));
 }
 
@@ -127,6 +137,23 @@ void Missions::check(Account& captain) {
     progress(captain, mission->getValue("progressRequired").integer());
 }
 
+Errand Missions::errand(const Account& captain) const {
+    if (captain.property->missions.empty()) return {};
+    const MissionData& current = *captain.property->missions.back();
+    auto mission = _rules.tables.getMissionPrototye(current.missionPrototype);
+    auto objective = mission ? _rules.tables.getMissionObjective(mission->getValue("objectives").text()) : nullptr;
+    if (!objective || current.progress >= mission->getValue("progressRequired").integer()) return {};
+    const std::string& task = objective->getValue("task").text();
+    constexpr const char* IN_SPACE[] = {"Kill", "Collect", "Escort", "Scan"};
+    if (std::ranges::count(IN_SPACE, task) == 0) return {};
+    return {current.id + "." + std::to_string(current.progress), current.sector, task,
+            objective->getValue("target").text(), mission->getValue("enemyLevel").integer()};
+}
+
+void Missions::found(Account& captain) {
+    progress(captain, captain.property->missions.back()->progress + 1);
+}
+
 // Patrols count whatever their level, commanders and outposts only when they are as strong as the mission says.
 std::string Missions::against(const Account& captain, int level) const {
     if (captain.property->missions.empty()) return "";
@@ -213,8 +240,4 @@ void Missions::skipTraining(Account& captain, StarbaseSkipTrainingRequest&) {
     else
         captain.changed(current);
     captain.tell("training skipped");
-}
-
-void Missions::startInstanced(Account& captain, StarbaseInstancedMissionStartRequest& request) {
-    _works.refuse(captain, request, "", "no battle can be fought yet");
 }

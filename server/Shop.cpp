@@ -58,9 +58,7 @@ Shop::Shop(Desk& desk, Rules& rules, Works& works, World& world) : _rules(rules)
     desk.take(this, &Shop::renamePlayer);
     desk.take(this, &Shop::moveToPlayer);
     desk.take(this, &Shop::moveToGate);
-    desk.take(this, &Shop::decline<StarbaseMintNFTRequest>);
-    desk.take(this, &Shop::decline<StarbaseRerollBlueprintChanceRequest>);
-    desk.take(this, &Shop::decline<StarbaseRerollBlueprintReceivedRequest>);
+    desk.take(this, &Shop::mint);
     desk.take(this, &Shop::payouts);
     desk.take(this, &Shop::verifyPayment);
     works.kind(RequestEnum::STARBASE_BUY_STORE_ITEM, [this](Account& captain, const TransactionVO& state) {
@@ -161,9 +159,8 @@ void Shop::moveToGate(Account& captain, StarbaseMoveStarbaseToTransgateRequest& 
     relocate(captain, request, byID(sectors, request.targetSector).get());
 }
 
-// No chain of tokens stands behind this server, and no battle has left anything to be rolled for.
-template <class Request>
-void Shop::decline(Account& captain, Request& request) {
+// No chain of tokens stands behind this server.
+void Shop::mint(Account& captain, StarbaseMintNFTRequest& request) {
     _works.refuse(captain, request, "", "not to be had here");
 }
 

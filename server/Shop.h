@@ -15,8 +15,7 @@ private:
     void renamePlayer(Account& captain, StarbaseRenamePlayerRequest& request);
     void moveToPlayer(Account& captain, StarbaseMoveStarbaseRequest& request);
     void moveToGate(Account& captain, StarbaseMoveStarbaseToTransgateRequest& request);
-    template <class Request>
-    void decline(Account& captain, Request& request);
+    void mint(Account& captain, StarbaseMintNFTRequest& request);
     void payouts(Account& captain, StarbaseGetPaywallPayoutsRequest& request);
     void verifyPayment(Account& captain, StarbaseVerifyPaymentRequest& request);
 

@@ -64,7 +64,7 @@ bool Battle::add(const Contender& contender, const std::shared_ptr<Account>& cap
     party.side = side;
     if (_fight.over() || std::ranges::count(_parties, side, &Party::side) >= MOST_PARTIES) return false;
     std::vector<std::shared_ptr<ShipVO>> ships;
-    if (!captain) {
+    if (!captain || party.lent) {
         ships = fleetOfLevel(party.player->faction, int(party.body->level),
                              int(std::hash<std::string>()(party.body->id) % 97), _rules);
         int number = 0;
@@ -200,6 +200,11 @@ void Battle::beginTraining() {
     }
     _teller.setState(RUNNING, 0, Fight::LIMIT);
     _recording.add(*_teller.baseline());
+}
+
+void Battle::beginSimulation() {
+    _teller.known.isInstancedMission = true;
+    begin("");
 }
 
 double Battle::healthOf(int party) const {

@@ -13,6 +13,7 @@ class ShipVO;
 struct Contender {
     std::shared_ptr<const SectorEntityData> body;
     std::shared_ptr<PlayerVO> player;
+    bool lent = false;  // a captain commands them, but the ships are not his
 };
 
 // One battle of the game: the fight, who fights in it, who looks on, and its recording.
@@ -40,8 +41,10 @@ public:
     bool add(const Contender& contender, const std::shared_ptr<Account>& captain, int side);
     void begin(const std::string& mission);  // to which it belongs; empty for none
     void beginTraining();                    // goes on only while its captain is there, and can't be lost
+    void beginSimulation();                  // nothing is lost or won in it, and nobody else hears of it
     void endTraining() { _training = false; }
     bool training() const { return _training; }
+    bool simulated() const { return _teller.known.isInstancedMission; }
 
     const std::vector<Party>& parties() const { return _parties; }
     const std::vector<Member>& members() const { return _members; }

@@ -5,6 +5,7 @@
 
 #include "base/Clock.h"
 #include "base/Loop.h"
+#include "base/Numbers.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "server/Galaxy.h"
@@ -39,26 +40,30 @@ std::shared_ptr<WarfrontData> frontOf(const Battle& battle) {
     return data;
 }
 
-std::shared_ptr<PlayerVO> playerOf(const Account& captain) {
-    auto player = make<PlayerVO>();
-    player->id = captain.key();
-    player->name = captain.player().name;
-    player->faction = captain.player().faction;
-    player->avatarName = captain.player().avatarName;
-    player->xp = captain.player().xp;
-    return player;
+void tellOfSimulation(Account& captain, const std::string& battle) {
+    StarbaseInstancedMissionAlertResponse alert;
+    alert.instancedMissionBattle = battle;
+    captain.send(alert);
 }
 
 }  // namespace
 
-Battles::Battles(Desk& desk, Rules& rules, World& world, Missions& missions, const Archive& archive)
-    : _rules(rules), _world(world), _missions(missions), _archive(archive), _clock(make<Timer>(Fight::TICK * 1000)) {
+Battles::Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, Scans& scans,
+                 const Archive& archive)
+    : _rules(rules),
+      _works(works),
+      _world(world),
+      _missions(missions),
+      _scans(scans),
+      _archive(archive),
+      _clock(make<Timer>(Fight::TICK * 1000)) {
     desk.take(this, &Battles::connect);
     desk.take(this, &Battles::move);
     desk.take(this, &Battles::attack);
     desk.take(this, &Battles::toggle);
     desk.take(this, &Battles::pause);
     desk.take(this, &Battles::retreat);
+    desk.take(this, &Battles::simulate);
     _clock->tick.add(on<&Battles::onTick>(this));
     _clock->start();
 }
@@ -80,6 +85,10 @@ std::string Battles::battleOf(const std::string& body) const {
     return battle ? battle->key : "";
 }
 
+std::string Battles::freshKey() {
+    return "battle" + std::to_string(std::int64_t(Clock::epoch())) + "-" + std::to_string(++_begun);
+}
+
 std::shared_ptr<Battle> Battles::meet(const SectorData& sector, const Contender& attacker, const Contender& defender) {
     auto attacking = _world.find(attacker.player->id), defending = _world.find(defender.player->id);
     const bool base = defender.body->type == SectorEntityTypeEnum::BASE;
@@ -89,8 +98,7 @@ std::shared_ptr<Battle> Battles::meet(const SectorData& sector, const Contender&
                         (base && defending && defending->base().bubbleEnds > Clock::epoch());
     if (barred) return nullptr;
     if (base && defending) furnishBase(*defending, _rules);
-    const std::string key = "battle" + std::to_string(std::int64_t(Clock::epoch())) + "-" + std::to_string(++_begun);
-    auto battle = make<Battle>(key, sector, _rules);
+    auto battle = make<Battle>(freshKey(), sector, _rules);
     // The base first: fleets keep their distance from it.
     if (!battle->add(defender, defending, Fight::DEFENDERS) || !battle->add(attacker, attacking, Fight::ATTACKERS))
         return nullptr;
@@ -136,7 +144,7 @@ void Battles::alert(Account& captain) const {
     StarbaseBattleAlertResponse alert;
     for (const auto& battle : _battles) {
         for (const Battle::Party& party : battle->parties()) {
-            if (party.captain.get() != &captain) continue;
+            if (party.captain.get() != &captain || party.lent) continue;
             if (party.isBase())
                 alert.homeBaseBattle = battle->key;
             else
@@ -149,8 +157,36 @@ void Battles::alert(Account& captain) const {
 void Battles::greet(Account& captain) const {
     alert(captain);
     WarfrontUpdateResponse front;
-    for (const auto& battle : _battles) front.warfronts.push_back(frontOf(*battle));
+    for (const auto& battle : _battles)
+        if (!battle->simulated()) front.warfronts.push_back(frontOf(*battle));
     captain.send(front);
+    if (auto running = simulationOf(captain)) tellOfSimulation(captain, running->key);
+}
+
+std::shared_ptr<Battle> Battles::simulationOf(const Account& captain) const {
+    return first([&](const Battle& one) { return one.simulated() && one.parties().front().captain.get() == &captain; });
+}
+
+// Two fleets as strong as the mission's number says, the same ones for everybody. The captain commands one of them.
+void Battles::simulate(Account& captain, StarbaseInstancedMissionStartRequest& request) {
+    constexpr int LEVELS = 40;
+    if (auto before = simulationOf(captain)) {
+        std::erase(_battles, before);
+        tellOfSimulation(captain, "");
+    }
+    const std::string& number = request.instancedMissionID;
+    auto own = make<SectorEntityData>(), other = make<SectorEntityData>();
+    own->id = number + ".own";
+    other->id = number + ".other";
+    own->type = other->type = SectorEntityTypeEnum::FLEET;
+    own->level = other->level = 1 + std::abs(toInt(textNumber(number.substr(number.starts_with("M")))) % LEVELS);
+    auto battle = make<Battle>(freshKey(), *captain.base().sector, _rules);
+    battle->add({own, playerOf(captain), true}, _world.find(captain.key()), Fight::ATTACKERS);
+    battle->add({other, playerOf(FactionEnum::CASTOVAR, "Patrol")}, nullptr, Fight::DEFENDERS);
+    battle->beginSimulation();
+    _battles.push_back(battle);
+    _works.done(captain, request);
+    tellOfSimulation(captain, battle->key);
 }
 
 void Battles::onTick() {
@@ -191,12 +227,7 @@ void Battles::train(const std::shared_ptr<Account>& captain) {
     own->type = patrol->type = SectorEntityTypeEnum::FLEET;
     patrol->id = own->id + ".patrol";
     patrol->level = 1;
-    auto enemy = make<PlayerVO>();
-    enemy->id = "npc.Castovar.patrol";
-    enemy->name = "CodeString.NPC.Patrol";
-    enemy->faction = enemy->avatarName = FactionEnum::CASTOVAR;
-    enemy->isNPC = true;
-    auto battle = meet(*sector, {own, playerOf(*captain)}, {patrol, enemy});
+    auto battle = meet(*sector, {own, playerOf(*captain)}, {patrol, playerOf(FactionEnum::CASTOVAR, "Patrol")});
     if (!battle) return;
     battle->beginTraining();
     open(battle);
@@ -204,20 +235,17 @@ void Battles::train(const std::shared_ptr<Account>& captain) {
 
 void Battles::finish(const std::shared_ptr<Battle>& battle) {
     std::erase(_battles, battle);
-    const auto spoils = settle(*battle, _rules, _missions);
-    const int winner = battle->fight().winner();
+    std::map<std::string, Spoils> spoils;
+    if (!battle->simulated()) spoils = settle(*battle, _rules, _missions, _scans);
     BattleEnd end{battle->key, battle->sector, {}};
     std::vector<std::string> victors;
     for (std::size_t i = 0; i < battle->parties().size(); ++i) {
         const Battle::Party& party = battle->parties()[i];
-        const bool won = party.side == winner && !party.leaves;
+        const bool won = party.side == battle->fight().winner() && !party.leaves;
         if (won) victors.push_back(party.player->id);
         end.fates.push_back({party.body->id, battle->healthOf(int(i)), won, party.leaves > 0});
         if (party.captain) party.captain->tell("battle");
     }
-    battle->recording().finish(victors, battle->fight().now + 1, int(std::lround(Fight::TICK * 1000)));
-    _archive.keep(battle->key, battle->recording().bytes());
-
     battle->tell([&](Account& viewer) {
         BattleHasEndedResponse message;
         message.battleKey = battle->key;
@@ -232,6 +260,9 @@ void Battles::finish(const std::shared_ptr<Battle>& battle) {
         }
         viewer.send(message);
     });
+    if (battle->simulated()) return tellOfSimulation(*battle->parties().front().captain, "");
+    battle->recording().finish(victors, battle->fight().now + 1, int(std::lround(Fight::TICK * 1000)));
+    _archive.keep(battle->key, battle->recording().bytes());
     WarfrontUpdateResponse front;
     front.removed = {battle->key};
     for (const auto& captain : _world.captains)

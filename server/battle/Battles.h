@@ -2,6 +2,7 @@
 #include "base/Signal.h"
 #include "server/Desk.h"
 #include "server/Missions.h"
+#include "server/Scans.h"
 #include "server/World.h"
 #include "server/battle/Archive.h"
 #include "server/battle/Battle.h"
@@ -27,7 +28,8 @@ struct BattleEnd {
 // on the map from `onBegin` to `onEnd`. By then captains' ships, cargo, rewards and logs are up to date.
 class Battles : public Object {
 public:
-    Battles(Desk& desk, Rules& rules, World& world, Missions& missions, const Archive& archive);
+    Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, Scans& scans,
+            const Archive& archive);
 
     // Both stand where their records say. False when they can't fight each other: they are of the same people, already
     // in battle or under protection, or one of them has nothing that could fight.
@@ -50,7 +52,10 @@ private:
     void toggle(Account& captain, BattleToggleModuleOrderRequest& request);
     void pause(Account& captain, BattlePauseRequest& request);
     void retreat(Account& captain, BattleRetreatRequest& request);
+    void simulate(Account& captain, StarbaseInstancedMissionStartRequest& request);
 
+    std::string freshKey();
+    std::shared_ptr<Battle> simulationOf(const Account& captain) const;
     std::shared_ptr<Battle> meet(const SectorData& sector, const Contender& attacker, const Contender& defender);
     void open(const std::shared_ptr<Battle>& battle);
     void finish(const std::shared_ptr<Battle>& battle);
@@ -62,8 +67,10 @@ private:
     std::shared_ptr<Battle> watchedBy(const Account& captain) const;
 
     Rules& _rules;
+    Works& _works;
     World& _world;
     Missions& _missions;
+    Scans& _scans;
     const Archive& _archive;
     std::vector<std::shared_ptr<Battle>> _battles;
     std::shared_ptr<Timer> _clock;

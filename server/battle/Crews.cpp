@@ -119,6 +119,30 @@ int gradeAt(const std::string& kind, int level, const Rules& rules) {
 
 }  // namespace
 
+std::shared_ptr<PlayerVO> playerOf(const Account& captain) {
+    const BaselinePlayerData& record = captain.player();
+    auto player = make<PlayerVO>();
+    player->id = captain.key();
+    player->name = record.name;
+    player->faction = record.faction;
+    player->avatarName = record.avatarName;
+    player->xp = record.xp;
+    player->alliance = record.alliance;
+    player->allianceName = record.allianceName;
+    player->baseRating = captain.base().baseRating;
+    return player;
+}
+
+std::shared_ptr<PlayerVO> playerOf(const std::string& faction, const std::string& kind) {
+    auto player = make<PlayerVO>();
+    player->id = "npc." + faction + "." + kind;
+    player->name = "CodeString.NPC." + kind;
+    player->faction = faction;
+    player->isNPC = true;
+    if (faction == FactionEnum::CASTOVAR) player->avatarName = faction;
+    return player;
+}
+
 Fight::Unit unitOf(const EquippedVO& entity, const std::string& id, int side) {
     auto stat = [&](const char* name) { return StatCalcUtil::entityStatCalc(entity, name); };
     auto rated = [](double rating) { return CommonFunctionUtil::ratingToModifier(rating); };

@@ -1,6 +1,7 @@
 #pragma once
 #include <span>
 
+#include "model/player/PlayerVO.h"
 #include "server/Rules.h"
 #include "server/battle/Fight.h"
 
@@ -8,6 +9,12 @@ class EquippedVO;
 class ShipVO;
 
 // Who fights, and with what, from the game's own records and by the calculators that tooltips use.
+
+// As others are told of him.
+std::shared_ptr<PlayerVO> playerOf(const Account& captain);
+
+// Somebody whom the server plays: a "Patrol", a "Trader".
+std::shared_ptr<PlayerVO> playerOf(const std::string& faction, const std::string& kind);
 
 Fight::Unit unitOf(const EquippedVO& entity, const std::string& id, int side);
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "base/Chance.h"
 #include "base/Clock.h"
@@ -29,8 +30,8 @@ Stock priceOf(const EquippedVO& entity) {
 
 class Settlement {
 public:
-    Settlement(const Battle& battle, const Rules& rules, Missions& missions)
-        : _battle(battle), _rules(rules), _missions(missions) {
+    Settlement(const Battle& battle, const Rules& rules, Missions& missions, Scans& scans)
+        : _battle(battle), _rules(rules), _missions(missions), _scans(scans) {
         for (std::size_t i = 0; i < battle.members().size(); ++i) {
             const auto& [party, entity] = battle.members()[i];
             if (!entity || battle.fight().units[i].fell < 0) continue;
@@ -101,17 +102,19 @@ private:
 
     void reward(const Battle::Party& party) {
         Account& captain = *party.captain;
+        const bool first = _rewarded.insert(captain.key()).second;  // he may have brought more than one fleet
+        if (won(party)) loot(party, _spoils[captain.key()]);
+        if (!first) return;
         const bool draw = _battle.fight().winner() == Fight::NOBODY;
         captain.addScore(won(party) ? "Wins" : draw ? "Draws" : "Losses", 1);
         learn(party);
         if (!won(party)) return;
         const bool players = againstPlayers(party);
         captain.addScore(players ? "WinsPvP" : "KillsNPC", 1);
-        if (party.side == Fight::ATTACKERS && !_battle.mark->participantBase.empty()) captain.addScore("WinsBase", 1);
-        Spoils& spoils = _spoils[captain.key()];
-        loot(party, spoils);
+        if (!_battle.mark->participantBase.empty())
+            captain.addScore(party.side == Fight::ATTACKERS ? "WinsBase" : "DefensesWon", 1);
         if (players) return;
-        findBlueprint(party, spoils);
+        if (!_battle.training()) findBlueprint(party, _spoils[captain.key()]);
         _missions.defeated(captain, int(strongest(party)), _battle.training());
     }
 
@@ -156,7 +159,7 @@ private:
         }
         auto fleet = byID(captain.property->fleets, party.body->id);
         const double room = fleet ? std::max(0.0, fleet->cargoCapacity - fleet->currentCargo) : cargo;
-        spoils.cargoFull = cargo > room;
+        spoils.cargoFull |= cargo > room;
         cargo = std::floor(std::min(cargo, room));
         if (robbed) {
             const double stored = std::max(1.0, double(robbed->alloy) + robbed->energy + robbed->synthetic);
@@ -165,50 +168,35 @@ private:
                 *amount -= unsigned(*amount * cargo / stored);
             base->captain->stockChanged();
         }
-        spoils.loot = cargoOf(cargo);
+        Stock loot = cargoOf(cargo);
+        loot.credits = bounty.credits;
         if (fleet) {
             fleet->currentCargo += cargo;
             captain.changed(fleet);
-            _rules.deposit(captain, bounty);
-        } else {  // it lies before the door
-            Stock all = spoils.loot;
-            all.credits = bounty.credits;
-            _rules.deposit(captain, all);
         }
-        spoils.loot.credits = bounty.credits;
+        _rules.deposit(captain, fleet ? bounty : loot);  // before a base's door it needs no hold
+        spoils.loot.alloy += loot.alloy;
+        spoils.loot.energy += loot.energy;
+        spoils.loot.synthetic += loot.synthetic;
+        spoils.loot.credits += loot.credits;
         captain.addScore("ResourcesSalvaged", cargo);
         captain.addScore("CreditsBounty", bounty.credits);
     }
 
-    // The stronger the enemy, the rarer what he carried.
     void findBlueprint(const Battle::Party& party, Spoils& spoils) const {
         constexpr double OFTEN = 0.15;
-        constexpr const char* RARITIES[] = {"Uncommon", "Rare", "Epic", "Legendary"};
-        constexpr int LEVELS_A_RARITY = 12;
         Account& captain = *party.captain;
-        if (_battle.training() || chance() >= bonus(captain, "treasureFinding", OFTEN)) return;
-        const std::string rarity = RARITIES[std::clamp(int(strongest(party)) / LEVELS_A_RARITY, 0, 3)];
-        std::vector<std::string> wanted;
-        for (const Value& record : _rules.texts.records("Blueprint")) {
-            const std::string& name = record["key"].text();
-            auto research = _rules.tables.getResearchPrototypeByName(name);
-            const std::string faction = research ? research->getUnsafeValue("requiredFaction").text() : "";
-            auto known = std::ranges::find(captain.property->blueprints, name,
-                                           [](auto& one) { return one->blueprintPrototype; });
-            const bool complete =
-                known != captain.property->blueprints.end() && (*known)->partsCollected >= record["parts"].integer();
-            if (record["rarity"].text() == rarity && !complete &&
-                (faction.empty() || faction == captain.player().faction))
-                wanted.push_back(name);
-        }
-        if (wanted.empty()) return;
-        spoils.blueprint = wanted[std::size_t(chance() * double(wanted.size()))];
-        grantBlueprint(captain, spoils.blueprint, 1);
+        const int level = int(strongest(party));
+        if (chance() < bonus(captain, "treasureFinding", OFTEN)) spoils.blueprint = _scans.draw(captain, level);
+        if (!spoils.blueprint.empty()) grantBlueprint(captain, spoils.blueprint, 1);
+        _scans.offer(captain, _battle.key, level, spoils.blueprint);
     }
 
     const Battle& _battle;
     const Rules& _rules;
     Missions& _missions;
+    Scans& _scans;
+    std::set<std::string> _rewarded;
     Stock _wrecks[2];  // by side
     std::map<std::string, Spoils> _spoils;
 };
@@ -252,17 +240,17 @@ std::shared_ptr<BattleLogDetailsResponse> logOf(const Battle& battle, const std:
                 info->fleet->ships.push_back(entity);
             }
         }
-        (party.side == battle.fight().winner() ? log->winners : log->losers).push_back(info);
+        (party.side == battle.fight().winner() && !party.leaves ? log->winners : log->losers).push_back(info);
     }
     return log;
 }
 
 }  // namespace
 
-std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Missions& missions) {
+std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Missions& missions, Scans& scans) {
     constexpr std::size_t LOGGED = 50;  // battles a captain
     battle.keepHealth();
-    auto spoils = Settlement(battle, rules, missions).settle();
+    auto spoils = Settlement(battle, rules, missions, scans).settle();
     auto log = logOf(battle, spoils);
     for (const Battle::Party& party : battle.parties()) {
         if (!party.captain || (!party.captain->battles.empty() && party.captain->battles.front() == log)) continue;

@@ -1,5 +1,6 @@
 #pragma once
 #include "server/Missions.h"
+#include "server/Scans.h"
 #include "server/battle/Battle.h"
 
 // What one captain has of a battle.
@@ -11,4 +12,4 @@ struct Spoils {
 
 // Settles a battle that is over: damage and losses, loot and rewards, experience and the log. All is in the captains'
 // own records then, by player.
-std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Missions& missions);
+std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Missions& missions, Scans& scans);

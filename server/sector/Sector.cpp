@@ -41,13 +41,16 @@ void Sector::meet(const std::shared_ptr<PlayerVO>& player) {
 
 void Sector::add(const std::shared_ptr<Body>& body) {
     bodies.push_back(body);
-    _owners[body->id()] = body->data->ownerId;
-    _news->entities.push_back(body->data);
+    _kin[body->id()] = {body->data->ownerId, body->seenBy};
+    if (body->marker)
+        _news->objectives.push_back(body->marker);
+    else
+        _news->entities.push_back(body->data);
 }
 
 void Sector::remove(const std::shared_ptr<Body>& body, int reason) {
     std::erase(bodies, body);
-    _news->removedEntities.push_back(removal(body->id(), reason));
+    (body->marker ? _news->removedObjectives : _news->removedEntities).push_back(removal(body->id(), reason));
 }
 
 void Sector::order(Body& body, int type, Point target, int tick, const std::string& targetID,
@@ -108,6 +111,11 @@ void Sector::enter(Account& captain, int tick) {
     near.timeStep = TICK;
     near.battles = _battles;
     for (const auto& body : bodies) {
+        if (!body->seenBy.empty() && body->seenBy != captain.key()) continue;
+        if (body->marker) {
+            own.objectives.push_back(body->marker);
+            continue;
+        }
         const bool mine = body->data->ownerId == captain.key();
         (mine ? own.entities : near.entities).push_back(body->data);
         if (body->order) (mine ? own.orders : near.orders).push_back(body->order);
@@ -132,8 +140,9 @@ void Sector::tell(int tick) {
         near.timeStep = own.timeStep = TICK;
         auto split = [&](const auto& all, auto& mine, auto& others, auto idOf) {
             for (const auto& one : all) {
-                auto owner = _owners.find(idOf(*one));
-                (owner != _owners.end() && owner->second == captain->key() ? mine : others).push_back(one);
+                const Kin& kin = _kin[idOf(*one)];
+                if (kin.seenBy.empty() || kin.seenBy == captain->key())
+                    (kin.owner == captain->key() ? mine : others).push_back(one);
             }
         };
         auto id = [](const auto& one) -> const std::string& { return one.id; };
@@ -142,13 +151,18 @@ void Sector::tell(int tick) {
         split(news->entityUpdates, own.entityUpdates, near.entityUpdates, id);
         split(news->orders, own.orders, near.orders,
               [](const auto& one) -> const std::string& { return one.entityId; });
+        auto marked = [](const auto& one) -> const std::string& { return one.missionKey; };
+        split(news->objectives, own.objectives, own.objectives, marked);
+        split(news->removedObjectives, own.removedObjectives, own.removedObjectives, id);
         near.battles = news->battles;
         near.removedBattles = news->removedBattles;
         own.players = news->players;
         const bool silent = own.players.empty() && own.entities.empty() && own.removedEntities.empty() &&
-                            own.entityUpdates.empty() && own.orders.empty();
+                            own.entityUpdates.empty() && own.orders.empty() && own.objectives.empty() &&
+                            own.removedObjectives.empty();
         if (!silent) captain->send(own);
         captain->send(near);
     }
-    for (const auto& removed : news->removedEntities) _owners.erase(removed->id);
+    for (const auto& removed : news->removedEntities) _kin.erase(removed->id);
+    for (const auto& removed : news->removedObjectives) _kin.erase(removed->id);
 }

@@ -5,11 +5,15 @@
 
 // Something in a sector, as everybody is told of it. It stands where its record says, or is on its way from there.
 struct Body : Object {
+    static constexpr double PACE = 0.5;  // units a second for each point of a ship's speed on the map
+
     std::shared_ptr<SectorEntityData> data = make<SectorEntityData>();
-    std::shared_ptr<SectorOrderData> order;  // none while it rests
-    double speed = 0;                        // units a second; 0: it never moves
-    int restsUntil = 0;                      // a tick, of those whom the server plays
-    double cargo = 0;                        // of a derelict: what is left in it
+    std::shared_ptr<SectorObjectiveData> marker;  // of a mission: told instead of the record
+    std::string seenBy;                           // the only captain who is told of it; empty for all
+    std::shared_ptr<SectorOrderData> order;       // none while it rests
+    double speed = 0;                             // units a second; 0: it never moves
+    int restsUntil = 0;                           // a tick, of those whom the server plays
+    double cargo = 0;                             // of a derelict: what is left in it
 
     const std::string& id() const { return data->id; }
     Point place(int tick) const;
@@ -42,9 +46,13 @@ public:
 
 private:
     using News = SectorAlwaysVisibleUpdateResponse;
+    struct Kin {
+        std::string owner;
+        std::string seenBy;
+    };
 
     std::vector<std::shared_ptr<SectorBattleData>> _battles;
     std::vector<Account*> _visitors;
-    std::map<std::string, std::string> _owners;  // also of what has just gone
+    std::map<std::string, Kin> _kin;  // by body, also of what has just gone
     std::shared_ptr<News> _news = make<News>();
 };

@@ -12,27 +12,12 @@
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "model/prototype/PrototypeModel.h"
 #include "server/Galaxy.h"
+#include "server/battle/Crews.h"
 #include "service/server/incoming/ProxyResponses.h"
-#include "util/Random.h"
 
 namespace {
 
 constexpr int TICKS_A_SECOND = 10;
-constexpr double PACE = 0.5;    // units a second for each point of a ship's speed on the map
-constexpr double MARGIN = 600;  // where nothing is, at a sector's edge
-
-Point somewhere(const Sector& sector, Random& random, const PrototypeModel& tables) {
-    const double size = tables.getSectorPrototypeByName(sector.data->prototype)->getValue("width").number();
-    const double x = MARGIN + random.nextNumber() * (size - 2 * MARGIN);
-    return {x, MARGIN + random.nextNumber() * (size - 2 * MARGIN)};
-}
-
-// The hulls that a fleet of such a level shows itself with.
-std::string hullOf(const std::string& people, int level) {
-    static constexpr const char* HULLS[] = {"Fighter1",   "HeavyFighter1", "Corvette1",
-                                            "Destroyer1", "Battleship1",   "Dreadnought1"};
-    return people + "_" + HULLS[std::clamp(level / 7, 0, 5)];
-}
 
 std::shared_ptr<Body> gateOf(const Sector& sector) {  // each has one
     return *std::ranges::find(sector.bodies, SectorEntityTypeEnum::TRANS_GATE,
@@ -41,12 +26,15 @@ std::shared_ptr<Body> gateOf(const Sector& sector) {  // each has one
 
 }  // namespace
 
-Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Battles& battles)
+Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Missions& missions,
+                 Battles& battles)
     : _rules(rules),
       _works(works),
       _world(world),
       _docks(docks),
+      _missions(missions),
       _battles(battles),
+      _inhabitants(rules),
       _clock(make<Timer>(1000.0 / TICKS_A_SECOND)) {
     desk.take(this, &Sectors::connect);
     desk.take(this, &Sectors::baseline);
@@ -55,7 +43,7 @@ Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& do
     desk.take(this, &Sectors::recall);
     for (const auto& data : allSectors(rules)) {
         _sectors.push_back(std::make_shared<Sector>(data));
-        settle(*_sectors.back());
+        _inhabitants.settle(*_sectors.back());
     }
     battles.onBegin.add(on<&Sectors::onBattle>(this));
     battles.onEnd.add(on<&Sectors::onBattleEnd>(this));
@@ -70,80 +58,18 @@ std::shared_ptr<Sector> Sectors::sector(const std::string& id) const {
     return found == _sectors.end() ? nullptr : *found;
 }
 
-std::shared_ptr<PlayerVO> Sectors::playerOf(const Account& captain) const {
-    const BaselinePlayerData& record = captain.player();
-    auto player = make<PlayerVO>();
-    player->id = captain.key();
-    player->name = record.name;
-    player->faction = record.faction;
-    player->avatarName = record.avatarName;
-    player->xp = record.xp;
-    player->alliance = record.alliance;
-    player->allianceName = record.allianceName;
-    player->baseRating = captain.base().baseRating;
-    return player;
-}
-
-std::shared_ptr<Body> Sectors::addThing(Sector& sector, int type, const std::string& name, Point place) {
-    auto body = make<Body>();
-    body->data->id = sector.data->id + "." + name;
-    body->data->type = type;
-    body->data->locationX = place.x;
-    body->data->locationY = place.y;
-    body->data->currentHealthPct = 1;
-    body->data->factionPrototype =
-        _rules.tables.getSectorPrototypeByName(sector.data->prototype)->getValue("factionPrototype").text();
-    sector.add(body);
-    return body;
-}
-
-// The same things at the same places each time the server starts.
-void Sectors::settle(Sector& sector) {
-    constexpr int GATES = 3, DEPOTS = 6, DERELICTS = 14, PATROLS = 45;
-    constexpr double WRECKAGE = 400;
-    Random random(sector.data->appearanceSeed);
-    auto add = [&](int type, const char* name, int count) {
-        for (int i = 1; i <= count; ++i) {
-            auto thing = addThing(sector, type, name + std::to_string(i), somewhere(sector, random, _rules.tables));
-            if (type == SectorEntityTypeEnum::DERELICT) thing->cargo = WRECKAGE * (1 + random.nextNumber());
-        }
-    };
-    add(SectorEntityTypeEnum::TRANS_GATE, "gate", GATES);
-    add(SectorEntityTypeEnum::DEPOT, "depot", DEPOTS);
-    add(SectorEntityTypeEnum::DERELICT, "derelict", DERELICTS);
-    for (int i = 1; i <= PATROLS; ++i) addPatrol(sector, i, random);
-}
-
-void Sectors::addPatrol(Sector& sector, int number, Random& random) {
-    constexpr int SPREAD = 12;  // levels
-    const auto kind = _rules.tables.getSectorPrototypeByName(sector.data->prototype);
-    const std::string owner = kind->getValue("factionPrototype").text();
-    const bool trader = number % 3 == 0;
-    const std::string faction = trader && owner != FactionEnum::CASTOVAR ? owner : FactionEnum::CASTOVAR;
-    const int level = kind->getValue("enemyLevel").integer() + random.nextMinMax(0, SPREAD);
-
-    auto player = make<PlayerVO>();
-    player->id = "npc." + faction + (trader ? ".trader" : ".patrol");
-    player->name = trader ? "CodeString.NPC.Trader" : "CodeString.NPC.Patrol";
-    player->faction = faction;
-    player->isNPC = true;
-    if (faction == FactionEnum::CASTOVAR) player->avatarName = faction;
-    if (std::ranges::none_of(sector.players, [&](auto& known) { return known->id == player->id; })) sector.meet(player);
-
-    auto fleet = make<Body>();
-    const Point place = somewhere(sector, random, _rules.tables);
-    fleet->data->id = sector.data->id + ".fleet" + std::to_string(number);
-    fleet->data->type = SectorEntityTypeEnum::FLEET;
-    fleet->data->ownerId = player->id;
-    fleet->data->factionPrototype = faction;
-    fleet->data->shipPrototype = trader ? std::string(FactionEnum::getFactionShort(faction)) + "_Transport1"
-                                        : hullOf(FactionEnum::getFactionShort(faction), level);
-    fleet->data->level = level;
-    fleet->data->currentHealthPct = 1;
-    fleet->data->locationX = place.x;
-    fleet->data->locationY = place.y;
-    fleet->speed = PACE * _rules.tables.getShipPrototype(fleet->data->shipPrototype)->getValue("mapSpeed").number();
-    sector.add(fleet);
+// What a captain's mission asks for in space waits near his base.
+void Sectors::prepareErrand(const Account& captain) {
+    const Errand errand = _missions.errand(captain);
+    std::string& known = _errands[captain.key()];
+    if (!_battles.battleOf(known).empty()) return;
+    for (const auto& place : _sectors) {
+        auto old = known.empty() ? nullptr : place->find(known);
+        if (old && known == errand.id) return;
+        if (old) place->remove(old, RemoveReasonEnum::Expired);
+    }
+    known = errand.id;
+    if (auto place = sector(errand.sector)) place->add(_inhabitants.targetOf(errand, captain, *place));
 }
 
 void Sectors::gatherCaptains() {
@@ -190,21 +116,26 @@ void Sectors::gatherCaptains() {
             body->data->currentHealthPct = fleet->currentHealth;
             body->data->locationX = fleet->sectorLocationX;
             body->data->locationY = fleet->sectorLocationY;
-            body->speed = PACE * speed;
+            body->speed = Body::PACE * speed;
             place->add(body);
         }
     }
 }
 
 void Sectors::onTick() {
+    constexpr int BETWEEN_ARRIVALS = 60 * TICKS_A_SECOND;
     ++_tick;
     gatherCaptains();
+    if (_tick % TICKS_A_SECOND == 0)
+        for (const auto& captain : _world.captains)
+            if (captain->online() && captain->founded()) prepareErrand(*captain);
     for (const auto& sector : _sectors) {
         const auto bodies = sector->bodies;
         for (const auto& body : bodies) {
             if (body->order && _tick >= body->order->finishTick) arrive(*sector, body);
             if (!body->order && body->speed > 0 && body->data->ownerId.starts_with("npc.")) roam(*sector, *body);
         }
+        if (_tick % BETWEEN_ARRIVALS == 0) _inhabitants.renew(*sector);
         sector->tell(_tick);
     }
 }
@@ -213,7 +144,8 @@ void Sectors::onTick() {
 void Sectors::roam(Sector& sector, Body& body) {
     if (_tick < body.restsUntil || !_battles.battleOf(body.id()).empty()) return;
     constexpr double FARTHEST = 1500;
-    const double size = _rules.tables.getSectorPrototypeByName(sector.data->prototype)->getValue("width").number();
+    constexpr double MARGIN = 600;
+    const double size = _inhabitants.sizeOf(sector);
     const double angle = chance() * 2 * std::numbers::pi, way = FARTHEST * (0.3 + 0.7 * chance());
     auto inside = [&](double place) { return std::clamp(std::round(place), MARGIN, size - MARGIN); };
     const Point from = body.place(_tick);
@@ -244,7 +176,7 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
     Point target{double(request.targetLocationX), double(request.targetLocationY)};
     auto aim = request.targetId.empty() ? nullptr : place->find(request.targetId);
     if (aim) target = aim->place(_tick);
-    const double size = _rules.tables.getSectorPrototypeByName(place->data->prototype)->getValue("width").number();
+    const double size = _inhabitants.sizeOf(*place);
     if (!(target.x >= 0 && target.x <= size && target.y >= 0 && target.y <= size)) return;
     switch (request.orderType) {
         case OrderEnum::RECALL:
@@ -302,9 +234,11 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
             place.remove(body, RemoveReasonEnum::Docked);
             return _docks.dock(*captain, record);
         case OrderEnum::TRANS_GATE_TRAVEL:
-        case OrderEnum::WAYPOINT_TRAVEL:
             travel(*captain, place, body, order->destinationSector);
             return;
+        case OrderEnum::WAYPOINT_TRAVEL:
+            if (target && target->marker && target->seenBy == captain->key()) _missions.found(*captain);
+            break;
         case OrderEnum::SALVAGE:
             if (target) salvage(*captain, place, *body, *target);
             break;

@@ -1,22 +1,20 @@
 #pragma once
 #include "server/Docks.h"
 #include "server/battle/Battles.h"
-#include "server/sector/Sector.h"
+#include "server/sector/Inhabitants.h"
 #include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/SectorRequests.h"
 
-class Random;
 class Timer;
 
 // All sectors, and what their people do: captains by their orders, the others by themselves.
 class Sectors : public Object {
 public:
-    Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Battles& battles);
+    Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Missions& missions, Battles& battles);
     ~Sectors() override;
 
     int tick() const { return _tick; }
     std::shared_ptr<Sector> sector(const std::string& id) const;
-    std::shared_ptr<PlayerVO> playerOf(const Account& captain) const;
 
 private:
     void connect(Account& captain, ProxyConnectToSectorRequest& request);
@@ -26,10 +24,8 @@ private:
     void recall(Account& captain, StarbaseRecallFleetRequest& request);
     void sendHome(Account& captain, Sector& sector, Body& fleet);
 
-    void settle(Sector& sector);
-    std::shared_ptr<Body> addThing(Sector& sector, int type, const std::string& name, Point place);
-    void addPatrol(Sector& sector, int number, Random& random);
     void gatherCaptains();  // their bases, and the fleets that have been launched
+    void prepareErrand(const Account& captain);
     void onTick();
     void roam(Sector& sector, Body& body);
     void arrive(Sector& sector, const std::shared_ptr<Body>& body);
@@ -44,9 +40,12 @@ private:
     Works& _works;
     World& _world;
     Docks& _docks;
+    Missions& _missions;
     Battles& _battles;
+    Inhabitants _inhabitants;
     std::vector<std::shared_ptr<Sector>> _sectors;
-    std::map<Account*, Sector*> _visited;  // since they connected
+    std::map<Account*, Sector*> _visited;         // since they connected
+    std::map<std::string, std::string> _errands;  // by captain: what his mission asks for now
     std::shared_ptr<Timer> _clock;
     int _tick = 1;
 };

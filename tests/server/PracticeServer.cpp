@@ -70,8 +70,8 @@ void TestPlayer::enter(const std::string& name, const std::string& guest) {
     signIn();
     if (name.empty() || _heard.front()->protocolID != ProtocolEnum::UNIVERSE_CLIENT) return;
     UniverseCreateCharacterRequest character;
-    character.factionPrototype = "VUR";
-    character.racePrototype = "Terran_Female2";
+    character.factionPrototype = faction;
+    character.racePrototype = race;
     character.name = name;
     send(character);
 }
@@ -92,6 +92,13 @@ void TestPlayer::begin(ITransactionRequest& request) {
 
 std::shared_ptr<TransactionVO> TestPlayer::answer() {
     return next<StarbaseTransactionResponse>()->data;
+}
+
+std::shared_ptr<IResponse> TestPlayer::take() {
+    if (_heard.empty()) return nullptr;
+    auto first = _heard.front();
+    _heard.erase(_heard.begin());
+    return first;
 }
 
 bool TestPlayer::heard(int protocol, int header) const {

@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <filesystem>
 
 #include "model/transaction/TransactionVO.h"
@@ -28,6 +29,8 @@ public:
     void connect(int port);
     std::string id;
     std::string guestID;  // by which he comes back
+    std::string faction = "VUR";
+    std::string race = "Terran_Female2";
 
     void send(IRequest& request) { _link->send(request); }
     void send(IRequest&& request) { _link->send(request); }
@@ -41,6 +44,7 @@ public:
     std::shared_ptr<Response> next(int header = Response::HEADER) {
         return std::static_pointer_cast<Response>(await(Response::PROTOCOL, header));
     }
+    std::shared_ptr<IResponse> take();  // the next one of any kind that has come, or none
     bool heard(int protocol, int header) const;  // and not taken yet
     bool connected() const { return _link->active(); }
 
@@ -52,7 +56,7 @@ private:
     std::shared_ptr<TinCan> _link;
     int _port = 0;
     std::string _playerToken;
-    std::vector<std::shared_ptr<IResponse>> _heard;
+    std::deque<std::shared_ptr<IResponse>> _heard;
     int _token = 0;
 };
 

@@ -1,0 +1,119 @@
+#include "server/Scans.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Chance.h"
+#include "base/Clock.h"
+#include "enum/server/UnavailableRerollEnum.h"
+#include "model/prototype/PrototypeModel.h"
+#include "server/Missions.h"
+
+namespace {
+
+constexpr double LASTS = 300'000;  // as long as the bar that counts it down
+
+}  // namespace
+
+Scans::Scans(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works) {
+    desk.take(this, &Scans::scan);
+    desk.take(this, &Scans::exchange);
+}
+
+std::string Scans::draw(const Account& captain, int level, const std::string& except) const {
+    constexpr const char* RARITIES[] = {"Uncommon", "Rare", "Epic", "Legendary"};
+    constexpr int LEVELS_A_RARITY = 12;
+    const std::string rarity = RARITIES[std::clamp(level / LEVELS_A_RARITY, 0, 3)];
+    std::vector<std::string> wanted;
+    for (const Value& record : _rules.texts.records("Blueprint")) {
+        const std::string& name = record["key"].text();
+        auto research = _rules.tables.getResearchPrototypeByName(name);
+        const std::string faction = research ? research->getUnsafeValue("requiredFaction").text() : "";
+        auto known =
+            std::ranges::find(captain.property->blueprints, name, [](auto& one) { return one->blueprintPrototype; });
+        const bool complete =
+            known != captain.property->blueprints.end() && (*known)->partsCollected >= record["parts"].integer();
+        if (record["rarity"].text() == rarity && !complete && name != except &&
+            (faction.empty() || faction == captain.player().faction))
+            wanted.push_back(name);
+    }
+    return wanted.empty() ? "" : wanted[std::size_t(chance() * double(wanted.size()))];
+}
+
+void Scans::offer(Account& captain, const std::string& battle, int level, const std::string& blueprint) {
+    const double now = Clock::epoch();
+    std::erase_if(_offers, [now](const Offer& offer) { return offer.ends <= now; });
+    if (draw(captain, level, blueprint).empty()) {
+        StarbaseUnavailableRerollResponse none;
+        none.battleKey = battle;
+        none.reason = UnavailableRerollEnum::ALL_COMPLETE;
+        return captain.send(none);
+    }
+    _offers.push_back({captain.key(), battle, blueprint, level, now + LASTS});
+    tell(captain, _offers.back());
+}
+
+void Scans::tell(Account& captain, const Offer& offer) const {
+    StarbaseAvailableRerollResponse message;
+    message.battleKey = offer.battle;
+    message.blueprintPrototype = offer.blueprint;
+    message.timeoutDelta = offer.ends - Clock::epoch();
+    captain.send(message);
+}
+
+void Scans::greet(Account& captain) {
+    for (const Offer& offer : _offers)
+        if (offer.captain == captain.key() && offer.ends > Clock::epoch()) tell(captain, offer);
+}
+
+// Each is played once, and only for what it costs.
+bool Scans::take(Account& captain, const std::string& battle, bool found, const char* price, Offer& taken) {
+    auto offer = std::ranges::find_if(_offers, [&](const Offer& one) {
+        return one.captain == captain.key() && one.battle == battle && one.blueprint.empty() != found &&
+               one.ends > Clock::epoch();
+    });
+    Stock paid;
+    if (offer == _offers.end() || !_rules.payPalladium(captain, _rules.constant(price), paid)) return false;
+    taken = *offer;
+    _offers.erase(offer);
+    return true;
+}
+
+void Scans::scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request) {
+    constexpr double OFTEN = 0.4, WORTH = 60;  // of each resource for each level of the enemy
+    Offer offer;
+    if (!take(captain, request.battleKey, false, "rerollLootPrice", offer))
+        return _works.refuse(captain, request, request.battleKey, "nothing to be scanned");
+    StarbaseRerollChanceResultResponse result;
+    result.battleKey = offer.battle;
+    if (chance() < OFTEN) result.blueprintPrototype = draw(captain, offer.level);
+    if (!result.blueprintPrototype.empty()) {
+        grantBlueprint(captain, result.blueprintPrototype, 1);
+    } else {
+        const double worth = WORTH * (offer.level + 1);
+        Stock loot;
+        loot.credits = result.creditsReward = std::floor(worth * (1 + chance()));
+        loot.alloy = result.alloyReward = std::floor(worth * (1 + chance()));
+        loot.energy = result.energyReward = std::floor(worth * chance());
+        loot.synthetic = result.syntheticReward = std::floor(worth * chance() / 2);
+        _rules.deposit(captain, loot);
+    }
+    _works.done(captain, request, offer.battle);
+    captain.send(result);
+}
+
+void Scans::exchange(Account& captain, StarbaseRerollBlueprintReceivedRequest& request) {
+    Offer offer;
+    if (!take(captain, request.battleKey, true, "rerollItemPrice", offer)) {
+        for (const auto& blueprint : captain.property->blueprints) captain.changed(blueprint);  // he has let go of one
+        return _works.refuse(captain, request, request.battleKey, "nothing to be exchanged");
+    }
+    StarbaseRerollReceivedResultResponse result;
+    result.battleKey = offer.battle;
+    result.blueprintPrototype = draw(captain, offer.level, offer.blueprint);
+    if (result.blueprintPrototype.empty()) result.blueprintPrototype = offer.blueprint;
+    returnBlueprint(captain, offer.blueprint);
+    grantBlueprint(captain, result.blueprintPrototype, 1);
+    _works.done(captain, request, offer.battle);
+    captain.send(result);
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "server/Works.h"
+
+// The chance game after a battle: for a little palladium its wrecks are scanned for a blueprint, or the part that was
+// found in them is exchanged for another one.
+class Scans {
+public:
+    Scans(Desk& desk, Rules& rules, Works& works);
+
+    // A part that an enemy of such a level may have carried: the stronger he was, the rarer. None when the captain has
+    // all of them.
+    std::string draw(const Account& captain, int level, const std::string& except = "") const;
+
+    // After a won battle, before its end is told: with the blueprint that was found, or without one.
+    void offer(Account& captain, const std::string& battle, int level, const std::string& blueprint);
+    void greet(Account& captain);  // what is still open
+
+private:
+    struct Offer {
+        std::string captain;
+        std::string battle;
+        std::string blueprint;
+        int level = 0;
+        double ends = 0;
+    };
+    void tell(Account& captain, const Offer& offer) const;
+    void scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request);
+    void exchange(Account& captain, StarbaseRerollBlueprintReceivedRequest& request);
+    bool take(Account& captain, const std::string& battle, bool found, const char* price, Offer& taken);
+
+    Rules& _rules;
+    Works& _works;
+    std::vector<Offer> _offers;
+};

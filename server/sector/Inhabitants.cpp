@@ -1,0 +1,144 @@
+#include "server/sector/Inhabitants.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "base/Chance.h"
+#include "enum/FactionEnum.h"
+#include "enum/TypeEnum.h"
+#include "enum/server/SectorEntityTypeEnum.h"
+#include "model/prototype/PrototypeModel.h"
+#include "server/battle/Crews.h"
+#include "util/Random.h"
+
+namespace {
+
+constexpr double MARGIN = 600;  // where nothing is, at a sector's edge
+constexpr int GATES = 3, DEPOTS = 6, DERELICTS = 14, FLEETS = 45;
+
+// The hulls that a fleet of such a level shows itself with.
+std::string hullOf(const std::string& people, int level) {
+    static constexpr const char* HULLS[] = {"Fighter1",   "HeavyFighter1", "Corvette1",
+                                            "Destroyer1", "Battleship1",   "Dreadnought1"};
+    return people + "_" + HULLS[std::clamp(level / 7, 0, 5)];
+}
+
+}  // namespace
+
+double Inhabitants::sizeOf(const Sector& sector) const {
+    return _rules.tables.getSectorPrototypeByName(sector.data->prototype)->getValue("width").number();
+}
+
+Point Inhabitants::somewhere(const Sector& sector, Random& random) const {
+    const double room = sizeOf(sector) - 2 * MARGIN;
+    const double x = MARGIN + random.nextNumber() * room;
+    return {x, MARGIN + random.nextNumber() * room};
+}
+
+std::shared_ptr<Body> Inhabitants::thing(const Sector& sector, int type, const std::string& name, Point place) const {
+    auto body = make<Body>();
+    body->data->id = sector.data->id + "." + name;
+    body->data->type = type;
+    body->data->locationX = place.x;
+    body->data->locationY = place.y;
+    body->data->currentHealthPct = 1;
+    body->data->factionPrototype =
+        _rules.tables.getSectorPrototypeByName(sector.data->prototype)->getValue("factionPrototype").text();
+    return body;
+}
+
+std::shared_ptr<Body> Inhabitants::wreck(const Sector& sector, int number, Random& random) const {
+    constexpr double WRECKAGE = 400;
+    auto wreck =
+        thing(sector, SectorEntityTypeEnum::DERELICT, "derelict" + std::to_string(number), somewhere(sector, random));
+    wreck->cargo = WRECKAGE * (1 + random.nextNumber());
+    return wreck;
+}
+
+std::shared_ptr<Body> Inhabitants::fleet(Sector& sector, const std::string& id, const std::string& faction,
+                                         const std::string& kind, int level, Point place) const {
+    auto player = playerOf(faction, kind);
+    if (std::ranges::none_of(sector.players, [&](auto& known) { return known->id == player->id; })) sector.meet(player);
+
+    auto fleet = make<Body>();
+    const std::string people = FactionEnum::getFactionShort(faction);
+    fleet->data->id = id;
+    fleet->data->type = SectorEntityTypeEnum::FLEET;
+    fleet->data->ownerId = player->id;
+    fleet->data->factionPrototype = faction;
+    fleet->data->shipPrototype = kind == "Trader" ? people + "_Transport1" : hullOf(people, level);
+    fleet->data->level = level;
+    fleet->data->currentHealthPct = 1;
+    fleet->data->locationX = std::round(place.x);
+    fleet->data->locationY = std::round(place.y);
+    fleet->speed =
+        Body::PACE * _rules.tables.getShipPrototype(fleet->data->shipPrototype)->getValue("mapSpeed").number();
+    return fleet;
+}
+
+std::shared_ptr<Body> Inhabitants::patrol(Sector& sector, int number, Random& random) const {
+    constexpr int SPREAD = 12;  // levels
+    const auto kind = _rules.tables.getSectorPrototypeByName(sector.data->prototype);
+    const std::string owner = kind->getValue("factionPrototype").text();
+    const bool trader = number % 3 == 0;
+    const std::string faction = trader && owner != FactionEnum::CASTOVAR ? owner : FactionEnum::CASTOVAR;
+    const int level = kind->getValue("enemyLevel").integer() + random.nextMinMax(0, SPREAD);
+    return fleet(sector, sector.data->id + ".fleet" + std::to_string(number), faction, trader ? "Trader" : "Patrol",
+                 level, somewhere(sector, random));
+}
+
+void Inhabitants::settle(Sector& sector) {
+    Random random(sector.data->appearanceSeed);
+    auto add = [&](int type, const char* name, int count) {
+        for (int i = 1; i <= count; ++i)
+            sector.add(thing(sector, type, name + std::to_string(i), somewhere(sector, random)));
+    };
+    add(SectorEntityTypeEnum::TRANS_GATE, "gate", GATES);
+    add(SectorEntityTypeEnum::DEPOT, "depot", DEPOTS);
+    for (int i = 1; i <= DERELICTS; ++i) sector.add(wreck(sector, i, random));
+    for (int i = 1; i <= FLEETS; ++i) sector.add(patrol(sector, i, random));
+}
+
+void Inhabitants::renew(Sector& sector) {
+    const auto wrecks = std::ranges::count_if(
+        sector.bodies, [](auto& body) { return body->data->type == SectorEntityTypeEnum::DERELICT; });
+    const auto fleets = std::ranges::count_if(
+        sector.bodies, [](auto& body) { return body->data->ownerId.starts_with("npc.") && body->seenBy.empty(); });
+    Random random(++_latest);
+    if (wrecks < DERELICTS) sector.add(wreck(sector, _latest, random));
+    if (fleets < FLEETS) sector.add(patrol(sector, _latest, random));
+}
+
+std::shared_ptr<Body> Inhabitants::targetOf(const Errand& errand, const Account& captain, Sector& sector) const {
+    constexpr double NEAREST = 500, FARTHEST = 1100;
+    const double size = sizeOf(sector), angle = chance() * 2 * std::numbers::pi;
+    const double way = NEAREST + chance() * (FARTHEST - NEAREST);
+    const bool home = captain.base().sector->id == sector.data->id;
+    const Point from = home ? Point{double(captain.base().sectorLocationX), captain.base().sectorLocationY}
+                            : Point{size / 2, size / 2};
+    const Point place{std::clamp(from.x + way * std::cos(angle), MARGIN, size - MARGIN),
+                      std::clamp(from.y + way * std::sin(angle), MARGIN, size - MARGIN)};
+    std::shared_ptr<Body> target;
+    if (errand.task == "Kill") {
+        target = fleet(sector, errand.id, FactionEnum::CASTOVAR, errand.target, errand.level, place);
+        target->data->mission = true;
+        target->speed = 0;  // it waits for him
+    } else {
+        target = make<Body>();
+        target->data->id = errand.id;
+        target->data->type = SectorEntityTypeEnum::MISSION_OBJECTIVE;
+        target->data->locationX = std::round(place.x);
+        target->data->locationY = std::round(place.y);
+        target->marker = make<SectorObjectiveData>();
+        target->marker->missionKey = errand.id;
+        target->marker->locationX = target->data->locationX;
+        target->marker->locationY = target->data->locationY;
+        target->marker->asset = errand.target;
+        target->marker->type = errand.task == "Collect"  ? TypeEnum::WAYPOINT_TYPE_COLLECT
+                               : errand.task == "Escort" ? TypeEnum::WAYPOINT_TYPE_ESCORT
+                                                         : TypeEnum::WAYPOINT_TYPE_SCAN;
+    }
+    target->seenBy = captain.key();
+    return target;
+}

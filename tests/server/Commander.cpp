@@ -1,0 +1,128 @@
+#include "tests/server/Commander.h"
+
+#include "enum/server/OrderEnum.h"
+#include "service/server/incoming/LeaderboardResponses.h"
+#include "service/server/outgoing/ProxyRequests.h"
+#include "service/server/outgoing/SectorRequests.h"
+
+namespace {
+
+template <class Record>
+void merge(std::vector<std::shared_ptr<Record>>& all, const std::vector<std::shared_ptr<Record>>& news) {
+    for (const auto& record : news) {
+        auto known = std::ranges::find(all, record->id, [](auto& one) { return one->id; });
+        known == all.end() ? all.push_back(record) : void(*known = record);
+    }
+}
+
+}  // namespace
+
+void Commander::enter(const std::string& name, const std::string& guest, const std::string& faction,
+                      const std::string& race) {
+    player = make<TestPlayer>(practice);
+    player->faction = faction;
+    player->race = race;
+    player->enter(name, guest);
+    own = make<StarbaseBaselineResponse>();
+    play([this] { return !own->players.empty(); });
+}
+
+void Commander::hear() {
+    while (auto message = player->take()) hear(*message);
+}
+
+void Commander::hear(IResponse& message) {
+    if (auto* baseline = dynamic_cast<StarbaseBaselineResponse*>(&message)) {
+        merge(own->players, baseline->players);
+        merge(own->bases, baseline->bases);
+        merge(own->buildings, baseline->buildings);
+        merge(own->research, baseline->research);
+        merge(own->ships, baseline->ships);
+        merge(own->fleets, baseline->fleets);
+        merge(own->missions, baseline->missions);
+        merge(own->blueprints, baseline->blueprints);
+        merge(own->tradeRoutes, baseline->tradeRoutes);
+    } else if (auto* answer = dynamic_cast<StarbaseTransactionResponse*>(&message)) {
+        _answers[answer->data->token] = answer->data->state;
+    } else if (auto* done = dynamic_cast<StarbaseMissionCompleteResponse*>(&message)) {
+        completed.push_back(done->missionPrototype);
+    } else if (auto* near = dynamic_cast<SectorBaselineResponse*>(&message)) {
+        for (auto& body : near->entities) bodies[body->id] = body;
+    } else if (auto* always = dynamic_cast<SectorAlwaysVisibleBaselineResponse*>(&message)) {
+        bodies.clear();
+        markers.clear();
+        for (auto& body : always->entities) bodies[body->id] = body;
+        for (auto& marker : always->objectives) markers[marker->missionKey] = marker;
+    } else if (auto* update = dynamic_cast<SectorUpdateResponse*>(&message)) {
+        for (auto& body : update->entities) bodies[body->id] = body;
+        for (auto& gone : update->removedEntities) bodies.erase(gone->id);
+    } else if (auto* mine = dynamic_cast<SectorAlwaysVisibleUpdateResponse*>(&message)) {
+        for (auto& body : mine->entities) bodies[body->id] = body;
+        for (auto& marker : mine->objectives) markers[marker->missionKey] = marker;
+        for (auto& gone : mine->removedEntities) bodies.erase(gone->id);
+        for (auto& gone : mine->removedObjectives) markers.erase(gone->id);
+    } else if (auto* alarm = dynamic_cast<StarbaseBattleAlertResponse*>(&message)) {
+        fleetBattles = alarm->fleetBattles;
+        baseBattle = alarm->homeBaseBattle;
+    } else if (auto* instanced = dynamic_cast<StarbaseInstancedMissionAlertResponse*>(&message)) {
+        simulation = instanced->instancedMissionBattle;
+    } else if (auto* war = dynamic_cast<WarfrontUpdateResponse*>(&message)) {
+        for (auto& one : war->warfronts) front.push_back(one->id);
+        for (auto& gone : war->removed) std::erase(front, gone);
+    } else if (auto* reroll = dynamic_cast<StarbaseAvailableRerollResponse*>(&message)) {
+        offer = shared(*reroll);
+    } else if (auto* told = dynamic_cast<BattleDataResponse*>(&message)) {
+        if (told->isBaseline()) battle.destroy();
+        if (told->isBaseline() || battle.hasBeenBaselined) battle.decodeResponse(*told);
+    } else if (auto* over = dynamic_cast<BattleHasEndedResponse*>(&message)) {
+        end = shared(*over);
+    }
+}
+
+bool Commander::ask(ITransactionRequest&& request) {
+    using State = StarbaseTransactionStateEnum;
+    player->begin(request);
+    const int token = request.token;
+    play([&] { return _answers.contains(token) && _answers[token] != State::SAVED; }, 0);
+    return _answers[token] != State::FAILED;
+}
+
+void Commander::watchSector(const std::string& key) {
+    ProxyConnectToSectorRequest connect;
+    connect.key = key;
+    player->send(connect);
+    player->send(SectorRequestBaselineRequest());
+    bodies.clear();
+    play([this] { return !bodies.empty(); });
+}
+
+void Commander::order(const std::string& fleet, int type, const std::string& target, Point place) {
+    SectorOrderRequest order;
+    order.entityId = fleet;
+    order.orderType = type;
+    order.targetId = target;
+    order.targetLocationX = int(place.x);
+    order.targetLocationY = int(place.y);
+    player->send(order);
+}
+
+void Commander::watchBattle(const std::string& key) {
+    battle.destroy();
+    end = nullptr;
+    ProxyConnectToBattleRequest connect;
+    connect.key = key;
+    player->send(connect);
+    if (!key.empty()) play([this] { return battle.hasBeenBaselined; });
+}
+
+std::string Commander::fleetBattle(const std::string& fleet) const {
+    auto battle = fleetBattles.find(fleet);
+    return battle == fleetBattles.end() ? "" : battle->second;
+}
+
+std::vector<std::shared_ptr<BattleEntityData>> Commander::unitsOf(const std::string& owner) const {
+    std::vector<std::shared_ptr<BattleEntityData>> units;
+    for (const auto& entity : battle.entities)
+        if (entity->ownerId == owner) units.push_back(entity);
+    return units;
+}

@@ -1,0 +1,64 @@
+#pragma once
+#include "base/Clock.h"
+#include "service/server/incoming/BattleResponses.h"
+#include "service/server/incoming/SectorResponses.h"
+#include "service/server/incoming/data/BattleData.h"
+#include "service/server/outgoing/StarbaseRequests.h"
+#include "tests/platform/TestServer.h"
+#include "tests/server/PracticeServer.h"
+
+// A captain who plays by messages alone, and keeps what they tell him. Time goes by as fast as the machine allows.
+class Commander : public Object {
+public:
+    Commander(PracticeServer& practice, ManualClock& clock) : practice(practice), clock(clock) {}
+
+    void enter(const std::string& name, const std::string& guest = "", const std::string& faction = "VUR",
+               const std::string& race = "Terran_Female2");
+
+    template <class Done>
+    void play(Done done, double step = 100) {
+        runUntil([&] {
+            clock.advance(step);
+            hear();
+            return done();
+        });
+    }
+    void play(int ticks) {
+        play([&] { return ticks-- <= 0; });
+    }
+    void hear();  // all that has come
+
+    // The final answer to a transaction: false when it was refused. What takes time has only begun.
+    bool ask(ITransactionRequest&& request);
+    void send(IRequest&& request) { player->send(request); }
+
+    void watchSector(const std::string& key);
+    void order(const std::string& fleet, int type, const std::string& target = "", Point place = {});
+    void watchBattle(const std::string& key);
+    std::string fleetBattle(const std::string& fleet) const;  // in which it fights; empty for none
+
+    std::shared_ptr<FleetData> fleet(std::size_t index = 0) const { return own->fleets[index]; }
+    std::vector<std::shared_ptr<BattleEntityData>> unitsOf(const std::string& owner) const;  // that still fight
+    const std::string& id() const { return player->id; }
+
+    PracticeServer& practice;
+    ManualClock& clock;
+    std::shared_ptr<TestPlayer> player;
+
+    std::shared_ptr<StarbaseBaselineResponse> own = make<StarbaseBaselineResponse>();
+    std::vector<std::string> completed;  // missions
+    std::map<std::string, std::shared_ptr<SectorEntityData>> bodies;
+    std::map<std::string, std::shared_ptr<SectorObjectiveData>> markers;
+    std::map<std::string, std::string> fleetBattles;  // by fleet
+    std::string baseBattle;
+    std::string simulation;
+    std::vector<std::string> front;  // battles that are fought anywhere
+    std::shared_ptr<StarbaseAvailableRerollResponse> offer;
+
+    BattleData battle;  // by the client's own decoder
+    std::shared_ptr<BattleHasEndedResponse> end;
+
+private:
+    void hear(IResponse& message);
+    std::map<int, int> _answers;  // the last state of each transaction
+};
