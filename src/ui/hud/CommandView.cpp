@@ -6,6 +6,7 @@
 #include "Application.h"
 #include "base/Loop.h"
 #include "enum/CurrencyEnum.h"
+#include "enum/TypeEnum.h"
 #include "event/StateEvent.h"
 #include "game/entity/components/shared/Move.h"
 #include "game/entity/components/shared/Traits.h"
@@ -13,23 +14,26 @@
 #include "model/asset/AssetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/starbase/BaseVO.h"
+#include "model/starbase/BuildingVO.h"
 #include "model/starbase/TradeRouteVO.h"
 #include "model/transaction/TransactionVO.h"
 #include "orv/Entity.h"
 #include "platform/Shape.h"
+#include "platform/Tween.h"
 #include "presenter/starbase/ITradePresenter.h"
 #include "service/language/Localization.h"
 #include "ui/kit/BitmapButton.h"
 #include "ui/kit/ImageComponent.h"
 #include "ui/kit/TabComponent.h"
+#include "ui/modal/construction/ConstructionInfoView.h"
+#include "ui/modal/store/StoreView.h"
+#include "ui/modal/traderoute/TradeRouteOverviewView.h"
 #include "util/StringUtil.h"
 
 namespace {
 
 constexpr double WIDTH = 355, HEIGHT = 242, HEAD = TabComponent::HEAD;
 constexpr Look SMALL = Look::DEFAULT.of(13).in(0xD1E5F7);
-constexpr const char* STORE = "com.ui.modal.store.StoreView";
-constexpr const char* TRADE = "com.ui.modal.traderoute.TradeRouteOverviewView";
 
 struct Row {
     const char* icon;
@@ -50,6 +54,45 @@ int mostOf(const BaseVO& base, std::string_view currency) {
 
 }  // namespace
 
+// A fleet that is out. It stays the same button while the fleet flies on.
+class CommandView::FleetRow : public Widget {
+public:
+    static const char* skinOf(const FleetVO& fleet, const std::string& sector) {
+        return fleet.inBattle             ? ButtonEnum::FRAME_RED
+               : fleet.sector() == sector ? ButtonEnum::FRAME_BLUE
+                                          : ButtonEnum::FRAME_GOLD;
+    }
+
+    FleetRow(const FleetVO& fleet, const char* skin, Action chosen)
+        : id(fleet.id), skin(skin), _button(button(skin, {0, 0, 186, 60}, "", std::move(chosen))) {
+        _button->picture({132, 7, 48, 47}, assetOf(fleet).smallImage);
+        _damage = _button->addChild(make<Container>(), 135, 13);
+        _button->image(PanelEnum::CHARACTER_FRAME, {132, 7, 48, 47});
+        _button->image("CargoIconBMD", {72, 34, 0, 0});
+        _cargo = _button->label(Look::VALUE.left(), {97, 33, 36, 20});
+        _name = _button->label(Look::DEFAULT.of(18).left(), {8, 4, 123, 26});
+    }
+
+    void show(const FleetVO& fleet, bool chosen) {
+        constexpr double WIDTH = 42, HEIGHT = 37;
+        _button->setSelected(chosen);
+        _name->setPlain(fleet.name());
+        _cargo->setPlain(std::to_string(fleet.cargoPercent()) + "%");
+        const double lost = HEIGHT * (1 - fleet.currentHealth());
+        if (std::exchange(_lost, lost) != lost)
+            _damage->drawing().clear().fill(0xFF0000, 0.55).rectangle(0, HEIGHT - lost, WIDTH, lost);
+    }
+
+    const std::string id;
+    const char* const skin;
+
+private:
+    const std::shared_ptr<BitmapButton> _button;
+    std::shared_ptr<Container> _damage;
+    std::shared_ptr<Label> _cargo, _name;
+    double _lost = 0;
+};
+
 void CommandView::inject(Context& context) {
     HudView::inject(context);
     context.fill(_tradePresenter);
@@ -57,12 +100,16 @@ void CommandView::inject(Context& context) {
 
 void CommandView::init() {
     _tradePresenter->highfive();
-    _tabs = addChild(make<TabComponent>(Rectangle{0, 0, WIDTH, HEIGHT},
-                                        std::vector<TabComponent::Tab>{{"CodeString.CommandView.Resources", 126},
-                                                                       {"CodeString.CommandView.Fleets", 100}},
-                                        [this](int tab) { showTab(tab); }));
-    _size =
-        button(ButtonEnum::ICON_WINDOW_MIN, {WIDTH - 28, 5, 0, 0}, "", gated([this] { setMinimized(!_minimized); }));
+    _panel = addChild(make<Widget>());
+    _tabs =
+        _panel->addChild(make<TabComponent>(Rectangle{0, 0, WIDTH, HEIGHT},
+                                            std::vector<TabComponent::Tab>{{"CodeString.CommandView.Resources", 126},
+                                                                           {"CodeString.CommandView.Fleets", 100}},
+                                            [this](int tab) { showTab(tab); }));
+    const Rectangle corner{WIDTH - 28, 5, 0, 0};
+    _minimize = _panel->button(ButtonEnum::ICON_WINDOW_MIN, corner, "", gated([this] { setMinimized(true); }));
+    _maximize = _panel->button(ButtonEnum::ICON_WINDOW_FULL, corner, "", gated([this] { setMinimized(false); }));
+    _maximize->setVisible(false);
     buildResources();
     buildFleets();
     constexpr double SECOND = 1000;
@@ -71,13 +118,12 @@ void CommandView::init() {
     _timer->start();
     onStateChange(application->STATE);
     pin([](double width, double height, double scale) {
-        return Point{std::max(271 * scale, width - WIDTH * scale), std::max(452 * scale, height - HEIGHT * scale)};
+        return Point{std::max(271.0, width - WIDTH * scale), std::max(452.0, height - HEIGHT * scale)};
     });
 }
 
 void CommandView::onStateChange(const std::string& state) {
     if (state == StateEvent::GAME_BATTLE) return destroy();
-    if (state == StateEvent::GAME_SECTOR) _presenter->addSelectionChangeListener(on<&CommandView::showFleets>(this));
     if (state == StateEvent::GAME_SECTOR) showTab(FLEETS);
     if (state == StateEvent::GAME_STARBASE) showTab(RESOURCES);
 }
@@ -86,26 +132,28 @@ void CommandView::showTab(int tab) {
     _tabs->show(tab);
     _resourcesTab->setVisible(tab == RESOURCES);
     _fleetsTab->setVisible(tab == FLEETS);
-    if (tab == FLEETS) showFleets();
+    showFleets();
+    tick();
 }
 
-// Only the tabs remain.
 void CommandView::setMinimized(bool minimized) {
-    _minimized = minimized;
-    const double y = minimized ? HEIGHT - HEAD : 0;
-    for (auto& child : children()) child->setY(child->y() + (minimized ? y : -(HEIGHT - HEAD)));
+    _minimize->setVisible(!minimized);
+    _maximize->setVisible(minimized);
+    Tween::to(*_panel, 0.2, {.y = minimized ? HEIGHT - HEAD : 0});
 }
 
 void CommandView::buildResources() {
-    _resourcesTab = addChild(make<Widget>(), 0, HEAD);
+    _resourcesTab = _panel->addChild(make<Widget>(), 0, HEAD);
     _resourcesTab->image(PanelEnum::CONTAINER_NOTCHED_RIGHT_SMALL, {6, 6, 343, 114});
     _resourcesTab->image(PanelEnum::CONTAINER_DOUBLE_NOTCHED, {6, 123, 343, 81});
     constexpr int CONTRACTS = 3;
     constexpr double FIRST = 43, APART = 100;
     for (int i = 0; i < CONTRACTS; ++i) {
         auto slot = _resourcesTab->addChild(make<Slot>(ButtonEnum::CHARACTER_FRAME, Point{FIRST + APART * i, 8}));
-        slot->frame->action = gated([] { openWindow(TRADE); });
-        _trade.push_back({slot, slot->text(SMALL, 61, "", 98), slot->text(Look::VALUE, 78, "", 98), nullptr});
+        slot->frame->action = gated([this, i] { openTrade(i); });
+        _trade.push_back({slot, slot->show("IconBlueLockedBMD"), slot->show("TradeRouteRiverExclamationBMD"),
+                          slot->text(SMALL, 61, "", 98), slot->text(Look::VALUE, 78, "", 98)});
+        pulse(*_trade.back().free, 0, 0.5);
     }
     auto amounts = _resourcesTab->addChild(make<Widget>(), 18, 127);
     for (const Row& row : ROWS) {
@@ -114,14 +162,17 @@ void CommandView::buildResources() {
         holder->image("ResourceBoxBMD", {x, 3, 0, 0});
         auto bar = holder->addChild(make<ProgressBar>(Rectangle{x + 3, 6, 94, 18}));
         auto amount = holder->label(Look::VALUE.of(14), {x, 3, 101, 24});
-        holder->button(ButtonEnum::PLUS, {x + 104, 5, 0, 0}, "", gated([] { openWindow(STORE); }))
-            ->setEnabled(hasWindow(STORE));
+        holder
+            ->button(ButtonEnum::PLUS, {x + 104, 5, 0, 0}, "",
+                     gated([&row] { showView<StoreView>()->openToResource(row.currency); }))
+            ->reach(*holder);
         tooltip(*holder, [this, &row] {
-            const BaseVO& base = *_presenter->currentBase();
+            const auto& base = _presenter->currentBase();
+            if (!base) return std::string();
             return Localization::getStringWithTokens(
                 row.hint,
-                {{"[[Number.BaseResourceCount]]", StringUtil::commaFormatNumber(base.getAmount(row.currency))},
-                 {"[[Number.MaxResourceCount]]", StringUtil::commaFormatNumber(mostOf(base, row.currency))}});
+                {{"[[Number.BaseResourceCount]]", StringUtil::commaFormatNumber(base->getAmount(row.currency))},
+                 {"[[Number.MaxResourceCount]]", StringUtil::commaFormatNumber(mostOf(*base, row.currency))}});
         });
         _resources.push_back({amount, bar});
     }
@@ -141,32 +192,41 @@ void CommandView::showResources() {
     }
 }
 
-// Running contracts first, then what is free, then what the base has no room for yet.
+// Running contracts first, the next to end in front; then what is free, then what the base has no room for yet.
 void CommandView::showTrade() {
     constexpr double USUAL = 1441;  // standing of a player whose agent is shown
     std::vector<std::shared_ptr<TradeRouteVO>> running;
     for (const auto& route : _tradePresenter->tradeRoutes())
         if (route->end) running.push_back(route);
-    std::ranges::sort(running, {}, &TradeRouteVO::end);
+    std::ranges::sort(running, std::greater(), &TradeRouteVO::end);
+    const std::size_t open = std::size_t(std::max(0, _tradePresenter->maxUnlockedContracts()));
+    if (running.size() > open) running.resize(open);
+    std::ranges::reverse(running);
     for (std::size_t i = 0; i < _trade.size(); ++i) {
-        Slot& slot = *_trade[i].slot;
-        const bool open = int(i) < _tradePresenter->maxUnlockedContracts();
-        auto route = open && i < running.size() ? running[i] : nullptr;
+        Contract& contract = _trade[i];
+        auto route = i < running.size() ? running[i] : nullptr;
         auto agent = route ? _tradePresenter->getAgent(route->contractGroup(), USUAL) : nullptr;
-        auto asset = agent ? AssetModel::instance().getEntityData(*agent) : nullptr;
-        slot.icon->load(asset ? asset->iconImage : "");
-        slot.show(route ? "" : open ? "TradeRouteRiverExclamationBMD" : "IconBlueLockedBMD");
-        slot.frame->setEnabled(open && hasWindow(TRADE));
-        _trade[i].route = route;
-        _trade[i].words->setKey(route  ? "CodeString.TradeRouteComponent.NextDelivery"
-                                : open ? "CodeString.TradeRouteComponent.Expired"
-                                       : "CodeString.TradeRouteComponent.Locked");
+        contract.slot->icon->load(agent ? assetOf(*agent).iconImage : "");
+        contract.lock->setVisible(i >= open);
+        contract.free->setVisible(i < open && !route);
+        contract.route = route;
+        contract.words->setKey(route      ? "CodeString.TradeRouteComponent.NextDelivery"
+                               : i < open ? "CodeString.TradeRouteComponent.Expired"
+                                          : "CodeString.TradeRouteComponent.Locked");
     }
+    tick();
+}
+
+// More room for contracts comes with the building that listens to the traders.
+void CommandView::openTrade(int slot) {
+    if (!_trade[std::size_t(slot)].lock->visible()) return void(showView<TradeRouteOverviewView>());
+    if (auto building = _presenter->getBuildingVOByClass(TypeEnum::SURVEILLANCE))
+        showView<ConstructionInfoView>([&](auto& view) { view.setup(building); });
 }
 
 void CommandView::buildFleets() {
     constexpr Look HEADING = Look::DEFAULT.of(16).left().in(0xB4E0FF), TEXT = Look::DEFAULT.of(16).left().in(0xF0F0F0);
-    _fleetsTab = addChild(make<Widget>(), 0, HEAD);
+    _fleetsTab = _panel->addChild(make<Widget>(), 0, HEAD);
     _formation = _fleetsTab->addChild(make<Formation>(Point{10, 31}));
     _travelTime = _fleetsTab->label(Look::VALUE, {48, 93, 62, 20});
     _fleetsTab->image(PanelEnum::CONTAINER_NOTCHED_RIGHT_SMALL, {155, 39, 191, 163});
@@ -177,59 +237,61 @@ void CommandView::buildFleets() {
     _target = _fleetsTab->label(TEXT, {163, 116, 170, 20});
     _fleetsTab->label(HEADING, {163, 148, 170, 20}, "CodeString.FleetSelection.Cargo");
     _cargo = _fleetsTab->label(TEXT, {163, 168, 176, 20});
-    _fleetButtons = _fleetsTab->addChild(make<Widget>());
+    _fleetButtons = _fleetsTab->addChild(make<Widget>(), 3, -2);
     _presenter->addListenerForFleetUpdate(on<&CommandView::showFleets>(this));
+    _presenter->addSelectionChangeListener(on<&CommandView::showFleets>(this));
 }
 
-// Those that are out, in columns above the panel.
+// Those that are out, in columns above the panel. One of them is always chosen.
 void CommandView::showFleets() {
     constexpr int COLUMN = 4;
-    _fleetButtons->deafen();
-    _fleetButtons->removeChildren();
-    if (!_presenter->focusFleetID().empty()) _fleet = _presenter->focusFleetID();
-    auto chosen = _presenter->getFleetVO(_fleet);
-    if (!chosen || chosen->sector().empty()) _fleet.clear();
-    int i = 0;
-    for (const auto& fleet : _presenter->fleets()) {
-        if (fleet->sector().empty()) continue;
-        if (_fleet.empty()) _fleet = fleet->id;
-        const char* skin = fleet->inBattle                             ? ButtonEnum::FRAME_RED
-                           : fleet->sector() == _presenter->sectorID() ? ButtonEnum::FRAME_BLUE
-                                                                       : ButtonEnum::FRAME_GOLD;
-        const double x = 160 - i / COLUMN * 193.0, y = -HEAD - 1 - (i % COLUMN + 1) * 63.0;
-        auto row = _fleetButtons->button(skin, {x, y, 186, 60}, "", [this, id = fleet->id] { choose(id); });
-        row->setSelected(fleet->id == _fleet);
-        row->picture({132, 7, 48, 47}, assetOf(*fleet).smallImage);
-        const double damage = 1 - fleet->currentHealth();
-        if (damage > 0)
-            row->addChild(make<Container>(), 135, 13)
-                ->drawing()
-                .fill(0xFF0000, 0.55)
-                .rectangle(0, 37 * (1 - damage), 42, 37 * damage);
-        row->image(PanelEnum::CHARACTER_FRAME, {132, 7, 48, 47});
-        row->image("CargoIconBMD", {72, 34, 0, 0});
-        row->label(Look::VALUE.of(13).left(), {97, 33, 36, 20})->setPlain(std::to_string(fleet->cargoPercent()) + "%");
-        row->label(Look::DEFAULT.of(18).left(), {8, 4, 123, 26})->setPlain(fleet->name());
-        ++i;
+    constexpr double FIRST = 160, APART = 193, FOOT = -33, STEP = 63;
+    std::vector<std::shared_ptr<FleetVO>> out;
+    for (const auto& fleet : _presenter->fleets())
+        if (!fleet->sector().empty()) out.push_back(fleet);
+    auto isOut = [&](const std::string& id) { return std::ranges::find(out, id, &FleetVO::id) != out.end(); };
+    if (isOut(_presenter->focusFleetID())) _fleet = _presenter->focusFleetID();
+    if (!isOut(_fleet)) _fleet = out.empty() ? "" : out.front()->id;
+
+    std::vector<std::shared_ptr<FleetRow>> rows;
+    for (const auto& fleet : out) {
+        const char* skin = FleetRow::skinOf(*fleet, _presenter->sectorID());
+        auto known = std::ranges::find_if(_rows, [&](auto& row) { return row->id == fleet->id && row->skin == skin; });
+        rows.push_back(known != _rows.end() ? *known
+                                            : make<FleetRow>(*fleet, skin, [this, id = fleet->id] { choose(id); }));
+        const int i = int(rows.size()) - 1;
+        _fleetButtons->addChild(rows.back(), FIRST - i / COLUMN * APART, FOOT - (i % COLUMN + 1) * STEP);
+        rows.back()->show(*fleet, fleet->id == _fleet);
     }
+    for (auto& row : std::exchange(_rows, rows))
+        if (std::ranges::find(rows, row) == rows.end()) row->removeFromParent();
     showFleet();
+
+    // The world follows, so that orders have somebody to take them.
+    auto fleet = _presenter->getFleetVO(_fleet);
+    if (fleet && !isOut(_presenter->focusFleetID()) && fleet->sector() == _presenter->sectorID())
+        _presenter->selectFleet(_fleet, false, false);
 }
 
 // The first click chooses, the second goes there.
 void CommandView::choose(const std::string& id) {
-    if (!_presenter->hudEnabled()) return;
-    const bool again = std::exchange(_fleet, id) == id;
     auto fleet = _presenter->getFleetVO(id);
-    if (!fleet) return;
+    if (!fleet || !_presenter->hudEnabled()) return;
+    const bool again = std::exchange(_fleet, id) == id;
     _presenter->selectFleet(id, again || fleet->sector() != _presenter->sectorID(), again);
     showFleets();
 }
 
 void CommandView::showFleet() {
-    constexpr double UNIT = 100;  // of coordinates as players read them
     auto fleet = _presenter->getFleetVO(_fleet);
     _formation->show(fleet.get());
     _fleetName->setPlain(fleet ? fleet->name() : "");
+    showWay();
+}
+
+void CommandView::showWay() {
+    constexpr double UNIT = 100;  // of coordinates as players read them
+    auto fleet = _presenter->getFleetVO(_fleet);
     _travelTime->setPlain("");
     if (!fleet) {
         for (auto& text : {_status, _target, _cargo}) text->setPlain("");
@@ -265,7 +327,7 @@ void CommandView::showFleet() {
 }
 
 void CommandView::tick() {
-    if (_fleetsTab->visible()) return showFleet();
+    if (!_resourcesTab->visible()) return showWay();
     constexpr double MINUTE = 60000;
     for (const Contract& contract : _trade) {
         auto running = contract.route ? _tradePresenter->getTradeRouteTransaction(contract.route->id) : nullptr;

@@ -21,19 +21,21 @@ private:
     void buildResources();
     void showResources();
     void showTrade();
+    void openTrade(int slot);
 
     void buildFleets();
     void showFleets();
     void showFleet();
+    void showWay();
     void choose(const std::string& fleet);
     void tick();
 
     std::shared_ptr<ITradePresenter> _tradePresenter;
+    std::shared_ptr<Widget> _panel;  // slides down until only its tabs are seen
     std::shared_ptr<TabComponent> _tabs;
-    std::shared_ptr<BitmapButton> _size;
+    std::shared_ptr<BitmapButton> _minimize, _maximize;
     std::shared_ptr<Widget> _resourcesTab, _fleetsTab, _fleetButtons;
     std::shared_ptr<Timer> _timer;
-    bool _minimized = false;
 
     struct Resource {
         std::shared_ptr<Label> amount;
@@ -42,11 +44,14 @@ private:
     std::vector<Resource> _resources;
     struct Contract {
         std::shared_ptr<Slot> slot;
+        std::shared_ptr<Image> lock, free;
         std::shared_ptr<Label> words, time;
-        std::shared_ptr<TradeRouteVO> route;  // none without a contract
+        std::shared_ptr<TradeRouteVO> route = {};  // none without a contract
     };
     std::vector<Contract> _trade;
 
+    class FleetRow;
+    std::vector<std::shared_ptr<FleetRow>> _rows;
     std::shared_ptr<Formation> _formation;
     std::shared_ptr<Label> _fleetName, _status, _target, _cargo, _travelTime;
     std::string _fleet;  // the one that is chosen

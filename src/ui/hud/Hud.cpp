@@ -7,6 +7,7 @@
 #include "enum/server/AllianceResponseEnum.h"
 #include "model/player/CurrentUser.h"
 #include "service/ExternalInterfaceAPI.h"
+#include "ui/modal/playerinfo/PlayerProfileView.h"
 #include "util/StringUtil.h"
 
 const char* hearOfAlliance(int result) {
@@ -51,8 +52,8 @@ void openWindow(const std::string& name) {
     if (auto view = ViewController::instance().createView(name)) ViewController::instance().notify(view);
 }
 
-void openProfile(const std::string&) {
-    openWindow("com.ui.modal.playerinfo.PlayerProfileView");
+void openProfile(const std::string& player) {
+    showView<PlayerProfileView>([&](auto& view) { view.playerKey = player; });
 }
 
 std::string shortTime(double milliseconds, int parts) {
@@ -70,10 +71,10 @@ std::shared_ptr<Label> Slot::text(const Look& look, double y, const std::string&
     return label(look, {(SIZE - width) / 2, y, width, std::ceil(look.size * LINE)}, key);
 }
 
-void Slot::show(const std::string& art) {
-    if (_art) _art->removeFromParent();
-    _art = art.empty() ? nullptr : frame->image(art, {});
-    if (_art) _art->move(std::round((SIZE - _art->width()) / 2), std::round((SIZE - _art->height()) / 2));
+std::shared_ptr<Image> Slot::show(const std::string& art) {
+    auto shown = frame->image(art, {});
+    shown->move(std::round((SIZE - shown->width()) / 2), std::round((SIZE - shown->height()) / 2));
+    return shown;
 }
 
 std::shared_ptr<Image> Slot::badge(const std::string& art) {

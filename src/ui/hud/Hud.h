@@ -63,12 +63,9 @@ public:
     static constexpr double SIZE = 60;
     Slot(const std::string& skin, Point at);
     std::shared_ptr<Label> text(const Look& look, double y, const std::string& key = "", double width = SIZE + 18);
-    void show(const std::string& art);                     // of the interface library
+    std::shared_ptr<Image> show(const std::string& art);   // of the interface library, in its middle
     std::shared_ptr<Image> badge(const std::string& art);  // it sticks out at the upper right corner
 
     const std::shared_ptr<BitmapButton> frame;
     const std::shared_ptr<ImageComponent> icon;
-
-private:
-    std::shared_ptr<Image> _art;
 };
