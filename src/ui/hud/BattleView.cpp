@@ -4,14 +4,42 @@
 #include <cmath>
 
 #include "base/Loop.h"
+#include "enum/FactionEnum.h"
+#include "game/entity/components/battle/Health.h"
 #include "model/asset/AssetModel.h"
 #include "model/fleet/FleetVO.h"
+#include "model/fleet/ShipVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/player/PlayerVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "orv/Entity.h"
 #include "platform/Stage.h"
-#include "ui/kit/BitmapButton.h"
+#include "platform/Tween.h"
+
+namespace {
+
+// Where the protection of a base comes a step nearer, in shares of what stands there, and what is said then.
+struct Threshold {
+    const char* constant;
+    const char* title;
+    const char* body;
+    double part() const { return PrototypeModel::instance().getConstantPrototypeValueByName(constant).number(); }
+};
+constexpr Threshold THRESHOLDS[] = {
+    {"protectionLowDamageThreshold", "CodeString.Toast.BattleBubbleFirstThresholdTitle",
+     "CodeString.Toast.BattleBubbleFirstThresholdBody"},
+    {"protectionMediumDamageThreshold", "CodeString.Toast.BattleBubbleSecondThresholdTitle",
+     "CodeString.Toast.BattleBubbleSecondThresholdBody"},
+    {"protectionHighDamageThreshold", "CodeString.Toast.BattleBubbleThirdThresholdTitle",
+     "CodeString.Toast.BattleBubbleThirdThresholdBody"},
+};
+
+const std::string& ownSide() {
+    const CurrentUser& user = currentUser();
+    return user.battleFaction.empty() ? user.faction : user.battleFaction;
+}
+
+}  // namespace
 
 void BattleUserView::init() {
     _players = addChild(make<Widget>());
@@ -31,75 +59,147 @@ void BattleUserView::init() {
     pin([](double, double, double) { return Point{}; });
 }
 
+// The people whose side the left column shows. Spectators see that of the first player, missions that of whoever came
+// first.
+std::string BattleUserView::sideOf() const {
+    if (_presenter->isPlayerInCombat(currentUser().id) && !_presenter->isInstancedMission()) return ownSide();
+    for (const std::string& id : _presenter->participants()) {
+        auto player = _presenter->getPlayer(id);
+        if (player &&
+            (_presenter->isInstancedMission() || (!player->isNPC && player->faction != FactionEnum::CASTOVAR)))
+            return player->faction;
+    }
+    return "";
+}
+
 void BattleUserView::refresh() {
     _players->removeChildren();
     _sides.clear();
+    const std::string side = sideOf(), friends = _presenter->isInstancedMission() ? side : ownSide();
     int rows[2] = {};
     for (const std::string& id : _presenter->participants()) {
         auto player = _presenter->getPlayer(id);
         if (!player) continue;
-        const bool friendly = id == currentUser().id || player->faction == currentUser().battleFaction;
-        auto health = addPlayer(*player, friendly, rows[friendly]++);
-        health->setAmount(_presenter->getHealthPercentByPlayerID(id));
-        _sides.push_back({id, health});
+        const bool left = player->faction == side;
+        const double part = _presenter->getHealthPercentByPlayerID(id);
+        auto health = addPlayer(*player, left, player->faction == friends, rows[left]++);
+        health->setAmount(part);
+        health->setColor(colorOfPart(part));
+        _sides.push_back({id, health, part});
     }
 }
 
-std::shared_ptr<ProgressBar> BattleUserView::addPlayer(const PlayerVO& player, bool friendly, int row) {
-    constexpr double STEP = 81;
-    auto panel = _players->addChild(make<Widget>(), friendly ? 8 : 410, 8 + row * STEP);
-    const double text = friendly ? 84 : 5, bar = friendly ? 83 : 5, face = friendly ? 0 : 202;
+std::shared_ptr<ProgressBar> BattleUserView::addPlayer(const PlayerVO& player, bool left, bool friendly, int row) {
+    constexpr double STEP = 81, BAR = 176;
+    auto panel = _players->addChild(make<Widget>(), left ? 8 : 410, 8 + row * STEP);
+    const double text = left ? 84 : 5, bar = left ? 83 : 5, face = left ? 0 : 202;
     panel->image(friendly ? PanelEnum::PLAYER_CONTAINER_NOTCHED : PanelEnum::ENEMY_CONTAINER_NOTCHED,
-                 {friendly ? 78.0 : 0, 0, 197, 76});
+                 {left ? 78.0 : 0, 0, 197, 76});
     auto race = PrototypeModel::instance().getRacePrototypeByName(player.avatarName);
     panel->portrait({face, 0, 75, 75}, race ? assetOf(*race).smallImage : "");
-    const Look look = friendly ? Look::DEFAULT.left() : Look::DEFAULT.right();
+    const Look look = left ? Look::DEFAULT.left() : Look::DEFAULT.right();
     auto name = panel->label(look.of(18).in(0xFFFFFF), {text, 2, 186, 22});
-    if (player.name.find("NPC.") == std::string::npos)
-        name->setPlain(player.name);
-    else
+    auto fleet = player.id == currentUser().id ? _presenter->getSelectedFleet() : nullptr;
+    if (player.isNPC)
         name->setKey(player.name);
+    else
+        name->setPlain(fleet ? fleet->name() : player.name);
     panel->label(look.of(16).in(0xF0F0F0).capitals(), {text, 22, 186, 20})
         ->setKey("CodeString.Shared.Level",
                  {{"[[Number.Level]]", std::to_string(_presenter->getParticipantRating(player.id))}});
     panel->image(PanelEnum::PLAYER_HEALTH_BG, {bar, 43, 0, 0});
-    return panel->addChild(make<ProgressBar>(Rectangle{bar + 5, 47, 176, 21}, PanelEnum::STATBAR_GREY));
+    auto health = panel->addChild(make<ProgressBar>(Rectangle{bar + 5, 47, BAR, 21}, PanelEnum::STATBAR_GREY));
+    if (_presenter->isPlayerBaseOwner(player.id))
+        for (const Threshold& threshold : THRESHOLDS)
+            panel->image("TabDivider", {bar + 5 + std::round(BAR * threshold.part()), 48, 0, 0});
+    return health;
 }
 
 void BattleUserView::onHealth(const std::string& id, double part) {
-    constexpr std::uint32_t GREEN = 0x3CF219, YELLOW = 0xFBE81A, ORANGE = 0xFA7D0E, RED = 0xF81919;
-    for (const Side& side : _sides) {
-        if (side.id != id) continue;
-        side.health->setAmount(part);
-        side.health->setColor(part >= 0.75 ? GREEN : part >= 0.5 ? YELLOW : part >= 0.25 ? ORANGE : RED);
-    }
+    auto side = std::ranges::find(_sides, id, &Side::id);
+    if (side == _sides.end()) return;
+    const double before = std::exchange(side->part, part);
+    side->health->setAmount(part);
+    side->health->setColor(colorOfPart(part));
+    const std::string& me = currentUser().id;
+    auto player = _presenter->getPlayer(id);
+    if (id == me || !player || player->isNPC || !_presenter->isBaseCombat() || !_presenter->isPlayerInCombat(me) ||
+        _presenter->isPlayerBaseOwner(me))
+        return;
+    auto crossed = [&](const Threshold& one) { return before > one.part() && part <= one.part(); };
+    if (auto one = std::ranges::find_if(THRESHOLDS, crossed); one != std::end(THRESHOLDS))
+        showToast(ToastEnum::BUBBLE_ALERT, PrototypeModel::instance().getStoreItemPrototypeByName("Bubble_28d"),
+                  {one->title, one->body});
 }
 
 void BattleUserView::tick() {
     constexpr int SECOND = 1000, MINUTE = 60;
+    if (!_presenter->battleRunning()) return _timer->stop();
     const int seconds = int(_presenter->battleTimeRemaining() / SECOND);
     const std::string rest = std::to_string(seconds % MINUTE);
     _time->setPlain(std::to_string(seconds / MINUTE) + ":" + (rest.size() < 2 ? "0" : "") + rest);
 }
 
+namespace {
+
+constexpr double WIDTH = 225, HEIGHT = 188, HEAD = 32;
+
+}  // namespace
+
 void BattleShipSelectionView::init() {
-    constexpr double WIDTH = 225, HEAD = 32;
-    image(PanelEnum::CONTAINER_DOUBLE_NOTCHED_ARROWS, {0, HEAD, WIDTH, 156});
-    image(PanelEnum::HEADER, {0, 0, WIDTH, HEAD});
     auto fleet = _presenter->getSelectedFleet();
-    label(Look::H4.left(), {10, 0, 205, HEAD - 1})->setPlain(fleet ? fleet->name() : "");
-    _formation = addChild(
+    if (!fleet) return destroy();
+    _panel = addChild(make<Widget>());
+    _panel->button(ButtonEnum::BLUE_A, {0, -34, WIDTH, 32}, "Select All", [] {
+        KeyEvent all;  // as the player may press it himself
+        all.keyCode = 'Q';
+        stage().keyDown.dispatch(all);
+        stage().keyUp.dispatch(all);
+    });
+    _panel->image(PanelEnum::CONTAINER_DOUBLE_NOTCHED_ARROWS, {0, HEAD, WIDTH, HEIGHT - HEAD});
+    _panel->image(PanelEnum::HEADER, {0, 0, WIDTH, HEAD});
+    _panel->label(Look::H4.left(), {10, 0, 180, HEAD - 1})->setPlain(fleet->name());
+    const Rectangle corner{WIDTH - 28, 5, 0, 0};
+    _minimize = _panel->button(ButtonEnum::ICON_WINDOW_MIN, corner, "", [this] { setMinimized(true); });
+    _maximize = _panel->button(ButtonEnum::ICON_WINDOW_FULL, corner, "", [this] { setMinimized(false); });
+    _maximize->setVisible(false);
+    _formation = _panel->addChild(
         make<Formation>(Point{44, 36}, [this](const std::string& ship) { _presenter->selectOwnedShipById(ship); }));
-    _formation->show(fleet.get());
+    refresh();
     _presenter->addCleanupListener(on<&View::destroy>(this));
     _presenter->addListenerBattleEntitiesControlledUpdated(on<&BattleShipSelectionView::onControlled>(this));
+    _presenter->addListenerVitalPercentUpdates(on<&BattleShipSelectionView::onHealth>(this));
     pin([](double width, double height, double scale) {
-        return Point{std::max(271 * scale, width - WIDTH * scale), std::max(467 * scale, height - 188 * scale)};
+        return Point{std::max(271.0, width - WIDTH * scale), std::max(467.0, height - HEIGHT * scale)};
     });
 }
 
 void BattleShipSelectionView::onControlled(const std::vector<std::shared_ptr<Entity>>& ships) {
-    std::vector<std::string> ids;
-    for (const auto& ship : ships) ids.push_back(ship->id);
-    _formation->show(_presenter->getSelectedFleet().get(), ids);
+    _controlled.clear();
+    for (const auto& ship : ships) _controlled.push_back(ship->id);
+    refresh();
+}
+
+void BattleShipSelectionView::onHealth(const std::string& player) {
+    if (player == currentUser().id) refresh();
+}
+
+// Those that are no more in the battle are lost.
+void BattleShipSelectionView::refresh() {
+    std::vector<Formation::Ship> ships;
+    if (auto fleet = _presenter->getSelectedFleet())
+        for (const auto& ship : fleet->ships()) {
+            auto entity = ship ? _presenter->getEntity(ship->id) : nullptr;
+            auto health = entity ? entity->get<Health>() : nullptr;
+            const bool chosen = ship && std::ranges::find(_controlled, ship->id) != _controlled.end();
+            ships.push_back(ship ? Formation::Ship{ship, health ? health->percent() : 0, ship->id, chosen}
+                                 : Formation::Ship());
+        }
+    _formation->show(ships);
+}
+
+void BattleShipSelectionView::setMinimized(bool minimized) {
+    _minimize->setVisible(!minimized);
+    _maximize->setVisible(minimized);
+    Tween::to(*_panel, 0.2, {.y = minimized ? HEIGHT - HEAD : 0});
 }

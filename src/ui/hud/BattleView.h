@@ -4,18 +4,20 @@
 
 class Timer;
 
-// Who fights on which side, and how long still.
+// Who fights on which side, and how long still. Whoever besieges a base is told when its protection comes nearer.
 class BattleUserView : public HudView<IBattlePresenter> {
 private:
     struct Side {
         std::string id;
         std::shared_ptr<ProgressBar> health;
+        double part;
     };
     void init() override;
     void refresh();
     void onHealth(const std::string& id, double part);
     void tick();
-    std::shared_ptr<ProgressBar> addPlayer(const PlayerVO& player, bool friendly, int row);
+    std::string sideOf() const;
+    std::shared_ptr<ProgressBar> addPlayer(const PlayerVO& player, bool left, bool friendly, int row);
 
     std::shared_ptr<Widget> _players;
     std::vector<Side> _sides;
@@ -23,11 +25,17 @@ private:
     std::shared_ptr<Timer> _timer;
 };
 
-// The player's ships: a click takes one in hand.
+// The player's ships: a click takes one in hand, the button above all of them.
 class BattleShipSelectionView : public HudView<IBattlePresenter> {
 private:
     void init() override;
     void onControlled(const std::vector<std::shared_ptr<Entity>>& ships);
+    void onHealth(const std::string& player);
+    void refresh();
+    void setMinimized(bool minimized);
 
+    std::shared_ptr<Widget> _panel;  // slides down until only its head is seen
+    std::shared_ptr<BitmapButton> _minimize, _maximize;
     std::shared_ptr<Formation> _formation;
+    std::vector<std::string> _controlled;
 };

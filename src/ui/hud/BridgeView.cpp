@@ -41,8 +41,7 @@ void BridgeView::init() {
     _reward = _mission->badge("IconMissionQuestionBMD");
     pulse(*_news, 0.1, 0.5);
     pulse(*_reward, 0.1, 0.5);
-    river(SECOND, "IconTrophyBMD", "CodeString.Achievements.RiverBtn",
-          gated([] { showView<AchievementView>(); }));
+    river(SECOND, "IconTrophyBMD", "CodeString.Achievements.RiverBtn", gated([] { showView<AchievementView>(); }));
     _event = river(THIRD, "IconEventBMD", "", [this] { openEvent(); });
     _eventName = _event->label(CAPTION.of(16).broken(), {-10, Slot::SIZE, 80, 60});
     _eventTime = _event->label(COUNTDOWN, {-12, 0, 84, 18});

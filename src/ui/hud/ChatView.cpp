@@ -2,109 +2,166 @@
 
 #include <cmath>
 #include <limits>
+#include <utility>
 
+#include "base/Loop.h"
 #include "enum/server/AllianceRankEnum.h"
+#include "event/StateEvent.h"
 #include "model/chat/ChatVO.h"
+#include "model/motd/MotDModel.h"
 #include "model/player/CurrentUser.h"
+#include "platform/Shape.h"
 #include "platform/Stage.h"
-#include "ui/kit/BitmapButton.h"
+#include "platform/Tween.h"
+#include "service/language/Localization.h"
 #include "ui/kit/ContextMenu.h"
-#include "ui/kit/InputField.h"
-#include "ui/kit/ScrollList.h"
 #include "ui/kit/TabComponent.h"
+#include "ui/modal/alliances/AllianceView.h"
+#include "ui/modal/alliances/NoAllianceView.h"
+#include "ui/modal/motd/MessageOfTheDayView.h"
+#include "ui/modal/playerinfo/IgnoreListView.h"
+#include "util/StringUtil.h"
 
 namespace {
 
 constexpr double WIDTH = 515, HEAD = TabComponent::HEAD, INPUT = 29;
 constexpr double HEIGHTS[] = {156, 249, 33};  // by size
+enum { GLOBAL, FACTION, SECTOR, ALLIANCE, MEMBERS };
 
 }  // namespace
 
 void ChatView::init() {
     std::vector<TabComponent::Tab> tabs;
     for (const ChatPanelVO& panel : _presenter->chatPanels()) tabs.push_back({panel.name, tabs.empty() ? 60.0 : 100});
+    auto strip = addChild(make<Widget>(), 0, -30);
+    strip->drawing().fill(0, 0).rectangle(0, 0, 461, 30);
+    _ticker = strip->label(Look::H4.left().in(0xFEF9BD).overWorld(), {8, 2, 461, 26});
+    strip->clickable([this] {
+        if (!_presenter->motdMessages().empty()) showView<MessageOfTheDayView>();
+    });
+
     _tabs = addChild(make<TabComponent>(Rectangle{0, 0, WIDTH, HEIGHTS[HALF]}, tabs, [this](int tab) { select(tab); }));
     _head = addChild(make<Widget>());
+    const char* skins[] = {ButtonEnum::ICON_WINDOW_FULL, ButtonEnum::ICON_WINDOW_HALF, ButtonEnum::ICON_WINDOW_MIN};
+    for (Size size : {HALF, FULL, MIN})
+        _sizes.push_back(_head->button(skins[size], {0, 5, 0, 0}, "", gated([=, this] { setSize(size); })));
     _back = image(PanelEnum::CONTAINER_INNER_DARK, {5, HEAD + 3, WIDTH - 10, HEIGHTS[HALF] - HEAD - INPUT - 3});
     _log = make<TextField>(480, 20);
     _log->setDefaultFormat({.size = 12, .leading = 1.6});
     _log->setTextColor(0xF0F0F0);
     _log->setWordWrap(true);
     _log->setAutoSize(AutoSize::LEFT);
+    _log->setSelectable(true);
     _log->link.add(on<&ChatView::onLink>(this));
-    _below = addChild(make<Widget>());
-    _input = _below->input({8, 3, WIDTH - 16, 22}, "CodeString.Comms.EnterMessage");
+    _below = addChild(make<Widget>(), 0, HEIGHTS[HALF] - INPUT);
+    auto ignored = _below->button(ButtonEnum::ICON_IGNORE, {6, 3, 0, 0}, "", gated([] { showView<IgnoreListView>(); }));
+    tooltip(*ignored, [] { return Localization::getString("CodeString.Chat.IgnoreListTooltip"); });
+    _input = _below->input({32, 3, WIDTH - 37, 22}, "CodeString.Comms.EnterMessage");
     _input->onEnter = whileAlive(this, [this] { send(); });
     _input->field()->focusIn.add(on<&ChatView::focus>(this));
     _input->field()->focusOut.add(on<&ChatView::unfocus>(this));
-    stage().keyUp.add(on<&ChatView::onKey>(this));
+    stage().keyDown.add(on<&ChatView::onKey>(this));
 
+    constexpr double PAUSE = 100;
+    _pause = make<Timer>(PAUSE, 1);
+    _pause->tick.add(on<&ChatView::showNews>(this));
     _presenter->addChatListener(on<&ChatView::onChat>(this));
     _presenter->addOnDefaultChannelUpdatedListener(on<&ChatView::onChannel>(this));
+    _presenter->addMotDUpdatedListener(on<&ChatView::restartTicker>(this));
     setSize(HALF);
-    select(0);
+    select(GLOBAL);
+    restartTicker();
     pin([](double, double height, double scale) { return Point{0, height - HEIGHTS[HALF] * scale}; });
+}
+
+void ChatView::onStateChange(const std::string& state) {
+    const bool fights = state == StateEvent::GAME_BATTLE;
+    if (fights == _ticker->parent()->visible()) restartTicker();
+    _ticker->parent()->setVisible(!fights);
 }
 
 // It grows upwards.
 void ChatView::setSize(Size size) {
-    constexpr double STEP = 16;
+    constexpr double RIGHT = WIDTH - 28, LEFT = WIDTH - 50, SECONDS = 0.2;
     _size = size;
-    const double height = HEIGHTS[size], top = HEIGHTS[HALF] - height;
+    for (Size other : {HALF, FULL, MIN}) _sizes[other]->setVisible(other != size);
+    _sizes[MIN]->setX(LEFT);
+    _sizes[HALF]->setX(size == FULL ? RIGHT : LEFT);
+    _sizes[FULL]->setX(RIGHT);
+    if (_scroll) _scroll->removeFromParent();
+    _scroll = nullptr;
+    const double from = std::exchange(_height, HEIGHTS[size]);
+    auto arrived = [this] {
+        if (_size == MIN) return;
+        constexpr double STEP = 16;
+        const double top = HEIGHTS[HALF] - _height;
+        _scroll =
+            addChild(make<ScrollArea>(Rectangle{9, top + HEAD + 5, WIDTH - 18, _height - HEAD - INPUT - 7}, STEP));
+        _scroll->content().addChild(_log);
+        show();
+        _scroll->scrollTo(std::numeric_limits<double>::infinity());
+    };
+    Tween::number(
+        *this, from ? SECONDS : 0, from, _height, [this](double height) { lay(height); }, arrived);
+}
+
+void ChatView::lay(double height) {
+    const double top = HEIGHTS[HALF] - height, log = height - HEAD - INPUT - 3;
     _tabs->setY(top);
     _tabs->setSize(WIDTH, height);
     _head->setY(top);
-    _head->removeChildren();
-    auto sizeButton = [&](double x, const char* skin, Size to) {
-        _head->button(skin, {x, 5, 0, 0}, "", gated([=, this] { setSize(to); }));
-    };
-    constexpr double LEFT = WIDTH - 50, RIGHT = WIDTH - 28;
-    if (size != MIN) sizeButton(LEFT, ButtonEnum::ICON_WINDOW_MIN, MIN);
-    if (size == MIN) sizeButton(LEFT, ButtonEnum::ICON_WINDOW_FULL, HALF);
-    sizeButton(RIGHT, size == FULL ? ButtonEnum::ICON_WINDOW_FULL : ButtonEnum::ICON_WINDOW_HALF,
-               size == FULL ? HALF : FULL);
-    const double log = height - HEAD - INPUT - 3;
-    _back->setVisible(size != MIN);
-    _below->setVisible(size != MIN);
-    if (_scroll) _scroll->removeFromParent();
-    _scroll = nullptr;
-    if (size == MIN) return;
-    _back->removeFromParent();
-    _back = image(PanelEnum::CONTAINER_INNER_DARK, {5, top + HEAD + 3, WIDTH - 10, log});
-    _below->setY(HEIGHTS[HALF] - INPUT);
-    _scroll = addChild(make<ScrollArea>(Rectangle{9, top + HEAD + 5, WIDTH - 18, log - 4}, STEP));
-    _scroll->content().addChild(_log);
-    show(_presenter->getPanelLogs(unsigned(_tab)));
+    _ticker->parent()->setY(top - 30);
+    _back->setVisible(log > 0);
+    _below->setVisible(log > 0);
+    _back->setY(top + HEAD + 3);
+    if (log > 0) _back->setGridSize(WIDTH - 10, log);
 }
 
 // Some circles are for members only.
 void ChatView::select(int tab) {
-    constexpr int ALLIANCE = 3, MEMBERS = 4;
-    const bool open = tab < ALLIANCE || (!currentUser().alliance.empty() &&
-                                         (tab < MEMBERS || currentUser().allianceRank >= AllianceRankEnum::MEMBER));
-    if (!open) return _tabs->show(_tab);
-    _tab = tab;
+    if (tab >= ALLIANCE && currentUser().alliance.empty()) {
+        select(GLOBAL);
+        return void(showView<NoAllianceView>());
+    }
+    if (tab == MEMBERS && currentUser().allianceRank < AllianceRankEnum::MEMBER) {
+        select(ALLIANCE);
+        return showToast(ToastEnum::WRONG, nullptr, {"CodeString.Toast.TooLowAllianceRank"});
+    }
     _tabs->show(tab);
+    if (std::exchange(_tab, tab) == tab) return;
     _presenter->setDefaultChannel(_presenter->chatPanels()[std::size_t(tab)].defaultSendChannel());
-    show(_presenter->getPanelLogs(unsigned(tab)));
+    show();
+    if (_scroll) _scroll->scrollTo(std::numeric_limits<double>::infinity());
 }
 
-void ChatView::onChat(unsigned panel, const std::string& log, bool) {
-    if (int(panel) == _tab) show(log);
+// However fast others talk, the log is laid out ten times a second at most.
+void ChatView::onChat(unsigned panel) {
+    if (int(panel) != _tab) return _tabs->alert(int(panel));
+    _news = true;
+    if (!_pause->running()) showNews();
+}
+
+void ChatView::showNews() {
+    if (!std::exchange(_news, false)) return;
+    show();
+    _pause->reset();
+    _pause->start();
 }
 
 // Whoever reads what was said before is left in peace.
-void ChatView::show(const std::string& log) {
+void ChatView::show() {
     constexpr std::string_view BREAK = "<br>";
     if (!_scroll) return;
+    std::string log = _presenter->getPanelLogs(unsigned(_tab));
+    if (log.ends_with(BREAK)) log.erase(log.size() - BREAK.size());  // else an empty line follows
     const bool atEnd = _scroll->atEnd();
-    _log->setHtml(log.ends_with(BREAK) ? log.substr(0, log.size() - BREAK.size()) : log);
+    _log->setHtml(log);
     _scroll->setHeight(_log->textHeight() + 4);
     if (atEnd) _scroll->scrollTo(std::numeric_limits<double>::infinity());
 }
 
 void ChatView::onChannel(const ChatChannelVO& channel) {
-    _input->field()->setTextColor(channel.channelColor);
+    _input->setPrompt(channel.displayName, channel.channelColor);
 }
 
 void ChatView::focus() {
@@ -118,41 +175,71 @@ void ChatView::unfocus() {
 // Enter begins to write, if nothing else takes what is typed.
 void ChatView::onKey(KeyEvent& event) {
     constexpr int ENTER = 13;
-    if (event.keyCode != ENTER || !_presenter->hudEnabled() || _size == MIN) return;
-    if (!std::dynamic_pointer_cast<TextField>(stage().focus())) stage().setFocus(_input->field());
+    if (event.keyCode != ENTER || event.target != &stage() || !_presenter->hudEnabled() || _size == MIN) return;
+    stage().setFocus(_input->field());
+    const int end = _input->field()->length();
+    _input->field()->setSelection(end, end);
 }
 
 void ChatView::send() {
     const std::string text = _input->text();
-    if (text.empty()) return;
-    _presenter->sendChatMessage(text);
+    if (text.empty() || !_presenter->hudEnabled()) return;
+    _presenter->sendChatMessage(StringUtil::escapeHTML(text));
     _input->setText("");
-    stage().setFocus(_input->field());
 }
 
-// "NameLink.7:Harrow", "CoordLink.12,30,sector.5"
+// "NameLink.7:Harrow", "AllianceLink.star_wolves", "CoordLink.12,30,sector.5"
 void ChatView::onLink(const std::string& target) {
     const std::size_t dot = target.find('.');
-    if (dot == target.npos) return;
+    if (dot == target.npos || dot + 1 == target.size()) return;
     const std::string kind = target.substr(0, dot), about = target.substr(dot + 1);
-    if (kind == "CoordLink" && !_presenter->inFTE()) {
-        constexpr double UNIT = 100;
-        const std::size_t first = about.find(','), second = about.find(',', first + 1);
-        if (second == about.npos) return;
-        _presenter->gotoCoords(int(std::strtod(about.c_str(), nullptr) * UNIT),
-                               int(std::strtod(about.c_str() + first + 1, nullptr) * UNIT), about.substr(second + 1));
-    }
     const std::size_t colon = about.find(':');
-    if (kind != "NameLink" || colon == about.npos) return;
-    const std::string id = about.substr(0, colon), name = about.substr(colon + 1);
-    if (id == currentUser().id) return;
+    if (kind == "NameLink" && colon != about.npos) openMenu(about.substr(0, colon), about.substr(colon + 1));
+    if (kind == "AllianceLink") showView<AllianceView>([&](auto& view) { view.allianceKey = "alliance." + about; });
+    if (kind == "CoordLink" && !_presenter->inFTE()) gotoPlace(about);
+}
+
+void ChatView::gotoPlace(const std::string& place) {
+    constexpr double UNIT = 100;
+    const std::size_t first = place.find(','), second = place.find(',', first + 1);
+    if (first == place.npos || second == place.npos) return;
+    _presenter->gotoCoords(int(std::strtod(place.c_str(), nullptr) * UNIT),
+                           int(std::strtod(place.c_str() + first + 1, nullptr) * UNIT), place.substr(second + 1));
+}
+
+void ChatView::openMenu(const std::string& player, const std::string& name) {
+    if (player == currentUser().id) return openProfile(player);
     showView<ContextMenu>([&](ContextMenu& menu) {
-        menu.setup(name, stage().mousePosition());
-        menu.addContextMenuChoice(
-            {_presenter->isBlocked(id) ? "CodeString.ContextMenu.Chat.Unblock" : "CodeString.ContextMenu.Chat.Block",
-             whileAlive(this, [=, this] { _presenter->blockOrUnblockPlayer(id); })});
-        menu.addContextMenuChoice(
-            {_presenter->isMuted(id) ? "CodeString.ContextMenu.Chat.Unmute" : "CodeString.ContextMenu.Chat.Mute",
-             whileAlive(this, [=, this] { _presenter->mutePlayer(id); })});
+        menu.setup(StringUtil::escapeHTML(name), stage().mousePosition());
+        auto choice = [&](const char* key, Action action) {
+            menu.addContextMenuChoice({key, whileAlive(this, std::move(action))});
+        };
+        choice(
+            _presenter->isBlocked(player) ? "CodeString.ContextMenu.Chat.Unblock" : "CodeString.ContextMenu.Chat.Block",
+            [=, this] { _presenter->blockOrUnblockPlayer(player); });
+        choice(_presenter->isMuted(player) ? "CodeString.ContextMenu.Chat.Unmute" : "CodeString.ContextMenu.Chat.Mute",
+               [=, this] { _presenter->mutePlayer(player); });
+        choice("CodeString.ContextMenu.Chat.ViewProfile", [=] { openProfile(player); });
     });
+}
+
+// The titles of the messages of the day, one after the other.
+void ChatView::restartTicker() {
+    _message = 0;
+    _ticker->setAlpha(0);
+    _ticker->parent()->mouseEnabled = _ticker->parent()->mouseChildren = !_presenter->motdMessages().empty();
+    tellNext();
+}
+
+void ChatView::tellNext() {
+    constexpr double FADE = 2, READ = 10;
+    const auto& messages = _presenter->motdMessages();
+    if (messages.empty()) return;
+    _ticker->setPlain(messages[_message++ % messages.size()]->title);
+    Tween::to(*_ticker, FADE,
+              {.alpha = 1, .onComplete = whileAlive(this, [=, this] {
+                               Tween::to(
+                                   *_ticker, FADE,
+                                   {.alpha = 0, .delay = READ, .onComplete = whileAlive(this, [this] { tellNext(); })});
+                           })});
 }

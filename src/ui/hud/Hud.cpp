@@ -44,16 +44,13 @@ const char* hearOfAlliance(int result) {
     }
 }
 
-bool hasWindow(const std::string& name) {
-    return ViewController::instance().createView(name) != nullptr;
-}
-
-void openWindow(const std::string& name) {
-    if (auto view = ViewController::instance().createView(name)) ViewController::instance().notify(view);
-}
-
 void openProfile(const std::string& player) {
     showView<PlayerProfileView>([&](auto& view) { view.playerKey = player; });
+}
+
+std::uint32_t colorOfPart(double part) {
+    constexpr std::uint32_t GREEN = 0x3CF219, YELLOW = 0xFBE81A, ORANGE = 0xFA7D0E, RED = 0xF81919;
+    return part >= 0.75 ? GREEN : part >= 0.5 ? YELLOW : part >= 0.25 ? ORANGE : RED;
 }
 
 std::string shortTime(double milliseconds, int parts) {

@@ -50,11 +50,9 @@ private:
     Corner _corner = [](double, double, double) { return Point{}; };
 };
 
-// A window that may have a line in ui/Screens.cpp: its button is alive as soon as it has one.
-bool hasWindow(const std::string& name);
-void openWindow(const std::string& name);
 void openProfile(const std::string& player);  // by his id
 
+std::uint32_t colorOfPart(double part);  // of health or power: from green to red
 std::string shortTime(double milliseconds, int parts = 2);
 
 // A picture in a frame of 60 x 60, with words above, in and below it: a work under way, a trade contract.

@@ -13,6 +13,7 @@
 #include "game/entity/AllegianceUtil.h"
 #include "game/entity/components/shared/Detail.h"
 #include "game/entity/components/shared/Position.h"
+#include "game/entity/components/shared/Traits.h"
 #include "model/mission/MissionVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/player/PlayerVO.h"
@@ -23,7 +24,8 @@
 #include "platform/Stage.h"
 #include "presenter/shared/IUIPresenter.h"
 #include "service/language/Localization.h"
-#include "ui/kit/BitmapButton.h"
+#include "ui/hud/BookmarksView.h"
+#include "ui/modal/settings/SettingsView.h"
 
 namespace {
 
@@ -33,8 +35,6 @@ constexpr double RADIUS = 80;     // of what takes the pointer
 constexpr Point CORNER{7, 29};    // its corner
 constexpr double ICON_LEAST = 0.5, ICON_MOST = 1.5;
 constexpr double DEGREE = std::numbers::pi / 180;
-constexpr const char* BOOKMARKS = "com.ui.modal.bookmark.BookmarksView";
-constexpr const char* SETTINGS = "com.ui.modal.settings.SettingsView";
 
 const char* artOf(const Detail& detail) {
     if (detail.category == CategoryEnum::SHIP) return "MiniMapFleetIconBMD";
@@ -56,6 +56,7 @@ void MiniMapView::init() {
     image("MinimapBMD", {});
     _time = label(Look::DEFAULT.of(15).in(0xD1E5F7), {30, 3, 108, 21});
     _coordinates = label(Look::DEFAULT.of(13).in(0xD1E5F7), {6, 192, 158, 18});
+    buildBattery();
     buildMap();
     buildButtons();
     _ways = addChild(make<Widget>());
@@ -66,20 +67,43 @@ void MiniMapView::init() {
     _presenter->scrollMiniMapSignal().add(on<&MiniMapView::place>(this));
     _presenter->clearMiniMapSignal().add(on<&MiniMapView::clear>(this));
     _presenter->addListenerToUpdateMission(on<&MiniMapView::showMission>(this));
-    constexpr double TEN_SECONDS = 10000;
-    _timer = make<Timer>(TEN_SECONDS);
+    constexpr double OFTEN = 200;  // ships go on while the view rests
+    _timer = make<Timer>(OFTEN);
+    _timer->tick.add(on<&MiniMapView::place>(this));
     _timer->tick.add(on<&MiniMapView::showTime>(this));
     _timer->start();
     showTime();
+    stage().resize.add(on<&MiniMapView::showFullScreen>(this));
+    showFullScreen();
     onStateChange(application->STATE);
     pin([](double width, double, double scale) {
         return Point{std::max(1060 * scale, width - (12 + 208) * scale), 11 * scale};
     });
 }
 
+// On devices that have one.
+void MiniMapView::buildBattery() {
+    _battery = addChild(make<Widget>(), 10, 3);
+    _batteryIcon = _battery->image("BatteryBMD", {});
+    _chargingIcon = _battery->image("ChargingBatteryBMD", {});
+    _power = _battery->addChild(make<ProgressBar>(Rectangle{2, 2, 11, 17}, PanelEnum::STATBAR_GREY));
+    _battery->setVisible(false);
+    application->onBatteryChargeChanged.add(on<&MiniMapView::updateBatteryLife>(this));
+    if (!std::isnan(application->batteryLife)) updateBatteryLife(application->isCharging, application->batteryLife);
+}
+
+void MiniMapView::updateBatteryLife(bool charging, double level) {
+    _battery->setVisible(true);
+    _batteryIcon->setVisible(!charging);
+    _chargingIcon->setVisible(charging);
+    _power->setAmount(level);
+    _power->setColor(colorOfPart(level));
+}
+
 void MiniMapView::buildMap() {
     _icons = addChild(make<Container>(), CORNER.x, CORNER.y);
     _icons->addChild(Library::symbol("MiniMapTargetMC"));
+    for (auto& layer : _layers) layer = _icons->addChild(make<Container>());
     auto mask = Library::symbol("MiniMapMaskMC");
     mask->move(CORNER.x, CORNER.y);
     _icons->setMask(mask);
@@ -97,25 +121,32 @@ void MiniMapView::buildMap() {
 }
 
 void MiniMapView::buildButtons() {
+    constexpr double X = 171, Y = 12, STEP = 37, MARGIN = 4;
+    for (int row = 0; row < 5; ++row) image("IconCircleBMD", {X, Y + STEP * row, 0, 0});
     auto round = [&](int row, const char* skin, const char* hint, Action action) {
-        constexpr double X = 171, Y = 12, STEP = 37, MARGIN = 4;
-        image("IconCircleBMD", {X, Y + STEP * row, 0, 0});
         auto icon = button(skin, {X + MARGIN, Y + MARGIN + STEP * row, 0, 0}, "", gated(std::move(action)));
         tooltip(*icon, [hint] { return Localization::getString(hint); });
         return icon;
     };
-    round(0, ButtonEnum::ICON_BOOKMARKS, "CodeString.Bookmarks.Title", [] {
-        openWindow(BOOKMARKS);
-    })->setEnabled(hasWindow(BOOKMARKS));
+    _bookmarks = round(0, ButtonEnum::ICON_BOOKMARKS, "CodeString.Bookmarks.Title", [this] {
+        if (!_presenter->inFTE()) showView<BookmarksView>();
+    });
     _find = round(1, ButtonEnum::ICON_FIND, "CodeString.Controls.FindBase", [this] { _presenter->findBase(); });
     _mission = round(2, ButtonEnum::ICON_MISSION, "CodeString.Controls.GotoMission", [this] {
         const std::string hint = _presenter->moveToMissionTarget();
         if (!hint.empty()) showToast(ToastEnum::WRONG, nullptr, {hint});
     });
-    round(3, ButtonEnum::ICON_SETTINGS, "CodeString.Controls.Settings", [] {
-        openWindow(SETTINGS);
-    })->setEnabled(hasWindow(SETTINGS));
-    round(4, ButtonEnum::ICON_MAXIMIZE, "CodeString.Controls.FullScreen", [this] { _uiPresenter->toggleFullScreen(); });
+    round(3, ButtonEnum::ICON_SETTINGS, "CodeString.Controls.Settings", [this] {
+        if (!_presenter->inFTE()) showView<SettingsView>();
+    });
+    auto toggle = [this] { _uiPresenter->toggleFullScreen(); };
+    _maximize = round(4, ButtonEnum::ICON_MAXIMIZE, "CodeString.Controls.FullScreen", toggle);
+    _minimize = round(4, ButtonEnum::ICON_MINIMIZE, "CodeString.Controls.Minimize", toggle);
+}
+
+void MiniMapView::showFullScreen() {
+    _maximize->setVisible(!_uiPresenter->isFullScreen());
+    _minimize->setVisible(_uiPresenter->isFullScreen());
 }
 
 void MiniMapView::onStateChange(const std::string& state) {
@@ -123,6 +154,7 @@ void MiniMapView::onStateChange(const std::string& state) {
     const bool inSector = state == StateEvent::GAME_SECTOR;
     clear();
     for (const auto& entity : _presenter->getEntities()) add(*entity);
+    _bookmarks->setEnabled(state != StateEvent::GAME_BATTLE);
     _find->setEnabled(inSector);
     _coordinates->setVisible(inSector);
     if (inSector) {
@@ -201,9 +233,11 @@ void MiniMapView::add(Entity& entity) {
     const Detail* detail = entity.get<Detail>();
     const char* art = detail ? artOf(*detail) : nullptr;
     if (!art || _shown.contains(entity.id)) return;
-    _shown[entity.id] = _icons->addChild(make<Image>(Library::bitmap(art)));
-    color();
-    place();
+    enum { THINGS, OTHER_SHIPS, OWN_SHIPS };
+    const int layer = detail->category != CategoryEnum::SHIP ? THINGS : entity.has<Owned>() ? OWN_SHIPS : OTHER_SHIPS;
+    auto& icon = _shown[entity.id] = _layers[layer]->addChild(make<Image>(Library::bitmap(art)));
+    paint(*icon, entity);
+    put(*icon, entity);
 }
 
 void MiniMapView::remove(Entity& entity) {
@@ -219,21 +253,25 @@ void MiniMapView::clear() {
 }
 
 void MiniMapView::color() {
-    constexpr double SHADE = 0.025;  // of the art that remains
     for (auto& [id, icon] : _shown)
-        if (auto entity = _presenter->getEntity(id)) icon->setColorTransform(SHADE, colorOf(*entity));
+        if (auto entity = _presenter->getEntity(id)) paint(*icon, *entity);
+}
+
+void MiniMapView::paint(Image& icon, const Entity& entity) {
+    constexpr double SHADE = 0.025;  // of the art that remains
+    icon.setColorTransform(SHADE, colorOf(entity));
+}
+
+void MiniMapView::put(Image& icon, const Entity& entity) {
+    const Position& position = *entity.get<Position>();
+    const Point at = _presenter->getIconPosition(SIZE, SIZE, {position.x(), position.y()});
+    icon.setScale(std::clamp(_presenter->zoom(), ICON_LEAST, ICON_MOST));
+    icon.move(at.x - icon.width() / 2, at.y - icon.height() / 2);
 }
 
 void MiniMapView::place() {
-    const double scale = std::clamp(_presenter->zoom(), ICON_LEAST, ICON_MOST);
-    for (auto& [id, icon] : _shown) {
-        auto entity = _presenter->getEntity(id);
-        if (!entity) continue;
-        const Position& position = *entity->get<Position>();
-        const Point at = _presenter->getIconPosition(SIZE, SIZE, {position.x(), position.y()});
-        icon->setScale(scale);
-        icon->move(at.x - icon->width() / 2, at.y - icon->height() / 2);
-    }
+    for (auto& [id, icon] : _shown)
+        if (auto entity = _presenter->getEntity(id)) put(*icon, *entity);
     constexpr double FROM = 45, RANGE = 90;
     _zoom->setRotation(_presenter->zoomPercent() * RANGE + FROM);
 }

@@ -15,11 +15,14 @@ public:
 private:
     void init() override;
     void onStateChange(const std::string& state) override;
+    void buildBattery();
+    void updateBatteryLife(bool charging, double level);
     void buildMap();
     void buildButtons();
     void showWays();
     void showMission();
     void showTime();
+    void showFullScreen();
     void showCoordinates(double x, double y);
 
     void add(Entity& entity);
@@ -27,6 +30,8 @@ private:
     void clear();
     void color();
     void place();
+    void paint(Image& icon, const Entity& entity);
+    void put(Image& icon, const Entity& entity);
     std::uint32_t colorOf(const Entity& entity) const;
 
     void press(MouseEvent& event);
@@ -36,10 +41,13 @@ private:
     void grabZoom(MouseEvent& event);
 
     std::shared_ptr<IUIPresenter> _uiPresenter;
-    std::shared_ptr<Container> _icons;
+    std::shared_ptr<Container> _icons, _layers[3];
+    std::shared_ptr<Widget> _battery;
+    std::shared_ptr<Image> _batteryIcon, _chargingIcon;
+    std::shared_ptr<ProgressBar> _power;
     std::shared_ptr<Widget> _area, _zoom, _ways;
     std::shared_ptr<Label> _time, _coordinates;
-    std::shared_ptr<BitmapButton> _find, _mission;
+    std::shared_ptr<BitmapButton> _bookmarks, _find, _mission, _maximize, _minimize;
     std::map<std::string, std::shared_ptr<Image>> _shown;  // by entity
     std::shared_ptr<Timer> _timer;
     Point _pressed;

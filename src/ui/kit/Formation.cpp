@@ -1,6 +1,7 @@
 #include "ui/kit/Formation.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "model/asset/AssetModel.h"
 #include "model/fleet/FleetVO.h"
@@ -9,11 +10,34 @@
 #include "platform/Library.h"
 #include "platform/Shape.h"
 #include "ui/kit/ImageComponent.h"
+#include "ui/kit/UIFactory.h"
 
-Formation::Formation(Point at, std::function<void(const std::string&)> chosen) : _chosen(std::move(chosen)) {
+namespace {
+
+constexpr double SCALE = 0.37, WIDTH = 126 * SCALE, HEIGHT = 114 * SCALE;
+
+}  // namespace
+
+Formation::Formation(Point at, std::function<void(const std::string&)> chosen) {
+    constexpr double ICON = 60;
+    constexpr Point PLACES[] = {{46, 0}, {0, 25}, {90, 25}, {0, 77}, {90, 77}, {45, 104}};
     move(at.x, at.y);
     image("SectorFleetSelectionBGBMD", {});
-    _ships = addChild(make<Widget>());
+    for (const Point& where : PLACES) {
+        auto all = addChild(make<Widget>(), where.x, where.y);
+        auto frame = all->image("BtnShipDisabledBMD", {});
+        frame->setScale(SCALE);
+        auto damage = all->addChild(make<Container>());  // beneath the ship: lost ones can be told apart
+        auto mask = make<Image>(Library::bitmap("IconShipDamagedBMD"));
+        mask->setScale(SCALE);
+        mask->move(1, 1);
+        damage->setMask(mask);
+        auto picture = all->picture({(WIDTH - ICON) / 2, (HEIGHT - ICON) / 2, ICON, ICON});
+        const std::size_t i = _places.size();
+        if (chosen) all->clickable([this, i, chosen] { chosen(_places[i].ship.id); });
+        all->mouseEnabled = all->mouseChildren = false;
+        _places.push_back({all, frame, damage, picture});
+    }
 }
 
 void Formation::show(const FleetVO* fleet, const std::vector<std::string>& selected) {
@@ -27,28 +51,18 @@ void Formation::show(const FleetVO* fleet, const std::vector<std::string>& selec
 }
 
 void Formation::show(const std::vector<Ship>& ships) {
-    constexpr double SCALE = 0.37, WIDTH = 126 * SCALE, HEIGHT = 114 * SCALE, ICON = 60;
-    constexpr Point SLOTS[] = {{46, 0}, {0, 25}, {90, 25}, {0, 77}, {90, 77}, {45, 104}};
-    _ships->removeChildren();
-    for (std::size_t i = 0; i < std::size(SLOTS); ++i) {
-        const Ship ship = i < ships.size() ? ships[i] : Ship();
-        auto slot = _ships->addChild(make<Widget>(), SLOTS[i].x, SLOTS[i].y);
-        slot->image(!ship.hull      ? "BtnShipDisabledBMD"
-                    : ship.selected ? "BtnShipSelectedBMD"
-                                    : "BtnShipUpBMD",
-                    {})
-            ->setScale(SCALE);
-        if (!ship.hull) continue;
-        const double damage = 1 - ship.health;
-        if (damage > 0) {  // beneath the ship: lost ones can be told apart
-            auto fill = slot->addChild(make<Container>());
-            fill->drawing().fill(0xFF0000, 0.55).rectangle(0, HEIGHT * (1 - damage), WIDTH, HEIGHT * damage);
-            auto mask = make<Image>(Library::bitmap("IconShipDamagedBMD"));
-            mask->setScale(SCALE);
-            mask->move(1, 1);
-            fill->setMask(mask);
-        }
-        slot->picture({(WIDTH - ICON) / 2, (HEIGHT - ICON) / 2, ICON, ICON}, assetOf(*ship.hull).iconImage);
-        if (_chosen) slot->clickable([this, id = ship.id] { _chosen(id); });
-    }
+    for (std::size_t i = 0; i < _places.size(); ++i) show(_places[i], i < ships.size() ? ships[i] : Ship());
+}
+
+void Formation::show(Place& place, const Ship& ship) {
+    const Ship before = std::exchange(place.ship, ship);
+    place.all->mouseEnabled = place.all->mouseChildren = ship.hull != nullptr;
+    place.frame->setBitmap(UIFactory::getBitmapData(!ship.hull      ? "BtnShipDisabledBMD"
+                                                    : ship.selected ? "BtnShipSelectedBMD"
+                                                                    : "BtnShipUpBMD"));
+    if (ship.hull != before.hull) place.picture->load(ship.hull ? assetOf(*ship.hull).iconImage : "");
+    const double lost = ship.hull ? HEIGHT * (1 - ship.health) : 0;
+    place.damage->setVisible(lost > 0);
+    if (ship.health != before.health)
+        place.damage->drawing().clear().fill(0xFF0000, 0.55).rectangle(0, HEIGHT - lost, WIDTH, lost);
 }

@@ -18,6 +18,15 @@ public:
     void show(const FleetVO* fleet, const std::vector<std::string>& selected = {});
 
 private:
-    const std::function<void(const std::string&)> _chosen;
-    std::shared_ptr<Widget> _ships;
+    // It stays while the fleet fights: a ship that is pressed is still there when the button is let go.
+    struct Place {
+        std::shared_ptr<Widget> all;
+        std::shared_ptr<Image> frame;
+        std::shared_ptr<Container> damage;
+        std::shared_ptr<ImageComponent> picture;
+        Ship ship = {};
+    };
+    void show(Place& place, const Ship& ship);
+
+    std::vector<Place> _places;
 };

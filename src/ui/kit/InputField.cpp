@@ -42,7 +42,7 @@ void InputField::onKey(KeyEvent& event) {
 
 void InputField::show(const std::string& text, bool prompting) {
     _prompting = prompting;
-    _field->setTextColor(prompting ? 0x6F93B0 : 0xECFFFF);
+    _field->setTextColor(prompting ? 0x6F93B0 : _color);
     _field->setText(text);
     if (_lines) follow();
 }
@@ -59,6 +59,13 @@ void InputField::follow() {
 void InputField::setText(const std::string& text) {
     show(text, false);
     if (stage().focus() != _field) showPrompt();
+}
+
+void InputField::setPrompt(const std::string& key, std::uint32_t typed) {
+    _prompt = Localization::getString(key);
+    _color = typed;
+    _field->setSelectionColors(typed, 0x000000);
+    show(_prompting ? _prompt : _field->text(), _prompting);
 }
 
 void InputField::focusIn() {

@@ -15,8 +15,9 @@ public:
     InputField(const Rectangle& box, const std::string& prompt, int maxCharacters, double size = 13);
     std::string text() const { return _prompting ? "" : _field->text(); }
     void setText(const std::string& text);
+    void setPrompt(const std::string& key, std::uint32_t typed);  // what it is for, and the colour of what is typed
     Action onEnter;
-    Action onLeave;  // the player goes on to something else
+    Action onLeave;                                                     // the player goes on to something else
     const std::shared_ptr<TextField>& field() const { return _field; }  // its signals, focus and allowed characters
 
 private:
@@ -28,7 +29,8 @@ private:
     void keep(MouseEvent& event) { event.stop(); }  // dragging selects, it doesn't scroll
     void follow();
 
-    const std::string _prompt;
+    std::string _prompt;
+    std::uint32_t _color = 0xECFFFF;
     bool _prompting = false;
     std::shared_ptr<ScrollArea> _lines;
     std::shared_ptr<TextField> _field;

@@ -1,8 +1,18 @@
 #include "ui/kit/TabComponent.h"
 
+#include "base/Loop.h"
 #include "platform/Image.h"
 
+namespace {
+
+constexpr std::uint32_t CHOSEN = 0xFFFFFF, OTHER = 0xACCBE2;
+
+}  // namespace
+
 TabComponent::TabComponent(const Rectangle& box, const std::vector<Tab>& tabs, ChoiceList::Chosen chosen) {
+    constexpr double BLINK = 500;
+    _blinking = make<Timer>(BLINK);
+    _blinking->tick.add(on<&TabComponent::blink>(this));
     move(box.x, box.y);
     _body = image(PanelEnum::CONTAINER_DOUBLE_NOTCHED_ARROWS, {0, HEAD, box.width, box.height - HEAD});
     _head = image(PanelEnum::HEADER_NOTCHED, {0, 0, box.width - 20, HEAD});
@@ -25,8 +35,24 @@ TabComponent::TabComponent(const Rectangle& box, const std::vector<Tab>& tabs, C
 }
 
 void TabComponent::show(int tab) {
+    _shown = tab;
+    _alerted = -1;
+    _blinking->stop();
     _choice->show(tab);
-    for (int i = 0; i < int(_words.size()); ++i) _words[std::size_t(i)]->setTextColor(i == tab ? 0xFFFFFF : 0xACCBE2);
+    for (int i = 0; i < int(_words.size()); ++i) _words[std::size_t(i)]->setTextColor(i == tab ? CHOSEN : OTHER);
+}
+
+void TabComponent::alert(int tab) {
+    if (tab == _shown || tab == _alerted) return;
+    if (_alerted >= 0) _words[std::size_t(_alerted)]->setTextColor(OTHER);
+    _alerted = tab;
+    _blinking->reset();
+    _blinking->start();
+    blink();
+}
+
+void TabComponent::blink() {
+    _words[std::size_t(_alerted)]->setTextColor(_blinking->currentCount() % 2 ? OTHER : 0xFFF2DD);
 }
 
 void TabComponent::setSize(double width, double height) {
