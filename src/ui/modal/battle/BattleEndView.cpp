@@ -106,7 +106,7 @@ void BattleEndView::showParticipants() {
 
 void BattleEndView::showLoot() {
     constexpr std::size_t CREDITS = 0;  // they need no room in the hold
-    image(PanelEnum::CONTAINER_INNER_DARK, {25, 245, 370, ChancePanel::HEIGHT});
+    image(PanelEnum::CONTAINER_INNER_DARK, {25, 245, 370, 206});
     _loot = addChild(make<Amounts>(Rectangle{44, 284, 350, 128}, 2, "LootedResource", Look::VALUE.of(15)));
     _loot->show(looted, _won ? Outcome::GAIN : Outcome::LOSS);
     for (std::size_t i = CREDITS + 1; _won && cargoFull && i < looted.size(); ++i)
@@ -119,7 +119,7 @@ void BattleEndView::showLoot() {
 }
 
 void BattleEndView::showChance() {
-    constexpr Rectangle BOX{405, 245, 483, ChancePanel::HEIGHT};
+    constexpr Rectangle BOX{405, 245, 483, 206};
     constexpr const char* REASONS[] = {"",  // by UnavailableRerollEnum
                                        "CodeString.UnavailableReroll.NoChallenge",
                                        "CodeString.UnavailableReroll.FarmPenalty",

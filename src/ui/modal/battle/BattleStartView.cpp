@@ -15,8 +15,8 @@ void BattleStartView::update(int currentTick, int startTick) {
 
 void BattleStartView::init() {
     _frame = image("CombatCountdownBGBMD", {})->extent();
-    label(Look::H3, {20, 12, _frame.width - 40, 30}, "CodeString.BattleBegin.Count");
-    _clock = label(Look::TITLE.middle().of(38), {20, 44, _frame.width - 40, 50});
+    label(Look::H3, {20, 24, _frame.width - 40, 30}, "CodeString.BattleBegin.Count");
+    _clock = label(Look::TITLE.middle().of(38), {20, 63, _frame.width - 40, 66});
     _presenter->addCleanupListener(on<&View::destroy>(this));
     _presenter->addStartListener(on<&View::destroy>(this));
     _timer->tick.add(on<&BattleStartView::onTimer>(this));

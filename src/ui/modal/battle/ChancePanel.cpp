@@ -1,5 +1,7 @@
 #include "ui/modal/battle/ChancePanel.h"
 
+#include <algorithm>
+
 #include "model/asset/AssetModel.h"
 #include "model/battle/BattleRerollVO.h"
 #include "model/mission/BlueprintVO.h"
@@ -32,7 +34,7 @@ std::string tooltipOf(const std::string& blueprint) {
 ChancePanel::ChancePanel(const Rectangle& box, std::shared_ptr<IGameOfChancePresenter> presenter)
     : _presenter(std::move(presenter)), _width(box.width) {
     move(box.x, box.y);
-    image("LootedBlueprintBMD", {0, 0, box.width, HEIGHT});
+    image("LootedBlueprintBMD", {0, 0, box.width, std::max(box.height, HEIGHT)});
     _timer->tick.add(on<&ChancePanel::tick>(this));
     _presenter->addRerollFromRerollCallback(on<&ChancePanel::onResult>(this));
 }
@@ -142,7 +144,7 @@ void ChancePanel::showActions() {
 void ChancePanel::addAction(const std::string& key, int price, Action buy) {
     constexpr double WIDTH = 134;
     auto button = _content->addChild(
-        make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{_nextAction, 138, WIDTH, 56}, "RazeduSymbolBMD"));
+        make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{_nextAction, 126, WIDTH, 56}, "RazeduSymbolBMD"));
     button->show(key, StringUtil::commaFormatNumber(price));
     button->action = whileAlive(this, [=, buy = std::move(buy)] {
         unsigned(price) <= currentUser().wallet.premium() ? buy() : CommonFunctionUtil::popPaywall();

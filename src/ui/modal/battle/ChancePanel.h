@@ -11,7 +11,7 @@ class ProgressBar;
 // down or bought the blueprint, its place stays empty.
 class ChancePanel : public Widget {
 public:
-    static constexpr double HEIGHT = 206;
+    static constexpr double HEIGHT = 194;
     ChancePanel(const Rectangle& box, std::shared_ptr<IGameOfChancePresenter> presenter);
     std::function<void(const IPrototype&)> onFound;  // a blueprint is shown
 

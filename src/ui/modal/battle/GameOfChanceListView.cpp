@@ -14,8 +14,8 @@ void GameOfChanceListView::init() {
 
 void GameOfChanceListView::add(const IGameOfChancePresenter::Reroll& offer) {
     if (offer->hasPaid()) return;
-    constexpr double STEP = ChancePanel::HEIGHT + 6;
+    constexpr double STEP = ChancePanel::HEIGHT + 7;
     _area->content().addChild(make<ChancePanel>(Rectangle{0, _count++ * STEP, 483, 0}, _presenter))->show(offer);
     _empty->setVisible(false);
-    _area->setHeight(_count * STEP);
+    _area->setHeight(_count * STEP - (STEP - ChancePanel::HEIGHT));
 }

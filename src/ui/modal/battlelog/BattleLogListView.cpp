@@ -88,8 +88,9 @@ std::shared_ptr<Widget> BattleLogListView::row(const std::shared_ptr<BattleLogVO
         ->setKey(
             "CodeString.BattleLog.TimeSinceBattle",
             {{"[[String.TimeSinceLastBattle]]", StringUtil::getBuildTime(battle->timeSince() / SECOND, TIME_PARTS)}});
-    auto card = row->button("BattleLogContainer", {0, 25, 0, 0}, "",
-                            [=] { showView<BattleLogDetailView>([&](auto& view) { view.battleLog = battle; }); });
+    auto card = row->addChild(make<Widget>(), 0, 25);
+    card->image("BattleLogContainerBMD", {});
+    card->clickable([=] { showView<BattleLogDetailView>([&](auto& view) { view.battleLog = battle; }); });
     auto side = [&](bool left, bool won) {
         showSide(*card, {left ? 8.0 : 384.0, 6, 284, 84}, left, participant(left ? *result.own : *result.other),
                  result.draw ? "CodeString.BattleLog.DrawParens"

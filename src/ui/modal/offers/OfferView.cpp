@@ -33,10 +33,10 @@ void OfferView::init() {
     const auto rows = this->rows(*record);
     const double foot = ROWS + double(rows.size()) * STEP + 4;
     const AssetVO& asset = assetOf(*record);
-    window(asset.visibleName, 796, foot + 84);
-    image("RerudaBMD", {14, foot + 126 - 430, 0, 0});
+    window(asset.visibleName, 796, foot + 33);
+    image("RerudaBMD", {14, foot - 356, 0, 0});
     image("GoldPlateBMD", {LEFT - 15, 62, 0, 0});
-    label(Look::H1.of(40).in(Look::GOLD), {LEFT, 72, WIDTH, 74}, "CodeString.OfferWindow.Bonus");
+    label(Look::H1.in(Look::GOLD), {LEFT, 120, WIDTH, 40}, "CodeString.OfferWindow.Bonus");
     const int least = record->getValue("minPalladiumPurchasedReq").integer();
     label(Look::BODY.of(13).middle(), {LEFT, 168, WIDTH, 54})
         ->setKey(asset.descriptionText,

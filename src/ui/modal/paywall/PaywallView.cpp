@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Application.h"
-#include "base/Error.h"
 #include "base/Log.h"
 #include "event/PaywallEvent.h"
 #include "platform/Image.h"
@@ -46,7 +45,7 @@ void PaywallView::setUp(const std::string& packages) {
     Value all;
     try {
         all = Value::parse(packages);
-    } catch (const Error& error) {
+    } catch (const std::exception& error) {
         theLog.warn("The packages can't be read: {}", error.what());
     }
     if (!all["success"].is(Value::BOOL) || !all["success"]) return destroy();

@@ -15,9 +15,10 @@
 #include "model/starbase/ResearchVO.h"
 #include "model/transaction/TransactionVO.h"
 #include "platform/Image.h"
-#include "ui/hud/Hud.h"
 #include "ui/kit/ScrollList.h"
 #include "ui/modal/construction/ConstructionView.h"
+#include "ui/modal/fleet/DockView.h"
+#include "ui/modal/shipyard/ShipyardView.h"
 #include "util/StringUtil.h"
 
 namespace {
@@ -36,21 +37,24 @@ const struct Kind {
     {"CodeString.Transaction.State.Ship", "CodeString.Transaction.State.NoShip"},
     {"CodeString.Transaction.State.Research", "CodeString.Transaction.State.NoDefenseResearch",
      TypeEnum::DEFENSE_DESIGN},
-    {"", "CodeString.Transaction.State.NoShipResearch", "ShipDesignFacility"},
+    {"", "CodeString.Transaction.State.NoShipResearch", TypeEnum::SHIPYARD},
     {"", "CodeString.Transaction.State.NoWeaponResearch", TypeEnum::WEAPONS_FACILITY},
     {"", "CodeString.Transaction.State.TechnologyResearch", TypeEnum::ADVANCED_TECH},
 };
 
 void openWhereItBegins(int kind) {
-    if (kind == FLEET_REPAIR) return openWindow("com.ui.modal.dock.DockView");
-    if (kind == SHIP) return openWindow("com.ui.modal.shipyard.ShipyardView");
-    showView<ConstructionView>([kind](auto& view) {
-        const bool research = kind >= RESEARCH;
-        view.openOn(research ? ConstructionView::RESEARCH : ConstructionView::BUILD, research ? KINDS[kind].laboratory
-                                                                                     : kind == DEFENSE
-                                                                                         ? StarbaseCategoryEnum::DEFENSE
-                                                                                         : "");
-    });
+    if (kind == FLEET_REPAIR)
+        showView<DockView>();
+    else if (kind == SHIP)
+        showView<ShipyardView>();
+    else
+        showView<ConstructionView>([kind](auto& view) {
+            const bool research = kind >= RESEARCH;
+            view.openOn(research ? ConstructionView::RESEARCH : ConstructionView::BUILD,
+                        research          ? KINDS[kind].laboratory
+                        : kind == DEFENSE ? StarbaseCategoryEnum::DEFENSE
+                                          : "");
+        });
 }
 
 }  // namespace

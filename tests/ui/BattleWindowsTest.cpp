@@ -1,0 +1,400 @@
+#include <doctest/doctest.h>
+
+#include "Application.h"
+#include "base/Chance.h"
+#include "base/Clock.h"
+#include "controller/SimulationClock.h"
+#include "enum/BattleLogFilterEnum.h"
+#include "enum/server/BattleEntityTypeEnum.h"
+#include "event/BattleEvent.h"
+#include "event/StarbaseEvent.h"
+#include "model/battle/BattleModel.h"
+#include "model/battle/BattleRerollVO.h"
+#include "model/battlelog/BattleLogModel.h"
+#include "model/mission/BlueprintModel.h"
+#include "model/player/CurrentUser.h"
+#include "model/player/PlayerModel.h"
+#include "pack/texts/Texts.h"
+#include "service/language/Localization.h"
+#include "service/server/incoming/StarbaseResponses.h"
+#include "service/server/incoming/data/BattleRecords.h"
+#include "service/server/outgoing/StarbaseRequests.h"
+#include "tests/controller/Proxy.h"
+#include "tests/ui/Windows.h"
+#include "ui/modal/battle/BattleEndView.h"
+#include "ui/modal/battle/BattleStartView.h"
+#include "ui/modal/battle/GameOfChanceListView.h"
+#include "ui/modal/battlelog/BattleLogDetailView.h"
+#include "ui/modal/battlelog/BattleLogListView.h"
+#include "util/CommonFunctionUtil.h"
+
+namespace {
+
+constexpr const char* BATTLE = "battle1";
+constexpr const char* BLUEPRINT = "Tech_Railgun_Epic";
+
+struct Someone {
+    const char *id, *name, *race, *faction;
+    std::vector<const char*> fleet;  // none: his base
+};
+const std::vector<Someone> SIDES = {
+    {"7",
+     "Harrow",
+     "Terran_Male1",
+     "VUR",
+     {"VUR_Battleship1", "VUR_Destroyer2", "VUR_Destroyer2", "VUR_Corvette1", "VUR_Corvette1", "VUR_HeavyFighter1"}},
+    {"12",
+     "Skarn Quickhand",
+     "Lacerta_Male2",
+     "Ziriraza",
+     {"ROZ_Dreadnought1", "ROZ_Battleship1", "ROZ_Destroyer1", "ROZ_Corvette2", "ROZ_Fighter1", "ROZ_Fighter1"}},
+    {"14", "Großadmiral Weißenfels", "Thanerian_Male1", "VUR", {"VUR_Dreadnought1"}},
+    {"13", "Ysmira", "Veil_Female1", "Zavovovudiv", {}},
+};
+
+template <class Model>
+Model& model() {
+    return Context::latest().get<Model>();
+}
+
+// They have fought: whoever has won, with a few scratches.
+void fight(const std::set<std::string>& victors, std::size_t count = SIDES.size()) {
+    constexpr int WHOLE = 100, SCRATCHES[] = {83, 100, 55, 30, 0, 92};
+    currentUser().id = "7";
+    auto& battle = model<BattleModel>();
+    battle.cleanup();
+    for (std::size_t i = 0; i < count; ++i) {
+        const Someone& one = SIDES[i];
+        auto player = make<PlayerVO>();
+        player->id = one.id;
+        player->name = one.name;
+        player->avatarName = one.race;
+        player->faction = one.faction;
+        model<PlayerModel>().addPlayer(player);
+        battle.participantRatings[one.id] = 1180;
+        battle.addParticipant(one.id);
+        for (std::size_t slot = 0; slot < one.fleet.size(); ++slot) {
+            BattleEntityData ship;
+            ship.id = one.id + std::to_string(slot);
+            ship.ownerId = one.id;
+            ship.type = BattleEntityTypeEnum::SHIP;
+            ship.shipPrototype = one.fleet[slot];
+            ship.maxHealth = WHOLE;
+            ship.currentHealth = victors.contains(one.id) ? SCRATCHES[slot] : slot ? 0 : 12;
+            battle.addBattleEntity(ship);
+        }
+    }
+}
+
+void own(const std::string& blueprint, int parts) {
+    BlueprintData data;
+    data.id = "7.blueprint1";
+    data.blueprintPrototype = blueprint;
+    data.partsCollected = data.partsCollectedBank = parts;
+    model<BlueprintModel>().importPlayerBlueprints(data);
+}
+
+// The server offers another try for a blueprint, or, without one, a scan.
+void offer(const std::string& battle, const std::string& blueprint = "") {
+    StarbaseAvailableRerollResponse chance;
+    chance.battleKey = battle;
+    chance.blueprintPrototype = blueprint;
+    chance.timeoutDelta = 262'000;
+    model<BattleModel>().addAvailableReroll(chance);
+}
+
+std::shared_ptr<View> ended(const std::set<std::string>& victors, const std::string& blueprint = "") {
+    return showView<BattleEndView>([&](auto& view) {
+        view.battleID = BATTLE;
+        view.victors = victors;
+        view.looted = {21'700, 112'400, 3'150, 5'080};
+        view.cargoFull = true;
+        view.blueprintProtoName = blueprint;
+    });
+}
+
+std::shared_ptr<BattleLogPlayerSummaryInfo> summary(std::size_t number) {
+    auto one = make<BattleLogPlayerSummaryInfo>();
+    one->playerKey = SIDES[number].id;
+    one->name = SIDES[number].name;
+    one->race = SIDES[number].race;
+    one->faction = SIDES[number].faction;
+    one->wasBase = SIDES[number].fleet.empty();
+    one->rating = 900 + 300 * int(number);
+    return one;
+}
+
+// Won, lost, drawn, and one of others; each older than the one before.
+std::shared_ptr<BattleLogListResponse> logs() {
+    constexpr double DAY = 86'400'000;
+    const std::pair<std::vector<std::size_t>, std::vector<std::size_t>> ALL[] = {
+        {{2, 0}, {1}}, {{1}, {0}}, {{}, {3, 0}}, {{3}, {1}}, {{0}, {3}}};
+    auto list = make<BattleLogListResponse>();
+    for (int number = 0; const auto& [winners, losers] : ALL) {
+        auto battle = make<BattleLogSummaryInfo>();
+        battle->battleKey = "battle" + std::to_string(number) + ".battleLog";
+        battle->endTime = Clock::epoch() - 3'000'000 - DAY * number++;
+        battle->hasReplay = true;
+        for (std::size_t one : winners) battle->winners.push_back(summary(one));
+        for (std::size_t one : losers) battle->losers.push_back(summary(one));
+        list->battles.push_back(battle);
+    }
+    return list;
+}
+
+std::shared_ptr<BattleLogDetailsResponse> details(const BattleLogSummaryInfo& battle) {
+    auto answer = make<BattleLogDetailsResponse>();
+    answer->battleKey = battle.battleKey;
+    auto tell = [](const BattleLogPlayerSummaryInfo& who, double health) {
+        auto one = make<BattleLogPlayerDetailInfo>();
+        one->playerKey = who.playerKey;
+        one->creditsGained = 21'700;
+        one->blueprintGained = BLUEPRINT;
+        if (who.wasBase) {
+            one->base = make<BattleLogBaseDetailInfo>();
+            one->base->baseHealth = health;
+            return one;
+        }
+        one->fleet = make<BattleLogFleetDetailInfo>();
+        one->fleet->fleetRating = who.rating;
+        one->fleet->alloyGained = 2'500;
+        one->fleet->energyGained = 3'150;
+        one->fleet->syntheticGained = 5'080;
+        for (const Someone& someone : SIDES) {
+            if (someone.id != who.playerKey) continue;
+            for (const char* hull : someone.fleet) {
+                auto ship = make<BattleLogEntityDetailInfo>();
+                ship->protoName = hull;
+                ship->health = health;
+                one->fleet->ships.push_back(ship);
+            }
+        }
+        return one;
+    };
+    for (const auto& one : battle.winners) answer->winners.push_back(tell(*one, 0.749));
+    for (const auto& one : battle.losers) answer->losers.push_back(tell(*one, 0.1));
+    return answer;
+}
+
+std::shared_ptr<View> report(std::size_t number) {
+    const auto list = logs();
+    currentUser().id = "7";
+    model<BattleLogModel>().addBattleLogList(*list);
+    auto record = std::make_shared<BattleLogVO>(*list->battles[number]);
+    record->updateWithDetails(*details(*list->battles[number]));
+    return showView<BattleLogDetailView>([&](auto& view) { view.battleLog = record; });
+}
+
+struct Ear : Object {
+    void onBattle(BattleEvent& event) { heard += event.type + " " + event.battleServerAddress + ";"; }
+    std::string heard;
+};
+
+}  // namespace
+
+TEST_CASE("windows of battles") {
+    FixedChance same({});  // the same music and words each time
+    lookThrough({
+        [] {
+            auto view = showView<BattleStartView>([](auto& one) { one.update(0, 95); });
+            return view;
+        },
+        [] {
+            fight({"7", "14"});
+            own(BLUEPRINT, 5);
+            offer(BATTLE, "7.blueprint1");
+            return ended({"7", "14"}, BLUEPRINT);
+        },
+        [] {
+            fight({"7"}, 2);
+            offer(BATTLE);
+            return ended({"7"});
+        },
+        [] {
+            fight({"12"}, 2);
+            StarbaseUnavailableRerollResponse refusal;
+            refusal.battleKey = BATTLE;
+            refusal.reason = 2;
+            model<BattleModel>().addUnavailableReroll(refusal);
+            return ended({"12"});
+        },
+        [] {
+            fight({});
+            return ended({});
+        },
+        [] { return showView<GameOfChanceListView>(); },
+        [] {
+            own(BLUEPRINT, 5);
+            offer("one", "7.blueprint1");
+            offer("other");
+            return showView<GameOfChanceListView>();
+        },
+        [] { return showView<BattleLogListView>(); },
+        [] {
+            currentUser().id = "7";
+            auto view = showView<BattleLogListView>();
+            model<BattleLogModel>().addBattleLogList(*logs());
+            return view;
+        },
+        [] { return report(0); },
+        [] { return report(1); },
+        [] { return report(2); },
+    });
+}
+
+namespace {
+
+// In front of windows, with the server's end of the line in the test's hand.
+struct Online : Proxy, Player {
+    Online() {
+        connect(context);
+        context.get<CommonFunctionUtil>();  // it leads to where palladium is sold
+        context.events.add<BattleEvent>(BattleEvent::BATTLE_REPLAY, on<&Ear::onBattle>(ear.get()));
+    }
+    std::shared_ptr<Ear> ear = make<Ear>();
+};
+
+}  // namespace
+
+TEST_CASE("the seconds before a battle run down, and follow what the server says") {
+    Player player;
+    for (auto [tick, start, shown] : {std::tuple{0, 95, "00:00:09"},
+                                      {0, 100, "00:00:10"},
+                                      {0, 1'000, "00:00:100"},
+                                      {50, 50, "00:00:00"},
+                                      {50, 20, "00:00:00"}}) {
+        auto view = player.open<BattleStartView>([=](auto& one) { one.update(tick, start); });
+        view->update(tick, start);
+        player.pass(20);
+        CHECK_MESSAGE(player.sees(shown), shown);
+        view->destroy();
+        player.pass(600);
+    }
+    auto view = player.open<BattleStartView>([](auto& one) { one.update(0, 95); });
+    player.pass(500);
+    CHECK(player.sees("00:00:08"));
+    view->update(30, 95);
+    player.pass(900);
+    CHECK(player.sees("00:00:06"));
+    player.pass(200);
+    CHECK(player.sees("00:00:05"));
+}
+
+TEST_CASE("the battle's end says how it went for the player, and leads out") {
+    for (const auto& [victors, count, outcome] :
+         {std::tuple{std::set<std::string>{"7", "14"}, 4, "VICTORY"}, {{"12"}, 2, "DEFEAT"}, {{}, 2, "DRAW"}}) {
+        Player player;
+        fight(victors, std::size_t(count));
+        ended(victors);
+        player.pass(600);
+        CHECK_MESSAGE(player.sees(outcome), outcome);
+        CHECK(player.sees("VICTOR") == !victors.empty());
+        CHECK(player.sees("112,400 (full)") == (std::string(outcome) == "VICTORY"));
+        CHECK(player.sees("21,700"));
+        player.click("OK");
+        player.pass(600);
+        CHECK_FALSE(player.sees("21,700"));
+    }
+    Player watcher;
+    fight({"12"});
+    currentUser().id = "99";
+    ended({"12"});
+    watcher.pass(600);
+    CHECK(watcher.sees("THE BATTLE IS OVER"));
+}
+
+TEST_CASE("what wrecks hold is paid once, and shown when the server has looked") {
+    Online player;
+    currentUser().wallet.overridePremium(9);
+    offer(BATTLE);
+    offer("other");
+    player.open<GameOfChanceListView>();
+    player.click("DEEP SCAN");
+    CHECK(player.quiet());  // he can't pay
+    currentUser().wallet.overridePremium(1000);
+    player.click("DEEP SCAN");
+    const std::string battle = player.take<StarbaseRerollBlueprintChanceRequest>()->battleKey;
+    player.pass(20);
+    StarbaseRerollChanceResultResponse gained;
+    gained.battleKey = battle;
+    gained.alloyReward = 4321;
+    model<BattleModel>().updateRerollFromScan(gained);
+    player.pass(20);
+    CHECK(player.sees("4,321"));
+
+    own(BLUEPRINT, 5);
+    player.click("DEEP SCAN");
+    StarbaseRerollChanceResultResponse found;
+    found.battleKey = player.take<StarbaseRerollBlueprintChanceRequest>()->battleKey;
+    found.blueprintPrototype = BLUEPRINT;
+    model<BattleModel>().updateRerollFromScan(found);
+    player.pass(20);
+    CHECK(player.sees("5 / 15"));
+    player.click("COMPLETE");
+    CHECK(player.take<StarbaseBuyoutBlueprintRequest>()->partsPurchased == 10);
+    player.pass(20);
+    CHECK_FALSE(player.sees("5 / 15"));
+    CHECK(player.quiet());
+}
+
+TEST_CASE("an offer of the wrecks ends with its time") {
+    Player player;
+    offer(BATTLE);
+    player.open<GameOfChanceListView>();
+    player.pass(1000);
+    CHECK(player.sees("04m 21s"));
+    player.pass(262'000);
+    CHECK_FALSE(player.sees("DEEP SCAN"));
+    CHECK(player.sees("UNKNOWN SIGNAL"));
+}
+
+TEST_CASE("old battles: the last one on top, each with its details or to be watched again") {
+    Online player;
+    currentUser().id = "7";
+    player.open<BattleLogListView>();
+    player.take<BattleLogListRequest>();
+    CHECK(player.sees("No battles yet"));
+    auto list = logs();
+    list->battles.resize(2);
+    list->battles[1]->hasReplay = false;
+    list->battles.push_back(list->battles.front());  // told twice
+    std::ranges::reverse(list->battles);
+    list->battles.push_back(make<BattleLogSummaryInfo>());  // torn: nobody has fought
+    list->battles.back()->battleKey = "torn";
+    model<BattleLogModel>().addBattleLogList(*list);
+    player.pass(20);
+    CHECK_FALSE(player.sees("No battles yet"));
+    CHECK(player.find("VICTORY")->y < player.find("DEFEAT")->y);
+    player.click("REPLAY");
+    CHECK(player.ear->heard == "replay battle0;");
+    CHECK(player.quiet());
+    player.click("VICTORY");
+    CHECK(player.take<BattleLogDetailRequest>()->battleLogID == "battle0.battleLog");
+    player.pass(600);
+    model<BattleLogModel>().addBattleLogDetail(*details(*logs()->battles[1]));  // asked for before
+    player.pass(20);
+    CHECK_FALSE(player.sees("DEFEATED"));
+    model<BattleLogModel>().addBattleLogDetail(*details(*logs()->battles[0]));
+    player.pass(20);
+    CHECK(player.sees("DEFEATED"));
+    CHECK(player.sees("Fleet rating 900"));
+}
+
+TEST_CASE("where the page knows all battles, one can choose whose") {
+    for (const Language& language : languages) {
+        FakeNetwork network;
+        Player player(language.tag);
+        currentUser().id = "7";
+        application->BATTLE_WEB_PATH = "http://battles";
+        player.open<BattleLogListView>();
+        auto asked = [&](const char* url) {
+            return std::ranges::any_of(network.transfers, [&](auto& one) { return one->request.url == url; });
+        };
+        CHECK(asked("http://battles?p=7"));
+        for (const std::string& fault : player.faults()) FAIL_CHECK(language.tag << ": " << fault);
+        player.click(Localization::getString("CodeString.BattleLog.ShowBestPvE"));
+        player.pass(20);
+        CHECK(asked("http://battles?bestpve"));
+        application->BATTLE_WEB_PATH.clear();
+    }
+}

@@ -1,0 +1,231 @@
+#include <doctest/doctest.h>
+
+#include <algorithm>
+
+#include "Application.h"
+#include "base/Clock.h"
+#include "controller/transaction/TransactionController.h"
+#include "enum/CurrencyEnum.h"
+#include "enum/server/RequestEnum.h"
+#include "event/StateEvent.h"
+#include "model/player/CurrentUser.h"
+#include "model/starbase/BaseVO.h"
+#include "model/transaction/TransactionVO.h"
+#include "service/server/incoming/StarbaseResponses.h"
+#include "service/server/outgoing/StarbaseRequests.h"
+#include "tests/controller/Proxy.h"
+#include "tests/platform/Fakes.h"
+#include "tests/ui/Windows.h"
+#include "ui/modal/offers/OfferView.h"
+#include "ui/modal/paywall/PaywallView.h"
+#include "ui/modal/store/StoreView.h"
+#include "util/CommonFunctionUtil.h"
+
+namespace {
+
+constexpr int MINUTE = 60'000, HOUR = 60 * MINUTE;
+constexpr const char* PACKAGES = R"({"success": true, "items": [
+    {"identifier": "b", "name": "550 Palladium", "price": 500, "quantity": 550, "description": "-\r\nMost popular\r\n10% more"},
+    {"identifier": "a", "name": "100 Palladium", "price": 99.5, "quantity": 100, "description": "-\r\nA handful"},
+    {"identifier": "c", "name": "1200 Palladium", "price": 1000}]})";
+
+// The server tells of something that is under way.
+void tell(int token, int request, const std::string& id, double milliseconds) {
+    StarbaseTransactionResponse news;
+    TransactionVO& state = *news.data;
+    state.token = token;
+    state.messageID = request;
+    state.id = id;
+    state.baseID = "7.base1";
+    state.serverKey = "work" + std::to_string(token);
+    state.success = true;
+    state.state = StarbaseTransactionStateEnum::TIMER_RUNNING;
+    state.timeMS = state.serverTimeRemainingMS = int(milliseconds);
+    Context::latest().get<TransactionController>().handleResponse(news);
+}
+
+void workAll() {
+    tell(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1", 26 * HOUR);
+    tell(2, RequestEnum::STARBASE_REFIT_BUILDING, "7.base1.building0", 4 * MINUTE);
+    tell(3, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1", HOUR);
+    tell(4, RequestEnum::STARBASE_REPAIR_BASE, "", HOUR);
+    tell(5, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship0", 3 * HOUR);
+    tell(6, RequestEnum::STARBASE_RESEARCH, "7.base1.research3", 3 * HOUR);
+}
+
+std::shared_ptr<View> open(StoreView::Page page) {
+    application->STATE = StateEvent::GAME_STARBASE;
+    auto view = showView<StoreView>();
+    view->openTo(page);
+    return view;
+}
+
+std::shared_ptr<OfferVO> makeOffer(const char* prototype) {
+    auto offer = make<OfferVO>();
+    offer->offerPrototype = prototype;
+    offer->endTimestamp = Clock::epoch() + 26 * HOUR;
+    currentUser().setOffers({offer});
+    return offer;
+}
+
+std::shared_ptr<View> offered(const char* prototype) {
+    auto offer = makeOffer(prototype);
+    return showView<OfferView>([&](auto& view) { view.offer = offer; });
+}
+
+}  // namespace
+
+TEST_CASE("windows of the store, offers and the sale of palladium") {
+    lookThrough({
+        [] { return open(StoreView::SPEED_UPS); },
+        [] {
+            workAll();
+            return open(StoreView::SPEED_UPS);
+        },
+        [] { return open(StoreView::RESOURCES); },
+        [] { return open(StoreView::PROTECTION); },
+        [] { return open(StoreView::BUFFS); },
+        [] { return open(StoreView::OTHER); },
+        [] { return offered("Offer_Beginner"); },
+        [] { return offered("Offer_Builder"); },
+        [] {
+            auto view = showView<PaywallView>();
+            view->setUp(PACKAGES);
+            return view;
+        },
+    });
+}
+
+namespace {
+
+struct Shopper : Proxy, Player {
+    Shopper() {
+        connect(context);
+        context.get<CommonFunctionUtil>();  // it leads to where palladium is sold
+        application->STATE = StateEvent::GAME_STARBASE;
+        currentUser().wallet.overridePremium(1000);
+    }
+};
+
+}  // namespace
+
+TEST_CASE("the store sells protection, resources and room for ships at the price that it shows") {
+    Shopper player;
+    auto store = player.open<StoreView>();
+    player.click("PROTECTION");
+    player.click("30");
+    auto protection = player.take<StarbaseBuyStoreItemRequest>();
+    CHECK(protection->buffPrototype == "Bubble_1d");
+    CHECK(protection->expectedCost.hardCurrencyCost == 30);
+    CHECK(currentUser().wallet.premium() == 970);
+
+    store->openToResource(CurrencyEnum::ENERGY);
+    player.pass(20);
+    CHECK_FALSE(player.sees("PURSE OF CREDITS"));
+    player.click("BUY");
+    CHECK(player.take<StarbaseBuyResourceRequest>()->resource == CurrencyEnum::ENERGY);
+
+    player.click("OTHER");
+    player.click("60");
+    CHECK(player.take<StarbaseBuyOtherStoreItemRequest>()->itemAmount == 1);
+
+    currentUser().wallet.overridePremium(59);
+    player.pass(20);
+    CHECK(player.sees("GET MORE"));
+    player.click("60");
+    CHECK(player.quiet());
+}
+
+TEST_CASE("a speed-up fits what it speeds up; the last five minutes are free") {
+    constexpr int NOTHING = 0, WHOLE = -1;
+    struct {
+        double left;
+        const char* item;
+        int sent;  // milliseconds
+        int price;
+    } const CASES[] = {{2 * HOUR, "FINISH NOW", WHOLE, 4},          {2 * HOUR, "30 MINUTES", 30 * MINUTE, 1},
+                       {2 * HOUR, "FIVE MINUTES", NOTHING, 0},      {31 * MINUTE, "1 HOUR", NOTHING, 0},
+                       {6 * MINUTE, "30 MINUTES", 30 * MINUTE, 1},  {5 * MINUTE, "30 MINUTES", NOTHING, 0},
+                       {5 * MINUTE, "FIVE MINUTES", 5 * MINUTE, 0}, {NOTHING, "FINISH NOW", NOTHING, 0}};
+    for (const auto& [left, item, sent, price] : CASES) {
+        CAPTURE(left);
+        CAPTURE(item);
+        Shopper player;
+        if (left > 0) tell(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1", left);
+        player.open<StoreView>();
+        player.click(item);
+        if (sent == NOTHING) {
+            CHECK(player.quiet());
+            continue;
+        }
+        auto request = player.take<StarbaseSpeedUpTransactionRequest>();
+        CHECK(request->serverKey == "work1");
+        CHECK(request->milliseconds == sent);
+        CHECK(request->expectedCost.hardCurrencyCost == price);
+        player.pass(20);
+        CHECK(player.sees("Pending"));
+        player.click(item);
+        CHECK(player.quiet());  // nothing is bought twice while the server thinks
+    }
+}
+
+TEST_CASE("what is chosen is sped up, and what comes after it when it has ended") {
+    Shopper player;
+    tell(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1", 2 * HOUR);
+    tell(2, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1", 3 * HOUR);
+    auto store = player.open<StoreView>();
+    store->openTo(*player.context.get<TransactionModel>().getTransactionByToken(1));
+    player.pass(20);
+    player.click("30 MINUTES");
+    CHECK(player.take<StarbaseSpeedUpTransactionRequest>()->serverKey == "work1");
+    player.context.get<TransactionModel>().removeTransaction(1);
+    player.pass(20);
+    player.click("30 MINUTES");
+    CHECK(player.take<StarbaseSpeedUpTransactionRequest>()->serverKey == "work2");
+}
+
+TEST_CASE("an offer closes with its time, or when it is taken") {
+    Player player;
+    offered("Offer_Beginner");
+    player.pass(600);
+    CHECK(player.sees("BUY NOW"));
+    player.clock.advance(26 * HOUR);
+    player.pass(2000);
+    CHECK_FALSE(player.sees("BUY NOW"));
+    offered("Offer_Beginner");
+    player.pass(600);
+    currentUser().removeOffer("Offer_Beginner");
+    player.pass(600);
+    CHECK_FALSE(player.sees("BUY NOW"));
+    auto unknown = offered("Offer_OfLastYear");
+    CHECK(unknown->closing());
+}
+
+TEST_CASE("palladium is sold by the play platform, the cheapest package first; then the server looks for the payment") {
+    for (int network : {Application::NETWORK_KONGREGATE, Application::NETWORK_FACEBOOK}) {
+        FakePage page;
+        Shopper player;
+        const int before = std::exchange(application->NETWORK, network);
+        page.answers["CastovarKongregateDriver.purchaseKongregateItems"] = Value::Map{};
+        page.answers["Castovar.openFacebookPaywall"] = Value::Map{};
+        auto view = player.open<PaywallView>();
+        view->setUp(PACKAGES);
+        player.pass(20);
+        CHECK(player.find("100 Palladium")->y < player.find("550 Palladium")->y);
+        CHECK(player.sees("10% more"));
+        player.click("100 Palladium");
+        player.click("BUY");
+        CHECK(view->closing());
+        const char* sale = network == Application::NETWORK_FACEBOOK
+                               ? "Castovar.openFacebookPaywall[100]"
+                               : R"(CastovarKongregateDriver.purchaseKongregateItems[["a"]])";
+        CHECK(std::ranges::count(page.calls, sale) == 1);
+        application->NETWORK = before;
+    }
+    Player player;
+    for (const char* bad : {"", "{", "[]", R"({"items": []})", R"({"success": false, "items": []})"}) {
+        auto view = player.open<PaywallView>();
+        view->setUp(bad);
+        CHECK_MESSAGE(view->closing(), bad);
+    }
+}
