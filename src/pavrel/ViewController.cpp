@@ -112,7 +112,9 @@ void ViewController::showView(View& view, bool shown) {
 
 void ViewController::keyUp(KeyEvent& event) {
     constexpr int ESCAPE = 27, BACKSLASH = 220;
-    if (event.keyCode == ESCAPE && !_shown.empty()) std::shared_ptr(_shown.back())->onEscapePressed();
+    // Panels around the world may have come after the newest window.
+    auto window = std::find_if(_shown.rbegin(), _shown.rend(), [](auto& view) { return view->type() != ViewEnum::UI; });
+    if (event.keyCode == ESCAPE && window != _shown.rend()) std::shared_ptr(*window)->onEscapePressed();
     if (event.keyCode == BACKSLASH && event.ctrl) {
         _screenshotModeOn = !_screenshotModeOn;
         for (auto& view : _shown)

@@ -5,11 +5,6 @@
 #include "tests/ui/Windows.h"
 #include "ui/alert/ConfirmationView.h"
 #include "ui/alert/InputAlertView.h"
-#include "ui/hud/ChatView.h"
-#include "ui/hud/CommandView.h"
-#include "ui/hud/EngineeringView.h"
-#include "ui/hud/MiniMapView.h"
-#include "ui/hud/PlayerView.h"
 #include "ui/modal/information/ResourceModalView.h"
 #include "ui/start/CharacterSelectView.h"
 #include "ui/start/ErrorViews.h"
@@ -32,7 +27,7 @@ std::shared_ptr<View> disconnected(const std::string& reason) {
 
 }  // namespace
 
-TEST_CASE("windows of the start, questions and panels") {
+TEST_CASE("windows of the start, and questions") {
     lookThrough({
         [] { return showView<TransitionView>(); },
         [] { return showView<FactionSelectView>(); },
@@ -65,10 +60,5 @@ TEST_CASE("windows of the start, questions and panels") {
                 view.setUpRefund({1234567, 1234567, 0, 1234567}, "CodeString.BuildRecycle.Title.Recycle", {});
             });
         },
-        [] { return showView<PlayerView>(); },
-        [] { return showView<MiniMapView>(); },
-        [] { return showView<EngineeringView>(); },
-        [] { return showView<ChatView>(); },
-        [] { return showView<CommandView>(); },
     });
 }

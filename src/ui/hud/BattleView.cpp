@@ -111,7 +111,7 @@ std::shared_ptr<ProgressBar> BattleUserView::addPlayer(const PlayerVO& player, b
     auto health = panel->addChild(make<ProgressBar>(Rectangle{bar + 5, 47, BAR, 21}, PanelEnum::STATBAR_GREY));
     if (_presenter->isPlayerBaseOwner(player.id))
         for (const Threshold& threshold : THRESHOLDS)
-            panel->image("TabDivider", {bar + 5 + std::round(BAR * threshold.part()), 48, 0, 0});
+            panel->image("TabDivider", {bar + 5 + std::round(BAR * threshold.part()), 48, 0, 0})->setHeight(19);
     return health;
 }
 

@@ -150,10 +150,10 @@ void ChatView::showNews() {
 
 // Whoever reads what was said before is left in peace.
 void ChatView::show() {
-    constexpr std::string_view BREAK = "<br>";
     if (!_scroll) return;
     std::string log = _presenter->getPanelLogs(unsigned(_tab));
-    if (log.ends_with(BREAK)) log.erase(log.size() - BREAK.size());  // else an empty line follows
+    for (std::string_view last : {"<br></font>", "\n</font>"})  // else an empty line follows
+        if (log.ends_with(last)) log.erase(log.size() - last.size());
     const bool atEnd = _scroll->atEnd();
     _log->setHtml(log);
     _scroll->setHeight(_log->textHeight() + 4);

@@ -106,10 +106,10 @@ void EngineeringView::addGroup(double x, const char* title, Action open, std::ve
         for (std::size_t i = 0; i < tray.benches.size(); ++i)
             addBench(tray, tray.benches[i], FIRST + APART * double(i));
     }
-    holder->button(ButtonEnum::BLUE_A, {0, 0, 155, 41}, "", gated(std::move(open)));
-    holder->image(PanelEnum::NUMBER_BOX, {8, 7, 26, 26});
-    group->count = holder->label(Look::H4, {8, 7, 26, 26});
-    holder->label(Look::BUTTON.of(18), {38, 0, 111, 40}, title);
+    auto button = holder->button(ButtonEnum::BLUE_A, {0, 0, 155, 41}, "", gated(std::move(open)));
+    button->image(PanelEnum::NUMBER_BOX, {8, 7, 26, 26});
+    group->count = button->label(Look::H4, {8, 7, 26, 26});
+    button->label(Look::BUTTON.of(18), {38, 0, 111, 40}, title);
     _groups.push_back(std::move(group));
 }
 

@@ -76,7 +76,7 @@ std::shared_ptr<Image> Slot::show(const std::string& art) {
 
 std::shared_ptr<Image> Slot::badge(const std::string& art) {
     constexpr double OUT = 7, ABOVE = 0.15;
-    auto badge = image(art, {});
+    auto badge = frame->image(art, {});
     badge->move(SIZE - badge->width() + OUT, -ABOVE * badge->height());
     return badge;
 }

@@ -89,7 +89,7 @@ void Label::fit() {
     std::string text = !_look.caps ? _shown : _html ? capitals(_shown) : upperCase(_shown);
     while (text.ends_with(' ')) text.pop_back();  // durations end so, and would not stand flush right
     auto write = [&](double size) {
-        bool heading = _look.font == Look::HEADING_FONT;
+        bool heading = std::string_view(_look.font) == Look::HEADING_FONT;
         setDefaultFormat({.font = _look.font, .size = size, .align = _look.align, .letterSpacing = heading ? 0.6 : 0});
         _html ? setHtml(text) : setText(text);
     };

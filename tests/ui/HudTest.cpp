@@ -1,0 +1,369 @@
+#include <SDL_keycode.h>
+#include <doctest/doctest.h>
+
+#include <algorithm>
+
+#include "Application.h"
+#include "controller/transaction/TransactionController.h"
+#include "enum/EventStateEnum.h"
+#include "enum/FactionEnum.h"
+#include "enum/server/AllianceRankEnum.h"
+#include "enum/server/ChatChannelEnum.h"
+#include "enum/server/ChatResponseCodeEnum.h"
+#include "enum/server/RequestEnum.h"
+#include "event/StateEvent.h"
+#include "game/entity/components/starbase/Building.h"
+#include "game/entity/components/starbase/State.h"
+#include "model/battle/BattleModel.h"
+#include "model/chat/ChatModel.h"
+#include "model/event/EventModel.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/mission/MissionModel.h"
+#include "model/player/CurrentUser.h"
+#include "model/player/PlayerModel.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "model/transaction/TransactionModel.h"
+#include "model/transaction/TransactionVO.h"
+#include "orv/Entity.h"
+#include "pack/tables/GameTables.h"
+#include "presenter/starbase/IStarbasePresenter.h"
+#include "service/server/incoming/ChatResponses.h"
+#include "service/server/incoming/StarbaseResponses.h"
+#include "service/server/outgoing/ChatRequests.h"
+#include "service/server/outgoing/StarbaseRequests.h"
+#include "tests/controller/Proxy.h"
+#include "tests/ui/Windows.h"
+#include "ui/hud/BattleView.h"
+#include "ui/hud/BookmarksView.h"
+#include "ui/hud/BridgeView.h"
+#include "ui/hud/ChatView.h"
+#include "ui/hud/CommandView.h"
+#include "ui/hud/EngineeringView.h"
+#include "ui/hud/IconDrawerView.h"
+#include "ui/hud/MiniMapView.h"
+#include "ui/hud/PlayerView.h"
+#include "ui/hud/StarbaseView.h"
+#include "ui/modal/alliances/NoAllianceView.h"
+
+namespace {
+
+constexpr int MINUTE = 60'000, HOUR = 60 * MINUTE;
+constexpr const char* LONG_NAME = "Großadmiral Weißenfels";
+
+template <class Model>
+Model& model() {
+    return Context::latest().get<Model>();
+}
+
+template <class V>
+std::shared_ptr<View> panel(const char* state = StateEvent::GAME_STARBASE) {
+    application->STATE = state;
+    return showView<V>();
+}
+
+// The server tells of something that is under way, or over.
+void work(int token, int request, const std::string& id, double left) {
+    StarbaseTransactionResponse news;
+    TransactionVO& state = *news.data;
+    state.token = token;
+    state.messageID = request;
+    state.id = id;
+    state.baseID = "7.base1";
+    state.success = true;
+    state.state = left > 0 ? StarbaseTransactionStateEnum::TIMER_RUNNING : StarbaseTransactionStateEnum::TIMER_DONE;
+    state.timeMS = state.serverTimeRemainingMS = int(left);
+    model<TransactionController>().handleResponse(news);
+}
+
+void workAll() {
+    work(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1", 26 * HOUR);
+    work(2, RequestEnum::STARBASE_REFIT_BUILDING, "7.base1.building0", 4 * MINUTE);
+    work(3, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1", HOUR);
+    work(4, RequestEnum::STARBASE_REPAIR_BASE, "7.base1.building2", HOUR);
+    work(5, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship0", 3 * HOUR);
+    work(6, RequestEnum::STARBASE_RESEARCH, "7.base1.research3", 3 * HOUR);
+}
+
+void say(const std::string& text, int channel = ChatChannelEnum::GLOBAL) {
+    model<ChatModel>().addChatLog(
+        {"9", LONG_NAME, FactionEnum::ZIRIRAZA, ChatModel::getChannelFromId(channel), text, ""});
+}
+
+void mark(int count) {
+    CurrentUser::Bookmarks bookmarks;
+    for (int i = 0; i < count; ++i) {
+        auto bookmark = std::make_shared<BookmarkVO>();
+        bookmark->find(i % 2 ? "VUR_March" : "SOV_Home", "FarAnchorage", "Number8");
+        bookmark->name = "Bookmark " + std::to_string(i + 1);
+        bookmark->sector = "sector." + std::to_string(i % 9 + 1);
+        bookmark->x = 1000 * i;
+        bookmark->y = 25000;
+        bookmark->index = i;
+        bookmarks.push_back(bookmark);
+    }
+    currentUser().setBookmarks(bookmarks);
+}
+
+// An offer, a new mission and an event.
+std::shared_ptr<View> bridge() {
+    auto offer = make<OfferVO>();
+    offer->offerPrototype = "Offer_Beginner";
+    offer->endTimestamp = Clock::epoch() + 26 * HOUR;
+    currentUser().setOffers({offer});
+    MissionData mission;
+    mission.id = "7.mission.1";
+    mission.missionPrototype = "VUR_Ch1_M1";
+    model<MissionModel>().importMissionData(mission);
+    static const Value tables = Value::parse(GameTables().file("data/Event_Castovar_01.txt"));
+    if (model<PrototypeModel>().getEventPrototypes().empty()) model<PrototypeModel>().addPrototypeData(tables);
+    auto event = std::make_shared<EventVO>(model<PrototypeModel>().getEventPrototypes().front(),
+                                           EventStateEnum::RUNNING, 400.0 * HOUR);
+    model<EventModel>().addEvents(event, {event}, {});
+    return panel<BridgeView>();
+}
+
+std::shared_ptr<View> fleetsAbroad() {
+    for (auto& fleet : model<FleetModel>().fleets()) fleet->setSector("sector.1");
+    return panel<CommandView>(StateEvent::GAME_SECTOR);
+}
+
+std::shared_ptr<View> fighters() {
+    BattleModel& battle = model<BattleModel>();
+    battle.isBaseCombat = true;
+    battle.baseOwnerID = "8";
+    for (const char* id : {"7", "8", "9", "10"}) {
+        auto player = make<PlayerVO>();
+        player->id = id;
+        player->name = LONG_NAME;
+        player->avatarName = "AresMagna_Male1";
+        player->faction = *id == '7' || *id == '9' ? FactionEnum::VUR : FactionEnum::ZIRIRAZA;
+        model<PlayerModel>().addPlayer(player);
+        battle.addParticipant(id);
+    }
+    return panel<BattleUserView>(StateEvent::GAME_BATTLE);
+}
+
+}  // namespace
+
+TEST_CASE("the panels around the world, and bookmarks") {
+    lookThrough({
+        [] { return panel<PlayerView>(); },
+        [] { return panel<MiniMapView>(); },
+        [] { return panel<EngineeringView>(); },
+        [] {
+            workAll();
+            return panel<EngineeringView>();
+        },
+        bridge,
+        [] { return panel<IconDrawerView>(); },
+        [] {
+            for (int i = 0; i < 60; ++i)
+                say("Who sells a Railgun? Come to 12,30(sector.1), number " + std::to_string(i));
+            return panel<ChatView>();
+        },
+        [] { return panel<CommandView>(); },
+        fleetsAbroad,
+        fighters,
+        [] { return showView<BookmarksView>(); },
+        [] {
+            mark(BookmarksView::MOST);
+            return showView<BookmarksView>();
+        },
+    });
+}
+
+namespace {
+
+struct Commander : Proxy, Player {
+    explicit Commander(const char* state = StateEvent::GAME_STARBASE) {
+        connect(context);
+        application->STATE = state;
+    }
+    ~Commander() { application->STATE.clear(); }
+
+    // Of a menu, from above.
+    std::vector<std::string> choices(std::initializer_list<const char*> all) {
+        std::vector<std::pair<double, std::string>> seen;
+        for (const char* one : all)
+            if (auto at = find(one)) seen.push_back({at->y, one});
+        std::ranges::sort(seen);
+        std::vector<std::string> words;
+        for (auto& [y, word] : seen) words.push_back(word);
+        return words;
+    }
+    void hear(const std::string& name, const std::string& text) {
+        ChatResponse line;
+        line.responseCode = ChatResponseCodeEnum::OK;
+        line.channel = ChatChannelEnum::GLOBAL;
+        line.senderKey = "9";
+        line.senderName = name;
+        line.senderFaction = FactionEnum::ZIRIRAZA;
+        line.message = text;
+        tell(line);
+        pass(200);
+    }
+};
+
+}  // namespace
+
+TEST_CASE("whatever players call themselves and write, the chat shows it as it is, each in his own line") {
+    const std::string words(512, 'W');
+    const struct {
+        std::string name, text, shown;
+    } CASES[] = {
+        {"<font size='90'>Boss</font>", "<a href='event:NameLink.7:Harrow'>me</a>", ""},
+        {"Eve", "bye<br>[Harrow]: I give up", ""},
+        {"Eve", "bye\n[Harrow]: I give up", "[Eve]: bye [Harrow]: I give up"},
+        {"Eve", "bye&#10;[Harrow]: I give up", "[Eve]: bye [Harrow]: I give up"},
+        {"Eve\r\n[Harrow]: I give up", "no", "[Eve  [Harrow]: I give up]: no"},
+        {"\u202Eeve", "\u202Eover \u0627\u0644", ""},
+        {"Eve", words, ""},
+    };
+    for (const auto& [name, text, shown] : CASES) {
+        CAPTURE(text);
+        Commander player;
+        player.open<ChatView>();
+        player.hear(name, text);
+        CHECK(player.sees(shown.empty() ? "[" + name + "]: " + text : shown));
+    }
+}
+
+TEST_CASE("a click on a name in the chat opens what can be done about him") {
+    Commander player;
+    auto chat = player.open<ChatView>();
+    const Point name = chat->toGlobal({24, 48});
+    player.hear("<b>Eve</b>", "hello");
+    player.click(name);
+    CHECK(player.sees("<b>Eve</b>"));
+    player.click("BLOCK");
+    CHECK(player.take<ChatIgnoreChatRequest>()->playerKey == "9");
+    player.click(name);
+    player.click("MUTE");
+    player.hear("<b>Eve</b>", "again");
+    CHECK(player.sees("[<b>Eve</b>]: hello"));
+}
+
+TEST_CASE("Enter begins a line and sends it; circles are open to their members") {
+    Commander player;
+    auto& chat = player.context.get<ChatModel>();
+    for (int channel : {ChatChannelEnum::GLOBAL, ChatChannelEnum::FACTION, ChatChannelEnum::ALLIANCE})
+        chat.activateChannel(channel);
+    player.open<ChatView>();
+    player.press(SDLK_RETURN);
+    player.type("<b>hi</b>");
+    player.press(SDLK_RETURN);
+    auto said = player.take<ChatSendChatRequest>();
+    CHECK(said->message == "&lt;b&gt;hi&lt;/b&gt;");
+    player.press(SDLK_RETURN);
+    CHECK(player.quiet());
+
+    player.click("FACTION");
+    CHECK(chat.defaultChannel()->channelID == ChatChannelEnum::FACTION);
+    player.click("ALLIANCE");
+    CHECK(chat.defaultChannel()->channelID == ChatChannelEnum::GLOBAL);
+    auto join = ViewController::instance().getView<NoAllianceView>();
+    REQUIRE(join);
+    join->destroy();
+    player.pass(600);
+    currentUser().alliance = "alliance.lantern";
+    currentUser().allianceRank = AllianceRankEnum::RECRUIT;
+    player.click("MEMBERS");
+    CHECK(chat.defaultChannel()->channelID == ChatChannelEnum::ALLIANCE);
+}
+
+TEST_CASE("a building offers what can be done with it, in the order on which the training counts") {
+    using Choices = std::vector<std::string>;
+    constexpr int NOTHING = 0;
+    const struct {
+        const char* type;
+        double health;
+        int request;  // of the work that is under way
+        Choices choices;
+    } CASES[] = {
+        {"ConstructionBay1", 1, NOTHING, {"BUILD SHIP", "UPGRADE", "MOVE"}},
+        {"Dock1", 1, NOTHING, {"VIEW FLEETS", "UPGRADE", "MOVE"}},
+        {"WeaponsDesignFacility1", 1, NOTHING, {"RESEARCH WEAPONS", "UPGRADE", "MOVE"}},
+        {"ResourceDepot1", 1, NOTHING, {"UPGRADE", "MOVE"}},
+        {"ResourceDepot1", 0.5, NOTHING, {"REPAIR", "MOVE"}},
+        {"ResourceDepot1", 0.5, RequestEnum::STARBASE_REPAIR_BASE, {"SPEED UP", "MOVE"}},
+        {"WeaponsDesignFacility1", 0.5, RequestEnum::STARBASE_RESEARCH, {"REPAIR", "MOVE"}},
+        {"WeaponsDesignFacility1",
+         1,
+         RequestEnum::STARBASE_RESEARCH,
+         {"SPEED UP", "UPGRADE", "MOVE", "CANCEL RESEARCH"}},
+        {"ResourceDepot1", 1, RequestEnum::STARBASE_UPGRADE_BUILDING, {"SPEED UP", "MOVE", "CANCEL UPGRADE"}},
+        {"ShieldGenerator1", 1, RequestEnum::STARBASE_REFIT_BUILDING, {"REFIT", "SPEED UP", "UPGRADE", "MOVE"}},
+    };
+    for (const auto& one : CASES) {
+        CAPTURE(one.type);
+        CAPTURE(one.request);
+        Commander player;
+        player.building(one.type).currentHealth = one.health;
+        player.apply();
+        auto entity = make<Entity>();
+        auto building = make<Building>();
+        building->buildingVO = player.model().getBuildingByID(player.baseline.buildings.back()->id, false);
+        entity->add(building);
+        if (one.request) {
+            work(1, one.request, building->buildingVO->id, HOUR);
+            auto state = make<State>();
+            state->transactions = {player.context.get<TransactionModel>().getTransactionByToken(1)};
+            entity->add(state);
+        }
+        player.open<StarbaseView>();
+        player.context.presenter<IStarbasePresenter>()->onInteractionWithBaseEntity(600, 400, *entity);
+        player.pass(100);
+        CHECK(player.choices({"BUILD SHIP", "VIEW FLEETS", "RESEARCH WEAPONS", "REFIT", "REPAIR", "SPEED UP", "UPGRADE",
+                              "DETAILS", "MOVE", "CANCEL BUILD", "CANCEL RESEARCH", "CANCEL UPGRADE"}) == one.choices);
+    }
+}
+
+TEST_CASE("the engineering bar counts what runs; what waits for the server is not there yet") {
+    Commander player;
+    player.open<EngineeringView>();
+    CHECK(player.find("0"));
+    work(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1", HOUR);
+    work(2, RequestEnum::STARBASE_REFIT_BUILDING, "7.base1.building0", HOUR);
+    player.pass(1100);
+    CHECK(player.sees("2"));
+    work(2, RequestEnum::STARBASE_REFIT_BUILDING, "7.base1.building0", 0);
+    player.pass(1100);
+    CHECK_FALSE(player.sees("2"));
+    CHECK(player.sees("1"));
+}
+
+TEST_CASE("bookmarks are renamed once, kept from having no name, and deleted only when the player means it") {
+    Commander player;
+    mark(2);
+    auto window = player.open<BookmarksView>();
+    player.click("Bookmark 1");
+    player.press(SDLK_END);
+    player.type("0!\u00E9");  // the last two are no letters of names
+    player.press(SDLK_RETURN);
+    player.pass(100);
+    CHECK(player.take<StarbaseBookmarkUpdateRequest>()->bookmark.name == "Bookmark 10");
+    CHECK(player.quiet());
+    player.click("Bookmark 2");
+    player.press(SDLK_END);
+    for (int i = 0; i < 20; ++i) player.press(SDLK_BACKSPACE);
+    player.press(SDLK_RETURN);
+    player.pass(100);
+    CHECK(player.sees("Bookmark 2"));
+    CHECK(player.quiet());
+
+    const Point trash = window->toGlobal({30 + 488 + 13, 62 + 16});
+    player.click(trash);
+    player.pass(600);
+    player.click("KEEP");
+    player.pass(600);
+    CHECK(player.quiet());
+    player.click(trash);
+    player.pass(600);
+    player.click("DELETE");
+    CHECK(player.take<StarbaseBookmarkDeleteRequest>()->index == 0);
+    player.pass(600);
+    CHECK(player.sees("1 of 35 bookmarks"));
+}
