@@ -21,7 +21,7 @@ const char* const ServerOptions::USAGE =
     "--page-file FILE  writes the settings by which the client finds this server: castovar --page FILE\n"
     "--port NUMBER     of the login server; by itself it takes a free one and stays with it\n"
     "--beginners       new captains begin with a small base and the training\n"
-    "--ready           the page file's player finds his character made\n"
+    "--ready           the page file's player has his character already: for tests and pictures\n"
     "--refuse REASON   lets nobody in: banned, suspension, maintenance or forbidden\n"
     "--help            this text\n";
 

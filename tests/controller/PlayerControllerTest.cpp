@@ -80,12 +80,13 @@ TEST_CASE_FIXTURE(Desk, "achievements show a toast when they are new, and scores
     CHECK(AchievementVO{"", "V"}.category().empty());
 }
 
-TEST_CASE_FIXTURE(Desk, "the day's messages pile up, and its reward is counted down") {
+TEST_CASE_FIXTURE(Desk, "the day's messages are there once, and its reward is counted down") {
     StarbaseMotdListResponse messages;
     messages.motds = {make<MotdData>(), make<MotdData>()};
+    messages.motds[1]->key = "another";
     proxy.tell(messages);
-    proxy.tell(messages);
-    CHECK(context.get<MotDModel>().motd().size() == 4);
+    proxy.tell(messages);  // a second login
+    CHECK(context.get<MotDModel>().motd().size() == 2);
 
     ManualClock clock;
     auto& reward = context.get<MotDDailyRewardModel>();

@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "base/Signal.h"
 #include "model/Model.h"
 #include "service/server/incoming/StarbaseResponses.h"
@@ -19,10 +21,12 @@ public:
     const Messages& motd() const { return _messages; }
     bool hasMessage() const { return !_messages.empty(); }
 
+    // They come again with each login.
     void addMessages(const StarbaseMotdListResponse& response) {
         for (const auto& data : response.motds)
-            _messages.push_back(
-                std::make_shared<MotDVO>(data->key, data->imageURL, data->title, data->text, data->isRead));
+            if (std::ranges::find(_messages, data->key, &MotDVO::key) == _messages.end())
+                _messages.push_back(
+                    std::make_shared<MotDVO>(data->key, data->imageURL, data->title, data->text, data->isRead));
         if (hasMessage()) newMessage.dispatch(_messages);
     }
     Signal<const Messages&> newMessage;

@@ -20,9 +20,6 @@ public:
 
     virtual void startInstancedMission(const std::string& id) = 0;
     virtual bool isInstancedMissionOn() const = 0;
-    virtual void requestAllScores() = 0;
-    virtual void onAddAllScoresUpdatedListener(
-        const Listener<const std::map<std::string, double>&, const std::map<int, int>&>& listener) = 0;
 
     virtual void fteNextStep() = 0;
     virtual void fteSkip() = 0;

@@ -1,8 +1,6 @@
 #pragma once
-#include "controller/PlayerController.h"
 #include "controller/TravelController.h"
 #include "controller/fte/FTEController.h"
-#include "model/achievement/AchievementModel.h"
 #include "model/mission/MissionModel.h"
 #include "presenter/CastovarPresenter.h"
 #include "presenter/shared/IMissionPresenter.h"
@@ -30,11 +28,6 @@ public:
 
     void startInstancedMission(const std::string& id) override;
     bool isInstancedMissionOn() const override;
-    void requestAllScores() override { _playerController->requestAllScores(); }
-    void onAddAllScoresUpdatedListener(
-        const Listener<const AchievementModel::Scores&, const AchievementModel::MissionTimes&>& listener) override {
-        _achievementModel->onAllScoresUpdated.add(listener);
-    }
 
     void fteNextStep() override { _fteController->nextStep(); }
     void fteSkip() override { _fteController->skipFTE(); }
@@ -43,9 +36,7 @@ public:
 private:
     static void addLine(MissionInfoVO& info, const std::string& dialogue);
 
-    AchievementModel* _achievementModel = nullptr;
     MissionModel* _missionModel = nullptr;
-    PlayerController* _playerController = nullptr;
     ServerController* _serverController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
     TransactionController* _transactionController = nullptr;

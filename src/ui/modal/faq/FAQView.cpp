@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr Rectangle PANEL{190, 58, 546, 460};
+constexpr Rectangle PANEL{190, 64, 546, 454};
 constexpr double HEAD = 30, VISIBLE = PANEL.height - HEAD - 8, WIDTH = 522, FOLDED = 43;
 
 std::shared_ptr<AssetVO> categoryOf(const IPrototype& topic) {
@@ -33,9 +33,9 @@ public:
         constexpr double ARROW = 496, TEXT = 485;
         label(Look::TITLE.of(20), {6, 6, ARROW - 12, 32}, asset.visibleName);
         _arrow = image("BtnFAQDownArrowUpBMD", {ARROW, 16, 0, 0});
-        auto answer = label(Look::BODY.of(13).in(Look::BRIGHT), {8, 40, TEXT, 1000}, asset.descriptionText);
-        answer->setHeight(answer->textHeight() + 2 * TextField::GUTTER);
-        _full = answer->y() + answer->height() + 10;
+        _answer = label(Look::BODY.of(13).in(Look::BRIGHT), {8, 40, TEXT, 1000}, asset.descriptionText);
+        _answer->setHeight(_answer->textHeight() + 2 * TextField::GUTTER);
+        _full = _answer->y() + _answer->height() + 10;
         lay(FOLDED);
         clickable(std::move(clicked));
     }
@@ -55,12 +55,14 @@ public:
 private:
     void lay(double height) {
         _shown = std::round(height);
+        _answer->setVisible(_shown > FOLDED);
         _back->setGridSize(WIDTH, _shown);
         setScrollRect(Rectangle{0, 0, WIDTH, _shown + 1});
     }
 
     const std::shared_ptr<Image> _back;
     std::shared_ptr<Image> _arrow;
+    std::shared_ptr<Label> _answer;
     double _full = 0, _shown = 0;
 };
 

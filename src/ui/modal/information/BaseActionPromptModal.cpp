@@ -13,7 +13,7 @@ constexpr double WIDTH = 188, STEP = 200, X = 24;
 }  // namespace
 
 void BaseActionPromptModal::init() {
-    window("CodeString.ActionPrompt.Title", 3 * STEP + 16, 360);
+    window("CodeString.ActionPrompt.Title", 3 * STEP + 16, 344);
     image(PanelEnum::CONTAINER_NOTCHED_RIGHT_SMALL, {X, 58, 2 * STEP + WIDTH, 40});
     label(Look::SUBTITLE.left().of(16), {X + 12, 58, 2 * STEP + WIDTH - 24, 40}, "CodeString.ActionPrompt.Message");
 

@@ -174,6 +174,7 @@ void CaptainsLogView::showSimulation() {
     _number->setText(*lastInstancedMission);
     _number->field()->change.add(on<&CaptainsLogView::onNumber>(this));
     stage().setFocus(_number->field());
+    _number->field()->setSelection(_number->field()->length(), _number->field()->length());
     _start = nullptr;
     if (_presenter->isInstancedMissionOn()) {
         _page->label(Look::H5.in(0xFF0000), {MIDDLE - 100, 260, 500, 24},

@@ -23,7 +23,7 @@ void showPanels(bool shown) {
 }  // namespace
 
 void DialogueView::init() {
-    _frame = {0, 0, WIDTH, HEIGHT};
+    _frame = {0, 0, WIDTH + 100, HEIGHT};
     _portrait = picture({60, TOP, 155, 145});
     _title = label(Look::DEFAULT.left().of(32).in(info->titleColor()), {TEXT, TOP - 3, 370, 35});
     _line = label(Look::BODY.of(13).in(Look::BRIGHT), {TEXT, TOP + 38, 550, 90});

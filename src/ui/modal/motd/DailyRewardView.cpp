@@ -19,6 +19,7 @@ void DailyRewardView::init() {
     label(Look::H5, {20, head + 40, _frame.width - 40, 24}, "CodeString.RewardView.Subtitle");
     addSlots(found ? 276 : 187);
     button("BtnReward", {(_frame.width - 220) / 2, _frame.height + 8, 0, 0}, "COLLECT REWARDS", [this] { onClose(); });
+    _frame.height += 56;
     if (found) showBlueprint();
 }
 

@@ -35,7 +35,8 @@ void MessageOfTheDayView::init() {
     auto head = label(Look::H4.left(), {32, 288, 300, 26}, "CodeString.MotD.RewardTitle");
     label(Look::H5.left().in(TODAY), {48 + head->textWidth(), 288, 560 - head->textWidth(), 26},
           "CodeString.MotD.RewardSideTitle");
-    button("BtnReward", {210, 508, 0, 0}, "CodeString.MotD.CloseWindow", [this] { onClose(); });
+    button("BtnReward", {210, _frame.height + 8, 0, 0}, "CodeString.MotD.CloseWindow", [this] { onClose(); });
+    _frame.height += 56;
     _presenter->addDailyRewardListener(on<&MessageOfTheDayView::onReward>(this));
     _timer->tick.add(on<&MessageOfTheDayView::update>(this));
     _timer->start();

@@ -42,9 +42,7 @@ void TradeRouteContractView::init() {
     _agent = _presenter->getAgent(contract->contractGroup(), contract->reputation);
     if (_agent) addAgent();
     image(PanelEnum::CONTAINER_INNER_DARK, {LEFT, 408, RIGHT + COLUMN - LEFT, 50});
-    _yield = addChild(make<Amounts>(Rectangle{LEFT + 24, 408, 640, 50}, 4, "TradeRoute", Look::VALUE.left().of(15)));
-    image("TradeRouteReputationBMD", {LEFT + 664, 419, 0, 0});
-    _standing = label(Look::VALUE.left().of(15), {LEFT + 700, 408, 110, 50});
+    _yield = addChild(make<Amounts>(Rectangle{LEFT + 40, 408, 780, 50}, 4, "TradeRoute", Look::VALUE.left().of(15)));
     if (_negotiating) addOffers();
     addTerms();
     addKinds();
@@ -106,12 +104,12 @@ void TradeRouteContractView::addKinds() {
 
 void TradeRouteContractView::addOffers() {
     const int gift = TradeRouteUtil::priceOfGift(_presenter->tradeRouteCreditIncome());
-    label(Look::VALUE.right().of(15), {LEFT + 160, 492, 290, 46}, "")
+    label(Look::VALUE.right().of(15), {LEFT + 130, 492, 290, 46})
         ->setKey("CodeString.TradeRouteContract.CurrentBribe", {{"[[Number.CurrentBribeValue]]", std::to_string(gift)}});
-    image("IconCreditBMD", {LEFT + 458, 500, 0, 0});
-    _offers = {button("ViewContractBribeBtn", {530, 492, 0, 0}, "CodeString.TradeRouteContract.BuyoutBtn",
+    image("IconCreditBMD", {LEFT + 430, 500, 0, 0});
+    _offers = {button("ViewContractBribeBtn", {510, 492, 0, 0}, "CodeString.TradeRouteContract.BuyoutBtn",
                       [this] { propose(true); }),
-               button("ViewContractProposeBtn", {710, 492, 0, 0}, "CodeString.TradeRouteContract.ProposeBtn",
+               button("ViewContractProposeBtn", {690, 492, 0, 0}, "CodeString.TradeRouteContract.ProposeBtn",
                       [this] { propose(false); })};
 }
 
@@ -125,7 +123,6 @@ void TradeRouteContractView::refresh() {
     const Label::Tokens yields[] = {hour(credits, contract->creditScale()), hour(goods, contract->alloyScale()),
                                     hour(goods, contract->energyScale()), hour(goods, contract->syntheticScale())};
     for (std::size_t i = 0; i < std::size(yields); ++i) (*_yield)[i].setKey("CodeString.Shared.PerHr", yields[i]);
-    _standing->setKey("CodeString.Shared.PerHr", hour(goods, contract->reputationScale()));
     for (auto& offer : _offers) offer->setEnabled(!_waiting);
 }
 

@@ -32,6 +32,5 @@ private:
     PrototypeVOPtr _agent;
     std::vector<Term> _terms;
     std::shared_ptr<Amounts> _yield;
-    std::shared_ptr<Label> _standing;
     std::vector<std::shared_ptr<BitmapButton>> _offers;
 };

@@ -30,7 +30,7 @@ void TradeRouteDialogView::init() {
     const double end = words->y() + std::max(agent ? LEAST : 0, words->height()) + 15;
     dialog(agent ? "GreetingsWindowBMD" : "CorpWindowBMD", asset.visibleName, WIDTH, end + HEIGHT + FOOT);
     if (agent)
-        portrait({22, 58, 114, 114}, asset.mediumImage);
+        portrait({20, 60, 104, 104}, asset.mediumImage);
     else
         picture({107, 52, 216, 60}, asset.mediumImage);
     addChild(words);

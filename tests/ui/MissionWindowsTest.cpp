@@ -1,0 +1,310 @@
+#include <SDL_keycode.h>
+#include <doctest/doctest.h>
+
+#include "Application.h"
+#include "controller/command/MissionCommand.h"
+#include "controller/command/WelcomeBackCommand.h"
+#include "enum/FactionEnum.h"
+#include "event/StateEvent.h"
+#include "model/achievement/AchievementModel.h"
+#include "model/event/EventModel.h"
+#include "model/mission/BlueprintModel.h"
+#include "model/mission/MissionInfoVO.h"
+#include "model/mission/MissionModel.h"
+#include "model/mission/MissionVO.h"
+#include "model/motd/MotDDailyRewardModel.h"
+#include "model/motd/MotDModel.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "pack/tables/GameTables.h"
+#include "service/language/Localization.h"
+#include "service/server/incoming/StarbaseResponses.h"
+#include "service/server/outgoing/BattleRequests.h"
+#include "service/server/outgoing/StarbaseRequests.h"
+#include "tests/controller/Proxy.h"
+#include "tests/ui/Windows.h"
+#include "ui/modal/construction/ConstructionView.h"
+#include "ui/modal/credits/CreditsView.h"
+#include "ui/modal/event/EventView.h"
+#include "ui/modal/faq/FAQView.h"
+#include "ui/modal/information/BaseActionPromptModal.h"
+#include "ui/modal/information/FullScreenPromptModal.h"
+#include "ui/modal/mission/CaptainsLogView.h"
+#include "ui/modal/mission/DialogueView.h"
+#include "ui/modal/motd/DailyRewardView.h"
+#include "ui/modal/motd/MessageOfTheDayView.h"
+
+namespace {
+
+constexpr double HOUR = 3'600'000;
+constexpr const char* BLUEPRINT = "Tech_Railgun_Epic";
+
+template <class Model>
+Model& model() {
+    return Context::latest().get<Model>();
+}
+
+// The story has come to this one.
+void story(const std::string& mission, bool accepted = true, int progress = 0) {
+    const std::string people = mission.substr(0, 3);
+    currentUser().faction = people == "VUR"   ? FactionEnum::VUR
+                            : people == "SOV" ? FactionEnum::ZAVOVOVUDIV
+                                              : FactionEnum::ZIRIRAZA;
+    MissionData data;
+    data.id = "7.mission." + mission;
+    data.missionPrototype = mission;
+    data.accepted = accepted;
+    data.progress = progress;
+    model<MissionModel>().importMissionData(data);
+}
+
+std::shared_ptr<View> say(const std::string& mission, const char* moment) {
+    story(mission, false);
+    auto presenter = Context::latest().presenter<IMissionPresenter>();
+    return showView<DialogueView>([&](auto& view) {
+        view.info = presenter->getMissionInfo(moment);
+        view.state = moment;
+    });
+}
+
+std::shared_ptr<View> event(const char* name, double score) {
+    static const Value tables = Value::parse(GameTables().file("data/Event_Castovar_01.txt"));
+    const auto& events = model<PrototypeModel>().getEventPrototypes();
+    if (events.empty()) model<PrototypeModel>().addPrototypeData(tables);
+    auto record = std::ranges::find(events, name, [](auto& event) { return event->name(); });
+    REQUIRE(record != events.end());
+    auto event = std::make_shared<EventVO>(*record, EventStateEnum::RUNNING, 40 * HOUR);
+    model<EventModel>().addEvents(event, {event}, {});
+    StarbaseAllScoresResponse scores;
+    scores.scores = {make<ScoreData>()};
+    scores.scores[0]->scoreKey = event->scoreKey();
+    scores.scores[0]->value = score;
+    model<AchievementModel>().addAllScoreData(scores);
+    return showView<EventView>();
+}
+
+void write(const std::vector<std::string>& texts) {
+    StarbaseMotdListResponse news;
+    for (const std::string& text : texts) {
+        auto message = make<MotdData>();
+        message->key = "news" + std::to_string(news.motds.size());
+        message->title = "Großadmiral Weißenfels grüßt alle Kapitäne der Randwelten";
+        message->text = text;
+        message->imageURL = "Banner_1.png";
+        news.motds.push_back(message);
+    }
+    model<MotDModel>().addMessages(news);
+}
+
+void daily(int day, double untilClaim, double untilReset = 100 * HOUR) {
+    StarbaseDailyResponse state;
+    state.escalation = day;
+    state.canNextClaimDelta = untilClaim;
+    state.dailyResetsDelta = untilReset;
+    model<MotDDailyRewardModel>().addData(state);
+}
+
+std::shared_ptr<View> reward(const DailyRewardView::Rewards& rewards) {
+    return showView<DailyRewardView>([&](auto& view) { view.rewards = rewards; });
+}
+
+}  // namespace
+
+TEST_CASE("windows of missions, events and rewards") {
+    lookThrough({
+        [] { return say("VUR_Ch6_M3", MissionEvent::MISSION_GREETING); },
+        [] { return say("ROZ_Ch10_M6", MissionEvent::MISSION_VICTORY); },
+        [] { return say("SOV_Ch5_M2", MissionEvent::MISSION_SITUATIONAL); },
+        [] {
+            story("ROZ_Ch6_M4");
+            return showView<CaptainsLogView>();
+        },
+        [] {
+            story("VUR_Ch10_M6", true, 1000);
+            return showView<CaptainsLogView>();
+        },
+        [] { return event("LanternNight_2026", 23456); },
+        [] { return event("IronFair_2026", 0); },
+        [] { return event("GreatAudit_2026", 1e6); },
+        [] {
+            std::string text;
+            for (int i = 0; i < 40; ++i) text += "Whatever you begin goes on while you are away. ";
+            write({text, "<a href='https://example.org'>Read on</a>", "Short.", "4", "5", "6", "7", "8", "9"});
+            daily(3, 0);
+            return showView<MessageOfTheDayView>();
+        },
+        [] {
+            write({"Short."});
+            daily(0, HOUR);
+            return showView<MessageOfTheDayView>();
+        },
+        [] { return reward({1234567, 234567, 34567, 4567, "Daily_Salvage", BLUEPRINT}); },
+        [] { return reward({100, 0, 34567, 0, "", ""}); },
+        [] {
+            return showView<BaseActionPromptModal>([](auto& view) {
+                view.actionTypes =
+                    BaseActionPromptModal::BUILD_ACTION | BaseActionPromptModal::RESEARCH_DEFENSE_ACTION;
+            });
+        },
+        [] { return showView<FAQView>(); },
+    });
+}
+
+namespace {
+
+struct Reader : Proxy, Player {
+    Reader() {
+        for (const char* type : {MissionEvent::MISSION_GREETING, MissionEvent::MISSION_SITUATIONAL,
+                                 MissionEvent::MISSION_VICTORY, MissionEvent::SHOW_REWARDS})
+            context.events.map<MissionEvent, MissionCommand>(type);
+        context.events.map<StarbaseEvent, WelcomeBackCommand>(StarbaseEvent::WELCOME_BACK);
+        connect(context);
+        application->STATE = StateEvent::GAME_STARBASE;
+    }
+    void tell(const char* moment) {
+        context.events.dispatch(MissionEvent(moment));
+        pass(600);
+    }
+    void welcome() {
+        context.events.dispatch(StarbaseEvent(StarbaseEvent::WELCOME_BACK));
+        pass(600);
+    }
+    template <class V>
+    bool shows() {
+        auto view = context.get<ViewController>().getView<V>();
+        return view && !view->closing();
+    }
+    MissionVO& mission() { return *context.get<MissionModel>().currentMission(); }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Reader, "whoever hears a mission out has accepted it; its end brings the reward, once") {
+    tell(MissionEvent::MISSION_GREETING);
+    CHECK(!shows<DialogueView>());  // there is no mission
+    story("VUR_Ch1_M2", false);
+    tell(MissionEvent::MISSION_GREETING);
+    CHECK(sees("0%"));
+    press(SDLK_ESCAPE);
+    click(Point{600, 300});  // anywhere
+    CHECK(sees("34%"));
+    click("Click to Continue");
+    CHECK(sees("67%"));
+    CHECK(!mission().accepted);
+    click(Point{5, 795});
+    CHECK(mission().accepted);
+    CHECK(take<StarbaseMissionAcceptRequest>()->missionPersistence == mission().id);
+    click(Point{600, 300});
+    pass(600);
+    CHECK(!shows<DialogueView>());
+    CHECK(quiet());
+
+    tell(MissionEvent::MISSION_VICTORY);
+    click(Point{600, 300});
+    click(Point{600, 300});
+    CHECK(mission().rewardAccepted);
+    CHECK(take<StarbaseMissionAcceptRewardsRequest>()->missionPersistence == mission().id);
+    pass(600);
+    CHECK(quiet());
+
+    tell(MissionEvent::MISSION_SITUATIONAL);
+    context.events.dispatch(StateEvent(StateEvent::GAME_STARBASE_CLEANUP));
+    pass(600);
+    CHECK(!shows<DialogueView>());
+    CHECK(quiet());
+}
+
+TEST_CASE_FIXTURE(Reader, "the log tells as much of the story as has happened, and starts simulations by their number") {
+    story("VUR_Ch3_M4");
+    open<CaptainsLogView>();
+    CHECK(sees("GO TO MISSION"));
+    click("MISSION 4");
+    pass(400);
+    click("MISSION 2");
+    pass(400);
+    CHECK(!sees("GO TO MISSION"));
+    click("CHAPTER 9");  // it lies ahead
+    CHECK(sees("MISSION 2"));
+    click("CHAPTER 1");
+    pass(400);
+    CHECK(sees("MISSION 1"));
+    click("DAILY ORDERS");
+    pass(400);
+    CHECK(sees("COMING SOON"));
+    click("STORY");
+    pass(400);
+    CHECK(sees("MISSION 4"));
+
+    click("SIMULATIONS");
+    pass(400);
+    for (int i = 0; i < 4; ++i) press(SDLK_BACKSPACE);
+    click("START");
+    CHECK(quiet());
+    click(Point{find("Mission number")->x, find("Mission number")->y + 35});
+    type("00x7");
+    click("START");
+    CHECK(take<StarbaseInstancedMissionStartRequest>()->instancedMissionID == "M007");
+    CHECK(!shows<CaptainsLogView>());
+}
+
+TEST_CASE_FIXTURE(Reader, "whoever comes back is shown one thing after the other; a crate is claimed once") {
+    FakePage page;
+    currentUser().setXP(0);  // a beginner
+    write({"<a href='https://example.org'>Read on</a>", "Another one"});
+    daily(2, 0);
+    welcome();
+    if (shows<FullScreenPromptModal>()) {
+        press(SDLK_ESCAPE);
+        pass(600);
+    }
+    REQUIRE(shows<MessageOfTheDayView>());
+    CHECK(take<StarbaseMotDReadRequest>()->key == "news0");
+    click("Read on");
+    CHECK(page.links == std::vector<std::string>{"https://example.org"});
+    Point crate = *find("TODAY");
+    click(Point{crate.x, crate.y - 80});
+    click(Point{crate.x, crate.y - 80});
+    take<StarbaseClaimDailyRequest>();
+    CHECK(quiet());
+
+    StarbaseDailyRewardResponse reward;
+    reward.creditsReward = 4200;
+    context.get<MotDDailyRewardModel>().addRewardData(reward);
+    daily(3, 20 * HOUR);
+    pass(600);
+    CHECK(!shows<MessageOfTheDayView>());
+    REQUIRE(shows<DailyRewardView>());
+    CHECK(!shows<BaseActionPromptModal>());
+    click("COLLECT REWARDS");
+    pass(600);
+    REQUIRE(shows<BaseActionPromptModal>());
+    click("BUILD");
+    pass(600);
+    CHECK(shows<ConstructionView>());
+    welcome();
+    CHECK(!shows<MessageOfTheDayView>());
+    CHECK(!shows<BaseActionPromptModal>());
+}
+
+TEST_CASE_FIXTURE(Reader, "one answer is open at a time") {
+    open<FAQView>();
+    auto answered = [&](const char* question) {
+        return sees(Localization::getString(std::string("CodeString.FAQ.") + question + ".Answer"));
+    };
+    click("HOW DO I EARN MORE?");
+    pass(1000);
+    CHECK(answered("Resources"));
+    click("WHERE DO I GET MORE ROOM?");
+    pass(1000);
+    CHECK(!answered("Resources"));
+    CHECK(answered("Platforms"));
+}
+
+TEST_CASE_FIXTURE(Player, "the credits roll to their end") {
+    auto credits = open<CreditsView>();
+    settle();
+    pass(12'000);
+    CHECK(sees("- The Crew -"));
+    pass(100'000);
+    CHECK(credits->closing());
+}

@@ -1,0 +1,169 @@
+#include <doctest/doctest.h>
+
+#include "Application.h"
+#include "base/Clock.h"
+#include "controller/transaction/TransactionCommands.h"
+#include "controller/transaction/TransactionController.h"
+#include "enum/server/RequestEnum.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
+#include "event/StateEvent.h"
+#include "event/TransactionEvent.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/StarbaseModel.h"
+#include "model/starbase/TradeRouteVO.h"
+#include "model/transaction/TransactionVO.h"
+#include "service/server/incoming/StarbaseResponses.h"
+#include "service/server/outgoing/StarbaseRequests.h"
+#include "tests/controller/Proxy.h"
+#include "tests/ui/Windows.h"
+#include "ui/modal/traderoute/TradeRouteContractView.h"
+#include "ui/modal/traderoute/TradeRouteDialogView.h"
+#include "ui/modal/traderoute/TradeRouteOverviewView.h"
+
+namespace {
+
+constexpr int HOUR = 3'600'000;
+
+StarbaseModel& bases() {
+    return Context::latest().get<StarbaseModel>();
+}
+
+// The higher the tower, the more contracts.
+void tower(int level) {
+    BuildingData data;
+    data.id = "7.base1.tower";
+    data.type = "Surveillance" + std::to_string(level);
+    data.baseID = "7.base1";
+    data.currentHealth = 1;
+    data.buildState = StarbaseBuildStateEnum::DONE;
+    bases().importBuildingData(data);
+}
+
+std::shared_ptr<TradeRouteVO> house(const std::string& corporation) {
+    for (const auto& route : bases().getTradeRoutesByBaseID())
+        if (route->corporation() == corporation) return route;
+    FAIL("There is no house " << corporation);
+    return nullptr;
+}
+
+void sign(const std::string& corporation) {
+    auto open = house(corporation);
+    TradeRouteData data;
+    data.id = open->id;
+    data.baseID = "7.base1";
+    data.factionPrototype = corporation;
+    data.contractPrototype = corporation + "_Balanced";
+    data.reputation = 320;
+    data.productivity = 1;
+    data.payout = 0.25;
+    data.duration = 8;
+    data.frequency = 30;
+    data.security = 0.5;
+    data.end = 1;
+    bases().importTradeRouteData(data);
+}
+
+void answer(int token, int state, const std::string& id) {
+    StarbaseTransactionResponse news;
+    news.data->token = token;
+    news.data->messageID = RequestEnum::STARBASE_NEGOTIATE_CONTRACT;
+    news.data->id = id;
+    news.data->success = state != StarbaseTransactionStateEnum::FAILED;
+    news.data->state = state;
+    news.data->timeMS = news.data->serverTimeRemainingMS = 8 * HOUR;
+    Context::latest().get<TransactionController>().handleResponse(news);
+}
+
+std::shared_ptr<View> words(const PrototypeVOPtr& speaker, const std::string& text) {
+    return showView<TradeRouteDialogView>([&](auto& view) { view.setUpDialog(speaker, text); });
+}
+
+}  // namespace
+
+TEST_CASE("windows of trade") {
+    lookThrough({
+        [] { return showView<TradeRouteOverviewView>(); },
+        [] {
+            tower(10);
+            sign("WhiteDwarf");
+            sign("AcmeUniversal");
+            answer(5, StarbaseTransactionStateEnum::TIMER_RUNNING, house("AcmeUniversal")->id);
+            return showView<TradeRouteOverviewView>();
+        },
+        [] {
+            auto kind = PrototypeModel::instance().getContractPrototypeByName("Solaris_EnergyPreferred");
+            return showView<TradeRouteContractView>([&](auto& view) { view.negotiate(*house("Solaris"), kind); });
+        },
+        [] {
+            sign("WhiteDwarf");
+            return showView<TradeRouteContractView>([&](auto& view) { view.contract = house("WhiteDwarf"); });
+        },
+        [] { return words(house("Starwind")->factionPrototype(), "CodeString.Asset.Faction_Starwind.Text"); },
+        [] {
+            auto agent = PrototypeModel::instance().getAgentPrototypes()[4];
+            return words(agent, "CodeString.Agent." + agent->name() + ".Intro1");
+        },
+    });
+}
+
+namespace {
+
+struct Trader : Proxy, Player {
+    Trader() {
+        context.events.map<TransactionEvent, StarbaseNegotiateContractCommand>(
+            TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST);
+        connect(context);
+        application->STATE = StateEvent::GAME_STARBASE;
+        tower(10);
+    }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Trader, "a house makes its offer; it is taken, declined, or bargained for") {
+    open<TradeRouteOverviewView>();
+    settle();
+    Point places = *find("CHOOSE A TRADING HOUSE");
+    const Point first{places.x, places.y + 70};
+    click(first);  // Acme Universal
+    pass(600);
+    REQUIRE(sees("TRAINEE SEVEN"));  // he introduces himself
+    click("OK");
+    pass(600);
+    while (!quiet()) take<StarbaseSetClientSettingsRequest>();
+    click("DECLINE");
+    CHECK(!sees("ACCEPT"));
+    click(first);
+    pass(600);
+    CHECK(!sees("TRAINEE SEVEN"));
+    click("ACCEPT");
+    auto usual = take<StarbaseNegotiateContractRequest>();
+    CHECK(usual->factionPrototype == "AcmeUniversal");
+    CHECK(usual->contractPrototype == "AcmeUniversal_Balanced");
+    CHECK(usual->duration > 0);
+    CHECK(!usual->fullBribe);
+
+    click("NEGOTIATION");
+    pass(600);
+    click("PROPOSE");
+    auto proposal = take<StarbaseNegotiateContractRequest>();
+    CHECK(proposal->productivity == usual->productivity);
+    click("PROPOSE");  // the agent is thinking
+    CHECK(quiet());
+    answer(proposal->token, StarbaseTransactionStateEnum::FAILED, "");
+    pass(600);
+    click("OK");
+    pass(600);
+    click("BUY OUT");
+    proposal = take<StarbaseNegotiateContractRequest>();
+    CHECK(proposal->fullBribe);
+    sign("AcmeUniversal");
+    answer(proposal->token, StarbaseTransactionStateEnum::TIMER_RUNNING, house("AcmeUniversal")->id);
+    pass(600);
+    CHECK(!context.get<ViewController>().getView<TradeRouteContractView>());
+    click("OK");
+    pass(600);
+    CHECK(sees("Next delivery"));
+    click("CANCEL");
+    CHECK(!quiet());
+}
