@@ -49,8 +49,7 @@ void RefitBuildingView::init() {
     const bool turret = isTurret(*_building);
     _slot = _building->getValue("slots").list().front().text();
     dialog("RefitWindowBGBMD", turret ? "CodeString.BuildRefit.Title.Turret" : "CodeString.BuildRefit.Title.Shield");
-    auto left = panel({24, 58, 262, 286}, turret ? "CodeString.ComponentSelection.Title.BaseTurrets"
-                                                 : "CodeString.ComponentSelection.Title.BaseShields");
+    auto left = panel({24, 58, 262, 286}, assetOf(*_building).visibleName);
     left->picture({35, 16, 192, 170}, assetOf(*_building).iconImage);
     _slotButton = left->addChild(make<ComponentSelection>(_slot, Point{131, 101}));
     _slotButton->action = whileAlive(this, [this] { chooseModule(); });

@@ -1,0 +1,242 @@
+#include <SDL_keycode.h>
+#include <doctest/doctest.h>
+
+#include "controller/command/PaymentCommands.h"
+#include "controller/transaction/TransactionCommands.h"
+#include "controller/transaction/TransactionController.h"
+#include "enum/server/PurchaseTypeEnum.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
+#include "event/TransactionEvent.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "model/transaction/TransactionVO.h"
+#include "service/server/incoming/StarbaseResponses.h"
+#include "service/server/outgoing/StarbaseRequests.h"
+#include "tests/controller/Proxy.h"
+#include "tests/ui/Windows.h"
+#include "ui/modal/building/RefitBuildingView.h"
+#include "ui/modal/building/RepairBaseView.h"
+#include "ui/modal/construction/ConstructionInfoView.h"
+#include "ui/modal/construction/ConstructionView.h"
+#include "ui/modal/information/StatInformationView.h"
+#include "util/CommonFunctionUtil.h"
+
+namespace {
+
+std::shared_ptr<BuildingVO> buildingOf(const char* itemClass) {
+    return StarbaseModel::instance().getBuildingByClass(itemClass);
+}
+
+Open catalogue(ConstructionView::Mode mode, const char* group, const char* item = "") {
+    return [=] { return showView<ConstructionView>([=](auto& view) { view.openOn(mode, group, item); }); };
+}
+
+std::shared_ptr<View> about(PrototypePtr item) {
+    return showView<ConstructionInfoView>([&](auto& view) { view.setup(item); });
+}
+
+Open aboutBuilding(const char* name) {
+    return [=] { return about(PrototypeModel::instance().getBuildingPrototype(name)); };
+}
+
+Open aboutResearch(const char* name) {
+    return [=] { return about(PrototypeModel::instance().getResearchPrototypeByName(name)); };
+}
+
+}  // namespace
+
+TEST_CASE("windows of the base and its research") {
+    lookThrough({
+        catalogue(ConstructionView::BUILD, "Infrastructure"),
+        catalogue(ConstructionView::BUILD, "Defense"),
+        catalogue(ConstructionView::RESEARCH, "DefenseDesignFacility"),
+        catalogue(ConstructionView::RESEARCH, "WeaponsDesignFacility", "BaseWeapons"),
+        catalogue(ConstructionView::RESEARCH, "AdvancedTechFacility"),
+        [] {
+            return showView<ConstructionView>(
+                [](auto& view) { view.openOn(buildingOf("PointDefensePlatform"), "BaseTurretWeapon", [](auto&) {}); });
+        },
+        aboutBuilding("ShieldGenerator1"),
+        aboutBuilding("CommandCenter1"),
+        aboutBuilding("StarbaseArm"),
+        [] { return about(buildingOf("PointDefensePlatform")); },
+        aboutResearch("Tech_SentinelMount2"),
+        aboutResearch("Tech_SentinelMount5"),
+        aboutResearch("Tech_ParticleBlaster_Rare"),
+        [] {
+            return showView<RefitBuildingView>(
+                [](auto& view) { view.setBuildingVO(buildingOf("PointDefensePlatform")); });
+        },
+        [] { return showView<RepairBaseView>(); },
+        [] {
+            return showView<StatInformationView>(
+                [](auto& view) { view.setUp(PrototypeModel::instance().getBuildingPrototype("CommandCenter8")); });
+        },
+    });
+}
+
+namespace {
+
+using State = StarbaseTransactionStateEnum;
+
+// At home, with laboratories and connected to the server.
+struct Governor : Proxy, Player {
+    Governor() {
+        connect(context);
+        auto& events = context.events;
+        events.map<TransactionEvent, StarbaseBuildingUpgradeCommand>(TransactionEvent::STARBASE_BUILDING_UPGRADE);
+        events.map<TransactionEvent, StarbaseRefitBuildingCommand>(TransactionEvent::STARBASE_REFIT_BUILDING);
+        events.map<TransactionEvent, StarbaseResearchCommand>(TransactionEvent::STARBASE_RESEARCH);
+        events.map<PaywallEvent, PaywallCommand>(PaywallEvent::UNAVAILABLE);
+        context.get<CommonFunctionUtil>();  // it leads to where palladium is sold
+        baseline.bases.front()->energy = 61075;
+        building("WeaponsDesignFacility8");
+        building("DefenseDesignFacility8");
+        apply();
+    }
+    using Hand::press;
+    void press(const std::string& text) {  // and what opens or closes by it has come to rest
+        click(text);
+        settle();
+    }
+    void lookAt(const PrototypePtr& item) {
+        about(item);
+        settle();
+    }
+    void answer(const ITransactionRequest& request, const std::string& id, std::initializer_list<int> states) {
+        for (int state : states) {
+            StarbaseTransactionResponse news;
+            news.data->token = request.token;
+            news.data->messageID = request.header;
+            news.data->id = id;
+            news.data->serverKey = "work";
+            news.data->state = state;
+            news.data->timeMS = news.data->serverTimeRemainingMS = 3600000;
+            context.get<TransactionController>().handleResponse(news);
+        }
+        pass(20);
+    }
+    std::size_t windows() const { return ViewController::instance().currentViews().size(); }
+    PrototypeVOPtr researchOf(const char* name) { return prototypes().getResearchPrototypeByName(name); }
+};
+
+}  // namespace
+
+TEST_CASE("research is chosen from its list, told of, ordered once, and hurried by whoever wants the next") {
+    Governor player;
+    catalogue(ConstructionView::RESEARCH, "WeaponsDesignFacility", "BaseWeapons")();
+    player.settle();
+    player.press("RESEARCH");  // the first that can be begun
+    player.press("RESEARCH");
+    auto order = player.take<StarbaseResearchRequest>();
+    CHECK(order->purchaseType == PurchaseTypeEnum::NORMAL);
+    CHECK(order->expectedCost.time_cost_milliseconds ==
+          player.researchOf(order->researchPrototype.c_str())->buildTimeSeconds() * 1000);
+    CHECK(player.windows() == 0);
+    player.answer(*order, "7.base1.research99", {State::SAVED, State::TIMER_RUNNING});
+
+    catalogue(ConstructionView::RESEARCH, "")();  // as it was left
+    player.settle();
+    CHECK(player.sees("TURRET WEAPONS"));
+    player.lookAt(player.researchOf("Tech_Railgun4"));
+    player.press("RESEARCH NOW");
+    CHECK(player.sees("CREWS BUSY"));
+    CHECK(player.quiet());
+    player.press("SPEED UP");
+    CHECK(player.sees("STORE"));
+}
+
+TEST_CASE("what an order lacks is sold for palladium, or leads to where palladium is had") {
+    for (int palladium : {0, 1000}) {
+        CAPTURE(palladium);
+        Governor player;
+        player.baseline.bases.front()->energy = 0;
+        player.baseline.players.front()->premium = palladium;
+        player.apply();
+        player.lookAt(buildingOf("PointDefensePlatform"));
+        player.press("GET RESOURCES");
+        if (palladium == 0) {
+            CHECK(player.sees("PALLADIUM"));
+            CHECK(player.quiet());
+            continue;
+        }
+        const BuildingVO& turret = *buildingOf("PointDefensePlatform");
+        auto next = player.prototypes().getBuildingPrototype(turret.getValue("upgrade").text());
+        CHECK(player.sees("-" + std::to_string(next->energyCost())));
+        player.press("GET RESOURCES");
+        auto order = player.take<StarbaseUpgradeBuildingRequest>();
+        CHECK(order->purchaseType == PurchaseTypeEnum::GET_RESOURCES);
+        CHECK(order->expectedCost.hardCurrencyCost == palladium - int(currentUser().wallet.premium()));
+        CHECK(player.windows() == 0);
+    }
+}
+
+TEST_CASE("whoever looks at an upgrade sees the next one as soon as it is done") {
+    Governor player;
+    player.lookAt(buildingOf("PointDefensePlatform"));
+    player.press("UPGRADE");
+    auto order = player.take<StarbaseUpgradeBuildingRequest>();
+    player.answer(*order, order->buildingPersistence, {State::SAVED, State::TIMER_RUNNING});
+    player.lookAt(buildingOf("PointDefensePlatform"));
+    player.press("UPGRADE");
+    CHECK(player.sees("CREWS BUSY"));
+    player.press("CANCEL");
+
+    player.baseline.buildings.front()->type = "PointDefensePlatform4";
+    player.apply();
+    player.answer(*order, order->buildingPersistence, {State::TIMER_DONE});
+    player.settle();
+    player.press("UPGRADE");
+    const int credits = player.prototypes().getBuildingPrototype("PointDefensePlatform5")->creditsCost();
+    CHECK(player.take<StarbaseUpgradeBuildingRequest>()->expectedCost.creditsCost == credits);
+}
+
+TEST_CASE("a turret is refitted when that is ordered, and has its old module back when it is cancelled") {
+    Governor player;
+    auto open = [&] {
+        player.open<RefitBuildingView>([](auto& view) { view.setBuildingVO(buildingOf("PointDefensePlatform")); });
+        player.settle();
+    };
+    open();
+    player.press("OFFLINE");
+    player.press("EMPTY SLOT");
+    player.press("ADD");
+    CHECK_FALSE(player.sees("EMPTY SLOT"));
+    player.press(SDLK_ESCAPE);
+    CHECK(buildingOf("PointDefensePlatform")->fitted().empty());
+    CHECK(player.quiet());
+
+    open();
+    player.press("EMPTY SLOT");
+    player.press("ADD");
+    player.press("REFIT");
+    auto order = player.take<StarbaseRefitBuildingRequest>();
+    auto module = player.prototypes().getWeaponPrototype(order->modules.at(0).module);
+    REQUIRE(module);
+    CHECK(order->expectedCost.creditsCost == module->creditsCost());
+    CHECK(buildingOf("PointDefensePlatform")->fitted().at(0).module == module);
+    player.answer(*order, order->buildingPersistence, {State::SAVED, State::TIMER_RUNNING});
+
+    open();
+    player.press("CANCEL");
+    player.take<StarbaseCancelTransactionRequest>();
+    player.answer(*order, order->buildingPersistence, {State::CANCELLED});
+    CHECK(buildingOf("PointDefensePlatform")->fitted().empty());
+    CHECK(player.sees("EMPTY SLOT"));
+}
+
+TEST_CASE("what is scrapped brings a fifth of its price") {
+    Governor player;
+    auto turret = buildingOf("PointDefensePlatform");
+    const unsigned credits = player.base().credits();
+    player.lookAt(turret);
+    player.press("SALVAGE");
+    player.press("SALVAGE");
+    CHECK(player.take<StarbaseRecycleBuildingRequest>()->buildingPersistence == turret->id);
+    CHECK(player.base().credits() == credits + unsigned(turret->prototype()->creditsCost() / 5));
+    CHECK_FALSE(buildingOf("PointDefensePlatform"));
+    CHECK(player.windows() == 0);
+}
