@@ -240,14 +240,15 @@ void StarbaseRepairFleetCommand::execute(TransactionEvent& event) {
 void StarbaseRecallFleetCommand::execute(TransactionEvent& event) {
     auto& fleets = context.get<FleetModel>();
     auto fleet = fleets.getFleet(event.responseData->id);
-    if (fleet && fleet->inBattle && event.responseData->state == Answer::FAILED) {
+    if (fleet && isRefused(event) && !fleet->sector().empty()) {  // it doesn't return after all
         fleet->state = FleetStateEnum::OUT;
         fleets.updateFleet(fleet.get());
+    }
+    if (fleet && fleet->inBattle && event.responseData->state == Answer::FAILED)
         showView<ConfirmationView>([](ConfirmationView& view) {
             view.setup("IN COMBAT", "The currently selected fleet is in combat and cannot recall.",
                        {{.text = "CodeString.Shared.OkBtn"}});
         });
-    }
     follow(context, event);
 }
 

@@ -10,14 +10,18 @@
 #include "ui/kit/ImageComponent.h"
 #include "ui/kit/UIFactory.h"
 
-Damage::Damage(const std::string& shape) {
-    setMask(make<Image>(UIFactory::getBitmapData(shape)));
+ShipPicture::ShipPicture(const std::string& shape, Point place)
+    : _box(0, 0, UIFactory::getBitmapData(shape)->width(), UIFactory::getBitmapData(shape)->height()),
+      _damage(addChild(make<Shape>())),
+      _picture(picture(_box)) {
+    move(place.x, place.y);
+    setMask(image(shape, {}));
 }
 
-void Damage::show(double part) {
-    const Rectangle all = mask()->extent();
-    drawing().clear().fill(0xFF0000, 0.55).rectangle(0, all.height * (1 - part), all.width, all.height * part);
-    setVisible(part > 0);
+void ShipPicture::show(const std::string& path, double damage) {
+    _picture->load(path);
+    _damage->clear().fill(0xFF0000, 0.55);
+    _damage->rectangle(0, _box.height * (1 - damage), _box.width, _box.height * damage);
 }
 
 RepairMark::RepairMark(Point middle) : _circle(addChild(make<Container>())) {
@@ -47,8 +51,7 @@ FleetButton::FleetButton(Point place, Action choose)
           button(ButtonEnum::QUEUE, {WIDTH - 26, 0, 0, 0}, "", [this] { _queue->setSelected(!_queue->selected()); })) {
     move(place.x, place.y);
     const Rectangle all = _frame->extent();
-    _damage = _frame->addChild(make<Damage>("MaskBtnFleetBMD"));
-    _picture = _frame->picture({2, 4, all.width - 4, all.height - 8});
+    _picture = _frame->addChild(make<ShipPicture>("MaskBtnFleetBMD", Point{}));
     _battle = _frame->image("CombatIconBMD", {(all.width - 42) / 2, (all.height - 42) / 2, 0, 0});
     _lock = _frame->image("IconBlueLockedBMD", {(all.width - 44) / 2, 30, 0, 0});
     _repair = _frame->addChild(make<RepairMark>(Point{all.width / 2, all.height / 2}));
@@ -62,8 +65,7 @@ void FleetButton::show(const FleetVO* fleet, bool chosen, bool repairing, bool c
         out && (fleet->state == FleetStateEnum::DOCKING || fleet->state == FleetStateEnum::FORCED_RECALLING);
     _frame->setEnabled(fleet != nullptr);
     _frame->setSelected(chosen);
-    _picture->load(filled ? assetOf(*fleet).smallImage : "");
-    _damage->show(filled ? 1 - fleet->currentHealth() : 0);
+    _picture->show(filled ? assetOf(*fleet).smallImage : "", filled ? 1 - fleet->currentHealth() : 0);
     _battle->setVisible(filled && fleet->inBattle);
     _lock->setVisible(!fleet);
     _repair->show(repairing);
@@ -78,11 +80,9 @@ void FleetButton::show(const FleetVO* fleet, bool chosen, bool repairing, bool c
 ShipButton::ShipButton(Point place, bool flagship, Action choose) : BitmapButton("BtnShip", {place.x, place.y, 0, 0}) {
     action = std::move(choose);
     const Rectangle all = _image->extent();
-    _damage = addChild(make<Damage>("IconShipDamagedBMD"));
-    _damage->move(3, 3);
     _plus = label(Look::H1.of(40).in(0x4F86A8), {0, 0, all.width, all.height});
     _plus->setPlain("+");
-    _picture = picture({4, 4, all.width - 8, all.height - 8});
+    _picture = addChild(make<ShipPicture>("IconShipDamagedBMD", Point{3, 3}));
     if (flagship) image("DockShipBtnFlagshipBMD", {(all.width - 44) / 2, 2, 0, 0});
     _repair = addChild(make<RepairMark>(Point{32 + 17, 17 + 4}));
     tooltip(*this, [this] { return _ship ? _ship->tooltip() : ""; });
@@ -90,8 +90,7 @@ ShipButton::ShipButton(Point place, bool flagship, Action choose) : BitmapButton
 
 void ShipButton::show(const std::shared_ptr<ShipVO>& ship, bool repairing) {
     _ship = ship;
-    _picture->load(ship ? assetOf(*ship).smallImage : "");
+    _picture->show(ship ? assetOf(*ship).smallImage : "", ship ? 1 - ship->currentHealth() : 0);
     _plus->setVisible(!ship);
-    _damage->show(ship ? 1 - ship->currentHealth() : 0);
     _repair->show(repairing && ship && ship->currentHealth() < 1);
 }

@@ -2,13 +2,19 @@
 #include "ui/kit/BitmapButton.h"
 
 class FleetVO;
+class Shape;
 class ShipVO;
 
-// What is lost of a ship or a fleet: red from below, in the shape of its button.
-class Damage : public Container {
+// A ship in the shape of its button, and red from below as much as is lost of it.
+class ShipPicture : public Widget {
 public:
-    explicit Damage(const std::string& shape);
-    void show(double part);  // 0 to 1
+    ShipPicture(const std::string& shape, Point place);
+    void show(const std::string& path, double damage);  // 0 to 1
+
+private:
+    const Rectangle _box;
+    std::shared_ptr<Shape> _damage;
+    std::shared_ptr<ImageComponent> _picture;
 };
 
 // The wrench that turns over what is being repaired.
@@ -32,8 +38,7 @@ public:
 
 private:
     const std::shared_ptr<BitmapButton> _frame, _queue;
-    std::shared_ptr<ImageComponent> _picture;
-    std::shared_ptr<Damage> _damage;
+    std::shared_ptr<ShipPicture> _picture;
     std::shared_ptr<Image> _battle, _lock;
     std::shared_ptr<RepairMark> _repair;
     std::shared_ptr<Label> _status;
@@ -48,8 +53,7 @@ public:
 private:
     using BitmapButton::show;
     std::shared_ptr<ShipVO> _ship;
-    std::shared_ptr<Damage> _damage;
-    std::shared_ptr<ImageComponent> _picture;
+    std::shared_ptr<ShipPicture> _picture;
     std::shared_ptr<Label> _plus;
     std::shared_ptr<RepairMark> _repair;
 };

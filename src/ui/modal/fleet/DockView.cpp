@@ -60,7 +60,7 @@ void DockView::init() {
 void DockView::addFleets() {
     constexpr int PLACES = 10;
     for (int i = 0; i < PLACES; ++i)
-        _fleets.push_back(addChild(make<FleetButton>(Point{30 + i * (FleetButton::WIDTH + 12), 53},
+        _fleets.push_back(addChild(make<FleetButton>(Point{30 + i * (FleetButton::WIDTH + 12), 57},
                                                      whileAlive(this, [=, this] { choose(i); }))));
 }
 
@@ -69,7 +69,7 @@ void DockView::addShips() {
     for (int i = 0; i < FleetVO::SLOTS; ++i)
         _ships.push_back(addChild(make<ShipButton>(PLACES[i], i == 0, whileAlive(this, [=, this] { chooseSlot(i); }))));
     label(Look::H5.left(), {35, 150, 108, 22}, "CodeString.Docks.Status");
-    _status = label(Look::VALUE.left(), {35, 172, 108, 22});
+    _status = label(Look::VALUE.left().broken(), {35, 172, 112, 40});
     label(Look::H5.right(), {276, 150, 106, 22}, "CodeString.Dock.FleetHealth");
     _health = label(Look::VALUE.right(), {276, 172, 106, 22});
     _shipButton =
@@ -79,8 +79,8 @@ void DockView::addShips() {
 }
 
 void DockView::addFigures() {
-    auto info = panel({RIGHT, 144, WIDTH, 178}, "CodeString.Dock.FleetInfo");
-    info->label(Look::H5.left(), {12, 6, 80, 28}, "CodeString.Dock.FleetName");
+    auto info = panel({RIGHT, 150, WIDTH, 172}, "CodeString.Dock.FleetInfo");
+    info->label(Look::H5.left(), {12, 5, 80, 28}, "CodeString.Dock.FleetName");
     info->image(PanelEnum::INPUT_BOX_BLUE, {96, 8, 220, 24});
     _name = info->label(Look::H4.left(), {104, 6, 180, 28});
     _nameButton = info->button(ButtonEnum::EDIT, {290, 9, 0, 0}, "", whileAlive(this, [this] { rename(); }));

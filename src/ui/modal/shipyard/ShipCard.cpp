@@ -29,7 +29,7 @@ void HullClassButton::dress(BitmapButton& button, const HullClass& hullClass) {
     const std::string people = faction == FactionEnum::ZAVOVOVUDIV ? "SOV"
                                : faction == FactionEnum::ZIRIRAZA  ? "TY"
                                                                    : "VUR";
-    button.image(people + hullClass.sign + "BMD", {(WIDTH - 40) / 2, 3, 0, 0});
+    button.image(people + hullClass.sign + "UpBMD", {(WIDTH - 40) / 2, 3, 0, 0});
     button.label(Look::BUTTON.of(13), {4, 40, WIDTH - 8, 18}, hullClass.name);
 }
 

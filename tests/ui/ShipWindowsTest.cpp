@@ -1,0 +1,195 @@
+#include <doctest/doctest.h>
+
+#include "controller/transaction/TransactionCommands.h"
+#include "controller/transaction/TransactionController.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
+#include "event/TransactionEvent.h"
+#include "model/asset/AssetModel.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/ShipVO.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "model/transaction/TransactionVO.h"
+#include "platform/Stage.h"
+#include "service/language/Localization.h"
+#include "service/server/incoming/StarbaseResponses.h"
+#include "service/server/outgoing/StarbaseRequests.h"
+#include "tests/controller/Proxy.h"
+#include "tests/ui/Windows.h"
+#include "ui/modal/fleet/DockView.h"
+#include "ui/modal/fleet/ShipSelectionView.h"
+#include "ui/modal/shipyard/ComponentSelection.h"
+#include "ui/modal/shipyard/ShipSchematicView.h"
+#include "ui/modal/shipyard/ShipyardView.h"
+
+namespace {
+
+std::shared_ptr<View> refit(const char* hullName) {
+    auto hull = PrototypeModel::instance().getShipPrototype(hullName);
+    ShipData data;
+    data.id = "7.base1.ship0";
+    data.shipName = "Großadmiral Weißen";
+    data.currentHealth = 1;
+    data.buildState = StarbaseBuildStateEnum::DONE;
+    data.modules = fitOut(*hull);
+    auto ship = make<ShipVO>();
+    ship->importData(data, hull);
+    return showView<ShipyardView>([&](auto& view) { view.refitShip(*ship); });
+}
+
+}  // namespace
+
+TEST_CASE("windows of ships and fleets") {
+    lookThrough({
+        [] { return showView<ShipyardView>(); },
+        [] { return refit("VUR_Dreadnought1"); },
+        [] { return showView<ShipSchematicView>(); },
+        [] { return showView<ShipSelectionView>(); },
+        [] { return showView<DockView>(); },
+    });
+}
+
+namespace {
+
+using State = StarbaseTransactionStateEnum;
+
+struct Admiral : Proxy, Player {
+    Admiral() {
+        connect(context);
+        context.events.map<TransactionEvent, StarbaseBuildShipCommand>(TransactionEvent::STARBASE_BUILD_SHIP);
+        context.events.map<TransactionEvent, StarbaseRefitShipCommand>(TransactionEvent::STARBASE_REFIT_SHIP);
+        context.events.map<TransactionEvent, StarbaseRepairFleetCommand>(TransactionEvent::STARBASE_REPAIR_FLEET);
+    }
+
+    // What the server says about an order.
+    void answer(ITransactionRequest& request, const std::string& id, std::initializer_list<int> states) {
+        for (int state : states) {
+            StarbaseTransactionResponse news;
+            news.data->token = request.token;
+            news.data->messageID = request.header;
+            news.data->id = id;
+            news.data->serverKey = "work";
+            news.data->state = state;
+            news.data->timeMS = news.data->serverTimeRemainingMS = 60000;
+            context.get<TransactionController>().handleResponse(news);
+        }
+        pass(20);
+    }
+    void press(const DisplayObject& object) { click(object.bounds(&stage()).center()); }
+    void press(const std::string& text) {  // and what opens or closes by it has come to rest
+        click(text);
+        settle();
+    }
+    std::string nameOf(const std::string& module) {
+        return Localization::getString(assetOf(*prototypes().getWeaponPrototype(module)).visibleName);
+    }
+    ShipVO& shipOf(int number) { return *fleets().getShip("7.base1.ship" + std::to_string(number)); }
+};
+
+}  // namespace
+
+TEST_CASE("a ship is designed, ordered as she is shown, and followed until she is built") {
+    Admiral player;
+    auto yard = player.open<ShipyardView>();
+    player.settle();
+    CHECK(player.sees("NO WEAPON FITTED"));
+    player.press("OFFLINE");
+    CHECK(player.quiet());
+
+    player.press(*yard->components().front());
+    player.settle();
+    player.press("ADD");
+    CHECK_FALSE(player.sees("NO WEAPON FITTED"));
+    player.press("BUILD");
+    auto order = player.take<StarbaseBuildShipRequest>();
+    CHECK(player.sees(player.nameOf(order->modules.front().module)));
+    CHECK(player.sees("Pending"));
+    player.answer(*order, "7.base1.ship99", {State::SAVED, State::TIMER_RUNNING});
+    player.press(*yard->components().front());  // too late for another one
+    CHECK_FALSE(player.sees("CLEAR SLOT"));
+    player.answer(*order, "7.base1.ship99", {State::TIMER_DONE});
+    CHECK(player.sees("BUILD"));
+    CHECK(player.shipOf(99).built);
+}
+
+TEST_CASE("a refit changes a ship when it is done; a refused one leaves her as she was, and the wish in the window") {
+    for (int end : {State::TIMER_DONE, State::FAILED}) {
+        CAPTURE(end);
+        Admiral player;
+        const SlotModules before = player.shipOf(3).modules();
+        const int damage = player.shipOf(3).shipDps();
+        auto yard = player.open<ShipyardView>([&](auto& view) { view.refitShip(player.shipOf(3)); });
+        player.settle();
+        CHECK(player.sees("NO CHANGES"));
+        player.press(*yard->components().front());
+        player.settle();
+        player.press("CLEAR SLOT");
+        CHECK(player.shipOf(3).shipDps() == damage);
+        player.press("REFIT");
+        auto order = player.take<StarbaseRefitShipRequest>();
+        REQUIRE(order->modules.size() == 1);
+        CHECK(order->modules.front().module.empty());
+        if (end == State::TIMER_DONE) player.answer(*order, "7.base1.ship3", {State::SAVED, State::TIMER_RUNNING});
+        player.answer(*order, "7.base1.ship3", {end});
+        const bool done = end == State::TIMER_DONE;
+        CHECK((player.shipOf(3).shipDps() < damage) == done);
+        CHECK((player.shipOf(3).modules() == before) == !done);
+        CHECK(player.shipOf(3).refitModules().empty());
+        CHECK(player.sees("NO CHANGES") == done);
+    }
+}
+
+TEST_CASE("fleets are filled, and leave if they are armed and the base has power for them") {
+    Admiral player;
+    player.open<DockView>();
+    player.settle();
+    player.press("REMOVE SHIP");
+    CHECK(player.take<StarbaseUpdateFleetRequest>()->ships.front().empty());
+    CHECK(player.sees("NO FLAGSHIP"));
+    player.press("ADD SHIP");
+    player.press("CORVETTE");
+    player.press("HEALTH");  // of the only one that waits
+    CHECK(player.take<StarbaseUpdateFleetRequest>()->ships.front() == "7.base1.ship8");
+
+    ShipVO& flagship = player.shipOf(8);
+    const SlotModules fitted = flagship.modules();
+    flagship.setModules({});
+    player.press("LAUNCH FLEET");
+    CHECK(player.quiet());
+    flagship.setModules(fitted);
+    while (auto reactor = player.model().getBuildingByClass("ReactorStation"))
+        player.model().removeBuildingByID(reactor->id);
+    player.fleets().updateFleet();
+    CHECK(player.sees("NOT ENOUGH POWER"));
+    player.press("LAUNCH FLEET");
+    CHECK(player.quiet());
+}
+
+TEST_CASE("fleets that are ticked leave with the one that is shown, each once") {
+    Admiral player;
+    auto dock = player.open<DockView>();
+    player.settle();
+    for (Point tick : {Point{95, 70}, {185, 70}}) player.click(dock->toGlobal(tick));
+    player.click("LAUNCH FLEET");
+    CHECK(player.take<StarbaseLaunchFleetRequest>()->fleets ==
+          std::vector<std::string>{"7.base1.fleet0", "7.base1.fleet1"});
+    CHECK(dock->closing());
+}
+
+TEST_CASE("a repair is paid for as it is shown; it ends in the fleet's button, too") {
+    Admiral player;
+    player.open<DockView>();
+    player.settle();
+    player.click("REPAIR");
+    auto order = player.take<StarbaseRepairFleetRequest>();
+    CHECK(order->fleetId == "7.base1.fleet0");
+    CHECK(player.sees("Pending"));
+    CHECK_FALSE(player.sees("REMOVE SHIP"));
+    player.answer(*order, order->fleetId, {State::SAVED, State::TIMER_RUNNING});
+    player.pass(30000);
+    const double half = player.shipOf(1).currentHealth();
+    CHECK(half > 0.6);
+    player.answer(*order, order->fleetId, {State::TIMER_DONE});
+    CHECK(player.sees("REMOVE SHIP"));
+}
