@@ -10,9 +10,7 @@ extern "C" const char* __lsan_default_options() {
     return "print_suppressions=0";  // a list after each passed run would look like one of faults
 }
 
-namespace {
-
-Window::Settings settings(Point size, double density) {
+Window::Settings unseen(Point size, double density) {
     // The driver stays loaded from one test to the next: what it leaves behind could not be told by its name else.
     static const bool loaded = [] {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
@@ -22,8 +20,6 @@ Window::Settings settings(Point size, double density) {
     return {.width = size.x, .height = size.y, .density = density, .offscreen = true};
 }
 
-}  // namespace
-
-Display::Display(Point size, double density) : window(settings(size, density)) {
+Display::Display(Point size, double density) : window(unseen(size, density)) {
     stage().removeChildren();
 }

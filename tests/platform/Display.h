@@ -4,6 +4,8 @@
 #include "platform/Stage.h"
 #include "platform/Window.h"
 
+Window::Settings unseen(Point size, double density = 1);  // a window off the screen
+
 // An empty stage in a window that nobody sees, and a clock that stands.
 struct Display {
     explicit Display(Point size = {200, 100}, double density = 1);

@@ -7,7 +7,10 @@
 
 #include "Application.h"
 #include "base/Loop.h"
+#include "controller/command/LoadCommands.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
+#include "event/LoadEvent.h"
+#include "event/RequestLoadEvent.h"
 #include "model/prototype/PrototypeModel.h"
 #include "platform/Fonts.h"
 #include "platform/Library.h"
@@ -25,52 +28,18 @@ std::shared_ptr<const LibraryFile> library() {
     return std::make_shared<const LibraryFile>(std::move(bytes));
 }
 
-struct SeenText {
-    TextField* field;
-    Rectangle letters;  // on the stage
-    const DisplayObject* view;
-};
-
-Rectangle lettersOf(const TextField& text) {
-    double width = text.textWidth(), room = text.extent().width - 2 * TextField::GUTTER - width;
-    Align align = text.defaultFormat().align;
-    double x = align == Align::CENTER ? room / 2 : align == Align::RIGHT ? room : 0;
-    Matrix place{text.scaleX(), 0, 0, text.scaleY(), text.x(), text.y()};
-    return place * Rectangle{TextField::GUTTER + x, TextField::GUTTER, width, text.textHeight()};
-}
-
-// What of a rectangle of an object's coordinates is where on the stage.
-Rectangle global(const DisplayObject& object, const Rectangle& own) {
-    Point from = object.toGlobal({own.x, own.y}), to = object.toGlobal({own.right(), own.bottom()});
-    return {std::min(from.x, to.x), std::min(from.y, to.y), std::abs(to.x - from.x), std::abs(to.y - from.y)};
-}
-
-void collect(Container& in, Rectangle window, const DisplayObject* view, std::vector<SeenText>& texts) {
-    if (!in.visible() || in.alpha() == 0) return;
-    if (auto cut = in.scrollRect()) window = window.intersection(global(in, *cut));
-    if (dynamic_cast<View*>(&in)) view = &in;
-    for (auto& child : in.children()) {
-        if (auto* text = dynamic_cast<TextField*>(child.get()); text && text->visible() && !text->text().empty()) {
-            Rectangle letters = global(in, lettersOf(*text));
-            if (window.contains(letters.center())) texts.push_back({text, letters, view});
-        }
-        if (auto* inner = dynamic_cast<Container*>(child.get())) collect(*inner, window, view, texts);
-    }
-}
-
-std::vector<SeenText> seenTexts() {
-    std::vector<SeenText> texts;
-    collect(stage(), stage().extent(), nullptr, texts);
-    return texts;
-}
-
-bool covered(const SeenText& one, const SeenText& other) {
-    Rectangle common = one.letters.intersection(other.letters);
-    return one.view == other.view && common.width > 3 &&
-           common.height > 0.4 * std::min(one.letters.height, other.letters.height);
-}
-
 }  // namespace
+
+std::vector<ModuleSlot> fitOut(const IPrototype& hull) {
+    auto& prototypes = PrototypeModel::instance();
+    std::vector<ModuleSlot> modules;
+    for (const Value& slot : hull.getValue("slots").list()) {
+        auto& fitting =
+            prototypes.getModulesBySlotType(prototypes.getSlotPrototype(slot.text())->getValue("slotType").text());
+        modules.push_back({slot.text(), fitting[slot.text().back() * 7u % fitting.size()]->name()});
+    }
+    return modules;
+}
 
 Player::Player(const std::string& language, double density, Point size) : Captain(language), Display(size, density) {
     static const auto art = library();
@@ -80,12 +49,15 @@ Player::Player(const std::string& language, double density, Point size) : Captai
     Library::add(art);
     application->SCALE = 1;
     context.get<ViewController>();
+    context.events.map<LoadEvent, LoadCompleteCommand>(LoadEvent::COMPLETE);
+    context.events.map<RequestLoadEvent, RequestLoadCommand>(RequestLoadEvent::REQUEST);
     settleIn();
 }
 
 // A grown base, full stores, and most of what can be researched: windows are to be seen full.
 void Player::settleIn() {
-    for (const char* type : {"PointDefensePlatform3", "CommandCenter8", "ResourceDepot8", "ResourceDepot8"})
+    for (const char* type : {"PointDefensePlatform3", "CommandCenter8", "ResourceDepot8", "ResourceDepot8",
+                             "ReactorStation10", "ReactorStation10"})
         building(type);
     for (auto& research : prototypes().getResearchPrototypes()) {
         const std::string name = research->name();
@@ -97,6 +69,21 @@ void Player::settleIn() {
         known->buildState = StarbaseBuildStateEnum::DONE;
         baseline.research.push_back(known);
     }
+    auto found = make<BlueprintData>();
+    found->blueprintPrototype = "Tech_SentinelMount_Epic";
+    found->partsCollected = found->partsCollectedBank = 2;
+    baseline.blueprints.push_back(found);
+    auto launch = [&](const char* name, double health, std::initializer_list<const char*> hulls) {
+        const std::string id = *name ? fleet(name).id : "";
+        for (int slot = 0; const char* hull : hulls) {
+            ShipData& data = ship(hull, fitOut(*prototypes().getShipPrototype(hull)), id, slot++);
+            data.currentHealth = slot == 1 ? 1 : health;
+            if (slot == 1) data.shipName = "Großadmiral Weißen";
+        }
+    };
+    launch("Großadmiral Weißen", 0.6, {"VUR_Dreadnought1", "VUR_Battleship1", "VUR_Destroyer1", "VUR_Corvette1"});
+    launch("Long Patrol", 0.4, {"VUR_Corvette2", "VUR_HeavyFighter1", "VUR_Fighter1"});
+    launch("", 0.7, {"VUR_Destroyer2", "VUR_Corvette1", "VUR_Fighter1", "VUR_Transport1", "VUR_Fighter2"});
     BaseData& stock = *baseline.bases.front();
     stock.alloy = 84210;
     stock.credits = 112500;
@@ -137,118 +124,4 @@ void Player::settle() {
         Loop::turn();
     }
     pass(600);
-}
-
-std::optional<Point> Player::find(const std::string& text) {
-    std::optional<Point> found;
-    for (const SeenText& seen : seenTexts())
-        if (seen.field->text() == text) found = seen.letters.center();  // the last one lies on top
-    return found;
-}
-
-void Player::click(const std::string& text) {
-    auto found = find(text);
-    REQUIRE_MESSAGE(found, "Nowhere to be seen: " << text);
-    click(*found);
-}
-
-namespace {
-
-void push(SDL_Event event) {
-    SDL_PushEvent(&event);
-    Window::current()->handleInput();
-}
-
-void button(Uint32 type, Point at) {
-    SDL_Event event{};
-    event.type = type;
-    event.button.button = SDL_BUTTON_LEFT;
-    event.button.clicks = 1;
-    event.button.x = int(at.x * Window::current()->density());
-    event.button.y = int(at.y * Window::current()->density());
-    push(event);
-}
-
-}  // namespace
-
-void Player::point(Point at) {
-    SDL_Event event{};
-    event.type = SDL_MOUSEMOTION;
-    event.motion.x = int(at.x * window.density());
-    event.motion.y = int(at.y * window.density());
-    push(event);
-}
-
-void Player::click(Point at) {
-    drag(at, at);
-}
-
-void Player::drag(Point from, Point to) {
-    point(from);
-    button(SDL_MOUSEBUTTONDOWN, from);
-    if (to != from) point(to);
-    button(SDL_MOUSEBUTTONUP, to);
-    pass(20);
-}
-
-void Player::wheel(Point at, int notches) {
-    point(at);
-    SDL_Event event{};
-    event.type = SDL_MOUSEWHEEL;
-    event.wheel.y = notches;
-    event.wheel.preciseY = float(notches);
-    push(event);
-    pass(20);
-}
-
-void Player::type(const std::string& text) {
-    SDL_Event event{};
-    event.type = SDL_TEXTINPUT;
-    SDL_strlcpy(event.text.text, text.c_str(), sizeof event.text.text);
-    push(event);
-    pass(20);
-}
-
-void Player::press(int key) {
-    for (Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
-        SDL_Event event{};
-        event.type = type;
-        event.key.keysym.sym = key;
-        event.key.keysym.scancode = SDL_GetScancodeFromKey(key);
-        push(event);
-    }
-    pass(20);
-}
-
-std::vector<std::string> Player::faults() {
-    constexpr double SMALLEST = 10;
-    std::vector<std::string> found;
-    auto texts = seenTexts();
-    for (std::size_t i = 0; i < texts.size(); ++i) {
-        const TextField& field = *texts[i].field;
-        const std::string& text = field.text();
-        if (text.find("CodeString.") != text.npos || text.find("[[") != text.npos) found.push_back("no text: " + text);
-        if (field.textHeight() > field.extent().height + 4 || field.textWidth() > field.extent().width - 2)
-            found.push_back("cut: " + text);
-        if (stage().extent().intersection(texts[i].letters) != texts[i].letters)
-            found.push_back("off the stage: " + text);
-        if (double size = field.defaultFormat().size; size < SMALLEST)
-            found.push_back("too small, " + std::to_string(int(size)) + ": " + text);
-        for (std::size_t j = 0; j < i; ++j)
-            if (covered(texts[i], texts[j]))
-                found.push_back("on top of each other: " + texts[j].field->text() + " / " + text);
-    }
-    for (auto& view : context.get<ViewController>().currentViews())
-        for (auto& child : view->children()) {
-            Rectangle box = child->bounds(), inside = view->frame().intersection(box);
-            if (child->visible() && !box.empty() && !view->frame().empty() &&
-                (inside.width < box.width - 1 || inside.height < box.height - 1))
-                found.push_back("sticks out: " + std::to_string(int(box.x)) + "," + std::to_string(int(box.y)) + " " +
-                                std::to_string(int(box.width)) + "x" + std::to_string(int(box.height)));
-        }
-    return found;
-}
-
-void Player::save(const std::string& path) {
-    std::ofstream(path, std::ios::binary) << stage().picture()->png();
 }

@@ -1,12 +1,4 @@
 #include <doctest/doctest.h>
-#include <fcntl.h>
-#include <signal.h>
-#include <sys/prctl.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
-#include <filesystem>
-#include <fstream>
 
 #include "Application.h"
 #include "Castovar.h"
@@ -25,63 +17,15 @@
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
-#include "pack/tables/GameTables.h"
-#include "pack/texts/Texts.h"
 #include "platform/DesktopPage.h"
 #include "platform/Network.h"
 #include "platform/Window.h"
-#include "server/World.h"
 #include "service/server/outgoing/StarbaseRequests.h"
+#include "tests/platform/Display.h"
 #include "tests/platform/TestServer.h"
+#include "tests/play/ServerProcess.h"
 
 namespace {
-
-// The server as players have it, a process of its own: its state is all that outlives it.
-class ServerProcess {
-public:
-    ServerProcess() {
-        std::filesystem::create_directories(folder / "data/localization");
-        GameTables tables;
-        for (const std::string& path : GameTables::paths) std::ofstream(folder / path) << tables.file(path);
-        std::ofstream(folder / "data/localization/001_en.txt") << textTable(allTexts("en"));
-        start();
-    }
-    ~ServerProcess() {
-        kill();
-        std::filesystem::remove_all(folder);
-    }
-
-    void start() {
-        std::filesystem::remove(page);
-        std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "castovar-server";
-        std::vector<std::string> words = {program, "--ready", "--state", folder / "state", "--page-file", page};
-        std::vector<char*> plain;
-        for (std::string& word : words) plain.push_back(word.data());
-        plain.push_back(nullptr);
-        const std::string log = folder / "log";
-        _process = ::fork();
-        if (_process == 0) {
-            ::prctl(PR_SET_PDEATHSIG, SIGKILL);  // a test that is broken off leaves no server behind
-            ::dup2(::open(log.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600), STDERR_FILENO);
-            ::execv(program.c_str(), plain.data());
-            ::_exit(1);
-        }
-        runUntil([this] { return std::filesystem::exists(page) || ::waitpid(_process, nullptr, WNOHANG) != 0; });
-        REQUIRE(std::filesystem::exists(page));
-    }
-
-    // As a crash or a power cut would do it.
-    void kill() {
-        ::kill(_process, SIGKILL);
-        ::waitpid(_process, nullptr, 0);
-    }
-
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("castovar-road-" + secret());
-    const std::string page = folder / "page.json";
-
-private:
-    pid_t _process = 0;
-};
 
 // The whole client, from its start to the first state of the game.
 struct Client {
@@ -105,7 +49,7 @@ struct Client {
     }
 
     DesktopPage page;
-    Window window{{.offscreen = true}};
+    Window window{unseen({1280, 800})};
     Context context;
 };
 

@@ -1,0 +1,54 @@
+#include "tests/play/ServerProcess.h"
+
+#include <doctest/doctest.h>
+#include <fcntl.h>
+#include <signal.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "pack/tables/GameTables.h"
+#include "pack/texts/Texts.h"
+#include "server/World.h"
+#include "tests/platform/TestServer.h"
+
+ServerProcess::ServerProcess(std::vector<std::string> options)
+    : folder(std::filesystem::temp_directory_path() / ("castovar-play-" + secret())), _options(std::move(options)) {
+    std::filesystem::create_directories(folder / "data/localization");
+    GameTables tables;
+    for (const std::string& path : GameTables::paths) std::ofstream(folder / path) << tables.file(path);
+    std::ofstream(folder / "data/localization/001_en.txt") << textTable(allTexts("en"));
+    start();
+}
+
+ServerProcess::~ServerProcess() {
+    kill();
+    std::filesystem::remove_all(folder);
+}
+
+void ServerProcess::start() {
+    std::filesystem::remove(page);
+    std::vector<std::string> words = _options;
+    words.insert(words.begin(), std::filesystem::read_symlink("/proc/self/exe").parent_path() / "castovar-server");
+    words.insert(words.end(), {"--state", folder / "state", "--page-file", page});
+    std::vector<char*> plain;
+    for (std::string& word : words) plain.push_back(word.data());
+    plain.push_back(nullptr);
+    const std::string log = folder / "log";
+    _process = ::fork();
+    if (_process == 0) {
+        ::prctl(PR_SET_PDEATHSIG, SIGKILL);  // a test that is broken off leaves no server behind
+        ::dup2(::open(log.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600), STDERR_FILENO);
+        ::execv(plain.front(), plain.data());
+        ::_exit(1);
+    }
+    runUntil([this] { return std::filesystem::exists(page) || ::waitpid(_process, nullptr, WNOHANG) != 0; });
+    REQUIRE(std::filesystem::exists(page));
+}
+
+void ServerProcess::kill() {
+    ::kill(_process, SIGKILL);
+    ::waitpid(_process, nullptr, 0);
+}

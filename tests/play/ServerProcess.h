@@ -1,0 +1,22 @@
+#pragma once
+#include <sys/types.h>
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+// The server as players have it, a process of its own: its state is all that outlives it.
+class ServerProcess {
+public:
+    explicit ServerProcess(std::vector<std::string> options = {"--ready"});
+    ~ServerProcess();
+    void start();
+    void kill();  // as a crash or a power cut would do it
+
+    const std::filesystem::path folder;
+    const std::string page = folder / "page.json";
+
+private:
+    std::vector<std::string> _options;
+    pid_t _process = 0;
+};

@@ -1,0 +1,86 @@
+#include "tests/play/Session.h"
+
+#include <SDL_keycode.h>
+#include <doctest/doctest.h>
+
+#include <cstdlib>
+
+#include "Application.h"
+#include "Castovar.h"
+#include "base/Clock.h"
+#include "base/Error.h"
+#include "event/StateEvent.h"
+#include "game/entity/components/shared/Position.h"
+#include "game/entity/components/starbase/Building.h"
+#include "model/sector/SceneModel.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/StarbaseGrid.h"
+#include "orv/Game.h"
+#include "pavrel/View.h"
+#include "platform/Fonts.h"
+#include "platform/Network.h"
+#include "tests/platform/Display.h"
+#include "ui/start/FactionSelectView.h"
+#include "ui/start/TransitionView.h"
+
+Session::Session(Options serverOptions, Point size)
+    : server(std::move(serverOptions)), page(server.page), window(unseen(size)) {
+    network().folder = "build/pack";  // made by ./test and ./play
+    static const bool fonts = (Fonts::addFolder(network().folder + "/fonts"), true);
+    (void)fonts;
+    startCastovar(context);
+    takeErrors([](const std::string& text) { FAIL_CHECK(text); });
+    await([this] { return at(StateEvent::GAME_STARBASE) || ViewController::instance().getView<FactionSelectView>(); });
+}
+
+Session::~Session() {
+    takeErrors(nullptr);
+    network().folder = ".";
+}
+
+// Pictures cost most of the time under the sanitizers: a few will do.
+void Session::frame() {
+    constexpr double STEP = 50;
+    if (Clock::exact() < _nextFrame) return;
+    window.frame();
+    _nextFrame = Clock::exact() + STEP;
+}
+
+bool Session::at(const char* state) const {
+    return application->STATE == state && !ViewController::instance().getView<TransitionView>();
+}
+
+void Session::arrive(const char* state) {
+    await([&] { return at(state); });
+}
+
+void Session::clearDesk() {
+    pass(1500);
+    while (ViewController::instance().modalHasFocus()) {
+        press(SDLK_ESCAPE);
+        pass(700);
+    }
+}
+
+void Session::pass(double milliseconds) {
+    const double end = Clock::exact() + milliseconds;
+    await([&] { return Clock::exact() >= end; });
+}
+
+void Session::look(const std::string& name) {
+    if (const char* folder = std::getenv("CASTOVAR_PICTURES")) save(std::string(folder) + "/" + name + ".png");
+}
+
+std::shared_ptr<Entity> Session::entity(const std::string& id) {
+    return context.get<Game>().getEntity(id);
+}
+
+Point Session::place(const std::string& id) {
+    auto found = entity(id);
+    REQUIRE_MESSAGE(found, "Not in this world: " << id);
+    Point at{found->get<Position>()->x(), found->get<Position>()->y()};
+    if (auto* building = found->get<Building>())
+        at = StarbaseGrid::convertBuildingGridToIso(*building->buildingVO);
+    SceneModel& scene = context.get<SceneModel>();
+    return {(at.x - scene.viewArea().x) * scene.zoom(), (at.y - scene.viewArea().y) * scene.zoom()};
+}

@@ -1,0 +1,50 @@
+#pragma once
+#include "base/Context.h"
+#include "platform/DesktopPage.h"
+#include "platform/Window.h"
+#include "tests/platform/TestServer.h"
+#include "tests/play/ServerProcess.h"
+#include "tests/ui/Hand.h"
+
+class Entity;
+
+// The whole game, played by hand against a server of its own, in the time that passes.
+//     Session session;                                             // a grown captain at home
+//     Session newcomer(Session::Options{});                        // he has to choose his people first
+//     session.click("BUILD");
+//     session.await([&] { return session.sees("TURRETS"); });
+//     session.click(session.place(building->id));
+// With CASTOVAR_PICTURES=FOLDER look("name") leaves a picture there.
+class Session : public Hand {
+public:
+    using Options = std::vector<std::string>;
+    explicit Session(Options serverOptions = {"--ready"}, Point size = {1280, 800});
+    ~Session() override;
+    void pass(double milliseconds) override;
+    void look(const std::string& name);
+
+    bool at(const char* state) const;  // and sees it: StateEvent::GAME_SECTOR
+    void arrive(const char* state);    // the same, after a while
+    void clearDesk();                  // whatever asks for attention is closed, until nothing does
+
+    template <class Done>
+    void await(Done done) {
+        runUntil([&] {
+            frame();
+            return done();
+        });
+    }
+
+    std::shared_ptr<Entity> entity(const std::string& id);  // of the world; none if it isn't there
+    Point place(const std::string& id);                     // on the stage, where a click reaches it
+
+    void frame();
+
+    ServerProcess server;
+    DesktopPage page;
+    Window window;
+    Context context;
+
+private:
+    double _nextFrame = 0;
+};
