@@ -24,6 +24,12 @@ void BattleStartView::init() {
     show();
 }
 
+// Without a shade: who fights looks at the two sides meanwhile, and gives his first orders.
+void BattleStartView::addEffects() {
+    _effects = {EffectFactory::resizeEffect(),
+                EffectFactory::genericMoveEffect(Direction::UP, Direction::UP, 0.5, 0.3)};
+}
+
 void BattleStartView::onTimer() {
     _seconds = std::max(0, _seconds - 1);
     show();

@@ -10,6 +10,7 @@ public:
 
 private:
     void init() override;
+    void addEffects() override;
     void show();
     void onTimer();
 
