@@ -56,12 +56,24 @@ void GameController::onTick(double seconds) {
     _game->update(inStarbase ? STARBASE_STEP : _serverController->updateSimulationTime(seconds));
 }
 
+// He is on his way to a place, and has no window in which he could do something.
+static bool playerWaits() {
+    bool loading = false, asked = false;
+    for (auto& view : ViewController::instance().currentViews()) {
+        loading |= view->type() == ViewEnum::LOADING;
+        asked |= view->type() == ViewEnum::MODAL;
+    }
+    return loading || (application->STATE.empty() && !asked);
+}
+
+// What fails in a window, over a message or in the world ends there, and the game goes on. Only whoever might wait for
+// ever is helped by a new start.
 void GameController::onError(const std::string& text) {
     ProxyReportCrashRequest report;
     report.dataStr = text;
     _serverController->send(report);
-    // One that comes back after a new start would only lead to the next one: the game goes on without what has failed.
-    static std::set<std::string> answered;
+    if (!playerWaits()) return;
+    static std::set<std::string> answered;  // one that comes back would only lead to the next new start
     if (!answered.insert(text.substr(0, text.find('\n'))).second ||
         ViewController::instance().getView<ClientCrashView>())
         return;

@@ -17,4 +17,6 @@ public:
     static constexpr const char* GUEST_RESTRICTION = "GuestRestriction";
 
     using Event::Event;
+
+    bool refused = false;  // with FAILED_TO_CONNECT: the same login would be refused again
 };

@@ -1,5 +1,6 @@
 #pragma once
 #include "event/TransitionEvent.h"
+#include "game/entity/systems/shared/BackgroundSystem.h"
 #include "orv/Game.h"
 #include "presenter/CastovarPresenter.h"
 #include "presenter/IGamePresenter.h"
@@ -12,7 +13,9 @@ public:
         CastovarPresenterBase::inject(context);
         context.fill(_game);
     }
-    void init() override {}  // unlike other presenters it tells nobody of states
+    void init() override {  // unlike other presenters it tells nobody of states
+        if (auto sky = _game->getSystem<BackgroundSystem>()) sky->ready.addOnce(on<&GamePresenter::confirmReady>(this));
+    }
     void destroy() override {
         CastovarPresenterBase::destroy();
         _cleanup.removeAll();

@@ -3,8 +3,9 @@
 #include "Application.h"
 #include "controller/SocialController.h"
 #include "controller/command/ToastCommand.h"
-#include "controller/toast/ToastController.h"
 #include "controller/sound/SoundController.h"
+#include "controller/toast/ToastController.h"
+#include "enum/CurrencyEnum.h"
 #include "event/BattleEvent.h"
 #include "event/ToastEvent.h"
 #include "event/TransactionEvent.h"
@@ -181,7 +182,10 @@ TEST_CASE("windows: toasts") {
         toast(ToastEnum::MISSION_NEW),
         toast(ToastEnum::MISSION_REWARD),
         toast(ToastEnum::WRONG, {"CodeString.Toast.AllianceInviteFailedAlreadyInAnAlliance"}),
-        toast(ToastEnum::PALLADIUM_ADDED),
+        [] {
+            currentUser().wallet.deposit(1200, CurrencyEnum::PREMIUM);
+            return toast(ToastEnum::PALLADIUM_ADDED)();
+        },
         toast(ToastEnum::ALLIANCE, {"CodeString.Toast.AllianceJoined"}),
         toast(ToastEnum::BASE_RELOCATED,
               {"CodeString.Toast.BaseRelocated.Title", "CodeString.Toast.BaseRelocated.Body"}),

@@ -148,8 +148,10 @@ TEST_CASE_FIXTURE(Traveller, "a newcomer chooses his people, his face and his na
     CHECK(sees(currentUser().name));
 }
 
-TEST_CASE_FIXTURE(Traveller,
-                  "a lost connection is told once and until it is back; an error starts the client again, once") {
+TEST_CASE_FIXTURE(
+    Traveller,
+    "a lost connection is told once and until it is back; an error starts a client anew that would wait for "
+    "ever, once") {
     FakePage page;
     auto& server = context.get<ServerController>();
     context.get<GameController>();
@@ -178,4 +180,7 @@ TEST_CASE_FIXTURE(Traveller,
             pass(400);
         }
     }
+    application->STATE = StateEvent::GAME_STARBASE;  // from here on it ends what has failed
+    application->onError.dispatch("Error #1000: another test");
+    CHECK(!context.get<ViewController>().getView<ClientCrashView>());
 }

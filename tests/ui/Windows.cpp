@@ -4,12 +4,14 @@
 
 #include <cstdlib>
 
+#include "controller/sound/SoundController.h"
 #include "pack/texts/Texts.h"
 
 void lookThrough(const std::vector<Open>& windows) {
     const char* pictures = std::getenv("CASTOVAR_PICTURES");
     for (const Language& language : languages) {
         Player player(language.tag);
+        player.context.get<SoundController>().toggleSFXMute();  // sounds end in their own time
         int number = 0;
         for (const Open& open : windows) {
             ++number;
@@ -29,7 +31,7 @@ void lookThrough(const std::vector<Open>& windows) {
                 }
                 view->destroy();
                 view = nullptr;
-                player.pass(400);
+                player.settle();
                 if (round == 3) CHECK(Object::alive() == before);
             }
         }

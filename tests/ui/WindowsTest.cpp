@@ -38,6 +38,12 @@ TEST_CASE("windows of the start, and questions") {
         [] { return disconnected("3026 Starbase Error"); },
         [] { return disconnected("3027 Sector Error"); },
         [] {
+            return showView<DisconnectedView>([](auto& view) {
+                view.titleText = "CodeString.Alert.LoginRefused.Title";
+                view.messageText = "CodeString.Alert.LoginRefused.Body";
+            });
+        },
+        [] {
             return showView<ClientCrashView>([](auto& view) { view.errorMsg = "Error #2004: text"; });
         },
         [] {

@@ -23,6 +23,7 @@
 #include "ui/GameView.h"
 #include "ui/alert/ConfirmationView.h"
 #include "ui/alert/GuestRestrictionView.h"
+#include "ui/start/ErrorViews.h"
 #include "ui/start/PreloadView.h"
 #include "util/TimeLog.h"
 
@@ -83,7 +84,13 @@ void ConnectionCommand::execute(ServerEvent& event) {
     else
         context.events.dispatch(TransitionEvent(TransitionEvent::TRANSITION_FAILED));
     tellRefusal(event.type);
-    if (event.type == ServerEvent::FAILED_TO_CONNECT) ExternalInterfaceAPI::refresh();
+    if (event.refused)
+        showView<DisconnectedView>([](auto& view) {
+            view.titleText = "CodeString.Alert.LoginRefused.Title";
+            view.messageText = "CodeString.Alert.LoginRefused.Body";
+        });
+    else if (event.type == ServerEvent::FAILED_TO_CONNECT)
+        ExternalInterfaceAPI::refresh();
     context.presenter<ITransitionPresenter>()->updateView();
 }
 

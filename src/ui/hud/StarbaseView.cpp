@@ -48,7 +48,6 @@ void StarbaseView::init() {
     _presenter->addCleanupListener(on<&View::destroy>(this));
     _presenter->addBaseInteractionListener(on<&StarbaseView::popContextMenuFromEntity>(this));
     _presenter->addOnGenericAllianceMessageRecievedListener(on<&StarbaseView::onAllianceMessage>(this));
-    _presenter->confirmReady();
     pin([](double, double, double) { return Point{}; }, true);
 }
 

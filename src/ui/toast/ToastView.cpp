@@ -10,14 +10,14 @@ ToastView::ToastView(const std::string& background) {
     mouseEnabled = mouseChildren = false;
     _mute = true;
     _frame = image(background, {})->extent();
-    _words = {MARGIN, 8, _frame.width - 2 * MARGIN, _frame.height - 16};
+    _words = {MARGIN, 12, _frame.width - 2 * MARGIN, _frame.height - 24};
 }
 
 void ToastView::showPicture(const std::string& path) {
     constexpr double SIZE = 126, GAP = 14;
     const double top = (_frame.height - SIZE) / 2;
     picture({_words.x, top, SIZE, SIZE}, path);
-    _words = {_words.x + SIZE + GAP, top + 4, _words.width - SIZE - GAP, SIZE - 4};
+    _words = {_words.x + SIZE + GAP, top + 20, _words.width - SIZE - GAP, SIZE - 20};
     _beside = true;
 }
 

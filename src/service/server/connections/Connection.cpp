@@ -103,8 +103,11 @@ void Connection::onIOError(const std::string&) {
 void Connection::handleServerError(const std::string& text) {
     _errorMessageShown = true;
     if (auto* reason = reasonIn(lowerCase(text))) return _context->events.dispatch(ServerEvent(reason->event));
-    Loop::after(nextPause,
-                whileAlive(this, [this] { _context->events.dispatch(ServerEvent(ServerEvent::FAILED_TO_CONNECT)); }));
+    Loop::after(nextPause, whileAlive(this, [this] {
+                    ServerEvent failed(ServerEvent::FAILED_TO_CONNECT);
+                    failed.refused = _httpStatusCode == FORBIDDEN;
+                    _context->events.dispatch(failed);
+                }));
 }
 
 void Connection::sendFailed(const std::string& reason) const {

@@ -7,11 +7,11 @@
 #include "ui/modal/credits/CreditsView.h"
 
 void SettingsView::init() {
-    constexpr double X = 25, WIDTH = 427, Y = 16;
+    constexpr double X = 25, WIDTH = 427, Y = 11;
     window("CodeString.SettingsView.Title", 455, 480);
     addSounds(*panel({X, 58, WIDTH, 182}, "CodeString.SettingsView.AudioSettingsTitle"));
     addLanguages(*panel({X, 248, WIDTH, 160}, "CodeString.SettingsView.LanguageSettingsTitle"));
-    auto other = panel({X, 416, WIDTH, 98}, "CodeString.SettingsView.OtherSettingsTitle");
+    auto other = panel({X, 416, WIDTH, 88}, "CodeString.SettingsView.OtherSettingsTitle");
     other->button(ButtonEnum::RED_A, {13, Y, 128, 40}, "CodeString.SettingsView.LogOutBtn",
                   [] { ExternalInterfaceAPI::logOut(); });
     other->button(ButtonEnum::GREEN_A, {149, Y, 128, 40}, "CodeString.SettingsView.RepairBtn",

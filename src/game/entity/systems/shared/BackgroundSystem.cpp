@@ -5,7 +5,6 @@
 #include "enum/FactionEnum.h"
 #include "enum/TypeEnum.h"
 #include "event/StateEvent.h"
-#include "event/TransitionEvent.h"
 #include "event/signal/QuadrantSignal.h"
 #include "game/entity/WorldDisplay.h"
 #include "game/entity/components/shared/Animation.h"
@@ -49,7 +48,6 @@ BackgroundSystem::BackgroundSystem() = default;
 BackgroundSystem::~BackgroundSystem() = default;
 
 void BackgroundSystem::inject(Context& context) {
-    _events = &context.events;
     context.fill(_assetModel, _display, _quadrantSignal, _sceneModel, _sectorModel);
 }
 
@@ -171,7 +169,7 @@ void BackgroundSystem::update(double) {
     _nebula->setBlendMode(BlendMode::NONE);
     fitNebula();
     _display->sky()->addChildAt(_nebula, 0);
-    _events->dispatch(TransitionEvent(TransitionEvent::TRANSITION_COMPLETE));
+    ready.dispatch();
 }
 
 // Over the whole screen, also when the window has come to a larger one.

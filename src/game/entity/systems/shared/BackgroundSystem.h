@@ -26,8 +26,9 @@ public:
     void removeFromGame(Game& game) override;
     void update(double seconds) override;
 
-    // Also makes the scene. A battle may have a sky of its own. Once the nebula is there, the player may look.
+    // Also makes the scene. A battle may have a sky of its own.
     void buildBackground(const BattleModel& battle, bool useBattleData = false);
+    Signal<> ready;  // the nebula is there: the player may look
 
 private:
     struct Look;
@@ -38,7 +39,6 @@ private:
     void onView(const Rectangle& visible);
     void fitNebula();
 
-    EventDispatcher* _events = nullptr;
     AssetModel* _assetModel = nullptr;
     QuadrantSignal* _quadrantSignal = nullptr;
     SceneModel* _sceneModel = nullptr;
