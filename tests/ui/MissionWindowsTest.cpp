@@ -138,12 +138,15 @@ TEST_CASE("windows of missions, events and rewards") {
             daily(0, HOUR);
             return showView<MessageOfTheDayView>();
         },
-        [] { return reward({1234567, 234567, 34567, 4567, "Daily_Salvage", BLUEPRINT}); },
-        [] { return reward({100, 0, 34567, 0, "", ""}); },
+        [] {
+            return reward({1234567, 234567, 34567, 4567, "Daily_Salvage", BLUEPRINT});
+        },
+        [] {
+            return reward({100, 0, 34567, 0, "", ""});
+        },
         [] {
             return showView<BaseActionPromptModal>([](auto& view) {
-                view.actionTypes =
-                    BaseActionPromptModal::BUILD_ACTION | BaseActionPromptModal::RESEARCH_DEFENSE_ACTION;
+                view.actionTypes = BaseActionPromptModal::BUILD_ACTION | BaseActionPromptModal::RESEARCH_DEFENSE_ACTION;
             });
         },
         [] { return showView<FAQView>(); },
@@ -214,7 +217,8 @@ TEST_CASE_FIXTURE(Reader, "whoever hears a mission out has accepted it; its end 
     CHECK(quiet());
 }
 
-TEST_CASE_FIXTURE(Reader, "the log tells as much of the story as has happened, and starts simulations by their number") {
+TEST_CASE_FIXTURE(Reader,
+                  "the log tells as much of the story as has happened, and starts simulations by their number") {
     story("VUR_Ch3_M4");
     open<CaptainsLogView>();
     CHECK(sees("GO TO MISSION"));

@@ -194,7 +194,6 @@ void CommandView::showResources() {
 
 // Running contracts first, the next to end in front; then what is free, then what the base has no room for yet.
 void CommandView::showTrade() {
-    constexpr double USUAL = 1441;  // standing of a player whose agent is shown
     std::vector<std::shared_ptr<TradeRouteVO>> running;
     for (const auto& route : _tradePresenter->tradeRoutes())
         if (route->end) running.push_back(route);
@@ -205,7 +204,7 @@ void CommandView::showTrade() {
     for (std::size_t i = 0; i < _trade.size(); ++i) {
         Contract& contract = _trade[i];
         auto route = i < running.size() ? running[i] : nullptr;
-        auto agent = route ? _tradePresenter->getAgent(route->contractGroup(), USUAL) : nullptr;
+        auto agent = route ? _tradePresenter->getAgent(route->contractGroup(), route->reputation) : nullptr;
         contract.slot->icon->load(agent ? assetOf(*agent).iconImage : "");
         contract.lock->setVisible(i >= open);
         contract.free->setVisible(i < open && !route);

@@ -76,8 +76,8 @@ void FAQView::init() {
     std::ranges::stable_sort(categories, {}, &AssetVO::sort);
     std::vector<AccordianComponent::Group> groups;
     for (auto& category : categories) groups.push_back({{category->type, category->visibleName}, {}});
-    auto list = addChild(make<AccordianComponent>(Rectangle{26, 190, 151, 30}, groups,
-                                                  [this](auto& group, auto&) { choose(group); }));
+    auto list = addChild(
+        make<AccordianComponent>(Rectangle{26, 190, 151, 30}, groups, [this](auto& group, auto&) { choose(group); }));
     auto panel = this->panel(PANEL, "");
     _category = panel->label(Look::H3.left().of(18), {10, -26, PANEL.width - 20, 26});
     _area = panel->addChild(make<ScrollArea>(Rectangle{6, 4, PANEL.width - 8, VISIBLE}, FOLDED));
@@ -91,16 +91,15 @@ void FAQView::choose(const std::string& category) {
     PrototypeList topics;
     std::ranges::copy_if(PrototypeModel::instance().getFAQEntryPrototypes(), std::back_inserter(topics),
                          [&](auto& topic) { return topic->getValue("filterCategory").text() == category; });
-    std::ranges::stable_sort(topics, {}, [](auto& topic) {
-        return std::pair(topic->getUnsafeValue("sort").number(), questionOf(*topic));
-    });
+    std::ranges::stable_sort(
+        topics, {}, [](auto& topic) { return std::pair(topic->getUnsafeValue("sort").number(), questionOf(*topic)); });
     _open = nullptr;
     _topics.clear();
     _area->content().removeChildren();
     for (auto& topic : topics) {
         const std::size_t number = _topics.size();
-        _topics.push_back(_area->content().addChild(
-            make<Topic>(assetOf(*topic), [this, number] { toggle(*_topics[number]); })));
+        _topics.push_back(
+            _area->content().addChild(make<Topic>(assetOf(*topic), [this, number] { toggle(*_topics[number]); })));
     }
     layOut();
     _area->scrollTo(0);
@@ -110,7 +109,8 @@ void FAQView::choose(const std::string& category) {
 void FAQView::toggle(Topic& topic) {
     Topic* open = std::exchange(_open, _open == &topic ? nullptr : &topic);
     if (!open) return openNext();
-    open->fold(true, [this] { layOut(); }, [this] { openNext(); });
+    open->fold(
+        true, [this] { layOut(); }, [this] { openNext(); });
 }
 
 void FAQView::openNext() {

@@ -30,12 +30,11 @@ void CaptainsLogView::init() {
     window("CodeString.CaptainsLog.Title", 960, 540);
     auto current = _presenter->currentMission();
     const int reached = current ? current->chapter() : 0;
-    std::vector<AccordianComponent::Group> groups{
-        {{STORY, "CodeString.CaptainsLog.StoryMissions"}, {}},
-        {{INSTANCED_MISSION, "CodeString.CaptainsLog.InstancedMissions"}, {}},
-        {{"Dailies", "CodeString.CaptainsLog.Dailies"}, {}},
-        {{"Racial", "CodeString.CaptainsLog.RacialMissions"}, {}},
-        {{"Events", "CodeString.CaptainsLog.Events"}, {}}};
+    std::vector<AccordianComponent::Group> groups{{{STORY, "CodeString.CaptainsLog.StoryMissions"}, {}},
+                                                  {{INSTANCED_MISSION, "CodeString.CaptainsLog.InstancedMissions"}, {}},
+                                                  {{"Dailies", "CodeString.CaptainsLog.Dailies"}, {}},
+                                                  {{"Racial", "CodeString.CaptainsLog.RacialMissions"}, {}},
+                                                  {{"Events", "CodeString.CaptainsLog.Events"}, {}}};
     for (int i = 0; i <= CHAPTERS; ++i) {
         const bool done = i < reached || (i == reached && current && isOver(*current));
         const std::string name = i ? "Chapter" + std::to_string(i) : "Training";

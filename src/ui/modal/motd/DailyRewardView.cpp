@@ -81,10 +81,10 @@ void DailyRewardView::showBlueprint() {
     _blueprint->image("BlueprintPlacardBMD", {TEXT, PICTURE.y, 0, 0});
     _blueprint->label(Look::H5.in(CommonFunctionUtil::getRarityColor(rarity)), {TEXT + 6, PICTURE.y, 188, 27},
                       asset.visibleName);
+    const int collected = _bought ? parts : owned ? owned->partsCollected() : 1;
     _blueprint->label(Look::VALUE, {PICTURE.x, PICTURE.y + PICTURE.height + 2, PICTURE.width, 20})
         ->setKey("CodeString.Shared.OutOf",
-                 {{"[[Number.MinValue]]", std::to_string(_bought ? parts : owned ? owned->partsCollected() : 1)},
-                  {"[[Number.MaxValue]]", std::to_string(parts)}});
+                 {{"[[Number.MinValue]]", std::to_string(collected)}, {"[[Number.MaxValue]]", std::to_string(parts)}});
     if (!owned) return;
     if (missing <= 0 || owned->complete())
         return pulse(*_blueprint->image("BlueprintGlowBMD", {PICTURE.x, PICTURE.y, 0, 0}), 0, 1);

@@ -105,7 +105,8 @@ void TradeRouteContractView::addKinds() {
 void TradeRouteContractView::addOffers() {
     const int gift = TradeRouteUtil::priceOfGift(_presenter->tradeRouteCreditIncome());
     label(Look::VALUE.right().of(15), {LEFT + 130, 492, 290, 46})
-        ->setKey("CodeString.TradeRouteContract.CurrentBribe", {{"[[Number.CurrentBribeValue]]", std::to_string(gift)}});
+        ->setKey("CodeString.TradeRouteContract.CurrentBribe",
+                 {{"[[Number.CurrentBribeValue]]", std::to_string(gift)}});
     image("IconCreditBMD", {LEFT + 430, 500, 0, 0});
     _offers = {button("ViewContractBribeBtn", {510, 492, 0, 0}, "CodeString.TradeRouteContract.BuyoutBtn",
                       [this] { propose(true); }),

@@ -111,9 +111,9 @@ std::shared_ptr<Widget> TradeRouteOverviewView::locked(int place) {
     slot->image("TradeRouteBlankWindowBMD", {});
     slot->image("TradeRouteLockedIconBMD", {111, 170, 0, 0});
     slot->label(Look::H4, {20, 18, WIDTH - 40, 28}, "CodeString.TradeRouteDisplay.Locked");
-    slot->label(
-        Look::BODY.of(14).middle(), {40, 296, WIDTH - 80, 80},
-        place == 2 ? "CodeString.TradeRouteDisplay.LockedReason" : "CodeString.TradeRouteDisplay.LockedReasonMax");
+    slot->label(Look::BODY.of(14).middle(), {40, 296, WIDTH - 80, 80},
+                place < TradeRouteUtil::maxContracts ? "CodeString.TradeRouteDisplay.LockedReason"
+                                                     : "CodeString.TradeRouteDisplay.LockedReasonMax");
     return slot;
 }
 
@@ -174,10 +174,10 @@ std::shared_ptr<Widget> TradeRouteOverviewView::offer(int place, const Route& ro
         ->setKey("CodeString.Shared.Time.Hours",
                  {{"[[Number.Hours]]", std::to_string(int(constant("contractDurationDefault")))}});
     addFrequency(*slot, frequency);
-    slot->button(ButtonEnum::BLUE_A, {72, 142, 170, 34}, "CodeString.TradeRouteContract.Title.Negotiation", [=] {
-        showView<TradeRouteContractView>([&](auto& view) { view.negotiate(*route, contract); });
-    });
-    slot->button("TradeRouteDeclineBtn", {28, 300, 0, 0}, "CodeString.Shared.Decline", [=, this] { choose(place, ""); });
+    slot->button(ButtonEnum::BLUE_A, {72, 142, 170, 34}, "CodeString.TradeRouteContract.Title.Negotiation",
+                 [=] { showView<TradeRouteContractView>([&](auto& view) { view.negotiate(*route, contract); }); });
+    slot->button("TradeRouteDeclineBtn", {28, 300, 0, 0}, "CodeString.Shared.Decline",
+                 [=, this] { choose(place, ""); });
     slot->button("TradeRouteAcceptBtn", {174, 300, 0, 0}, "CodeString.Shared.Accept",
                  [=, this] { _presenter->requestContract(contract->name(), route->corporation()); });
     return slot;

@@ -1,0 +1,89 @@
+#include <SDL_keycode.h>
+#include <doctest/doctest.h>
+
+#include "Application.h"
+#include "enum/FactionEnum.h"
+#include "event/StateEvent.h"
+#include "model/mission/MissionModel.h"
+#include "model/mission/MissionVO.h"
+#include "model/player/CurrentUser.h"
+#include "model/starbase/StarbaseModel.h"
+#include "model/starbase/TradeRouteVO.h"
+#include "pavrel/View.h"
+#include "tests/play/Session.h"
+#include "ui/start/TransitionView.h"
+
+namespace {
+
+void arrive(Session& session, const char* people, const char* race) {
+    session.pass(700);
+    session.look(std::string("newcomer-") + people);
+    session.click(people);
+    session.pass(700);
+    session.click(race);
+    session.click("RANDOM");
+    session.look(std::string("newcomer-") + race);
+    session.click("ACCEPT");
+    auto& views = session.context.get<ViewController>();
+    session.await([&] { return application->STATE == StateEvent::GAME_STARBASE && !views.getView<TransitionView>(); });
+    session.pass(1500);
+    session.look(std::string("newcomer-home-") + people);
+    session.clearDesk();
+}
+
+std::size_t contracts(Session& session) {
+    std::size_t running = 0;
+    for (const auto& route : session.context.get<StarbaseModel>().getTradeRoutesByBaseID()) running += route->end != 0;
+    return running;
+}
+
+}  // namespace
+
+TEST_CASE("newcomers of three peoples come home; one hears a mission out, is paid for it, and signs a contract") {
+    for (auto [people, race, faction] : {std::tuple("Zavovovudiv", "SOTOTH", FactionEnum::ZAVOVOVUDIV),
+                                         std::tuple("VUR", "OBERAN", FactionEnum::VUR)}) {
+        Session session(Session::Options{});
+        arrive(session, people, race);
+        CHECK(currentUser().faction == faction);
+        CHECK(!currentUser().name.empty());
+    }
+
+    Session session(Session::Options{});
+    arrive(session, "Ziriraza", "LACERTA");
+    CHECK(currentUser().faction == FactionEnum::ZIRIRAZA);
+    auto& missions = session.context.get<MissionModel>();
+    const std::string first = missions.currentMission()->id;
+    const Point river = *session.find("MISSION");
+    auto hearOut = [&] {
+        session.click(Point{river.x, river.y - 30});
+        session.pass(1200);
+        session.look("mission");
+        while (session.sees("Click to Continue")) {
+            session.click(Point{640, 400});
+            session.pass(700);
+        }
+    };
+    hearOut();
+    session.await([&] { return missions.currentMission()->complete(); });
+    hearOut();
+    session.await([&] { return missions.currentMission()->id != first; });
+    session.pass(1500);
+    session.look("mission-reward");
+
+    const Point contract = *session.find("Next delivery");
+    session.click(Point{contract.x, contract.y - 40});
+    session.pass(1000);
+    session.look("trade");
+    const std::size_t running = contracts(session);
+    session.click("CANCEL");
+    session.await([&] { return contracts(session) < running; });
+    session.pass(500);
+    session.click(Point{session.find("CHOOSE A TRADING HOUSE")->x, session.find("CHOOSE A TRADING HOUSE")->y + 70});
+    session.pass(1000);
+    session.look("trade-greeting");
+    if (session.sees("OK")) session.click("OK");
+    session.pass(700);
+    session.click("ACCEPT");
+    session.await([&] { return contracts(session) == running; });
+    session.look("trade-signed");
+}
