@@ -66,12 +66,17 @@ void SectorView::init() {
     _presenter->addBattleListener(on<&SectorView::onBattle>(this));
     _presenter->addNotificationListener(on<&SectorView::onNotification>(this));
     _presenter->addOnGenericAllianceMessageRecievedListener(on<&SectorView::onAllianceMessage>(this));
+    _presenter->addListenerForFleetUpdate(on<&SectorView::onFleets>(this));
     _presenter->onBattle();
     pin(
         [](double width, double, double scale) {
             return Point{std::max(385 * scale, (width - 640 * scale) / 2), 0};
         },
         true);
+}
+
+void SectorView::onFleets() {
+    _presenter->onBattle();
 }
 
 void SectorView::onBattle(Entity&, bool fights, const std::string& address) {

@@ -16,6 +16,7 @@ private:
     using Sectors = std::vector<std::shared_ptr<SectorVO>>;
     void init() override;
     void popContextMenuFromEntity(int x, int y, Entity& target, Entity* fleet);
+    void onFleets();
     void onBattle(Entity& fleet, bool inBattle, const std::string& address);
     void onNotification(const std::string& kind, Entity& target);
 
