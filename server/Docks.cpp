@@ -30,6 +30,14 @@ std::shared_ptr<FleetVO> fleetOf(const Account& captain, const FleetData& data, 
     return fleet;
 }
 
+// The captain has found out how to make them.
+bool known(const Account& captain, const std::vector<ModuleSlot>& modules, const Rules& rules) {
+    return std::ranges::all_of(modules, [&](const ModuleSlot& slot) {
+        auto module = rules.tables.getWeaponPrototype(slot.module);
+        return slot.module.empty() || (module && rules.met(captain, *module));
+    });
+}
+
 bool docked(const FleetData* fleet) {
     return fleet && fleet->sector.empty();
 }
@@ -106,7 +114,8 @@ Docks::Docks(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(wor
 void Docks::build(Account& captain, StarbaseBuildShipRequest& request) {
     auto hull = _rules.tables.getShipPrototype(request.shipPrototype);
     double slots = _rules.constant("MaxAvailabeShipSlotsBase") + captain.player().purchasedShipSlots;
-    if (!hull || captain.property->ships.size() >= slots || !_rules.met(captain, *hull))
+    if (!hull || captain.property->ships.size() >= slots || !_rules.met(captain, *hull) ||
+        !known(captain, request.modules, _rules))
         return _works.refuse(captain, request, "", "not possible now");
     auto ship = make<ShipData>();
     ship->prototype = request.shipPrototype;
@@ -229,4 +238,12 @@ void Docks::dock(Account& captain, const std::shared_ptr<FleetData>& fleet) {
     captain.changed(fleet);
     captain.tell("docked");
     captain.send(arrival);
+}
+
+void Docks::comeToRest(const Account& captain) const {
+    for (auto& fleet : captain.property->fleets) {
+        if (fleet->sector.empty()) continue;
+        sumUp(captain, *fleet, _rules);
+        if (fleet->currentHealth <= 0) fleet->sector.clear();
+    }
 }

@@ -6,6 +6,7 @@ class Docks {
 public:
     Docks(Desk& desk, Rules& rules, Works& works);
     void dock(Account& captain, const std::shared_ptr<FleetData>& fleet);
+    void comeToRest(const Account& captain) const;  // fleets that fought when the server ended
 
 private:
     void build(Account& captain, StarbaseBuildShipRequest& request);

@@ -104,8 +104,11 @@ GameServer::GameServer(const ServerOptions& options)
     _desk.take(this, &GameServer::syncTime);
     openDoors(options.port);
     if (_world.captains.empty()) _founding.settleNeighbours();
-    for (auto& captain : _world.captains)
-        if (captain->founded()) _rules.enter(*captain);
+    for (auto& captain : _world.captains) {
+        if (!captain->founded()) continue;
+        _rules.enter(*captain);
+        _docks.comeToRest(*captain);
+    }
     if (options.ready && !_login.homePlayer()->founded())
         _founding.settle(*_login.homePlayer(), FactionEnum::VUR, "Terran_Male1", "Corwin Stroud");
     _works->resume();

@@ -95,7 +95,8 @@ int Missions::achieved(const Account& captain, const IPrototype& objective) cons
         }));
     }
     if (task == "Trade")
-        return int(std::ranges::count_if(property.tradeRoutes, [](auto& route) { return route->end; }));
+        return int(captain.score("ContractsDone")) +
+               int(std::ranges::count_if(property.tradeRoutes, [](auto& route) { return route->end; }));
     return 0;
 }
 

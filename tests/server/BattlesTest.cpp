@@ -6,19 +6,28 @@
 #include "platform/Inflate.h"
 #include "service/server/EightTrack.h"
 #include "service/server/outgoing/BattleRequests.h"
+#include "service/server/outgoing/SectorRequests.h"
 #include "tests/server/Commander.h"
 
 namespace {
 
 struct Front {
-    Front() { captain->enter("Ada"); }
+    Front() {
+        captain->enter("Ada");
+        guestID = captain->player->guestID;
+    }
 
     // His first fleet goes out and meets the weakest patrol around.
     void attackPatrol() {
         launch();
+        seekPatrol();
+    }
+    void seekPatrol() {
+        captain->watchSector(captain->fleet()->sector);
         std::string weakest;
         for (auto& [id, body] : captain->bodies) {
-            const bool patrol = body->type == SectorEntityTypeEnum::FLEET && body->ownerId.ends_with("Patrol") && !body->mission;
+            const bool patrol =
+                body->type == SectorEntityTypeEnum::FLEET && body->ownerId.ends_with("Patrol") && !body->mission;
             if (patrol && (weakest.empty() || body->level < captain->bodies[weakest]->level)) weakest = id;
         }
         captain->order(captain->fleet()->id, OrderEnum::ATTACK, weakest);
@@ -28,8 +37,19 @@ struct Front {
     void launch() {
         StarbaseLaunchFleetRequest launch;
         launch.fleets = {captain->fleet()->id};
-        REQUIRE(captain->ask(std::move(launch)));
-        captain->watchSector(captain->fleet()->sector);
+        REQUIRE(captain->ask(launch));
+    }
+    void fightOn() {
+        std::string enemy;
+        for (auto& entity : captain->battle.entities)
+            if (entity->ownerId != captain->id()) enemy = entity->id;
+        for (auto& ship : captain->unitsOf(captain->id())) {
+            BattleAttackOrderRequest attack;
+            attack.entityID = ship->id;
+            attack.targetID = enemy;
+            attack.moveToTarget = true;
+            captain->send(std::move(attack));
+        }
     }
     std::shared_ptr<BattleEntityData> ship(std::size_t index = 0) { return captain->unitsOf(captain->id())[index]; }
     void move(const std::string& ship, int x, int y) {
@@ -42,31 +62,192 @@ struct Front {
 
     ManualClock clock;
     PracticeServer practice;
+    std::string guestID;
     std::shared_ptr<Commander> captain = make<Commander>(practice, clock);
+};
+
+// All that a client knows of who fights.
+std::map<std::string, std::vector<std::uint8_t>> stateOf(const BattleData& battle) {
+    std::map<std::string, std::vector<std::uint8_t>> state;
+    for (const auto* entities : {&battle.entities, &battle.deadEntities}) {
+        for (const auto& entity : *entities) {
+            BinaryInputStream bytes;
+            Fields out = Fields::writing(bytes);
+            entity->fields(out);
+            state[entity->id] = bytes.bytes;
+        }
+    }
+    return state;
+}
+
+// A recording as the client plays it.
+struct Player : Object {
+    explicit Player(PracticeServer& practice, const std::string& key) {
+        const LoginAnswer file = askLogin(practice, "/battles?id=" + key + ".battle", {});
+        REQUIRE(file.status == 200);
+        track->onResponse.add(on<&Player::hear>(this));
+        track->init(std::make_shared<std::string>(inflateZlib(file.body, 1 << 28)));
+        track->onReceive();
+    }
+    void hear(const std::shared_ptr<IResponse>& message) {
+        if (auto data = std::dynamic_pointer_cast<BattleDataResponse>(message)) battle.decodeResponse(*data);
+        if (auto over = std::dynamic_pointer_cast<BattleHasEndedResponse>(message)) end = over;
+    }
+    std::shared_ptr<EightTrack> track = make<EightTrack>();
+    BattleData battle;
+    std::shared_ptr<BattleHasEndedResponse> end;
 };
 
 }  // namespace
 
-TEST_CASE("a fleet meets a patrol, obeys, wins, and brings home what its captain was promised") {
+TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same of it") {
     Front front;
     front.attackPatrol();
     Commander& captain = *front.captain;
+    const std::string key = captain.fleetBattle(captain.fleet()->id);
     CHECK(captain.battle.battleState == 3);
     captain.play([&] { return captain.battle.battleState == 5; });
 
-    const std::string first = front.ship()->id;
+    // Orders hold for his own ships, and for places that there are.
+    const std::string first = front.ship(0)->id, second = front.ship(1)->id;
+    std::string enemy;
+    for (auto& entity : captain.battle.entities)
+        if (entity->ownerId != captain.id()) enemy = entity->id;
     front.move(first, 2301, 2477);
+    front.move(second, 5001, 2000);
+    front.move(enemy, 1, 1);
+    const Point before = front.ship(1)->location;
     captain.play([&] { return captain.battle.entities.find(first)->location == Point{2301, 2477}; });
-    for (auto& ship : captain.unitsOf(captain.id())) {
-        BattleAttackOrderRequest attack;
-        attack.entityID = ship->id;
-        attack.targetID = (*captain.battle.entities.begin())->id;
-        for (auto& enemy : captain.battle.entities)
-            if (enemy->ownerId != captain.id()) attack.targetID = enemy->id;
-        attack.moveToTarget = true;
-        captain.send(std::move(attack));
-    }
+    CHECK(captain.battle.entities.find(second)->location == before);
+    CHECK(captain.battle.entities.find(enemy)->location.x > 1000);
+
+    auto guest = make<Commander>(front.practice, front.clock);
+    guest->enter("Bo");
+    CHECK(guest->front == std::vector{key});
+    guest->watchBattle(key);
+    front.fightOn();
     captain.play([&] { return captain.end != nullptr; });
     CHECK(captain.end->victors == std::vector{captain.id()});
-    MESSAGE("ticks ", captain.battle.tick, " credits ", captain.end->creditBounty, " alloy ", captain.end->alloyLoot);
+    guest->keepPace();
+    CHECK(guest->end != nullptr);
+    CHECK(guest->front.empty());
+    CHECK(stateOf(guest->battle) == stateOf(captain.battle));
+    Player recording(front.practice, key);
+    CHECK(stateOf(recording.battle) == stateOf(captain.battle));
+    CHECK(recording.end->victors == captain.end->victors);
+    CHECK(recording.end->tick > recording.battle.tick);
+
+    // What he has of it.
+    CHECK(captain.fleetBattle(captain.fleet()->id).empty());
+    CHECK(captain.fleet()->currentCargo > 0);
+    for (auto& ship : captain.own->ships) {
+        auto fought = captain.battle.entities.find(ship->id);
+        if (fought)
+            CHECK(ship->currentHealth ==
+                  doctest::Approx(double(fought->currentHealth) / fought->maxHealth).epsilon(0.01));
+    }
+    auto log = Value::parse(askLogin(front.practice, "/battles?p=" + captain.id(), {}).body).list();
+    REQUIRE(!log.empty());
+    CHECK(log[0]["_id"].text() == key);
+    CHECK(bool(log[0]["hasReplay"]));
+
+    REQUIRE(captain.offer);
+    const unsigned palladium = captain.own->players[0]->premium;
+    StarbaseRerollBlueprintChanceRequest scan;
+    scan.battleKey = key;
+    CHECK(captain.ask(scan) == captain.offer->blueprintPrototype.empty());
+    if (captain.offer->blueprintPrototype.empty()) CHECK(captain.own->players[0]->premium < palladium);
+    StarbaseRerollBlueprintChanceRequest again;
+    again.battleKey = key;
+    CHECK(!captain.ask(again));
+}
+
+TEST_CASE("a battle outlives a client that vanishes, and the server one that it dies in") {
+    Front front;
+    front.attackPatrol();
+    Commander& captain = *front.captain;
+    captain.play([&] { return captain.battle.battleState == 5; });
+    front.fightOn();
+    captain.play(7);
+    const int alive = int(captain.unitsOf(captain.id()).size());
+    front.practice.server->save();
+    front.practice.start();
+    captain.enter("", captain.player->guestID);
+    CHECK(captain.fleetBattle(captain.fleet()->id).empty());
+    CHECK(captain.fleet()->currentCargo == 0);
+    REQUIRE(!captain.fleet()->sector.empty());
+    MESSAGE("alive ", alive, " health ", captain.fleet()->currentHealth);
+
+    front.seekPatrol();
+    const std::string key = captain.fleetBattle(captain.fleet()->id);
+    captain.player = nullptr;  // gone without a word
+    auto guest = make<Commander>(front.practice, front.clock);
+    guest->enter("Bo");
+    guest->play([&] { return guest->front.empty(); });
+    captain.enter("", front.guestID);
+    CHECK(captain.fleetBattle(captain.fleet()->id).empty());
+    auto log = Value::parse(askLogin(front.practice, "/battles?p=" + captain.id(), {}).body).list();
+    CHECK(log[0]["_id"].text() == key);
+}
+
+TEST_CASE(
+    "bases are safe under protection, then attacked; attackers may retreat, and only a simulation costs nothing") {
+    Front front;
+    Commander& captain = *front.captain;
+    auto rival = make<Commander>(front.practice, front.clock);
+    rival->enter("Bo", "", "Ziriraza", "Lacerta_Male1");
+    const auto home = rival->own->bases[0];
+    front.launch();
+    const std::string fleet = captain.fleet()->id;
+    captain.watchSector(captain.fleet()->sector);
+    std::string gate;
+    for (auto& [id, body] : captain.bodies)
+        if (body->type == SectorEntityTypeEnum::TRANS_GATE) gate = id;
+    SectorOrderRequest travel;
+    travel.entityId = fleet;
+    travel.orderType = OrderEnum::TRANS_GATE_TRAVEL;
+    travel.targetId = gate;
+    travel.destinationSector = home->sector->id;
+    captain.send(std::move(travel));
+    captain.play([&] { return captain.fleet()->sector == home->sector->id; });
+
+    captain.watchSector(home->sector->id);
+    REQUIRE(captain.bodies[home->id]);
+    CHECK(captain.bodies[home->id]->bubbled);
+    captain.order(fleet, OrderEnum::ATTACK, home->id);
+    captain.play(120);
+    CHECK(captain.fleetBattle(fleet).empty());
+
+    captain.rest(2 * 24 * 3600);
+    captain.order(fleet, OrderEnum::ATTACK, home->id);
+    captain.play([&] { return !captain.fleetBattle(fleet).empty(); });
+    rival->keepPace();
+    CHECK(rival->baseBattle == captain.fleetBattle(fleet));
+    rival->watchBattle(rival->baseBattle);
+    captain.watchBattle(captain.fleetBattle(fleet));
+    CHECK(captain.battle.isBaseCombat);
+    captain.play([&] { return captain.battle.battleState == 5; });
+    captain.play(5);
+    captain.send(BattleRetreatRequest());
+    captain.play([&] { return captain.end != nullptr; });
+    CHECK(captain.end->victors == std::vector{rival->id()});
+    CHECK(captain.fleet()->currentHealth > 0);
+    rival->keepPace();
+    CHECK(rival->baseBattle.empty());
+    CHECK(stateOf(rival->battle) == stateOf(captain.battle));
+
+    const double health = captain.fleet()->currentHealth;
+    const int experience = captain.own->players[0]->xp;
+    StarbaseInstancedMissionStartRequest simulation;
+    simulation.instancedMissionID = "M9000";
+    CHECK(captain.ask(simulation));
+    REQUIRE(!captain.simulation.empty());
+    captain.watchBattle(captain.simulation);
+    CHECK(captain.battle.isInstancedMission);
+    CHECK(!captain.unitsOf(captain.id()).empty());
+    front.fightOn();
+    captain.play([&] { return captain.end != nullptr; });
+    CHECK(captain.simulation.empty());
+    CHECK(captain.fleet()->currentHealth == health);
+    CHECK(captain.own->players[0]->xp == experience);
 }

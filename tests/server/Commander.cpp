@@ -2,6 +2,7 @@
 
 #include "enum/server/OrderEnum.h"
 #include "service/server/incoming/LeaderboardResponses.h"
+#include "service/server/incoming/ProxyResponses.h"
 #include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/SectorRequests.h"
 
@@ -17,7 +18,7 @@ void merge(std::vector<std::shared_ptr<Record>>& all, const std::vector<std::sha
 
 }  // namespace
 
-void Commander::enter(const std::string& name, const std::string& guest, const std::string& faction,
+void Commander::enter(const std::string& name, std::string guest, const std::string& faction,
                       const std::string& race) {
     player = make<TestPlayer>(practice);
     player->faction = faction;
@@ -27,11 +28,23 @@ void Commander::enter(const std::string& name, const std::string& guest, const s
     play([this] { return !own->players.empty(); });
 }
 
-void Commander::hear() {
-    while (auto message = player->take()) hear(*message);
+void Commander::rest(double seconds) {
+    clock.advance(seconds * 1000);
+    Loop::turn();
+    keepPace();
+}
+
+void Commander::keepPace() {
+    _inStep = false;
+    player->send(TimeSyncRequest());
+    runUntil([this] {
+        while (auto message = player->take()) hear(*message);
+        return _inStep;
+    });
 }
 
 void Commander::hear(IResponse& message) {
+    _inStep |= message.protocolID == TimeSyncResponse::PROTOCOL && message.header == TimeSyncResponse::HEADER;
     if (auto* baseline = dynamic_cast<StarbaseBaselineResponse*>(&message)) {
         merge(own->players, baseline->players);
         merge(own->bases, baseline->bases);
@@ -44,6 +57,7 @@ void Commander::hear(IResponse& message) {
         merge(own->tradeRoutes, baseline->tradeRoutes);
     } else if (auto* answer = dynamic_cast<StarbaseTransactionResponse*>(&message)) {
         _answers[answer->data->token] = answer->data->state;
+        if (!answer->data->reason.empty()) refusal = answer->data->reason;
     } else if (auto* done = dynamic_cast<StarbaseMissionCompleteResponse*>(&message)) {
         completed.push_back(done->missionPrototype);
     } else if (auto* near = dynamic_cast<SectorBaselineResponse*>(&message)) {
@@ -79,11 +93,11 @@ void Commander::hear(IResponse& message) {
     }
 }
 
-bool Commander::ask(ITransactionRequest&& request) {
+bool Commander::ask(ITransactionRequest& request) {
     using State = StarbaseTransactionStateEnum;
     player->begin(request);
     const int token = request.token;
-    play([&] { return _answers.contains(token) && _answers[token] != State::SAVED; }, 0);
+    keepPace();
     return _answers[token] != State::FAILED;
 }
 

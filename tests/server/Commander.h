@@ -12,24 +12,30 @@ class Commander : public Object {
 public:
     Commander(PracticeServer& practice, ManualClock& clock) : practice(practice), clock(clock) {}
 
-    void enter(const std::string& name, const std::string& guest = "", const std::string& faction = "VUR",
+    void enter(const std::string& name, std::string guest = "", const std::string& faction = "VUR",
                const std::string& race = "Terran_Female2");
 
+    // Until then, or so many seconds. After each he has heard all that the server has to say.
     template <class Done>
-    void play(Done done, double step = 100) {
-        runUntil([&] {
-            clock.advance(step);
-            hear();
-            return done();
-        });
+    void play(Done done) {
+        constexpr int LONGEST = 7200, TICKS = 10;
+        for (int seconds = 0; !done(); ++seconds) {
+            REQUIRE(seconds < LONGEST);
+            for (int tick = 0; tick < TICKS; ++tick) {
+                clock.advance(1000.0 / TICKS);
+                Loop::turn();
+            }
+            keepPace();
+        }
     }
-    void play(int ticks) {
-        play([&] { return ticks-- <= 0; });
+    void play(int seconds) {
+        play([&] { return seconds-- <= 0; });
     }
-    void hear();  // all that has come
+    void rest(double seconds);  // nothing happens meanwhile but what has its time
+    void keepPace();
 
     // The final answer to a transaction: false when it was refused. What takes time has only begun.
-    bool ask(ITransactionRequest&& request);
+    bool ask(ITransactionRequest& request);
     void send(IRequest&& request) { player->send(request); }
 
     void watchSector(const std::string& key);
@@ -47,6 +53,7 @@ public:
 
     std::shared_ptr<StarbaseBaselineResponse> own = make<StarbaseBaselineResponse>();
     std::vector<std::string> completed;  // missions
+    std::string refusal;                 // the last one's reason
     std::map<std::string, std::shared_ptr<SectorEntityData>> bodies;
     std::map<std::string, std::shared_ptr<SectorObjectiveData>> markers;
     std::map<std::string, std::string> fleetBattles;  // by fleet
@@ -60,5 +67,6 @@ public:
 
 private:
     void hear(IResponse& message);
+    bool _inStep = false;
     std::map<int, int> _answers;  // the last state of each transaction
 };

@@ -1,0 +1,468 @@
+#include <doctest/doctest.h>
+
+#include <set>
+
+#include "enum/server/OrderEnum.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/fleet/FleetVO.h"
+#include "model/fleet/ShipVO.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/ResearchVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "service/server/outgoing/BattleRequests.h"
+#include "tests/server/Commander.h"
+
+namespace {
+
+constexpr double HOUR = 3600, DAY = 24 * HOUR;
+
+// A captain who does what his missions ask for, and when he can't, what makes him stronger. He never buys anything.
+class Governor {
+public:
+    Governor(PracticeServer& practice, ManualClock& clock, const std::string& faction, const std::string& race)
+        : _captain(make<Commander>(practice, clock)) {
+        _captain->enter("Ada", "", faction, race);
+        _start = Clock::epoch();
+    }
+
+    double now() const { return (Clock::epoch() - _start) / 1000; }
+    const MissionData& mission() const { return *_captain->own->missions.back(); }
+
+    // Until a mission of that chapter begins.
+    void liveUntil(const std::string& chapter) {
+        double since = now();
+        while (mission().missionPrototype.find(chapter) == std::string::npos) {
+            const std::string before = mission().missionPrototype;
+            act();
+            if (!before.starts_with("FTE_")) grow();
+            if (mission().missionPrototype == before) {
+                if (now() - since > LONGEST)
+                    FAIL(story, "\n", before, " can't be done: ", _why, ", ", _captain->refusal, stock(), buildings());
+                continue;
+            }
+            story += "\n" + before + " after " + std::to_string(int((now() - since) / 60)) + " min";
+            since = now();
+        }
+    }
+
+    std::string story;  // mission by mission
+    int lost = 0;       // battles
+
+private:
+    std::string buildings() const {
+        std::string all;
+        for (auto& building : _captain->own->buildings)
+            all += " " + building->type + (building->buildState == StarbaseBuildStateEnum::DONE ? "" : "*");
+        return all;
+    }
+    std::string stock() const {
+        auto& base = *_captain->own->bases[0];
+        return " credits " + std::to_string(base.credits) + " alloy " + std::to_string(base.alloy) + " energy " +
+               std::to_string(base.energy) + " synthetic " + std::to_string(base.synthetic);
+    }
+
+    static constexpr double LONGEST = 1.5 * DAY;
+    static constexpr const char* KINDS[] = {"Dreadnought", "Battleship",   "Destroyer",
+                                            "Corvette",    "HeavyFighter", "Fighter"};
+
+    BaseVO& base() const { return *StarbaseModel::instance().getBaseByID(_captain->own->bases[0]->id); }
+    static PrototypeModel& tables() { return PrototypeModel::instance(); }
+    template <class Request>
+    bool ask(Request& request) {
+        request.purchaseType = PurchaseTypeEnum::NORMAL;
+        return _captain->ask(request);
+    }
+
+    void act() {
+        const auto kept = _captain->own->missions.back();
+        const MissionData& mission = *kept;
+        auto record = tables().getMissionPrototye(mission.missionPrototype);
+        if (mission.missionPrototype.starts_with("FTE_")) return learn(mission.missionPrototype);
+        if (!mission.accepted) {
+            StarbaseMissionAcceptRequest accept;
+            accept.missionPersistence = mission.id;
+            return void(ask(accept));
+        }
+        if (mission.progress >= record->getValue("progressRequired").integer()) {
+            StarbaseMissionAcceptRewardsRequest accept;
+            accept.missionPersistence = mission.id;
+            return void(ask(accept));
+        }
+        auto objective = tables().getMissionObjective(record->getValue("objectives").text());
+        const std::string task = objective->getValue("task").text(), target = objective->getValue("target").text();
+        const int amount = objective->getValue("amount").integer();
+        if (task == "Upgrade") {
+            if (!raise(target, amount)) _captain->rest(300);
+        } else if (task == "Build") {
+            if (base().getBuildingCount(target) < amount && !build(target)) _captain->rest(300);
+            if (busy()) _captain->rest(60);
+        } else if (task == "Research") {
+            if (!research("")) _captain->rest(300);
+        } else if (task == "Ship") {
+            if (!buildShip(target)) _captain->rest(300);
+        } else if (task == "Trade") {
+            trade();
+        } else {
+            sally(mission.id + "." + std::to_string(mission.progress), task == "Kill");
+        }
+    }
+
+    void learn(const std::string& lesson) {
+        auto is = [&](const char* name) { return lesson.ends_with(name); };
+        _why = lesson;
+        if (is("_Intro") || is("_Reward")) {
+            StarbaseMissionStepRequest step;
+            step.missionPrototype = lesson;
+            step.progress = 1;
+            ask(step);
+        } else if (is("_Starting_Mission")) {
+            const std::string fleet = _captain->fleet()->id;
+            _captain->play([&] { return !_captain->fleetBattle(fleet).empty(); });
+            _captain->watchBattle(_captain->fleetBattle(fleet));
+            for (auto& ship : _captain->unitsOf(_captain->id())) attack(ship->id);
+            _captain->play([&] { return _captain->end != nullptr; });
+        } else if (is("_Dock")) {
+            comeHome();
+        } else if (is("_Upgrade_Shipyard_Begin")) {
+            CHECK(raise("ConstructionBay", 2));
+        } else if (is("_Build_Ship_Begin")) {
+            CHECK(buildShip("Fighter"));
+        } else if (is("_Repair_Fleet_Begin")) {
+            CHECK(repair());
+        } else if (is("_Update_Fleet")) {
+            CHECK(muster());
+        } else if (is("_Launch_Fleet")) {
+            CHECK(launch());
+        } else {
+            _captain->rest(30);
+        }
+    }
+
+    void attack(const std::string& ship) {
+        BattleAttackOrderRequest order;
+        order.entityID = ship;
+        for (auto& entity : _captain->battle.entities)
+            if (entity->ownerId != _captain->id()) order.targetID = entity->id;
+        order.moveToTarget = true;
+        _captain->send(std::move(order));
+    }
+
+    // Buildings, one at a time.
+
+    bool busy() const {
+        return std::ranges::any_of(_captain->own->buildings, [](auto& building) {
+            return building->buildState == StarbaseBuildStateEnum::BUILDING ||
+                   building->buildState == StarbaseBuildStateEnum::UPGRADING;
+        });
+    }
+
+    // Something has begun.
+    bool raise(const std::string& itemClass, int level) {
+        if (busy()) return _waits = true, false;
+        auto building = base().getBuildingByClass(itemClass, true);
+        if (!building) return build(itemClass);
+        if (building->level() >= level) return false;
+        auto next = tables().getBuildingPrototype(building->getValue("upgrade").text());
+        if (!next) return false;
+        if (int begun = prepare(*next)) return begun > 0;
+        if (!affords(*next)) return false;
+        StarbaseUpgradeBuildingRequest request;
+        request.buildingPersistence = building->id;
+        _why = "upgrade " + next->name();
+        return ask(request);
+    }
+
+    // What never fits into the depots takes bigger ones first.
+    bool affords(const IPrototype& wanted) {
+        const double resources = std::max({wanted.alloyCost(), wanted.energyCost(), wanted.syntheticCost()});
+        if (wanted.creditsCost() <= base().maxCredits() && resources <= base().maxResources()) return true;
+        _why = "room for the price of " + wanted.name();
+        _waits = true;
+        auto depot = base().getBuildingByClass("ResourceDepot", true);
+        auto center = base().getBuildingByClass("CommandCenter", true);
+        if (base().getBuildingCount("ResourceDepot") < base().getBuildingMaxCount("ResourceDepot"))
+            build("ResourceDepot");
+        else if (!depot || depot->level() >= center->level())
+            raise("CommandCenter", center->level() + 1);
+        else
+            raise("ResourceDepot", depot->level() + 1);
+        return false;
+    }
+
+    // What it asks for comes first: 1 when that has begun, -1 when it couldn't, 0 when all is there.
+    int prepare(const IPrototype& wanted) {
+        const std::string needed = wanted.getUnsafeValue("requiredBuildingClass").text();
+        const int level = wanted.getUnsafeValue("requiredBuildingLevel").integer();
+        auto there = needed.empty() ? nullptr : base().getBuildingByClass(needed, true);
+        if (needed.empty() || (there && there->level() >= level)) return 0;
+        return raise(needed, level) ? 1 : -1;
+    }
+
+    bool build(const std::string& itemClass) {
+        if (busy()) return _waits = true, false;
+        auto wanted = tables().getBuildingPrototypeByClassAndLevel(itemClass, 1);
+        if (!wanted) wanted = tables().getBuildingPrototype(itemClass);
+        if (int begun = prepare(*wanted)) return begun > 0;
+        if (base().getBuildingCount(itemClass) >= base().getBuildingMaxCount(itemClass))
+            return raise("CommandCenter", base().getBuildingByClass("CommandCenter", true)->level() + 1);
+        BuildingVO trial;
+        BuildingData data;
+        data.type = wanted->name();
+        for (data.baseY = 200; data.baseY <= 400; data.baseY += 5) {
+            for (data.baseX = 200; data.baseX <= 400; data.baseX += 5) {
+                trial.importData(data, wanted);
+                if (base().grid().confirmAddToGrid(trial) != StarbaseGrid::ALL_CLEAR) continue;
+                StarbaseBuildNewBuildingRequest request;
+                request.buildingPrototype = wanted->name();
+                request.locationX = data.baseX;
+                request.locationY = data.baseY;
+                _why = "build " + wanted->name();
+                return ask(request);
+            }
+        }
+        _why = "no room for " + itemClass;
+        return itemClass != "StarbasePlatformA" && build("StarbasePlatformA");
+    }
+
+    bool knows(const std::string& research) const {
+        return research.empty() ||
+               std::ranges::any_of(base().research(), [&](auto& done) { return done->name() == research; });
+    }
+
+    // That one and what leads to it; of all the cheapest when none is named.
+    bool research(const std::string& name) {
+        const bool working = std::ranges::any_of(
+            _captain->own->research, [](auto& one) { return one->buildState == StarbaseBuildStateEnum::RESEARCHING; });
+        if (working) return false;
+        PrototypeVOPtr wanted = name.empty() ? nullptr : tables().getResearchPrototypeByName(name);
+        if (name.empty()) {
+            for (auto& one : tables().getResearchPrototypes()) {
+                const std::string& faction = one->getValue("requiredFaction").text();
+                const bool known = std::ranges::any_of(_captain->own->research,
+                                                       [&](auto& done) { return done->prototype == one->name(); });
+                if (known || !one->getValue("requiredBlueprint").text().empty() ||
+                    !knows(one->getValue("requiredResearch").text()) ||
+                    (!faction.empty() && faction != _captain->own->players[0]->faction))
+                    continue;
+                if (!wanted || one->creditsCost() < wanted->creditsCost()) wanted = one;
+            }
+        }
+        const std::string before = wanted->getValue("requiredResearch").text();
+        if (!knows(before)) return research(before);
+        if (int begun = prepare(*wanted)) return begun > 0;
+        if (!affords(*wanted)) return false;
+        StarbaseResearchRequest request;
+        request.researchPrototype = wanted->name();
+        _why = "research " + wanted->name();
+        return ask(request);
+    }
+
+    // Ships and fleets.
+
+    std::shared_ptr<ShipVO> design(const std::string& hull) const {
+        auto ship = make<ShipVO>();
+        ship->built = true;
+        ship->setPrototype(tables().getShipPrototype(hull));
+        std::size_t left = ship->slots().size();
+        for (const Value& slot : ship->slots()) {
+            const std::string& type = tables().getSlotPrototype(slot.text())->getValue("slotType").text();
+            PrototypeVOPtr best;
+            const double each = 1.3 * (ship->power() - ship->powerUsage()) / double(left--);
+            for (const auto& module : tables().getModulesBySlotType(type)) {
+                if (!knows(module->getUnsafeValue("requiredResearch").text()) ||
+                    module->getValue("powerCost").number() > std::min(each, double(ship->power() - ship->powerUsage())))
+                    continue;
+                if (!best || module->getValue("powerCost").number() > best->getValue("powerCost").number())
+                    best = module;
+            }
+            if (best) ship->equipModule(best, slot.text());
+        }
+        return ship;
+    }
+
+    std::string people() const {
+        const std::string& faction = _captain->own->players[0]->faction;
+        return faction == "VUR" ? "VUR" : faction == "Zavovovudiv" ? "SOV" : "ROZ";
+    }
+
+    bool buildShip(const std::string& kind) {
+        const std::string hull = people() + "_" + (kind.empty() ? bestKind() : kind) + "1";
+        const std::string& needed = tables().getShipPrototype(hull)->getValue("requiredResearch").text();
+        if (!knows(needed)) return research(needed);
+        const bool working = std::ranges::any_of(
+            _captain->own->ships, [](auto& ship) { return ship->buildState == StarbaseBuildStateEnum::BUILDING; });
+        if (working) return false;
+        StarbaseBuildShipRequest request;
+        request.shipPrototype = hull;
+        auto ship = design(hull);
+        for (const Value& slot : ship->slots()) {
+            auto module = ship->modules().find(slot.text());
+            request.modules.push_back({slot.text(), module == ship->modules().end() ? "" : module->second->name()});
+        }
+        _why = "build a " + hull;
+        return ask(request);
+    }
+
+    // The six strongest that the reactor can send.
+    bool muster() {
+        auto ships = _captain->own->ships;
+        std::erase_if(ships, [](auto& ship) { return ship->buildState != StarbaseBuildStateEnum::DONE; });
+        auto strength = [](auto& ship) {
+            auto vo = ShipVO();
+            vo.importData(*ship, tables().getShipPrototype(ship->prototype));
+            return vo.powerUsage();
+        };
+        std::ranges::stable_sort(ships, std::greater(), strength);
+        StarbaseUpdateFleetRequest request;
+        request.fleetId = _captain->fleet()->id;
+        double power = base().maxPower();
+        for (auto& ship : ships) {
+            if (request.ships.size() == 6 || strength(ship) > power) continue;
+            power -= strength(ship);
+            request.ships.push_back(ship->id);
+        }
+        request.ships.resize(6);
+        return ask(request);
+    }
+
+    bool launch() {
+        StarbaseLaunchFleetRequest request;
+        request.fleets = {_captain->fleet()->id};
+        return ask(request);
+    }
+
+    bool repair() {
+        StarbaseRepairFleetRequest request;
+        request.fleetId = _captain->fleet()->id;
+        _why = "repair";
+        return ask(request);
+    }
+
+    void comeHome() {
+        if (_captain->fleet()->sector.empty()) return;
+        StarbaseRecallFleetRequest request;
+        request.fleet = _captain->fleet()->id;
+        ask(request);
+        _captain->play([&] { return _captain->fleet()->sector.empty(); });
+    }
+
+    // Whole, as strong as can be, and out to what the mission asks for.
+    void sally(const std::string& target, bool fight) {
+        constexpr double FIT = 0.95;
+        if (_captain->fleet()->sector.empty()) {
+            if (_captain->fleet()->currentHealth < FIT) {
+                if (!repair()) return _captain->rest(300);
+                return _captain->play(
+                    [&] { return _captain->fleet()->currentHealth >= FIT || (_captain->rest(60), false); });
+            }
+            muster();
+            if (!launch()) {
+                _why = "launch";
+                return _captain->rest(300);
+            }
+        }
+        const std::string fleet = _captain->fleet()->id;
+        _captain->watchSector(mission().sector);
+        _captain->play([&] { return _captain->bodies.contains(target) || _captain->markers.contains(target); });
+        _why = "beat " + target;
+        const int progress = mission().progress;
+        _captain->order(fleet, fight ? OrderEnum::ATTACK : OrderEnum::WAYPOINT_TRAVEL, target);
+        if (fight) {
+            _captain->play([&] { return !_captain->fleetBattle(fleet).empty(); });
+            _captain->play([&] { return _captain->fleetBattle(fleet).empty(); });
+            if (mission().progress == progress) {
+                ++lost;
+                comeHome();
+                _captain->rest(HOUR);
+            }
+        } else {
+            _captain->play([&] { return mission().progress > progress || mission().rewardAccepted; });
+        }
+        if (_captain->fleet()->currentHealth < FIT ||
+            _captain->fleet()->currentCargo > _captain->fleet()->cargoCapacity / 2)
+            comeHome();
+    }
+
+    // What is left over goes into the building that lags behind, the next hull, and better guns.
+    void grow() {
+        constexpr double PLENTY = 0.6;
+        const BaseData& stock = *_captain->own->bases[0];
+        const bool rich = stock.credits > PLENTY * base().maxCredits() && stock.alloy > PLENTY * base().maxResources();
+        if (std::exchange(_waits, false) || !rich) return;
+        static constexpr const char* BUILDINGS[] = {
+            "ReactorStation", "ShipDesignFacility", "WeaponsDesignFacility", "DefenseDesignFacility",
+            "Dock",           "ConstructionBay",    "CommandCenter",         "ResourceDepot"};
+        auto level = [&](const char* itemClass) {
+            auto building = base().getBuildingByClass(itemClass, true);
+            return building ? building->level() : 0;
+        };
+        const char* least = *std::ranges::min_element(BUILDINGS, {}, level);
+        const std::string why = _why;
+        if (base().getBuildingCount("ResourceDepot") < base().getBuildingMaxCount("ResourceDepot"))
+            build("ResourceDepot");
+        else
+            raise(least, level(least) + 1);
+        std::string next;
+        for (const char* kind : KINDS)
+            if (const std::string& needed = researchOf(kind); !knows(needed)) next = needed;
+        if (_turn++ % 2) next.clear();
+        research(next);
+        const std::string best = people() + "_" + bestKind() + "1";
+        if (std::ranges::count(_captain->own->ships, best, [](auto& ship) { return ship->prototype; }) < 6)
+            buildShip(bestKind());
+        _why = why;
+    }
+
+    const std::string& researchOf(const std::string& kind) const {
+        return tables().getShipPrototype(people() + "_" + kind + "1")->getValue("requiredResearch").text();
+    }
+    std::string bestKind() const {
+        return *std::ranges::find_if(KINDS, [this](const char* kind) { return knows(researchOf(kind)); });
+    }
+
+    void trade() {
+        StarbaseNegotiateContractRequest request;
+        auto constant = [](const char* name) { return tables().getConstantPrototypeValueByName(name).number(); };
+        request.productivity = constant("contractProductivityDefault");
+        request.payout = constant("contractPayoutDefault");
+        request.duration = constant("contractDurationDefault");
+        request.frequency = constant("contractFrequencyDefault");
+        request.security = constant("contractSecurityDefault");
+        _why = "trade";
+        for (auto& route : _captain->own->tradeRoutes) {
+            request.factionPrototype = route->factionPrototype;
+            request.contractPrototype = route->factionPrototype + "_Balanced";
+            if (ask(request)) return;
+        }
+        raise("Surveillance", base().getBuildingByClass("Surveillance", true)->level() + 1);
+        _captain->rest(HOUR);
+    }
+
+    std::shared_ptr<Commander> _captain;
+    double _start = 0;
+    std::string _why;  // what he has tried last
+    int _turn = 0;
+    bool _waits = false;  // for builders or depots: what is more important has to be first
+};
+
+}  // namespace
+
+TEST_CASE("nobody gets stuck: a new captain of each people finds his way through the first week") {
+    for (auto [faction, race] : {std::pair<std::string, std::string>{"VUR", "Terran_Male1"},
+                                 {"Zavovovudiv", "Malus_Male1"},
+                                 {"Ziriraza", "Lacerta_Male1"}}) {
+        CAPTURE(faction);
+        ManualClock clock;
+        PracticeServer practice;
+        practice.options.beginners = true;
+        practice.start();
+        Governor governor(practice, clock, faction, race);
+        governor.liveUntil("_Ch7_");
+        CAPTURE(governor.story);
+        CHECK(governor.now() < 7 * DAY);
+        CHECK(governor.now() > DAY);
+        CHECK(governor.lost < 10);
+    }
+}
