@@ -38,6 +38,17 @@ std::shared_ptr<View> refit(const char* hullName) {
     return showView<ShipyardView>([&](auto& view) { view.refitShip(*ship); });
 }
 
+// It is under way.
+void work(int request, const std::string& id) {
+    StarbaseTransactionResponse news;
+    news.data->token = request;
+    news.data->messageID = request;
+    news.data->id = id;
+    news.data->state = StarbaseTransactionStateEnum::TIMER_RUNNING;
+    news.data->timeMS = news.data->serverTimeRemainingMS = 90000000;
+    Context::latest().get<TransactionController>().handleResponse(news);
+}
+
 }  // namespace
 
 TEST_CASE("windows of ships and fleets") {
@@ -47,6 +58,14 @@ TEST_CASE("windows of ships and fleets") {
         [] { return showView<ShipSchematicView>(); },
         [] { return showView<ShipSelectionView>(); },
         [] { return showView<DockView>(); },
+        [] {
+            work(RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship7");
+            return showView<ShipyardView>();
+        },
+        [] {
+            work(RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1");
+            return showView<DockView>();
+        },
     });
 }
 
@@ -177,7 +196,7 @@ TEST_CASE("fleets that are ticked leave with the one that is shown, each once") 
     CHECK(dock->closing());
 }
 
-TEST_CASE("a repair is paid for as it is shown; it ends in the fleet's button, too") {
+TEST_CASE("a repair is paid for as it is shown, and seen as it goes on") {
     Admiral player;
     player.open<DockView>();
     player.settle();
@@ -188,8 +207,19 @@ TEST_CASE("a repair is paid for as it is shown; it ends in the fleet's button, t
     CHECK_FALSE(player.sees("REMOVE SHIP"));
     player.answer(*order, order->fleetId, {State::SAVED, State::TIMER_RUNNING});
     player.pass(30000);
-    const double half = player.shipOf(1).currentHealth();
-    CHECK(half > 0.6);
+    CHECK(player.shipOf(1).currentHealth() > 0.6);
     player.answer(*order, order->fleetId, {State::TIMER_DONE});
     CHECK(player.sees("REMOVE SHIP"));
+}
+
+TEST_CASE("a repair for palladium is seen at once; if it is refused, the wounds are there again") {
+    Admiral player;
+    player.open<DockView>();
+    player.settle();
+    player.click("REPAIR NOW");
+    CHECK(player.sees("100%"));
+    auto order = player.take<StarbaseRepairFleetRequest>();
+    player.answer(*order, order->fleetId, {State::FAILED});
+    CHECK(player.shipOf(1).currentHealth() == 0.6);
+    CHECK(player.sees("REPAIR NOW"));
 }

@@ -234,6 +234,12 @@ void StarbaseRepairFleetCommand::execute(TransactionEvent& event) {
     if (fleet && isUnderWay(event))
         fleets.repairFleet(fleet.get(), event.responseData->timeRemainingMS() <= 0, event.responseData.get());
     if (fleet && isDone(event)) announce(context, event, fleet);
+    if (isRefused(event) && event.clientData && !event.clientData->healths.empty()) {  // it was seen whole at once
+        for (const auto& [id, health] : event.clientData->healths)
+            if (auto ship = fleets.getShip(id)) ship->setCurrentHealth(health);
+        if (fleet) fleet->updateFleetStats();
+        fleets.updateFleet(fleet.get());
+    }
     follow(context, event);
 }
 

@@ -110,7 +110,11 @@ void TransactionController::dockRecycleShip(const ShipVO& ship) {
 void TransactionController::dockRepairShip(const FleetVO& fleet, int purchaseType) {
     StarbaseRepairFleetRequest request;
     request.fleetId = fleet.id;
-    buy(request, fleet, purchaseType, fleet.id, TransactionEvent::STARBASE_REPAIR_FLEET, {.id = fleet.id});
+    ClientData before{.id = fleet.id};
+    if (purchaseType == PurchaseTypeEnum::INSTANT)
+        for (const auto& ship : fleet.ships())
+            if (ship) before.healths[ship->id] = ship->currentHealth();
+    buy(request, fleet, purchaseType, fleet.id, TransactionEvent::STARBASE_REPAIR_FLEET, std::move(before));
 }
 
 void TransactionController::buyBlueprintTransaction(const BlueprintVO& blueprint, int parts) {

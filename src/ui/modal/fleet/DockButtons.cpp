@@ -7,6 +7,7 @@
 #include "platform/Image.h"
 #include "platform/Shape.h"
 #include "platform/Tween.h"
+#include "service/language/Localization.h"
 #include "ui/kit/ImageComponent.h"
 #include "ui/kit/UIFactory.h"
 
@@ -50,6 +51,7 @@ FleetButton::FleetButton(Point place, Action choose)
       _queue(
           button(ButtonEnum::QUEUE, {WIDTH - 26, 0, 0, 0}, "", [this] { _queue->setSelected(!_queue->selected()); })) {
     move(place.x, place.y);
+    tooltip(*_queue, [] { return Localization::getString("CodeString.Docks.FleetSelection.Queue"); });
     const Rectangle all = _frame->extent();
     _picture = _frame->addChild(make<ShipPicture>("MaskBtnFleetBMD", Point{}));
     _battle = _frame->image("CombatIconBMD", {(all.width - 42) / 2, (all.height - 42) / 2, 0, 0});

@@ -102,7 +102,7 @@ void DockView::addRepair() {
     constexpr double Y = 257;
     _costs = addChild(make<ResourceComponent>(Rectangle{RIGHT + 7, Y - 2, 284, 58}, 2));
     _repair = addChild(make<ActionComponent>(
-        Point{695, Y}, "CodeString.Docks.RepairBtn", "CodeString.Docks.RepairNowBtn",
+        Point{690, Y}, "CodeString.Docks.RepairBtn", "CodeString.Docks.RepairNowBtn",
         [this] { return _presenter->canRepair(*_fleet).purchaseVO; },
         [this](int purchaseType) { _presenter->repairFleet(*_fleet, purchaseType); }));
     _progress = addChild(make<ActionInProgressComponent>(
