@@ -20,6 +20,7 @@
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/mission/MissionModel.h"
+#include "model/mission/MissionVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/player/PlayerModel.h"
 #include "model/prototype/PrototypeModel.h"
@@ -29,6 +30,7 @@
 #include "model/transaction/TransactionVO.h"
 #include "orv/Entity.h"
 #include "pack/tables/GameTables.h"
+#include "presenter/shared/IUIPresenter.h"
 #include "presenter/starbase/IStarbasePresenter.h"
 #include "service/server/incoming/ChatResponses.h"
 #include "service/server/incoming/StarbaseResponses.h"
@@ -46,7 +48,23 @@
 #include "ui/hud/MiniMapView.h"
 #include "ui/hud/PlayerView.h"
 #include "ui/hud/StarbaseView.h"
+#include "ui/modal/achievements/AchievementView.h"
 #include "ui/modal/alliances/NoAllianceView.h"
+#include "ui/modal/battle/GameOfChanceListView.h"
+#include "ui/modal/battlelog/BattleLogListView.h"
+#include "ui/modal/construction/ConstructionView.h"
+#include "ui/modal/faq/FAQView.h"
+#include "ui/modal/fleet/DockView.h"
+#include "ui/modal/leaderboard/LeaderboardView.h"
+#include "ui/modal/mail/MailBoxView.h"
+#include "ui/modal/mission/CaptainsLogView.h"
+#include "ui/modal/offers/OfferView.h"
+#include "ui/modal/playerinfo/IgnoreListView.h"
+#include "ui/modal/playerinfo/PlayerProfileView.h"
+#include "ui/modal/settings/SettingsView.h"
+#include "ui/modal/shipyard/ShipyardView.h"
+#include "ui/modal/store/StoreView.h"
+#include "ui/modal/warfront/WarfrontView.h"
 
 namespace {
 
@@ -59,9 +77,13 @@ Model& model() {
 }
 
 template <class V>
-std::shared_ptr<View> panel(const char* state = StateEvent::GAME_STARBASE) {
+std::shared_ptr<View> panel(const char* state) {
     application->STATE = state;
     return showView<V>();
+}
+template <class V>
+std::shared_ptr<View> panel() {
+    return panel<V>(StateEvent::GAME_STARBASE);
 }
 
 // The server tells of something that is under way, or over.
@@ -110,7 +132,7 @@ void mark(int count) {
 // An offer, a new mission and an event.
 std::shared_ptr<View> bridge() {
     auto offer = make<OfferVO>();
-    offer->offerPrototype = "Offer_Beginner";
+    offer->offerPrototype = "BeginnerOffer";
     offer->endTimestamp = Clock::epoch() + 26 * HOUR;
     currentUser().setOffers({offer});
     MissionData mission;
@@ -366,4 +388,69 @@ TEST_CASE("bookmarks are renamed once, kept from having no name, and deleted onl
     CHECK(player.take<StarbaseBookmarkDeleteRequest>()->index == 0);
     player.pass(600);
     CHECK(player.sees("1 of 35 bookmarks"));
+}
+
+namespace {
+
+template <class V>
+bool isOpen() {
+    return ViewController::instance().getView<V>() != nullptr;
+}
+
+}  // namespace
+
+TEST_CASE("every button of the panels opens its window, unless a building is in the player's hand") {
+    const struct {
+        std::shared_ptr<View> (*panel)();
+        struct {
+            Point at;  // on the panel
+            bool (*isThere)();
+        } buttons[6];
+    } PANELS[] = {
+        {panel<PlayerView>, {{{60, 60}, isOpen<PlayerProfileView>}, {{300, 100}, isOpen<StoreView>}}},
+        {bridge,
+         {{{45, 40}, isOpen<OfferView>},
+          {{42, 160}, isOpen<CaptainsLogView>},
+          {{42, 245}, isOpen<AchievementView>},
+          {{120, 330}, isOpen<FAQView>}}},
+        {panel<EngineeringView>,
+         {{{20, 20}, isOpen<ConstructionView>},
+          {{240, 20}, isOpen<ConstructionView>},
+          {{400, 20}, isOpen<ShipyardView>},
+          {{560, 20}, isOpen<DockView>}}},
+        {panel<IconDrawerView>,
+         {{{30, -180}, isOpen<WarfrontView>},
+          {{30, -150}, isOpen<MailBoxView>},
+          {{30, -126}, isOpen<BattleLogListView>},
+          {{30, -101}, isOpen<LeaderboardView>},
+          {{30, -78}, isOpen<NoAllianceView>},
+          {{30, -50}, isOpen<GameOfChanceListView>}}},
+        {panel<ChatView>, {{{16, 140}, isOpen<IgnoreListView>}}},
+        {panel<MiniMapView>, {{{187, 27}, isOpen<BookmarksView>}, {{187, 138}, isOpen<SettingsView>}}},
+        {panel<CommandView>, {{{72, 180}, isOpen<StoreView>}}},
+    };
+    Commander player;
+    auto presenter = player.context.presenter<IUIPresenter>();
+    for (const auto& [open, buttons] : PANELS) {
+        auto panel = open();
+        MissionVO* mission = player.context.get<MissionModel>().currentMission().get();
+        if (mission) mission->accepted = true;  // else the story is told first
+        player.pass(600);
+        for (const auto& [at, isThere] : buttons) {
+            if (!isThere) continue;
+            CAPTURE(at.x);
+            CAPTURE(at.y);
+            for (bool enabled : {false, true}) {
+                presenter->setHudEnabled(enabled);
+                player.click(panel->toGlobal(at));
+                player.pass(600);
+                CHECK(isThere() == enabled);
+            }
+            for (auto& view : std::vector(ViewController::instance().currentViews()))
+                if (view != panel) view->destroy();
+            player.pass(600);
+        }
+        panel->destroy();
+        player.pass(100);
+    }
 }
