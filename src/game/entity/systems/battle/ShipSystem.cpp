@@ -78,7 +78,7 @@ void ShipSystem::update(double) {
 void ShipSystem::accelerate(ShipNode& node) {
     constexpr int EVERY = 3;  // ticks
     Ship& ship = *node.ship;
-    if (simulation->SIMULATED_TICK < ship.lastSample + EVERY) return;
+    if (double(simulation->SIMULATED_TICK) - ship.lastSample < EVERY) return;  // a battle ends at the highest tick
     ship.lastSample = simulation->SIMULATED_TICK;
     ship.samples = {node.move->target, ship.samples[0], ship.samples[1]};
     const auto& [now, before, first] = ship.samples;
