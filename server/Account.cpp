@@ -63,11 +63,13 @@ double Account::score(std::string_view key) const {
 }
 
 void Account::addScore(const std::string& key, double value) {
+    bool known = false;
+    const std::string events = "Event_" + key + "_";
     for (const auto& score : scores) {
-        if (score->scoreKey != key) continue;
-        score->value += value;
-        return;
+        known |= score->scoreKey == key;
+        if (score->scoreKey == key || score->scoreKey.starts_with(events)) score->value += value;
     }
+    if (known) return;
     auto score = make<ScoreData>();
     score->key = _key + ".score." + key;
     score->scoreKey = key;

@@ -67,7 +67,7 @@ public:
     std::string newID(const std::string& kind);  // "1001.base1.building17"
 
     double score(std::string_view key) const;
-    void addScore(const std::string& key, double value);
+    void addScore(const std::string& key, double value);  // also to those of events that count it
 
     void changed(const std::shared_ptr<BuildingData>& building);
     void changed(const std::shared_ptr<ResearchData>& research);

@@ -89,6 +89,7 @@ GameServer::GameServer(const ServerOptions& options)
       _trade(_desk, _rules, *_works),
       _missions(make<Missions>(_desk, _rules, *_works)),
       _scans(_desk, _rules, *_works),
+      _events(_rules),
       _mailroom(_desk, _world),
       _chatRooms(_desk, _world),
       _alliances(_desk, _world, _mailroom),
@@ -179,6 +180,7 @@ void GameServer::onPlayer(const std::shared_ptr<Socket>& socket) {
 void GameServer::enter(Account& captain) {
     if (!captain.founded()) return captain.send(UniverseNeedCharacterCreateResponse());
     _rules.collect(captain);
+    _events.keepUp(captain);
     captain.lastOnline = Clock::epoch();
     std::erase_if(captain.property->offers, [](auto& offer) { return offer->timeRemainingMS() == 0; });
     captain.tellAll();
@@ -211,6 +213,7 @@ void GameServer::payIncome() {
     for (auto& captain : _world.captains) {
         if (!captain->online() || !captain->founded()) continue;
         _rules.collect(*captain);
+        _events.keepUp(*captain);
         captain->tell("income");
     }
 }

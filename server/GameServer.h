@@ -2,6 +2,7 @@
 #include "server/Alliances.h"
 #include "server/ChatRooms.h"
 #include "server/Docks.h"
+#include "server/Events.h"
 #include "server/Founding.h"
 #include "server/LoginServer.h"
 #include "server/Mailroom.h"
@@ -52,6 +53,7 @@ private:
     Trade _trade;
     std::shared_ptr<Missions> _missions;
     Scans _scans;
+    Events _events;
     Mailroom _mailroom;
     ChatRooms _chatRooms;
     Alliances _alliances;

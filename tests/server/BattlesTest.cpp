@@ -169,14 +169,12 @@ TEST_CASE("a battle outlives a client that vanishes, and the server one that it 
     captain.play([&] { return captain.battle.battleState == 5; });
     front.fightOn();
     captain.play(7);
-    const int alive = int(captain.unitsOf(captain.id()).size());
     front.practice.server->save();
     front.practice.start();
     captain.enter("", captain.player->guestID);
     CHECK(captain.fleetBattle(captain.fleet()->id).empty());
     CHECK(captain.fleet()->currentCargo == 0);
     REQUIRE(!captain.fleet()->sector.empty());
-    MESSAGE("alive ", alive, " health ", captain.fleet()->currentHealth);
 
     front.seekPatrol();
     const std::string key = captain.fleetBattle(captain.fleet()->id);

@@ -18,7 +18,7 @@
 #include "service/server/incoming/ProxyResponses.h"
 #include "service/server/incoming/UniverseResponses.h"
 #include "tests/platform/TestServer.h"
-#include "tests/server/PracticeServer.h"
+#include "tests/server/Commander.h"
 
 using State = StarbaseTransactionStateEnum;
 
@@ -400,4 +400,28 @@ TEST_CASE("strangers who don't sign in are few, and leave after a while") {
     auto player = make<TestPlayer>(practice);
     player->enter("Gil");
     player->next<StarbaseBaselineResponse>();
+}
+
+TEST_CASE("an event counts what is done while it is on, and pays with blueprints") {
+    constexpr double DAY = 24 * 3600;
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Hal");
+    captain->rest(60 * DAY);  // from January to March
+    captain->enter("", captain->player->guestID);
+    auto blueprint = [&] {
+        return std::ranges::count(captain->own->blueprints, "Tech_StrikeCannon_Uncommon",
+                                  [](auto& one) { return one->blueprintPrototype; });
+    };
+    for (int ship = 0; ship < 4; ++ship) {
+        CHECK(blueprint() == 0);
+        StarbaseBuildShipRequest build;
+        build.shipPrototype = "VUR_Fighter1";
+        build.purchaseType = PurchaseTypeEnum::NORMAL;
+        REQUIRE(captain->ask(build));
+        captain->rest(3600);
+    }
+    captain->rest(60);
+    CHECK(blueprint() == 1);
 }
