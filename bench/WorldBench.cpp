@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <chrono>
 
 #include "base/Error.h"
 #include "base/Loop.h"
@@ -6,12 +7,15 @@
 #include "controller/command/Bindings.h"
 #include "controller/command/LoadCommands.h"
 #include "enum/FactionEnum.h"
+#include "enum/server/ChatChannelEnum.h"
 #include "event/LoadEvent.h"
 #include "event/RequestLoadEvent.h"
+#include "event/signal/InteractSignal.h"
 #include "gallery/Scenes.h"
 #include "game/entity/components/shared/Animation.h"
 #include "game/entity/components/shared/Traits.h"
 #include "model/asset/AssetModel.h"
+#include "model/chat/ChatModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "orv/Game.h"
 #include "pack/core/Project.h"
@@ -22,6 +26,13 @@
 #include "platform/Stage.h"
 #include "platform/Window.h"
 #include "service/loading/LoadService.h"
+#include "ui/hud/BridgeView.h"
+#include "ui/hud/ChatView.h"
+#include "ui/hud/CommandView.h"
+#include "ui/hud/EngineeringView.h"
+#include "ui/hud/IconDrawerView.h"
+#include "ui/hud/MiniMapView.h"
+#include "ui/hud/PlayerView.h"
 
 namespace {
 
@@ -98,6 +109,52 @@ const Bench world("world", [](Bench& bench) {
     world.scenes->enterBattle(FactionEnum::VUR, 1000);
     bench.ratio("of 1,000 ships, beside five times as long", world.measure() * 1000, battle * 5000, 1.3);
     world.count("battle");
+});
+
+// The average frame of three seconds that pass at once, in milliseconds of this machine.
+double play(World& world, const std::function<void()>& each = {}) {
+    using Now = std::chrono::steady_clock;  // the client's own clock is turned by hand
+    constexpr int FRAMES = 90;
+    ManualClock clock(Clock::exact());
+    const auto begin = Now::now();
+    for (int i = 0; i < FRAMES; ++i) {
+        if (each) each();
+        clock.advance(FRAME * 1000);
+        Loop::turn();
+        world.frame();
+    }
+    return std::chrono::duration<double, std::milli>(Now::now() - begin).count() / FRAMES;
+}
+
+const Bench panels("panels", [](Bench& bench) {
+    World world;
+    world.scenes->enterStarbase(FactionEnum::VUR);
+    const double bare = world.measure();
+    const std::vector<std::shared_ptr<View>> all{
+        showView<PlayerView>(), showView<MiniMapView>(), showView<BridgeView>(),    showView<EngineeringView>(),
+        showView<ChatView>(),   showView<CommandView>(), showView<IconDrawerView>()};
+    play(world);
+    bench.limit("all of them, at rest", world.measure() - bare, FRAME * 1000 / 50, "ms");
+    for (auto& panel : all) panel->destroy();
+
+    world.scenes->enterBattle(FactionEnum::VUR, 200);
+    world.settle();
+    auto scroll = [&] { world.context.get<InteractSignal>().scroll(0, 0); };  // the view moves, and all on the map
+    play(world, scroll);
+    const double silent = play(world, scroll);
+    showView<MiniMapView>();
+    showView<ChatView>();
+    play(world, scroll);
+    auto& chat = world.context.get<ChatModel>();
+    int said = 0;
+    const double busy = play(world, [&] {
+        scroll();
+        for (int i = 0; i < (said % 10 ? 3 : 4); ++i)
+            chat.addChatLog({"9", "Harrow", FactionEnum::VUR, ChatModel::getChannelFromId(ChatChannelEnum::GLOBAL),
+                             "Who sells a Railgun? I give two of the usual for it, number " + std::to_string(++said),
+                             ""});
+    });
+    bench.limit("200 ships on the map and 100 lines a second", busy - silent, FRAME * 1000 / 10, "ms");
 });
 
 }  // namespace
