@@ -121,6 +121,16 @@ std::string StringUtil::oneLine(std::string text) {
     return text;
 }
 
+std::vector<std::string> StringUtil::split(const std::string& text, char at) {
+    std::vector<std::string> parts;
+    for (std::size_t begin = 0; begin < text.size();) {
+        const std::size_t end = std::min(text.find(at, begin), text.size());
+        parts.push_back(text.substr(begin, end - begin));
+        begin = end + 1;
+    }
+    return parts;
+}
+
 std::string StringUtil::trim(std::string_view text) {
     auto blank = [](unsigned char character) { return character <= ' '; };
     auto begin = std::ranges::find_if_not(text, blank);

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <vector>
 
 class IPrototype;
 
@@ -22,6 +23,7 @@ struct StringUtil {
     static std::string escapeHTML(std::string_view text);  // typed text can't open markup
     static std::string oneLine(std::string text);          // a blank in place of each end of a line
     static std::string trim(std::string_view text);
+    static std::vector<std::string> split(const std::string& text, char at = ',');  // an empty text has no parts
 
     // The text key of a class of hulls or modules; empty for anything else.
     static std::string getLocalizedResearch(std::string_view itemClass);

@@ -7,20 +7,11 @@
 #include "base/Numbers.h"
 #include "event/RequestLoadEvent.h"
 #include "platform/Bitmap.h"
+#include "util/StringUtil.h"
 
 namespace {
 
 const Logger theLog("AssetModel");
-
-std::vector<std::string> split(const std::string& text) {
-    std::vector<std::string> parts;
-    for (std::size_t at = 0; at < text.size();) {
-        std::size_t comma = std::min(text.find(',', at), text.size());
-        parts.push_back(text.substr(at, comma - at));
-        at = comma + 1;
-    }
-    return parts;
-}
 
 double number(const IPrototype& record, const char* field, double missing) {
     const Value& value = record.getUnsafeValue(field);
@@ -55,11 +46,11 @@ void AssetModel::addGameAssetData(const IPrototype& record) {
     const std::string& sheets = record.getValue("spriteSheets").text();
     if (!sheets.empty()) asset.spriteSheetsString = sheets;
     const char* ending = record.getUnsafeValue("jpg") ? ".jpg" : ".png";
-    for (const std::string& sheet : split(sheets)) {
+    for (const std::string& sheet : StringUtil::split(sheets)) {
         asset.sprites.push_back("sprite/" + sheet + ending);
         asset.spriteXML.push_back("sprite/" + sheet + ".xml");
     }
-    auto box = split(record.getUnsafeValue("bbox").text());
+    auto box = StringUtil::split(record.getUnsafeValue("bbox").text());
     if (box.size() == 4) asset.bbox = {textNumber(box[0]), textNumber(box[1]), textNumber(box[2]), textNumber(box[3])};
     asset.spriteName = record.getUnsafeValue("spriteName").text();
     asset.radius = number(record, "radius", 0);
