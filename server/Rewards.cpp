@@ -27,11 +27,11 @@ constexpr News NEWS[] = {
     {"news.welcome", "Welcome, Captain", "Your own quiet corner of the galaxy",
      "This server runs on your machine alone. Build, research and trade at your leisure: whatever you begin goes on "
      "while you are away.",
-     "Event_GateSong_LG.png"},
+     "Banner_1.png"},
     {"news.company", "You are not alone", "Meet the neighbours",
      "A few captains have settled near you. Write to them, look at their profiles, or read "
      "<a href='https://en.wikipedia.org/wiki/Lagrange_point'>why starbases stand where they do</a>.",
-     "Event_LanternNight_LG.png"},
+     "Banner_2.png"},
 };
 
 Value resultOf(const BattleLogPlayerDetailInfo& player, bool victor) {

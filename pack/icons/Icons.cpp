@@ -48,7 +48,7 @@ const std::map<std::string, std::string>& goodsByName() {
         {"Buff_Event_Salvage", "Salvage"},
         {"Buff_Event_Yards", "ShipSlot"},
         {"Offer_Admiral", "Trophy"},
-        {"Offer_Beginner", "Chest"},
+        {"BeginnerOffer", "Chest"},
         {"Offer_Builder", "Repair"},
         {"Event_GateSong", "TransgateBeacon"},
         {"Event_GreatAudit", "Credits"},

@@ -2,6 +2,7 @@
 #include <doctest/doctest.h>
 
 #include "Application.h"
+#include "base/Clock.h"
 #include "controller/command/MissionCommand.h"
 #include "controller/command/WelcomeBackCommand.h"
 #include "enum/FactionEnum.h"
@@ -33,6 +34,7 @@
 #include "ui/modal/mission/DialogueView.h"
 #include "ui/modal/motd/DailyRewardView.h"
 #include "ui/modal/motd/MessageOfTheDayView.h"
+#include "ui/modal/offers/OfferView.h"
 
 namespace {
 
@@ -288,6 +290,25 @@ TEST_CASE_FIXTURE(Reader, "whoever comes back is shown one thing after the other
     welcome();
     CHECK(!shows<MessageOfTheDayView>());
     CHECK(!shows<BaseActionPromptModal>());
+}
+
+TEST_CASE_FIXTURE(Reader, "a newcomer looks around before he is offered anything") {
+    constexpr double DURATION = 48;
+    auto come = [this](double hoursAgo) {
+        auto offer = make<OfferVO>();
+        offer->offerPrototype = "BeginnerOffer";
+        offer->offerDuration = DURATION;
+        offer->endTimestamp = Clock::epoch() + (DURATION - hoursAgo) * HOUR;
+        currentUser().setOffers({offer});
+        welcome();
+        return shows<OfferView>();
+    };
+    SUBCASE("who has just come") {
+        CHECK(!come(0.1));
+    }
+    SUBCASE("who has been here") {
+        CHECK(come(1));
+    }
 }
 
 TEST_CASE_FIXTURE(Reader, "one answer is open at a time") {

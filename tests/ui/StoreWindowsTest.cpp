@@ -86,7 +86,7 @@ TEST_CASE("windows of the store, offers and the sale of palladium") {
         [] { return open(StoreView::PROTECTION); },
         [] { return open(StoreView::BUFFS); },
         [] { return open(StoreView::OTHER); },
-        [] { return offered("Offer_Beginner"); },
+        [] { return offered("BeginnerOffer"); },
         [] { return offered("Offer_Builder"); },
         [] {
             auto view = showView<PaywallView>();
@@ -186,15 +186,15 @@ TEST_CASE("what is chosen is sped up, and what comes after it when it has ended"
 
 TEST_CASE("an offer closes with its time, or when it is taken") {
     Player player;
-    offered("Offer_Beginner");
+    offered("BeginnerOffer");
     player.pass(600);
     CHECK(player.sees("BUY NOW"));
     player.clock.advance(26 * HOUR);
     player.pass(2000);
     CHECK_FALSE(player.sees("BUY NOW"));
-    offered("Offer_Beginner");
+    offered("BeginnerOffer");
     player.pass(600);
-    currentUser().removeOffer("Offer_Beginner");
+    currentUser().removeOffer("BeginnerOffer");
     player.pass(600);
     CHECK_FALSE(player.sees("BUY NOW"));
     auto unknown = offered("Offer_OfLastYear");
