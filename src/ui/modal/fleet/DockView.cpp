@@ -100,11 +100,12 @@ void DockView::addFigures() {
 
 void DockView::addRepair() {
     constexpr double Y = 257;
-    _costs = addChild(make<ResourceComponent>(Rectangle{RIGHT + 7, Y - 2, 284, 58}, 2));
+    _costs = addChild(make<ResourceComponent>(Rectangle{RIGHT + 7, Y - 2, 277, 58}, 2));
     _repair = addChild(make<ActionComponent>(
         Point{690, Y}, "CodeString.Docks.RepairBtn", "CodeString.Docks.RepairNowBtn",
         [this] { return _presenter->canRepair(*_fleet).purchaseVO; },
         [this](int purchaseType) { _presenter->repairFleet(*_fleet, purchaseType); }));
+    _repairName = label(Look::H4.right(), {RIGHT + 12, Y, 256, 55});  // the fleet may be another one
     _progress = addChild(make<ActionInProgressComponent>(
         Point{681, Y}, [this] { return _presenter->dockTransaction(); },
         [this] {
@@ -146,6 +147,8 @@ void DockView::refresh() {
     _repair->refresh(mend);
     _repair->setVisible(mend);
     _progress->refresh();
+    auto mended = repair ? _presenter->getFleet(repair->id) : nullptr;
+    _repairName->setPlain(mended ? mended->name() : "");
     _hint->setVisible(!mend && !repair && _presenter->dockLevel() < 10);
 }
 
