@@ -22,6 +22,7 @@
 #include "ui/modal/shipyard/ComponentSelection.h"
 #include "ui/modal/shipyard/ShipSchematicView.h"
 #include "ui/modal/shipyard/ShipyardView.h"
+#include "util/StringUtil.h"
 
 namespace {
 
@@ -222,4 +223,15 @@ TEST_CASE("a repair for palladium is seen at once; if it is refused, the wounds 
     player.answer(*order, order->fleetId, {State::FAILED});
     CHECK(player.shipOf(1).currentHealth() == 0.6);
     CHECK(player.sees("REPAIR NOW"));
+}
+
+TEST_CASE("a ship is scrapped for what the question promises") {
+    Admiral player;
+    auto yard = player.open<ShipyardView>([&](auto& view) { view.refitShip(player.shipOf(7)); });
+    player.press("SCRAP");
+    CHECK(player.sees(StringUtil::commaFormatNumber(player.shipOf(7).scrapAlloyCost())));
+    CHECK(player.quiet());
+    player.press("SCRAP");
+    CHECK(player.take<StarbaseRecycleShipRequest>()->shipPersistence == "7.base1.ship7");
+    CHECK(yard->closing());
 }
