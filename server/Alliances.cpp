@@ -86,12 +86,12 @@ void Alliances::dismiss(Account& captain) const {
 
 // Its last fields are always those of the player who is told.
 void Alliances::tell(Account& captain, const std::string& alliance) const {
-    auto guild = _world.guild(alliance);
+    auto guild = _world.guild(alliance), own = _world.guild(captain.player().alliance);
     AllianceBaselineResponse response;
     if (guild) response.alliance = guild->data;
     response.playerAlliance = captain.player().alliance;
     response.playerRank = captain.allianceRank;
-    response.isAllianceOpen = guild && guild->data->publicAlliance;
+    response.isAllianceOpen = own && own->data->publicAlliance;
     response.allowAllianceInvites = captain.takesInvites;
     captain.send(response);
 }
@@ -100,10 +100,21 @@ void Alliances::baseline(Account& captain, AllianceRequestBaselineRequest& reque
     tell(captain, request.allianceKey);
 }
 
+void Alliances::tellMembers(const std::string& alliance) const {
+    for (auto& member : _world.members(alliance)) {
+        tell(*member, alliance);
+        sendRoster(*member, alliance);
+    }
+}
+
 void Alliances::roster(Account& captain, AllianceRequestRosterRequest& request) {
+    sendRoster(captain, request.allianceKey);
+}
+
+void Alliances::sendRoster(Account& captain, const std::string& alliance) const {
     AllianceRosterResponse response;
-    response.allianceKey = request.allianceKey;
-    for (auto& member : _world.members(request.allianceKey)) {
+    response.allianceKey = alliance;
+    for (auto& member : _world.members(alliance)) {
         auto data = make<AllianceMemberData>();
         data->key = member->key();
         data->name = member->player().name;
@@ -134,7 +145,7 @@ void Alliances::change(Account& captain, const std::string& text, std::string Al
     (*guild->data).*field = text;
     _world.touch();
     result(captain, Result::SET_SUCCESS, key);
-    for (auto& member : _world.members(key)) tell(*member, key);
+    tellMembers(key);
 }
 
 void Alliances::setMotd(Account& captain, AllianceSetMOTDRequest& request) {
@@ -152,6 +163,7 @@ void Alliances::setPublic(Account& captain, AllianceSetPublicRequest& request) {
     guild->data->publicAlliance = request.publicAlliance;
     _world.touch();
     result(captain, Result::SET_SUCCESS, guild->data->key);
+    tellMembers(guild->data->key);
 }
 
 std::shared_ptr<Account> Alliances::fellow(const Account& captain, const std::string& playerKey) const {
@@ -164,16 +176,19 @@ void Alliances::setRank(Account& captain, const std::string& playerKey, bool up)
     const std::string& alliance = captain.player().alliance;
     auto member = fellow(captain, playerKey);
     auto rank = member ? std::ranges::find(RANKS, member->allianceRank) : std::end(RANKS);
-    bool lowest = !up && rank == std::begin(RANKS);
-    bool allowed = rank != std::end(RANKS) && !lowest && captain.allianceRank > member->allianceRank;
+    bool known = rank != std::end(RANKS) && captain.allianceRank > member->allianceRank;
+    auto to = known && (up || rank != std::begin(RANKS)) ? rank + (up ? 1 : -1) : std::end(RANKS);
+    // Officers make no other officers.
+    bool allowed = to != std::end(RANKS) && captain.allianceRank >= Rank::OFFICER &&
+                   (captain.allianceRank == Rank::LEADER || *to < captain.allianceRank);
     if (!allowed) return result(captain, Result::SET_FAILED_LACKINGRANK, alliance);
-    member->allianceRank = up ? *(rank + 1) : *(rank - 1);
+    member->allianceRank = *to;
     // There is one leader: who makes another one steps back.
     if (member->allianceRank == Rank::LEADER) captain.allianceRank = Rank::OFFICER;
     _world.touch();
     if (!up) result(*member, Result::YOUGOTDEMOTED, alliance);
     result(captain, Result::SET_SUCCESS, alliance);
-    for (Account* changed : {member.get(), &captain}) tell(*changed, alliance);
+    tellMembers(alliance);
 }
 
 void Alliances::promote(Account& captain, AlliancePromoteRequest& request) {
@@ -192,6 +207,7 @@ void Alliances::kick(Account& captain, AllianceKickRequest& request) {
     dismiss(*member);
     result(*member, Result::KICKED, alliance);
     result(captain, Result::SET_SUCCESS, alliance);
+    tellMembers(alliance);
 }
 
 void Alliances::leave(Account& captain, AllianceLeaveRequest&) {
@@ -199,6 +215,7 @@ void Alliances::leave(Account& captain, AllianceLeaveRequest&) {
     if (alliance.empty()) return result(captain, Result::SET_FAILED_UNKNOWN);
     dismiss(captain);
     result(captain, Result::LEFT, alliance);
+    tellMembers(alliance);
 }
 
 void Alliances::askToJoin(Account& captain, AllianceJoinRequest& request) {
@@ -209,7 +226,7 @@ void Alliances::askToJoin(Account& captain, AllianceJoinRequest& request) {
     if (_world.members(request.allianceKey).size() >= MOST_MEMBERS)
         return result(captain, Result::JOIN_FAILED_TOOMANYPLAYERS, request.allianceKey);
     join(captain, *guild, Rank::RECRUIT);
-    tell(captain, request.allianceKey);
+    tellMembers(request.allianceKey);
     result(captain, Result::JOINED, request.allianceKey);
 }
 

@@ -31,6 +31,8 @@ private:
 
     std::shared_ptr<Account> fellow(const Account& captain, const std::string& playerKey) const;  // of his alliance
     void tell(Account& captain, const std::string& alliance) const;
+    void sendRoster(Account& captain, const std::string& alliance) const;
+    void tellMembers(const std::string& alliance) const;  // what has changed, so that open windows follow
     void change(Account& captain, const std::string& text, std::string AllianceData::*field);
     void setRank(Account& captain, const std::string& playerKey, bool up);
     void dismiss(Account& captain) const;

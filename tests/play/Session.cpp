@@ -24,7 +24,12 @@
 #include "ui/start/TransitionView.h"
 
 Session::Session(Options serverOptions, Point size)
-    : server(std::move(serverOptions)), page(server.page), window(unseen(size)) {
+    : Session(std::make_unique<ServerProcess>(std::move(serverOptions)), "", size) {}
+
+Session::Session(const std::string& page) : Session(nullptr, page, {1280, 800}) {}
+
+Session::Session(std::unique_ptr<ServerProcess> own, const std::string& page, Point size)
+    : server(std::move(own)), page(server ? server->page : page), window(unseen(size)) {
     network().folder = "build/pack";  // made by ./test and ./play
     static const bool fonts = (Fonts::addFolder(network().folder + "/fonts"), true);
     (void)fonts;

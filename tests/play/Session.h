@@ -1,4 +1,6 @@
 #pragma once
+#include <memory>
+
 #include "base/Context.h"
 #include "platform/DesktopPage.h"
 #include "platform/Window.h"
@@ -19,6 +21,7 @@ class Session : public Hand {
 public:
     using Options = std::vector<std::string>;
     explicit Session(Options serverOptions = {"--ready"}, Point size = {1280, 800});
+    explicit Session(const std::string& page);  // on somebody else's server
     ~Session() override;
     void pass(double milliseconds) override;
     void look(const std::string& name);
@@ -40,11 +43,13 @@ public:
 
     void frame();
 
-    ServerProcess server;
+    const std::unique_ptr<ServerProcess> server;
     DesktopPage page;
     Window window;
     Context context;
 
 private:
+    Session(std::unique_ptr<ServerProcess> server, const std::string& page, Point size);
+
     double _nextFrame = 0;
 };

@@ -53,8 +53,8 @@ void AchievementView::init() {
     for (auto& filter : filters) groups.push_back({{filter->name(), filter->getUnsafeValue("uiName").text()}, {}});
     image("IconStarActiveBMD", {82, 60, 0, 0});
     _count = label(Look::H3.left(), {118, 60, 116, 30});
-    auto list = addChild(make<AccordianComponent>(Rectangle{25, 98, 210, 34}, groups,
-                                                  [this](auto& group, auto&) { select(group); }));
+    auto list = addChild(
+        make<AccordianComponent>(Rectangle{25, 98, 210, 34}, groups, [this](auto& group, auto&) { select(group); }));
     _list = addChild(make<ScrollList>(Rectangle{250, 62, WIDTH + 14, 3 * STEP}, STEP));
     if (!groups.empty()) {
         list->show(groups[0].id, "");

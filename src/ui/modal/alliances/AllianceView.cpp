@@ -68,9 +68,9 @@ void AllianceView::buildInformation(Widget& page) {
     _public->canBeNone = true;
     auto tick = _public->addBox(Look::H5.left(), {2, Y, 190, HEIGHT}, "CodeString.AllianceInfoDisplay.PublicAlliance");
     tooltip(*tick, [] { return Localization::getString("CodeString.Alliance.PublicDescription"); });
-    _ofOfficers.push_back(page.button(
-        ButtonEnum::BLUE_A, {WIDTH - 302, Y, 170, HEIGHT}, "CodeString.AllianceInfoDisplay.MessageAll",
-        [] { showView<NewMailView>([](auto& mail) { mail.setMessageInfo("Alliance"); }); }));
+    _ofOfficers.push_back(
+        page.button(ButtonEnum::BLUE_A, {WIDTH - 302, Y, 170, HEIGHT}, "CodeString.AllianceInfoDisplay.MessageAll",
+                    [] { showView<NewMailView>([](auto& mail) { mail.setMessageInfo("Alliance"); }); }));
     _leave = page.button("CancelBtn", {WIDTH - 120, Y, 0, 0}, "CodeString.AllianceInfoDisplay.LeaveAlliance", [this] {
         _presenter->allianceLeave();
         destroy();
@@ -87,8 +87,8 @@ void AllianceView::buildRoster(Widget& page) {
     page.label(head, {206, 36, 100, 24}, "CodeString.AllianceMemberDisplay.Rank");
     page.label(Look::H5, {306, 36, 60, 24}, "CodeString.AllianceMemberDisplay.Level");
     page.label(head, {384, 36, 100, 24}, "CodeString.AllianceMemberDisplay.Actions");
-    page.image(PanelEnum::CONTAINER_INNER_DARK, {0, 62, WIDTH, 360});
-    _list = page.addChild(make<ScrollList>(Rectangle{8, 69, WIDTH - 14, 348}, 24));
+    page.image(PanelEnum::CONTAINER_INNER_DARK, {0, 62, WIDTH, 374});
+    _list = page.addChild(make<ScrollList>(Rectangle{8, 69, WIDTH - 14, 360}, 24));
 }
 
 void AllianceView::select(int page) {
@@ -153,8 +153,7 @@ void AllianceView::showMembers() {
     std::ranges::copy_if(_members, std::back_inserter(shown),
                          [&](auto& member) { return lowerCase(member->name).find(part) != part.npos; });
     const int count = int(shown.size());
-    _list->show(count,
-                [this, shown = std::move(shown)](int i) { return row(shown[std::size_t(i)], i % 2 == 0); });
+    _list->show(count, [this, shown = std::move(shown)](int i) { return row(shown[std::size_t(i)], i % 2 == 0); });
 }
 
 std::shared_ptr<Widget> AllianceView::row(const Member& member, bool striped) {
@@ -186,9 +185,9 @@ std::shared_ptr<Widget> AllianceView::row(const Member& member, bool striped) {
 void AllianceView::promote(const Member& member) {
     auto promote = [this, key = member->key] { _presenter->alliancePlayerPromote(key); };
     if (member->rank != Rank::OFFICER) return promote();
-    showConfirmation("CodeString.Alliance.Promote.Title", "CodeString.Alliance.Promote.Body",
-                     {{"CodeString.Alliance.Promote.Promote", promote, ButtonEnum::GREEN_A},
-                      {"CodeString.Alliance.Promote.No"}});
+    showConfirmation(
+        "CodeString.Alliance.Promote.Title", "CodeString.Alliance.Promote.Body",
+        {{"CodeString.Alliance.Promote.Promote", promote, ButtonEnum::GREEN_A}, {"CodeString.Alliance.Promote.No"}});
 }
 
 void AllianceView::edit(const std::string& title, int maxCharacters, const std::string& text,

@@ -14,6 +14,7 @@
 namespace {
 
 constexpr double WIDTH = 506;  // of a page
+constexpr Look TITLE = Look::H3.left().capitals();
 
 }  // namespace
 
@@ -21,7 +22,8 @@ void NoAllianceView::init() {
     dialog("AllianceMainBGBMD", "CodeString.Shared.Alliances");
     _tabs = addChild(make<ChoiceList>([this](int page) { select(page); }));
     double y = 58;
-    for (const char* key : {"CodeString.NoAlliance.Join", "CodeString.NoAlliance.Invites", "CodeString.Alliance.Create"}) {
+    for (const char* key :
+         {"CodeString.NoAlliance.Join", "CodeString.NoAlliance.Invites", "CodeString.Alliance.Create"}) {
         _tabs->add("AllianceSideBtn", {24, y, 0, 0}, key);
         _pages.push_back(addChild(make<Widget>(), 190, 58));
         y += 48;
@@ -39,32 +41,32 @@ void NoAllianceView::buildLists() {
     constexpr int LONGEST_SEARCH = 20;
     constexpr double ROWS = 290, STEP = 29;
     for (int page : {JOIN, INVITES}) {
-        const double y = page == JOIN ? 70 : 34;
+        const double y = page == JOIN ? 88 : 48;
         Widget& parent = *_pages[std::size_t(page)];
         List& list = _lists[page];
-        parent.label(Look::H4.left().capitals(), {2, 0, WIDTH, 28},
+        parent.label(TITLE, {2, 4, WIDTH, 32},
                      page == JOIN ? "CodeString.JoinAlliance.PublicAlliances" : "CodeString.Alliance.PendingInvites");
         parent.image("AllianceOpenBGBMD", {0, y, WIDTH, ROWS + 14});
         list.empty = parent.label(Look::H4.in(Look::GREY), {0, y, WIDTH, ROWS}, "CodeString.Alliance.NoAllianceFound");
         list.rows = parent.addChild(make<ScrollList>(Rectangle{8, y + 7, WIDTH - 14, ROWS}, STEP));
     }
-    _search = _pages[JOIN]->input({0, 34, 240, 28}, "CodeString.Shared.SearchAlliances", LONGEST_SEARCH);
+    _search = _pages[JOIN]->input({0, 48, 240, 28}, "CodeString.Shared.SearchAlliances", LONGEST_SEARCH);
     _search->field()->change.add(on<&NoAllianceView::search>(this));
     _search->onEnter = [] { stage().setFocus(nullptr); };
 }
 
 void NoAllianceView::buildForm(Widget& page) {
     constexpr int LONGEST_NAME = 25, LONGEST_DESCRIPTION = 512;
-    page.label(Look::H4.left().capitals(), {2, 0, WIDTH, 28}, "CodeString.Alliance.Creating");
-    _name = page.input({0, 34, WIDTH, 30}, "CodeString.Alliance.AllianceName", LONGEST_NAME);
+    page.label(TITLE, {2, 4, WIDTH, 32}, "CodeString.Alliance.Creating");
+    _name = page.input({0, 48, WIDTH, 30}, "CodeString.Alliance.AllianceName", LONGEST_NAME);
     _name->field()->allowed = "A-Za-z0-9'_ ";
-    _description = page.input({0, 72, WIDTH, 260}, "CodeString.Alliance.Description", LONGEST_DESCRIPTION);
+    _description = page.input({0, 88, WIDTH, 260}, "CodeString.Alliance.Description", LONGEST_DESCRIPTION);
     auto open = page.addChild(make<ChoiceList>([this](int ticked) { _public = ticked == 0; }));
     open->canBeNone = true;
-    auto tick = open->addBox(Look::H5.left(), {2, 346, 280, 34}, "CodeString.Alliance.Public");
+    auto tick = open->addBox(Look::H5.left(), {2, 366, 280, 34}, "CodeString.Alliance.Public");
     open->show(0);
     tooltip(*tick, [] { return Localization::getString("CodeString.Alliance.PublicDescription"); });
-    _create = page.button(ButtonEnum::BLUE_A, {WIDTH - 200, 346, 200, 34}, "CodeString.Alliance.Create",
+    _create = page.button(ButtonEnum::BLUE_A, {WIDTH - 200, 366, 200, 34}, "CodeString.Alliance.Create",
                           [this] { create(); });
 }
 
@@ -109,8 +111,8 @@ std::shared_ptr<Widget> NoAllianceView::row(List& list, const std::shared_ptr<Al
     if (striped) row->image("AllianceMemberRowBMD", {0, 0, 476, HEIGHT});
     row->label(Look::VALUE.left(), {8, 0, 200, HEIGHT})->setPlain(alliance->name);
     row->label(Look::VALUE, {212, 0, 90, HEIGHT})
-        ->setKey("CodeString.Shared.OutOf", {{"[[Number.MinValue]]", std::to_string(alliance->memberCount)},
-                                             {"[[Number.MaxValue]]", "100"}});
+        ->setKey("CodeString.Shared.OutOf",
+                 {{"[[Number.MinValue]]", std::to_string(alliance->memberCount)}, {"[[Number.MaxValue]]", "100"}});
     row->button("BlueBtnC", {310, 3, 0, 0}, "CodeString.Alliance.View", [key = alliance->key] {
         if (!key.empty()) showView<AllianceView>([&](auto& view) { view.allianceKey = key; });
     });

@@ -32,28 +32,27 @@ const struct {
     int type;
     const char* ofPlayers;    // none: alliances alone are ranked by it
     const char* ofAlliances;  // none: called the same
-} TYPES[] = {
-    {Board::BASE_RATING, "CodeString.Leaderboard.Type.BaseRating", nullptr},
-    {Board::EXPERIENCE, "CodeString.Leaderboard.Type.Level", "CodeString.Leaderboard.Type.TotalExperience"},
-    {Board::COMMENDATION_COMBINED, "CodeString.Leaderboard.Type.CommendationRank",
-     "CodeString.Leaderboard.Type.TotalCommendationRating"},
-    {Board::HIGHEST_FLEET_RATING, "CodeString.Leaderboard.Type.HighestFleetRating",
-     "CodeString.Leaderboard.Type.TotalHighestFleetRating"},
-    {Board::WINS, "CodeString.Leaderboard.Type.Victories", nullptr},
-    {Board::KILL_DEATH_RATIO, "CodeString.Leaderboard.Type.WinLoss", nullptr},
-    {Board::BLUEPRINT_PARTS, "CodeString.Leaderboard.Type.TotalBlueprintParts", nullptr},
-    {Board::ALLIANCE_NUM_MEMBERS, nullptr, "CodeString.Leaderboard.Type.NumOfMembers"},
-    {Board::ALLIANCE_TOTAL_RATING, nullptr, "CodeString.Leaderboard.Type.TotalBaseRating"},
-    {Board::ALLIANCE_AVERAGE_HIGHEST_FLEET_RATING, nullptr, "CodeString.Leaderboard.Type.AvgHighestFleet"},
-    {Board::QUALIFIED_WINS, "CodeString.Leaderboard.Type.QualifiedWinsPvP", nullptr},
-    {Board::BUBBLE_HOUR_GRANTED, "CodeString.Leaderboard.Type.BubbleHoursGranted", nullptr},
-    {Board::PVP_EVENT, "CodeString.Leaderboard.Type.CurrentPVPEvent", nullptr},
-    {Board::PVP_EVENT_QUARTER, "CodeString.Leaderboard.Type.CurrentPVPEventQuarter", nullptr},
-    {Board::CREDITS_TRADE_ROUTE, "CodeString.Leaderboard.Type.CreditsTradeRoute", nullptr},
-    {Board::RESOURCE_TRADE_ROUTE, "CodeString.Leaderboard.Type.ResourcesTradeRoute", nullptr},
-    {Board::RESOURCE_SALVAGED, "CodeString.Leaderboard.Type.ResourcesSalvaged", nullptr},
-    {Board::CREDITS_BOUNTY, "CodeString.Leaderboard.Type.CreditsBounty", nullptr},
-    {Board::WINS_VS_BASES, "CodeString.Leaderboard.Type.WinsVsBase", nullptr}};
+} TYPES[] = {{Board::BASE_RATING, "CodeString.Leaderboard.Type.BaseRating", nullptr},
+             {Board::EXPERIENCE, "CodeString.Leaderboard.Type.Level", "CodeString.Leaderboard.Type.TotalExperience"},
+             {Board::COMMENDATION_COMBINED, "CodeString.Leaderboard.Type.CommendationRank",
+              "CodeString.Leaderboard.Type.TotalCommendationRating"},
+             {Board::HIGHEST_FLEET_RATING, "CodeString.Leaderboard.Type.HighestFleetRating",
+              "CodeString.Leaderboard.Type.TotalHighestFleetRating"},
+             {Board::WINS, "CodeString.Leaderboard.Type.Victories", nullptr},
+             {Board::KILL_DEATH_RATIO, "CodeString.Leaderboard.Type.WinLoss", nullptr},
+             {Board::BLUEPRINT_PARTS, "CodeString.Leaderboard.Type.TotalBlueprintParts", nullptr},
+             {Board::ALLIANCE_NUM_MEMBERS, nullptr, "CodeString.Leaderboard.Type.NumOfMembers"},
+             {Board::ALLIANCE_TOTAL_RATING, nullptr, "CodeString.Leaderboard.Type.TotalBaseRating"},
+             {Board::ALLIANCE_AVERAGE_HIGHEST_FLEET_RATING, nullptr, "CodeString.Leaderboard.Type.AvgHighestFleet"},
+             {Board::QUALIFIED_WINS, "CodeString.Leaderboard.Type.QualifiedWinsPvP", nullptr},
+             {Board::BUBBLE_HOUR_GRANTED, "CodeString.Leaderboard.Type.BubbleHoursGranted", nullptr},
+             {Board::PVP_EVENT, "CodeString.Leaderboard.Type.CurrentPVPEvent", nullptr},
+             {Board::PVP_EVENT_QUARTER, "CodeString.Leaderboard.Type.CurrentPVPEventQuarter", nullptr},
+             {Board::CREDITS_TRADE_ROUTE, "CodeString.Leaderboard.Type.CreditsTradeRoute", nullptr},
+             {Board::RESOURCE_TRADE_ROUTE, "CodeString.Leaderboard.Type.ResourcesTradeRoute", nullptr},
+             {Board::RESOURCE_SALVAGED, "CodeString.Leaderboard.Type.ResourcesSalvaged", nullptr},
+             {Board::CREDITS_BOUNTY, "CodeString.Leaderboard.Type.CreditsBounty", nullptr},
+             {Board::WINS_VS_BASES, "CodeString.Leaderboard.Type.WinsVsBase", nullptr}};
 
 // None: it isn't offered there.
 const char* nameOf(decltype(TYPES[0])& type, int scope) {
@@ -73,7 +72,8 @@ void LeaderboardView::init() {
         if (scope.forMembers && currentUser().alliance.empty()) continue;
         groups.push_back({{std::to_string(scope.scope), scope.name}, {}});
         for (auto& type : TYPES)
-            if (auto* name = nameOf(type, scope.scope)) groups.back().items.push_back({std::to_string(type.type), name});
+            if (auto* name = nameOf(type, scope.scope))
+                groups.back().items.push_back({std::to_string(type.type), name});
     }
     _boards = addChild(make<AccordianComponent>(
         Rectangle{25, 58, 210, 28}, groups,
@@ -105,17 +105,16 @@ void LeaderboardView::select(int scope, int type) {
     _empty->setVisible(false);
     _rows->show(0, {});
     showTitles();
-    _board->setAlpha(0);
-    Tween::to(*_board, FADE, {.alpha = 1});
+    Tween::number(*_board, FADE, 0, 1, [this](double alpha) { _board->setAlpha(alpha); });
     if (auto* board = _presenter->getLeaderboardDataByType(type, scope)) refresh(*board);
 }
 
 void LeaderboardView::showTitles() {
     std::vector<const char*> titles{"CodeString.Leaderboard.Type.Rank", "CodeString.Leaderboard.Type.Name"};
-    _edges = {0, 50, 240};
+    _edges = {0, 50, 220};
     if (!ofAlliances()) {
         titles.insert(titles.end(), {"CodeString.Leaderboard.Type.Alliance", "CodeString.Leaderboard.Type.Sector"});
-        _edges.insert(_edges.end(), {370, 510});
+        _edges.insert(_edges.end(), {390, 520});
     } else if (_type != Board::ALLIANCE_NUM_MEMBERS) {
         titles.push_back("CodeString.Leaderboard.Type.NumOfMembers");
         _edges.push_back(420);
@@ -141,7 +140,7 @@ void LeaderboardView::refresh(const LeaderboardVO& board) {
 
 std::shared_ptr<Widget> LeaderboardView::row(const LeaderboardEntryVO& entry, int index) {
     constexpr std::uint32_t OWN = 0xF7C78B;
-    const bool own = entry.key == currentUser().id;
+    const bool own = !entry.isAlliance && entry.key == currentUser().id;
     auto race = entry.isAlliance ? nullptr : PrototypeModel::instance().getRacePrototypeByName(entry.racePrototype);
     const std::string faction = race ? race->getUnsafeValue("faction").text() : entry.racePrototype;
     const std::uint32_t color = CommonFunctionUtil::getFactionColor(faction);

@@ -25,7 +25,7 @@ void IgnoreListView::refresh() {
         auto row = make<Widget>();
         row->image(PanelEnum::CONTAINER_INNER, {0, 0, WIDTH, HEIGHT});
         row->label(Look::VALUE.left(), {8, 0, WIDTH - 40, HEIGHT})->setPlain(name);
-        row->button(ButtonEnum::CLOSE, {WIDTH - 20, -3, 0, 0}, "", whileAlive(this, [this, id = id] {
+        row->button("AllianceRemove", {WIDTH - 20, 0, 0, 0}, "", whileAlive(this, [this, id = id] {
                         _presenter->blockOrUnblockPlayer(id);
                         refresh();
                     }));

@@ -1,5 +1,6 @@
 #include "ui/modal/playerinfo/PlayerProfileView.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -43,6 +44,7 @@ void PlayerProfileView::onOwnUpdate(int kind) {
 
 void PlayerProfileView::refresh(PlayerVO& player) {
     if (player.id != playerKey) return;
+    _player = shared(player);
     const Look head = Look::H5.left(), value = Look::H4.left().capitals().in(Look::BRIGHT);
     auto race = PrototypeModel::instance().getRacePrototypeByName(player.avatarName);
     _title->setPlain(player.name);
@@ -70,7 +72,8 @@ void PlayerProfileView::showRank(const PlayerVO& player) {
     const int rank = CommonFunctionUtil::getCommendationRank(score);
     const AssetVO& now = CommonFunctionUtil::getCommendationAsset(rank, player.faction);
     record->picture({CENTER.x - 70, CENTER.y - 70, 140, 140}, now.smallImage)
-        ->setFilters({CommonFunctionUtil::getColorMatrixFilter(CommonFunctionUtil::getRankColorBasedOnScore(pve, pvp))});
+        ->setFilters(
+            {CommonFunctionUtil::getColorMatrixFilter(CommonFunctionUtil::getRankColorBasedOnScore(pve, pvp))});
     if (own()) {  // how far he has come: five points, from the upper left round the bottom
         constexpr double RADIUS = 78, FIRST = -126, STEP = -72, DEGREE = std::numbers::pi / 180;
         record->image("CommendationRankRingBMD", {CENTER.x - 82, CENTER.y - 82, 0, 0});
@@ -102,15 +105,16 @@ void PlayerProfileView::showActions(const PlayerVO& player) {
     offer("CodeString.PlayerProfileView.AllianceInvite", !own() && !_invited && canBeInvited(player), [this] {
         _presenter->allianceSendInvite(playerKey);
         _invited = true;
-        if (auto player = _presenter->getPlayer(playerKey)) refresh(*player);
+        refresh(*_player);
     });
     offer("CodeString.PlayerProfileView.Report", !own() && !_reported, [this] {
         _presenter->reportPlayer(playerKey);
         _reported = true;
-        if (auto player = _presenter->getPlayer(playerKey)) refresh(*player);
+        refresh(*_player);
     });
     if (!own() && !canBeMovedTo(player)) return;
-    auto button = _page->addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{556, 454, 200, 52}, "RazeduSymbolBMD"));
+    auto button =
+        _page->addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{556, 454, 200, 52}, "RazeduSymbolBMD"));
     button->show(own() ? "CodeString.PlayerProfileView.NameChangeBtn" : "CodeString.PlayerProfileView.RelocateToBtn",
                  std::to_string(price()));
     button->action = whileAlive(this, [this] { buy(); });
@@ -132,17 +136,19 @@ bool PlayerProfileView::canBeMovedTo(const PlayerVO& player) const {
 void PlayerProfileView::buy() {
     if (currentUser().wallet.premium() < unsigned(price())) return CommonFunctionUtil::popPaywall();
     if (own())
-        return showInputAlert("CodeString.PlayerProfileView.NewNameTitle", "CodeString.PlayerProfileView.NewNameBody",
-                              {.maxCharacters = 20, .allowed = InputField::NAME_LETTERS, .accept = "CodeString.Shared.Accept"},
-                              [this](const std::string& name) { rename(name); });
-    showConfirmation("CodeString.Alert.Relocate.Title", "CodeString.Alert.Relocate.Body",
-                     {{"CodeString.Shared.Accept", [this] { _presenter->relocateStarbase(playerKey); },
-                       ButtonEnum::GOLD_A},
-                      {"CodeString.Shared.CancelBtn"}});
+        return showInputAlert(
+            "CodeString.PlayerProfileView.NewNameTitle", "CodeString.PlayerProfileView.NewNameBody",
+            {.maxCharacters = 20, .allowed = InputField::NAME_LETTERS, .accept = "CodeString.Shared.Accept"},
+            [this](const std::string& name) { rename(name); });
+    showConfirmation(
+        "CodeString.Alert.Relocate.Title", "CodeString.Alert.Relocate.Body",
+        {{"CodeString.Shared.Accept", [this] { _presenter->relocateStarbase(playerKey); }, ButtonEnum::GOLD_A},
+         {"CodeString.Shared.CancelBtn"}});
 }
 
 void PlayerProfileView::rename(const std::string& name) {
-    if (name.size() > 1) return _presenter->renamePlayer(name);
+    const auto letters = std::ranges::count_if(name, [](char byte) { return (byte & 0xC0) != 0x80; });
+    if (letters > 1) return _presenter->renamePlayer(name);
     showToast(ToastEnum::WRONG, nullptr,
               {name.empty() ? "CodeString.PlayerProfileView.EmptyNameError"
                             : "CodeString.PlayerProfileView.TooFewCharacters"});

@@ -20,6 +20,7 @@ private:
     void rename(const std::string& name);
     bool own() const;
 
+    std::shared_ptr<PlayerVO> _player;  // none before the server has told of him
     std::shared_ptr<Widget> _page;
     bool _invited = false, _reported = false;  // once is enough
 };

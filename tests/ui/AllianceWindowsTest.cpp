@@ -1,0 +1,523 @@
+#include <SDL_keycode.h>
+#include <doctest/doctest.h>
+
+#include "controller/PlayerController.h"
+#include "controller/SocialController.h"
+#include "enum/FactionEnum.h"
+#include "enum/server/AllianceRankEnum.h"
+#include "enum/server/AllianceResponseEnum.h"
+#include "model/achievement/AchievementModel.h"
+#include "model/alliance/AllianceModel.h"
+#include "model/chat/ChatModel.h"
+#include "model/leaderboard/LeaderboardModel.h"
+#include "model/player/CurrentUser.h"
+#include "model/player/PlayerModel.h"
+#include "model/sector/SectorModel.h"
+#include "platform/Letters.h"
+#include "service/language/Localization.h"
+#include "service/server/incoming/AllianceResponses.h"
+#include "service/server/incoming/LeaderboardResponses.h"
+#include "service/server/incoming/StarbaseResponses.h"
+#include "service/server/incoming/data/SectorRecords.h"
+#include "service/server/outgoing/AllianceRequests.h"
+#include "service/server/outgoing/ChatRequests.h"
+#include "service/server/outgoing/LeaderboardRequests.h"
+#include "service/server/outgoing/StarbaseRequests.h"
+#include "tests/controller/Proxy.h"
+#include "tests/ui/Windows.h"
+#include "ui/modal/achievements/AchievementView.h"
+#include "ui/modal/alliances/AllianceEditInfoView.h"
+#include "ui/modal/alliances/AllianceView.h"
+#include "ui/modal/alliances/NoAllianceView.h"
+#include "ui/modal/leaderboard/LeaderboardView.h"
+#include "ui/modal/playerinfo/IgnoreListView.h"
+#include "ui/modal/playerinfo/PlayerProfileView.h"
+#include "util/CommonFunctionUtil.h"
+
+namespace {
+
+using Rank = AllianceRankEnum;
+
+constexpr const char* LONG_NAME = "Großadmiral Weißenfels";
+constexpr const char* HOSTILE = "<b>Ann</b> &amp; [Ben]";
+const std::string TEXT =
+    "Every evening at eight we meet at the gate of Kepler Reach. Bring what flies, leave what doesn't.\n\n"
+    "Whoever is away for more than two weeks without a word makes room for somebody else. <font size=\"99\">No</font> "
+    "raids on neighbours who fight for the same people.\n";
+
+AllianceModel& alliances() {
+    return Context::latest().get<AllianceModel>();
+}
+
+std::shared_ptr<AllianceData> alliance(const std::string& name, int members) {
+    auto data = make<AllianceData>();
+    data->key = "alliance." + name;
+    data->name = name;
+    data->motd = TEXT;
+    data->description = TEXT + TEXT + TEXT;
+    data->memberCount = members;
+    data->publicAlliance = true;
+    return data;
+}
+
+AllianceMembers members(int count) {
+    constexpr int RANKS[] = {Rank::LEADER, Rank::OFFICER, Rank::MEMBER, Rank::RECRUIT};
+    AllianceMembers members;
+    for (int i = 0; i < count; ++i) {
+        auto member = make<AllianceMemberVO>();
+        member->key = "member" + std::to_string(i);
+        member->name = i == 2 ? HOSTILE : i % 3 ? LONG_NAME : "Captain " + std::to_string(i);
+        member->rank = i ? RANKS[1 + i % 3] : Rank::LEADER;
+        member->xp = unsigned(1'000'000 - i * 100);
+        members.push_back(member);
+    }
+    return members;
+}
+
+void belong(const std::string& key, int rank) {
+    currentUser().setAlliance(key);
+    currentUser().allianceRank = rank;
+}
+
+std::shared_ptr<View> ownAlliance(int rank) {
+    const std::string name = "Sternenbund der Weiten 123";
+    belong("alliance." + name, rank);
+    alliances().addAlliance(make<AllianceVO>(*alliance(name, 0)));
+    auto view = showView<AllianceView>([&](auto& view) { view.allianceKey = "alliance." + name; });
+    alliances().addAlliance(make<AllianceVO>(*alliance(name, 0)));
+    alliances().updateMembers("alliance." + name, members(40));
+    return view;
+}
+
+std::shared_ptr<View> noAlliance() {
+    belong("", Rank::UNAFFILIATED);
+    std::vector<std::shared_ptr<AllianceVO>> open;
+    for (int i = 0; i < 14; ++i)
+        open.push_back(make<AllianceVO>(
+            *alliance((i % 2 ? "Iron Star " : "Sternenbund der Weiten ") + std::to_string(i), 100 - i)));
+    auto view = showView<NoAllianceView>();
+    alliances().addOpenAlliances(open);
+    for (auto& one : open) alliances().addInvitedAlliance({"1", LONG_NAME, one});
+    return view;
+}
+
+// Presses a button by its text's key, wherever it is.
+bool press(Container& in, const std::string& key) {
+    for (auto& child : in.children()) {
+        auto* label = dynamic_cast<Label*>(child.get());
+        auto* button = dynamic_cast<BitmapButton*>(&in);
+        if (label && button && label->text() == upperCase(Localization::getString(key))) return button->action(), true;
+        if (auto* inner = dynamic_cast<Container*>(child.get()); inner && press(*inner, key)) return true;
+    }
+    return false;
+}
+
+std::shared_ptr<View> then(const std::string& key, std::shared_ptr<View> view) {
+    REQUIRE(press(*view, key));
+    return view;
+}
+
+// What was asked for last.
+void answerBoard(int rows) {
+    constexpr const char* RACES[] = {"Terran_Female2", "AresMagna_Male1", "Sototh_Female2"};
+    constexpr const char* FACTIONS[] = {FactionEnum::VUR, FactionEnum::ZIRIRAZA, FactionEnum::ZAVOVOVUDIV};
+    auto& boards = Context::latest().get<LeaderboardModel>();
+    LeaderboardResponse response;
+    LeaderboardData& data = *response.leaderboardData;
+    data.leaderboardType = boards.lastRequestedType;
+    data.leaderboardScope = boards.lastLeaderboardScope;
+    for (int i = 0; i < rows; ++i) {
+        auto player = make<LeaderboardPlayerData>();
+        player->playerKey = i == 6 ? currentUser().id : "player" + std::to_string(i);
+        player->name = i == 3 ? HOSTILE : i % 2 ? LONG_NAME : "Captain " + std::to_string(i);
+        player->racePrototype = RACES[i % 3];
+        player->allianceName = i % 4 ? "Sternenbund der Weiten 123" : "";
+        player->sectorOwner = "sector.home";
+        player->baseRating = 123456 - i;
+        player->commendationPointsPvE = unsigned(1000 * i);
+        player->commendationPointsPvP = unsigned(400 * (rows - i));
+        player->wins = 10;
+        player->losses = 3;
+        player->baseRatingRank = player->commendiationCombinedRank = player->kdrRank = i + 1;
+        data.players.push_back(player);
+        auto alliance = make<LeaderboardAllianceData>();
+        alliance->name = "Sternenbund der Weiten " + std::to_string(i);
+        alliance->factionPrototype = FACTIONS[i % 3];
+        alliance->numMembers = 1000 - i;
+        alliance->avgRating = 1234.5 - i;
+        alliance->avgBaseRatingRank = alliance->numMembersRank = i + 1;
+        data.alliances.push_back(alliance);
+    }
+    boards.updateLeaderboardEntry(response);
+}
+
+std::shared_ptr<View> leaderboard(const std::string& board = "") {
+    belong("alliance.own", Rank::MEMBER);
+    auto home = make<SectorData>();
+    home->id = "sector.home";
+    home->prototype = "VUR_Home";
+    home->sectorName = "Ostara";
+    home->sectorEnum = "Ostara";
+    Context::latest().get<SectorModel>().addDestinations({home});
+    auto view = showView<LeaderboardView>();
+    if (!board.empty()) then(board, view);
+    answerBoard(30);
+    return view;
+}
+
+void achieve(std::initializer_list<std::pair<const char*, bool>> steps) {
+    StarbaseAchievementsResponse response;
+    for (auto [step, claimed] : steps) {
+        response.achievements.push_back(make<AchievementData>());
+        response.achievements.back()->key = std::string("achievement.") + step;
+        response.achievements.back()->achievementPrototype = step;
+        response.achievements.back()->claimedFlag = claimed;
+    }
+    for (auto [key, value] : {std::pair{"Wins", 77}, {"KillsNPC", 4}, {"BuildingLevels", 40}}) {
+        response.scores.push_back(make<ScoreData>());
+        response.scores.back()->scoreKey = key;
+        response.scores.back()->value = value;
+    }
+    Context::latest().get<AchievementModel>().addData(response);
+}
+
+std::shared_ptr<View> achievements() {
+    auto view = showView<AchievementView>();
+    achieve({{"Victor_1", true},
+             {"Victor_2", true},
+             {"Duelist_1", true},
+             {"Duelist_2", false},
+             {"Duelist_3", false},
+             {"Besieger_1", true},
+             {"Besieger_2", true},
+             {"Besieger_3", true},
+             {"Besieger_4", true},
+             {"Besieger_5", true}});
+    return view;
+}
+
+std::shared_ptr<View> ignoreList() {
+    std::vector<std::string> ids;
+    for (int i = 0; i < 12; ++i) ids.push_back("blocked" + std::to_string(i));
+    Context::latest().get<ChatModel>().setBlockedList(ids);
+    auto view = showView<IgnoreListView>();
+    for (auto& id : ids) {
+        auto player = make<PlayerVO>();
+        player->id = id;
+        player->name = LONG_NAME;
+        Context::latest().get<PlayerModel>().addPlayer(player);
+    }
+    return view;
+}
+
+std::shared_ptr<View> profile(const char* faction, const char* race) {
+    auto player = make<PlayerVO>();
+    player->id = "8.other";
+    player->name = LONG_NAME;
+    player->faction = faction;
+    player->avatarName = race;
+    player->xp = 12'000'000;
+    player->commendationPointsPVE = 4000;
+    player->commendationPointsPVP = 9000;
+    belong("alliance.own", Rank::OFFICER);
+    currentUser().setFaction(faction);
+    currentUser().setXP(500'000'000);
+    auto view = showView<PlayerProfileView>([](auto& view) { view.playerKey = "8.other"; });
+    Context::latest().get<PlayerModel>().addPlayer(player);
+    return view;
+}
+
+std::shared_ptr<View> ownProfile() {
+    currentUser().allianceName = "Sternenbund der Weiten 123";
+    currentUser().avatarName = "Terran_Female2";
+    return showView<PlayerProfileView>([](auto& view) { view.playerKey = currentUser().id; });
+}
+
+}  // namespace
+
+TEST_CASE("windows of alliances, boards and profiles") {
+    lookThrough({
+        noAlliance,
+        [] { return then("CodeString.NoAlliance.Invites", noAlliance()); },
+        [] { return then("CodeString.Alliance.Create", noAlliance()); },
+        [] { return ownAlliance(Rank::LEADER); },
+        [] { return then("CodeString.Alliance.Members", ownAlliance(Rank::LEADER)); },
+        [] {
+            return showView<AllianceEditInfoView>([](auto& view) {
+                view.titleText = "CodeString.Alliance.EditDescription";
+                view.maxChars = 512;
+                view.bodyText = TEXT + TEXT + TEXT;
+            });
+        },
+        [] { return profile(FactionEnum::VUR, "Terran_Female2"); },
+        ownProfile,
+        [] { return leaderboard(); },
+        [] { return leaderboard("CodeString.Leaderboard.Type.CommendationRank"); },
+        [] { return leaderboard("CodeString.Leaderboard.Scope.TopAlliances"); },
+        [] { return leaderboard("CodeString.Leaderboard.Type.NumOfMembers"); },
+        achievements,
+        ignoreList,
+    });
+}
+
+namespace {
+
+// A captain and his server.
+struct Citizen : Player {
+    Citizen() {
+        proxy.connect(context);
+        context.get<SocialController>();
+        context.get<PlayerController>();
+        currentUser().id = "me";
+        currentUser().setFaction(FactionEnum::VUR);
+    }
+    void hear(int result, const std::string& alliance = "") {
+        AllianceGenericResponse response;
+        response.responseEnum = result;
+        response.allianceKey = alliance;
+        proxy.tell(response);
+        pass(20);
+    }
+    void hearOf(const std::string& alliance, int rank) {
+        AllianceBaselineResponse response;
+        response.alliance->key = alliance;
+        response.alliance->name = "Iron Star";
+        response.alliance->motd = "<b>Hello</b>";
+        response.playerAlliance = alliance;
+        response.playerRank = rank;
+        proxy.tell(response);
+        pass(20);
+    }
+    Proxy proxy;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Citizen, "open alliances are searched and joined") {
+    using Result = AllianceResponseEnum;
+    open<NoAllianceView>();
+    CHECK(proxy.take<AllianceRequestPublicsRequest>()->faction == FactionEnum::VUR);
+    CHECK(sees("NO ALLIANCE FOUND"));
+    PublicAlliancesResponse answer;
+    answer.alliances = {alliance("Iron Star", 12), alliance("Red Dawn", 40), alliance("starlings", 7)};
+    proxy.tell(answer);
+    pass(20);
+    CHECK(find("Red Dawn")->y < find("Iron Star")->y);
+    CHECK(find("Iron Star")->y < find("starlings")->y);
+    click("Search alliances");
+    type("STAR");
+    CHECK(!sees("Red Dawn"));
+    CHECK(sees("starlings"));
+    press(SDLK_RETURN);
+
+    click("JOIN");  // the last one
+    CHECK(proxy.take<AllianceJoinRequest>()->allianceKey == "alliance.starlings");
+    click("JOIN");
+    CHECK(proxy.quiet());  // one after the other
+    for (int refusal : {Result::JOIN_FAILED_TOOMANYPLAYERS, Result::JOIN_FAILED_NOALLIANCE}) {
+        hear(refusal);
+        click("JOIN");
+        proxy.take<AllianceJoinRequest>();
+    }
+    hear(Result::JOINED, "alliance.starlings");
+    pass(600);
+    CHECK(currentUser().alliance == "alliance.starlings");
+    CHECK(!sees("ALLIANCES"));
+}
+
+TEST_CASE_FIXTURE(Citizen, "an alliance is founded under a name of its own") {
+    using Result = AllianceResponseEnum;
+    open<NoAllianceView>();
+    proxy.take<AllianceRequestPublicsRequest>();
+    click("CREATE");
+    click("CREATE");
+    CHECK(proxy.quiet());
+    click("Name of the alliance");
+    type("   ");
+    click("CREATE");
+    CHECK(proxy.quiet());
+    click("   ");
+    type("Wölfe <1>");
+    click("What is your alliance about?");
+    type("<b>Peace</b>");
+    for (int refusal : {Result::ALLIANCE_CREATION_FAILED_BADNAME, Result::ALLIANCE_CREATION_FAILED_NAMEINUSE,
+                        Result::ALLIANCE_CREATION_FAILED_UNKNOWN}) {
+        click("CREATE");
+        auto request = proxy.take<AllianceCreateAllianceRequest>();
+        CHECK(request->name.find("Wlfe 1") != request->name.npos);
+        CHECK(request->description == "<b>Peace</b>");
+        CHECK(request->publicAlliance);
+        hear(refusal);
+    }
+    click("CREATE");
+    proxy.take<AllianceCreateAllianceRequest>();
+    hear(Result::ALLIANCE_CREATED, "alliance.wlfe_1");
+    CHECK(currentUser().alliance == "alliance.wlfe_1");
+}
+
+TEST_CASE_FIXTURE(Citizen, "in an alliance one's rank decides, also while its window is open") {
+    using Result = AllianceResponseEnum;
+    const std::string key = "alliance.iron_star";
+    auto view = open<AllianceView>([&](auto& view) { view.allianceKey = key; });
+    CHECK(proxy.take<AllianceRequestBaselineRequest>()->allianceKey == key);
+    CHECK(proxy.take<AllianceRequestRosterRequest>()->allianceKey == key);
+    CHECK(sees("NO ALLIANCE FOUND"));
+    CHECK(!sees("MEMBERS"));
+    hearOf(key, Rank::LEADER);
+    AllianceRosterResponse roster;
+    roster.allianceKey = key;
+    const std::tuple<const char*, int, unsigned> members[] = {{"Ben", Rank::RECRUIT, 1},
+                                                              {"Ann", Rank::OFFICER, 5},
+                                                              {"me", Rank::LEADER, 0},
+                                                              {"Eve", Rank::OFFICER, 4'000'000'000}};
+    for (auto& [name, rank, xp] : members) {
+        roster.members.push_back(make<AllianceMemberData>());
+        roster.members.back()->key = roster.members.back()->name = name;
+        roster.members.back()->rank = rank;
+        roster.members.back()->xp = xp;
+    }
+    proxy.tell(roster);
+    pass(20);
+    CHECK(sees("<b>Hello</b>"));
+    CHECK(sees("Members: 4 / 1000"));
+    CHECK(!sees("LEAVE"));  // who leads others
+
+    click("MEMBERS");
+    proxy.take<AllianceRequestRosterRequest>();
+    CHECK(find("me")->y < find("Eve")->y);
+    CHECK(find("Eve")->y < find("Ann")->y);
+    CHECK(find("Ann")->y < find("Ben")->y);
+    auto act = [&](const char* name, int button) {
+        click(Point{view->toGlobal({584.0 + 24 * button, 0}).x, find(name)->y});
+        pass(20);
+    };
+    act("Ben", 0);
+    CHECK(proxy.take<AlliancePromoteRequest>()->playerKey == "Ben");
+    act("Ben", 1);  // there is nothing below him
+    CHECK(proxy.take<AllianceKickRequest>()->playerKey == "Ben");
+    act("Ann", 1);
+    CHECK(proxy.take<AllianceDemoteRequest>()->playerKey == "Ann");
+    act("Ann", 0);
+    CHECK(proxy.quiet());
+    pass(600);
+    click("HAND OVER");
+    CHECK(proxy.take<AlliancePromoteRequest>()->playerKey == "Ann");
+    pass(600);
+    hear(Result::SET_SUCCESS, key);
+    proxy.take<AllianceRequestRosterRequest>();
+    proxy.take<AllianceRequestBaselineRequest>();
+
+    hearOf(key, Rank::MEMBER);
+    click("INFORMATION");
+    CHECK(!sees("MESSAGE ALL"));
+    CHECK(sees("Your rank: Member"));
+    CHECK(sees("LEAVE"));
+    hear(Result::KICKED, key);
+    pass(600);
+    CHECK(!sees("IRON STAR"));
+    CHECK(proxy.quiet());
+}
+
+TEST_CASE_FIXTURE(Citizen, "what was written about an alliance is sent, also after its window has gone") {
+    belong("alliance.iron_star", Rank::OFFICER);
+    auto view = open<AllianceView>([](auto& view) { view.allianceKey = "alliance.iron_star"; });
+    proxy.take<AllianceRequestBaselineRequest>();
+    proxy.take<AllianceRequestRosterRequest>();
+    hearOf("alliance.iron_star", Rank::OFFICER);
+    click(view->toGlobal({684, 71}));  // the pen above the message
+    pass(600);
+    view->destroy();
+    click("ACCEPT");
+    CHECK(proxy.quiet());  // nothing has changed
+    press(SDLK_ESCAPE);
+    click("<b>Hello</b>");
+    press(SDLK_END);
+    type("!");
+    click("ACCEPT");
+    CHECK(proxy.take<AllianceSetMOTDRequest>()->motd == "<b>Hello</b>!");
+}
+
+TEST_CASE_FIXTURE(Citizen, "a board that comes late doesn't stand under another's name") {
+    auto ask = [&] { return proxy.take<LeaderboardRequest>()->type; };
+    auto answer = [&](int type, const char* name) {
+        LeaderboardResponse response;
+        response.leaderboardData->leaderboardType = type;
+        response.leaderboardData->leaderboardScope = LeaderboardEnum::PLAYER_GLOBAL;
+        response.leaderboardData->players = {make<LeaderboardPlayerData>()};
+        response.leaderboardData->players[0]->name = name;
+        response.leaderboardData->players[0]->playerKey = name;
+        proxy.tell(response);
+        pass(600);
+    };
+    open<LeaderboardView>();
+    CHECK(ask() == LeaderboardEnum::BASE_RATING);
+    pass(1000);
+    click("VICTORIES");
+    CHECK(ask() == LeaderboardEnum::WINS);
+    answer(LeaderboardEnum::BASE_RATING, "Ann");
+    CHECK(!sees("Ann"));
+    answer(LeaderboardEnum::WINS, "Ben");
+    CHECK(sees("Ben"));
+    click("BASE RATING");
+    CHECK(sees("Ann"));
+    CHECK(proxy.quiet());
+    click("Ann");
+    CHECK(proxy.take<LeaderboardRequestPlayerProfileRequest>()->playerKey == "Ann");
+}
+
+TEST_CASE_FIXTURE(Citizen, "what was achieved is claimed step by step, the lowest first") {
+    open<AchievementView>();
+    proxy.take<StarbaseRequestAchievementsRequest>();
+    achieve({{"Victor_2", false}, {"Victor_1", false}});
+    pass(20);
+    CHECK(sees("2 / 20"));
+    for (const char* step : {"Victor_1", "Victor_2"}) {
+        click("CLAIM");
+        CHECK(proxy.take<StarbaseClaimAchievementRewardRequest>()->achievement == std::string("achievement.") + step);
+    }
+    CHECK(!sees("CLAIM"));
+    CHECK(sees("Victor III"));
+    CHECK(sees("77 / 80"));
+}
+
+TEST_CASE_FIXTURE(Citizen, "a captain gives himself another name, if he has one and can pay for it") {
+    currentUser().wallet.overridePremium(100);
+    context.get<CommonFunctionUtil>();
+    open<PlayerProfileView>([](auto& view) { view.playerKey = "me"; });
+    for (const char* name : {"", "ж", "Бим"}) {
+        click("RENAME");
+        pass(600);
+        type(name);
+        press(SDLK_RETURN);
+        pass(600);
+        CHECK(proxy.quiet() == (std::string(name) != "Бим"));
+    }
+    CHECK(proxy.take<StarbaseRenamePlayerRequest>()->newName == "Бим");
+    currentUser().setName("Бим");
+    CHECK(sees("БИМ"));
+    currentUser().wallet.overridePremium(99);
+    click("RENAME");
+    pass(600);
+    CHECK(!sees("NEW NAME"));
+}
+
+TEST_CASE_FIXTURE(Citizen, "the blocked are listed when their names come, and heard again by a click") {
+    context.get<ChatModel>().setBlockedList({"ann", "ben"});
+    auto view = open<IgnoreListView>();
+    for (const char* id : {"ann", "ben"}) CHECK(proxy.take<LeaderboardRequestPlayerProfileRequest>()->playerKey == id);
+    PlayerProfileResponse answer;
+    for (const char* id : {"eve", "ben", "ann", "ben"}) {
+        answer.players.push_back(make<PlayerVO>());
+        answer.players.back()->id = answer.players.back()->name = id;
+    }
+    proxy.tell(answer);
+    pass(20);
+    CHECK(!sees("eve"));
+    CHECK(find("ben")->y < find("ann")->y);
+    click(Point{view->toGlobal({314, 0}).x, find("ben")->y});
+    CHECK(proxy.take<ChatIgnoreChatRequest>()->playerKey == "ben");
+    CHECK(!sees("ben"));
+    proxy.tell(answer);
+    pass(20);
+    CHECK(!sees("ben"));
+}
