@@ -425,3 +425,22 @@ TEST_CASE("an event counts what is done while it is on, and pays with blueprints
     captain->rest(60);
     CHECK(blueprint() == 1);
 }
+
+TEST_CASE("the yard works on ships that are at home, and on no others") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    auto ship = std::ranges::find(captain->own->ships, captain->fleet()->id, [](auto& one) { return one->fleetOwner; });
+    REQUIRE(ship != captain->own->ships.end());
+    StarbaseLaunchFleetRequest launch;
+    launch.fleets = {captain->fleet()->id};
+    REQUIRE(captain->ask(launch));
+    StarbaseRefitShipRequest refit;
+    refit.shipPersistence = (*ship)->id;
+    refit.modules = {{(*ship)->modules.front().slot, ""}};
+    CHECK_FALSE(captain->ask(refit));
+    StarbaseRecycleShipRequest scrap;
+    scrap.shipPersistence = (*ship)->id;
+    CHECK_FALSE(captain->ask(scrap));
+}

@@ -2,12 +2,14 @@
 
 #include "controller/transaction/TransactionCommands.h"
 #include "controller/transaction/TransactionController.h"
+#include "enum/CurrencyEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/TransactionEvent.h"
 #include "model/asset/AssetModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/ShipVO.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
@@ -234,4 +236,20 @@ TEST_CASE("a ship is scrapped for what the question promises") {
     player.press("SCRAP");
     CHECK(player.take<StarbaseRecycleShipRequest>()->shipPersistence == "7.base1.ship7");
     CHECK(yard->closing());
+}
+
+TEST_CASE("without a free berth no ship is ordered, and no resources are bought for her") {
+    for (const char* button : {"BUILD", "GET RESOURCES"}) {
+        Admiral player;
+        player.fleets().maxAvailableShipSlots = player.fleets().builtShipCount();
+        if (button != std::string("BUILD")) player.base().withdraw(player.base().alloy(), CurrencyEnum::ALLOY);
+        auto yard = player.open<ShipyardView>();
+        player.settle();
+        player.press(*yard->components().front());
+        player.settle();
+        player.press("ADD");
+        player.press(button);
+        CHECK(player.sees("NO BERTH FREE"));
+        CHECK(player.quiet());
+    }
 }

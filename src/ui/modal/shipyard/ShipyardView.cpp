@@ -127,7 +127,9 @@ void ShipyardView::addOrders() {
     _action = addChild(make<ActionComponent>(
         Point{RIGHT, ACTIONS}, _refit ? "CodeString.Shipyard.RefitShipBtn" : "CodeString.Shared.BuildBtn",
         _refit ? "CodeString.Shipyard.RefitShipNowBtn" : "CodeString.Shared.BuildNowBtn",
-        [this] { return _presenter->canBuild(*_ship).purchaseVO; }, [this](int type) { order(type); }));
+        [this] { return _presenter->canBuild(*_ship).purchaseVO; },
+        [this](int type) { _refit ? _presenter->refitShip(*_refit, type) : _presenter->buildShip(*_ship, type); }));
+    _action->busy = [this] { return lacksBerth(); };
     _progress = addChild(make<ActionInProgressComponent>(
         Point{RIGHT, ACTIONS}, [this] { return _presenter->shipyardTransaction(); },
         [this] {
@@ -285,12 +287,11 @@ void ShipyardView::rename() {
                    });
 }
 
-void ShipyardView::order(int purchaseType) {
-    if (_refit) return _presenter->refitShip(*_refit, purchaseType);
-    if (!_presenter->canBuildNewShips())
-        return showConfirmation("CodeString.Alert.FullShipyard.Title", "CodeString.Alert.FullShipyard.Body",
-                                {{"CodeString.Shared.OkBtn", {}, ButtonEnum::GREEN_A}});
-    _presenter->buildShip(*_ship, purchaseType);
+bool ShipyardView::lacksBerth() {
+    if (_refit || _presenter->canBuildNewShips()) return false;
+    showConfirmation("CodeString.Alert.FullShipyard.Title", "CodeString.Alert.FullShipyard.Body",
+                     {{"CodeString.Shared.OkBtn", {}, ButtonEnum::GREEN_A}});
+    return true;
 }
 
 void ShipyardView::scrap() {

@@ -33,7 +33,7 @@ private:
     void chooseHull();
     void chooseModule(const std::string& slot);
     void rename();
-    void order(int purchaseType);
+    bool lacksBerth();  // for a new ship; it says so
     void scrap();
 
     std::shared_ptr<ShipVO> _refit;   // none: a new ship is designed
