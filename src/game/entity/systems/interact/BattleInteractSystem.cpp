@@ -82,6 +82,13 @@ void BattleInteractSystem::onEnemyLeft(EnemyNode& node) {
     updateMarks();
 }
 
+// Whoever comes to it hears at once what the player has in hand.
+void BattleInteractSystem::addControlledListener(
+    const Listener<const std::vector<std::shared_ptr<Entity>>&>& listener) {
+    _controlledUpdated.add(listener);
+    listener(entitiesOf(_controlled));
+}
+
 bool BattleInteractSystem::isControlled(const Entity& entity) const {
     return std::ranges::any_of(_controlled, [&](auto& one) { return one.entity.get() == &entity; });
 }

@@ -26,9 +26,7 @@ public:
 
     void setPresenter(IBattlePresenter*) override {}
     void selectOwnedShipByID(const std::string& id) override;
-    void addControlledListener(const Listener<const std::vector<std::shared_ptr<Entity>>&>& listener) override {
-        _controlledUpdated.add(listener);
-    }
+    void addControlledListener(const Listener<const std::vector<std::shared_ptr<Entity>>&>& listener) override;
     void toggleFTEProgressOnMove() { _progressFTEOnMove = true; }  // the next order to move is what is waited for
 
 protected:

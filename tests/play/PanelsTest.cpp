@@ -1,0 +1,101 @@
+#include <SDL_keycode.h>
+#include <doctest/doctest.h>
+
+#include <cmath>
+#include <limits>
+
+#include "Application.h"
+#include "enum/CategoryEnum.h"
+#include "event/StateEvent.h"
+#include "game/entity/components/shared/Detail.h"
+#include "game/entity/components/shared/Move.h"
+#include "game/entity/components/shared/Position.h"
+#include "game/entity/components/shared/Traits.h"
+#include "game/entity/nodes/shared/SharedNodes.h"
+#include "game/entity/systems/interact/IInteractSystem.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "orv/Game.h"
+#include "pavrel/View.h"
+#include "tests/play/Session.h"
+#include "ui/start/TransitionView.h"
+
+namespace {
+
+// The nearest fleet of the empire that holds its position: others would have to be stopped first.
+std::shared_ptr<Entity> nearestEnemy(Game& game, const Entity& fleet) {
+    const Position& from = *fleet.get<Position>();
+    std::shared_ptr<Entity> nearest;
+    double least = std::numeric_limits<double>::infinity();
+    for (GridNode& node : *game.getNodeList<GridNode>()) {
+        const Detail* detail = node.entity->get<Detail>();
+        const Move* move = node.entity->get<Move>();
+        const double way = std::hypot(node.position->x() - from.x(), node.position->y() - from.y());
+        if (!node.entity->has<Enemy>() || !detail || detail->category != CategoryEnum::SHIP || !move || move->moving ||
+            way >= least)
+            continue;
+        nearest = node.entity;
+        least = way;
+    }
+    return nearest;
+}
+
+}  // namespace
+
+TEST_CASE("the panels lead from home to the sector, into a fight and out of it") {
+    Session session;
+    auto arrive = [&](const char* state) {
+        session.await(
+            [&] { return application->STATE == state && !ViewController::instance().getView<TransitionView>(); });
+        session.pass(500);
+        session.look(state);
+    };
+    session.pass(2000);
+    while (ViewController::instance().modalHasFocus()) {
+        session.press(SDLK_ESCAPE);
+        session.pass(500);
+    }
+    arrive(StateEvent::GAME_STARBASE);
+    session.click("VIEW MAP");
+    arrive(StateEvent::GAME_SECTOR);
+
+    // They keep to the window's edges.
+    for (Point size : {Point{1000, 700}, Point{3840, 2160}, Point{1920, 1080}, Point{1280, 800}}) {
+        session.window.resize(size.x, size.y);
+        session.pass(200);
+        session.look("at " + std::to_string(int(size.x)));
+        auto way = session.find("VIEW BASE");
+        REQUIRE(way);
+        CHECK(size.x - way->x < 120);
+    }
+
+    session.click(Point{885, 25});  // FLEETS
+    session.await([&] { return session.sees("LAUNCH FLEET"); });
+    session.pass(600);
+    session.click("LAUNCH FLEET");
+    std::shared_ptr<FleetVO> fleet;
+    session.await([&] {
+        for (auto& one : session.context.get<FleetModel>().fleets())
+            if (session.entity(one->id)) fleet = one;
+        return fleet != nullptr;
+    });
+    session.pass(1000);
+    auto& game = session.context.get<Game>();
+    std::shared_ptr<Entity> enemy;
+    session.await([&] { return enemy = nearestEnemy(game, *session.entity(fleet->id)); });
+    const Position& there = *enemy->get<Position>();
+    game.getSystem<ISectorInteractSystem>()->jumpToLocation(there.x(), there.y());
+    session.pass(200);
+    session.click(session.place(enemy->id));
+    session.pass(300);
+    session.click("ATTACK");
+    session.await([&] { return fleet->inBattle && session.sees("LATER"); });
+    session.pass(600);
+    session.click("LATER");
+    session.pass(600);
+    session.click("JOIN BATTLE");
+    arrive(StateEvent::GAME_BATTLE);
+    session.click("SELECT ALL");
+    session.click("VIEW MAP");
+    arrive(StateEvent::GAME_SECTOR);
+}
