@@ -148,7 +148,7 @@ private:
 };
 
 class BackingEffect;
-PerClient<std::vector<BackingEffect*>> backings;  // of all screens, the newest last
+PerClient<std::vector<BackingEffect*>> backings;  // of all screens, the topmost last
 
 class BackingEffect : public FollowingEffect {
 public:
@@ -159,9 +159,10 @@ public:
         FollowingEffect::goIn(view, std::move(done));
         Container& parent = *view.parent();
         parent.addChildAt(_sheet, parent.childIndex(view));
-        backings->push_back(this);
+        _type = view.type();
+        backings->insert(std::ranges::upper_bound(*backings, _type, {}, &BackingEffect::_type), this);
         follow(view);
-        showNewest();
+        showTopmost();
     }
     void goOut(View& view, Done done) override {
         leave();
@@ -170,13 +171,13 @@ public:
 
 private:
     // Two shades would darken the rest twice.
-    static void showNewest() {
+    static void showTopmost() {
         for (auto* one : *backings) one->_sheet->setVisible(one == backings->back());
     }
     void leave() {
         _sheet->removeFromParent();
         std::erase(*backings, this);
-        showNewest();
+        showTopmost();
     }
     void follow(View&) override {
         _sheet->drawing().clear().fill(0, _alpha).rectangle(0, 0, stage().width(), stage().height());
@@ -184,6 +185,7 @@ private:
     }
 
     const double _alpha;
+    ViewEnum _type{};
     const std::shared_ptr<Sheet> _sheet;
 };
 

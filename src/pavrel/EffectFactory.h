@@ -24,7 +24,7 @@ struct EffectFactory {
 
     static EffectPtr resizeEffect();  // never larger than the stage
     // Darkens what lies beneath, and keeps the pointer from it. One shade serves all screens: it lies beneath the
-    // newest.
+    // topmost.
     static EffectPtr simpleBackingEffect(double alpha, std::function<void()> onClick = {});
     // From outside to the middle of the stage, and out again.
     static EffectPtr genericMoveEffect(Direction from, Direction to, double secondsIn, double secondsOut);

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/Error.h"
+#include "base/Loop.h"
 #include "controller/sound/SoundController.h"
 #include "pavrel/View.h"
 #include "platform/DebugConsole.h"
@@ -30,10 +31,10 @@ void ViewController::destroy() {
     for (auto& view : std::exchange(_shown, {})) view->removeFromParent();
 }
 
-// Windows and questions need the interface's pictures, and nobody asks who is on his way to another place.
+// What is made of the interface's pictures waits for them, and nobody asks who is on his way to another place.
 bool ViewController::admits(const View& view) const {
-    bool asks = view.type() == ViewEnum::MODAL || view.type() == ViewEnum::ALERT;
-    if (asks && !Library::bitmap("WindowBMD")) return false;
+    constexpr ViewEnum DRESSED[] = {ViewEnum::MODAL, ViewEnum::ALERT, ViewEnum::ERROR};
+    if (std::ranges::count(DRESSED, view.type()) && !Library::bitmap("WindowBMD")) return false;
     return std::ranges::none_of(_shown, [&](auto& shown) {
         if (shown->type() == ViewEnum::LOADING && view.type() == ViewEnum::ALERT) return true;
         return shown->type() == view.type() && (view.typeUnique() || shown->typeUnique());
@@ -45,7 +46,14 @@ void ViewController::notify(const std::shared_ptr<View>& view) {
     auto alike = [&](auto& other) { return typeid(*other) == typeid(*view); };
     if (std::ranges::count_if(_shown, alike) + std::ranges::count_if(_waiting, alike) >= MOST)
         throw Error(2201, "Too many screens of one kind are open");
-    admits(*view) ? show(view) : _waiting.push_back(view);
+    if (admits(*view)) return show(view);
+    _waiting.push_back(view);
+    constexpr double PATIENCE = 5000;  // the pictures may never come: what the player must know does without
+    if (view->type() != ViewEnum::ERROR) return;
+    Loop::after(PATIENCE, whileAlive(view.get(), [this, waits = view.get()] {
+                    auto kept = shared(*waits);
+                    if (std::erase(_waiting, kept)) show(kept);
+                }));
 }
 
 void ViewController::show(const std::shared_ptr<View>& view) {
@@ -110,11 +118,18 @@ void ViewController::showView(View& view, bool shown) {
     view.setVisible(shown && !(view.screenshotBlocker() && _screenshotModeOn));
 }
 
+// Of those that the player can touch: no panel, no notice and nothing that is going already stands before his window.
+static std::shared_ptr<View> topmost(const std::vector<std::shared_ptr<View>>& shown) {
+    std::shared_ptr<View> top;
+    for (auto& view : shown)
+        if (view->type() != ViewEnum::UI && view->mouseEnabled && (!top || view->type() >= top->type())) top = view;
+    return top;
+}
+
 void ViewController::keyUp(KeyEvent& event) {
     constexpr int ESCAPE = 27, BACKSLASH = 220;
-    // Panels around the world may have come after the newest window.
-    auto window = std::find_if(_shown.rbegin(), _shown.rend(), [](auto& view) { return view->type() != ViewEnum::UI; });
-    if (event.keyCode == ESCAPE && window != _shown.rend()) std::shared_ptr(*window)->onEscapePressed();
+    if (event.keyCode == ESCAPE)
+        if (auto window = topmost(_shown)) window->onEscapePressed();
     if (event.keyCode == BACKSLASH && event.ctrl) {
         _screenshotModeOn = !_screenshotModeOn;
         for (auto& view : _shown)

@@ -16,6 +16,7 @@
 #include "ui/kit/PullDown.h"
 #include "ui/kit/Slider.h"
 #include "ui/kit/TabComponent.h"
+#include "ui/toast/ToastView.h"
 
 namespace {
 
@@ -109,6 +110,10 @@ TEST_CASE("a list makes the rows that are seen, follows the wheel, and presses n
     CHECK(pressed == "");
     player.click("row 5");
     CHECK(pressed == "5 ");
+    const int alive = Object::alive();
+    for (int i = 0; i < 50; ++i) player.wheel(first, -20);
+    CHECK(player.sees("row 999"));
+    CHECK(Object::alive() < alive + 100);
 }
 
 TEST_CASE("a tooltip comes when the pointer rests, and goes with the window") {
@@ -170,6 +175,7 @@ TEST_CASE("Escape closes the newest window, another place of the game closes all
     player.context.presenter<ICastovarPresenter, TestPresenter>();
     auto first = player.open<PresentedTestView>();
     auto second = player.open<PresentedTestView>();
+    ViewController::instance().notify(make<ToastView>("ToastSmallBMD"));
     player.press(SDLK_ESCAPE);
     CHECK(second->closing());
     CHECK(!first->closing());

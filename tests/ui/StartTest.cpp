@@ -13,6 +13,7 @@
 #include "service/server/incoming/ProxyResponses.h"
 #include "tests/platform/Fakes.h"
 #include "tests/ui/Player.h"
+#include "ui/alert/ConfirmationView.h"
 #include "ui/start/ErrorViews.h"
 #include "ui/start/FactionSelectView.h"
 #include "ui/start/TransitionView.h"
@@ -160,6 +161,11 @@ TEST_CASE_FIXTURE(
     pass(400);
     CHECK(sees("CONNECTION LOST"));
     CHECK(faults() == std::vector<std::string>{});
+    auto late = open<ConfirmationView>(
+        [](auto& view) { view.setup("MAINTENANCE", "MAINTENANCE", {{"CodeString.Shared.OkBtn"}}); });
+    click("OK");
+    CHECK(!late->closing());  // nothing beneath can be reached
+    late->destroy();
     click("RELOAD");
     CHECK(page.calls.back() == "Castovar.reloadSwf[]");
     context.get<ViewController>().getView<DisconnectedView>()->destroy();
