@@ -61,7 +61,7 @@ struct Fight : Traveller {
             std::vector<ModuleSlot> guns;
             for (const Value& slot : prototypes().getShipPrototype("VUR_" + hull)->getValue("slots").list())
                 if (guns.empty()) guns.push_back({slot.text(), "PulseLaser1"});
-            Captain::ship("VUR_" + hull, guns, home, row);
+            Captain::ship("VUR_" + hull, guns, home, row).id = mine(row);
             fighter(mine(row), "VUR_" + hull, {1750, 1700 + row * 110.0}, ME);
             fighter(foe(row), "SOV_" + hull, {2250, 1700 + row * 110.0}, "foe");
         }
@@ -70,7 +70,7 @@ struct Fight : Traveller {
         context.get<BattleModel>().battleServerAddress = "battle";
     }
     static constexpr const char* ME = "7";
-    static std::string mine(int row) { return "7.base1.ship" + std::to_string(row); }
+    static std::string mine(int row) { return "7.base1.guard" + std::to_string(row); }
     static std::string foe(int row) { return "foe" + std::to_string(row); }
     static const char* factionOf(std::string_view owner) {
         return owner == ME ? FactionEnum::VUR : FactionEnum::ZAVOVOVUDIV;
