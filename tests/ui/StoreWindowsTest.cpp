@@ -4,6 +4,7 @@
 
 #include "Application.h"
 #include "base/Clock.h"
+#include "controller/command/PaymentCommands.h"
 #include "controller/transaction/TransactionController.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/server/RequestEnum.h"
@@ -92,6 +93,11 @@ TEST_CASE("windows of the store, offers and the sale of palladium") {
             auto view = showView<PaywallView>();
             view->setUp(PACKAGES);
             return view;
+        },
+        [] {
+            PaywallEvent nowhere(PaywallEvent::UNAVAILABLE);
+            PaywallCommand{Context::latest()}.execute(nowhere);
+            return ViewController::instance().currentViews().back();
         },
     });
 }

@@ -2,11 +2,12 @@
 
 #include <algorithm>
 
+#include "base/Numbers.h"
 #include "platform/Image.h"
 
 void BattleStartView::update(int currentTick, int startTick) {
     constexpr int TICKS_A_SECOND = 10;
-    _seconds = std::max(0, (startTick - currentTick) / TICKS_A_SECOND);
+    _seconds = std::max(0, toInt((double(startTick) - currentTick) / TICKS_A_SECOND));
     if (!_clock) return;
     show();
     _timer->reset();  // the next step is a whole second away

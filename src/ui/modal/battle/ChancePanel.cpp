@@ -19,6 +19,7 @@
 namespace {
 
 constexpr double RIGHT = 130;  // where all stands that isn't the picture
+constexpr double NAME_WIDTH = 200;
 
 int price(const char* constant) {
     return PrototypeModel::instance().getConstantPrototypeValueByName(constant).integer();
@@ -68,27 +69,32 @@ void ChancePanel::refresh() {
 
 void ChancePanel::showGained() {
     constexpr Rectangle BOX{0, 0, 340, 96};
-    const double x = (_width - BOX.width) / 2, y = (HEIGHT - BOX.height) / 2;
+    const double x = (_width - BOX.width) / 2, y = 70;
+    addName((_width - NAME_WIDTH) / 2, "CodeString.GameOfChance.NoBlueprint", Look::GREY);
     _content->image("LootedResourceContainerBMD", {x, y, BOX.width, BOX.height});
     auto gained = _content->addChild(make<Amounts>(Rectangle{x + 6, y + 4, BOX.width - 6, 88}, 2, "LootedResource"));
     gained->show({_offer->creditsReward(), _offer->alloyReward(), _offer->energyReward(), _offer->syntheticReward()},
                  Outcome::GAIN);
 }
 
+void ChancePanel::addName(double x, const std::string& key, std::uint32_t color) {
+    _content->image("BlueprintNameTagBMD", {x, 16, 0, 0});
+    _content->label(Look::H5.in(color), {x + 6, 16, NAME_WIDTH - 12, 27}, key);
+}
+
 void ChancePanel::showBlueprint() {
     constexpr Rectangle PICTURE{14, 16, 104, 100};
     auto record = PrototypeModel::instance().getBlueprintPrototype(_blueprint);
-    const std::string rarity = record ? record->getValue("rarity").text() : "Common";
     auto frame = _content->image("SelectionFrameBMD", {PICTURE.x, PICTURE.y, 0, 0});
-    _content->image("BlueprintNameTagBMD", {RIGHT, 16, 0, 0});
-    _content->label(Look::H5.in(record ? CommonFunctionUtil::getRarityColor(rarity) : Look::GREY), {136, 16, 188, 27},
-                    record ? assetOf(*record).visibleName : "CodeString.GameOfChance.NoBlueprint");
     if (!record) {
+        addName(RIGHT, "CodeString.GameOfChance.NoBlueprint", Look::GREY);
         _content->image("IconNoBlueprintsBMD", {18, 20, 0, 0});
         return;
     }
+    const std::string& rarity = record->getValue("rarity").text();
     frame->setFilters({CommonFunctionUtil::getRarityGlow(rarity)});
     const AssetVO& asset = assetOf(*record);
+    addName(RIGHT, asset.visibleName, CommonFunctionUtil::getRarityColor(rarity));
     auto picture = _content->picture({PICTURE.x + 2, PICTURE.y, 100, 100},
                                      asset.largeImage.empty() ? asset.mediumImage : asset.largeImage);
     _content->tooltip(*picture, [blueprint = _blueprint] { return tooltipOf(blueprint); });

@@ -22,6 +22,7 @@ private:
     void refresh();
     void showBlueprint();
     void showGained();
+    void addName(double x, const std::string& key, std::uint32_t color);
     void showActions();
     void addAction(const std::string& key, int price, Action buy);
     void onResult(const IGameOfChancePresenter::Reroll& offer);

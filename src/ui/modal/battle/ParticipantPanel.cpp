@@ -18,7 +18,7 @@ ParticipantPanel::ParticipantPanel(const Rectangle& place, const Fighter& who, b
     image(PanelEnum::CONTAINER_INNER_DARK, {0, 0, place.width, HEIGHT});
     portrait({_face, MARGIN, _portrait, _portrait}, race ? assetOf(*race).mediumImage : "", color);
 
-    const bool fleet = !who.ships.empty();
+    const bool fleet = !who.withBase;
     if (fleet) {
         auto formation = addChild(make<Formation>(Point{left ? place.width - FLEET : MARGIN, 4}));
         formation->setScale(SLIGHTLY);  // it is a little higher than the panel

@@ -9,8 +9,8 @@ constexpr std::uint32_t GOLD = 0xFFDD3D, RED = 0xFE4F4F, GAIN = 0x7AFE60, LOSS =
 
 // Somebody who fought, with what he came out of it.
 struct Fighter : Participant {
-    double baseHealth = 1;                 // 0 to 1
-    std::vector<Formation::Ship> ships{};  // none: he fought with his base
+    double baseHealth = 1;  // 0 to 1
+    std::vector<Formation::Ship> ships{};
 };
 
 // His ships or his base, and how much is left of them. The right side mirrors the left one.

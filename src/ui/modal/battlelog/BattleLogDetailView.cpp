@@ -28,7 +28,7 @@ Fighter fighter(const BattleLogPlayerInfoVO& player) {
     who.name = player.name;
     who.race = player.race;
     who.rating = player.fleet ? player.fleet->fleetRating : player.base ? player.base->baseRating : player.rating;
-    who.withBase = !player.fleet;
+    who.withBase = !player.fleet && (player.base || player.wasBase);
     if (player.base) who.baseHealth = player.base->baseHealth;
     if (player.fleet)
         for (const auto& ship : player.fleet->ships)

@@ -201,6 +201,7 @@ std::shared_ptr<BitmapButton> StoreView::row(const Deal& deal) {
                : instant        ? "CodeString.Store.InstantBtn"
                                 : "CodeString.Store.BuyBtn");
     const Look look = Look::H4.in(deal.affordable ? Look::GOLD : Look::RED);
+    if (!deal.affordable) row->image(PanelEnum::INPUT_BOX_GOLD, {290, 78, 108, 24});  // red can't be read on gold
     if (deal.price) {
         row->image("RazeduSymbolBMD", {294, 78, 0, 0});
         row->label(look, {316, 74, 80, 32})->setNumber(deal.price);

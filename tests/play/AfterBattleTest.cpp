@@ -1,0 +1,143 @@
+#include <SDL_keycode.h>
+#include <doctest/doctest.h>
+
+#include <cmath>
+
+#include "controller/transaction/Orders.h"
+#include "enum/CategoryEnum.h"
+#include "enum/TypeEnum.h"
+#include "enum/server/PurchaseTypeEnum.h"
+#include "event/StateEvent.h"
+#include "event/TransactionEvent.h"
+#include "game/entity/components/shared/Detail.h"
+#include "game/entity/components/shared/Position.h"
+#include "game/entity/components/shared/Traits.h"
+#include "game/entity/nodes/shared/SharedNodes.h"
+#include "game/entity/systems/interact/IInteractSystem.h"
+#include "model/battle/BattleEntityVO.h"
+#include "model/battle/BattleModel.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/player/CurrentUser.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "orv/Game.h"
+#include "pavrel/View.h"
+#include "service/language/Localization.h"
+#include "tests/play/Session.h"
+
+namespace {
+
+void press(Session& session, const std::string& text) {
+    session.await([&] { return session.sees(text); });
+    session.pass(500);
+    session.click(text);
+}
+
+std::shared_ptr<Entity> nearestPatrol(Game& game, const Entity& fleet) {
+    const Position& from = *fleet.get<Position>();
+    std::shared_ptr<Entity> nearest;
+    double least = 1e9;
+    for (GridNode& node : *game.getNodeList<GridNode>()) {
+        auto detail = node.entity->get<Detail>();
+        if (!node.entity->has<Enemy>() || !detail || detail->category != CategoryEnum::SHIP) continue;
+        const double way = std::hypot(node.position->x() - from.x(), node.position->y() - from.y());
+        if (way < least) nearest = node.entity, least = way;
+    }
+    return nearest;
+}
+
+}  // namespace
+
+TEST_CASE("palladium buys protection and time") {
+    Session session;
+    session.clearDesk();
+    auto base = session.context.get<StarbaseModel>().currentBase();
+    const double before = base->bubbleTimeRemaining();
+    press(session, "STORE");
+    press(session, "PROTECTION");
+    press(session, "30");
+    session.await([&] { return base->bubbleTimeRemaining() > before + 1; });
+    session.look("protected");
+
+    auto yard = base->getBuildingByClass(TypeEnum::SHIPYARD);
+    const int level = yard->level();
+    session.context.get<Orders>().perform(TransactionEvent::STARBASE_BUILDING_UPGRADE, yard, PurchaseTypeEnum::NORMAL);
+    press(session, "SPEED-UPS");
+    session.pass(1500);
+    session.look("speed-ups");
+    press(session, "FINISH NOW");
+    session.await([&] { return base->buildings().find(yard->id)->level() == level + 1; });
+    session.pass(1500);
+    session.look("sped up");
+}
+
+TEST_CASE("a battle is fought to its end, read about and watched again") {
+    Session session;
+    session.clearDesk();
+    auto& fleets = session.context.get<FleetModel>();
+    constexpr double NEXT = 161;  // the button beside it; the panel of resources has a tab of the same name
+    session.click(Point{session.find("SHIPYARD")->x + NEXT, session.find("SHIPYARD")->y});
+    press(session, "LAUNCH FLEET");
+    session.arrive(StateEvent::GAME_SECTOR);
+    std::shared_ptr<FleetVO> out;
+    session.await([&] {
+        for (auto& fleet : fleets.fleets())
+            if (!fleet->sector().empty()) out = fleet;
+        return out && session.entity(out->id);
+    });
+    session.pass(1000);
+    auto& game = session.context.get<Game>();
+    auto enemy = nearestPatrol(game, *session.entity(out->id));
+    REQUIRE(enemy);
+    auto* hand = game.getSystem<ISectorInteractSystem>();
+    hand->selectEntity(session.entity(out->id), true);
+    hand->jumpToLocation(enemy->get<Position>()->x(), enemy->get<Position>()->y());
+    session.pass(1000);
+    session.look("patrol");
+    session.click(session.place(enemy->id));
+    press(session, "ATTACK");
+    session.await([&] { return out->inBattle; });
+    session.pass(1000);
+    session.look("alert");
+    press(session, Localization::getString("CodeString.Alert.Battle.ViewBtn"));
+    session.arrive(StateEvent::GAME_BATTLE);
+    session.pass(1000);
+    session.look("countdown");
+    press(session, "SELECT ALL");
+    for (const auto& ship : session.context.get<BattleModel>().battleEntities())
+        if (ship->ownerID != currentUser().id) session.click(session.place(ship->id));
+    session.look("ordered");
+    session.await([&] { return session.sees("BATTLE REPORT"); });
+    session.pass(2000);
+    session.look("report");
+    const unsigned palladium = currentUser().wallet.premium();
+    session.click(session.sees("DEEP SCAN") ? "DEEP SCAN" : "SCAN AGAIN");  // now and then a blueprint is found
+    session.await([&] { return currentUser().wallet.premium() < palladium; });
+    session.pass(1500);
+    session.look("scanned");
+    press(session, "OK");
+    session.arrive(StateEvent::GAME_SECTOR);
+    session.pass(1000);
+
+    constexpr Point BATTLE_LOGS{554, 674};  // the third icon of the drawer
+    session.click(BATTLE_LOGS);
+    session.await([&] { return session.sees("REPLAY"); });
+    session.pass(1000);
+    session.look("logs");
+    session.click("Castovar Patrol");
+    session.await([&] { return session.sees("BATTLE LOG"); });
+    session.pass(1000);
+    session.look("log");
+    session.press(SDLK_ESCAPE);
+    press(session, "REPLAY");
+    session.arrive(StateEvent::GAME_BATTLE);
+    session.pass(3000);
+    session.look("replay");
+    session.await([&] { return session.sees("BATTLE REPORT"); });
+    session.pass(2000);
+    session.look("replay's end");
+    press(session, "OK");
+    session.arrive(StateEvent::GAME_SECTOR);
+}
