@@ -5,9 +5,11 @@
 #include <cstdlib>
 
 #include "controller/sound/SoundController.h"
+#include "base/Chance.h"
 #include "pack/texts/Texts.h"
 
 void lookThrough(const std::vector<Open>& windows) {
+    FixedChance chance({});  // the same pictures each time
     const char* pictures = std::getenv("CASTOVAR_PICTURES");
     for (const Language& language : languages) {
         Player player(language.tag);

@@ -149,15 +149,14 @@ EntityPtr VCFactory::createBuildingConstruction(const BuildingVO& building, Enti
     Construction::Parts parts;
     parts.beam = addPart("ConstructBeam0", 0.5);
     parts.beam2 = addPart("ConstructBeam1", 0.5);
-    parts.mothership = addPart("", site.scale);
+    auto ship = addPart("", site.scale);
     parts.glow = addPart("ConstructGlow", site.scale);
-    auto ship = parts.mothership;
     ship->get<VisualComponent>()->children = {parts.beam, parts.beam2, parts.glow};
 
     constexpr double BEGINNING = 500;  // milliseconds
     auto state = parent.get<State>();
     const bool underWay = state && state->transaction().timeMS - state->transaction().timeRemainingMS() > BEGINNING;
-    ship->add<FSM>(make<Construction>(std::move(parts), parent, site.scale, site.y, underWay));
+    ship->add<FSM>(make<Construction>(std::move(parts), *ship, parent, site.scale, site.y, underWay));
     return ship;
 }
 

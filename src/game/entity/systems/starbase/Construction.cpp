@@ -19,11 +19,11 @@ Animation& look(const std::shared_ptr<Entity>& part) {
 
 }  // namespace
 
-Construction::Construction(Parts parts, Entity& owner, double scale, double y, bool underWay)
+Construction::Construction(Parts parts, Entity& ship, Entity& owner, double scale, double y, bool underWay)
     : _parts(std::move(parts)), _owner(shared(owner)), _scale(scale), _y(y) {
     if (!underWay) return;
     grow(scale);
-    look(_parts.mothership).setAlpha(1);
+    ship.get<Animation>()->setAlpha(1);
     setState(STABLE);
 }
 
@@ -51,15 +51,15 @@ bool Construction::fadeBeams() {
     return dark;
 }
 
-void Construction::hover() {
+void Construction::hover(Animation& ship) {
     constexpr double HEIGHT = 2;
     _hover += 0.1;
-    for (auto& part : {_parts.glow, _parts.mothership})
-        look(part).render()->display().setY(_y + HEIGHT * std::sin(_hover));
+    for (Animation* part : {&look(_parts.glow), &ship})
+        part->render()->display().setY(_y + HEIGHT * std::sin(_hover));
 }
 
-bool Construction::advanceState(Entity&) {
-    Animation& ship = look(_parts.mothership);
+bool Construction::advanceState(Entity& entity) {
+    Animation& ship = *entity.get<Animation>();
     switch (state()) {
         case BEGIN:
             ship.setAlpha(std::min(1.0, ship.alpha() + 0.05));
@@ -88,6 +88,6 @@ bool Construction::advanceState(Entity&) {
         default:
             return true;
     }
-    hover();
+    hover(ship);
     return true;
 }

@@ -10,19 +10,17 @@ public:
     enum { BEGIN, BEAM_DESCEND, STABLE, BEAM_ASCEND, END, DONE };
 
     struct Parts {
-        std::shared_ptr<Entity> beam, beam2, glow, mothership;
+        std::shared_ptr<Entity> beam, beam2, glow;
     };
-    Construction(Parts parts, Entity& owner, double scale, double y, bool underWay);
+    Construction(Parts parts, Entity& ship, Entity& owner, double scale, double y, bool underWay);
     void destroy() override { _parts = {}; }
     bool advanceState(Entity& entity) override;
-
-    const Parts& parts() const { return _parts; }
 
 private:
     void pulse(double count, bool second);
     void grow(double scale);
     bool fadeBeams();
-    void hover();
+    void hover(Animation& ship);
 
     Parts _parts;
     std::weak_ptr<Entity> _owner;
