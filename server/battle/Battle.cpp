@@ -70,6 +70,7 @@ bool Battle::add(const Contender& contender, const std::shared_ptr<Account>& cap
         int number = 0;
         for (auto& ship : ships) {
             if (!ship->id.empty()) ship = ship->clone();
+            if (!captain) ship->setCurrentHealth(party.body->currentHealthPct);
             ship->id = party.body->id + ".ship" + std::to_string(++number);
         }
     } else if (!party.isBase()) {

@@ -178,6 +178,7 @@ void Battles::simulate(Account& captain, StarbaseInstancedMissionStartRequest& r
     auto own = make<SectorEntityData>(), other = make<SectorEntityData>();
     own->id = number + ".own";
     other->id = number + ".other";
+    other->currentHealthPct = 1;
     own->type = other->type = SectorEntityTypeEnum::FLEET;
     own->level = other->level = 1 + std::abs(toInt(textNumber(number.substr(number.starts_with("M")))) % LEVELS);
     auto battle = make<Battle>(freshKey(), *captain.base().sector, _rules);
@@ -227,6 +228,7 @@ void Battles::train(const std::shared_ptr<Account>& captain) {
     own->type = patrol->type = SectorEntityTypeEnum::FLEET;
     patrol->id = own->id + ".patrol";
     patrol->level = 1;
+    patrol->currentHealthPct = 1;
     auto battle = meet(*sector, {own, playerOf(*captain)}, {patrol, playerOf(FactionEnum::CASTOVAR, "Patrol")});
     if (!battle) return;
     battle->beginTraining();
@@ -242,7 +244,7 @@ void Battles::finish(const std::shared_ptr<Battle>& battle) {
     for (std::size_t i = 0; i < battle->parties().size(); ++i) {
         const Battle::Party& party = battle->parties()[i];
         const bool won = party.side == battle->fight().winner() && !party.leaves;
-        if (won) victors.push_back(party.player->id);
+        if (won && std::ranges::count(victors, party.player->id) == 0) victors.push_back(party.player->id);
         end.fates.push_back({party.body->id, battle->healthOf(int(i)), won, party.leaves > 0});
         if (party.captain) party.captain->tell("battle");
     }

@@ -140,9 +140,14 @@ void Sectors::onTick() {
     }
 }
 
-// Those whom the server plays rest a while, and go on.
+// Those whom the server plays rest a while, mend what is damaged, and go on.
 void Sectors::roam(Sector& sector, Body& body) {
     if (_tick < body.restsUntil || !_battles.battleOf(body.id()).empty()) return;
+    constexpr double MENDED = 0.1;
+    if (double& health = body.data->currentHealthPct; health < 1) {
+        health = std::min(1.0, health + MENDED);
+        sector.changed(body);
+    }
     constexpr double FARTHEST = 1500;
     constexpr double MARGIN = 600;
     const double size = _inhabitants.sizeOf(sector);

@@ -12,6 +12,8 @@
 namespace {
 
 struct Front {
+    static constexpr std::size_t HELP = 3;  // another fleet of his
+
     Front() {
         captain->enter("Ada");
         guestID = captain->player->guestID;
@@ -26,18 +28,25 @@ struct Front {
         captain->watchSector(captain->fleet()->sector);
         std::string weakest;
         for (auto& [id, body] : captain->bodies) {
-            const bool patrol =
+            const bool fits =
                 body->type == SectorEntityTypeEnum::FLEET && body->ownerId.ends_with("Patrol") && !body->mission;
-            if (patrol && (weakest.empty() || body->level < captain->bodies[weakest]->level)) weakest = id;
+            if (fits && (weakest.empty() || body->level < captain->bodies[weakest]->level)) weakest = id;
         }
+        patrol = weakest;
         captain->order(captain->fleet()->id, OrderEnum::ATTACK, weakest);
         captain->play([&] { return !captain->fleetBattle(captain->fleet()->id).empty(); });
         captain->watchBattle(captain->fleetBattle(captain->fleet()->id));
     }
     void launch() {
         StarbaseLaunchFleetRequest launch;
-        launch.fleets = {captain->fleet()->id};
+        launch.fleets = {captain->fleet()->id, captain->fleet(HELP)->id};
         REQUIRE(captain->ask(launch));
+    }
+    void pause(bool pause) {
+        BattlePauseRequest request;
+        request.pause = pause;
+        captain->send(std::move(request));
+        captain->keepPace();
     }
     void fightOn() {
         std::string enemy;
@@ -63,6 +72,7 @@ struct Front {
     ManualClock clock;
     PracticeServer practice;
     std::string guestID;
+    std::string patrol;
     std::shared_ptr<Commander> captain = make<Commander>(practice, clock);
 };
 
@@ -125,9 +135,24 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
     guest->enter("Bo");
     CHECK(guest->front == std::vector{key});
     guest->watchBattle(key);
+    const std::string help = captain.fleet(Front::HELP)->id;
+    const std::size_t ships = captain.unitsOf(captain.id()).size();
+    front.pause(true);
+    const int tick = captain.battle.tick;
+    captain.order(help, OrderEnum::ATTACK, front.patrol);
+    captain.play([&] { return captain.fleetBattle(help) == key; });
+    CHECK(captain.battle.tick == tick);
+    front.pause(false);
+    captain.play(1);
+    CHECK(captain.unitsOf(captain.id()).size() > ships);
+    auto latecomer = make<Commander>(front.practice, front.clock);
+    latecomer->enter("Cy");
+    latecomer->watchBattle(key);
     front.fightOn();
     captain.play([&] { return captain.end != nullptr; });
     CHECK(captain.end->victors == std::vector{captain.id()});
+    latecomer->keepPace();
+    CHECK(stateOf(latecomer->battle) == stateOf(captain.battle));
     guest->keepPace();
     CHECK(guest->end != nullptr);
     CHECK(guest->front.empty());
