@@ -125,8 +125,9 @@ TEST_CASE("a hand in a sector selects a fleet and sends it") {
     };
     auto& first = patrol.own.entities[0]->id;
 
-    patrol.click(at({1900, 2200}));
-    CHECK(proxy.quiet());
+    patrol.click(at({2300, 2000}));
+    REQUIRE(hand.selected());
+    CHECK(hand.selected()->id == patrol.own.entities[1]->id);
     patrol.click(at({2000, 2000}));
     REQUIRE(hand.selected());
     CHECK(hand.selected()->id == first);

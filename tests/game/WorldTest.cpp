@@ -22,7 +22,7 @@ namespace {
 struct Home : Traveller {
     Home() {
         building("CommandCenter5", 290, 290);
-        building("PointDefensePlatform1", 295, 310);
+        turret = building("PointDefensePlatform1", 295, 310).id;
         for (auto [x, y] : {std::pair{250, 250}, {260, 250}, {250, 265}}) building("Pylon1", x, y);
         apply();
     }
@@ -38,6 +38,7 @@ struct Home : Traveller {
         return count;
     }
     SceneModel& scene() { return context.get<SceneModel>(); }
+    std::string turret;
 };
 
 }  // namespace
@@ -101,7 +102,7 @@ TEST_CASE("a hand in the base moves what stands there, and builds") {
     auto& hand = *home.game().getSystem<IStarbaseInteractSystem>();
     auto presenter = home.context.presenter<IStarbasePresenter>();
     presenter->highfive();
-    auto turret = home.model().getBuildingByID("7.base1.building5");
+    auto turret = home.model().getBuildingByID(home.turret);
     auto on = [&](Point cell) {
         const Point place = StarbaseGrid::convertGridToIso(cell);
         hand.jumpToLocation(place.x, place.y);
