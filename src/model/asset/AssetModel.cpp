@@ -131,7 +131,12 @@ void AssetModel::cache(const std::string& url, LoadedFile file) {
 }
 
 void AssetModel::removeFromCache(const std::string& url) {
-    _cache.erase(url);
+    auto found = _cache.find(url);
+    if (found == _cache.end()) return;
+    if (found->second.loading)  // once it has come
+        found->second.waiting.push_back([this, url](const LoadedFile&) { removeFromCache(url); });
+    else
+        _cache.erase(found);
 }
 
 std::shared_ptr<SpritePack> AssetModel::getSpritePack(const std::string& name, bool load, int priority) {
