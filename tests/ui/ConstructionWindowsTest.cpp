@@ -4,6 +4,7 @@
 #include "controller/command/PaymentCommands.h"
 #include "controller/transaction/TransactionCommands.h"
 #include "controller/transaction/TransactionController.h"
+#include "controller/transaction/requirements/Purchases.h"
 #include "enum/server/PurchaseTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/TransactionEvent.h"
@@ -66,11 +67,17 @@ TEST_CASE("windows of the base and its research") {
         aboutResearch("Tech_SentinelMount2"),
         aboutResearch("Tech_SentinelMount5"),
         aboutResearch("Tech_ParticleBlaster_Rare"),
+        aboutResearch("Tech_SentinelMount_Epic"),
         [] {
+            auto gun = PrototypeModel::instance().getWeaponPrototype("SentinelMount_Legendary");
+            buildingOf("PointDefensePlatform")->equipModule(gun, "BaseTurretWeapon");
             return showView<RefitBuildingView>(
                 [](auto& view) { view.setBuildingVO(buildingOf("PointDefensePlatform")); });
         },
-        [] { return showView<RepairBaseView>(); },
+        [] {
+            buildingOf("ResourceDepot")->setCurrentHealth(0.4);
+            return showView<RepairBaseView>();
+        },
         [] {
             return showView<StatInformationView>(
                 [](auto& view) { view.setUp(PrototypeModel::instance().getBuildingPrototype("CommandCenter8")); });
@@ -165,7 +172,7 @@ TEST_CASE("what an order lacks is sold for palladium, or leads to where palladiu
         }
         const BuildingVO& turret = *buildingOf("PointDefensePlatform");
         auto next = player.prototypes().getBuildingPrototype(turret.getValue("upgrade").text());
-        CHECK(player.sees("-" + std::to_string(next->energyCost())));
+        CHECK(player.sees("-" + std::to_string(player.context.get<Purchases>().checkCost(*next).missing.energy)));
         player.press("GET RESOURCES");
         auto order = player.take<StarbaseUpgradeBuildingRequest>();
         CHECK(order->purchaseType == PurchaseTypeEnum::GET_RESOURCES);

@@ -6,6 +6,7 @@
 #include "platform/Image.h"
 #include "service/language/Localization.h"
 #include "ui/modal/information/ResourceModalView.h"
+#include "ui/modal/store/StoreView.h"
 #include "util/CommonFunctionUtil.h"
 #include "util/StringUtil.h"
 
@@ -134,9 +135,8 @@ void BlueprintActionComponent::show(int priceOfOne, int priceOfAll, bool possibl
     _all->show(possible ? _allParts : OFFLINE, possible ? premiumText(priceOfAll) : "");
 }
 
-void speedUp(const TransactionPtr&) {
-    if (auto store = ViewController::instance().createView("com.ui.modal.store.StoreView"))
-        ViewController::instance().notify(store);
+void speedUp(const TransactionPtr& work) {
+    showView<StoreView>()->openTo(*work);
 }
 
 ActionInProgressComponent::ActionInProgressComponent(Point place, std::function<TransactionPtr()> job, Action cancel,

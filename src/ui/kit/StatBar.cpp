@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "model/prototype/PrototypeModel.h"
 #include "platform/Shape.h"
@@ -86,8 +87,10 @@ StatColumns::StatColumns(const Rectangle& box, int columns, Places& places, cons
                 lines, [&](auto& own) { return line.starts_with(own.substr(0, own.size() - END.size())); });
             same == lines.end() ? lines.push_back(line) : void(*same = line);
         }
+    std::map<std::string, int> told;
     for (const std::string& line : lines) {
         std::string name = line.substr(0, line.find("<font", 1));
+        if (int times = told[name]++) name += std::to_string(times);  // the entries of a list all begin alike
         auto place = std::ranges::find(places, name);
         int i = int(place - places.begin());
         if (place == places.end()) places.push_back(name);

@@ -49,11 +49,12 @@ void RefitBuildingView::init() {
     const bool turret = isTurret(*_building);
     _slot = _building->getValue("slots").list().front().text();
     dialog("RefitWindowBGBMD", turret ? "CodeString.BuildRefit.Title.Turret" : "CodeString.BuildRefit.Title.Shield");
-    auto left = panel({24, 58, 262, 286}, assetOf(*_building).visibleName);
-    left->picture({35, 16, 192, 170}, assetOf(*_building).iconImage);
-    _slotButton = left->addChild(make<ComponentSelection>(_slot, Point{131, 101}));
+    auto left = panel({24, 58, 262, 286}, turret ? "CodeString.ComponentSelection.Title.BaseTurrets"
+                                                 : "CodeString.ComponentSelection.Title.BaseShields");
+    left->picture({35, 8, 192, 130}, assetOf(*_building).iconImage);
+    _slotButton = left->addChild(make<ComponentSelection>(_slot, Point{131, 176}));
     _slotButton->action = whileAlive(this, [this] { chooseModule(); });
-    _slotButton->setName(left->label(Look::H4.capitals(), {10, 210, 242, 26}));
+    _slotButton->setName(left->label(Look::H4.capitals(), {10, 218, 242, 26}));
     _infoButton = left->button(
         "TradeRouteInfoBtn", {232, 8, 0, 0}, "", whileAlive(this, [this] {
             showView<StatInformationView>([this](auto& view) { view.setUp(moduleOf(*refitted(_choice))); });

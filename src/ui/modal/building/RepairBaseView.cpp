@@ -12,7 +12,7 @@ void RepairBaseView::init() {
     picture({40, 90, 150, 150}, "CommandCenter5_Icon.png");
     label(Look::H3.left(), {220, 62, 370, 32}, "CodeString.RepairBaseView.DamageReport");
     label(Look::BODY.of(14), {220, 98, 370, 64}, "CodeString.RepairBaseView.DamageReportDescription");
-    label(Look::BODY.of(14).in(Look::VALUE.color), {220, 166, 370, 70})
+    label(Look::BODY.of(14).in(Look::VALUE.color), {220, 166, 370, 86})
         ->setKey("CodeString.RepairBaseView.Tooltip.Damage",
                  {{"[[Number.TotalBaseDamage]]", std::to_string(_presenter->totalBaseDamage())},
                   {"[[Number.TotalDamagedBuildings]]", std::to_string(_presenter->totalDamagedBuildings())},

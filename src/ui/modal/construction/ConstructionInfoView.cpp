@@ -25,6 +25,13 @@ namespace {
 constexpr double WIDTH = 660;        // of the panels
 constexpr Point PURCHASE{398, 461};  // the training points there
 
+void addLevel(Widget& panel, const IPrototype& building) {
+    constexpr double HEAD = 26;
+    panel.label(Look::H5.right(), {WIDTH - 210, -HEAD, 200, HEAD})
+        ->setKey("CodeString.Shared.Level",
+                 {{"[[Number.Level]]", std::to_string(building.getValue("level").integer())}});
+}
+
 std::string countText(int number, int most) {
     return " " + std::to_string(number) + "/" + std::to_string(most);
 }
@@ -47,15 +54,15 @@ void ConstructionInfoView::refresh() {
 }
 
 void ConstructionInfoView::build() {
-    constexpr double LOW = 308, HIGH = 498, BELOW = 469;
+    constexpr double LOW = 308, HIGH = 498;
     removeChildren();
     const Plan plan = isResearch() ? planResearch() : planBuilding();
     window(plan.heading, 688, plan.order.empty() ? LOW : HIGH);
     addInformation(plan);
-    const double y = plan.order.empty() ? LOW - 4 : BELOW;
-    button(ButtonEnum::BLUE_A, {25, y, 140, 40}, "CodeString.ConstructionView.Close", [this] { destroy(); });
+    const double y = plan.order.empty() ? 313 : 472;
+    button(ButtonEnum::BLUE_A, {25, y, 140, 33}, "CodeString.ConstructionView.Close", [this] { destroy(); });
     if (auto owned = building(); owned && owned->getValue("canBeRecycled"))
-        button(ButtonEnum::RED_A, {175, y, 140, 40}, "CodeString.Shared.SalvageBtn", [this] {
+        button(ButtonEnum::RED_A, {175, y, 140, 33}, "CodeString.Shared.SalvageBtn", [this] {
             recycle();
         })->setEnabled(!_presenter->getStarbaseBuildingTransaction("", owned->id));
     if (plan.order.empty()) return;
@@ -125,10 +132,14 @@ void ConstructionInfoView::addInformation(const Plan& plan) {
 
     auto stats = panel({25, 196, WIDTH, 110}, "CodeString.Shipyard.StatsHeading");
     if (!plan.shown) return;
+    if (!isResearch()) {
+        addLevel(*about, *_item);
+        addLevel(*stats, *plan.shown);
+    }
     StatColumns::Places places;
     auto area = stats->addChild(make<ScrollArea>(Rectangle{10, 4, WIDTH - 16, 76}, 18));
     auto columns = area->content().addChild(
-        make<StatColumns>(Rectangle{0, 0, WIDTH - 40, 76}, 3, places, *plan.shown, plan.beside.get()));
+        make<StatColumns>(Rectangle{0, 0, WIDTH - 40, 76}, 3, places, *plan.shown, plan.beside.get(), false));
     area->setHeight(columns->height());
     about->button("TradeRouteInfoBtn", {WIDTH - 32, 6, 0, 0}, "",
                   [shown = plan.shown] { showView<StatInformationView>([&](auto& view) { view.setUp(shown); }); });
