@@ -62,6 +62,7 @@ TEST_CASE("windows of the base and its research") {
         },
         aboutBuilding("ShieldGenerator1"),
         aboutBuilding("CommandCenter1"),
+        aboutBuilding("WeaponsDesignFacility1"),
         aboutBuilding("StarbaseArm"),
         [] { return about(buildingOf("PointDefensePlatform")); },
         aboutResearch("Tech_SentinelMount2"),
