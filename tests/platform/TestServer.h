@@ -42,9 +42,9 @@ std::string answer(const std::string& status, const std::string& body);
 
 template <class Done>
 void runUntilDone(const char* condition, Done done) {
-    constexpr int MOST_TURNS = 12'000;  // two minutes with nothing to do
+    constexpr int MOST_TURNS = 40'000;  // seven minutes with nothing to do: a battle lasts up to five
     for (int turn = 0; !done(); ++turn) {
-        if (turn == MOST_TURNS) FAIL("In vain: ", condition);
+        if (turn == MOST_TURNS) FAIL("In vain: ", std::string(condition));
         Loop::turn();
         Loop::wait(std::max(1.0, Loop::idle(10)));
     }

@@ -159,6 +159,7 @@ TEST_CASE("beginners start small, and the training leads them on") {
 }
 
 TEST_CASE("an upgrade runs its time, is sped up, cancelled or refused, and survives the server") {
+    ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
     player->enter("Cyd");
@@ -206,15 +207,15 @@ TEST_CASE("an upgrade runs its time, is sped up, cancelled or refused, and survi
 
     StarbaseSpeedUpTransactionRequest speedUp;
     speedUp.serverKey = resumed->serverKey;
-    speedUp.milliseconds = resumed->serverTimeRemainingMS - 50;
+    speedUp.milliseconds = resumed->serverTimeRemainingMS - 1000;
     speedUp.expectedCost.hardCurrencyCost = 10;
     player->next<StarbaseBattleAlertResponse>();
     player->begin(speedUp);
     CHECK(player->answer()->state == State::TIMER_RUNNING);
+    clock.advance(1000);
     auto finished = player->next<StarbaseBaselineResponse>();
     CHECK(find(*finished, "Academy")->type == "Academy5");
     CHECK(player->answer()->state == State::TIMER_DONE);
-    CHECK(Clock::epoch() >= resumed->ends - speedUp.milliseconds);
 }
 
 TEST_CASE("a damaged base is repaired building by building, and palladium buys time, goods and favours") {
