@@ -121,6 +121,7 @@ void Program::quit() {
 }
 
 int Program::run(int count, char** words, const std::string& title, std::function<void(Context&)> start) {
+    ending = false;
     try {
         Options options = Options::read(count, words);
         if (options.help) {

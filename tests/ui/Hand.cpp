@@ -70,6 +70,13 @@ std::optional<Point> Hand::find(const std::string& text) {
     return found;
 }
 
+std::vector<Point> Hand::words() {
+    std::vector<Point> found;
+    for (const SeenText& seen : seenTexts())
+        if (stage().extent().contains(seen.letters.center())) found.push_back(seen.letters.center());
+    return found;
+}
+
 void Hand::click(const std::string& text) {
     auto found = find(text);
     REQUIRE_MESSAGE(found, "Nowhere to be seen: " << text);

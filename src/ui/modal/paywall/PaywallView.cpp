@@ -38,13 +38,19 @@ void PaywallView::init() {
     _rows = addChild(make<ChoiceList>([this](int row) { choose(row); }), 25, TOP);
     button(ButtonEnum::GOLD_A, {(WIDTH + 28 - 180) / 2, 426, 180, 46}, "CodeString.PaywallView.BuyBtn",
            [this] { buy(); });
+    if (!_text.empty()) fill();
 }
 
 void PaywallView::setUp(const std::string& packages) {
     theLog.info("setUp - Paywall string = {0}", packages);
+    _text = packages;
+    if (_rows) fill();
+}
+
+void PaywallView::fill() {
     Value all;
     try {
-        all = Value::parse(packages);
+        all = Value::parse(_text);
     } catch (const std::exception& error) {
         theLog.warn("The packages can't be read: {}", error.what());
     }

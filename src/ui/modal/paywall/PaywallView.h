@@ -10,17 +10,19 @@ class KongregateAPI;
 // Sells palladium on the platforms that have payment calls of their own.
 class PaywallView : public PresentedView<IUIPresenter> {
 public:
-    void setUp(const std::string& packages);  // JSON, once it is shown; without any it closes
+    void setUp(const std::string& packages);  // JSON; without any it closes
 
 private:
     void inject(Context& context) override;
     void init() override;
+    void fill();
     void addPackage(const Value& package);
     void choose(int row);
     void buy();
 
     FacebookAPI* _facebook = nullptr;
     KongregateAPI* _kongregate = nullptr;
+    std::string _text;
     std::vector<Value> _packages;  // the cheapest first
     std::size_t _chosen = 0;
     std::shared_ptr<ChoiceList> _rows;

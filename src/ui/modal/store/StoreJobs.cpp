@@ -95,8 +95,8 @@ TransactionPtr StoreJobs::chosen() const {
     return row == _rows.end() ? nullptr : row->job;
 }
 
-void StoreJobs::choose(const TransactionVO& job) {
-    _token = job.token;
+void StoreJobs::choose(int token) {
+    _token = token;
     refresh();
 }
 
@@ -145,7 +145,7 @@ std::shared_ptr<BitmapButton> StoreJobs::addRow(double y, Action action) {
 
 void StoreJobs::addJob(double y, const TransactionPtr& job) {
     auto row = addRow(y, [this, job] {
-        choose(*job);
+        choose(job->token);
         _onChoice();
     });
     auto kind = row->label(Look::VALUE.left().of(12).in(Look::BODY.color), {8, 2, 110, 16});

@@ -9,7 +9,7 @@ class StoreJobs : public Widget {
 public:
     StoreJobs(const Rectangle& box, IStorePresenter& presenter, Action onChoice, Action onLeave);
     void refresh();  // each second, and whenever something has begun or ended
-    void choose(const TransactionVO& job);
+    void choose(int token);
     TransactionPtr chosen() const;  // the first one until somebody chooses; none while nothing is under way
 
 private:

@@ -80,14 +80,19 @@ void StoreView::init() {
     _presenter->addTransactionListener(on<&StoreView::refresh>(this));
     _timer->tick.add(on<&StoreView::tick>(this));
     _timer->start();
-    openTo(SPEED_UPS);
+    showPage();
 }
 
 void StoreView::openTo(Page page, const std::string& subcategory) {
     _page = page;
     _subcategory = subcategory;
-    for (int i = 0; i <= OTHER; ++i) _tabs[std::size_t(i)]->setSelected(i == page);
-    _jobs->setVisible(page == SPEED_UPS);
+    if (_items) showPage();
+}
+
+void StoreView::showPage() {
+    if (_job != -1) _jobs->choose(std::exchange(_job, -1));
+    for (int i = 0; i <= OTHER; ++i) _tabs[std::size_t(i)]->setSelected(i == _page);
+    _jobs->setVisible(_page == SPEED_UPS);
     showFilters();
     _shown.clear();
     refresh();
@@ -101,7 +106,7 @@ void StoreView::openToResource(const std::string& currency) {
 }
 
 void StoreView::openTo(const TransactionVO& job) {
-    _jobs->choose(job);
+    _job = job.token;
     openTo(SPEED_UPS);
 }
 

@@ -10,7 +10,7 @@ class StoreView : public PresentedView<IStorePresenter> {
 public:
     enum Page { SPEED_UPS, RESOURCES, PROTECTION, BUFFS, OTHER };
 
-    // Once it is shown.
+    // Also while it still waits to be shown.
     void openTo(Page page, const std::string& subcategory = "");  // none: all that the page has
     void openToResource(const std::string& currency);             // CurrencyEnum
     void openTo(const TransactionVO& job);                        // to speed it up
@@ -26,6 +26,7 @@ private:
         bool operator==(const Deal&) const = default;
     };
     void init() override;
+    void showPage();
     void showFilters();
     void refresh();
     void tick();
@@ -38,6 +39,7 @@ private:
 
     Page _page = SPEED_UPS;
     std::string _subcategory;
+    int _job = -1;  // the token of one to be chosen
     std::vector<Deal> _shown;
     std::vector<std::shared_ptr<BitmapButton>> _tabs;
     std::shared_ptr<Widget> _filters;

@@ -1,0 +1,121 @@
+#include "tests/play/Meddler.h"
+
+#include <array>
+#include <functional>
+
+#include "base/Fields.h"
+#include "base/Loop.h"
+#include "enum/server/EncodingEnum.h"
+#include "platform/TcpSocket.h"
+#include "server/ProxyLink.h"
+#include "service/server/FrameReader.h"
+#include "service/server/IResponse.h"
+#include "service/server/PacketFactory.h"
+
+namespace {
+
+class Frames : public FrameReader {
+public:
+    Frames() : FrameReader("Meddler") {}
+    void add(const std::vector<std::uint8_t>& bytes) {
+        _received.insert(_received.end(), bytes.begin(), bytes.end());
+        std::span<const std::uint8_t> left(_received);
+        while (std::size_t length = bodyLength(left)) {
+            if (left.size() < LENGTH_BYTES + length) break;
+            read(left.subspan(LENGTH_BYTES, length));
+            left = left.subspan(LENGTH_BYTES + length);
+        }
+        _received.erase(_received.begin(), _received.end() - std::ptrdiff_t(left.size()));
+    }
+
+private:
+    std::vector<std::uint8_t> _received;
+};
+
+// The end of a line that a message is written to again.
+struct Outlet : Socket {
+    explicit Outlet(std::function<void(std::vector<std::uint8_t>)> out) : out(std::move(out)) {}
+    bool connected() const override { return true; }
+    void send(std::vector<std::uint8_t> bytes) override { out(std::move(bytes)); }
+    void close() override {}
+    std::function<void(std::vector<std::uint8_t>)> out;
+};
+
+// The same message with other bytes in one place, where it can still be read.
+std::shared_ptr<IResponse> twisted(const std::shared_ptr<IResponse>& response, std::mt19937& chance) {
+    constexpr std::array<std::uint32_t, 7> ODD{0, 1, 0x7FFFFFFF, 0x80000000, 0xFFFFFFFF, 0x7FC00000, 0xFF800000};
+    constexpr int TRIES = 20;
+    BinaryInputStream original;
+    Fields out = Fields::writing(original);
+    response->fields(out);
+    for (int i = 0; i < TRIES && original.bytes.size() > sizeof(std::uint32_t); ++i) {
+        std::vector<std::uint8_t> bytes = original.bytes;
+        std::size_t at = chance() % (bytes.size() - sizeof(std::uint32_t));
+        const std::uint32_t odd = ODD[chance() % ODD.size()];
+        for (int shift : {24, 16, 8, 0}) bytes[at++] = std::uint8_t(odd >> shift);
+        BinaryInputStream changed(std::move(bytes));
+        try {
+            return PacketFactory::getResponse(changed, response->protocolID, response->header, EncodingEnum::BINARY);
+        } catch (const std::exception&) {  // it was a token, or a length
+        }
+    }
+    return response;
+}
+
+}  // namespace
+
+class Meddler::Line : public Socket {
+public:
+    Line(Meddler& meddler, std::shared_ptr<Socket> real) : _meddler(meddler), _real(std::move(real)) {
+        _real->onConnect.add(on<&Line::tellOpen>(this));
+        _real->onClose.add(on<&Line::tellClosed>(this));
+        _real->onError.add(on<&Line::tellError>(this));
+        _real->onData.add(on<&Frames::add>(_frames.get()));
+        _frames->onResponse.add(on<&Line::onResponse>(this));
+    }
+    bool connected() const override { return !_broken && _real->connected(); }
+    void send(std::vector<std::uint8_t> bytes) override { _real->send(std::move(bytes)); }
+    void close() override { _real->close(); }
+    void breakOff() {
+        if (!connected()) return;
+        _broken = true;
+        _real->close();
+        tellClosed();
+    }
+
+private:
+    void tellOpen() { onConnect.dispatch(); }
+    void tellClosed() { onClose.dispatch(); }
+    void tellError(const std::string& error) { onError.dispatch(error); }
+    void onResponse(const std::shared_ptr<IResponse>& response) {
+        if (_meddler.stalls) return;
+        const bool lies = std::uniform_real_distribution<>()(_meddler._chance) < _meddler.lies;
+        _packer->send(lies ? *twisted(response, _meddler._chance) : *response);
+    }
+    void deliver(const std::vector<std::uint8_t>& bytes) {
+        if (connected()) onData.dispatch(bytes);
+    }
+
+    Meddler& _meddler;
+    std::shared_ptr<Socket> _real;
+    std::shared_ptr<Frames> _frames = make<Frames>();
+    std::shared_ptr<ProxyLink> _packer =
+        make<ProxyLink>(make<Outlet>([this](const std::vector<std::uint8_t>& bytes) { deliver(bytes); }));
+    bool _broken = false;
+};
+
+std::shared_ptr<Socket> Meddler::connect(const std::string& host, int port) {
+    auto line = make<Line>(*this, openTcpSocket(host, port));
+    _lines.push_back(line);
+    return line;
+}
+
+std::shared_ptr<Transfer> Meddler::load(HttpRequest request) {
+    _real.folder = folder;
+    return _real.load(std::move(request));
+}
+
+void Meddler::breakLines() {
+    for (auto& line : std::exchange(_lines, {}))
+        if (auto open = line.lock()) open->breakOff();
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include <random>
+#include <vector>
+
+#include "platform/Network.h"
+
+// While it lives, the client's connections run through it, and suffer what bad lines and bad servers do.
+class Meddler : public Network {
+public:
+    explicit Meddler(unsigned seed, Network& real = network()) : _chance(seed), _real(real) {}
+
+    bool stalls = false;  // what the server says is lost
+    double lies = 0;      // the share of its messages in which one thing is changed
+    void breakLines();
+
+    std::shared_ptr<Socket> connect(const std::string& host, int port) override;
+    std::shared_ptr<Transfer> load(HttpRequest request) override;
+
+private:
+    class Line;
+    std::mt19937 _chance;
+    Network& _real;
+    std::vector<std::weak_ptr<Line>> _lines;
+};

@@ -1,0 +1,146 @@
+#include <SDL_keycode.h>
+#include <doctest/doctest.h>
+
+#include <cstdlib>
+#include <set>
+
+#include "Application.h"
+#include "Castovar.h"
+#include "base/Clock.h"
+#include "base/Error.h"
+#include "base/Loop.h"
+#include "event/StateEvent.h"
+#include "pavrel/View.h"
+#include "platform/Program.h"
+#include "platform/Stage.h"
+#include "platform/Window.h"
+#include "tests/play/Meddler.h"
+#include "tests/play/ServerProcess.h"
+#include "tests/ui/Hand.h"
+#include "ui/start/TransitionView.h"
+
+namespace {
+
+// CASTOVAR_SEED plays another game, CASTOVAR_MINUTES a longer one.
+double setting(const char* name, double usual) {
+    const char* given = std::getenv(name);
+    return given ? std::atof(given) : usual;
+}
+
+// Clicks, drags, types and resizes without rest, in the order that the seed gives.
+class Restless : public Hand {
+public:
+    Restless() : _chance(unsigned(setting("CASTOVAR_SEED", 1))) {}
+
+    std::set<std::string> errors;
+    std::function<void()> between = [] {};  // each time before he acts
+
+    // From the client's start to the end of the time.
+    void play(const std::string& page, double minutes) {
+        const std::string seconds = std::to_string(int(minutes * 60));
+        std::vector<std::string> words{"castovar", "--page", page, "--offscreen", "--run", seconds};
+        std::vector<char*> plain;
+        for (std::string& word : words) plain.push_back(word.data());
+        const int result = Program::run(int(plain.size()), plain.data(), "Castovar", [this](Context& context) {
+            startCastovar(context);
+            takeErrors([this](const std::string& text) { errors.insert(text); });
+            Loop::after(PAUSE, [this, client = ++_client] { goOn(client); });
+        });
+        CHECK(result == 0);
+    }
+
+    void pass(double) override {}
+
+private:
+    static constexpr double PAUSE = 40;
+
+    void goOn(int client) {
+        if (client != _client) return;  // it has been started again
+        Loop::after(PAUSE, [this, client] { goOn(client); });
+        between();
+        act();
+    }
+
+    int below(std::size_t limit) { return int(_chance() % limit); }
+
+    Point anywhere() {
+        const Point size = Window::current()->size();
+        return {double(below(std::size_t(size.x))), double(below(std::size_t(size.y)))};
+    }
+
+    void act() {
+        const int what = below(100);
+        if (what < 45) {
+            const auto known = words();
+            if (!known.empty()) click(known[std::size_t(below(known.size()))]);
+        } else if (what < 65) {
+            click(anywhere());
+        } else if (what < 75) {
+            drag(anywhere(), anywhere());
+        } else if (what < 80) {
+            wheel(anywhere(), below(7) - 3);
+        } else if (what < 90) {
+            constexpr int KEYS[]{SDLK_ESCAPE, SDLK_RETURN, SDLK_SPACE, SDLK_TAB,  SDLK_DELETE, SDLK_BACKSPACE,
+                                 SDLK_LEFT,   SDLK_RIGHT,  SDLK_UP,    SDLK_DOWN, SDLK_HOME,   SDLK_END};
+            press(below(2) ? KEYS[below(std::size(KEYS))] : below(2) ? 'a' + below(26) : '0' + below(10));
+        } else if (what < 94) {
+            constexpr const char* TEXTS[]{"7", "-1", "999999999999", "<b>&#10;", "/w x", "\u202Eabc", "   ", "Kastor"};
+            type(TEXTS[below(std::size(TEXTS))]);
+        } else if (what == 94) {
+            Window::current()->resize(640 + below(1600), 480 + below(900));
+        }
+    }
+
+    std::mt19937 _chance;
+    int _client = 0;
+};
+
+bool atHome() {
+    return application->STATE == StateEvent::GAME_STARBASE && !ViewController::instance().getView<TransitionView>();
+}
+
+// His settings and links are nobody else's. The art lies beside the page.
+struct Elsewhere {
+    explicit Elsewhere(const ServerProcess& server)
+        : page("build/pack/" + server.folder.filename().string() + ".json") {
+        std::filesystem::copy(server.page, page);
+        setenv("XDG_DATA_HOME", server.folder.c_str(), 1);
+        setenv("PATH", "", 1);
+    }
+    ~Elsewhere() { std::filesystem::remove(page); }
+    const std::string page;
+};
+
+}  // namespace
+
+TEST_CASE("whatever a restless player clicks, types and drags, nothing fails") {
+    ServerProcess server;
+    Elsewhere elsewhere(server);
+    Restless player;
+    player.play(elsewhere.page, setting("CASTOVAR_MINUTES", 1));
+    for (const std::string& error : player.errors) FAIL_CHECK(error);
+}
+
+TEST_CASE("a client on a bad line finds home again") {
+    ServerProcess server;
+    Elsewhere elsewhere(server);
+    Meddler line(unsigned(setting("CASTOVAR_SEED", 1)));
+    Restless player;
+    const double minutes = setting("CASTOVAR_MINUTES", 1);
+    const double end = Clock::exact() + minutes * 60'000;
+    int acts = 0;
+    bool home = false;
+    player.between = [&] {
+        constexpr int SPELL = 200;  // of trouble, then as much of peace
+        const int spell = acts++ / SPELL;
+        const bool over = Clock::exact() >= end, trouble = !over && spell % 2 == 1;
+        line.lies = trouble ? 0.02 : 0;
+        line.stalls = trouble && spell % 4 == 3;
+        if (trouble && acts % SPELL == 0) line.breakLines();
+        home = over && atHome();
+        if (home) Program::quit();
+    };
+    constexpr double PATIENCE = 10;
+    player.play(elsewhere.page, minutes + PATIENCE);
+    CHECK(home);
+}
