@@ -12,8 +12,7 @@
 #include "event/StateEvent.h"
 #include "pavrel/View.h"
 #include "platform/Program.h"
-#include "platform/Stage.h"
-#include "platform/Window.h"
+#include "tests/platform/Display.h"
 #include "tests/play/Meddler.h"
 #include "tests/play/ServerProcess.h"
 #include "tests/ui/Hand.h"
@@ -33,7 +32,7 @@ public:
     Restless() : _chance(unsigned(setting("CASTOVAR_SEED", 1))) {}
 
     std::set<std::string> errors;
-    std::function<void()> between = [] {};  // each time before he acts
+    std::function<void()> between = [] {};  // two of his moves
 
     // From the client's start to the end of the time.
     void play(const std::string& page, double minutes) {
@@ -58,7 +57,7 @@ private:
         if (client != _client) return;  // it has been started again
         Loop::after(PAUSE, [this, client] { goOn(client); });
         between();
-        act();
+        for (int hurry = below(5); hurry >= 0; --hurry) act();
     }
 
     int below(std::size_t limit) { return int(_chance() % limit); }
@@ -106,6 +105,7 @@ struct Elsewhere {
         std::filesystem::copy(server.page, page);
         setenv("XDG_DATA_HOME", server.folder.c_str(), 1);
         setenv("PATH", "", 1);
+        unseen({});  // loads the driver
     }
     ~Elsewhere() { std::filesystem::remove(page); }
     const std::string page;
@@ -128,15 +128,15 @@ TEST_CASE("a client on a bad line finds home again") {
     Restless player;
     const double minutes = setting("CASTOVAR_MINUTES", 1);
     const double end = Clock::exact() + minutes * 60'000;
-    int acts = 0;
+    int moves = 0;
     bool home = false;
     player.between = [&] {
-        constexpr int SPELL = 200;  // of trouble, then as much of peace
-        const int spell = acts++ / SPELL;
+        constexpr int SPELL = 40;  // of trouble, then as much of peace
+        const int spell = moves++ / SPELL;
         const bool over = Clock::exact() >= end, trouble = !over && spell % 2 == 1;
         line.lies = trouble ? 0.02 : 0;
         line.stalls = trouble && spell % 4 == 3;
-        if (trouble && acts % SPELL == 0) line.breakLines();
+        if (trouble && moves % SPELL == 0) line.breakLines();
         home = over && atHome();
         if (home) Program::quit();
     };
