@@ -33,6 +33,17 @@ struct Canvas {
     cairo_surface_t* const surface;
 };
 
+// The loaders take it for whole. What follows the last data tells.
+bool isCut(std::string_view file) {
+    constexpr std::string_view MARKS[][3] = {{"\x89PNG", "IDAT", "IEND"}, {"\xFF\xD8", "\xFF\xDA", "\xFF\xD9"}};
+    for (auto& [kind, data, end] : MARKS) {
+        if (!file.starts_with(kind)) continue;
+        const std::size_t over = file.rfind(end);
+        return over == file.npos || over < file.rfind(data);
+    }
+    return false;
+}
+
 // Whole pixels inside the picture.
 Rectangle inside(const Rectangle& area, int width, int height) {
     return Rectangle{std::floor(area.x), std::floor(area.y), std::floor(area.width), std::floor(area.height)}
@@ -55,18 +66,23 @@ Bitmap::~Bitmap() {
 
 Bitmap::Pixels Bitmap::decode(std::string_view file) {
     GdkPixbufLoader* loader = gdk_pixbuf_loader_new();
-    // A few bytes can claim any size: what no card could show is refused before memory is taken for it.
+    // A few bytes can claim any size: what no screen could show is refused before memory is taken for it.
     auto measured = +[](GdkPixbufLoader* loader, int width, int height, void*) {
-        constexpr int LARGEST = 16384;
-        if (width > LARGEST || height > LARGEST) gdk_pixbuf_loader_set_size(loader, 0, 0);
+        constexpr int LONGEST = 16384;
+        constexpr std::int64_t MOST = 4096 * 4096;
+        if (width > LONGEST || height > LONGEST || std::int64_t(width) * height > MOST)
+            gdk_pixbuf_loader_set_size(loader, 0, 0);
     };
     g_signal_connect(loader, "size-prepared", G_CALLBACK(measured), nullptr);
+    // A damaged file may fill less than all of it, and the memory has held something before.
+    auto begun = +[](GdkPixbufLoader* loader, void*) { gdk_pixbuf_fill(gdk_pixbuf_loader_get_pixbuf(loader), 0); };
+    g_signal_connect(loader, "area-prepared", G_CALLBACK(begun), nullptr);
     GError* error = nullptr;
     bool complete = gdk_pixbuf_loader_write(loader, reinterpret_cast<const guchar*>(file.data()), file.size(), &error);
     complete &= bool(gdk_pixbuf_loader_close(loader, complete ? &error : nullptr));
     GdkPixbuf* picture = gdk_pixbuf_loader_get_pixbuf(loader);
-    if (!complete || !picture) {
-        std::string why = error ? error->message : "no picture";
+    if (!complete || !picture || isCut(file)) {
+        std::string why = error ? error->message : "it has been cut";
         g_clear_error(&error);
         g_object_unref(loader);
         throw Error(2124, "A picture cannot be read: " + why);

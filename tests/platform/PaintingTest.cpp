@@ -1,4 +1,5 @@
 #include <doctest/doctest.h>
+#include <zlib.h>
 
 #include "platform/Image.h"
 #include "platform/Shape.h"
@@ -318,12 +319,14 @@ TEST_CASE("bitmaps: straight colours in and out, areas clipped, bad files refuse
 
     std::string file = bitmap->png();
     CHECK(make<Bitmap>(Bitmap::decode(file))->pixel(1, 1) == 0x80FF8000);
-    CHECK_THROWS(Bitmap::decode(file.substr(0, 40)));
+    for (std::size_t length = 0; length + 8 < file.size(); ++length)
+        CHECK_THROWS(Bitmap::decode(file.substr(0, length)));
     CHECK_THROWS(Bitmap::decode("no picture"));
-    CHECK_THROWS(Bitmap::decode(""));
     CHECK_THROWS(make<Bitmap>(-1, 5));
-    // A header that claims 60,000 by 60,000 pixels.
-    std::string huge = file;
-    for (int at : {16, 20}) huge.replace(std::size_t(at), 4, std::string("\0\0\xEA\x60", 4));
-    CHECK_THROWS(Bitmap::decode(huge));
+    // A header that claims 16,000 by 16,000 pixels, with its checksum.
+    constexpr std::size_t HEADER = 12, WIDTH = 18, HEIGHT = 22, SUM = 29;
+    for (std::size_t at : {WIDTH, HEIGHT}) file.replace(at, 2, "\x3E\x80");
+    const auto sum = crc32(0, reinterpret_cast<const Bytef*>(&file[HEADER]), SUM - HEADER);
+    for (std::size_t i = 0; i < 4; ++i) file[SUM + i] = char(sum >> (24 - 8 * i));
+    CHECK_THROWS_WITH(Bitmap::decode(file), doctest::Contains("zero width"));
 }
