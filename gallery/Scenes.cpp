@@ -269,6 +269,7 @@ void Scenes::enterBattle(const std::string& people, int ships) {
     BattleData battle;
     battle.maxSizeX = 5000;
     battle.maxSizeY = 10000;
+    battle.sector->prototype = std::string(FactionEnum::getFactionShort(people)) + "_Home";
     const std::string foe = foeOf(people);
     battle.players.add(player(ME, people));
     battle.players.add(player("foe", foe));

@@ -16,7 +16,6 @@ Image drawBuilding(const BuildingPlan& plan, Solid solid) {
     View view;
     view.heading = cornerAhead;
     view.scale = plan.scale();
-    view.shadow = plan.name != "Pylon";  // it stands over empty space
     view.samples = plan.cells == 15 ? 2 : 3;
     int width = plan.cells == 15 ? 400 : plan.cells == 10 ? 250 : 200, height = width;
     if (plan.name == "Pylon") width = height = 304;
@@ -24,6 +23,8 @@ Image drawBuilding(const BuildingPlan& plan, Solid solid) {
         width = turretWidth;
         height = turretHeight;
     }
+    // Pylons stand over empty space.
+    if (plan.name != "Pylon") view.shadow = width / 2.0;
     int skyDirections = solid.whole ? 14 : 26;  // wrecks are slow to look through, and dark anyway
     return render(Model(std::move(solid), skyDirections, 180), view).image(width, height, width / 2.0, height / 2.0);
 }

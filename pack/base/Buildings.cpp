@@ -430,6 +430,11 @@ Solid pylon(const Style& s, int level) {
         if (level >= 3)
             solid.tube({around(a + pi / 4, 12, 5), around(a + pi / 4, 11, 18), around(a + pi / 4, 6, 26)},
                        {2, 1.7, 1.2}, s.paint, 6, 0);
+        // Between such rods the walls stand.
+        const double end = top - 4;
+        solid.tube({around(a, 17.6, 0), around(a, 17.6, end)}, {1.5, 1.1}, s.steel, 6, 0);
+        solid.tube({around(a, 17.6, end - 1), around(a, 17.6, end + 4)}, {1.3}, s.strip, 6, 0);
+        solid.tube({around(a, 7, end - 12), around(a, 17.6, end - 4)}, {1.5, 0.9}, s.paint, 6, 0);
     }
     solid.lathe({0, 0, top - 1}, {0, 0, 1}, {{0, 3.6}, {2, 6.4}, {4.4, 6.4}, {6, 3.4}}, s.wall, 10, 0);
     solid.ball({0, 0, pylonBall(level)}, 3.6 + level * 0.3, s.fire, 14, 9);

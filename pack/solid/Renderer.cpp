@@ -246,7 +246,7 @@ void Rendering::measure() {
         }
     }
     Extent all = body;
-    for (std::size_t i = 0; _view.shadow && i < _turned.size(); ++i) {
+    for (std::size_t i = 0; _view.shadow > 0 && i < _turned.size(); ++i) {
         for (Vec corner : _turned[i].corners) {
             Vec shadow = corner - toKey * (corner.z / toKey.z);
             all.include(x(shadow), y(shadow));
@@ -443,7 +443,11 @@ void Rendering::castShadow() {
             for (const DepthMap& map : _model.sky) {
                 if (map.direction.z > 0.05f && !map.reaches(place, _bias * 0.3f)) closed += map.direction.z;
             }
-            float alpha = 1 - (1 - 0.62f * hidden) * (1 - std::min(closed / all * 1.25f, 0.85f));
+            // It darkens what is on display already, where half the light is far more than half the number.
+            float light = (1 - 0.62f * hidden) * (1 - std::min(closed / all * 1.25f, 0.85f));
+            constexpr float SOFT = 18;  // pixels over which it ends
+            float room = (float(_view.shadow) - std::abs(float(x + 0.5 - _picture.originX))) / SOFT;
+            float alpha = (1 - std::pow(light, 1 / 2.2f)) * std::clamp(room, 0.0f, 1.0f);
             // What is hardly seen would only make the picture larger.
             _picture.at(x, y).alpha += std::max(0.0f, (alpha - 0.05f) / 0.95f) * bare;
         }
@@ -524,7 +528,7 @@ Sprite Rendering::sprite() {
             sum[2] += shining.z * share;
         }
     }
-    if (_view.shadow) castShadow();
+    if (_view.shadow > 0) castShadow();
 
     // Three halos; each is softened further from the one before.
     static constexpr float deviations[3] = {1.2f, 2.97f, 5.66f}, strengths[3] = {0.40f, 0.38f, 0.20f};

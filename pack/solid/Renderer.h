@@ -45,7 +45,7 @@ struct View {
     double light = 1;
     Vec key{1.75, 1.62, 1.42};  // from the upper left, with shadows
     Vec fill{0.35, 0.55, 1.0};  // from behind on the right
-    bool shadow = false;        // onto the ground at z = 0, as black alpha
+    double shadow = 0;          // onto the ground at z = 0, as black alpha: how many pixels to either side it may reach
 };
 
 Sprite render(const Model& model, const View& view);

@@ -1,5 +1,8 @@
 #include "game/entity/render/Render.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "game/entity/components/shared/Animation.h"
 #include "model/asset/SpriteSheet.h"
 #include "service/language/Localization.h"
@@ -94,4 +97,15 @@ NameRender::NameRender() : TextField(WIDTH, HEIGHT) {
     constexpr double OVER_ANYTHING = 0.55;
     setDefaultFormat({.size = FONT_SIZE, .bold = true, .align = Align::CENTER, .leading = -4});
     setShadow(OVER_ANYTHING);
+}
+
+// Dark ones would drown in the sky: they are mixed with white until they can be read.
+void NameRender::setColor(std::uint32_t color) {
+    constexpr double READABLE = 140, WHITE = 255;
+    auto channel = [&](int shift) { return double(color >> shift & 255); };
+    const double light = 0.3 * channel(16) + 0.59 * channel(8) + 0.11 * channel(0);
+    const double white = std::max(0.0, (READABLE - light) / (WHITE - light));
+    std::uint32_t mixed = 0;
+    for (int shift : {16, 8, 0}) mixed |= std::uint32_t(std::lerp(channel(shift), WHITE, white)) << shift;
+    setTextColor(mixed);
 }

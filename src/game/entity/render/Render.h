@@ -70,6 +70,6 @@ public:
     void addGlow(std::uint32_t, double, double, double) override {}
     void removeGlow() override {}
     std::uint32_t color() const override { return textColor(); }
-    void setColor(std::uint32_t color) override { setTextColor(color); }
+    void setColor(std::uint32_t color) override;
     void setText(const std::string& text) override { TextField::setText(text); }
 };
