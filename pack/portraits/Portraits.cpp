@@ -61,6 +61,7 @@ const std::map<std::string, Bust>& cast() {
     static const std::map<std::string, Bust> all = {
         {"NPC_Zido", {"Zido", 0, ""}},
         {"NPC_Reruda", {"Reruda", 0, ""}},
+        {"NPC_CastovarCommander", {"Castovar", 0, ""}},
         {"NPC_TheCustodian", {"Castovar", 4, ""}},
         {"NPC_CommodoreHarrow", {"Thanerian", 7, ""}},
         {"NPC_DoctorVane", {"Oberan", 6, ""}},
