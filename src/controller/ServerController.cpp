@@ -111,7 +111,7 @@ void ServerController::requestReplay(const std::string& battleKey) {
     auto play = whileAlive(_replayDecoder.get(), [this, url](const LoadedFile& recording) {
         if (recording.failed) return onReplayFailed(url);
         _replayDecoder->init(recording.bytes);
-        _replayDecoder->onReceive();
+        if (!_replayDecoder->onReceive()) onReplayFailed(url);
     });
     _assetModel->getFromCache(url, play, LoadPriority::HIGH, true);
 }

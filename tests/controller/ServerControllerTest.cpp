@@ -233,11 +233,12 @@ struct Cinema : Object {
     void onGone() { heard += "gone;"; }
     void onDocked(StarbaseFleetDockedResponse& message) { heard += message.fleetPersistence + ";"; }
     std::string take() { return std::exchange(heard, ""); }
-    void arrive(bool failed = false) {
+    void arrive(bool failed = false, std::size_t bytes = std::string::npos) {
         Bytes frame = bytesOf("0000002B  03 03 06 01 [ 0001 41 0000000000000000 0000000000000000 0000000000000000 ]");
         LoadedFile file;
         file.failed = failed;
-        if (!failed) file.bytes = std::make_shared<std::string>(frame.begin(), frame.end());
+        if (!failed)
+            file.bytes = std::make_shared<std::string>(std::string(frame.begin(), frame.end()).substr(0, bytes));
         context.get<AssetModel>().cache(url, file);
     }
 };
@@ -251,6 +252,13 @@ TEST_CASE("a recording plays while it is watched; one that can't be had ends as 
     cinema->arrive(true);
     CHECK(cinema->take() == "gone;");
     server.cleanupBattle();
+
+    for (int bytes : {0, 9}) {  // cut before anything has happened
+        server.requestReplay("b7");
+        cinema->arrive(false, std::size_t(bytes));
+        CHECK(cinema->take() == "gone;");
+        server.cleanupBattle();
+    }
 
     server.requestReplay("b7");  // asked for anew
     CHECK(cinema->take().empty());

@@ -367,7 +367,7 @@ TEST_CASE("old battles: the last one on top, each with its details or to be watc
     CHECK(player.find("VICTORY")->y < player.find("DEFEAT")->y);
     player.click("REPLAY");
     CHECK(player.ear->heard == "replay battle0;");
-    CHECK(player.quiet());
+    CHECK(player.take<BattleLogDetailRequest>()->battleLogID == "battle0.battleLog");  // its report tells of the loot
     player.click("VICTORY");
     CHECK(player.take<BattleLogDetailRequest>()->battleLogID == "battle0.battleLog");
     player.pass(600);

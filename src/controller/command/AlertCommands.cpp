@@ -4,6 +4,8 @@
 #include "base/Context.h"
 #include "controller/SimulationClock.h"
 #include "event/StateEvent.h"
+#include "model/battle/BattleModel.h"
+#include "model/battlelog/BattleLogModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "service/server/incoming/BattleResponses.h"
@@ -37,11 +39,13 @@ void BattleAlertCommand::execute(BattleEvent& event) {
     if (event.type == BattleEvent::BATTLE_STARTED) return presenter->onBattleStarted();
     presenter->onBattleEnded();
     const BattleHasEndedResponse& result = *event.result;
+    const BattleModel& battle = context.get<BattleModel>();
     showView<BattleEndView>([&](auto& view) {
         view.battleID = result.battleKey;
         view.victors = {result.victors.begin(), result.victors.end()};
         view.looted = {double(result.creditBounty), double(result.alloyLoot), double(result.energyLoot),
                        double(result.syntheticLoot)};
+        if (battle.isReplay) view.looted = context.get<BattleLogModel>().lootOf(battle.battleServerAddress);
         view.blueprintProtoName = result.blueprintReward;
         view.cargoFull = result.cargoFull;
     });

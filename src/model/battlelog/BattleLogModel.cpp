@@ -2,29 +2,33 @@
 
 #include <algorithm>
 
+#include "model/player/CurrentUser.h"
 #include "service/server/incoming/StarbaseResponses.h"
-
-std::shared_ptr<BattleLogVO> BattleLogModel::find(const std::string& battleKey) const {
-    auto found = std::ranges::find(
-        _battleLogs, battleKey, [](auto& battle) -> auto& { return battle->battleKey; });
-    return found == _battleLogs.end() ? nullptr : *found;
-}
 
 // What is known of a battle's details stays.
 void BattleLogModel::addBattleLogList(const BattleLogListResponse& response) {
-    BattleLogs battleLogs;
+    std::map<std::string, std::shared_ptr<BattleLogVO>> known;
+    for (const auto& battle : std::exchange(_battleLogs, {})) known[battle->battleKey] = battle;
     for (const auto& battle : response.battles) {
         if (battle->battleKey.empty()) continue;
-        auto known = find(battle->battleKey);
-        battleLogs.push_back(known ? known : std::make_shared<BattleLogVO>(*battle));
+        auto found = known.find(battle->battleKey);
+        _battleLogs.push_back(found == known.end() ? std::make_shared<BattleLogVO>(*battle) : found->second);
     }
-    _battleLogs = std::move(battleLogs);
     battleLogListUpdated.dispatch(_battleLogs);
 }
 
+std::array<double, 4> BattleLogModel::lootOf(const std::string& recording) const {
+    for (const auto& battle : _battleLogs)
+        for (const auto& winner : battle->winners())
+            if (winner.playerKey == currentUser().id && battle->recording() == recording) return winner.gained();
+    return {};
+}
+
 void BattleLogModel::addBattleLogDetail(const BattleLogDetailsResponse& details) {
-    auto battle = find(details.battleKey);
-    if (!battle) return;
+    auto found = std::ranges::find(
+        _battleLogs, details.battleKey, [](auto& battle) -> auto& { return battle->battleKey; });
+    if (found == _battleLogs.end()) return;
+    const auto battle = *found;
     battle->updateWithDetails(details);
     battleLogDetailUpdated.dispatch(*battle);
 }

@@ -13,11 +13,12 @@ public:
     void addBattleLogList(const BattleLogListResponse& response);
     void addBattleLogDetail(const BattleLogDetailsResponse& details);
 
+    // What the player has won there: credits, alloy, energy, synthetics. Nothing while its details aren't known.
+    std::array<double, 4> lootOf(const std::string& recording) const;
+
     Signal<const BattleLogs&> battleLogListUpdated;
     Signal<BattleLogVO&> battleLogDetailUpdated;
 
 private:
-    std::shared_ptr<BattleLogVO> find(const std::string& battleKey) const;
-
     BattleLogs _battleLogs;
 };

@@ -48,12 +48,24 @@ BattleLogPlayerInfoVO::BattleLogPlayerInfoVO(const BattleLogPlayerSummaryInfo& s
       rating(summary.rating),
       wasBase(summary.wasBase) {}
 
+std::array<double, 4> BattleLogPlayerInfoVO::gained() const {
+    if (!fleet) return {double(creditsGained)};
+    return {double(creditsGained), double(fleet->alloyGained), double(fleet->energyGained),
+            double(fleet->syntheticGained)};
+}
+
 BattleLogVO::BattleLogVO(const BattleLogSummaryInfo& summary)
     : battleKey(summary.battleKey),
       endTime(sound(summary.endTime, battleKey)),
       hasReplay(summary.hasReplay),
       _winners(playersOf(summary.winners)),
       _losers(playersOf(summary.losers)) {}
+
+std::string BattleLogVO::recording() const {
+    constexpr std::string_view ENDING = ".battleLog";
+    const auto at = battleKey.find(ENDING);
+    return at == battleKey.npos ? battleKey : std::string(battleKey).erase(at, ENDING.size());
+}
 
 double BattleLogVO::timeSince() const {
     return Clock::epoch() - endTime;

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <string>
 #include <vector>
 
@@ -26,9 +27,7 @@ struct BattleLogPlayerInfoVO {
     int creditsGained = 0;
     std::string blueprintGained;  // its prototype; empty for none
 
-    int alloyGained() const { return fleet ? fleet->alloyGained : 0; }
-    int energyGained() const { return fleet ? fleet->energyGained : 0; }
-    int syntheticGained() const { return fleet ? fleet->syntheticGained : 0; }
+    std::array<double, 4> gained() const;  // credits, alloy, energy, synthetics
 };
 
 // A battle of the past.
@@ -44,7 +43,8 @@ public:
     const Players& winners() const { return _winners; }
     const Players& losers() const { return _losers; }
     bool hasDetails() const { return _hasDetails; }
-    double timeSince() const;  // milliseconds
+    std::string recording() const;  // the key by which it can be watched again
+    double timeSince() const;       // milliseconds
 
     void updateWithDetails(const BattleLogDetailsResponse& details);
 

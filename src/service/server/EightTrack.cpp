@@ -7,7 +7,7 @@ void EightTrack::init(std::shared_ptr<const std::string> recording) {
     reset();
 }
 
-void EightTrack::onReceive() {
+bool EightTrack::onReceive() {
     constexpr int TOO_LARGE = 2009;
     constexpr std::size_t LARGEST_RECORDING = std::size_t(1) << 30;
     auto kept = shared_from_this();
@@ -16,11 +16,12 @@ void EightTrack::onReceive() {
         std::span<const std::uint8_t> left(reinterpret_cast<const std::uint8_t*>(recording->data()), recording->size());
         left = left.subspan(position);
         std::size_t length = bodyLength(left);
-        if (!length || left.size() < LENGTH_BYTES + length) return;  // it ends here, perhaps within a frame
+        if (!length || left.size() < LENGTH_BYTES + length) return position > 0;  // it ends here, perhaps within a frame
         read(left.subspan(LENGTH_BYTES, length));
         position += LENGTH_BYTES + length;
         if (_unpacked > LARGEST_RECORDING) throw Error(TOO_LARGE, "A recording that does not end");
     }
+    return true;
 }
 
 void EightTrack::destroy() {

@@ -10,7 +10,7 @@ public:
     EightTrack() : FrameReader("EightTrack") {}
 
     void init(std::shared_ptr<const std::string> recording);  // unpacked
-    void onReceive();
+    bool onReceive();  // false: it holds no whole message
     void destroy() override;
 
 private:

@@ -42,19 +42,22 @@ ChancePanel::ChancePanel(const Rectangle& box, std::shared_ptr<IGameOfChancePres
 
 void ChancePanel::show(const IGameOfChancePresenter::Reroll& offer, const std::string& blueprint) {
     _offer = offer;
+    if (!blueprint.empty() || !offer || !offer->isReroll) return find(blueprint);
+    auto owned = _presenter->getBlueprintByID(offer->recievedBlueprintPrototype);  // or the server names its record
+    find(owned ? owned->name() : offer->recievedBlueprintPrototype);
+}
+
+void ChancePanel::find(const std::string& blueprint) {
     _blueprint = blueprint;
-    if (blueprint.empty() && offer && offer->isReroll) {  // the server names it by its id or by its record
-        auto owned = _presenter->getBlueprintByID(offer->recievedBlueprintPrototype);
-        _blueprint = owned ? owned->name() : offer->recievedBlueprintPrototype;
-    }
+    auto record = PrototypeModel::instance().getBlueprintPrototype(blueprint);
+    if (record && onFound) onFound(*record);
     refresh();
 }
 
 void ChancePanel::onResult(const IGameOfChancePresenter::Reroll& offer) {
     if (offer != _offer) return;
     _waiting = false;
-    _blueprint = offer->blueprintPrototype();
-    refresh();
+    find(offer->blueprintPrototype());
 }
 
 void ChancePanel::refresh() {
@@ -98,7 +101,6 @@ void ChancePanel::showBlueprint() {
     auto picture = _content->picture({PICTURE.x + 2, PICTURE.y, 100, 100},
                                      asset.largeImage.empty() ? asset.mediumImage : asset.largeImage);
     _content->tooltip(*picture, [blueprint = _blueprint] { return tooltipOf(blueprint); });
-    if (onFound) onFound(*record);
     if (!_offer) return;
     auto owned = _presenter->getBlueprintByName(_blueprint);
     if (owned) pulse(*_content->image("BlueprintGlowBMD", {PICTURE.x, PICTURE.y, 0, 0}), 0, 1);

@@ -13,12 +13,13 @@ class ChancePanel : public Widget {
 public:
     static constexpr double HEIGHT = 194;
     ChancePanel(const Rectangle& box, std::shared_ptr<IGameOfChancePresenter> presenter);
-    std::function<void(const IPrototype&)> onFound;  // a blueprint is shown
+    std::function<void(const IPrototype&)> onFound;  // once for each blueprint
 
     // Without an offer only a blueprint can be shown, without a blueprint the one that the offer names, or a scan.
     void show(const IGameOfChancePresenter::Reroll& offer, const std::string& blueprint = "");
 
 private:
+    void find(const std::string& blueprint);
     void refresh();
     void showBlueprint();
     void showGained();

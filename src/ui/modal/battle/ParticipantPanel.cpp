@@ -1,8 +1,8 @@
 #include "ui/modal/battle/ParticipantPanel.h"
 
 #include <algorithm>
-#include <cmath>
 
+#include "base/Numbers.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "ui/kit/BitmapButton.h"
@@ -36,7 +36,7 @@ ParticipantPanel::ParticipantPanel(const Rectangle& place, const Fighter& who, b
 }
 
 void ParticipantPanel::addLine(double health, const std::string& name) {
-    const int percent = int(std::floor(health * 100 + 0.5));
+    const int percent = toInt(roundHalfUp(health * 100));
     const char* color = percent >= 75 ? "3cf219" : percent >= 50 ? "fbe81a" : percent >= 25 ? "fa7d0e" : "f81919";
     const Look look = _left ? Look::VALUE.left() : Look::VALUE.right();
     label(look.of(12), _line)

@@ -107,10 +107,8 @@ std::shared_ptr<Widget> BattleLogListView::row(const std::shared_ptr<BattleLogVO
     if (battle->hasReplay)
         row->button(ButtonEnum::BLUE_A, {556, 0, 120, 24}, "CodeString.BattleLog.ViewReplay",
                     whileAlive(this, [=, this] {
-                        constexpr std::string_view ENDING = ".battleLog";
-                        std::string key = battle->battleKey;
-                        if (auto at = key.find(ENDING); at != key.npos) key.erase(at, ENDING.size());
-                        _presenter->viewBattleReplay(key);
+                        _presenter->getBattleLogDetails(battle->battleKey);  // a recording doesn't tell of loot
+                        _presenter->viewBattleReplay(battle->recording());
                     }));
     return row;
 }
