@@ -142,6 +142,19 @@ TEST_CASE("the store sells protection, resources and room for ships at the price
     CHECK(player.quiet());
 }
 
+TEST_CASE("what has become dearer is bought at its new price, once that is shown") {
+    Shopper player;
+    player.open<StoreView>()->openToResource(CurrencyEnum::ALLOY);
+    player.pass(20);
+    player.wheel(*player.find("CRATE OF ALLOY"), -5);
+    player.base().withdraw(player.base().alloy(), CurrencyEnum::ALLOY);
+    player.click("FULL ALLOY DEPOTS");
+    CHECK(player.quiet());
+    player.pass(20);
+    player.click("FULL ALLOY DEPOTS");
+    CHECK(player.take<StarbaseBuyResourceRequest>()->resource == CurrencyEnum::ALLOY);
+}
+
 TEST_CASE("a speed-up fits what it speeds up; the last five minutes are free") {
     constexpr int NOTHING = 0, WHOLE = -1;
     struct {

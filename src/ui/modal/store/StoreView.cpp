@@ -213,14 +213,15 @@ std::shared_ptr<BitmapButton> StoreView::row(const Deal& deal) {
     } else {
         row->label(look, {294, 74, 102, 32}, "CodeString.Shared.Free");
     }
-    row->action = whileAlive(this, [this, item = deal.item] { buy(item); });
+    row->action = whileAlive(this, [=, this] { buy(deal); });
     return row;
 }
 
-// At the price of this moment.
-void StoreView::buy(const PrototypeVOPtr& item) {
+// At the price of this moment, but never for more than was shown.
+void StoreView::buy(const Deal& shown) {
+    const PrototypeVOPtr& item = shown.item;
     const Deal deal = dealOf(item);
-    if (!deal.available) return refresh();
+    if (!deal.available || deal.price > shown.price) return refresh();
     if (!deal.affordable) return CommonFunctionUtil::popPaywall();
     const int amount = item->getValue("resourceAmount").integer();
     const std::string& kind = item->getValue("resourceType").text();

@@ -35,7 +35,7 @@ private:
     void priceSpeed(Deal& deal) const;
     void priceResource(Deal& deal) const;
     std::shared_ptr<BitmapButton> row(const Deal& deal);
-    void buy(const PrototypeVOPtr& item);
+    void buy(const Deal& shown);
 
     Page _page = SPEED_UPS;
     std::string _subcategory;
