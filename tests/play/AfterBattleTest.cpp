@@ -16,6 +16,7 @@
 #include "game/entity/systems/interact/IInteractSystem.h"
 #include "model/battle/BattleEntityVO.h"
 #include "model/battle/BattleModel.h"
+#include "model/battlelog/BattleLogModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/player/CurrentUser.h"
@@ -26,14 +27,9 @@
 #include "pavrel/View.h"
 #include "service/language/Localization.h"
 #include "tests/play/Session.h"
+#include "util/StringUtil.h"
 
 namespace {
-
-void press(Session& session, const std::string& text) {
-    session.await([&] { return session.sees(text); });
-    session.pass(500);
-    session.click(text);
-}
 
 std::shared_ptr<Entity> nearestPatrol(Game& game, const Entity& fleet) {
     const Position& from = *fleet.get<Position>();
@@ -55,19 +51,19 @@ TEST_CASE("palladium buys protection and time") {
     session.clearDesk();
     auto base = session.context.get<StarbaseModel>().currentBase();
     const double before = base->bubbleTimeRemaining();
-    press(session, "STORE");
-    press(session, "PROTECTION");
-    press(session, "30");
+    session.choose("STORE");
+    session.choose("PROTECTION");
+    session.choose("30");
     session.await([&] { return base->bubbleTimeRemaining() > before + 1; });
     session.look("protected");
 
     auto yard = base->getBuildingByClass(TypeEnum::SHIPYARD);
     const int level = yard->level();
     session.context.get<Orders>().perform(TransactionEvent::STARBASE_BUILDING_UPGRADE, yard, PurchaseTypeEnum::NORMAL);
-    press(session, "SPEED-UPS");
+    session.choose("SPEED-UPS");
     session.pass(1500);
     session.look("speed-ups");
-    press(session, "FINISH NOW");
+    session.choose("FINISH NOW");
     session.await([&] { return base->buildings().find(yard->id)->level() == level + 1; });
     session.pass(1500);
     session.look("sped up");
@@ -79,7 +75,7 @@ TEST_CASE("a battle is fought to its end, read about and watched again") {
     auto& fleets = session.context.get<FleetModel>();
     constexpr double NEXT = 161;  // the button beside it; the panel of resources has a tab of the same name
     session.click(Point{session.find("SHIPYARD")->x + NEXT, session.find("SHIPYARD")->y});
-    press(session, "LAUNCH FLEET");
+    session.choose("LAUNCH FLEET");
     session.arrive(StateEvent::GAME_SECTOR);
     std::shared_ptr<FleetVO> out;
     session.await([&] {
@@ -96,16 +92,19 @@ TEST_CASE("a battle is fought to its end, read about and watched again") {
     hand->jumpToLocation(enemy->get<Position>()->x(), enemy->get<Position>()->y());
     session.pass(1000);
     session.look("patrol");
-    session.click(session.place(enemy->id));
-    press(session, "ATTACK");
+    while (!session.sees("ATTACK")) {  // it flies on
+        session.click(session.place(enemy->id));
+        session.pass(700);
+    }
+    session.choose("ATTACK");
     session.await([&] { return out->inBattle; });
     session.pass(1000);
     session.look("alert");
-    press(session, Localization::getString("CodeString.Alert.Battle.ViewBtn"));
+    session.choose(Localization::getString("CodeString.Alert.Battle.ViewBtn"));
     session.arrive(StateEvent::GAME_BATTLE);
     session.pass(1000);
     session.look("countdown");
-    press(session, "SELECT ALL");
+    session.choose("SELECT ALL");
     for (const auto& ship : session.context.get<BattleModel>().battleEntities())
         if (ship->ownerID != currentUser().id) session.click(session.place(ship->id));
     session.look("ordered");
@@ -117,7 +116,7 @@ TEST_CASE("a battle is fought to its end, read about and watched again") {
     session.await([&] { return currentUser().wallet.premium() < palladium; });
     session.pass(1500);
     session.look("scanned");
-    press(session, "OK");
+    session.choose("OK");
     session.arrive(StateEvent::GAME_SECTOR);
     session.pass(1000);
 
@@ -131,13 +130,17 @@ TEST_CASE("a battle is fought to its end, read about and watched again") {
     session.pass(1000);
     session.look("log");
     session.press(SDLK_ESCAPE);
-    press(session, "REPLAY");
+    session.choose("REPLAY");
     session.arrive(StateEvent::GAME_BATTLE);
     session.pass(3000);
     session.look("replay");
     session.await([&] { return session.sees("BATTLE REPORT"); });
     session.pass(2000);
     session.look("replay's end");
-    press(session, "OK");
+    const auto loot =
+        session.context.get<BattleLogModel>().lootOf(session.context.get<BattleModel>().battleServerAddress);
+    CHECK(loot[0] > 0);
+    CHECK(session.sees(StringUtil::commaFormatNumber(loot[0])));
+    session.choose("OK");
     session.arrive(StateEvent::GAME_SECTOR);
 }

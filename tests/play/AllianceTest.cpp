@@ -61,9 +61,9 @@ void tellFirst(const std::string& news) {
     std::ofstream(std::filesystem::path(std::getenv(PAGE)).parent_path() / news) << news;
 }
 
-void openAlliances(Session& session) {
-    constexpr Point ICON{30, -77};  // in the drawer
-    session.click(session.context.get<ViewController>().getView<IconDrawerView>()->toGlobal(ICON));
+enum Icon { MAIL = -148, LEADERBOARD = -99, ALLIANCE = -77 };  // in the drawer
+void open(Session& session, Icon icon) {
+    session.click(session.context.get<ViewController>().getView<IconDrawerView>()->toGlobal({30.0, double(icon)}));
     session.pass(700);
 }
 
@@ -72,7 +72,7 @@ void openAlliances(Session& session) {
 TEST_CASE("two captains: one founds an alliance, invites, promotes and dismisses, the other sees each step") {
     Session session;
     session.clearDesk();
-    openAlliances(session);
+    open(session, ALLIANCE);
     session.click("CREATE");
     session.click("Name of the alliance");
     session.type("Iron Star");
@@ -85,18 +85,24 @@ TEST_CASE("two captains: one founds an alliance, invites, promotes and dismisses
 
     SecondCaptain second(*session.server, "the second captain of an alliance");
     second.await(session, "arrived");
-    session.click(session.context.get<ViewController>().getView<IconDrawerView>()->toGlobal({30, -99}));
+    open(session, LEADERBOARD);
     session.await([&] { return session.sees("Benedikt"); });
-    session.pass(700);
     session.look("alliance-leaderboard");
     session.click("Benedikt");
+    session.choose("MESSAGE");
+    session.pass(700);
+    session.type("Come aboard");
+    session.click("Type your message");
+    session.type("There is room for you.");
+    session.look("alliance-mail");
+    session.click("SEND");
     session.await([&] { return session.sees("INVITE"); });
     session.pass(700);
     session.look("alliance-invitation");
     session.click("INVITE");
     session.clearDesk();
 
-    openAlliances(session);
+    open(session, ALLIANCE);
     session.click("MEMBERS");
     second.await(session, "joined");
     session.await([&] { return session.sees("Benedikt"); });
@@ -127,7 +133,7 @@ TEST_CASE("the second captain of an alliance" * doctest::skip()) {
     session.click("ACCEPT");
     session.arrive(StateEvent::GAME_STARBASE);
     session.clearDesk();
-    openAlliances(session);
+    open(session, ALLIANCE);
     session.click("INVITES");
     CHECK(!session.sees("Iron Star"));
     tellFirst("arrived");
@@ -136,7 +142,7 @@ TEST_CASE("the second captain of an alliance" * doctest::skip()) {
     session.click("ACCEPT");
     session.await([] { return currentUser().allianceRank == AllianceRankEnum::RECRUIT; });
     session.pass(700);
-    openAlliances(session);
+    open(session, ALLIANCE);
     session.await([&] { return session.sees("Your rank: Recruit"); });
     CHECK(session.sees("We hold the gate."));
     session.look("alliance-second-recruit");
@@ -148,4 +154,8 @@ TEST_CASE("the second captain of an alliance" * doctest::skip()) {
     session.pass(700);
     CHECK(!session.sees("IRON STAR"));
     session.look("alliance-second-dismissed");
+    open(session, MAIL);
+    session.choose("Come aboard");
+    session.await([&] { return session.sees("There is room for you."); });
+    session.look("alliance-second-mail");
 }

@@ -18,6 +18,7 @@
 #include "orv/Game.h"
 #include "pavrel/View.h"
 #include "platform/Fonts.h"
+#include "platform/Library.h"
 #include "platform/Network.h"
 #include "tests/platform/Display.h"
 #include "ui/start/FactionSelectView.h"
@@ -60,11 +61,18 @@ void Session::arrive(const char* state) {
 }
 
 void Session::clearDesk() {
+    await([] { return Library::bitmap("WindowBMD") != nullptr; });  // greetings wait for the pictures of windows
     pass(1500);
     while (ViewController::instance().modalHasFocus()) {
         press(SDLK_ESCAPE);
         pass(700);
     }
+}
+
+void Session::choose(const std::string& text) {
+    await([&] { return sees(text); });
+    pass(500);  // it may still slide
+    click(text);
 }
 
 void Session::pass(double milliseconds) {
@@ -84,8 +92,7 @@ Point Session::place(const std::string& id) {
     auto found = entity(id);
     REQUIRE_MESSAGE(found, "Not in this world: " << id);
     Point at{found->get<Position>()->x(), found->get<Position>()->y()};
-    if (auto* building = found->get<Building>())
-        at = StarbaseGrid::convertBuildingGridToIso(*building->buildingVO);
+    if (auto* building = found->get<Building>()) at = StarbaseGrid::convertBuildingGridToIso(*building->buildingVO);
     SceneModel& scene = context.get<SceneModel>();
     return {(at.x - scene.viewArea().x) * scene.zoom(), (at.y - scene.viewArea().y) * scene.zoom()};
 }

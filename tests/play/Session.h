@@ -26,9 +26,10 @@ public:
     void pass(double milliseconds) override;
     void look(const std::string& name);
 
-    bool at(const char* state) const;  // and sees it: StateEvent::GAME_SECTOR
-    void arrive(const char* state);    // the same, after a while
-    void clearDesk();                  // whatever asks for attention is closed, until nothing does
+    bool at(const char* state) const;      // and sees it: StateEvent::GAME_SECTOR
+    void arrive(const char* state);        // the same, after a while
+    void clearDesk();                      // whatever asks for attention is closed, until nothing does
+    void choose(const std::string& text);  // clicks on it as soon as it is there
 
     template <class Done>
     void await(Done done) {

@@ -1,0 +1,46 @@
+#include <doctest/doctest.h>
+
+#include "event/StateEvent.h"
+#include "model/player/CurrentUser.h"
+#include "tests/play/Session.h"
+#include "ui/hud/IconDrawerView.h"
+
+TEST_CASE("an award is claimed, a neighbour followed under a new name, and a base from the logs looked at") {
+    constexpr Point AWARDS{45, 410}, OWN_FACE{70, 70};
+    constexpr double BATTLE_LOGS = -126, LEADERBOARD = -99;  // in the drawer
+    Session session;
+    session.clearDesk();
+    auto open = [&](double icon) {
+        session.click(session.context.get<ViewController>().getView<IconDrawerView>()->toGlobal({30, icon}));
+    };
+    const unsigned palladium = currentUser().wallet.premium();
+    session.click(AWARDS);
+    session.choose("CLAIM");
+    session.await([&] { return currentUser().wallet.premium() > palladium; });
+    session.look("neighbours-awards");
+    session.clearDesk();
+
+    open(LEADERBOARD);
+    session.choose("Maren Ashdown");
+    session.choose("MOVE BASE HERE");
+    session.choose("ACCEPT");
+    session.await([&] { return session.sees("BASE MOVED"); });
+    session.look("neighbours-moved");
+    session.clearDesk();
+
+    session.click(OWN_FACE);
+    session.choose("RENAME");
+    session.pass(700);
+    session.type("Nova Prime");
+    session.click("ACCEPT");
+    session.await([&] { return session.sees("NOVA PRIME"); });
+    session.look("neighbours-renamed");
+    session.clearDesk();
+
+    open(BATTLE_LOGS);
+    session.choose("VICTORY");
+    session.choose("VIEW BASE");
+    session.arrive(StateEvent::GAME_SECTOR);
+    session.pass(1000);
+    session.look("neighbours-visited");
+}
