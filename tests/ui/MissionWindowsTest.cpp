@@ -242,6 +242,7 @@ TEST_CASE_FIXTURE(Reader,
     CHECK(sees("MISSION 4"));
 
     click("SIMULATIONS");
+    take<StarbaseAllScoresRequest>();
     pass(400);
     for (int i = 0; i < 4; ++i) press(SDLK_BACKSPACE);
     click("START");

@@ -20,6 +20,7 @@ public:
 
     virtual void startInstancedMission(const std::string& id) = 0;
     virtual bool isInstancedMissionOn() const = 0;
+    virtual void requestAllScores() = 0;  // with the best times of those that the player has flown
 
     virtual void fteNextStep() = 0;
     virtual void fteSkip() = 0;

@@ -19,7 +19,8 @@
 
 void MissionPresenter::inject(Context& context) {
     CastovarPresenter::inject(context);
-    context.fill(_missionModel, _serverController, _starbaseModel, _transactionController, _travelController);
+    context.fill(_missionModel, _playerController, _serverController, _starbaseModel, _transactionController,
+                 _travelController);
 }
 
 std::shared_ptr<MissionInfoVO> MissionPresenter::getMissionInfo(const std::string& type, int chapter, int mission,

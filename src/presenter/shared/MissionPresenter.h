@@ -1,4 +1,5 @@
 #pragma once
+#include "controller/PlayerController.h"
 #include "controller/TravelController.h"
 #include "controller/fte/FTEController.h"
 #include "model/mission/MissionModel.h"
@@ -28,6 +29,7 @@ public:
 
     void startInstancedMission(const std::string& id) override;
     bool isInstancedMissionOn() const override;
+    void requestAllScores() override { _playerController->requestAllScores(); }
 
     void fteNextStep() override { _fteController->nextStep(); }
     void fteSkip() override { _fteController->skipFTE(); }
@@ -37,6 +39,7 @@ private:
     static void addLine(MissionInfoVO& info, const std::string& dialogue);
 
     MissionModel* _missionModel = nullptr;
+    PlayerController* _playerController = nullptr;
     ServerController* _serverController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
     TransactionController* _transactionController = nullptr;

@@ -165,6 +165,7 @@ void CaptainsLogView::goToMission() {
 
 void CaptainsLogView::showSimulation() {
     constexpr double MIDDLE = (WIDTH - 300) / 2;
+    _presenter->requestAllScores();
     if (lastInstancedMission->empty()) *lastInstancedMission = std::to_string(9000 + int(chance() * 801));
     _page->label(Look::H4.in(0xFFFFFF), {MIDDLE, 180, 300, 26},
                  "CodeString.CaptainsLog.WriteInstancedMissionNumberText");
