@@ -4,6 +4,7 @@
 #include "base/Loop.h"
 #include "bench/Bench.h"
 #include "controller/command/Bindings.h"
+#include "model/leaderboard/LeaderboardModel.h"
 #include "pack/core/Project.h"
 #include "pavrel/View.h"
 #include "platform/Fonts.h"
@@ -12,8 +13,10 @@
 #include "platform/Painter.h"
 #include "platform/Stage.h"
 #include "platform/Window.h"
+#include "service/server/incoming/LeaderboardResponses.h"
 #include "ui/kit/ProgressBar.h"
 #include "ui/kit/TabComponent.h"
+#include "ui/modal/leaderboard/LeaderboardView.h"
 
 namespace {
 
@@ -58,33 +61,43 @@ void collect() {
     Painter::current()->collect(stage(), {}, 1280, 800);
 }
 
-const Bench windows("windows", [](Bench& bench) {
-    const std::string pack = projectFile("build/pack");
-    std::ifstream file(pack + "/ui/Interface.library", std::ios::binary);
-    if (!file) throw Error(1, "The game's art is missing: run ./play");
-    std::vector<std::uint8_t> bytes{std::istreambuf_iterator<char>(file), {}};
-    Fonts::addFolder(pack + "/fonts");
-    Window window({.offscreen = true});
-    Context context;
-    bindAll(context);
-    Library::add(std::make_shared<const LibraryFile>(std::move(bytes)));
-    context.get<ViewController>();
+// An empty screen.
+struct Desk {
+    Desk() {
+        const std::string pack = projectFile("build/pack");
+        std::ifstream file(pack + "/ui/Interface.library", std::ios::binary);
+        if (!file) throw Error(1, "The game's art is missing: run ./play");
+        std::vector<std::uint8_t> bytes{std::istreambuf_iterator<char>(file), {}};
+        Fonts::addFolder(pack + "/fonts");
+        bindAll(context);
+        Library::add(std::make_shared<const LibraryFile>(std::move(bytes)));
+        context.get<ViewController>();
+    }
+    ~Desk() { stage().removeChildren(); }
 
-    std::shared_ptr<LargeView> view;
-    auto close = [&] {
-        if (view) view->destroy();
+    void clear() {
+        const auto views = ViewController::instance().currentViews();
+        for (auto& view : views) view->destroy();
         while (!ViewController::instance().currentViews().empty()) {
             Loop::turn();
             window.frame();
         }
-        view = nullptr;
-    };
+    }
+
+    Window window{{.offscreen = true}};
+    Context context;
+};
+
+const Bench windows("windows", [](Bench& bench) {
+    Desk desk;
+    std::shared_ptr<LargeView> view;
     auto open = [&] { view = showView<LargeView>(); };
+    auto close = [&] { desk.clear(); };
     // The loading screen has had its picture and its words on the card by then.
     stage().addChild(make<Image>(Library::bitmap("PreloadBGBMD")));
     stage().addChild(make<Label>(Look::H4, Rectangle{0, 0, 100, 20}))->setPlain("Loading");
     collect();
-    window.frame();
+    desk.window.frame();
     double begin = Clock::exact();
     open();
     collect();
@@ -102,7 +115,41 @@ const Bench windows("windows", [](Bench& bench) {
                                      collect();
                                  }});
     bench.limit("a frame more while it slides", (times[1] - times[0]) / 1000, 0.3, "ms");
-    stage().removeChildren();
+});
+
+std::shared_ptr<LeaderboardResponse> board(int players) {
+    auto board = make<LeaderboardResponse>();
+    board->leaderboardData->leaderboardType = LeaderboardEnum::BASE_RATING;
+    board->leaderboardData->leaderboardScope = LeaderboardEnum::PLAYER_GLOBAL;
+    for (int i = 0; i < players; ++i) {
+        auto player = make<LeaderboardPlayerData>();
+        player->playerKey = player->name = "Captain " + std::to_string(i);
+        player->baseRatingRank = players - i;
+        board->leaderboardData->players.push_back(player);
+    }
+    return board;
+}
+
+const Bench lists("long lists", [](Bench& bench) {
+    Desk desk;
+    auto& boards = desk.context.get<LeaderboardModel>();
+    constexpr double FRAME = 1000.0 / 60;
+    const auto many = board(5000);
+    showView<LeaderboardView>();
+    auto times = Bench::medians(50, {[&] { boards.updateLeaderboardEntry(*many); }});
+    bench.limit("a board of 5,000 comes", times[0] / 1000, FRAME, "ms");
+
+    auto list = make<ScrollList>(Rectangle{0, 0, 800, 400}, 20);
+    auto scroll = [&](int rows) {
+        list->show(rows, [](int i) {
+            auto row = make<Widget>();
+            row->label(Look::VALUE, {0, 0, 105, 20})->setPlain(word(i));
+            return row;
+        });
+        for (int y = 0; y < 2000; y += 20) list->scrollTo(y);
+    };
+    times = Bench::medians(50, {[&] { scroll(120); }, [&] { scroll(5000); }});
+    bench.ratio("5,000 rows scroll, beside 120", times[1], times[0], 1.2);
 });
 
 }  // namespace
