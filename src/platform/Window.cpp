@@ -48,6 +48,7 @@ struct Window::Impl {
     double density = 1;        // pixels for each unit
     double pointsPerUnit = 1;  // the desktop's own measure
     bool exposed = true;
+    GLsync underWay = nullptr;
     int drawn = 0;
     unsigned next = 0;  // the first frame after the last one that was shown
     int drawCalls = 0;
@@ -173,6 +174,7 @@ void Window::loseContext() {
     Impl& impl = *_impl;
     theLog.info("The graphics context was lost, and is made again");
     SDL_GL_DeleteContext(impl.context);
+    impl.underWay = nullptr;
     impl.context = SDL_GL_CreateContext(impl.window);
     if (!impl.context) throw Error(3672, std::string("There is no graphics context any more: ") + SDL_GetError());
     impl.renderer->contextLost();
@@ -286,8 +288,18 @@ void Window::draw() {
     impl.painter->show(0x000000);
     impl.drawCalls = impl.renderer->drawCalls;
     SDL_GL_SwapWindow(impl.window);
+    waitForLast();
     ++impl.drawn;
     impl.next = DisplayObject::_frame;
+}
+
+// Where no screen sets the pace, frames would pile up in the driver's memory: one may be under way.
+void Window::waitForLast() {
+    constexpr GLuint64 LONGEST = 1'000'000'000;  // nanoseconds: a lost context never answers
+    GLsync last = std::exchange(_impl->underWay, glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
+    if (!last) return;
+    glClientWaitSync(last, GL_SYNC_FLUSH_COMMANDS_BIT, LONGEST);
+    glDeleteSync(last);
 }
 
 // What the desktop is to know of the input: the cursor, and where letters are being typed.

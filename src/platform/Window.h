@@ -56,6 +56,7 @@ private:
     void open();
     void close();
     void draw();
+    void waitForLast();
     void showInput();
     void tellSize();
 
