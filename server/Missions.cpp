@@ -9,6 +9,11 @@
 #include "model/starbase/BuildingVO.h"
 #include "model/transaction/TransactionVO.h"
 
+bool inTraining(const Account& captain) {
+    const auto& missions = captain.property->missions;
+    return !missions.empty() && missions.back()->missionPrototype.starts_with("FTE_");
+}
+
 void grantBlueprint(Account& captain, const std::string& prototype, int parts) {
     auto& all = captain.property->blueprints;
     auto known = std::ranges::find(all, prototype, [](auto& one) { return one->blueprintPrototype; });
@@ -235,10 +240,9 @@ std::string Missions::next(const std::string& mission) const {
 
 // Also when the training has just ended by itself: the client goes on when it hears of the mission.
 void Missions::skipTraining(Account& captain, StarbaseSkipTrainingRequest&) {
-    auto current = captain.property->missions.back();
-    if (current->missionPrototype.starts_with("FTE_"))
+    if (inTraining(captain))
         begin(captain, std::string(FactionEnum::getFactionShort(captain.player().faction)) + "_Ch0_M1");
     else
-        captain.changed(current);
+        captain.changed(captain.property->missions.back());
     captain.tell("training skipped");
 }

@@ -38,5 +38,6 @@ private:
 };
 
 // Adds parts of a blueprint; the first one brings the blueprint itself.
+bool inTraining(const Account& captain);
 void grantBlueprint(Account& captain, const std::string& prototype, int parts);
 void returnBlueprint(Account& captain, const std::string& prototype);  // a part of it

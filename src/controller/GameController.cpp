@@ -6,8 +6,10 @@
 #include "base/Numbers.h"
 #include "controller/ChatController.h"
 #include "controller/ServerController.h"
+#include "controller/fte/FTEController.h"
 #include "controller/sound/SoundController.h"
 #include "enum/AudioEnum.h"
+#include "event/BattleEvent.h"
 #include "event/SectorEvent.h"
 #include "event/ServerEvent.h"
 #include "event/StarbaseEvent.h"
@@ -29,8 +31,8 @@
 
 void GameController::inject(Context& context) {
     _events = &context.events;
-    context.fill(_battleModel, _chatController, _fleetModel, _game, _tickProvider, _sectorModel, _serverController,
-                 _soundController, _starbaseModel);
+    context.fill(_battleModel, _chatController, _fteController, _fleetModel, _game, _tickProvider, _sectorModel,
+                 _serverController, _soundController, _starbaseModel);
     context.get<ViewController>();  // for what it has to tell
 }
 
@@ -47,6 +49,7 @@ void GameController::init() {
     _serverController->receive<StarbaseBattleAlertResponse>(on<&GameController::starbaseBattleAlert>(this));
     _serverController->receive<StarbaseInstancedMissionAlertResponse>(
         on<&GameController::starbaseInstancedMissionAlert>(this));
+    _events->add<BattleEvent>(BattleEvent::BATTLE_ENDED, on<&GameController::progressFTE>(this));
     _tickProvider->addFrameListener(on<&GameController::onTick>(this));
 }
 
@@ -126,9 +129,9 @@ bool GameController::inBattle() const {
     return !_battleModel->finished && (state == StateEvent::GAME_BATTLE || state == StateEvent::GAME_BATTLE_INIT);
 }
 
-// Whoever is still on his way into the game, or in the middle of a battle, is not called away.
+// Whoever is still on his way into the game, in the middle of a battle or in his training, is not called away.
 bool GameController::mayAlert() const {
-    return !_firstTimeInit && !application->STATE.empty() && !inBattle();
+    return !_firstTimeInit && !application->STATE.empty() && !inBattle() && !_fteController->running();
 }
 
 void GameController::alert(const char* type, const std::string& baseID, const std::string& battle,
@@ -188,4 +191,9 @@ void GameController::finishAlert(bool alarm) {
         _soundController->playSound(AudioEnum::AFX_GLOBAL_ALARM);
     }
     _fleetModel->updateFleet();
+    if (alarm) progressFTE();
+}
+
+void GameController::progressFTE() {
+    if (std::exchange(inFTE, false)) _fteController->nextStep();
 }

@@ -3,6 +3,7 @@
 
 class BattleModel;
 class ChatController;
+class FTEController;
 class FleetModel;
 class Game;
 class ITickProvider;
@@ -42,10 +43,12 @@ private:
     bool mayAlert() const;
     void alert(const char* type, const std::string& baseID, const std::string& battle, const std::string& fleetID = "");
     void finishAlert(bool alarm);
+    void progressFTE();
 
     EventDispatcher* _events = nullptr;
     BattleModel* _battleModel = nullptr;
     ChatController* _chatController = nullptr;
+    FTEController* _fteController = nullptr;
     FleetModel* _fleetModel = nullptr;
     Game* _game = nullptr;
     ITickProvider* _tickProvider = nullptr;

@@ -5,6 +5,7 @@
 #include "controller/EventController.h"
 #include "controller/ServerController.h"
 #include "controller/SettingsController.h"
+#include "controller/fte/FTEController.h"
 #include "enum/CurrencyEnum.h"
 #include "model/fleet/FleetModel.h"
 #include "model/mission/BlueprintModel.h"
@@ -35,8 +36,8 @@ void each(const std::vector<std::shared_ptr<T>>& records, Import import) {
 }  // namespace
 
 void StarbaseBaselineController::inject(Context& context) {
-    context.fill(_blueprintModel, _eventController, _fleetModel, _missionModel, _prototypeModel, _serverController,
-                 _settingsController, _starbaseModel, _transactionModel);
+    context.fill(_blueprintModel, _eventController, _fteController, _fleetModel, _missionModel, _prototypeModel,
+                 _serverController, _settingsController, _starbaseModel, _transactionModel);
 }
 
 void StarbaseBaselineController::init() {
@@ -85,6 +86,8 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
         _settingsController->setSettings(baseline.clientSettings());
     if (_starbaseModel->currentBase()) _starbaseModel->currentBase()->updateResources();
     _transactionModel->dataImported();
+    const auto mission = _missionModel->currentMission();
+    if (mission && !baseline.missions.empty()) _fteController->checkMissionRequired(*mission);
 }
 
 void StarbaseBaselineController::importPlayer(const BaselinePlayerData& player, bool update) {

@@ -3,6 +3,7 @@
 
 class BlueprintModel;
 class EventController;
+class FTEController;
 class FleetModel;
 class MissionModel;
 class PrototypeModel;
@@ -26,6 +27,7 @@ private:
 
     BlueprintModel* _blueprintModel = nullptr;
     EventController* _eventController = nullptr;
+    FTEController* _fteController = nullptr;
     FleetModel* _fleetModel = nullptr;
     MissionModel* _missionModel = nullptr;
     PrototypeModel* _prototypeModel = nullptr;

@@ -89,10 +89,14 @@ void ViewController::destroyAllViews() {
 }
 
 std::shared_ptr<View> ViewController::getView(std::type_index type) const {
+    std::shared_ptr<View> going;
     for (const auto* views : {&_shown, &_waiting})
-        for (auto& view : *views)
-            if (View& one = *view; typeid(one) == type) return view;
-    return nullptr;
+        for (auto& view : *views) {
+            if (View& one = *view; typeid(one) != type) continue;
+            if (!view->closing()) return view;
+            going = view;
+        }
+    return going;
 }
 
 void ViewController::removeFromQueue(std::type_index type) {

@@ -10,6 +10,7 @@
 #include "ui/hud/MiniMapView.h"
 #include "ui/hud/PlayerView.h"
 #include "ui/hud/SectorView.h"
+#include "ui/kit/ContextMenu.h"
 #include "ui/modal/battle/BattleEndView.h"
 #include "ui/modal/battle/GameOfChanceListView.h"
 #include "ui/modal/battlelog/BattleLogListView.h"
@@ -36,6 +37,7 @@
 void nameScreens(ViewController& views) {
     views.name<BookmarksView>("com.ui.hud.sector.bookmarks.BookmarksView");
     views.name<BridgeView>("com.ui.hud.shared.bridge.BridgeView");
+    views.name<ContextMenu>("com.ui.core.component.contextmenu.ContextMenu");
     views.name<ChatView>("com.ui.hud.shared.ChatView");
     views.name<CommandView>("com.ui.hud.shared.command.CommandView");
     views.name<ConstructionInfoView>("com.ui.modal.construction.ConstructionInfoView");

@@ -122,6 +122,7 @@ private:
             _captain->play([&] { return !_captain->fleetBattle(fleet).empty(); });
             _captain->watchBattle(_captain->fleetBattle(fleet));
             for (auto& ship : _captain->unitsOf(_captain->id())) attack(ship->id);
+            _captain->send(BattlePauseRequest());  // it stands still until he says go
             _captain->play([&] { return _captain->end != nullptr; });
         } else if (is("_Dock")) {
             comeHome();

@@ -4,10 +4,11 @@
 #include "controller/command/AlertCommands.h"
 #include "controller/command/Bindings.h"
 #include "controller/command/ConnectionCommands.h"
+#include "controller/command/FTECommand.h"
 #include "controller/command/GameCommands.h"
 #include "controller/command/LoadCommands.h"
-#include "controller/command/PaymentCommands.h"
 #include "controller/command/MissionCommand.h"
+#include "controller/command/PaymentCommands.h"
 #include "controller/command/ToastCommand.h"
 #include "controller/command/TransitionCommands.h"
 #include "controller/command/WelcomeBackCommand.h"
@@ -84,6 +85,7 @@ void StartupCommand::execute(StateEvent&) {
          {MissionEvent::MISSION_FAILED, MissionEvent::MISSION_GREETING, MissionEvent::MISSION_SITUATIONAL,
           MissionEvent::MISSION_VICTORY, MissionEvent::SHOW_REWARDS})
         events.map<MissionEvent, MissionCommand>(type);
+    for (const char* type : {FTEEvent::FTE_STEP, FTEEvent::FTE_COMPLETE}) events.map<FTEEvent, FTECommand>(type);
     events.map<StarbaseEvent, WelcomeBackCommand>(StarbaseEvent::WELCOME_BACK);
     for (const char* type : {StateEvent::GAME_STARBASE, StateEvent::GAME_SECTOR, StateEvent::GAME_BATTLE})
         events.map<StateEvent, GameCommand>(type);

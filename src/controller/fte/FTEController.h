@@ -1,19 +1,50 @@
 #pragma once
 #include "base/Context.h"
 
+class ContextMenu;
+class FTEStepVO;
+class MissionModel;
 class MissionVO;
+class PrototypeModel;
+class ServerController;
+class Timer;
+class ViewController;
 
-// The first-time training. None runs yet: to all who ask, the player has had his.
+// The first-time training, a script of steps. It goes on by what the player does, and follows the missions that the
+// server gives him meanwhile: whoever comes back begins where his mission does. Whoever has none never notices it.
 class FTEController : public Injectable {
 public:
-    bool running() const { return false; }
-    bool complete() const { return true; }
-    bool startInSector() const { return false; }  // a beginner's first place
-    int step() const { return 0; }
+    void inject(Context& context) override;
+    void init() override;
 
-    // Once it is complete, all of these do nothing.
-    void setReady() {}  // a place of the game can be seen
-    void nextStep() {}  // the player has done what the step asked for
-    void skipFTE() {}
-    void checkMissionRequired(const MissionVO&) {}
+    bool running() const;
+    bool complete() const { return _complete; }
+    bool startInSector() const;  // a beginner's first place
+    int step() const;
+
+    void setReady();  // a place of the game is seen
+    void nextStep();  // the player has done what the step asked for
+    void skipFTE();
+    void checkMissionRequired(const MissionVO& mission);  // it is the current one now, or done
+
+    bool progressStepOnStateChange = false;   // the step lasts until the next place is seen
+    std::weak_ptr<ContextMenu> closeContext;  // a menu that stays open as long as the step
+
+private:
+    bool jumpTo(const MissionVO& mission);
+    void show();
+    void tell();
+    void report(int stepId);
+    void finish();
+
+    EventDispatcher* _events = nullptr;
+    MissionModel* _missionModel = nullptr;
+    PrototypeModel* _prototypeModel = nullptr;
+    ServerController* _serverController = nullptr;
+    ViewController* _viewController = nullptr;
+    std::shared_ptr<FTEStepVO> _step;  // while it runs
+    std::shared_ptr<Timer> _delay;
+    bool _ready = false;
+    bool _complete = false;
+    bool _skipped = false;
 };

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "controller/fte/FTEController.h"
 #include "event/SectorEvent.h"
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
@@ -46,7 +45,6 @@ IBattleInteractSystem* BattlePresenter::interact() const {
 
 void BattlePresenter::onBattleStarted() {
     _started.dispatch();
-    if (inFTE()) _fteController->nextStep();
 }
 
 void BattlePresenter::onBattleEnded() {

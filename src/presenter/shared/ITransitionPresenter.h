@@ -11,6 +11,7 @@ public:
     virtual void addEvents(std::shared_ptr<StateEvent> init, std::shared_ptr<StateEvent> cleanup) = 0;
     virtual void sendEvents() = 0;          // the old state ends, then the new one begins
     virtual void transitionComplete() = 0;  // the new state is ready to be seen
+    virtual void arrived() = 0;             // it is seen
     virtual void updateView() = 0;
 
     virtual std::string connectingText() const = 0;  // a text key, or dots

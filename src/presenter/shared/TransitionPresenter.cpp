@@ -1,6 +1,7 @@
 #include "presenter/shared/TransitionPresenter.h"
 
 #include "Application.h"
+#include "controller/fte/FTEController.h"
 #include "event/LoadEvent.h"
 #include "event/ServerEvent.h"
 #include "event/StateEvent.h"
@@ -37,6 +38,10 @@ void TransitionPresenter::sendEvents() {
 void TransitionPresenter::setFailed(bool failed) {
     _failed = failed;
     _update.dispatch();
+}
+
+void TransitionPresenter::arrived() {
+    _fteController->setReady();
 }
 
 std::string TransitionPresenter::connectingText() const {

@@ -14,6 +14,7 @@ public:
     void addEvents(std::shared_ptr<StateEvent> init, std::shared_ptr<StateEvent> cleanup) override;
     void sendEvents() override;
     void transitionComplete() override { _complete.dispatch(); }
+    void arrived() override;
     void updateView() override { _update.dispatch(); }
 
     std::string connectingText() const override;

@@ -163,8 +163,10 @@ void TransitionView::layOut() {
 
 void TransitionView::closed() {
     _timer->stop();
+    if (_ready) _presenter->arrived();
     if (_look) AssetModel::instance().removeFromCache("assets/" + _look->largeImage);  // large, and seldom seen
-    if (application->CONNECTION_STATE == ServerEvent::NEED_CHARACTER_CREATE) return;   // the way into the game goes on
+    const bool goesOn = application->CONNECTION_STATE == ServerEvent::NEED_CHARACTER_CREATE;
+    if (goesOn || _presenter->failed()) return;  // the way into the game isn't at its end
     TimeLog::endTimeLog(TimeLogEnum::GAME_LOAD);
     TimeLog::finish();
 }

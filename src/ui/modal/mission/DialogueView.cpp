@@ -11,8 +11,6 @@
 namespace {
 
 constexpr double WIDTH = 995, HEIGHT = 186;  // what stands on the strip at the foot of the screen
-constexpr double TEXT = 236, TOP = 38;
-constexpr Rectangle BAR{614, TOP + 4, 359, 23};
 
 void showPanels(bool shown) {
     auto& views = ViewController::instance();
@@ -23,27 +21,39 @@ void showPanels(bool shown) {
 }  // namespace
 
 void DialogueView::init() {
-    _frame = {0, 0, WIDTH + 100, HEIGHT};
-    _portrait = picture({60, TOP, 155, 145});
-    _title = label(Look::DEFAULT.left().of(32).in(info->titleColor()), {TEXT, TOP - 3, 370, 35});
-    _line = label(Look::BODY.of(13).in(Look::BRIGHT), {TEXT, TOP + 38, 550, 90});
-    _bar = addChild(make<ProgressBar>(BAR));
-    _percent = label(Look::DEFAULT.left(), {});
-    image("IconClickToContinueBMD", {1009, TOP + 38, 0, 0});
-    label(Look::DEFAULT.in(0xD1E5F7), {975, TOP + 84, 120, 20}, "Click to Continue");
-    clickable([this] { next(); });
+    constexpr double TOP = 38;
+    build(TOP, {60, TOP, 155, 145}, Look::DEFAULT.left().of(32).in(info->titleColor()));
     showPanels(false);
     speak();
 }
 
+void DialogueView::build(double top, const Rectangle& portrait, const Look& title) {
+    constexpr double TEXT = 236;
+    _frame = {0, 0, WIDTH + 100, HEIGHT};
+    _portrait = picture(portrait);
+    _title = label(title, {TEXT, top - 3, 370, 35});
+    _line = label(Look::BODY.of(13).in(Look::BRIGHT), {TEXT, top + 38, 550, 90});
+    _barBox = {614, top + 4, 359, 23};
+    _bar = addChild(make<ProgressBar>(_barBox));
+    _percent = label(Look::DEFAULT.left(), {});
+    _goOn = addChild(make<Widget>(), 975, top + 38);
+    _goOn->image("IconClickToContinueBMD", {34, 0, 0, 0});
+    _goOn->label(Look::DEFAULT.in(0xD1E5F7), {0, 46, 120, 20}, "Click to Continue");
+    handCursor = true;
+    click.add(on<&DialogueView::next>(this));
+}
+
+std::shared_ptr<Effect> DialogueView::place() {
+    return EffectFactory::repositionEffect([this](double width, double height) {
+        setScale(application->SCALE);
+        return Point{(width - WIDTH * scaleX()) / 2, height - HEIGHT * scaleY()};
+    });
+}
+
 void DialogueView::addEffects() {
     auto go = whileAlive(this, [this] { next(); });
-    _effects = {EffectFactory::alphaEffect(0, 1, 0, 0.5, 0.5),
-                EffectFactory::repositionEffect([this](double width, double height) {
-                    setScale(application->SCALE);
-                    return Point{(width - WIDTH * scaleX()) / 2, height - HEIGHT * scaleY()};
-                }),
-                EffectFactory::simpleBackingEffect(0, go), EffectFactory::stageLetterboxEffect(true, 140, 0.5, go),
+    _effects = {EffectFactory::alphaEffect(0, 1, 0, 0.5, 0.5), place(), EffectFactory::simpleBackingEffect(0, go),
+                EffectFactory::stageLetterboxEffect(true, 140, 0.5, go),
                 EffectFactory::stageLetterboxEffect(false, 148, 0.5, go)};
 }
 
@@ -52,11 +62,12 @@ void DialogueView::speak() {
     constexpr double WORD = 60;
     if (info->hasTitle()) _title->setKey(info->npcTitle());
     if (info->hasImage()) _portrait->load(info->largeImage());
-    _line->setPlain(info->dialog());
+    if (info->hasDialog()) _line->setPlain(info->dialog());
     const double part = info->progressRequired ? double(info->currentProgress) / info->progressRequired : 0;
     const int percent = int(std::ceil(part * 100));
     _bar->setAmount(part, false);
-    _percent->setBox({BAR.x + (percent < NARROW ? BAR.width * part + 4 : (BAR.width - WORD / 2) / 2), BAR.y, WORD, 23});
+    const Rectangle& bar = _barBox;
+    _percent->setBox({bar.x + (percent < NARROW ? bar.width * part + 4 : (bar.width - WORD / 2) / 2), bar.y, WORD, 23});
     _percent->setKey("CodeString.Shared.Percent", {{"[[Number.PercentValue]]", std::to_string(percent)}});
     if (const std::string sound = info->sound(); !sound.empty()) _presenter->playSound(sound);
 }

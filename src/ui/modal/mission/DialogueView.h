@@ -16,15 +16,22 @@ public:
     ViewEnum type() const override { return ViewEnum::ALERT; }
     void onEscapePressed() override {}
 
-private:
+protected:
     void init() override;
     void addEffects() override;
     void closed() override;
+    void build(double top, const Rectangle& portrait, const Look& title);  // top: where the strip at the foot begins
+    std::shared_ptr<Effect> place();                                       // at the foot of the stage
     void speak();
-    void next();
+    virtual void next();
+
+    std::shared_ptr<Widget> _goOn;  // shows that a click leads on
+
+private:
     void finish();
 
     std::shared_ptr<ImageComponent> _portrait;
     std::shared_ptr<Label> _line, _percent;
     std::shared_ptr<ProgressBar> _bar;
+    Rectangle _barBox;
 };

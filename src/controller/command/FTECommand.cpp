@@ -1,0 +1,459 @@
+#include "controller/command/FTECommand.h"
+
+#include <algorithm>
+#include <typeindex>
+
+#include "base/Error.h"
+#include "controller/GameController.h"
+#include "controller/ServerController.h"
+#include "controller/fte/FTEController.h"
+#include "controller/fte/FTEStepVO.h"
+#include "controller/sound/SoundController.h"
+#include "controller/toast/ToastController.h"
+#include "controller/transaction/TransactionController.h"
+#include "enum/AudioEnum.h"
+#include "enum/CategoryEnum.h"
+#include "enum/TypeEnum.h"
+#include "event/ToastEvent.h"
+#include "game/entity/IRender.h"
+#include "game/entity/components/shared/Animation.h"
+#include "game/entity/components/shared/Detail.h"
+#include "game/entity/components/shared/Position.h"
+#include "game/entity/components/starbase/Building.h"
+#include "game/entity/systems/interact/BattleInteractSystem.h"
+#include "game/entity/systems/interact/SectorInteractSystem.h"
+#include "model/battle/BattleModel.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/mission/MissionInfoVO.h"
+#include "model/mission/MissionModel.h"
+#include "model/mission/MissionVO.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/StarbaseGrid.h"
+#include "model/starbase/StarbaseModel.h"
+#include "platform/Stage.h"
+#include "service/ExternalInterfaceAPI.h"
+#include "service/server/outgoing/BattleRequests.h"
+#include "ui/fte/FTEDialogueView.h"
+#include "ui/fte/FTEOverlayView.h"
+#include "ui/fte/FTETipView.h"
+#include "ui/fte/PulseScaleEffect.h"
+#include "ui/hud/BattleView.h"
+#include "ui/hud/BridgeView.h"
+#include "ui/hud/ChatView.h"
+#include "ui/hud/CommandView.h"
+#include "ui/hud/EngineeringView.h"
+#include "ui/hud/IconDrawerView.h"
+#include "ui/hud/MiniMapView.h"
+#include "ui/hud/PlayerView.h"
+#include "ui/kit/ContextMenu.h"
+#include "ui/modal/battle/BattleEndView.h"
+#include "ui/modal/shipyard/ComponentSelection.h"
+#include "ui/modal/shipyard/ShipyardView.h"
+#include "util/StringUtil.h"
+
+namespace {
+
+using EntityPtr = std::shared_ptr<Entity>;
+using Arguments = std::vector<std::string>;
+
+// The panels around the world come one after the other, when the guide speaks of them.
+struct Panel {
+    std::type_index type;
+    bool (*shown)(int step);
+};
+const Panel PANELS[] = {
+    {typeid(BattleUserView), [](int step) { return step >= 8; }},
+    {typeid(BattleShipSelectionView), [](int step) { return step == 9; }},
+    {typeid(MiniMapView), [](int step) { return step == 9; }},
+    {typeid(ChatView), [](int step) { return step == 9; }},
+    {typeid(IconDrawerView), [](int) { return false; }},
+    {typeid(PlayerView), [](int step) { return step == 9 || step >= 22; }},
+    {typeid(EngineeringView), [](int step) { return step >= 32; }},
+    {typeid(CommandView), [](int step) { return step >= 61; }},
+    {typeid(BridgeView), [](int step) { return step >= 62; }},
+};
+
+// What the step makes shine, until the next one begins.
+PerClient<std::shared_ptr<Object>> highlight;
+
+class EntityGlow : public Object {
+public:
+    explicit EntityGlow(Entity& entity) : _animation(shared(*entity.get<Animation>())) {
+        _animation->onNotice.add(on<&EntityGlow::onNotice>(this));
+        if (_animation->render()) shine(*_animation->render());
+    }
+    ~EntityGlow() override {
+        if (_animation->render()) _animation->render()->removeGlow();
+    }
+
+private:
+    static void shine(IRender& render) { render.addGlow(0xF9DA54, 6, 8, 1); }
+    void onNotice(int notice, Animation& animation) {
+        if (notice == Animation::ANIMATION_RENDER_ADDED) shine(*animation.render());
+    }
+    const std::shared_ptr<Animation> _animation;
+};
+
+class PartGlow : public Object {
+public:
+    explicit PartGlow(std::shared_ptr<DisplayObject> part) : _part(std::move(part)) {
+        _part->setFilters({Filter::glow(0xFFFF00, 0.8, 5, 4)});
+    }
+    ~PartGlow() override { _part->setFilters({}); }
+
+private:
+    const std::shared_ptr<DisplayObject> _part;
+};
+
+// One step, and all that its triggers can do.
+struct Scene {
+    Context& context;
+    const std::shared_ptr<FTEStepVO> step;
+    ViewController& views = context.get<ViewController>();
+
+    void show();
+    void clear();
+
+    template <class T>
+    T& get() {
+        return context.get<T>();
+    }
+    template <class V>
+    std::shared_ptr<V> opened() const {
+        auto view = views.getView<V>();
+        return view && !view->closing() ? view : nullptr;
+    }
+    template <class V>
+    void close() {
+        if (auto view = opened<V>()) view->destroy();
+    }
+    void showOverlay();
+    void showDialogue();
+    void showPanels(int number);
+    void runTriggers();
+
+    void allowNext(bool allowed);
+    void point();
+    void pointAt(Entity* entity, double size);
+    void pointAtSlot(const std::string& type);
+    void lookAt(Point place);
+    void lookAt(const Entity* entity);
+    void awaitHand();
+    void pauseBattle(bool pause);
+    EntityPtr find(const std::function<bool(const Entity&)>& fits);
+    EntityPtr fleet(bool own);
+    EntityPtr building(const std::string& itemClass);
+};
+
+void Scene::show() {
+    showOverlay();
+    showPanels(step->currentStep());
+    showDialogue();
+    runTriggers();
+}
+
+// The story's next speaker brings the panels back himself.
+void Scene::clear() {
+    constexpr int ALL = -1;
+    close<FTEOverlayView>();
+    close<FTEDialogueView>();
+    if (!opened<DialogueView>()) showPanels(ALL);
+}
+
+void Scene::showOverlay() {
+    close<FTEOverlayView>();
+    const std::string& name = step->viewClass();
+    auto screen = views.getView(name);
+    if ((!screen || screen->closing()) && (screen = views.createView(name))) views.notify(screen);
+    showView<FTEOverlayView>([&](auto& view) {
+        view.step = step;
+        view.view = screen;
+    });
+}
+
+void Scene::showDialogue() {
+    constexpr const char* FACES[] = {"ZIDO_new.png", "ZIDO_Flirty.png", "ZIDO_Smile.png", "ZIDO_Surprised.png"};
+    constexpr unsigned GOLD = 0xFFB128;
+    const std::string line = step->dialog();
+    auto dialogue = opened<FTEDialogueView>();
+    if (!dialogue && line.empty()) return;
+    auto info = make<MissionInfoVO>();
+    if (!line.empty()) {
+        info->addDialog(line);
+        info->addTitle(step->titleText(), GOLD);
+    }
+    const std::string face = FACES[std::clamp(step->mood(), 0, 3)];
+    info->addImages(face, face, face);
+    info->currentProgress = step->currentStep();
+    info->progressRequired = step->totalSteps();
+    if (dialogue)
+        dialogue->tell(info, step->voiceOver());
+    else
+        showView<FTEDialogueView>([&](auto& view) { view.tell(info, step->voiceOver()); });
+    allowNext(!step->cutout);
+}
+
+void Scene::showPanels(int number) {
+    for (const auto& view : views.currentViews()) {
+        const View& one = *view;
+        auto panel = std::ranges::find(PANELS, std::type_index(typeid(one)), &Panel::type);
+        if (panel != std::end(PANELS)) views.showView(*view, number < 0 || panel->shown(number));
+    }
+}
+
+void Scene::allowNext(bool allowed) {
+    if (auto overlay = opened<FTEOverlayView>()) overlay->clickToContinue = allowed;
+    if (auto dialogue = opened<FTEDialogueView>()) dialogue->setNextButtonEnabled(allowed);
+}
+
+void Scene::point() {
+    if (auto overlay = opened<FTEOverlayView>()) overlay->point();
+}
+
+void Scene::lookAt(Point place) {
+    constexpr double SECONDS = 0.5;
+    if (auto hand = get<Game>().getSystem<InteractSystem>()) hand->moveToLocation(place.x, place.y, SECONDS);
+}
+
+void Scene::lookAt(const Entity* entity) {
+    if (!entity) return;
+    if (auto building = entity->get<Building>())
+        return lookAt(StarbaseGrid::convertBuildingGridToIso(*building->buildingVO));
+    lookAt(Point{entity->get<Position>()->x(), entity->get<Position>()->y()});
+}
+
+// What the player does next in the world leads on.
+void Scene::awaitHand() {
+    if (auto hand = get<Game>().getSystem<InteractSystem>()) hand->setInFTE(true);
+}
+
+// It comes to the middle of the screen, and can be clicked there.
+void Scene::pointAt(Entity* entity, double size) {
+    if (!entity) return;
+    lookAt(entity);
+    const Point middle{stage().width() / 2, stage().height() / 2};
+    step->cutout = Rectangle{middle.x - size / 2, middle.y - size / 2, size, size};
+    step->arrowPosition = Point{middle.x + size / 2, middle.y};
+    step->arrowRotation = 180;
+    *highlight = make<EntityGlow>(*entity);
+    allowNext(false);
+    point();
+    awaitHand();
+}
+
+// The slots lie on the picture of the hull, which comes late.
+void Scene::pointAtSlot(const std::string& type) {
+    auto yard = opened<ShipyardView>();
+    if (!yard) return;
+    allowNext(false);
+    auto show = [type, step = step, yard = yard.get(), number = step->currentStep()] {
+        if (step->currentStep() != number) return;
+        auto slot = std::ranges::find(yard->components(), type, [](auto& one) { return one->slotType(); });
+        if (slot == yard->components().end()) return;
+        step->cutout = (*slot)->bounds(yard);
+        step->arrowPosition = Point{step->cutout->x, step->cutout->center().y};
+        step->arrowRotation = 0;
+        if (auto overlay = ViewController::instance().getView<FTEOverlayView>()) overlay->point();
+    };
+    const bool placed = !yard->components().empty() && yard->components()[0]->parent()->x() != 0;
+    placed ? show() : void(yard->onHullPlaced = show);
+}
+
+void Scene::pauseBattle(bool pause) {
+    BattlePauseRequest request;
+    request.pause = pause;
+    get<ServerController>().send(request);
+}
+
+EntityPtr Scene::find(const std::function<bool(const Entity&)>& fits) {
+    auto& nodes = *get<Game>().getNodeList<AnimationNode>();
+    for (AnimationNode& node : nodes)
+        if (fits(*node.entity)) return node.entity;
+    return nullptr;
+}
+
+EntityPtr Scene::fleet(bool own) {
+    return find([&](const Entity& one) {
+        return one.get<Detail>()->category == CategoryEnum::SHIP && (own ? one.has<Owned>() : one.has<Enemy>());
+    });
+}
+
+EntityPtr Scene::building(const std::string& itemClass) {
+    auto record = get<StarbaseModel>().getBuildingByClass(itemClass);
+    return record ? get<Game>().getEntity(record->id) : nullptr;
+}
+
+struct Trigger {
+    std::string_view name;
+    void (*run)(Scene&, const Arguments&);
+};
+constexpr Trigger TRIGGERS[] = {
+    // The guide, and what the pointer reaches.
+    {"showTipModal",
+     [](Scene& scene, const Arguments&) {
+         showView<FTETipView>();
+         scene.get<SoundController>().playSound("sounds/vo/fte/FTE_001.mp3", 0.5);
+     }},
+    {"hideDialogue",
+     [](Scene& scene, const Arguments&) {
+         scene.allowNext(false);
+         scene.close<FTEDialogueView>();
+     }},
+    {"hideOverlay", [](Scene& scene, const Arguments&) { scene.close<FTEOverlayView>(); }},
+    {"disableNext", [](Scene& scene, const Arguments&) { scene.allowNext(false); }},
+    {"disableHUD",
+     [](Scene& scene, const Arguments&) { scene.context.presenter<IUIPresenter>()->setHudEnabled(false); }},
+    {"enableHUD", [](Scene& scene, const Arguments&) { scene.context.presenter<IUIPresenter>()->setHudEnabled(true); }},
+    {"rolloverTrigger",
+     [](Scene& scene, const Arguments&) {
+         if (auto overlay = scene.opened<FTEOverlayView>()) overlay->onRollOver = true;
+     }},
+
+    // What the step waits for.
+    {"forceNextStep", [](Scene& scene, const Arguments&) { scene.get<FTEController>().nextStep(); }},
+    {"progressOnStateChange",
+     [](Scene& scene, const Arguments&) { scene.get<FTEController>().progressStepOnStateChange = true; }},
+    {"checkForMission",
+     [](Scene& scene, const Arguments&) {
+         const auto& mission = scene.get<MissionModel>().currentMission();
+         if (mission && scene.step->waitsFor(mission->name())) scene.get<FTEController>().nextStep();
+     }},
+    {"forceMissionComplete",
+     [](Scene& scene, const Arguments&) {
+         if (const auto& mission = scene.get<MissionModel>().currentMission())
+             scene.get<TransactionController>().missionStepRequest(mission->name(), 1);
+     }},
+    {"checkFleetInBattle",
+     [](Scene& scene, const Arguments&) {
+         const auto& fleets = scene.get<FleetModel>().fleets();
+         if (std::ranges::any_of(fleets, [](auto& fleet) { return fleet->inBattle; })) return;
+         scene.allowNext(false);
+         scene.get<GameController>().inFTE = true;
+     }},
+    {"notifyOnBattleEnd",
+     [](Scene& scene, const Arguments&) {
+         if (scene.get<BattleModel>().finished) return scene.get<FTEController>().nextStep();
+         scene.get<GameController>().inFTE = true;
+     }},
+    {"pressWASD", [](Scene& scene, const Arguments&) { scene.awaitHand(); }},
+    {"waitForMove",
+     [](Scene& scene, const Arguments&) {
+         scene.awaitHand();
+         if (auto hand = scene.get<Game>().getSystem<BattleInteractSystem>()) hand->toggleFTEProgressOnMove();
+     }},
+    {"placeBuilding",
+     [](Scene& scene, const Arguments&) {
+         scene.awaitHand();
+         scene.close<FTEOverlayView>();
+     }},
+
+    // The world.
+    {"centerOnFleets",
+     [](Scene& scene, const Arguments&) {
+         auto own = scene.fleet(true), enemy = scene.fleet(false);
+         if (!own || !enemy) return;
+         const Position &one = *own->get<Position>(), &other = *enemy->get<Position>();
+         scene.lookAt(Point{(one.x() + other.x()) / 2, (one.y() + other.y()) / 2});
+     }},
+    {"moveToFleet", [](Scene& scene, const Arguments&) { scene.lookAt(scene.fleet(true).get()); }},
+    {"moveToEnemyFleet", [](Scene& scene, const Arguments&) { scene.lookAt(scene.fleet(false).get()); }},
+    {"followFleet",
+     [](Scene& scene, const Arguments&) {
+         if (auto hand = scene.get<Game>().getSystem<InteractSystem>()) hand->followEntity(scene.fleet(true));
+     }},
+    {"selectFleet",
+     [](Scene& scene, const Arguments&) {
+         auto fleet = scene.fleet(true);
+         auto hand = scene.get<Game>().getSystem<SectorInteractSystem>();
+         if (fleet && hand) hand->selectEntity(fleet, false);  // else the first click would only do this
+         scene.pointAt(fleet.get(), 100);
+     }},
+    {"selectEnemyFleet", [](Scene& scene, const Arguments&) { scene.pointAt(scene.fleet(false).get(), 100); }},
+    {"selectBase",
+     [](Scene& scene, const Arguments&) {
+         scene.pointAt(scene
+                           .find([](const Entity& one) {
+                               return one.has<Owned>() && one.get<Detail>()->category == CategoryEnum::SECTOR;
+                           })
+                           .get(),
+                       100);
+     }},
+    {"centerOnTransgate",
+     [](Scene& scene, const Arguments&) {
+         auto gate = scene.find([](const Entity& one) { return one.get<Detail>()->type().starts_with("Transgate"); });
+         scene.pointAt(gate.get(), 100);
+     }},
+    {"pointToBuilding", [](Scene& scene, const Arguments& what) { scene.lookAt(scene.building(what.at(0)).get()); }},
+    {"selectBuilding",
+     [](Scene& scene, const Arguments& what) { scene.pointAt(scene.building(what.at(0)).get(), 200); }},
+    {"pointToCenterOfScreen",
+     [](Scene& scene, const Arguments&) {
+         const double width = stage().width(), height = stage().height();
+         scene.step->arrowPosition = Point{width / 2, height / 2};
+         scene.step->arrowRotation = 90;
+         scene.step->cutout = Rectangle{0, 0, width, height};
+         scene.allowNext(false);
+         scene.point();
+     }},
+    {"pauseBattle", [](Scene& scene, const Arguments&) { scene.pauseBattle(true); }},
+    {"unpauseBattle", [](Scene& scene, const Arguments&) { scene.pauseBattle(false); }},
+
+    // Windows and panels.
+    {"closeView",
+     [](Scene& scene, const Arguments& what) {
+         if (auto view = scene.views.getView(what.at(0))) view->destroy();
+     }},
+    {"selectContextMenu",
+     [](Scene& scene, const Arguments&) {
+         auto menu = scene.opened<ContextMenu>();
+         if (!menu) return;
+         menu->destroyOnRollout = false;
+         scene.get<FTEController>().closeContext = menu;
+     }},
+    {"selectShipSlot", [](Scene& scene, const Arguments& what) { scene.pointAtSlot(what.at(0)); }},
+    {"highlightUI",
+     [](Scene& scene, const Arguments& what) {
+         if (auto end = what.at(0) == "lootHolder" ? scene.opened<BattleEndView>() : nullptr)
+             *highlight = make<PartGlow>(end->lootHolder());
+         if (auto player = what.at(0) == "HardCurrency" ? scene.opened<PlayerView>() : nullptr)
+             *highlight = make<PulseScaleEffect>(player->premiumBg(), 1, 1.7, 0.4);
+     }},
+
+    // Notices and music.
+    {"toastImage",
+     [](Scene& scene, const Arguments& what) {
+         ToastEvent toast(ToastEnum::FTE_REWARD);
+         toast.picture = what.at(0);
+         if (what.size() > 1) toast.strings = {what[1]};
+         scene.context.events.dispatch(toast);
+     }},
+    {"killToast", [](Scene& scene, const Arguments&) { scene.get<ToastController>().killCurrentToast(); }},
+    {"playThemeMusic",
+     [](Scene& scene, const Arguments&) {
+         constexpr int LOOPS = 100;
+         scene.get<SoundController>().playSound(AudioEnum::AFX_BG_MAIN_THEME, 0.07, 0, LOOPS);
+     }},
+};
+
+// One that leads on has the next step on the screen before the rest runs.
+void Scene::runTriggers() {
+    for (const std::string& item : StringUtil::split(std::string(step->trigger()))) {
+        Arguments what = StringUtil::split(item, '|');
+        auto trigger = std::ranges::find(TRIGGERS, what[0], &Trigger::name);
+        if (trigger == std::end(TRIGGERS)) throw Error(2202, "No such FTE command: " + item);
+        what.erase(what.begin());
+        trigger->run(*this, what);
+    }
+}
+
+}  // namespace
+
+void FTECommand::execute(FTEEvent& event) {
+    constexpr int LEARNT = 2;
+    *highlight = nullptr;
+    Scene scene{context, event.step};
+    if (event.type == FTEEvent::FTE_STEP) return scene.show();
+    ExternalInterfaceAPI::popPixel(LEARNT);
+    scene.clear();
+}

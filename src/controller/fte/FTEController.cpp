@@ -1,0 +1,135 @@
+#include "controller/fte/FTEController.h"
+
+#include <algorithm>
+
+#include "Application.h"
+#include "base/Loop.h"
+#include "controller/ServerController.h"
+#include "controller/fte/FTEStepVO.h"
+#include "event/FTEEvent.h"
+#include "event/SectorEvent.h"
+#include "event/StateEvent.h"
+#include "model/mission/MissionModel.h"
+#include "model/mission/MissionVO.h"
+#include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "pavrel/View.h"
+#include "platform/Stage.h"
+#include "service/ExternalInterfaceAPI.h"
+#include "service/server/outgoing/ProxyRequests.h"
+#include "service/server/outgoing/StarbaseRequests.h"
+#include "ui/kit/ContextMenu.h"
+
+void FTEController::inject(Context& context) {
+    _events = &context.events;
+    context.fill(_missionModel, _prototypeModel, _serverController, _viewController);
+}
+
+void FTEController::init() {
+    _delay = make<Timer>(0, 1);
+    _delay->complete.add(on<&FTEController::tell>(this));
+}
+
+bool FTEController::running() const {
+    const auto& mission = _missionModel->currentMission();
+    return !_complete && (_ready || (mission && mission->isFTE()));
+}
+
+bool FTEController::startInSector() const {
+    constexpr const char* IN_SPACE[] = {"_Intro", "_Starting_Mission", "_Dock", "_Upgrade_Shipyard_Begin", "_Reward"};
+    return running() && std::ranges::any_of(IN_SPACE, [name = _missionModel->currentMission()->name()](auto& stage) {
+               return name.ends_with(stage);
+           });
+}
+
+int FTEController::step() const {
+    return _step ? _step->currentStep() : 0;
+}
+
+void FTEController::setReady() {
+    if (std::exchange(_ready, true)) {
+        if (progressStepOnStateChange) nextStep();
+        return;
+    }
+    const auto mission = _missionModel->currentMission();
+    if (!mission || !mission->isFTE()) return finish();
+    _step = make<FTEStepVO>(_prototypeModel->getFTEStepsByPlatform("Browser"));
+    stage().tabChildren = false;
+    jumpTo(*mission);
+    show();
+}
+
+void FTEController::checkMissionRequired(const MissionVO& mission) {
+    if (!_step) return;
+    if (_step->waitsFor(mission.name()))
+        nextStep();
+    else if (jumpTo(mission))
+        show();
+}
+
+// To what comes after the step that waits for it; never back. The end of a battle leads out of it, not its mission.
+bool FTEController::jumpTo(const MissionVO& mission) {
+    const int gate = _step->gateOf(mission.name());
+    const bool fights =
+        application->STATE == StateEvent::GAME_BATTLE || application->STATE == StateEvent::GAME_BATTLE_INIT;
+    if (_step->currentStep() > gate || fights || (_step->anchor() && !_skipped)) return false;
+    _step->updateStep(gate + 1);
+    for (const auto& view : std::vector(_viewController->currentViews()))
+        if (view->type() == ViewEnum::MODAL && view != _viewController->getView(_step->viewClass())) view->destroy();
+    return true;
+}
+
+void FTEController::nextStep() {
+    if (!_step) return;
+    report(_step->stepId());
+    progressStepOnStateChange = false;
+    if (auto menu = closeContext.lock()) menu->destroy();
+    if (_step->currentStep() + 1 == _step->totalSteps()) {
+        const auto last = _step;
+        finish();
+        return _events->dispatch(FTEEvent(FTEEvent::FTE_COMPLETE, last));
+    }
+    _step->updateStep(_step->currentStep() + 1);
+    // What comes next may have been done long ago.
+    const auto mission = _missionModel->currentMission();
+    if (mission && !_step->waitsFor(mission->name())) jumpTo(*mission);
+    show();
+}
+
+void FTEController::show() {
+    _delay->reset();
+    _delay->delay = _step->timeDelay();
+    if (_delay->delay <= 0) return tell();
+    _delay->start();
+}
+
+void FTEController::tell() {
+    _events->dispatch(FTEEvent(FTEEvent::FTE_STEP, _step));
+}
+
+void FTEController::report(int stepId) {
+    ProxyTutorialStepCompletedMessage message;
+    message.stepId = stepId;
+    message.pelgoNaid = currentUser().naid;
+    _serverController->send(message);
+}
+
+// He hears of the missions, which the server begins at once, and is left alone.
+void FTEController::skipFTE() {
+    constexpr int SKIPPED = 411060;
+    if (!_step || std::exchange(_skipped, true)) return;
+    ExternalInterfaceAPI::logConsole("Skip Tutorial");
+    report(SKIPPED);
+    StarbaseSkipTrainingRequest skip;
+    _serverController->send(skip);
+    for (const auto& view : std::vector(_viewController->currentViews()))
+        if (view->type() == ViewEnum::MODAL || view->type() == ViewEnum::ALERT) view->destroy();
+    _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR));
+}
+
+void FTEController::finish() {
+    _complete = true;
+    _step = nullptr;
+    _delay->stop();
+    stage().tabChildren = true;
+}

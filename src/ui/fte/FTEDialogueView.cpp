@@ -1,0 +1,48 @@
+#include "ui/fte/FTEDialogueView.h"
+
+#include "model/mission/MissionInfoVO.h"
+#include "platform/Library.h"
+
+void FTEDialogueView::init() {
+    constexpr double TOP = 56;
+    build(TOP, {-33, -50, 264, 241}, Look::TITLE.of(32));
+    if (auto arrow = Library::symbol("ArrowMC")) {
+        arrow->setRotation(90);
+        _goOn->addChild(arrow, 30, -4);
+    }
+    _skip = button(ButtonEnum::BLUE_A, {833, 8, 140, 40}, "CodeString.FTE.SkipTutorialBtn",
+                   [this] { _presenter->fteSkip(); });
+    setNextButtonEnabled(_goesOn);
+    speak();
+}
+
+void FTEDialogueView::addEffects() {
+    constexpr double SECONDS = 0.5;
+    _effects = {EffectFactory::alphaEffect(0, 1, 0, SECONDS, SECONDS), place(),
+                EffectFactory::stageLetterboxEffect(false, 130, SECONDS, whileAlive(this, [this] { next(); }))};
+}
+
+void FTEDialogueView::tell(std::shared_ptr<MissionInfoVO> what, const std::string& voice) {
+    info = std::move(what);
+    _voice = voice;
+    if (_goOn) speak();
+}
+
+void FTEDialogueView::speak() {
+    constexpr int FIRST = 15, LAST = 63;  // in the first battle and at the end there is nothing to skip
+    constexpr double VOLUME = 0.47;
+    DialogueView::speak();
+    _skip->setVisible(_presenter->fteStep() >= FIRST && _presenter->fteStep() <= LAST);
+    if (!_voice.empty()) _presenter->playSound(_voice, VOLUME);
+}
+
+void FTEDialogueView::setNextButtonEnabled(bool enabled) {
+    _goesOn = enabled;
+    if (_goOn) _goOn->setVisible(enabled);
+}
+
+void FTEDialogueView::next() {
+    if (!_goesOn) return;
+    setNextButtonEnabled(false);
+    _presenter->fteNextStep();
+}
