@@ -14,6 +14,7 @@
 #include "gallery/Scenes.h"
 #include "game/entity/components/shared/Animation.h"
 #include "game/entity/components/shared/Traits.h"
+#include "game/entity/systems/interact/InteractSystem.h"
 #include "model/asset/AssetModel.h"
 #include "model/chat/ChatModel.h"
 #include "model/prototype/PrototypeModel.h"
@@ -21,6 +22,7 @@
 #include "pack/core/Project.h"
 #include "pavrel/ViewController.h"
 #include "platform/Fonts.h"
+#include "platform/Image.h"
 #include "platform/Network.h"
 #include "platform/Painter.h"
 #include "platform/Stage.h"
@@ -40,11 +42,11 @@ constexpr double FRAME = 0.033;
 
 // The client's own part of a frame: its logic, and the list of what the card is to draw.
 struct World {
-    Window window{{.offscreen = true}};
+    Window window;
     Context context;
     std::unique_ptr<Scenes> scenes;
 
-    World() {
+    explicit World(Window::Gpu gpu = Window::Gpu::AUTO) : window({.offscreen = true, .gpu = gpu}) {
         network().folder = projectFile("build/pack");
         Fonts::addFolder(network().folder + "/fonts");
         bindAll(context);
@@ -109,6 +111,38 @@ const Bench world("world", [](Bench& bench) {
     world.scenes->enterBattle(FactionEnum::VUR, 1000);
     bench.ratio("of 1,000 ships, beside five times as long", world.measure() * 1000, battle * 5000, 1.3);
     world.count("battle");
+});
+
+// Whole pictures, beside one that fills the screen once: where there is no graphics card, pixels are what costs.
+const Bench painting("painting", [](Bench& bench) {
+    auto paint = [](DisplayObject& what) {
+        Painter& painter = *Painter::current();
+        painter.collect(what, {}, 1280, 800);
+        painter.show(0);
+        std::vector<std::uint32_t> pixel;
+        painter.renderer.read(Renderer::WINDOW, 1, 1, pixel);  // waits until it is there
+    };
+    for (auto gpu : {Window::Gpu::OFF, Window::Gpu::ON}) {
+        World world(gpu);
+        auto screen = make<Image>(make<Bitmap>(1280, 800, 0x205080, 1));
+        auto measure = [&](const std::string& place, double scrolled, double most) {
+            world.settle();
+            auto times = Bench::medians(40, {[&] { paint(stage()); }, [&] { paint(*screen); }}, [&] {
+                if (scrolled > 0) world.context.get<Game>().getSystem<InteractSystem>()->adjustLocation(scrolled, 0);
+                world.scenes->step(FRAME);
+            });
+            bench.ratio((place + (gpu == Window::Gpu::ON ? ", all of the sky" : "")).c_str(), times[0], times[1], most);
+        };
+        world.scenes->enterStarbase(FactionEnum::VUR);
+        measure("a starbase at rest", 0, 6);
+        measure("a starbase that is scrolled", 3, 8);
+        world.scenes->enterSector(FactionEnum::VUR, 300);
+        measure("a sector at rest", 0, 4);
+        measure("a sector that is scrolled", 3, 7);
+        world.scenes->enterBattle(FactionEnum::VUR, 200);
+        measure("a battle at rest", 0, 4);
+        measure("a battle that is scrolled", 3, 5);
+    }
 });
 
 // The average frame of three seconds that pass at once, in milliseconds of this machine.
