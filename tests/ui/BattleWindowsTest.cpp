@@ -374,8 +374,11 @@ TEST_CASE("old battles: the last one on top, each with its details or to be watc
     model<BattleLogModel>().addBattleLogDetail(*details(*logs()->battles[1]));  // asked for before
     player.pass(20);
     CHECK_FALSE(player.sees("DEFEATED"));
-    model<BattleLogModel>().addBattleLogDetail(*details(*logs()->battles[0]));
+    auto answer = details(*logs()->battles[0]);
+    answer->winners.back()->fleet->ships[0]->protoName = "HullOfTomorrow";
+    model<BattleLogModel>().addBattleLogDetail(*answer);
     player.pass(20);
+    CHECK_FALSE(player.sees("HullOfTomorrow"));
     CHECK(player.sees("DEFEATED"));
     CHECK(player.sees("Fleet rating 900"));
 }
