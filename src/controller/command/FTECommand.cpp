@@ -153,12 +153,11 @@ void Scene::show() {
     runTriggers();
 }
 
-// The story's next speaker brings the panels back himself.
 void Scene::clear() {
     constexpr int ALL = -1;
     close<FTEOverlayView>();
     close<FTEDialogueView>();
-    if (!opened<DialogueView>()) showPanels(ALL);
+    showPanels(ALL);
 }
 
 void Scene::showOverlay() {
@@ -195,6 +194,7 @@ void Scene::showDialogue() {
 }
 
 void Scene::showPanels(int number) {
+    if (opened<DialogueView>()) return;  // who speaks after the guide brings them back himself
     for (const auto& view : views.currentViews()) {
         const View& one = *view;
         auto panel = std::ranges::find(PANELS, std::type_index(typeid(one)), &Panel::type);
@@ -252,8 +252,8 @@ void Scene::pointAtSlot(const std::string& type) {
         auto slot = std::ranges::find(yard->components(), type, [](auto& one) { return one->slotType(); });
         if (slot == yard->components().end()) return;
         step->cutout = (*slot)->bounds(yard);
-        step->arrowPosition = Point{step->cutout->x, step->cutout->center().y};
-        step->arrowRotation = 0;
+        step->arrowPosition = Point{step->cutout->center().x, step->cutout->y};
+        step->arrowRotation = 90;
         if (auto overlay = ViewController::instance().getView<FTEOverlayView>()) overlay->point();
     };
     const bool placed = !yard->components().empty() && yard->components()[0]->parent()->x() != 0;

@@ -97,7 +97,7 @@ constexpr Step STEPS[] = {
     {309054, "Fleet slots", "FTE.LaunchFleet", "FTE_028", DOCK, "157,400,115,105", "157,452,0", "", 0, "", true, SMILE},
     {309055, "Fleet slots 02", "", "", SHIP_SELECTION, "22,135,590,105", "22,187,0", "", 0, "", true, SMILE},
     {309056, "Switch to Sector View", "", "", "", "", "", "checkForMission,disableNext", 0, "FTE_ROZ_Launch_Fleet,FTE_VUR_Launch_Fleet,FTE_SOV_Launch_Fleet", false, NEUTRAL},
-    {310057, "Launch Fleet", "", "VO_FTE_Main_010_Tiger", DOCK, "731,585,233,38", "731,604,0", "", 5, "", true, SMILE},
+    {310057, "Launch Fleet", "", "VO_FTE_Main_010_Tiger", DOCK, "731,585,233,38", "731,604,0", "hideDialogue", 5, "", true, SMILE},
     {310058, "Switch to Sector View", "", "", "", "", "", "hideDialogue,hideOverlay,progressOnStateChange", 0, "", true, NEUTRAL},
     {411060, "Repair Fleet 2", "", "", "", "", "", "checkForMission,disableNext", 0, "FTE_ROZ_Reward,FTE_VUR_Reward,FTE_SOV_Reward", false, NEUTRAL},
     {411060, "Transgate Intro 2", "FTE.FleetButton", "FTE_029", COMMAND, "163,-66,186,60", "160,-40,0", "forceMissionComplete,disableNext", 10, "", true, NEUTRAL},

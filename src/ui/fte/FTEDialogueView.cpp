@@ -5,7 +5,7 @@
 
 void FTEDialogueView::init() {
     constexpr double TOP = 56;
-    build(TOP, {-33, -50, 264, 241}, Look::TITLE.of(32));
+    build(TOP, {-33, -50, 264, 241}, Look::TITLE.of(32).in(info->titleColor()), Look::BODY.of(17).in(Look::BRIGHT));
     if (auto arrow = Library::symbol("ArrowMC")) {
         arrow->setRotation(90);
         _goOn->addChild(arrow, 30, -4);

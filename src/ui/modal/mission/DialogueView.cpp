@@ -22,17 +22,18 @@ void showPanels(bool shown) {
 
 void DialogueView::init() {
     constexpr double TOP = 38;
-    build(TOP, {60, TOP, 155, 145}, Look::DEFAULT.left().of(32).in(info->titleColor()));
+    build(TOP, {60, TOP, 155, 145}, Look::DEFAULT.left().of(32).in(info->titleColor()),
+          Look::BODY.of(13).in(Look::BRIGHT));
     showPanels(false);
     speak();
 }
 
-void DialogueView::build(double top, const Rectangle& portrait, const Look& title) {
+void DialogueView::build(double top, const Rectangle& portrait, const Look& title, const Look& line) {
     constexpr double TEXT = 236;
     _frame = {0, 0, WIDTH + 100, HEIGHT};
     _portrait = picture(portrait);
     _title = label(title, {TEXT, top - 3, 370, 35});
-    _line = label(Look::BODY.of(13).in(Look::BRIGHT), {TEXT, top + 38, 550, 90});
+    _line = label(line, {TEXT, top + 38, 550, 90});
     _barBox = {614, top + 4, 359, 23};
     _bar = addChild(make<ProgressBar>(_barBox));
     _percent = label(Look::DEFAULT.left(), {});

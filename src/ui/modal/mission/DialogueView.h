@@ -20,8 +20,8 @@ protected:
     void init() override;
     void addEffects() override;
     void closed() override;
-    void build(double top, const Rectangle& portrait, const Look& title);  // top: where the strip at the foot begins
-    std::shared_ptr<Effect> place();                                       // at the foot of the stage
+    void build(double top, const Rectangle& portrait, const Look& title, const Look& line);  // top: of the strip
+    std::shared_ptr<Effect> place();                                                         // at the foot of the stage
     void speak();
     virtual void next();
 
