@@ -21,8 +21,8 @@
 #include "game/entity/systems/interact/BattleInteractSystem.h"
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
-#include "model/player/CurrentUser.h"
 #include "model/fleet/FleetVO.h"
+#include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/sector/SceneModel.h"
 #include "orv/Game.h"
@@ -250,6 +250,9 @@ TEST_CASE("a battle leaves out what nobody knows, and goes on") {
     beam.attackHit = true;
     fight.fire(fight.state.projectileAttacks, "PlasmaMissile1", 0).entityOwnerId = "nobody";
     fight.fire(fight.state.areaAttacks, "PointDefenseCluster1", 0).entityOwnerId = "nobody";
+    fight.state.galacticName = "NoSuchSky";
+    fight.state.maxSizeX = fight.state.maxSizeY = fight.state.moonQuantity = fight.state.asteroidQuantity =
+        2'000'000'000;
     fight.enter();
     fight.step(30);
     CHECK(fight.game().getEntity("foe0"));

@@ -1,5 +1,7 @@
 #include "game/entity/systems/shared/BackgroundSystem.h"
 
+#include <algorithm>
+
 #include "Application.h"
 #include "enum/CategoryEnum.h"
 #include "enum/FactionEnum.h"
@@ -74,14 +76,19 @@ void BackgroundSystem::buildBackground(const BattleModel& battle, bool useBattle
         width = battle.mapSizeX;
         height = battle.mapSizeY / 2.0;
     }
+    // The sky is laid out piece by piece, whatever a server claims.
+    constexpr double WIDEST = 100'000;
+    constexpr int MOST = 100;
+    width = std::clamp(width, 1.0, WIDEST);
+    height = std::clamp(height, 1.0, WIDEST);
     Look look{.folder = folderOf(_sectorModel->sectorFaction()), .seed = _sectorModel->appearanceSeed()};
     if (useBattleData && !battle.galacticName.empty())
         look = {"bg/" + battle.galacticName + "/",
                 battle.appearanceSeed,
                 battle.backgroundId,
                 battle.planetId,
-                battle.moonQuantity,
-                battle.asteroidQuantity};
+                std::min(battle.moonQuantity, MOST),
+                std::min(battle.asteroidQuantity, MOST)};
 
     Random random(look.seed);
     if (look.nebula < 0) look.nebula = random.nextMinMax(1, _sectorModel->numBackgroundSprites() + 1);
