@@ -18,20 +18,12 @@ constexpr int DAYS = 7;
 
 struct News {
     const char* key;
-    const char* title;
-    const char* subtitle;
-    const char* text;
+    const char* text;  // clients have it in their own language
     const char* image;
 };
 constexpr News NEWS[] = {
-    {"news.welcome", "Welcome, Captain", "Your own quiet corner of the galaxy",
-     "This server runs on your machine alone. Build, research and trade at your leisure: whatever you begin goes on "
-     "while you are away.",
-     "Banner_1.png"},
-    {"news.company", "You are not alone", "Meet the neighbours",
-     "A few captains have settled near you. Write to them, look at their profiles, or read "
-     "<a href='https://en.wikipedia.org/wiki/Lagrange_point'>why starbases stand where they do</a>.",
-     "Banner_2.png"},
+    {"news.welcome", "CodeString.News.Welcome", "Banner_1.png"},
+    {"news.company", "CodeString.News.Company", "Banner_2.png"},
 };
 
 Value resultOf(const BattleLogPlayerDetailInfo& player, bool victor) {
@@ -102,9 +94,8 @@ void Rewards::greet(Account& captain) const {
         auto message = make<MotdData>();
         message->key = entry.key;
         message->startTime = Clock::epoch();
-        message->title = entry.title;
-        message->subtitle = entry.subtitle;
-        message->text = entry.text;
+        message->title = std::string(entry.text) + ".Title";
+        message->text = std::string(entry.text) + ".Text";
         message->imageURL = entry.image;
         message->isRead = std::ranges::count(captain.readNews, entry.key) > 0;
         news.motds.push_back(message);

@@ -229,7 +229,7 @@ void Battle::tick() {
     for (const Viewer& viewer : viewers)
         if (viewer.captain->link != viewer.link) leave(*viewer.captain);
     const bool waits = _training && _viewers.empty();
-    if (!waits && !_paused) {
+    if (!waits && (!_paused || _fight.now < _fight.begins)) {  // the seconds before it pass all the same
         if (_fight.begins > 0 && _fight.now + 1 == _fight.begins)
             _teller.setState(RUNNING, _fight.begins, _fight.begins + Fight::LIMIT);
         checkRetreats();
@@ -259,6 +259,9 @@ void Battle::watch(const std::shared_ptr<Account>& captain) {
     leave(*captain);
     _viewers.push_back({captain, captain->link});
     takeHelm(*captain, true);
+    // His mission begins with a word to him, and the enemy waits until he has heard it.
+    const auto& missions = captain->property->missions;
+    if (!missions.empty() && missions.back()->id == _teller.known.missionPersistence) pause(*captain, true);
 }
 
 void Battle::leave(const Account& captain) {

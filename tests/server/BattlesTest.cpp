@@ -14,7 +14,9 @@ namespace {
 struct Front {
     static constexpr std::size_t HELP = 3;  // another fleet of his
 
-    Front() {
+    explicit Front(bool beginner = false) {
+        practice.options.beginners = beginner;
+        if (beginner) practice.start();
         captain->enter("Ada");
         guestID = captain->player->guestID;
     }
@@ -185,6 +187,23 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
     StarbaseRerollBlueprintChanceRequest again;
     again.battleKey = key;
     CHECK(!captain.ask(again));
+}
+
+TEST_CASE("the enemy of a mission waits until its captain has heard what he is there for") {
+    Front front(true);
+    Commander& captain = *front.captain;
+    captain.send(StarbaseSkipTrainingRequest());
+    captain.play([&] { return captain.own->missions.back()->missionPrototype == "VUR_Ch0_M1"; });
+    StarbaseMissionAcceptRequest accept;
+    accept.missionPersistence = captain.own->missions.back()->id;
+    REQUIRE(captain.ask(accept));
+    front.seekPatrol();
+    captain.play([&] { return captain.battle.battleState == 5; });
+    const int begun = captain.battle.tick;
+    captain.play(30);
+    CHECK(captain.battle.tick == begun);
+    front.pause(false);
+    captain.play([&] { return captain.battle.tick > begun; });
 }
 
 TEST_CASE("a battle outlives a client that vanishes, and the server one that it dies in") {

@@ -235,7 +235,7 @@ void ChatView::tellNext() {
     constexpr double FADE = 2, READ = 10;
     const auto& messages = _presenter->motdMessages();
     if (messages.empty()) return;
-    _ticker->setPlain(messages[_message++ % messages.size()]->title);
+    _ticker->setKey(messages[_message++ % messages.size()]->title);
     Tween::to(*_ticker, FADE,
               {.alpha = 1, .onComplete = whileAlive(this, [=, this] {
                                Tween::to(
