@@ -87,7 +87,7 @@ GameServer::GameServer(const ServerOptions& options)
       _docks(_desk, _rules, *_works),
       _shop(_desk, _rules, *_works, _world),
       _trade(_desk, _rules, *_works),
-      _missions(make<Missions>(_desk, _rules, *_works)),
+      _missions(make<Missions>(_desk, _rules, *_works, _world)),
       _scans(_desk, _rules, *_works),
       _events(_rules),
       _mailroom(_desk, _world),

@@ -42,7 +42,8 @@ void returnBlueprint(Account& captain, const std::string& prototype) {
         all.erase(known);
 }
 
-Missions::Missions(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works) {
+Missions::Missions(Desk& desk, Rules& rules, Works& works, World& world)
+    : _rules(rules), _world(world), _works(works) {
     desk.take(this, &Missions::accept);
     desk.take(this, &Missions::step);
     desk.take(this, &Missions::acceptRewards);
@@ -59,6 +60,7 @@ void Missions::begin(Account& captain, const std::string& mission) const {
     data->accepted = mission.starts_with("FTE_");  // nobody asks for these
     captain.property->missions.push_back(data);
     captain.changed(data);
+    _world.touch();
 }
 
 void Missions::progress(Account& captain, int amount) {
@@ -70,6 +72,7 @@ void Missions::progress(Account& captain, int amount) {
     if (amount <= current->progress) return;
     current->progress = amount;
     captain.changed(current);
+    _world.touch();
     captain.tell("mission");
     if (amount < wanted) return;
     StarbaseMissionCompleteResponse complete;

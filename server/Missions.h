@@ -13,7 +13,7 @@ struct Errand {
 // The story, mission by mission. What is done at home counts by itself; what is fought for, the battle counts.
 class Missions : public Object {
 public:
-    Missions(Desk& desk, Rules& rules, Works& works);
+    Missions(Desk& desk, Rules& rules, Works& works, World& world);
 
     void begin(Account& captain, const std::string& mission) const;
     void check(Account& captain);  // whether what the current mission asks for is there by now
@@ -34,6 +34,7 @@ private:
     int achieved(const Account& captain, const IPrototype& objective) const;
 
     Rules& _rules;
+    World& _world;
     Works& _works;
 };
 

@@ -36,7 +36,10 @@ Session::Session(std::unique_ptr<ServerProcess> own, const std::string& page, Po
     (void)fonts;
     startCastovar(context);
     takeErrors([](const std::string& text) { FAIL_CHECK(text); });
-    await([this] { return at(StateEvent::GAME_STARBASE) || ViewController::instance().getView<FactionSelectView>(); });
+    await([this] {
+        return at(StateEvent::GAME_STARBASE) || at(StateEvent::GAME_SECTOR) ||
+               ViewController::instance().getView<FactionSelectView>();
+    });
 }
 
 Session::~Session() {

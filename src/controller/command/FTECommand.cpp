@@ -135,11 +135,11 @@ struct Scene {
 
     void allowNext(bool allowed);
     void point();
-    void pointAt(Entity* entity, double size);
+    void pointAt(const EntityPtr& entity, double size);
     void pointAtSlot(const std::string& type);
     void lookAt(Point place);
     void lookAt(const Entity* entity);
-    void awaitHand();
+    void awaitHand(const EntityPtr& target = nullptr);
     void pauseBattle(bool pause);
     EntityPtr find(const std::function<bool(const Entity&)>& fits);
     EntityPtr fleet(bool own);
@@ -213,7 +213,10 @@ void Scene::point() {
 
 void Scene::lookAt(Point place) {
     constexpr double SECONDS = 0.5;
-    if (auto hand = get<Game>().getSystem<InteractSystem>()) hand->moveToLocation(place.x, place.y, SECONDS);
+    auto hand = get<Game>().getSystem<InteractSystem>();
+    if (!hand) return;
+    hand->followEntity(nullptr);
+    hand->moveToLocation(place.x, place.y, SECONDS);
 }
 
 void Scene::lookAt(const Entity* entity) {
@@ -224,14 +227,14 @@ void Scene::lookAt(const Entity* entity) {
 }
 
 // What the player does next in the world leads on.
-void Scene::awaitHand() {
-    if (auto hand = get<Game>().getSystem<InteractSystem>()) hand->setInFTE(true);
+void Scene::awaitHand(const EntityPtr& target) {
+    if (auto hand = get<Game>().getSystem<InteractSystem>()) hand->setInFTE(target);
 }
 
 // It comes to the middle of the screen, and can be clicked there.
-void Scene::pointAt(Entity* entity, double size) {
+void Scene::pointAt(const EntityPtr& entity, double size) {
     if (!entity) return;
-    lookAt(entity);
+    lookAt(entity.get());
     const Point middle{stage().width() / 2, stage().height() / 2};
     step->cutout = Rectangle{middle.x - size / 2, middle.y - size / 2, size, size};
     step->arrowPosition = Point{middle.x + size / 2, middle.y};
@@ -239,7 +242,7 @@ void Scene::pointAt(Entity* entity, double size) {
     *highlight = make<EntityGlow>(*entity);
     allowNext(false);
     point();
-    awaitHand();
+    awaitHand(entity);
 }
 
 // The slots lie on the picture of the hull, which comes late.
@@ -367,26 +370,23 @@ constexpr Trigger TRIGGERS[] = {
          auto fleet = scene.fleet(true);
          auto hand = scene.get<Game>().getSystem<SectorInteractSystem>();
          if (fleet && hand) hand->selectEntity(fleet, false);  // else the first click would only do this
-         scene.pointAt(fleet.get(), 100);
+         scene.pointAt(fleet, 100);
      }},
-    {"selectEnemyFleet", [](Scene& scene, const Arguments&) { scene.pointAt(scene.fleet(false).get(), 100); }},
+    {"selectEnemyFleet", [](Scene& scene, const Arguments&) { scene.pointAt(scene.fleet(false), 100); }},
     {"selectBase",
      [](Scene& scene, const Arguments&) {
-         scene.pointAt(scene
-                           .find([](const Entity& one) {
-                               return one.has<Owned>() && one.get<Detail>()->category == CategoryEnum::SECTOR;
-                           })
-                           .get(),
-                       100);
+         auto isBase = [](const Entity& one) {
+             return one.has<Owned>() && one.get<Detail>()->category == CategoryEnum::SECTOR;
+         };
+         scene.pointAt(scene.find(isBase), 100);
      }},
     {"centerOnTransgate",
      [](Scene& scene, const Arguments&) {
          auto gate = scene.find([](const Entity& one) { return one.get<Detail>()->type().starts_with("Transgate"); });
-         scene.pointAt(gate.get(), 100);
+         scene.pointAt(gate, 100);
      }},
     {"pointToBuilding", [](Scene& scene, const Arguments& what) { scene.lookAt(scene.building(what.at(0)).get()); }},
-    {"selectBuilding",
-     [](Scene& scene, const Arguments& what) { scene.pointAt(scene.building(what.at(0)).get(), 200); }},
+    {"selectBuilding", [](Scene& scene, const Arguments& what) { scene.pointAt(scene.building(what.at(0)), 200); }},
     {"pointToCenterOfScreen",
      [](Scene& scene, const Arguments&) {
          const double width = stage().width(), height = stage().height();

@@ -29,8 +29,11 @@ public:
     void progressFTE() override;
 
     Point scenePoint(Point onStage) const;
-    // The training waits for a click: the view stays.
-    void setInFTE(bool waits) { _inFTE = waits; }
+    // The training waits for a click, or for one on that alone: the view stays.
+    void setInFTE(const std::shared_ptr<Entity>& target = nullptr) {
+        _inFTE = true;
+        _target = target;
+    }
 
 protected:
     virtual void onClick(Point) {}  // on the stage
@@ -81,6 +84,7 @@ private:
     bool _dragging = false;
     bool _ownDrag = false;  // the view moves
     bool _inFTE = false;
+    std::weak_ptr<Entity> _target;
     Point _last;   // of the pointer while it is pressed
     Point _throw;  // by how much the view still moves each frame
     Glide _glide;
