@@ -6,6 +6,7 @@
 void FTEDialogueView::init() {
     constexpr double TOP = 56;
     build(TOP, {-33, -50, 264, 241}, Look::TITLE.of(32).in(info->titleColor()), Look::BODY.of(17).in(Look::BRIGHT));
+    _frame = {-33, -50, _frame.width + 33, _frame.height + 55};  // with his antenna and his feet
     if (auto arrow = Library::symbol("ArrowMC")) {
         arrow->setRotation(90);
         _goOn->addChild(arrow, 30, -4);

@@ -1,5 +1,7 @@
 #include "ui/fte/FTETipView.h"
 
+#include <algorithm>
+
 void FTETipView::init() {
     constexpr double WIDTH = 560, FACE = 286, FACE_HEIGHT = 430, FOOT = 48, HALF = 270, FIRST = 89, APART = 13;
     auto tips = make<Widget>();
@@ -12,7 +14,8 @@ void FTETipView::init() {
     window("CodeString.FTETipView.Title", WIDTH, y);
     addChild(tips);
     const double foot = _frame.height, left = _frame.width - WIDTH;
-    image("RerudaBMD", {-FACE, foot + FOOT - FACE_HEIGHT, 0, 0});
+    const double top = foot + FOOT - FACE_HEIGHT;  // she is taller than the window
+    image("RerudaBMD", {-FACE, top, 0, 0});
     auto choice = [&](const char* skin, double x, const char* key, Action action) {
         button(skin, {x, foot + 4, HALF, FOOT - 4}, key, std::move(action))->setLook(Look::H1);
     };
@@ -21,7 +24,7 @@ void FTETipView::init() {
         _presenter->fteNextStep();
         destroy();
     });
-    _frame = {-FACE, 0, FACE + _frame.width, foot + FOOT};
+    _frame = {-FACE, std::min(0.0, top), FACE + _frame.width, std::max(foot + FOOT, FACE_HEIGHT)};
 }
 
 void FTETipView::onClose() {
