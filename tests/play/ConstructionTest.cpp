@@ -1,36 +1,33 @@
-#include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
 #include "controller/transaction/TransactionController.h"
 #include "controller/transaction/requirements/Requirements.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/sector/SceneModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
-#include "pavrel/View.h"
 #include "tests/play/Session.h"
 
 namespace {
 
 struct Builder : Session {
+    static constexpr Rectangle SIGHT{200, 150, 800, 450};  // between the panels
     StarbaseModel& starbases = context.get<StarbaseModel>();
     BaseVO& base = *starbases.currentBase();
 
-    Builder() { closeWindows(); }  // greetings and offers come first
-    void closeWindows() {
-        pass(2000);
-        while (ViewController::instance().modalHasFocus()) {
-            Hand::press(SDLK_ESCAPE);
-            pass(600);
-        }
-    }
-    void press(const std::string& text) {
-        await([&] { return sees(text); });
-        pass(600);  // its window slides in
-        click(text);
-    }
+    Builder() { clearDesk(); }  // greetings and offers come first
     std::shared_ptr<BuildingVO> newest() { return base.buildings()[base.buildings().size() - 1]; }
+    // One that the pointer reaches.
+    std::shared_ptr<BuildingVO> inSight(const std::string& itemClass, bool damaged = false) {
+        for (auto& building : base.buildings())
+            if (building->itemClass() == itemClass && (building->currentHealth() < 1) == damaged &&
+                SIGHT.contains(place(building->id)))
+                return building;
+        FAIL("Out of sight: " << itemClass);
+        return nullptr;
+    }
     // On the stage, where a building of this kind has room.
     Point freePlace(const std::string& kind) {
         constexpr int FROM = 240, TO = 340, CELL = 5;
@@ -43,7 +40,7 @@ struct Builder : Session {
                 const Point at = StarbaseGrid::convertBuildingGridToIso(planned);
                 const Point seen{(at.x - scene.viewArea().x) * scene.zoom(),
                                  (at.y - scene.viewArea().y) * scene.zoom()};
-                if (Rectangle{200, 150, 800, 450}.contains(seen)) return seen;
+                if (SIGHT.contains(seen)) return seen;
             }
         FAIL("The base is full");
         return {};
@@ -55,11 +52,11 @@ struct Builder : Session {
 TEST_CASE("a turret is ordered, placed, hurried, and armed with what has just been researched") {
     Builder session;
     const int turrets = session.base.getBuildingCount("PointDefensePlatform");
-    session.press("BUILD");
-    session.press("DEFENSE");
-    session.press("TURRET " + std::to_string(turrets) + "/8");
+    session.choose("BUILD");
+    session.choose("DEFENSE");
+    session.choose("TURRET " + std::to_string(turrets) + "/8");
     session.look("turret");
-    session.press("BUILD");
+    session.choose("BUILD");
     session.pass(600);
     const Point place = session.freePlace("PointDefensePlatform1");
     session.point(place);
@@ -74,42 +71,91 @@ TEST_CASE("a turret is ordered, placed, hurried, and armed with what has just be
     session.look("under construction");
 
     session.click(session.place(turret->id));
-    session.press("SPEED UP");
+    session.choose("SPEED UP");
     session.pass(900);
     session.look("store");
-    session.press("FREE");
+    session.choose("FREE");
     session.await([&] { return !transactions.getStarbaseBuildingTransaction("", turret->id); });
-    session.closeWindows();
+    session.clearDesk();
 
     // What he wants needs a better laboratory: the way there is told.
-    session.press("RESEARCH");
-    session.press("WEAPONS");
-    session.press("TURRET WEAPONS");
-    session.press("SENTINEL MOUNT III");
+    session.choose("RESEARCH");
+    session.choose("WEAPONS");
+    session.choose("TURRET WEAPONS");
+    session.choose("SENTINEL MOUNT III");
     session.pass(600);
     session.look("missing");
-    session.press("WEAPONS LAB level 6");
+    session.choose("WEAPONS LAB level 6");
     session.pass(600);
     session.look("laboratory");
-    session.press("UPGRADE NOW");
+    session.choose("UPGRADE NOW");
     auto& requirements = session.context.get<Requirements>();
     auto& prototypes = session.context.get<PrototypeModel>();
     auto research = prototypes.getResearchPrototypeByName("Tech_SentinelMount3");
     session.await([&] { return requirements.canPurchaseResearch(*research).allMet(); });
-    session.press("SENTINEL MOUNT III");
-    session.press("RESEARCH NOW");
+    session.choose("SENTINEL MOUNT III");
+    session.choose("RESEARCH NOW");
     session.await([&] { return requirements.isResearched(research->name()); });
 
     session.pass(600);
     session.click(session.place(turret->id));
-    session.press("REFIT");
-    session.press("EMPTY SLOT");
-    session.press("SENTINEL MOUNT III");
+    session.choose("REFIT");
+    session.choose("EMPTY SLOT");
+    session.choose("SENTINEL MOUNT III");
     session.pass(600);
     session.look("refit");
-    session.press("REFIT NOW");
+    session.choose("REFIT NOW");
     session.await([&] { return !turret->modules().empty() && turret->refitModules().empty(); });
     CHECK(turret->modules().begin()->second->name() == "SentinelMount3");
     session.pass(600);
     session.look("armed");
+}
+
+TEST_CASE("after a battle the base is mended, a shield fitted, a turret salvaged, and a blueprint completed") {
+    Builder session;
+    auto& requirements = session.context.get<Requirements>();
+    auto tower = session.inSight("Surveillance", true);
+    session.click(session.place(tower->id));
+    session.choose("REPAIR");
+    session.await([&] { return session.sees("DAMAGE REPORT"); });
+    session.choose("REPAIR");
+    session.await([&] { return tower->buildState == StarbaseBuildStateEnum::REPAIRING; });
+    session.click(session.place(tower->id));
+    session.choose("SPEED UP");
+    session.choose("FREE");
+    session.await([&] { return tower->currentHealth() == 1; });
+    session.clearDesk();
+
+    auto shield = session.inSight("ShieldGenerator");
+    session.click(session.place(shield->id));
+    session.choose("REFIT");
+    session.choose("EMPTY SLOT");
+    session.choose("ADD");
+    session.choose("REFIT NOW");
+    session.await([&] { return !shield->modules().empty() && shield->refitModules().empty(); });
+    CHECK(shield->forceShielding() > 0);
+    session.pass(600);
+
+    auto turret = session.inSight("PointDefensePlatform");
+    const unsigned alloy = session.base.alloy();
+    session.click(session.place(turret->id));
+    session.choose("UPGRADE");
+    session.choose("SALVAGE");
+    session.await([&] { return session.sees("CANCEL"); });
+    session.choose("SALVAGE");
+    session.pass(1000);  // the server has the last word
+    CHECK_FALSE(session.starbases.getBuildingByID(turret->id));
+    CHECK(session.base.alloy() > alloy);
+
+    session.choose("RESEARCH");
+    session.choose("WEAPONS");
+    session.choose("BLUEPRINTS");
+    session.choose("TUNED PULSE LASER 2/4");
+    session.await([&] { return session.sees("BUY 1 PART"); });
+    session.choose("COMPLETE");
+    session.await([&] { return !session.sees("BLUEPRINTS"); });
+    session.choose("RESEARCH");
+    session.choose("TUNED PULSE LASER");
+    session.choose("RESEARCH NOW");
+    session.await([&] { return requirements.isResearched("Tech_PulseLaser_Uncommon"); });
 }

@@ -46,6 +46,7 @@ public:
     void addTransactionListener(const Listener<TransactionVO*>& listener) override {
         _transactionController->addListener(TransactionSignal::TRANSACTION, listener);
     }
+    void addResourcesListener(const Listener<>& listener) override { _starbaseModel->addListener(listener); }
 
     std::shared_ptr<BuildingVO> getBuildingVO(const std::string& id) const override {
         return _starbaseModel->getBuildingByID(id);

@@ -58,6 +58,7 @@ public:
     void addTransactionListener(const Listener<TransactionVO*>& listener) override {
         _transactionController->addListener(TransactionSignal::TRANSACTION, listener);
     }
+    void addResourcesListener(const Listener<>& listener) override { _starbaseModel->addListener(listener); }
 
 private:
     FleetModel* _fleetModel = nullptr;

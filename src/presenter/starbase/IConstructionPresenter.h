@@ -29,6 +29,7 @@ public:
                                                           const std::string& buildingID = "") const = 0;
     virtual TransactionPtr getStarbaseResearchTransaction(const std::string& buildingClass) const = 0;
     virtual void addTransactionListener(const Listener<TransactionVO*>& listener) = 0;
+    virtual void addResourcesListener(const Listener<>& listener) = 0;
 
     // In the current base.
     virtual std::shared_ptr<BuildingVO> getBuildingVO(const std::string& id) const = 0;

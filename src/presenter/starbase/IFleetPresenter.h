@@ -34,4 +34,5 @@ public:
     virtual TransactionPtr dockTransaction() const = 0;
     virtual TransactionPtr shipyardTransaction() const = 0;
     virtual void addTransactionListener(const Listener<TransactionVO*>& listener) = 0;
+    virtual void addResourcesListener(const Listener<>& listener) = 0;
 };

@@ -25,4 +25,5 @@ public:
     virtual std::shared_ptr<ShipVO> getBuildingShip() const = 0;  // the one that it works on
     virtual bool isShipyardRepairing() const = 0;
     virtual void addTransactionListener(const Listener<TransactionVO*>& listener) = 0;
+    virtual void addResourcesListener(const Listener<>& listener) = 0;
 };

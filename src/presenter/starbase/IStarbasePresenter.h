@@ -18,6 +18,7 @@ public:
                                                           const std::string& buildingID = "") const = 0;
     virtual TransactionPtr getStarbaseResearchTransaction(const std::string& buildingClass) const = 0;
     virtual void addTransactionListener(const Listener<TransactionVO*>& listener) = 0;
+    virtual void addResourcesListener(const Listener<>& listener) = 0;
 
     virtual const std::shared_ptr<BaseVO>& currentBase() const = 0;
     virtual std::shared_ptr<BuildingVO> getBuildingVO(const std::string& id) const = 0;

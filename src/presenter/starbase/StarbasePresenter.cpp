@@ -85,6 +85,10 @@ void StarbasePresenter::addTransactionListener(const Listener<TransactionVO*>& l
     _transactionController->addListener(TransactionSignal::TRANSACTION, listener);
 }
 
+void StarbasePresenter::addResourcesListener(const Listener<>& listener) {
+    _starbaseModel->addListener(listener);
+}
+
 const std::shared_ptr<BaseVO>& StarbasePresenter::currentBase() const {
     return _starbaseModel->currentBase();
 }

@@ -28,6 +28,7 @@ public:
                                                   const std::string& buildingID = "") const override;
     TransactionPtr getStarbaseResearchTransaction(const std::string& buildingClass) const override;
     void addTransactionListener(const Listener<TransactionVO*>& listener) override;
+    void addResourcesListener(const Listener<>& listener) override;
 
     const std::shared_ptr<BaseVO>& currentBase() const override;
     std::shared_ptr<BuildingVO> getBuildingVO(const std::string& id) const override;

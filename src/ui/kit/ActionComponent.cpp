@@ -92,8 +92,16 @@ void ActionComponent::getResources() {
     if (!purchase.canPurchaseResourcesWithPremium) return CommonFunctionUtil::popPaywall();
     showView<ResourceModalView>([&](auto& view) {
         view.setUp(purchase.missing, purchase.resourcePremiumCost,
-                   whileAlive(this, [this] { _buy(PurchaseTypeEnum::GET_RESOURCES); }));
+                   whileAlive(this, [=, this] { buyRest(purchase.resourcePremiumCost); }));
     });
+}
+
+// Much may have happened since the question. Nobody pays more than he was told: he is asked anew.
+void ActionComponent::buyRest(int toldPrice) {
+    if (busy && busy()) return;
+    const PurchaseVO purchase = _check();
+    const bool holds = purchase.canPurchaseResourcesWithPremium && purchase.resourcePremiumCost <= toldPrice;
+    holds ? _buy(PurchaseTypeEnum::GET_RESOURCES) : getResources();
 }
 
 void ActionComponent::refresh(bool possible) {

@@ -39,6 +39,7 @@ public:
 private:
     void buyTimed();
     void getResources();
+    void buyRest(int toldPrice);
     void buyInstant();
 
     const std::string _timed, _instant;

@@ -84,6 +84,7 @@ void RefitBuildingView::init() {
             if (auto refit = job()) speedUp(refit);
         }));
     _presenter->addTransactionListener(on<&RefitBuildingView::refresh>(this));
+    _presenter->addResourcesListener(on<&RefitBuildingView::refresh>(this));
     refresh();
 }
 
@@ -100,7 +101,7 @@ void RefitBuildingView::refresh() {
 
     const PurchaseVO purchase = _presenter->getRequirements(TransactionEvent::STARBASE_REFIT_BUILDING, then).purchaseVO;
     _costs->show(purchase.costs, purchase.missing);
-    _costs->setVisible(changes && module);
+    _costs->setVisible(changes && module && !job());
     _action->refresh(changes);
     _action->setVisible(!job());
     _progress->refresh();

@@ -45,6 +45,7 @@ void ConstructionInfoView::setup(PrototypePtr item, Action ordered) {
 
 void ConstructionInfoView::init() {
     _presenter->addTransactionListener(on<&ConstructionInfoView::refresh>(this));
+    _presenter->addResourcesListener(on<&ConstructionInfoView::showPrice>(this));
     build();
 }
 
@@ -56,6 +57,8 @@ void ConstructionInfoView::refresh() {
 void ConstructionInfoView::build() {
     constexpr double LOW = 308, HIGH = 498;
     removeChildren();
+    _costs = nullptr;
+    _purchase = nullptr;
     const Plan plan = isResearch() ? planResearch() : planBuilding();
     window(plan.heading, 688, plan.order.empty() ? LOW : HIGH);
     addInformation(plan);
@@ -65,14 +68,15 @@ void ConstructionInfoView::build() {
         button(ButtonEnum::RED_A, {175, y, 140, 33}, "CodeString.Shared.SalvageBtn", [this] {
             recycle();
         })->setEnabled(!_presenter->getStarbaseBuildingTransaction("", owned->id));
-    if (plan.order.empty()) return;
-    const RequirementVO requirements = this->requirements(plan.order);
-    addRequirements(requirements);
+    _order = plan.order;
+    if (_order.empty()) return;
+    addRequirements(requirements(_order));
     auto blueprint = _presenter->getBlueprint(_item->name());
     if (blueprint && !blueprint->complete())
         addBlueprint(blueprint);
     else
-        addPurchase(plan.order, requirements);
+        addPurchase();
+    showPrice();
 }
 
 bool ConstructionInfoView::isResearch() const {
@@ -158,37 +162,50 @@ void ConstructionInfoView::addRequirements(const RequirementVO& requirements) {
             Rectangle{12 + COLUMN * (i / LINES), 4 + LINE * (i % LINES), COLUMN - 8, LINE}, one, lead));
         ++i;
     }
-    const PurchaseVO& purchase = requirements.purchaseVO;
-    box->addChild(make<ResourceComponent>(Rectangle{4, 82, WIDTH - 8, 30}, 4))->show(purchase.costs, purchase.missing);
+    _costs = box->addChild(make<ResourceComponent>(Rectangle{4, 82, WIDTH - 8, 30}, 4));
 }
 
-// Another project doesn't make the buttons useless: they offer to hurry it.
-void ConstructionInfoView::addPurchase(const std::string& type, const RequirementVO& requirements) {
+// What the player owns changes while he looks.
+void ConstructionInfoView::showPrice() {
+    if (!_costs) return;
+    const RequirementVO requirements = this->requirements(_order);
+    _costs->show(requirements.purchaseVO.costs, requirements.purchaseVO.missing);
+    // Another project doesn't make the buttons useless: they offer to hurry it.
     const bool busy = busyWith() != nullptr;
     const bool possible = std::ranges::all_of(requirements.requirements, [=](const Requirement& one) {
         return one.isMet || (busy && (one.kind == RequirementEnum::CATEGORY_NOT_BUILDING ||
                                       one.kind == RequirementEnum::BUILDING_NOT_BUSY));
     });
+    if (_purchase) _purchase->refresh(possible);
+}
+
+void ConstructionInfoView::addPurchase() {
     const char *timed = "CodeString.Shared.BuildBtn", *instant = "CodeString.Shared.BuildNowBtn";
-    if (type == TransactionEvent::STARBASE_BUILDING_UPGRADE) {
+    if (_order == TransactionEvent::STARBASE_BUILDING_UPGRADE) {
         timed = "CodeString.BuildUpgrade.UpgradeBtn";
         instant = "CodeString.BuildUpgrade.UpgradeNowBtn";
     } else if (isResearch()) {
         timed = "CodeString.Build.ResearchBtn";
         instant = "CodeString.ResearchInformation.ResearchNowBtn";
     }
-    auto purchase = addChild(make<ActionComponent>(
-        PURCHASE, timed, instant, [=, this] { return this->requirements(type).purchaseVO; },
-        [=, this](int purchaseType) {
-            _presenter->performTransaction(type, _item, purchaseType);
+    _purchase = addChild(make<ActionComponent>(
+        PURCHASE, timed, instant, [this] { return requirements(_order).purchaseVO; },
+        [this](int purchaseType) {
+            _presenter->performTransaction(_order, _item, purchaseType);
             finish();
         }));
-    purchase->busy = [this] { return offerSpeedUp(); };
-    purchase->refresh(possible);
+    _purchase->busy = [this] { return offerSpeedUp(); };
 }
 
 void ConstructionInfoView::addBlueprint(const std::shared_ptr<BlueprintVO>& blueprint) {
     const int missing = blueprint->partsRemaining();
+    if (missing <= 0) {  // all of them wait in the bank
+        button(ButtonEnum::GOLD_A, {PURCHASE.x + 146, PURCHASE.y, 136, 55}, "CodeString.Shared.CompleteBtn", [=, this] {
+            _presenter->completeBlueprintResearch(*blueprint);
+            finish();
+        });
+        return;
+    }
     auto buy = [=, this](int parts) {
         return whileAlive(this, [=, this] {
             _presenter->purchaseBlueprint(*blueprint, parts);

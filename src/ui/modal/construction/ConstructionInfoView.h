@@ -2,6 +2,9 @@
 #include "pavrel/View.h"
 #include "presenter/starbase/IConstructionPresenter.h"
 
+class ActionComponent;
+class ResourceComponent;
+
 // Tells of a building or a research: what it can do, what it takes and what it costs. It is ordered here.
 class ConstructionInfoView : public PresentedView<IConstructionPresenter> {
 public:
@@ -25,8 +28,9 @@ private:
     Plan planResearch() const;
     void addInformation(const Plan& plan);
     void addRequirements(const RequirementVO& requirements);
-    void addPurchase(const std::string& type, const RequirementVO& requirements);
+    void addPurchase();
     void addBlueprint(const std::shared_ptr<BlueprintVO>& blueprint);
+    void showPrice();
 
     bool isResearch() const;
     std::shared_ptr<BuildingVO> building() const;  // none: it is a record
@@ -39,4 +43,7 @@ private:
 
     PrototypePtr _item;
     Action _ordered;
+    std::string _order;  // of the plan that is shown
+    std::shared_ptr<ResourceComponent> _costs;
+    std::shared_ptr<ActionComponent> _purchase;
 };

@@ -53,6 +53,7 @@ void DockView::init() {
     _timer = make<Timer>(1000);
     _timer->tick.add(on<&DockView::tick>(this));
     _presenter->addTransactionListener(on<&DockView::refresh>(this));
+    _presenter->addResourcesListener(on<&DockView::refresh>(this));
     _presenter->addListenerOnFleetUpdated(on<&DockView::refresh>(this));
     refresh();
 }

@@ -89,6 +89,7 @@ void ShipyardView::init() {
     addStats();
     addOrders();
     _presenter->addTransactionListener(on<&ShipyardView::onTransaction>(this));
+    _presenter->addResourcesListener(on<&ShipyardView::refresh>(this));
     refresh();
 }
 
