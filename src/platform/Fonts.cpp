@@ -118,6 +118,7 @@ PangoContext* textContext() {
         pango_cairo_context_set_font_options(made, options);
         cairo_font_options_destroy(options);
         pango_context_set_round_glyph_positions(made, FALSE);
+        pango_context_set_base_dir(made, PANGO_DIRECTION_LTR);
         return made;
     }();
     return context;

@@ -59,6 +59,17 @@ struct CollectorClass {
     PangoRendererClass base;
 };
 
+// With signs that turn the direction of all that follows, "worrah" would pass for "harrow". Others of the same length
+// take their place, which do nothing.
+void keepDirection(std::string& text) {
+    constexpr std::string_view NOTHING = "\u2060";
+    for (std::size_t at = 0; (at = text.find('\xE2', at)) != text.npos; at += NOTHING.size()) {
+        const std::string_view sign = std::string_view(text).substr(at, NOTHING.size());
+        const bool turns = (sign >= "\u202A" && sign <= "\u202E") || (sign >= "\u2066" && sign <= "\u2069");
+        if (turns) text.replace(at, NOTHING.size(), NOTHING);
+    }
+}
+
 }  // namespace
 
 TextLayout::Collector& TextLayout::Collector::of(const TextLayout& text) {
@@ -113,6 +124,7 @@ void TextLayout::prepare(double size, double box) const {
 
     std::string text = _content.text;
     if (!_composed.empty()) text.insert(std::size_t(_composedAt), _composed);
+    keepDirection(text);
     auto beginOf = [&](const StyledText::Section& section) {
         return section.begin + (section.begin > _composedAt ? int(_composed.size()) : 0);
     };
@@ -132,6 +144,7 @@ void TextLayout::prepare(double size, double box) const {
         pango_layout_set_wrap(section.layout, PANGO_WRAP_WORD_CHAR);
         pango_layout_set_justify(section.layout, section.align == Align::JUSTIFY);
         pango_layout_set_spacing(section.layout, pango(section.leading));
+        pango_layout_set_auto_dir(section.layout, false);  // a Hebrew name doesn't put what follows before itself
         // The break before the next section would be a line of its own.
         int end = i + 1 < wanted.size() ? beginOf(wanted[i + 1]) - 1 : int(text.size());
         pango_layout_set_text(section.layout, text.data() + section.begin, end - section.begin);

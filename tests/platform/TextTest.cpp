@@ -116,6 +116,20 @@ TEST_CASE("places of characters") {
     CHECK(field->textWidth() == 0);
 }
 
+TEST_CASE("nobody's name turns the line around: it stands where it was written, and reads as it was written") {
+    for (const std::string name : {"\u202Eworrah", "\u2067\u202Bworrah", "\u05D0\u05D1\u05D2"}) {
+        CAPTURE(name);
+        auto field = make<TextField>(300, 100);
+        const std::string rest = "]: on my way";
+        field->setText("[" + name + rest);
+        const int end = field->length() - int(rest.size());
+        auto left = [&](int letter) { return field->characterBounds(letter).x; };
+        CHECK(left(0) < left(end));
+        CHECK(left(end) < left(end + 3));
+        if (name.ends_with("rrah")) CHECK(left(end - 2) < left(end - 1));
+    }
+}
+
 TEST_CASE("paragraphs have margins and alignments of their own") {
     auto field = make<TextField>(200, 200);
     field->setWordWrap(true);
