@@ -5,6 +5,7 @@
 #include <charconv>
 
 #include "enum/server/ChatChannelEnum.h"
+#include "platform/Letters.h"
 #include "service/language/Localization.h"
 #include "util/CommonFunctionUtil.h"
 #include "util/StringUtil.h"
@@ -88,7 +89,8 @@ int ChatModel::getChannelIdFromName(std::string_view name) {
                                                                         {"members", ChatChannelEnum::MEMBERS},
                                                                         {"faction", ChatChannelEnum::FACTION}}};
     for (auto& [english, id] : NAMES)
-        if (name == english || name == Localization::getString(getChannelFromId(id)->displayName)) return id;
+        if (name == english || name == lowerCase(Localization::getString(getChannelFromId(id)->displayName)))
+            return id;
     return -1;
 }
 

@@ -161,7 +161,9 @@ void ChatView::show() {
 }
 
 void ChatView::onChannel(const ChatChannelVO& channel) {
-    _input->setPrompt(channel.displayName, channel.channelColor);
+    _input->setPrompt(Localization::getString("CodeString.Comms.EnterMessage") + " (" +
+                          Localization::getString(channel.displayName) + ")",
+                      channel.channelColor);
 }
 
 void ChatView::focus() {

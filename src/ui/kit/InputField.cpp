@@ -61,8 +61,8 @@ void InputField::setText(const std::string& text) {
     if (stage().focus() != _field) showPrompt();
 }
 
-void InputField::setPrompt(const std::string& key, std::uint32_t typed) {
-    _prompt = Localization::getString(key);
+void InputField::setPrompt(const std::string& text, std::uint32_t typed) {
+    _prompt = text;
     _color = typed;
     _field->setSelectionColors(typed, 0x000000);
     show(_prompting ? _prompt : _field->text(), _prompting);

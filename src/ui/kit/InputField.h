@@ -15,7 +15,7 @@ public:
     InputField(const Rectangle& box, const std::string& prompt, int maxCharacters, double size = 13);
     std::string text() const { return _prompting ? "" : _field->text(); }
     void setText(const std::string& text);
-    void setPrompt(const std::string& key, std::uint32_t typed);  // what it is for, and the colour of what is typed
+    void setPrompt(const std::string& text, std::uint32_t typed);  // what it is for, and the colour of what is typed
     Action onEnter;
     Action onLeave;                                                     // the player goes on to something else
     const std::shared_ptr<TextField>& field() const { return _field; }  // its signals, focus and allowed characters

@@ -1,5 +1,7 @@
 #include "ui/kit/Widget.h"
 
+#include "controller/sound/SoundController.h"
+#include "enum/AudioEnum.h"
 #include "platform/Tween.h"
 #include "ui/kit/BitmapButton.h"
 #include "ui/kit/ImageComponent.h"
@@ -59,10 +61,24 @@ void Widget::clickable(Action action) {
     _clicked = std::move(action);
     handCursor = true;
     click.add(on<&Widget::clicked>(this));
+    rollOver.add(on<&Widget::lightUp>(this));
+    rollOut.add(on<&Widget::lightDown>(this));
 }
 
 void Widget::clicked() {
+    SoundController::instance().playSound(AudioEnum::AFX_MOUSE_DOWN_CLICK_1, 0.5);
     if (Action kept = _clicked) kept();  // it may end its widget
+}
+
+void Widget::lightUp() {
+    constexpr std::uint32_t LIGHT = 0x101C26;
+    if (!handCursor) return;
+    SoundController::instance().playSound(AudioEnum::AFX_MOUSE_DOWN_CLICK_2, 0.5);
+    setColorTransform(1, LIGHT);
+}
+
+void Widget::lightDown() {
+    setColorTransform(1, 0);
 }
 
 static void deafenAll(Container& container) {

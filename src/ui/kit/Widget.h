@@ -29,12 +29,14 @@ public:
                                          Action action);
     std::shared_ptr<InputField> input(const Rectangle& box, const std::string& prompt, int maxCharacters = 0);
     void tooltip(Interactive& target, std::function<std::string()> text);  // HTML, made anew each time; empty: none
-    void clickable(Action action);  // all of it, for rows without a picture of their own
+    void clickable(Action action);  // all of it, for rows without a skin: it lights up under the pointer
 
     void deafen();  // it and all that is in it: nothing that they listen to reaches them any more
 
 private:
     void clicked();
+    void lightUp();
+    void lightDown();
 
     Action _clicked;
     std::vector<std::shared_ptr<Tooltip>> _tooltips;
