@@ -141,13 +141,14 @@ void zoomHandle(Canvas& canvas, const Order&) {
     canvas.circle(center, 5).fill({0x2F7CA8}).stroke(1.6, {0xE6F4FF});
 }
 
-// The level's bar, 11 by 17, lies inside.
+// The level's bar, 11 by 15, lies inside, and over it the sign that it is being charged.
 void battery(Canvas& canvas, const Order& order) {
-    canvas.box({5, 0, 7, 3}).fill({TEXT});
-    canvas.box({1, 3, 15, 19}).fill({WELL, 0.9}).stroke(1.4, {TEXT});
     if (order.told("charging")) {
         canvas.shape({{10, 5}, {4.6, 13}, {8, 13}, {7, 20}, {12.4, 11.4}, {9, 11.4}}).fill({0xFFE3B1});
         canvas.stroke(0.8, {NIGHT, 0.6});
+    } else {
+        canvas.box({5, 0, 7, 3}).fill({TEXT});
+        canvas.box({1, 3, 15, 19}).fill({WELL, 0.9}).stroke(1.4, {TEXT});
     }
 }
 

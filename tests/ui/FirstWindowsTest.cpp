@@ -128,6 +128,12 @@ Open toastOf(const ToastKind& kind, const std::string& thing, const Strings& str
     };
 }
 
+// A besieged base comes nearer to its protection.
+Open siege(const std::string& threshold) {
+    const std::string text = "CodeString.Toast.BattleBubble" + threshold + "Threshold";
+    return toastOf(ToastEnum::BUBBLE_ALERT, "Bubble_28d", {text + "Title", text + "Body"});
+}
+
 Open done(const char* work, const std::string& thing) {
     return [work, thing] {
         ToastEvent event(ToastEnum::TRANSACTION_COMPLETE);
@@ -189,9 +195,10 @@ TEST_CASE("windows: toasts") {
         toast(ToastEnum::ALLIANCE, {"CodeString.Toast.AllianceJoined"}),
         toast(ToastEnum::BASE_RELOCATED,
               {"CodeString.Toast.BaseRelocated.Title", "CodeString.Toast.BaseRelocated.Body"}),
-        toastOf(
-            ToastEnum::BUBBLE_ALERT, "Bubble_28d",
-            {"CodeString.Toast.BattleBubbleSecondThresholdTitle", "CodeString.Toast.BattleBubbleSecondThresholdBody"}),
+        siege("First"),
+        siege("Second"),
+        siege("Third"),
+        toastOf(ToastEnum::ACHIEVEMENT, "Shipwright_5"),
         [] { return blueprint(); },
         done(TransactionEvent::STARBASE_BUILDING_UPGRADE, "CommandCenter8"),
         done(TransactionEvent::STARBASE_RESEARCH, "Tech_ParticleBlaster_Rare"),

@@ -170,7 +170,7 @@ void BattleShipSelectionView::init() {
     _presenter->addListenerBattleEntitiesControlledUpdated(on<&BattleShipSelectionView::onControlled>(this));
     _presenter->addListenerVitalPercentUpdates(on<&BattleShipSelectionView::onHealth>(this));
     pin([](double width, double height, double scale) {
-        return Point{std::max(271.0, width - WIDTH * scale), std::max(467.0, height - HEIGHT * scale)};
+        return Point{std::max(271 * scale, width - WIDTH * scale), height - HEIGHT * scale};
     });
 }
 

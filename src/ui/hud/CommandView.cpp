@@ -118,7 +118,7 @@ void CommandView::init() {
     _timer->start();
     onStateChange(application->STATE);
     pin([](double width, double height, double scale) {
-        return Point{std::max(271.0, width - WIDTH * scale), std::max(452.0, height - HEIGHT * scale)};
+        return Point{std::max(271 * scale, width - WIDTH * scale), height - HEIGHT * scale};
     });
 }
 

@@ -59,7 +59,7 @@ void IconDrawerView::init() {
     _presenter->addMailCountUpdateListener(on<&IconDrawerView::onMail>(this));
     _presenter->addWarfrontUpdateListener(on<&IconDrawerView::onWarfront>(this));
     _presenter->addAvailableRerollUpdatedListener(on<&IconDrawerView::onScan>(this));
-    pin([](double, double height, double scale) { return Point{523 * scale, std::max(602.0, height)}; });
+    pin([](double, double height, double scale) { return Point{523 * scale, height}; });
 }
 
 void IconDrawerView::onStateChange(const std::string& state) {

@@ -84,20 +84,20 @@ void MiniMapView::init() {
 // On devices that have one.
 void MiniMapView::buildBattery() {
     _battery = addChild(make<Widget>(), 10, 3);
-    _batteryIcon = _battery->image("BatteryBMD", {});
-    _chargingIcon = _battery->image("ChargingBatteryBMD", {});
-    _power = _battery->addChild(make<ProgressBar>(Rectangle{2, 2, 11, 17}, PanelEnum::STATBAR_GREY));
+    _battery->image("BatteryBMD", {});
+    _power = _battery->addChild(make<Container>(), 3, 5);
+    _charging = _battery->image("ChargingBatteryBMD", {});
     _battery->setVisible(false);
     application->onBatteryChargeChanged.add(on<&MiniMapView::updateBatteryLife>(this));
     if (!std::isnan(application->batteryLife)) updateBatteryLife(application->isCharging, application->batteryLife);
 }
 
 void MiniMapView::updateBatteryLife(bool charging, double level) {
+    constexpr double WIDTH = 11, HEIGHT = 15;
+    const double full = std::round(HEIGHT * std::clamp(level, 0.0, 1.0));
     _battery->setVisible(true);
-    _batteryIcon->setVisible(!charging);
-    _chargingIcon->setVisible(charging);
-    _power->setAmount(level);
-    _power->setColor(colorOfPart(level));
+    _charging->setVisible(charging);
+    _power->drawing().clear().fill(colorOfPart(level)).rectangle(0, HEIGHT - full, WIDTH, full);
 }
 
 void MiniMapView::buildMap() {

@@ -43,8 +43,8 @@ private:
     std::shared_ptr<IUIPresenter> _uiPresenter;
     std::shared_ptr<Container> _icons, _layers[3];
     std::shared_ptr<Widget> _battery;
-    std::shared_ptr<Image> _batteryIcon, _chargingIcon;
-    std::shared_ptr<ProgressBar> _power;
+    std::shared_ptr<Image> _charging;
+    std::shared_ptr<Container> _power;
     std::shared_ptr<Widget> _area, _zoom, _ways;
     std::shared_ptr<Label> _time, _coordinates;
     std::shared_ptr<BitmapButton> _bookmarks, _find, _mission, _maximize, _minimize;

@@ -36,7 +36,7 @@ void OfferView::init() {
     window(asset.visibleName, 796, foot + 33);
     image("RerudaBMD", {14, foot - 356, 0, 0});
     image("GoldPlateBMD", {LEFT - 15, 62, 0, 0});
-    label(Look::H1.in(Look::GOLD), {LEFT, 120, WIDTH, 40}, "CodeString.OfferWindow.Bonus");
+    label(Look::H1.in(Look::GOLD), {LEFT, 124, WIDTH, 38}, "CodeString.OfferWindow.Bonus");
     const int least = record->getValue("minPalladiumPurchasedReq").integer();
     label(Look::BODY.of(13).middle(), {LEFT, 168, WIDTH, 54})
         ->setKey(asset.descriptionText,
