@@ -142,6 +142,11 @@ TEST_CASE_FIXTURE(Trader, "a house makes its offer; it is taken, declined, or ba
     CHECK(usual->contractPrototype == "AcmeUniversal_Balanced");
     CHECK(usual->duration > 0);
     CHECK(!usual->fullBribe);
+    answer(usual->token, StarbaseTransactionStateEnum::FAILED, "");
+    pass(600);
+    REQUIRE(sees("TRAINEE SEVEN"));  // he says no
+    click("OK");
+    pass(600);
 
     click("NEGOTIATION");
     pass(600);

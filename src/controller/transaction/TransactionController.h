@@ -51,7 +51,7 @@ public:
     void dockChangeFleetName(const std::string& fleetID, const std::string& newName);
     void dockLaunchFleet(const std::vector<std::string>& fleetIDs);
     void dockRecallFleet(const std::string& fleetID);
-    void requestContract(StarbaseNegotiateContractRequest& request, std::function<void(bool signs)> answered = {});
+    void requestContract(StarbaseNegotiateContractRequest& request, std::function<void(bool signs)> answered);
     void completeBlueprintResearchTransaction(const BlueprintVO& blueprint);
     void instancedMissionStart(const std::string& missionID);
     void missionStepRequest(const std::string& missionPrototype, int progress);

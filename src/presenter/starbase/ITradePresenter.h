@@ -14,7 +14,8 @@ public:
 
     virtual PrototypeList getContractsFromFaction(const std::string& corporation) const = 0;
     virtual PrototypeVOPtr getBalancedContractFromFaction(const std::string& corporation) const = 0;  // what it prefers
-    virtual void requestContract(const std::string& contract, const std::string& corporation) = 0;
+    virtual void requestContract(const std::string& contract, const std::string& corporation,
+                                 std::function<void(bool signs)> answered) = 0;
     // On terms of the player's own. A house that is bought signs more than its patience allows.
     virtual void negotiate(const TradeRouteVO& contract, bool bought, std::function<void(bool signs)> answered) = 0;
     virtual void cancelContract(const std::string& tradeRouteID) = 0;

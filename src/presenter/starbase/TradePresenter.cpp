@@ -37,7 +37,8 @@ PrototypeVOPtr TradePresenter::getBalancedContractFromFaction(const std::string&
     return last;
 }
 
-void TradePresenter::requestContract(const std::string& contract, const std::string& corporation) {
+void TradePresenter::requestContract(const std::string& contract, const std::string& corporation,
+                                     std::function<void(bool signs)> answered) {
     auto usual = [](const char* term) {
         return PrototypeModel::instance().getConstantPrototypeValueByName(term).number();
     };
@@ -49,7 +50,7 @@ void TradePresenter::requestContract(const std::string& contract, const std::str
     request.duration = usual("contractDurationDefault");
     request.frequency = usual("contractFrequencyDefault");
     request.security = usual("contractSecurityDefault");
-    _transactionController->requestContract(request);
+    _transactionController->requestContract(request, std::move(answered));
 }
 
 void TradePresenter::negotiate(const TradeRouteVO& contract, bool bought, std::function<void(bool signs)> answered) {

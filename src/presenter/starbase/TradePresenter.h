@@ -20,7 +20,8 @@ public:
 
     PrototypeList getContractsFromFaction(const std::string& corporation) const override;
     PrototypeVOPtr getBalancedContractFromFaction(const std::string& corporation) const override;
-    void requestContract(const std::string& contract, const std::string& corporation) override;
+    void requestContract(const std::string& contract, const std::string& corporation,
+                         std::function<void(bool signs)> answered) override;
     void negotiate(const TradeRouteVO& contract, bool bought, std::function<void(bool signs)> answered) override;
     void cancelContract(const std::string& tradeRouteID) override {
         _transactionController->transactionCancel(tradeRouteID);

@@ -141,8 +141,11 @@ void TradeRouteOverviewView::greet(const TradeRouteVO& route) {
     const int number = agent->getValue("id").integer();
     if (_presenter->hasAgentGreetingBeenViewed(number)) return;
     _presenter->setAgentGreetingViewed(number);
-    if (_presenter->inFTE()) return;
-    const std::string words = lineOf(*_presenter, *agent, "introGroup");
+    if (!_presenter->inFTE()) say(agent, "introGroup");
+}
+
+void TradeRouteOverviewView::say(PrototypeVOPtr agent, const char* group) {
+    const std::string words = lineOf(*_presenter, *agent, group);
     showView<TradeRouteDialogView>([&](auto& view) { view.setUpDialog(agent, words); });
 }
 
@@ -178,8 +181,12 @@ std::shared_ptr<Widget> TradeRouteOverviewView::offer(int place, const Route& ro
                  [=] { showView<TradeRouteContractView>([&](auto& view) { view.negotiate(*route, contract); }); });
     slot->button("TradeRouteDeclineBtn", {28, 300, 0, 0}, "CodeString.Shared.Decline",
                  [=, this] { choose(place, ""); });
+    auto refused = whileAlive(this, [=, this](bool signs) {
+        auto agent = _presenter->getAgent(route->contractGroup(), route->reputation);
+        if (!signs && !route->end && agent) say(agent, "rejectGroup");  // a second click comes too late
+    });
     slot->button("TradeRouteAcceptBtn", {174, 300, 0, 0}, "CodeString.Shared.Accept",
-                 [=, this] { _presenter->requestContract(contract->name(), route->corporation()); });
+                 [=, this] { _presenter->requestContract(contract->name(), route->corporation(), refused); });
     return slot;
 }
 

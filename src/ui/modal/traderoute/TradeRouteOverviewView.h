@@ -15,6 +15,7 @@ private:
     void tick();
     void choose(int place, const std::string& corporation);
     void greet(const TradeRouteVO& route);
+    void say(PrototypeVOPtr agent, const char* group);
     std::shared_ptr<Widget> locked(int place);
     std::shared_ptr<Widget> choice(int place, const std::vector<Route>& offers);
     std::shared_ptr<Widget> offer(int place, const Route& route);
