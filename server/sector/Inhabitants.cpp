@@ -24,6 +24,15 @@ std::string hullOf(const std::string& people, int level) {
     return people + "_" + HULLS[std::clamp(level / 7, 0, 5)];
 }
 
+// By something that stays there and would hide whatever is put beside it.
+bool isTaken(const Sector& sector, Point place) {
+    constexpr double APART = 200;
+    return std::ranges::any_of(sector.bodies, [=](auto& body) {
+        return body->speed == 0 &&
+               std::hypot(body->data->locationX - place.x, body->data->locationY - place.y) < APART;
+    });
+}
+
 }  // namespace
 
 double Inhabitants::sizeOf(const Sector& sector) const {
@@ -112,13 +121,18 @@ void Inhabitants::renew(Sector& sector) {
 
 std::shared_ptr<Body> Inhabitants::targetOf(const Errand& errand, const Account& captain, Sector& sector) const {
     constexpr double NEAREST = 500, FARTHEST = 1100;
-    const double size = sizeOf(sector), angle = chance() * 2 * std::numbers::pi;
-    const double way = NEAREST + chance() * (FARTHEST - NEAREST);
+    constexpr int MOST_TRIES = 50;
+    const double size = sizeOf(sector);
     const bool home = captain.base().sector->id == sector.data->id;
     const Point from = home ? Point{double(captain.base().sectorLocationX), captain.base().sectorLocationY}
                             : Point{size / 2, size / 2};
-    const Point place{std::clamp(from.x + way * std::cos(angle), MARGIN, size - MARGIN),
-                      std::clamp(from.y + way * std::sin(angle), MARGIN, size - MARGIN)};
+    auto around = [&] {
+        const double angle = chance() * 2 * std::numbers::pi, way = NEAREST + chance() * (FARTHEST - NEAREST);
+        return Point{std::clamp(from.x + way * std::cos(angle), MARGIN, size - MARGIN),
+                     std::clamp(from.y + way * std::sin(angle), MARGIN, size - MARGIN)};
+    };
+    Point place = around();
+    for (int i = 0; i < MOST_TRIES && isTaken(sector, place); ++i) place = around();
     std::shared_ptr<Body> target;
     if (errand.task == "Kill") {
         target = fleet(sector, errand.id, FactionEnum::CASTOVAR, errand.target, errand.level, place);
