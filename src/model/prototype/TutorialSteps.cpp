@@ -47,7 +47,7 @@ constexpr Step STEPS[] = {
     {301004, "Combat Movement 2", "", "", "", "", "", "hideDialogue,hideOverlay,progressOnStateChange", 0, "", false, SURPRISED},
     {301005, "Combat Movement", "FTE.CombatSelection", "FTE_003", "", "", "", "pauseBattle,centerOnFleets,disableNext,pressWASD,toastImage|WASD_Keys.png", 0, "", false, NEUTRAL},
     {301006, "Combat Movement 2", "FTE.FiringRange", "FTE_004", "", "", "", "killToast,moveToFleet", 0, "", false, NEUTRAL},
-    {301007, "Combat Movement 3", "", "VO_FTE_Combat_003_Click_To_Move", "", "", "", "unpauseBattle,pointToCenterOfScreen,waitForMove", 0, "", false, SERIOUS},
+    {301007, "Combat Movement 3", "", "VO_FTE_Combat_003_Click_To_Move", "", "", "", "unpauseBattle,centerOnFleets,pointToCenterOfScreen,waitForMove", 0, "", false, SERIOUS},
     {301008, "Combat Active", "", "", "", "", "", "hideDialogue,hideOverlay,notifyOnBattleEnd", 0, "", true, SERIOUS},
     {301009, "Combat End", "FTE.CombatEnd", "FTE_005", "", "", "", "", 0, "", true, SMILE},
     {301010, "Looting/Rewards", "FTE.LootingRewards", "FTE_006", "", "", "", "highlightUI|lootHolder", 0, "", true, NEUTRAL},

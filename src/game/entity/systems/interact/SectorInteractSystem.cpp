@@ -94,7 +94,9 @@ void SectorInteractSystem::touch(Point at, const std::shared_ptr<Entity>& entity
         return;
     }
     if (!_presenter || (inFTE() && !entity->has<Owned>())) return;
-    _presenter->onInteractionWithSectorEntity(int(at.x), int(at.y), *entity, _selected.get());
+    // The training speaks of nothing that a fleet could do there.
+    Entity* fleet = inFTE() && entity != _selected ? nullptr : _selected.get();
+    _presenter->onInteractionWithSectorEntity(int(at.x), int(at.y), *entity, fleet);
     progressFTE();
 }
 
