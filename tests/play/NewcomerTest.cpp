@@ -4,11 +4,13 @@
 #include "Application.h"
 #include "enum/FactionEnum.h"
 #include "event/StateEvent.h"
+#include "game/entity/systems/interact/IInteractSystem.h"
 #include "model/mission/MissionModel.h"
 #include "model/mission/MissionVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/starbase/TradeRouteVO.h"
+#include "orv/Game.h"
 #include "pavrel/View.h"
 #include "tests/play/Session.h"
 #include "ui/start/TransitionView.h"
@@ -39,7 +41,7 @@ std::size_t contracts(Session& session) {
 
 }  // namespace
 
-TEST_CASE("newcomers of three peoples come home; one hears a mission out, is paid for it, and signs a contract") {
+TEST_CASE("newcomers of three peoples come home; one hears missions out, is paid, signs a contract and fetches cargo") {
     for (auto [people, race, faction] : {std::tuple("Zavovovudiv", "SOTOTH", FactionEnum::ZAVOVOVUDIV),
                                          std::tuple("VUR", "OBERAN", FactionEnum::VUR)}) {
         Session session(Session::Options{});
@@ -86,4 +88,21 @@ TEST_CASE("newcomers of three peoples come home; one hears a mission out, is pai
     session.click("ACCEPT");
     session.await([&] { return contracts(session) == running; });
     session.look("trade-signed");
+
+    session.clearDesk();
+    hearOut();
+    constexpr double NEXT = 161;  // the button beside it; the panel of resources has a tab of the same name
+    session.click(Point{session.find("SHIPYARD")->x + NEXT, session.find("SHIPYARD")->y});
+    session.choose("LAUNCH FLEET");
+    session.arrive(StateEvent::GAME_SECTOR);
+    session.choose("First Watch");
+    session.click(Point{river.x, river.y - 30});
+    session.choose("GO TO MISSION");
+    session.pass(2500);
+    session.look("cargo");
+    auto cargo = session.context.get<Game>().getSystem<ISectorInteractSystem>()->missionEntities().front();
+    session.click(session.place(cargo->id));
+    session.choose("COLLECT");
+    session.await([&] { return missions.currentMission()->progress == 1; });
+    session.look("cargo-fetched");
 }
