@@ -1,6 +1,8 @@
 #include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
+#include <array>
+
 #include "Application.h"
 #include "base/Clock.h"
 #include "controller/command/MissionCommand.h"
@@ -18,6 +20,7 @@
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "pack/tables/GameTables.h"
+#include "pack/texts/Texts.h"
 #include "service/language/Localization.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/outgoing/BattleRequests.h"
@@ -153,6 +156,39 @@ TEST_CASE("windows of missions, events and rewards") {
         },
         [] { return showView<FAQView>(); },
     });
+}
+
+TEST_CASE("whoever speaks in the story has a face, and his longest lines fit, in every language") {
+    constexpr int LONGEST = 20;
+    for (const Language& language : languages) {
+        CAPTURE(language.tag);
+        Player player(language.tag);
+        currentUser().name = "Großadmiral Weißenfels";
+        auto presenter = Context::latest().presenter<IMissionPresenter>();
+        std::vector<std::string> lines;
+        for (int i = 0; i < 3 * 11 * 6; ++i) {
+            currentUser().faction = std::array{FactionEnum::VUR, FactionEnum::ZAVOVOVUDIV, FactionEnum::ZIRIRAZA}[i % 3];
+            for (const char* moment : {MissionEvent::MISSION_GREETING, MissionEvent::MISSION_SITUATIONAL,
+                                       MissionEvent::MISSION_VICTORY, MissionEvent::MISSION_FAILED}) {
+                auto info = presenter->getMissionInfo(moment, i / 18, i / 3 % 6 + 1, true);
+                REQUIRE(info->hasDialog());
+                while (info->hasDialog()) {
+                    lines.push_back(info->dialog());
+                    CAPTURE(lines.back());
+                    CHECK(!info->largeImage().empty());
+                }
+            }
+        }
+        std::ranges::sort(lines, std::greater(), &std::string::size);
+        auto longest = make<MissionInfoVO>();
+        for (int i = 0; i < LONGEST; ++i) longest->addDialog(lines[std::size_t(i)]);
+        showView<DialogueView>([&](auto& view) { view.info = longest; });
+        player.pass(600);
+        for (int i = 0; i < LONGEST; ++i) {
+            CHECK(player.faults() == std::vector<std::string>());
+            player.click(Point{640, 300});
+        }
+    }
 }
 
 namespace {
