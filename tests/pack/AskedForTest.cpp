@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <set>
 
+#include "model/prototype/TutorialSteps.h"
 #include "pack/tables/GameTables.h"
 #include "pack/tables/TableChecker.h"
 #include "pack/texts/Texts.h"
@@ -44,6 +45,8 @@ TEST_CASE("the code asks for no text and no field of the tables that isn't there
     std::set<std::string> fields;
     for (const Value& line : tables.records("_Field"))
         for (const Value& field : line["fields"].list()) fields.insert(field.text());
+    const Value step = tutorialSteps().front();  // of the client's own table
+    for (const auto& [field, value] : step.map()) fields.insert(field);
     for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
         if (entry.path().extension() != ".cpp") continue;
         std::ifstream file(entry.path());
