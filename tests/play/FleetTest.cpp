@@ -1,7 +1,5 @@
-#include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
-#include "Application.h"
 #include "event/StateEvent.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
@@ -9,7 +7,6 @@
 #include "pavrel/View.h"
 #include "tests/play/Session.h"
 #include "ui/modal/fleet/DockView.h"
-#include "ui/start/TransitionView.h"
 
 TEST_CASE("a ship's first journey: designed, built, put into a fleet, sent out, recalled and repaired") {
     constexpr Point LONG_PATROL{30 + 90 + 30, 53 + 44}, LAST_SLOT{146 + 63, 391 + 57};  // in the dock's window
@@ -20,10 +17,6 @@ TEST_CASE("a ship's first journey: designed, built, put into a fleet, sent out, 
         session.await([&, text] { return session.sees(text); });
         session.pass(600);
     };
-    auto press = [&](const char* text) {
-        sees(text);
-        session.click(text);
-    };
     auto openDock = [&](Point at) {
         session.click(FLEETS);
         sees("FLEET STATS");
@@ -32,28 +25,20 @@ TEST_CASE("a ship's first journey: designed, built, put into a fleet, sent out, 
         session.pass(600);
     };
 
-    auto closeWindows = [&] {  // also greetings and offers that nobody asked for
-        session.pass(2000);
-        while (ViewController::instance().modalHasFocus()) {
-            session.press(SDLK_ESCAPE);
-            session.pass(600);
-        }
-    };
-
-    closeWindows();
-    press("SHIPYARD");
+    session.clearDesk();
+    session.choose("SHIPYARD");
     sees("SELECT HULL");
     while (session.sees("Empty slot")) {
         session.click("Empty slot");
-        press("ADD");
+        session.choose("ADD");
         sees("SELECT HULL");
     }
     const int ships = fleets.builtShipCount();
     session.look("designed");
-    press("BUILD NOW");
+    session.choose("BUILD NOW");
     session.await([&] { return fleets.builtShipCount() == ships + 1 && fleets.ships().back()->built; });
     const std::string id = fleets.ships().back()->id;
-    closeWindows();
+    session.clearDesk();
 
     openDock(LONG_PATROL);
     auto fleet = fleets.fleets()[1];
@@ -61,22 +46,21 @@ TEST_CASE("a ship's first journey: designed, built, put into a fleet, sent out, 
     session.click(dock->toGlobal(LAST_SLOT));
     sees("CHOOSE A SHIP");
     session.look("picker");
-    press("SWIFT ARROW");
+    session.choose("SWIFT ARROW");
     session.await([&] { return fleet->ships()[5] != nullptr; });
     session.pass(600);
     CHECK(fleet->ships()[5]->id == id);
     session.look("dock");
-    press("LAUNCH FLEET");
-    session.await([] { return application->STATE == StateEvent::GAME_SECTOR; });
-    session.await([] { return !ViewController::instance().getView<TransitionView>(); });
-    closeWindows();
+    session.choose("LAUNCH FLEET");
+    session.arrive(StateEvent::GAME_SECTOR);
+    session.clearDesk();
     CHECK_FALSE(fleet->sector().empty());
 
     openDock(LONG_PATROL);
-    press("RECALL FLEET");
+    session.choose("RECALL FLEET");
     session.await([&] { return fleet->sector().empty(); });
     session.look("home again");
-    press("REPAIR NOW");
+    session.choose("REPAIR NOW");
     sees("REFIT");  // the server has done it
     CHECK(fleet->currentHealth() == 1);
     session.look("repaired");

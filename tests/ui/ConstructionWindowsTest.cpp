@@ -5,9 +5,11 @@
 #include "controller/transaction/TransactionCommands.h"
 #include "controller/transaction/TransactionController.h"
 #include "controller/transaction/requirements/Purchases.h"
+#include "enum/CurrencyEnum.h"
 #include "enum/server/PurchaseTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/TransactionEvent.h"
+#include "model/mission/BlueprintModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
@@ -15,6 +17,7 @@
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "service/server/incoming/StarbaseResponses.h"
+#include "service/server/incoming/data/StarbaseRecords.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/ui/Windows.h"
@@ -247,4 +250,49 @@ TEST_CASE("what is scrapped brings a fifth of its price") {
     CHECK(player.base().credits() == credits + unsigned(turret->prototype()->creditsCost() / 5));
     CHECK_FALSE(buildingOf("PointDefensePlatform"));
     CHECK(player.windows() == 0);
+}
+
+TEST_CASE("a window follows what the player owns, and nobody pays more than he was told") {
+    Governor player;
+    player.baseline.players.front()->premium = 1000;
+    player.apply();
+    player.lookAt(buildingOf("PointDefensePlatform"));
+    CHECK_FALSE(player.sees("GET RESOURCES"));
+    player.base().withdraw(player.base().energy(), CurrencyEnum::ENERGY);
+    player.press("GET RESOURCES");
+    player.base().withdraw(player.base().alloy(), CurrencyEnum::ALLOY);
+    player.press("GET RESOURCES");  // it has become dearer: he is asked again
+    CHECK(player.quiet());
+    player.press("GET RESOURCES");
+    CHECK(player.take<StarbaseUpgradeBuildingRequest>()->purchaseType == PurchaseTypeEnum::GET_RESOURCES);
+}
+
+TEST_CASE("the last palladium is spent once, however many windows are open") {
+    Governor player;
+    auto turret = buildingOf("PointDefensePlatform"), depot = buildingOf("ResourceDepot");
+    auto next = player.prototypes().getBuildingPrototype(depot->getValue("upgrade").text());
+    player.baseline.players.front()->premium = player.context.get<Purchases>().checkCost(*next).premium;
+    player.apply();
+    player.lookAt(turret);
+    player.lookAt(depot);
+    player.press("UPGRADE NOW");
+    player.take<StarbaseUpgradeBuildingRequest>();
+    CHECK(currentUser().wallet.premium() == 0);
+    player.press("UPGRADE NOW");
+    CHECK(player.quiet());
+    CHECK(player.sees("PALLADIUM"));
+}
+
+TEST_CASE("a blueprint whose parts all wait in the bank is completed for nothing") {
+    Governor player;
+    BlueprintData data;
+    data.id = "7.blueprint1";
+    data.blueprintPrototype = "Tech_SentinelMount_Epic";
+    data.partsCollectedBank =
+        player.prototypes().getBlueprintPrototype(data.blueprintPrototype)->getValue("parts").integer();
+    player.context.get<BlueprintModel>().importPlayerBlueprints(data);
+    player.lookAt(player.researchOf("Tech_SentinelMount_Epic"));
+    CHECK_FALSE(player.sees("BUY 1 PART"));
+    player.press("COMPLETE");
+    CHECK(player.take<StarbaseCompleteBlueprintResearchRequest>()->blueprintPersistence == data.id);
 }
