@@ -23,6 +23,7 @@ struct Stock {
 struct Work : IServerData {
     std::shared_ptr<TransactionVO> state;
     Stock paid;
+    std::string formerName;  // of a ship that is refitted
 
     Work();
     void fields(Fields& f) override;

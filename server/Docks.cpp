@@ -38,6 +38,10 @@ bool known(const Account& captain, const std::vector<ModuleSlot>& modules, const
     });
 }
 
+std::shared_ptr<Work> workOn(const Account& captain, const std::string& id) {
+    return *std::ranges::find(captain.works, id, [](auto& work) { return work->state->id; });
+}
+
 bool docked(const FleetData* fleet) {
     return fleet && fleet->sector.empty();
 }
@@ -88,7 +92,10 @@ Docks::Docks(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(wor
         return [whole](Account& captain, const TransactionVO& state) {
             auto ship = byID(captain.property->ships, state.id);
             if (!ship) return;
-            if (whole) fit(ship->modules, ship->refitModules);
+            if (whole)
+                fit(ship->modules, ship->refitModules);
+            else
+                ship->shipName = workOn(captain, ship->id)->formerName;
             ship->refitModules.clear();
             ship->buildState = BuildState::DONE;
             captain.changed(ship);
@@ -148,12 +155,14 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
         captain.changed(ship);
         return _works.refuse(captain, request, id, "too dear");
     }
+    const std::string formerName = ship->shipName;
     if (!request.shipName.empty()) ship->shipName = request.shipName;
     ship->buildState = BuildState::REFITTING;
     ship->fleetOwner.clear();
     if (fleet) sumUp(captain, *fleet, _rules);
     captain.changed(ship);
     _works.accept(captain, request, id, timeOf(request, design->buildTimeSeconds()), paid);
+    if (_works.busy(captain, id)) workOn(captain, id)->formerName = formerName;
 }
 
 void Docks::recycle(Account& captain, StarbaseRecycleShipRequest& request) {

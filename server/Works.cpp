@@ -169,8 +169,8 @@ void Works::cancel(Account& captain, StarbaseCancelTransactionRequest& request) 
     auto target = *work;
     auto kind = _kinds.find(target->state->messageID);
     if (kind == _kinds.end() || !kind->second.undone) return answer(captain, *target->state, State::TIMER_RUNNING);
-    std::erase(captain.works, target);
     kind->second.undone(captain, *target->state);
+    std::erase(captain.works, target);
     _rules.deposit(captain, target->paid);
     _world.touch();
     captain.tell("cancelled");

@@ -21,7 +21,7 @@ namespace {
 const Logger theLog("World");
 constexpr int BAD_STATE = 8003;
 constexpr int STATE_IN_USE = 8006;
-constexpr int VERSION = 1;  // another one whenever a record's fields change
+constexpr int VERSION = 2;  // another one whenever a record's fields change
 
 template <class List, class Fits>
 auto first(const List& list, Fits fits) -> typename List::value_type {

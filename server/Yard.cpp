@@ -8,13 +8,21 @@
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
-#include "util/StatCalcUtil.h"
 
 using BuildState = StarbaseBuildStateEnum;
 
 namespace {
 
 constexpr double SCRAP_VALUE = 0.2;
+
+// As the client has told it before. Only fleets have hurried repairs.
+double repairTime(const BuildingData& building, const PrototypeModel& tables) {
+    double whole = tables.getBuildingPrototype(building.type)->getValue("repairTimeSeconds").number();
+    for (const ModuleSlot& slot : building.modules)
+        if (auto module = tables.getWeaponPrototype(slot.module))
+            whole += module->getUnsafeValue("repairTimeSeconds").number();
+    return std::floor(whole * (1 - building.currentHealth));
+}
 
 void settle(Account& captain, const std::string& id, const std::function<void(BuildingData&)>& change) {
     auto building = byID(captain.property->buildings, id);
@@ -197,11 +205,10 @@ void Yard::repair(Account& captain, StarbaseRepairBaseRequest& request) {
         if (building->currentHealth < 1 && building->buildState == BuildState::DONE) damaged.push_back(building);
     if (damaged.empty()) return _works.refuse(captain, request, "", "nothing is damaged");
     for (auto& building : damaged) {
-        double whole = _rules.tables.getBuildingPrototype(building->type)->getValue("repairTimeSeconds").number();
-        double seconds = StatCalcUtil::baseStatCalc("repairSpeed", whole * (1 - building->currentHealth));
+        const double seconds = repairTime(*building, _rules.tables);
         building->buildState = BuildState::REPAIRING;
         captain.changed(building);
-        _works.accept(captain, request, building->id, timeOf(request, std::ceil(seconds)));
+        _works.accept(captain, request, building->id, timeOf(request, seconds));
         request.token = _works.freshToken(captain);
     }
 }

@@ -445,3 +445,25 @@ TEST_CASE("the yard works on ships that are at home, and on no others") {
     scrap.shipPersistence = (*ship)->id;
     CHECK_FALSE(captain->ask(scrap));
 }
+
+TEST_CASE("a refit that is stopped leaves the ship her old name, and gives back what the new one cost") {
+    PracticeServer practice;
+    auto player = make<TestPlayer>(practice);
+    player->enter("Ove");
+    auto baseline = player->next<StarbaseBaselineResponse>();
+    player->next<StarbaseBattleAlertResponse>();
+    StarbaseRefitShipRequest refit;
+    refit.purchaseType = PurchaseTypeEnum::NORMAL;
+    refit.shipPersistence = baseline->ships.front()->id;
+    refit.shipName = "Old Faithful";
+    player->begin(refit);
+    auto begun = player->next<StarbaseBaselineResponse>();
+    CHECK(begun->ships.front()->shipName == refit.shipName);
+    CHECK(begun->bases.front()->credits < baseline->bases.front()->credits);
+    StarbaseCancelTransactionRequest cancel;
+    cancel.serverKey = player->answer()->serverKey;
+    player->begin(cancel);
+    auto stopped = player->next<StarbaseBaselineResponse>();
+    CHECK(stopped->ships.front()->shipName.empty());
+    CHECK(stopped->bases.front()->credits == baseline->bases.front()->credits);
+}
