@@ -192,7 +192,7 @@ void Battle::begin(const std::string& mission) {
 }
 
 void Battle::beginTraining() {
-    _training = true;
+    _training = _paused = true;  // until its captain has come, heard what there is to do, and says go
     constexpr double DAMAGED = 0.6, LEAST = 0.5;  // there is something to repair, and nothing to lose
     for (Fight::Unit& unit : _fight.units) {
         if (unit.side != Fight::ATTACKERS) continue;
@@ -228,8 +228,7 @@ void Battle::tick() {
     const auto viewers = _viewers;
     for (const Viewer& viewer : viewers)
         if (viewer.captain->link != viewer.link) leave(*viewer.captain);
-    const bool waits = _training && _viewers.empty();
-    if (!waits && (!_paused || _fight.now < _fight.begins)) {  // the seconds before it pass all the same
+    if (!_paused || _fight.now < _fight.begins) {  // the seconds before it pass all the same
         if (_fight.begins > 0 && _fight.now + 1 == _fight.begins)
             _teller.setState(RUNNING, _fight.begins, _fight.begins + Fight::LIMIT);
         checkRetreats();
@@ -267,7 +266,7 @@ void Battle::watch(const std::shared_ptr<Account>& captain) {
 void Battle::leave(const Account& captain) {
     if (!std::erase_if(_viewers, [&](const Viewer& viewer) { return viewer.captain.get() == &captain; })) return;
     takeHelm(captain, false);
-    _paused = false;
+    _paused = _training;
 }
 
 bool Battle::watches(const Account& captain) const {

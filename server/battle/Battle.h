@@ -42,7 +42,7 @@ public:
     void begin(const std::string& mission);  // to which it belongs; empty for none
     void beginTraining();                    // goes on only while its captain is there, and can't be lost
     void beginSimulation();                  // nothing is lost or won in it, and nobody else hears of it
-    void endTraining() { _training = false; }
+    void endTraining() { _training = _paused = false; }
     bool training() const { return _training; }
     bool simulated() const { return _teller.known.isInstancedMission; }
 

@@ -108,14 +108,15 @@ private:
         const bool draw = _battle.fight().winner() == Fight::NOBODY;
         captain.addScore(won(party) ? "Wins" : draw ? "Draws" : "Losses", 1);
         learn(party);
+        if (_battle.training()) _missions.defeated(captain, 0, true);  // also when he has only run away
         if (!won(party)) return;
         const bool players = againstPlayers(party);
         captain.addScore(players ? "WinsPvP" : "KillsNPC", 1);
         if (!_battle.mark->participantBase.empty())
             captain.addScore(party.side == Fight::ATTACKERS ? "WinsBase" : "DefensesWon", 1);
-        if (players) return;
-        if (!_battle.training()) findBlueprint(party, _spoils[captain.key()]);
-        _missions.defeated(captain, int(strongest(party)), _battle.training());
+        if (players || _battle.training()) return;
+        findBlueprint(party, _spoils[captain.key()]);
+        _missions.defeated(captain, int(strongest(party)), false);
     }
 
     double strongest(const Battle::Party& party) const {  // of its enemies

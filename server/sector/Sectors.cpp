@@ -128,7 +128,10 @@ void Sectors::onTick() {
     gatherCaptains();
     if (_tick % TICKS_A_SECOND == 0)
         for (const auto& captain : _world.captains)
-            if (captain->online() && captain->founded()) prepareErrand(*captain);
+            if (captain->online() && captain->founded()) {
+                _missions.check(*captain);  // a fleet may have come home
+                prepareErrand(*captain);
+            }
     for (const auto& sector : _sectors) {
         const auto bodies = sector->bodies;
         for (const auto& body : bodies) {
@@ -200,7 +203,13 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
 }
 
 void Sectors::sendHome(Account& captain, Sector& place, Body& fleet) {
+    constexpr double PATIENCE = 4;  // seconds that a beginner watches it
     const BaseData& base = captain.base();
+    if (inTraining(captain)) {
+        const Point from = fleet.place(_tick);
+        const double way = std::hypot(base.sectorLocationX - from.x, base.sectorLocationY - from.y);
+        fleet.speed = std::max(fleet.speed, way / PATIENCE);
+    }
     if (base.sector->id == place.data->id)
         return place.order(fleet, OrderEnum::RECALL, {double(base.sectorLocationX), base.sectorLocationY}, _tick,
                            base.id);
@@ -228,6 +237,7 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     if (!record) return;
     record->sectorLocationX = body->data->locationX;
     record->sectorLocationY = body->data->locationY;
+    _world.touch();
     auto target = order->targetId.empty() ? nullptr : place.find(order->targetId);
     switch (order->orderType) {
         case OrderEnum::RECALL:
