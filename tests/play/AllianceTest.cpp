@@ -82,6 +82,10 @@ TEST_CASE("two captains: one founds an alliance, invites, promotes and dismisses
     session.click("CREATE");
     session.await([] { return currentUser().alliance == "alliance.iron_star"; });
     session.pass(700);
+    open(session, ALLIANCE);
+    session.choose("Open to everybody");
+    session.await([] { return !currentUser().isAllianceOpen; });
+    session.clearDesk();
 
     SecondCaptain second(*session.server, "the second captain of an alliance");
     second.await(session, "arrived");
@@ -118,6 +122,7 @@ TEST_CASE("two captains: one founds an alliance, invites, promotes and dismisses
     act(2);
     session.await([&] { return !session.sees("Benedikt"); });
     session.look("alliance-alone");
+    CHECK(!currentUser().isAllianceOpen);  // it has been told, saved and offered meanwhile
     while (!second.ended()) session.pass(200);
     CHECK(second.succeeded());
 }

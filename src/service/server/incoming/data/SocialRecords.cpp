@@ -153,7 +153,7 @@ void AllianceData::fields(Fields& f) {
     f.str(motd);
     f.str(description);
     f.token();
-    publicAlliance = true;
+    if (f.reads()) publicAlliance = true;  // only such alliances come this way
 }
 
 void AllianceMemberData::fields(Fields& f) {
