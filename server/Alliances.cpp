@@ -234,7 +234,8 @@ void Alliances::invite(Account& captain, AllianceSendInviteRequest& request) {
     auto guild = _world.guild(captain.player().alliance);
     auto guest = _world.find(request.playerKey);
     if (!guild || !guest || !guest->founded()) return result(captain, Result::SET_FAILED_UNKNOWN);
-    if (captain.allianceRank < Rank::OFFICER) return result(captain, Result::SET_FAILED_LACKINGRANK);
+    const bool allowed = guild->data->publicAlliance || captain.allianceRank >= Rank::OFFICER;
+    if (!allowed) return result(captain, Result::SET_FAILED_LACKINGRANK);
     if (!guest->takesInvites) return result(captain, Result::INVITE_FAILED_IGNORED);
     if (!guest->player().alliance.empty()) return result(captain, Result::INVITE_FAILED_INALLIANCE);
     if (!std::ranges::count(guild->invited, guest->key())) guild->invited.push_back(guest->key());

@@ -381,6 +381,8 @@ TEST_CASE_FIXTURE(Citizen, "in an alliance one's rank decides, also while its wi
     CHECK(sees("<b>Hello</b>"));
     CHECK(sees("Members: 4 / 1000"));
     CHECK(!sees("LEAVE"));  // who leads others
+    click("Open to everybody");
+    CHECK(proxy.take<AllianceSetPublicRequest>()->publicAlliance);
 
     click("MEMBERS");
     proxy.take<AllianceRequestRosterRequest>();
