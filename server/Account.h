@@ -84,6 +84,7 @@ public:
 
     std::shared_ptr<ProxyLink> link;  // while he is signed in
     std::string sectorRoom;           // in which he chats
+    bool besieged = false;            // his base is being fought over: it stays as it is
     bool online() const { return link != nullptr; }
     void send(IResponse& message);
     void send(IResponse&& message) { send(message); }

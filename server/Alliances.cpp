@@ -14,7 +14,6 @@ using Result = AllianceResponseEnum;
 namespace {
 
 constexpr int RANKS[] = {Rank::RECRUIT, Rank::MEMBER, Rank::OFFICER, Rank::LEADER};
-constexpr std::size_t MOST_MEMBERS = 50;
 constexpr std::size_t LONGEST_NAME = 30;
 constexpr std::size_t LONGEST_TEXT = 2000;
 
@@ -223,7 +222,7 @@ void Alliances::askToJoin(Account& captain, AllianceJoinRequest& request) {
     bool invited = guild && std::erase(guild->invited, captain.key()) > 0;
     bool welcome = guild && captain.player().alliance.empty() && (guild->data->publicAlliance || invited);
     if (!welcome) return result(captain, Result::JOIN_FAILED_NOALLIANCE, request.allianceKey);
-    if (_world.members(request.allianceKey).size() >= MOST_MEMBERS)
+    if (_world.members(request.allianceKey).size() >= AllianceVO::MOST_MEMBERS)
         return result(captain, Result::JOIN_FAILED_TOOMANYPLAYERS, request.allianceKey);
     join(captain, *guild, Rank::RECRUIT);
     tellMembers(request.allianceKey);

@@ -185,7 +185,12 @@ void Docks::recycle(Account& captain, StarbaseRecycleShipRequest& request) {
 
 void Docks::assemble(Account& captain, StarbaseUpdateFleetRequest& request) {
     auto fleet = byID(captain.property->fleets, request.fleetId);
-    if (!docked(fleet.get()) || request.ships.size() > FleetVO::SLOTS)
+    const bool idle = std::ranges::all_of(request.ships, [&](const std::string& id) {
+        auto ship = byID(captain.property->ships, id);
+        return id.empty() || (ship && ship->buildState == BuildState::DONE &&
+                              (ship->fleetOwner.empty() || ship->fleetOwner == request.fleetId));
+    });
+    if (!idle || !docked(fleet.get()) || _works.busy(captain, request.fleetId) || request.ships.size() > FleetVO::SLOTS)
         return _works.refuse(captain, request, request.fleetId, "not possible now");
     for (auto& ship : captain.property->ships) {
         auto slot = std::ranges::find(request.ships, ship->id);

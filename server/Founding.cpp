@@ -266,7 +266,8 @@ void Founding::markHome(Account& captain) const {
 void Founding::meetNeighbours(Account& captain) const {
     constexpr std::size_t MET = 3;
     for (auto& neighbour : _world.captains) {
-        if (!neighbour->identity.empty() || captain.battles.size() == MET) continue;
+        const bool enemy = neighbour->identity.empty() && neighbour->player().faction != captain.player().faction;
+        if (!enemy || captain.battles.size() == MET) continue;
         addBattle(captain, *neighbour);
         _mailroom.deliver(captain, neighbour.get(), "Welcome to the neighbourhood",
                           "Our patrols crossed yours yesterday. No hard feelings. If you need a trading partner, you "

@@ -102,6 +102,9 @@ std::shared_ptr<Player> rowOf(const Account& captain) {
     row->ResourcesSalvaged = captain.score("ResourcesSalvaged");
     row->CreditsBounty = captain.score("CreditsBounty");
     row->WinsVsBase = captain.score("WinsBase");
+    row->BubbleHoursGranted = captain.score("BubbleHoursGranted");
+    row->CreditsTradeRoute = captain.score("CreditsTradeRoute");
+    row->ResourcesTradeRoute = captain.score("ResourcesTradeRoute");
     row->allianceKey = player.alliance;
     row->allianceName = player.allianceName;
     row->sectorOwner = captain.base().sector->id;
@@ -133,10 +136,24 @@ std::shared_ptr<Alliance> rowOf(const Guild& guild, const std::vector<std::share
         row->totalResourcesSalvaged += player->ResourcesSalvaged;
         row->totalCreditsBounty += player->CreditsBounty;
         row->totalWinsVsBase += player->WinsVsBase;
+        row->totalBubbleHoursGranted += player->BubbleHoursGranted;
+        row->totalCreditsTradeRoute += player->CreditsTradeRoute;
+        row->totalResourcesTradeRoute += player->ResourcesTradeRoute;
     }
     row->avgRating = row->totalRating / std::max(1.0, double(row->numMembers));
     row->avgHighestFleetRating = row->totalHighestFleetRating / std::max(1.0, double(row->numMembers));
     return row;
+}
+
+// Those who stand near one of them in that discipline.
+template <class Row, std::size_t COUNT>
+void keepNeighbours(std::vector<std::shared_ptr<Row>>& rows, std::shared_ptr<Row> own,
+                    const Discipline<Row> (&disciplines)[COUNT], int type) {
+    constexpr int NEIGHBOURS = 10;
+    auto discipline = std::ranges::find(disciplines, type, &Discipline<Row>::type);
+    if (discipline == std::end(disciplines)) return;
+    std::erase_if(
+        rows, [&](auto& row) { return std::abs((*row).*discipline->rank - (*own).*discipline->rank) > NEIGHBOURS; });
 }
 
 }  // namespace
@@ -147,7 +164,6 @@ Rankings::Rankings(Desk& desk, World& world) : _world(world) {
 }
 
 void Rankings::leaderboard(Account& captain, LeaderboardRequest& request) {
-    constexpr int NEIGHBOURS = 10;
     std::vector<std::shared_ptr<Player>> players;
     std::vector<std::shared_ptr<Alliance>> alliances;
     for (auto& each : _world.captains)
@@ -160,16 +176,17 @@ void Rankings::leaderboard(Account& captain, LeaderboardRequest& request) {
     response.leaderboardData->leaderboardType = request.type;
     response.leaderboardData->leaderboardScope = request.scope;
     if (request.scope == Board::ALLIANCE_GLOBAL || request.scope == Board::ALLIANCE_PERSONAL) {
+        auto own = std::ranges::find(alliances, captain.player().alliance, [](auto& row) { return row->key; });
+        if (request.scope == Board::ALLIANCE_PERSONAL && own != alliances.end())
+            keepNeighbours(alliances, *own, ALLIANCES, request.type);
         response.leaderboardData->alliances = alliances;
         return captain.send(response);
     }
     auto own = *std::ranges::find(players, captain.key(), [](auto& row) { return row->playerKey; });
-    auto discipline = std::ranges::find(PLAYERS, request.type, &Discipline<Player>::type);
+    if (request.scope == Board::PLAYER_PERSONAL) keepNeighbours(players, own, PLAYERS, request.type);
     std::erase_if(players, [&](auto& row) {
         if (request.scope == Board::PLAYER_SECTOR) return row->sectorOwner != own->sectorOwner;
-        if (request.scope == Board::PLAYER_ALLIANCE) return row->allianceKey != own->allianceKey;
-        if (request.scope != Board::PLAYER_PERSONAL || discipline == std::end(PLAYERS)) return false;
-        return std::abs((*row).*discipline->rank - (*own).*discipline->rank) > NEIGHBOURS;
+        return request.scope == Board::PLAYER_ALLIANCE && row->allianceKey != own->allianceKey;
     });
     response.leaderboardData->players = players;
     captain.send(response);

@@ -106,14 +106,19 @@ void Rules::collect(Account& captain) const {
     Stock income;
     income.credits = own.baseCreditIncome();
     income.alloy = income.energy = income.synthetic = own.baseResourceIncome();
+    const double scalar = constant("tradeRouteScalar"), perHour = own.tradeRouteResourceIncome() * scalar;
+    double credits = 0, goods = 0;
     for (const auto& route : own.tradeRoutes()) {
         if (route->end == 0) continue;
-        double scalar = constant("tradeRouteScalar");
-        income.credits += own.tradeRouteCreditIncome() * route->creditScale() * scalar;
-        income.alloy += own.tradeRouteResourceIncome() * route->alloyScale() * scalar;
-        income.energy += own.tradeRouteResourceIncome() * route->energyScale() * scalar;
-        income.synthetic += own.tradeRouteResourceIncome() * route->syntheticScale() * scalar;
+        credits += own.tradeRouteCreditIncome() * route->creditScale() * scalar;
+        income.alloy += perHour * route->alloyScale();
+        income.energy += perHour * route->energyScale();
+        income.synthetic += perHour * route->syntheticScale();
+        goods += perHour * (route->alloyScale() + route->energyScale() + route->syntheticScale());
     }
+    income.credits += credits;
+    captain.addScore("CreditsTradeRoute", std::floor(credits * hours));
+    captain.addScore("ResourcesTradeRoute", std::floor(goods * hours));
     for (double* amount : {&income.credits, &income.alloy, &income.energy, &income.synthetic}) *amount *= hours;
     deposit(captain, income);
 }

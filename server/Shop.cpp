@@ -139,7 +139,8 @@ void Shop::renamePlayer(Account& captain, StarbaseRenamePlayerRequest& request) 
 void Shop::relocate(Account& captain, const TransactionRequest& request, const SectorData* sector) {
     Stock paid;
     StarbaseMoveStarbaseResponse response;
-    response.status = sector && _rules.payPalladium(captain, _rules.constant("playerRenamePrice"), paid) ? 0 : 1;
+    response.status =
+        sector && !captain.besieged && _rules.payPalladium(captain, _rules.constant("playerRenamePrice"), paid) ? 0 : 1;
     if (response.status == 0) {
         placeBase(captain, *sector);
         _works.done(captain, request);

@@ -146,7 +146,7 @@ void Yard::remove(Account& captain, const std::string& id) {
 void Yard::recycle(Account& captain, StarbaseRecycleBuildingRequest& request) {
     const std::string& id = request.buildingPersistence;
     auto building = _rules.base(captain).buildings().find(id);
-    if (!building || _works.busy(captain, id) || !building->getValue("canBeRecycled"))
+    if (!building || captain.besieged || _works.busy(captain, id) || !building->getValue("canBeRecycled"))
         return _works.refuse(captain, request, id, "not possible now");
     Stock scrap;
     scrap.alloy = std::floor(building->prototype()->alloyCost() * SCRAP_VALUE);
@@ -203,7 +203,8 @@ void Yard::repair(Account& captain, StarbaseRepairBaseRequest& request) {
     std::vector<std::shared_ptr<BuildingData>> damaged;
     for (auto& building : captain.property->buildings)
         if (building->currentHealth < 1 && building->buildState == BuildState::DONE) damaged.push_back(building);
-    if (damaged.empty()) return _works.refuse(captain, request, "", "nothing is damaged");
+    if (damaged.empty() || captain.besieged)
+        return _works.refuse(captain, request, "", captain.besieged ? "under fire" : "nothing is damaged");
     for (auto& building : damaged) {
         const double seconds = repairTime(*building, _rules.tables);
         building->buildState = BuildState::REPAIRING;

@@ -62,7 +62,8 @@ bool Battle::add(const Contender& contender, const std::shared_ptr<Account>& cap
     static_cast<Contender&>(party) = contender;
     party.captain = captain;
     party.side = side;
-    if (_fight.over() || std::ranges::count(_parties, side, &Party::side) >= MOST_PARTIES) return false;
+    const bool knows = std::ranges::any_of(_parties, [&](auto& one) { return one.body->id == party.body->id; });
+    if (knows || _fight.over() || std::ranges::count(_parties, side, &Party::side) >= MOST_PARTIES) return false;
     std::vector<std::shared_ptr<ShipVO>> ships;
     if (!captain || party.lent) {
         ships = fleetOfLevel(party.player->faction, int(party.body->level),
@@ -89,6 +90,7 @@ bool Battle::add(const Contender& contender, const std::shared_ptr<Account>& cap
     else
         addFleet(ships);
     if (captain && watches(*captain)) takeHelm(*captain, true);
+    _paused = _paused && hasOneCaptain();
     return true;
 }
 
@@ -192,7 +194,7 @@ void Battle::begin(const std::string& mission) {
 }
 
 void Battle::beginTraining() {
-    _training = _paused = true;  // until its captain has come, heard what there is to do, and says go
+    _training = _paused = true;                   // until its captain has come, heard what there is to do, and says go
     constexpr double DAMAGED = 0.6, LEAST = 0.5;  // there is something to repair, and nothing to lose
     for (Fight::Unit& unit : _fight.units) {
         if (unit.side != Fight::ATTACKERS) continue;
@@ -208,12 +210,17 @@ void Battle::beginSimulation() {
     begin("");
 }
 
+// As clients show it: of a fleet all ships weigh the same, of a base the strong buildings weigh more, and pylons
+// nothing.
 double Battle::healthOf(int party) const {
+    const bool base = _parties[std::size_t(party)].isBase();
     double health = 0, whole = 0;
     for (std::size_t i = 0; i < _members.size(); ++i) {
-        if (_members[i].party != party || !_members[i].entity) continue;
-        health += _fight.units[i].health / _fight.units[i].maxHealth;
-        ++whole;
+        const Fight::Unit& unit = _fight.units[i];
+        if (_members[i].party != party || unit.isWall() || unit.type == BattleEntityTypeEnum::PYLON) continue;
+        const double weight = base ? unit.maxHealth : 1;
+        health += weight * unit.health / unit.maxHealth;
+        whole += weight;
     }
     return whole > 0 ? health / whole : 0;
 }
@@ -246,7 +253,7 @@ void Battle::tick() {
 void Battle::keepHealth() const {
     for (std::size_t i = 0; i < _members.size(); ++i) {
         const Party& party = _parties[std::size_t(_members[i].party)];
-        if (!party.captain || !_members[i].entity) continue;
+        if (!party.captain || party.gone || !_members[i].entity) continue;
         const Fight::Unit& unit = _fight.units[i];
         const double health = unit.health / unit.maxHealth;
         if (auto ship = byID(party.captain->property->ships, unit.id)) ship->currentHealth = health;
@@ -322,11 +329,20 @@ void Battle::toggle(const Account& captain, const std::string& id, int module) {
         if (gun.module == module) gun.off = !gun.off;
 }
 
+bool Battle::hasOneCaptain() const {
+    const Account* first = nullptr;
+    for (const Party& party : _parties) {
+        if (party.captain && first && party.captain.get() != first) return false;
+        if (party.captain) first = party.captain.get();
+    }
+    return true;
+}
+
 // Only who fights alone against those whom the server plays may stop the clock.
 void Battle::pause(const Account& captain, bool pause) {
-    const bool alone = std::ranges::all_of(
-        _parties, [&](const Party& party) { return !party.captain || party.captain.get() == &captain; });
-    if (alone && watches(captain)) _paused = pause;
+    const bool fights =
+        std::ranges::any_of(_parties, [&](const Party& party) { return party.captain.get() == &captain; });
+    if (fights && hasOneCaptain()) _paused = pause;
 }
 
 // They turn away, and are gone after a while. A base stays.
@@ -350,8 +366,13 @@ void Battle::retreat(const Account& captain) {
 }
 
 void Battle::checkRetreats() {
-    for (std::size_t i = 0; i < _parties.size(); ++i)
-        if (_parties[i].leaves && _fight.now == _parties[i].leaves)
-            for (std::size_t unit = 0; unit < _members.size(); ++unit)
-                if (_members[unit].party == int(i)) _fight.retreat(int(unit));
+    for (std::size_t i = 0; i < _parties.size(); ++i) {
+        Party& party = _parties[i];
+        if (!party.leaves || _fight.now < party.leaves || party.gone || healthOf(int(i)) <= 0) continue;
+        keepHealth();
+        party.gone = true;
+        for (std::size_t unit = 0; unit < _members.size(); ++unit)
+            if (_members[unit].party == int(i)) _fight.retreat(int(unit));
+        onRetreat.dispatch(party);
+    }
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 
+#include "base/Signal.h"
 #include "server/Rules.h"
 #include "server/battle/Fight.h"
 #include "server/battle/Recording.h"
@@ -22,7 +23,8 @@ public:
     struct Party : Contender {
         std::shared_ptr<Account> captain;  // none for those whom the server plays
         int side = Fight::ATTACKERS;
-        int leaves = 0;  // the tick in which it will have retreated
+        int leaves = 0;     // the tick in which it will have retreated
+        bool gone = false;  // it has: whatever happens here, it is elsewhere
         bool isBase() const;
     };
     struct Member {  // by unit
@@ -34,7 +36,8 @@ public:
 
     const std::string key;
     const std::string sector;
-    const double startTime;                                                   // milliseconds since 1970
+    const double startTime;  // milliseconds since 1970
+    Signal<const Party&> onRetreat;
     const std::shared_ptr<SectorBattleData> mark = make<SectorBattleData>();  // on the sector's map
 
     // False when it brings nothing that could fight, or there is no room for it.
@@ -80,6 +83,7 @@ private:
     void markParty(const Party& party) const;
     int ownUnit(const Account& captain, const std::string& id) const;  // -1 for none
     void takeHelm(const Account& captain, bool takes);
+    bool hasOneCaptain() const;
     void checkRetreats();
 
     const Rules& _rules;

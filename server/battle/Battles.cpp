@@ -80,7 +80,7 @@ std::shared_ptr<Battle> Battles::watchedBy(const Account& captain) const {
 
 std::string Battles::battleOf(const std::string& body) const {
     auto battle = first([&](const Battle& one) {
-        return std::ranges::any_of(one.parties(), [&](auto& party) { return party.body->id == body && !party.leaves; });
+        return std::ranges::any_of(one.parties(), [&](auto& party) { return party.body->id == body && !party.gone; });
     });
     return battle ? battle->key : "";
 }
@@ -97,11 +97,16 @@ std::shared_ptr<Battle> Battles::meet(const SectorData& sector, const Contender&
                         !battleOf(defender.body->id).empty() ||
                         (base && defending && defending->base().bubbleEnds > Clock::epoch());
     if (barred) return nullptr;
-    if (base && defending) furnishBase(*defending, _rules);
+    if (base && defending) {
+        furnishBase(*defending, _rules);
+        _rules.collect(*defending);  // what has come in by now can be taken
+    }
     auto battle = make<Battle>(freshKey(), sector, _rules);
+    battle->onRetreat.add(on<&Battles::letGo>(this));
     // The base first: fleets keep their distance from it.
     if (!battle->add(defender, defending, Fight::DEFENDERS) || !battle->add(attacker, attacking, Fight::ATTACKERS))
         return nullptr;
+    if (defending && base) defending->besieged = true;
     if (attacking && defending) {  // whoever attacks a captain gives up his own protection
         attacking->base().bubbleEnds = 0;
         attacking->stockChanged();
@@ -140,11 +145,17 @@ bool Battles::join(const std::string& key, const Contender& contender) {
     return true;
 }
 
+void Battles::letGo(const Battle::Party& party) {
+    bringHome(party, _rules);
+    party.captain->tell("retreat");
+    alert(*party.captain);
+}
+
 void Battles::alert(Account& captain) const {
     StarbaseBattleAlertResponse alert;
     for (const auto& battle : _battles) {
         for (const Battle::Party& party : battle->parties()) {
-            if (party.captain.get() != &captain || party.lent) continue;
+            if (party.captain.get() != &captain || party.lent || party.gone) continue;
             if (party.isBase())
                 alert.homeBaseBattle = battle->key;
             else
@@ -245,7 +256,7 @@ void Battles::finish(const std::shared_ptr<Battle>& battle) {
         const Battle::Party& party = battle->parties()[i];
         const bool won = party.side == battle->fight().winner() && !party.leaves;
         if (won && std::ranges::count(victors, party.player->id) == 0) victors.push_back(party.player->id);
-        end.fates.push_back({party.body->id, battle->healthOf(int(i)), won, party.leaves > 0});
+        if (!party.gone) end.fates.push_back({party.body->id, battle->healthOf(int(i))});
         if (party.captain) party.captain->tell("battle");
     }
     battle->tell([&](Account& viewer) {

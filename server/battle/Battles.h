@@ -11,13 +11,11 @@
 
 class Timer;
 
-// What a battle has left of each fleet and base that fought in it.
+// What a battle has left of each fleet and base that fought in it to the end.
 struct BattleEnd {
     struct Fate {
         std::string body;
         double health = 0;  // 0 to 1; of a fleet with none nothing is left
-        bool won = false;
-        bool retreated = false;  // before the end
     };
     std::string battle;
     std::string sector;
@@ -58,6 +56,7 @@ private:
     std::shared_ptr<Battle> simulationOf(const Account& captain) const;
     std::shared_ptr<Battle> meet(const SectorData& sector, const Contender& attacker, const Contender& defender);
     void open(const std::shared_ptr<Battle>& battle);
+    void letGo(const Battle::Party& party);
     void finish(const std::shared_ptr<Battle>& battle);
     void train(const std::shared_ptr<Account>& captain);
     void onTick();

@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Clock.h"
 #include "enum/FactionEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/fleet/ShipVO.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
 #include "util/CommonFunctionUtil.h"
 #include "util/StatCalcUtil.h"
 
@@ -266,7 +268,16 @@ std::vector<std::shared_ptr<ShipVO>> fleetOfLevel(const std::string& faction, in
 void furnishBase(Account& captain, const Rules& rules) {
     constexpr int RATING_A_LEVEL = 64, MODEL = 7;  // the level of the base that is taken as a pattern
     constexpr int WALLED = 5;
-    if (!captain.property->buildings.empty()) return;
+    constexpr double MENDED_IN = 3'600'000, FULL = 0.5;
+    if (!captain.identity.empty()) return;
+    if (!captain.property->buildings.empty()) {
+        if (!captain.battles.empty() && Clock::epoch() - captain.battles.front()->endTime < MENDED_IN) return;
+        for (const auto& building : captain.property->buildings) {
+            building->currentHealth = 1;
+            captain.changed(building);
+        }
+        return;
+    }
     const int level = std::clamp(captain.base().baseRating / RATING_A_LEVEL, 1, HIGHEST_BASE);
     int turrets = level + 1;
     for (const Value& row : rules.texts.records("_GrownBase")) {
@@ -295,4 +306,10 @@ void furnishBase(Account& captain, const Rules& rules) {
         captain.property->buildings.push_back(building);
         captain.changed(building);
     }
+    BaseVO& base = rules.base(captain);
+    base.updateResources();
+    Stock goods;
+    goods.credits = FULL * base.maxCredits();
+    goods.alloy = goods.energy = goods.synthetic = FULL * base.maxResources();
+    rules.deposit(captain, goods);
 }

@@ -32,5 +32,6 @@ std::shared_ptr<ShipVO> shipOf(const Design& design, const Rules& rules);
 // The fleet of somebody whom the server plays, as strong as its level says. The same style brings the same ships.
 std::vector<std::shared_ptr<ShipVO>> fleetOfLevel(const std::string& faction, int level, int style, const Rules& rules);
 
-// Captains whom the server plays have no base before somebody attacks it: now they have one, as strong as its rating.
+// Captains whom the server plays have no base before somebody attacks it: now they have one, as strong as its rating
+// and half full of goods. After each battle they mend it.
 void furnishBase(Account& captain, const Rules& rules);

@@ -49,9 +49,9 @@ public:
             const Battle::Party& party = partyAt(int(i));
             if (!party.captain) continue;
             if (party.isBase())
-                bringHomeBase(*party.captain, _battle.healthOf(int(i)));
-            else
-                bringHomeFleet(party, _battle.healthOf(int(i)));
+                bringHomeBase(*party.captain, won(party) ? _battle.healthOf(int(i)) : 0);
+            else if (!party.gone)
+                bringHome(party, _rules);
             reward(party);
         }
         return std::move(_spoils);
@@ -67,22 +67,7 @@ private:
         });
     }
 
-    // A fleet without a whole ship is towed home, and what it carried is lost.
-    void bringHomeFleet(const Battle::Party& party, double health) const {
-        Account& captain = *party.captain;
-        auto fleet = byID(captain.property->fleets, party.body->id);
-        if (!fleet) return;
-        for (const auto& ship : captain.property->ships)
-            if (ship->fleetOwner == fleet->id) captain.changed(ship);
-        if (health <= 0) {
-            fleet->sector.clear();
-            fleet->currentCargo = 0;
-        }
-        sumUp(captain, *fleet, _rules);
-        captain.changed(fleet);
-    }
-
-    // The harder it was hit, the longer nobody may attack it again.
+    // The harder it was hit, the longer nobody may attack it again: longest when its heart has fallen.
     void bringHomeBase(Account& captain, double health) const {
         constexpr struct {
             const char* threshold;
@@ -94,9 +79,12 @@ private:
         for (const auto& [threshold, hours] : GRANTED) {
             if (health >= _rules.constant(threshold)) continue;
             captain.base().bubbleEnds = std::max(captain.base().bubbleEnds, Clock::epoch() + hours * HOUR);
-            captain.addScore("BubbleHoursGranted", hours);
+            for (const Battle::Party& party : _battle.parties())
+                if (party.captain && party.side == Fight::ATTACKERS)
+                    party.captain->addScore("BubbleHoursGranted", hours);
             break;
         }
+        captain.besieged = false;
         captain.stockChanged();
     }
 
@@ -247,6 +235,20 @@ std::shared_ptr<BattleLogDetailsResponse> logOf(const Battle& battle, const std:
 }
 
 }  // namespace
+
+void bringHome(const Battle::Party& party, const Rules& rules) {
+    Account& captain = *party.captain;
+    auto fleet = byID(captain.property->fleets, party.body->id);
+    if (!fleet) return;
+    for (const auto& ship : captain.property->ships)
+        if (ship->fleetOwner == fleet->id) captain.changed(ship);
+    sumUp(captain, *fleet, rules);
+    if (fleet->currentHealth <= 0) {
+        fleet->sector.clear();
+        fleet->currentCargo = 0;
+    }
+    captain.changed(fleet);
+}
 
 std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Missions& missions, Scans& scans) {
     constexpr std::size_t LOGGED = 50;  // battles a captain

@@ -10,6 +10,9 @@ struct Spoils {
     bool cargoFull = false;
 };
 
+// A fleet has left its battle. Without a whole ship it is towed home, and what it carried is lost.
+void bringHome(const Battle::Party& party, const Rules& rules);
+
 // Settles a battle that is over: damage and losses, loot and rewards, experience and the log. All is in the captains'
 // own records then, by player.
 std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Missions& missions, Scans& scans);

@@ -80,13 +80,24 @@ void Sector::halt(Body& body, int tick) {
     body.order = nullptr;
 }
 
-void Sector::changed(const Body& body) {
+void Sector::stop(Body& body, int tick) {
+    if (!body.order) return;
+    order(body, OrderEnum::HALT, body.place(tick), tick);
+    halt(body, tick);
+}
+
+void Sector::show(Body& body, double health, double cargo, bool bubbled) {
+    SectorEntityData& seen = *body.data;
+    if (seen.currentHealthPct == health && seen.cargo == cargo && seen.bubbled == bubbled) return;
+    seen.currentHealthPct = health;
+    seen.cargo = cargo;
+    seen.bubbled = bubbled;
     auto update = make<SectorEntityUpdateData>();
     update->id = body.id();
-    update->bubbled = body.data->bubbled;
-    update->cargo = body.data->cargo;
-    update->currentHealthPct = body.data->currentHealthPct;
-    update->baseRatingTech = body.data->baseRatingTech;
+    update->bubbled = bubbled;
+    update->cargo = cargo;
+    update->currentHealthPct = health;
+    update->baseRatingTech = seen.baseRatingTech;
     _news->entityUpdates.push_back(update);
 }
 

@@ -36,7 +36,8 @@ public:
     void order(Body& body, int type, Point target, int tick, const std::string& targetID = "",
                const std::string& destination = "");
     void halt(Body& body, int tick);  // where it is
-    void changed(const Body& body);   // its health, cargo or bubble
+    void stop(Body& body, int tick);  // the same, and everybody sees it
+    void show(Body& body, double health, double cargo = 0, bool bubbled = false);
     void begin(const std::shared_ptr<SectorBattleData>& battle);
     void end(const std::string& battle);
 

@@ -8,9 +8,12 @@
 #include "base/Loop.h"
 #include "enum/FactionEnum.h"
 #include "enum/RemoveReasonEnum.h"
+#include "enum/TypeEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/BuildingVO.h"
 #include "server/Galaxy.h"
 #include "server/battle/Crews.h"
 #include "service/server/incoming/ProxyResponses.h"
@@ -72,60 +75,76 @@ void Sectors::prepareErrand(const Account& captain) {
     if (auto place = sector(errand.sector)) place->add(_inhabitants.targetOf(errand, captain, *place));
 }
 
-void Sectors::gatherCaptains() {
+void Sectors::showCaptains() {
     for (const auto& captain : _world.captains) {
         if (!captain->founded()) continue;
-        const BaseData& base = captain->base();
-        auto home = sector(base.sector->id);
-        if (home && !home->find(base.id)) {
-            home->meet(playerOf(*captain));
-            auto body = make<Body>();
-            body->data->id = base.id;
-            body->data->type = SectorEntityTypeEnum::BASE;
-            body->data->ownerId = captain->key();
-            body->data->factionPrototype = captain->player().faction;
-            body->data->locationX = base.sectorLocationX;
-            body->data->locationY = base.sectorLocationY;
-            body->data->level = playerOf(*captain)->level();
-            body->data->currentHealthPct = 1;
-            body->data->bubbled = base.bubbleEnds > 0;
-            home->add(body);
-        }
-        for (const auto& fleet : captain->property->fleets) {
-            auto place = fleet->sector.empty() ? nullptr : sector(fleet->sector);
-            if (!place || place->find(fleet->id)) continue;
-            const ShipData* first = nullptr;
-            double speed = 1000;
-            for (const auto& ship : captain->property->ships) {
-                if (ship->fleetOwner != fleet->id) continue;
-                if (!first) first = ship.get();
-                speed = std::min(speed, _rules.tables.getShipPrototype(ship->prototype)->getValue("mapSpeed").number());
-            }
-            if (!first) continue;
-            if (std::ranges::none_of(place->players, [&](auto& player) { return player->id == captain->key(); }))
-                place->meet(playerOf(*captain));
-            auto body = make<Body>();
-            body->data->id = fleet->id;
-            body->data->type = SectorEntityTypeEnum::FLEET;
-            body->data->ownerId = captain->key();
-            body->data->factionPrototype = captain->player().faction;
-            body->data->shipPrototype = first->prototype;
-            body->data->name = fleet->name;
-            body->data->level = fleet->level;
-            body->data->cargo = fleet->currentCargo;
-            body->data->currentHealthPct = fleet->currentHealth;
-            body->data->locationX = fleet->sectorLocationX;
-            body->data->locationY = fleet->sectorLocationY;
-            body->speed = Body::PACE * speed;
-            place->add(body);
-        }
+        showBase(*captain);
+        for (const auto& fleet : captain->property->fleets)
+            if (!fleet->sector.empty()) showFleet(*captain, *fleet);
     }
+}
+
+void Sectors::showBase(const Account& captain) {
+    const BaseData& base = captain.base();
+    const auto home = sector(base.sector->id);
+    if (!home) return;
+    const auto heart = _rules.base(captain).getBuildingByClass(TypeEnum::COMMAND_CENTER);
+    const double health = heart ? heart->currentHealth() : 1;
+    const bool bubbled = base.bubbleEnds > Clock::epoch();
+    Sector*& known = _homes[base.id];
+    if (known == home.get()) {
+        return home->show(*home->find(base.id), health, 0, bubbled);
+    }
+    if (known) known->remove(known->find(base.id), RemoveReasonEnum::TransgateTravel);
+    known = home.get();
+    home->meet(playerOf(captain));
+    auto body = make<Body>();
+    body->data->id = base.id;
+    body->data->type = SectorEntityTypeEnum::BASE;
+    body->data->ownerId = captain.key();
+    body->data->factionPrototype = captain.player().faction;
+    body->data->locationX = base.sectorLocationX;
+    body->data->locationY = base.sectorLocationY;
+    body->data->level = playerOf(captain)->level();
+    body->data->currentHealthPct = health;
+    body->data->bubbled = bubbled;
+    home->add(body);
+}
+
+void Sectors::showFleet(const Account& captain, const FleetData& fleet) {
+    const auto place = sector(fleet.sector);
+    if (!place) return;
+    if (auto known = place->find(fleet.id)) return place->show(*known, fleet.currentHealth, fleet.currentCargo);
+    const ShipData* first = nullptr;
+    double speed = 1000;
+    for (const auto& ship : captain.property->ships) {
+        if (ship->fleetOwner != fleet.id) continue;
+        if (!first) first = ship.get();
+        speed = std::min(speed, _rules.tables.getShipPrototype(ship->prototype)->getValue("mapSpeed").number());
+    }
+    if (!first) return;
+    if (std::ranges::none_of(place->players, [&](auto& player) { return player->id == captain.key(); }))
+        place->meet(playerOf(captain));
+    auto body = make<Body>();
+    body->data->id = fleet.id;
+    body->data->type = SectorEntityTypeEnum::FLEET;
+    body->data->ownerId = captain.key();
+    body->data->factionPrototype = captain.player().faction;
+    body->data->shipPrototype = first->prototype;
+    body->data->name = fleet.name;
+    body->data->level = fleet.level;
+    body->data->cargo = fleet.currentCargo;
+    body->data->currentHealthPct = fleet.currentHealth;
+    body->data->locationX = fleet.sectorLocationX;
+    body->data->locationY = fleet.sectorLocationY;
+    body->speed = Body::PACE * speed;
+    place->add(body);
 }
 
 void Sectors::onTick() {
     constexpr int BETWEEN_ARRIVALS = 60 * TICKS_A_SECOND;
     ++_tick;
-    gatherCaptains();
+    showCaptains();
     if (_tick % TICKS_A_SECOND == 0)
         for (const auto& captain : _world.captains)
             if (captain->online() && captain->founded()) {
@@ -147,10 +166,7 @@ void Sectors::onTick() {
 void Sectors::roam(Sector& sector, Body& body) {
     if (_tick < body.restsUntil || !_battles.battleOf(body.id()).empty()) return;
     constexpr double MENDED = 0.1;
-    if (double& health = body.data->currentHealthPct; health < 1) {
-        health = std::min(1.0, health + MENDED);
-        sector.changed(body);
-    }
+    sector.show(body, std::min(1.0, body.data->currentHealthPct + MENDED));
     constexpr double FARTHEST = 1500;
     constexpr double MARGIN = 600;
     const double size = _inhabitants.sizeOf(sector);
@@ -183,9 +199,11 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
     if (!fleet || !_battles.battleOf(fleet->id()).empty()) return;
     Point target{double(request.targetLocationX), double(request.targetLocationY)};
     auto aim = request.targetId.empty() ? nullptr : place->find(request.targetId);
-    if (aim) target = aim->place(_tick);
+    if (aim && !aim->seenBy.empty() && aim->seenBy != captain.key()) aim = nullptr;
+    if (aim) target = meetingPoint(*fleet, *aim);
     const double size = _inhabitants.sizeOf(*place);
     if (!(target.x >= 0 && target.x <= size && target.y >= 0 && target.y <= size)) return;
+    record->defendTarget.clear();
     switch (request.orderType) {
         case OrderEnum::RECALL:
             return sendHome(captain, *place, *fleet);
@@ -195,6 +213,12 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
         case OrderEnum::MOVE:
         case OrderEnum::REMOTE_MOVE:
             break;
+        case OrderEnum::TRANS_GATE_TRAVEL:
+            if (!aim || aim->data->type != SectorEntityTypeEnum::TRANS_GATE) return;
+            break;
+        case OrderEnum::DEFEND:
+            if (aim) record->defendTarget = aim->id();
+            [[fallthrough]];
         default:
             if (!aim) return;
     }
@@ -239,6 +263,12 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     record->sectorLocationY = body->data->locationY;
     _world.touch();
     auto target = order->targetId.empty() ? nullptr : place.find(order->targetId);
+    constexpr double REACH = 50;
+    if (target && target->order) {  // it has gone on elsewhere
+        const Point here = body->place(_tick), there = target->place(_tick);
+        if (std::hypot(there.x - here.x, there.y - here.y) > REACH)
+            return place.order(*body, order->orderType, meetingPoint(*body, *target), _tick, target->id());
+    }
     switch (order->orderType) {
         case OrderEnum::RECALL:
             if (!order->destinationSector.empty()) {
@@ -256,6 +286,12 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
             break;
         case OrderEnum::SALVAGE:
             if (target) salvage(*captain, place, *body, *target);
+            break;
+        case OrderEnum::DEFEND:
+            _battles.join(_battles.battleOf(order->targetId), contender(place, *body));
+            break;
+        case OrderEnum::TACKLE:
+            if (target) tackle(place, *body, *target);
             break;
         case OrderEnum::ATTACK:
         case OrderEnum::FORCE_ATTACK:
@@ -280,7 +316,7 @@ Sector* Sectors::travel(Account& captain, Sector& from, const std::shared_ptr<Bo
     record->sectorLocationY = gate.y;
     captain.changed(record);
     captain.tell("travel");
-    gatherCaptains();
+    showCaptains();
     return to.get();
 }
 
@@ -290,8 +326,7 @@ void Sectors::salvage(Account& captain, Sector& place, Body& fleet, Body& wreck)
     if (taken <= 0) return;
     wreck.cargo -= taken;
     record->currentCargo += taken;
-    fleet.data->cargo = record->currentCargo;
-    place.changed(fleet);
+    place.show(fleet, record->currentHealth, record->currentCargo);
     captain.tell("salvage");
     if (auto empty = wreck.cargo < 1 ? place.find(wreck.id()) : nullptr) place.remove(empty, RemoveReasonEnum::Expired);
 }
@@ -301,16 +336,47 @@ Contender Sectors::contender(const Sector& sector, const Body& body) const {
     return {body.data, owner == sector.players.end() ? nullptr : *owner};
 }
 
+// Where it will be when the fleet can be there.
+Point Sectors::meetingPoint(const Body& fleet, const Body& target) const {
+    constexpr int CLOSER = 5;
+    const Point from = fleet.place(_tick);
+    Point meeting = target.place(_tick);
+    for (int i = 0; i < CLOSER; ++i) {
+        const double seconds = std::hypot(meeting.x - from.x, meeting.y - from.y) / fleet.speed;
+        meeting = target.place(_tick + int(seconds * TICKS_A_SECOND));
+    }
+    return meeting;
+}
+
+// Its engines are scrambled: it stands for a while.
+void Sectors::tackle(Sector& sector, const Body& fleet, Body& target) {
+    constexpr int STANDS = 30 * TICKS_A_SECOND;
+    const auto hunter = contender(sector, fleet).player, prey = contender(sector, target).player;
+    if (!hunter || !prey || hunter->faction == prey->faction || target.speed == 0) return;
+    sector.stop(target, _tick);
+    target.restsUntil = _tick + STANDS;
+}
+
 // Whoever is fighting already gets help, or one more enemy.
 void Sectors::attack(Sector& sector, Body& fleet, Body& target) {
-    sector.halt(target, _tick);
     const Contender attacker = contender(sector, fleet), defender = contender(sector, target);
-    if (!attacker.player || !defender.player) return;
+    if (!attacker.player || !defender.player || attacker.player->faction == defender.player->faction) return;
+    sector.stop(target, _tick);
     const std::string battle = _battles.battleOf(target.id());
-    if (battle.empty())
-        _battles.begin(*sector.data, attacker, defender);
-    else
+    if (!battle.empty())
         _battles.join(battle, attacker);
+    else if (_battles.begin(*sector.data, attacker, defender))
+        callDefenders(sector, target);
+}
+
+void Sectors::callDefenders(Sector& sector, const Body& base) {
+    for (const auto& captain : _world.captains) {
+        for (const auto& fleet : captain->property->fleets) {
+            auto body = fleet->defendTarget == base.id() ? sector.find(fleet->id) : nullptr;
+            if (!body || body->order) continue;  // still on its way
+            _battles.join(_battles.battleOf(base.id()), contender(sector, *body));
+        }
+    }
 }
 
 void Sectors::onBattle(const std::string& place, const std::shared_ptr<SectorBattleData>& battle) {
@@ -324,11 +390,10 @@ void Sectors::onBattleEnd(const BattleEnd& end) {
     for (const BattleEnd::Fate& fate : end.fates) {
         auto body = place->find(fate.body);
         if (!body) continue;
-        body->data->currentHealthPct = fate.health;
-        const bool gone = fate.health <= 0 && body->data->type == SectorEntityTypeEnum::FLEET;
-        if (gone)
+        if (body->data->type != SectorEntityTypeEnum::FLEET) continue;
+        if (fate.health <= 0)
             place->remove(body, RemoveReasonEnum::Destroyed);
         else
-            place->changed(*body);
+            place->show(*body, fate.health, body->data->cargo);
     }
 }

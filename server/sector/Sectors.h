@@ -24,14 +24,20 @@ private:
     void recall(Account& captain, StarbaseRecallFleetRequest& request);
     void sendHome(Account& captain, Sector& sector, Body& fleet);
 
-    void gatherCaptains();  // their bases, and the fleets that have been launched
+    // What captains have out there, as their records say.
+    void showCaptains();
+    void showBase(const Account& captain);
+    void showFleet(const Account& captain, const FleetData& fleet);
     void prepareErrand(const Account& captain);
     void onTick();
     void roam(Sector& sector, Body& body);
     void arrive(Sector& sector, const std::shared_ptr<Body>& body);
     Sector* travel(Account& captain, Sector& from, const std::shared_ptr<Body>& fleet, const std::string& destination);
     void salvage(Account& captain, Sector& sector, Body& fleet, Body& wreck);
+    Point meetingPoint(const Body& fleet, const Body& target) const;
+    void tackle(Sector& sector, const Body& fleet, Body& target);
     void attack(Sector& sector, Body& fleet, Body& target);
+    void callDefenders(Sector& sector, const Body& base);
     Contender contender(const Sector& sector, const Body& body) const;
     void onBattle(const std::string& place, const std::shared_ptr<SectorBattleData>& battle);
     void onBattleEnd(const BattleEnd& end);
@@ -46,6 +52,7 @@ private:
     std::vector<std::shared_ptr<Sector>> _sectors;
     std::map<Account*, Sector*> _visited;         // since they connected
     std::map<std::string, std::string> _errands;  // by captain: what his mission asks for now
+    std::map<std::string, Sector*> _homes;        // by base: where it stands
     std::shared_ptr<Timer> _clock;
     int _tick = 1;
 };

@@ -379,7 +379,7 @@ TEST_CASE_FIXTURE(Citizen, "in an alliance one's rank decides, also while its wi
     proxy.tell(roster);
     pass(20);
     CHECK(sees("<b>Hello</b>"));
-    CHECK(sees("Members: 4 / 1000"));
+    CHECK(sees("Members: 4 / 100"));
     CHECK(!sees("LEAVE"));  // who leads others
     click("Open to everybody");
     CHECK(proxy.take<AllianceSetPublicRequest>()->publicAlliance);

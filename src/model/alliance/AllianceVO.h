@@ -8,6 +8,8 @@ using AllianceMembers = std::vector<std::shared_ptr<AllianceMemberVO>>;
 // Its texts are as players wrote them, not fit for markup.
 class AllianceVO : public Object {
 public:
+    static constexpr std::size_t MOST_MEMBERS = 100;
+
     // Without a faction of its own it has the signed-in player's.
     explicit AllianceVO(const AllianceData& data);
 

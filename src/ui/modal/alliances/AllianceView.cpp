@@ -130,7 +130,7 @@ void AllianceView::refresh() {
     _description->setPlain(_alliance->description);
     _count->setKey("CodeString.AllianceInfoDisplay.MemberCount",
                    {{"[[Number:CurrentMemberCount]]", std::to_string(_alliance->memberCount)},
-                    {"[[Number:MaxMemberCount]]", "1000"}});
+                    {"[[Number:MaxMemberCount]]", std::to_string(AllianceVO::MOST_MEMBERS)}});
     _rank->setVisible(own());
     _rank->setKey("CodeString.AllianceInfoDisplay.PlayerRank",
                   {{"[[String:CurrentPlayerRank]]",

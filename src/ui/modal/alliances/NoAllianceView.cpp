@@ -112,7 +112,8 @@ std::shared_ptr<Widget> NoAllianceView::row(List& list, const std::shared_ptr<Al
     row->label(Look::VALUE.left(), {8, 0, 200, HEIGHT})->setPlain(alliance->name);
     row->label(Look::VALUE, {212, 0, 90, HEIGHT})
         ->setKey("CodeString.Shared.OutOf",
-                 {{"[[Number.MinValue]]", std::to_string(alliance->memberCount)}, {"[[Number.MaxValue]]", "100"}});
+                 {{"[[Number.MinValue]]", std::to_string(alliance->memberCount)},
+                  {"[[Number.MaxValue]]", std::to_string(AllianceVO::MOST_MEMBERS)}});
     row->button("BlueBtnC", {310, 3, 0, 0}, "CodeString.Alliance.View", [key = alliance->key] {
         if (!key.empty()) showView<AllianceView>([&](auto& view) { view.allianceKey = key; });
     });

@@ -1,0 +1,154 @@
+#include <doctest/doctest.h>
+
+#include <cmath>
+
+#include "enum/TypeEnum.h"
+#include "enum/server/OrderEnum.h"
+#include "enum/server/SectorEntityTypeEnum.h"
+#include "service/server/outgoing/BattleRequests.h"
+#include "service/server/outgoing/SectorRequests.h"
+#include "tests/server/Commander.h"
+
+namespace {
+
+// Two captains of different peoples. The first one's fleets are where the other has his base.
+struct Feud {
+    explicit Feud(bool withBeginner) {
+        ada->enter("Ada");
+        if (withBeginner) {
+            practice.options.beginners = true;
+            practice.server->save();
+            practice.start();
+            ada->enter("", ada->player->guestID);
+        }
+        bo->enter("Bo", "", "Ziriraza", "Lacerta_Male1");
+        StarbaseLaunchFleetRequest launch;
+        launch.fleets = {ada->fleet()->id, ada->fleet(HELP)->id};
+        REQUIRE(ada->ask(launch));
+    }
+
+    std::string thing(int type) {
+        for (auto& [id, body] : ada->bodies)
+            if (body->type == type) return id;
+        return "";
+    }
+    void travel(const std::string& fleet, const std::string& through, const std::string& to) {
+        SectorOrderRequest travel;
+        travel.entityId = fleet;
+        travel.orderType = OrderEnum::TRANS_GATE_TRAVEL;
+        travel.targetId = through;
+        travel.destinationSector = to;
+        ada->send(std::move(travel));
+    }
+    void visit() {
+        const std::string to = bo->own->bases[0]->sector->id;
+        ada->watchSector(ada->fleet()->sector);
+        for (std::size_t index : {std::size_t(0), HELP})
+            travel(ada->fleet(index)->id, thing(SectorEntityTypeEnum::TRANS_GATE), to);
+        ada->play([&] { return ada->fleet()->sector == to && ada->fleet(HELP)->sector == to; });
+        ada->watchSector(to);
+    }
+    void besiege() {
+        const std::string fleet = ada->fleet()->id;
+        ada->order(fleet, OrderEnum::ATTACK, home());
+        ada->play([&] { return !ada->fleetBattle(fleet).empty(); });
+        ada->watchBattle(ada->fleetBattle(fleet));
+    }
+    std::string home() const { return bo->own->bases[0]->id; }
+
+    static constexpr std::size_t HELP = 3;
+    ManualClock clock;
+    PracticeServer practice;
+    std::shared_ptr<Commander> ada = make<Commander>(practice, clock);
+    std::shared_ptr<Commander> bo = make<Commander>(practice, clock);
+};
+
+}  // namespace
+
+TEST_CASE("a base is taken: its captain loses goods, is left in peace, and mends what was broken") {
+    Feud feud(true);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    CHECK_FALSE(ada.bodies[feud.home()]->bubbled);
+    const auto before = bo.own->bases[0];
+    feud.besiege();
+    bo.keepPace();
+    CHECK(bo.baseBattle == ada.fleetBattle(ada.fleet()->id));
+    StarbaseRepairBaseRequest repair;
+    CHECK_FALSE(bo.ask(repair));
+    ada.play([&] { return ada.battle.battleState == 5; });
+    std::string heart;
+    for (auto& entity : ada.battle.entities)
+        if (entity->buildingPrototype.starts_with(TypeEnum::COMMAND_CENTER)) heart = entity->id;
+    for (auto& ship : ada.unitsOf(ada.id())) {
+        BattleAttackOrderRequest order;
+        order.entityID = ship->id;
+        order.targetID = heart;
+        order.moveToTarget = true;
+        ada.send(std::move(order));
+    }
+    ada.play([&] { return ada.end != nullptr; });
+    CHECK(ada.end->victors == std::vector{ada.id()});
+
+    bo.keepPace();
+    const BaseData& now = *bo.own->bases[0];
+    CHECK(now.credits < before->credits);
+    CHECK(now.alloy < before->alloy);
+    CHECK(ada.end->creditBounty > 0);
+    CHECK(ada.fleet()->currentCargo > 0);
+    for (auto& building : bo.own->buildings)
+        if (building->id == heart) CHECK(building->currentHealth == 0);
+    ada.play(1);
+    ada.watchSector(ada.fleet()->sector);
+    CHECK(ada.bodies[feud.home()]->bubbled);
+    ada.order(ada.fleet(Feud::HELP)->id, OrderEnum::ATTACK, feud.home());
+    ada.play(60);
+    CHECK(ada.fleetBattle(ada.fleet(Feud::HELP)->id).empty());
+
+    CHECK(bo.ask(repair));
+    bo.rest(24 * 3600);
+    for (auto& building : bo.own->buildings) CHECK(building->currentHealth == 1);
+}
+
+TEST_CASE("a fleet that defends a base joins its battle, and one that has retreated from it is free") {
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    bo.rest(2 * 24 * 3600);
+    StarbaseLaunchFleetRequest launch;
+    launch.fleets = {bo.fleet()->id};
+    REQUIRE(bo.ask(launch));
+    bo.play(1);
+    bo.order(bo.fleet()->id, OrderEnum::DEFEND, feud.home());
+    bo.play(30);
+    feud.besiege();
+    bo.keepPace();
+    const std::string battle = ada.fleetBattle(ada.fleet()->id);
+    CHECK(bo.baseBattle == battle);
+    CHECK(bo.fleetBattle(bo.fleet()->id) == battle);
+    bo.watchBattle(battle);
+    ada.play([&] { return ada.battle.battleState == 5; });
+
+    const std::string fleet = bo.fleet()->id;
+    bo.send(BattleRetreatRequest());
+    bo.keepPace();
+    ada.play(5);
+    bo.keepPace();
+    CHECK(bo.fleetBattle(fleet) == battle);
+    ada.play(6);
+    bo.keepPace();
+    REQUIRE(ada.end == nullptr);
+    CHECK(bo.fleetBattle(fleet).empty());
+    StarbaseRecallFleetRequest recall;
+    recall.fleet = fleet;
+    CHECK(bo.ask(recall));
+    ada.play([&] { return bo.keepPace(), bo.fleet()->sector.empty(); });
+    StarbaseRepairFleetRequest repair;
+    repair.fleetId = fleet;
+    bo.ask(repair);
+    bo.play([&] { return bo.fleet()->currentHealth == 1 || ada.end; });
+    ada.send(BattleRetreatRequest());
+    ada.play([&] { return ada.end != nullptr; });
+    bo.keepPace();
+    CHECK(bo.fleet()->currentHealth == 1);  // whatever the battle has left of it
+}
