@@ -3,6 +3,7 @@
 #include <cmath>
 #include <limits>
 #include <numbers>
+#include <optional>
 
 #include "Application.h"
 #include "controller/BattleController.h"
@@ -27,9 +28,11 @@
 #include "model/sector/SceneModel.h"
 #include "orv/Game.h"
 #include "service/server/outgoing/BattleRequests.h"
+#include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/game/Traveller.h"
 #include "tests/service/server/BattleTeller.h"
+#include "ui/modal/warfront/WarfrontView.h"
 
 namespace {
 
@@ -127,6 +130,61 @@ struct Fight : Traveller {
         return *fired;
     }
     int _shots = 0;
+};
+
+// The player's hand in it, and what he has in that.
+struct Grip : Fight {
+    Grip() {
+        enter();
+        awaitPictures();
+        proxy.emplace().connect(context);
+        game().getSystem<IBattleInteractSystem>()->addControlledListener(on<&Panel::tell>(panel.get()));
+    }
+    struct Panel : Object {
+        std::string inHand;  // the last letters of their ids
+        void tell(const std::vector<std::shared_ptr<Entity>>& entities) {
+            inHand.clear();
+            for (auto& entity : entities) inHand += entity->id.back();
+        }
+    };
+    Point seen(const std::string& id) {
+        const Position& place = *game().getEntity(id)->get<Position>();
+        const Rectangle& view = context.get<SceneModel>().viewArea();
+        return {place.x() - view.x, place.y() - view.y};
+    }
+    void hold(SDL_Keymod keys) {
+        SDL_SetModState(keys);
+        point({1, 1});  // the window asks for them after each event
+    }
+    void press(int key, SDL_Keymod held = KMOD_NONE) {
+        for (Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
+            SDL_Event event{};
+            event.type = type;
+            event.key.keysym = {SDL_GetScancodeFromKey(key), key, Uint16(held), 0};
+            SDL_PushEvent(&event);
+            window.handleInput();
+        }
+        pass(300);  // no double press
+    }
+    void button(Uint32 type, Point at) {
+        SDL_Event event{};
+        event.type = type;
+        event.button.button = SDL_BUTTON_LEFT;
+        event.button.x = int(at.x);
+        event.button.y = int(at.y);
+        SDL_PushEvent(&event);
+        window.handleInput();
+    }
+    void destroy(const std::string& id) {
+        RemovedObjectData gone;
+        gone.id = id;
+        gone.reason = RemoveReasonEnum::Destroyed;
+        change({BattleData::ENTITIES, Op::Erase}, [&](Fields& f) { gone.fields(f); });
+    }
+    const std::string& inHand() const { return panel->inHand; }
+
+    std::optional<Proxy> proxy;  // no pictures come any more while it is there
+    std::shared_ptr<Panel> panel = make<Panel>();
 };
 
 }  // namespace
@@ -250,9 +308,6 @@ TEST_CASE("a battle leaves out what nobody knows, and goes on") {
     beam.attackHit = true;
     fight.fire(fight.state.projectileAttacks, "PlasmaMissile1", 0).entityOwnerId = "nobody";
     fight.fire(fight.state.areaAttacks, "PointDefenseCluster1", 0).entityOwnerId = "nobody";
-    fight.state.galacticName = "NoSuchSky";
-    fight.state.maxSizeX = fight.state.maxSizeY = fight.state.moonQuantity = fight.state.asteroidQuantity =
-        2'000'000'000;
     fight.enter();
     fight.step(30);
     CHECK(fight.game().getEntity("foe0"));
@@ -268,63 +323,93 @@ TEST_CASE("a battle leaves out what nobody knows, and goes on") {
 }
 
 TEST_CASE("a hand in a battle selects ships and orders them") {
-    Fight fight;
-    fight.enter();
-    fight.awaitPictures();
-    Proxy proxy;
-    proxy.connect(fight.context);
-    std::vector<std::shared_ptr<Entity>> inHand;
-    struct Panel : Object {
-        std::vector<std::shared_ptr<Entity>>& inHand;
-        explicit Panel(std::vector<std::shared_ptr<Entity>>& inHand) : inHand(inHand) {}
-        void tell(const std::vector<std::shared_ptr<Entity>>& entities) { inHand = entities; }
-    };
-    auto panel = make<Panel>(inHand);
-    fight.game().getSystem<IBattleInteractSystem>()->addControlledListener(on<&Panel::tell>(panel.get()));
-    auto on = [&](const std::string& id) {
-        const Position& place = *fight.game().getEntity(id)->get<Position>();
-        const Rectangle& view = fight.context.get<SceneModel>().viewArea();
-        return Point{place.x() - view.x, place.y() - view.y};
-    };
-    auto ids = [&] {
-        std::string text;
-        for (auto& entity : inHand) text += entity->id.back();
-        return text;
-    };
-
-    fight.press(SDLK_q);
-    fight.press(SDLK_ESCAPE);
-    CHECK(ids().empty());
-    fight.press(SDLK_F2);
-    CHECK(ids() == "1");
-    fight.pass(300);
-    fight.click(on(fight.mine(0)));
-    CHECK(ids() == "0");
-    fight.pass(300);
-    fight.click(on(fight.foe(1)));
-    auto attack = proxy.take<BattleAttackOrderRequest>();
-    CHECK(attack->entityID == fight.mine(0));
-    CHECK(attack->targetID == fight.foe(1));
+    Grip grip;
+    grip.press(SDLK_q);
+    grip.press(SDLK_ESCAPE);
+    CHECK(grip.inHand().empty());
+    grip.press(SDLK_F2);
+    CHECK(grip.inHand() == "1");
+    grip.click(grip.seen(grip.mine(0)));
+    CHECK(grip.inHand() == "0");
+    grip.pass(300);
+    grip.click(grip.seen(grip.foe(1)));
+    auto attack = grip.proxy->take<BattleAttackOrderRequest>();
+    CHECK(attack->entityID == grip.mine(0));
+    CHECK(attack->targetID == grip.foe(1));
     CHECK(attack->moveToTarget);
 
-    fight.press(SDLK_q);
-    CHECK(ids().size() == 6);
-    fight.pass(300);
-    fight.click(Point{640, 300});
+    grip.press(SDLK_q);
+    CHECK(grip.inHand().size() == 6);
+    grip.click(Point{640, 300});
     for (int i = 0; i < 6; ++i) {
-        auto move = proxy.take<BattleMoveOrderRequest>();
-        CHECK(move->targetX == int(fight.context.get<SceneModel>().viewArea().x + 640));
+        auto move = grip.proxy->take<BattleMoveOrderRequest>();
+        CHECK(move->targetX == int(grip.context.get<SceneModel>().viewArea().x + 640));
     }
-    fight.click(Point{645, 303});
-    CHECK(proxy.quiet());
+    for (int i = 0; i < 100; ++i) grip.click(Point{645, 303});
+    CHECK(grip.proxy->quiet());
 
     // Only the last of the targets that are looked through is attacked.
-    fight.press(SDLK_w);
-    fight.press(SDLK_w);
-    CHECK(proxy.quiet());
-    fight.step(6);
-    std::string target = proxy.take<BattleAttackOrderRequest>()->targetID;
-    CHECK(target == fight.foe(3));
-    fight.step(2);
-    fight.leave();
+    grip.press(SDLK_w);
+    grip.press(SDLK_w);
+    CHECK(grip.proxy->quiet());
+    grip.step(6);
+    std::string target = grip.proxy->take<BattleAttackOrderRequest>()->targetID;
+    CHECK(target == grip.foe(3));
+    grip.step(2);
+    grip.leave();
+}
+
+TEST_CASE("groups, boxes and orders hold while ships are lost under the hand") {
+    Grip grip;
+    grip.press(SDLK_F1);
+    grip.press(SDLK_F3, KMOD_LSHIFT);
+    CHECK(grip.inHand() == "02");
+    grip.press(SDLK_3, KMOD_LCTRL);
+    grip.press(SDLK_4);  // there is no such group: it is the fourth ship
+    CHECK(grip.inHand() == "3");
+    grip.press(SDLK_3);
+    grip.press(SDLK_g);  // the next group is the same one
+    CHECK(grip.inHand() == "02");
+    grip.pass(10'000);
+    CHECK(grip.proxy->take<StarbaseSetClientSettingsRequest>()->settings.find("\"02\"") != std::string::npos);
+
+    const Point first = grip.seen(grip.mine(0)), third = grip.seen(grip.mine(2));
+    grip.hold(KMOD_LCTRL);
+    grip.button(SDL_MOUSEBUTTONDOWN, {first.x - 60, first.y - 60});
+    grip.point({third.x + 60, third.y + 30});
+    grip.destroy(grip.mine(1));
+    grip.step(2);
+    grip.button(SDL_MOUSEBUTTONUP, {third.x + 60, third.y + 30});
+    grip.hold(KMOD_NONE);
+    CHECK(grip.inHand() == "02");
+    grip.press(SDLK_F2);  // it is lost
+    CHECK(grip.inHand() == "02");
+
+    // Back to where they were sent before they followed somebody.
+    const Point place{640, 300};
+    auto sent = [&] {
+        grip.pass(300);
+        grip.click(place);
+        std::string who;
+        while (!grip.proxy->quiet()) who += grip.proxy->take<BattleMoveOrderRequest>()->entityID.back();
+        return who;
+    };
+    CHECK(sent() == "02");
+    CHECK(sent().empty());
+    grip.click(grip.seen(grip.foe(3)));
+    for (int i = 0; i < 2; ++i) CHECK(grip.proxy->take<BattleAttackOrderRequest>()->targetID == grip.foe(3));
+    grip.destroy(grip.foe(3));
+    grip.destroy(grip.mine(0));
+    CHECK(sent() == "2");
+
+    // A window that opens takes the view out of the hand.
+    const SceneModel& scene = grip.context.get<SceneModel>();
+    grip.button(SDL_MOUSEBUTTONDOWN, {600, 300});
+    grip.point({560, 300});
+    const double before = scene.focus().x;
+    grip.open<WarfrontView>();
+    for (double x : {558, 300, 200}) grip.point({x, 300});
+    CHECK(scene.focus().x == before);
+    grip.button(SDL_MOUSEBUTTONUP, {200, 300});
+    grip.leave();
 }

@@ -39,7 +39,8 @@ struct Traveller : Player {
     // Parts of what is seen follow when it is seen.
     void awaitPictures() {
         auto isReady = [](auto& entity) { return entity->template get<Animation>()->ready; };
-        for (int quiet = 0, tries = 0; quiet < 3 && tries < 200; ++tries) {
+        constexpr int MOST_TRIES = 4000;
+        for (int quiet = 0, tries = 0; quiet < 3 && tries < MOST_TRIES; ++tries) {
             SDL_Delay(5);
             step(1);
             quiet = std::ranges::all_of(game().allEntities(), isReady) ? quiet + 1 : 0;

@@ -255,13 +255,16 @@ void BattleInteractSystem::selectSlot(int slot) {
 // Held with Ctrl the digit keeps what is selected, and brings it back without.
 void BattleInteractSystem::handleGroup(int digit) {
     _lastGroup = digit;
-    std::string& slots = _fleet->fleetGroupData[std::to_string(digit)];
+    const std::string key = std::to_string(digit);
     if (_ctrl) {
+        std::string& slots = _fleet->fleetGroupData[key];
         slots.clear();
         for (const ControlledEntity& one : _controlled)
             if (int slot = _fleet->getShipIndexByID(one.entity->id); slot >= 0) slots += char('0' + slot);
         return _settingsController->save();
     }
+    const auto group = _fleet->fleetGroupData.find(key);
+    const std::string slots = group == _fleet->fleetGroupData.end() ? "" : group->second;
     if (slots.empty()) {
         if (digit >= '1' && digit < '1' + FleetVO::SLOTS) selectSlot(digit - '1');
         return;
@@ -323,6 +326,8 @@ void BattleInteractSystem::attack(const std::string& target, bool moveToTarget) 
     _pendingTarget.clear();
     for (ControlledEntity& one : _controlled) {
         if (auto attack = one.entity->get<Attack>()) attack->targetID = target;
+        auto move = moveToTarget ? one.entity->get<Move>() : nullptr;
+        if (move) move->destination = {};  // it goes elsewhere now
         _battleController->battleAttackShip(one.entity->id, target, moveToTarget);
     }
     updateMarks();

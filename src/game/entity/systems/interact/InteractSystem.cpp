@@ -125,6 +125,7 @@ void InteractSystem::hold(const InputEvent& event) {
 void InteractSystem::mouseDown(MouseEvent& event) {
     hold(event);
     _pressed = true;
+    _alone = !ViewController::instance().modalHasFocus();
     _dragging = false;
     _last = event.global;
     _throw = {};
@@ -143,6 +144,7 @@ void InteractSystem::mouseMove(MouseEvent& event) {
         _dragging = true;
         _ownDrag = !onDrag(_last);
     }
+    if (_alone && ViewController::instance().modalHasFocus()) return mouseUp(event);  // one takes the hand away
     if (!_ownDrag) {
         onDrag(now);
         return;
@@ -173,6 +175,7 @@ void InteractSystem::mouseWheel(MouseEvent& event) {
 
 // What lies under the pointer stays there.
 void InteractSystem::zoom(double step, Point about) {
+    if (_fteController->running()) return;
     const double before = _sceneModel->zoom();
     const double after = std::max(_minZoom, std::min(_maxZoom, std::round((before + step) * 10) / 10));
     if (after == before) return;

@@ -83,6 +83,7 @@ private:
     bool _pressed = false;
     bool _dragging = false;
     bool _ownDrag = false;  // the view moves
+    bool _alone = false;    // no window was open when it was pressed
     bool _inFTE = false;
     std::weak_ptr<Entity> _target;
     Point _last;   // of the pointer while it is pressed
