@@ -3,6 +3,7 @@
 
 #include <cmath>
 
+#include "base/Clock.h"
 #include "controller/transaction/Orders.h"
 #include "enum/CategoryEnum.h"
 #include "enum/TypeEnum.h"
@@ -31,17 +32,52 @@
 
 namespace {
 
-std::shared_ptr<Entity> nearestPatrol(Game& game, const Entity& fleet) {
-    const Position& from = *fleet.get<Position>();
-    std::shared_ptr<Entity> nearest;
-    double least = 1e9;
+// The nearest first.
+std::vector<std::shared_ptr<Entity>> patrols(Game& game, const Entity& fleet) {
+    std::vector<std::shared_ptr<Entity>> found;
     for (GridNode& node : *game.getNodeList<GridNode>()) {
         auto detail = node.entity->get<Detail>();
-        if (!node.entity->has<Enemy>() || !detail || detail->category != CategoryEnum::SHIP) continue;
-        const double way = std::hypot(node.position->x() - from.x(), node.position->y() - from.y());
-        if (way < least) nearest = node.entity, least = way;
+        if (node.entity->has<Enemy>() && detail && detail->category == CategoryEnum::SHIP) found.push_back(node.entity);
     }
-    return nearest;
+    const Position& from = *fleet.get<Position>();
+    std::ranges::sort(found, {}, [&](auto& patrol) {
+        const Position& at = *patrol->template get<Position>();
+        return std::hypot(at.x() - from.x(), at.y() - from.y());
+    });
+    return found;
+}
+
+// Patrols fly on, away, or beneath somebody's base: then the next one is tried.
+void chaseDown(Session& session, const FleetVO& fleet) {
+    constexpr int TRIES = 20;
+    constexpr double PATIENCE = 20'000;
+    auto& game = session.context.get<Game>();
+    auto* hand = game.getSystem<ISectorInteractSystem>();
+    std::size_t hidden = 0;
+    for (int i = 0; i < TRIES && !fleet.inBattle; ++i) {
+        auto own = session.entity(fleet.id);
+        REQUIRE(own);
+        const auto enemies = patrols(game, *own);
+        REQUIRE(!enemies.empty());
+        const auto& enemy = enemies[hidden % enemies.size()];
+        hand->selectEntity(own, true);
+        hand->jumpToLocation(enemy->get<Position>()->x(), enemy->get<Position>()->y());
+        session.pass(300);
+        if (!session.entity(enemy->id)) continue;
+        session.click(session.place(enemy->id));
+        session.pass(700);
+        session.look("patrol");
+        // One that flies is held first.
+        const char* const order = session.sees("ATTACK") ? "ATTACK" : "SCRAMBLE WARP";
+        if (!session.sees(order)) {
+            ++hidden;
+            continue;
+        }
+        session.click(order);
+        const double end = Clock::exact() + PATIENCE;
+        session.await([&] { return fleet.inBattle || Clock::exact() > end; });
+    }
+    REQUIRE(fleet.inBattle);
 }
 
 }  // namespace
@@ -84,20 +120,7 @@ TEST_CASE("a battle is fought to its end, read about and watched again") {
         return out && session.entity(out->id);
     });
     session.pass(1000);
-    auto& game = session.context.get<Game>();
-    auto enemy = nearestPatrol(game, *session.entity(out->id));
-    REQUIRE(enemy);
-    auto* hand = game.getSystem<ISectorInteractSystem>();
-    hand->selectEntity(session.entity(out->id), true);
-    hand->jumpToLocation(enemy->get<Position>()->x(), enemy->get<Position>()->y());
-    session.pass(1000);
-    session.look("patrol");
-    while (!session.sees("ATTACK")) {  // it flies on
-        session.click(session.place(enemy->id));
-        session.pass(700);
-    }
-    session.choose("ATTACK");
-    session.await([&] { return out->inBattle; });
+    chaseDown(session, *out);
     session.pass(1000);
     session.look("alert");
     session.choose(Localization::getString("CodeString.Alert.Battle.ViewBtn"));
