@@ -19,7 +19,6 @@ Work::Work() : state(make<TransactionVO>()) {}
 void Work::fields(Fields& f) {
     state->fields(f);
     paid.fields(f);
-    f.str(formerName);
 }
 
 void Letter::fields(Fields& f) {

@@ -42,8 +42,7 @@ void returnBlueprint(Account& captain, const std::string& prototype) {
         all.erase(known);
 }
 
-Missions::Missions(Desk& desk, Rules& rules, Works& works, World& world)
-    : _rules(rules), _world(world), _works(works) {
+Missions::Missions(Desk& desk, Rules& rules, Works& works, World& world) : _rules(rules), _world(world), _works(works) {
     desk.take(this, &Missions::accept);
     desk.take(this, &Missions::step);
     desk.take(this, &Missions::acceptRewards);

@@ -38,7 +38,7 @@ private:
     Works& _works;
 };
 
-// Adds parts of a blueprint; the first one brings the blueprint itself.
 bool inTraining(const Account& captain);
+// Adds parts of a blueprint; the first one brings the blueprint itself.
 void grantBlueprint(Account& captain, const std::string& prototype, int parts);
 void returnBlueprint(Account& captain, const std::string& prototype);  // a part of it

@@ -91,13 +91,16 @@ World::~World() {
 void World::fields(Fields& f) {
     int version = VERSION;
     f.i32(version);
-    if (version != VERSION) throw std::runtime_error("it is of another version");
+    if (version < 1 || version > VERSION) throw std::runtime_error("it is of another version");
     f.i32(webPort);
     f.i32(proxyPort);
     f.str(homeToken);
     f.i32(_lastPlayer);
     f.records(captains);
     f.records(guilds);
+    if (version == 1) return;  // its captains play on
+    for (const auto& captain : captains)
+        for (const auto& work : captain->works) f.str(work->formerName);
 }
 
 void World::load() {

@@ -28,8 +28,7 @@ std::string hullOf(const std::string& people, int level) {
 bool isTaken(const Sector& sector, Point place) {
     constexpr double APART = 200;
     return std::ranges::any_of(sector.bodies, [=](auto& body) {
-        return body->speed == 0 &&
-               std::hypot(body->data->locationX - place.x, body->data->locationY - place.y) < APART;
+        return body->speed == 0 && std::hypot(body->data->locationX - place.x, body->data->locationY - place.y) < APART;
     });
 }
 

@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include <fstream>
 #include <set>
 
 #include "base/BinaryInputStream.h"
@@ -216,6 +217,20 @@ TEST_CASE("an upgrade runs its time, is sped up, cancelled or refused, and survi
     auto finished = player->next<StarbaseBaselineResponse>();
     CHECK(find(*finished, "Academy")->type == "Academy5");
     CHECK(player->answer()->state == State::TIMER_DONE);
+}
+
+TEST_CASE("captains of the last version play on") {
+    PracticeServer practice;
+    auto player = make<TestPlayer>(practice);
+    player->enter("Cyd");
+    const auto before = player->next<StarbaseBaselineResponse>();
+    practice.server->save();
+    std::fstream file(practice.options.state, std::ios::in | std::ios::out | std::ios::binary);
+    file.write("\0\0\0\1", 4);  // it ends earlier, too: what follows isn't read
+    file.close();
+    practice.start();
+    player->enter("", player->guestID);
+    CHECK(player->next<StarbaseBaselineResponse>()->bases[0]->id == before->bases[0]->id);
 }
 
 TEST_CASE("a damaged base is repaired building by building, and palladium buys time, goods and favours") {

@@ -167,7 +167,8 @@ TEST_CASE("whoever speaks in the story has a face, and his longest lines fit, in
         auto presenter = Context::latest().presenter<IMissionPresenter>();
         std::vector<std::string> lines;
         for (int i = 0; i < 3 * 11 * 6; ++i) {
-            currentUser().faction = std::array{FactionEnum::VUR, FactionEnum::ZAVOVOVUDIV, FactionEnum::ZIRIRAZA}[i % 3];
+            currentUser().faction =
+                std::array{FactionEnum::VUR, FactionEnum::ZAVOVOVUDIV, FactionEnum::ZIRIRAZA}[i % 3];
             for (const char* moment : {MissionEvent::MISSION_GREETING, MissionEvent::MISSION_SITUATIONAL,
                                        MissionEvent::MISSION_VICTORY, MissionEvent::MISSION_FAILED}) {
                 auto info = presenter->getMissionInfo(moment, i / 18, i / 3 % 6 + 1, true);

@@ -89,8 +89,7 @@ int ChatModel::getChannelIdFromName(std::string_view name) {
                                                                         {"members", ChatChannelEnum::MEMBERS},
                                                                         {"faction", ChatChannelEnum::FACTION}}};
     for (auto& [english, id] : NAMES)
-        if (name == english || name == lowerCase(Localization::getString(getChannelFromId(id)->displayName)))
-            return id;
+        if (name == english || name == lowerCase(Localization::getString(getChannelFromId(id)->displayName))) return id;
     return -1;
 }
 

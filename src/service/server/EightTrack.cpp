@@ -16,7 +16,8 @@ bool EightTrack::onReceive() {
         std::span<const std::uint8_t> left(reinterpret_cast<const std::uint8_t*>(recording->data()), recording->size());
         left = left.subspan(position);
         std::size_t length = bodyLength(left);
-        if (!length || left.size() < LENGTH_BYTES + length) return position > 0;  // it ends here, perhaps within a frame
+        if (!length || left.size() < LENGTH_BYTES + length)
+            return position > 0;  // it ends here, perhaps within a frame
         read(left.subspan(LENGTH_BYTES, length));
         position += LENGTH_BYTES + length;
         if (_unpacked > LARGEST_RECORDING) throw Error(TOO_LARGE, "A recording that does not end");

@@ -10,7 +10,7 @@ public:
     EightTrack() : FrameReader("EightTrack") {}
 
     void init(std::shared_ptr<const std::string> recording);  // unpacked
-    bool onReceive();  // false: it holds no whole message
+    bool onReceive();                                         // false: it holds no whole message
     void destroy() override;
 
 private:

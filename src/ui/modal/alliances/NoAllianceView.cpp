@@ -111,9 +111,8 @@ std::shared_ptr<Widget> NoAllianceView::row(List& list, const std::shared_ptr<Al
     if (striped) row->image("AllianceMemberRowBMD", {0, 0, 476, HEIGHT});
     row->label(Look::VALUE.left(), {8, 0, 200, HEIGHT})->setPlain(alliance->name);
     row->label(Look::VALUE, {212, 0, 90, HEIGHT})
-        ->setKey("CodeString.Shared.OutOf",
-                 {{"[[Number.MinValue]]", std::to_string(alliance->memberCount)},
-                  {"[[Number.MaxValue]]", std::to_string(AllianceVO::MOST_MEMBERS)}});
+        ->setKey("CodeString.Shared.OutOf", {{"[[Number.MinValue]]", std::to_string(alliance->memberCount)},
+                                             {"[[Number.MaxValue]]", std::to_string(AllianceVO::MOST_MEMBERS)}});
     row->button("BlueBtnC", {310, 3, 0, 0}, "CodeString.Alliance.View", [key = alliance->key] {
         if (!key.empty()) showView<AllianceView>([&](auto& view) { view.allianceKey = key; });
     });

@@ -209,8 +209,10 @@ std::vector<std::shared_ptr<Entity>> InteractSystem::entitiesAt(Point onStage) c
     if (!_sceneModel->ready()) return found;
     const Point place = scenePoint(onStage);
     const auto target = _inFTE ? _target.lock() : nullptr;
-    for (GridNode* node : _gridSystem->getEntitiesAt(place.x, place.y))
-        if ((!target || node->entity == target) && node->entity->has<Interactable>() && node->animation->visible && hits(*node->entity, place))
+    for (GridNode* node : _gridSystem->getEntitiesAt(place.x, place.y)) {
+        if (target && node->entity != target) continue;
+        if (node->entity->has<Interactable>() && node->animation->visible && hits(*node->entity, place))
             found.push_back(node->entity);
+    }
     return found;
 }
