@@ -12,12 +12,15 @@
 #include "event/RequestLoadEvent.h"
 #include "event/signal/InteractSignal.h"
 #include "gallery/Scenes.h"
+#include "game/entity/WorldDisplay.h"
 #include "game/entity/components/shared/Animation.h"
+#include "game/entity/components/shared/Position.h"
 #include "game/entity/components/shared/Traits.h"
 #include "game/entity/systems/interact/InteractSystem.h"
 #include "model/asset/AssetModel.h"
 #include "model/chat/ChatModel.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/sector/SceneModel.h"
 #include "orv/Game.h"
 #include "pack/core/Project.h"
 #include "pavrel/ViewController.h"
@@ -111,6 +114,53 @@ const Bench world("world", [](Bench& bench) {
     world.scenes->enterBattle(FactionEnum::VUR, 1000);
     bench.ratio("of 1,000 ships, beside five times as long", world.measure() * 1000, battle * 5000, 1.3);
     world.count("battle");
+});
+
+// The pointer in the thick of a battle, in the hand of whoever owns half of its ships. Each click is measured with the
+// frame that shows what it did.
+const Bench hand("hand", [](Bench& bench) {
+    World world;
+    world.scenes->enterBattle(FactionEnum::VUR, 1000);
+    world.settle();
+    auto& game = world.context.get<Game>();
+    auto& hand = *game.getSystem<InteractSystem>();
+    const Rectangle view = world.context.get<SceneModel>().viewArea();
+    auto place = [&](const char* ship) {
+        const Position& position = *game.getEntity(ship)->get<Position>();
+        return Point{position.x() - view.x, position.y() - view.y};
+    };
+    auto click = [&](Point at) {
+        MouseEvent event;
+        event.global = at;
+        world.context.get<WorldDisplay>().root()->mouseDown.dispatch(event);
+        stage().mouseUp.dispatch(event);
+        world.frame();
+    };
+    const Point own = place("ship12"), foes[]{place("foe12"), place("foe13")}, space[]{{600, 30}, {620, 30}};
+    click(own);
+    if (!game.getEntity("ship12")->get<Interactable>()->selected) throw Error(1, "The click went astray");
+
+    constexpr int STEP = 40, PLACES = 1280 / STEP * 800 / STEP;
+    auto look = [&] {
+        for (int i = 0; i < PLACES; ++i) {
+            const std::size_t found = hand.entitiesAt({double(i * STEP % 1280), double(i * STEP / 1280 * STEP)}).size();
+            asm volatile("" : : "r"(found) : "memory");
+        }
+    };
+    auto selectAll = [&] {
+        KeyEvent key;
+        key.keyCode = 'Q';
+        stage().keyDown.dispatch(key);
+        stage().keyUp.dispatch(key);
+        world.frame();
+    };
+    int turn = 0;
+    const auto times = Bench::medians(
+        30, {look, [&] { click(own); }, selectAll, [&] { click(foes[++turn % 2]); }, [&] { click(space[turn % 2]); }});
+    bench.limit("what lies under the pointer", times[0] / PLACES, 50, "us");
+    constexpr const char* ACTS[] = {"one of 1,000 ships is selected", "500 of them are", "they are sent to attack",
+                                    "and to another place"};
+    for (std::size_t i = 0; i < std::size(ACTS); ++i) bench.limit(ACTS[i], times[i + 1] / 1000, FRAME * 1000, "ms");
 });
 
 // Whole pictures, beside one that fills the screen once: where there is no graphics card, pixels are what costs.

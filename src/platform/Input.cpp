@@ -51,14 +51,20 @@ void Input::move(Point global) {
 }
 
 void Input::leave() {
-    if (_down) return;
+    if (held()) return;
     pointer = {-1, -1};
     refresh();
 }
 
+void Input::lose() {
+    if (held()) pointer = {-1, -1};
+    if (_down) release(LEFT);
+    if (held()) release(RIGHT);
+}
+
 void Input::refresh() {
     // What is dragged out of the window is still followed by the stage.
-    Interactive* outside = _down ? &_stage : nullptr;
+    Interactive* outside = held() ? &_stage : nullptr;
     setOver(pathOf(_stage.extent().contains(pointer) ? _stage.find(pointer) : outside));
 }
 

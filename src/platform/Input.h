@@ -16,6 +16,7 @@ public:
     void release(Button button);
     void wheel(double notches);
     void leave();    // the pointer has left the window
+    void lose();     // another window has pointer and keys: what is held is let go
     void refresh();  // what lies under it may have moved
 
     void keyDown(int keyCode);
@@ -41,6 +42,7 @@ private:
     using Path = std::vector<std::shared_ptr<Interactive>>;  // from an object up to the stage
 
     static Path pathOf(Interactive* object);
+    bool held() const { return _down || !_pressed[RIGHT].expired(); }
     Path over() const;
     Path keyPath() const;
     template <class E>

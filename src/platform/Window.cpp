@@ -240,6 +240,7 @@ bool Window::handleInput() {
                 case SDL_WINDOWEVENT:
                     impl.exposed = true;
                     if (event.window.event == SDL_WINDOWEVENT_LEAVE) input.leave();
+                    if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.lose();
                     tellSize();
                     break;
             }

@@ -43,6 +43,12 @@ struct Player : Display {
         event.wheel.preciseY = notches;
         send(event);
     }
+    void loseFocus() {
+        SDL_Event event{};
+        event.type = SDL_WINDOWEVENT;
+        event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+        send(event);
+    }
     void key(SDL_Scancode scancode, SDL_Keycode keycode = 0, SDL_Keymod mod = KMOD_NONE) {
         SDL_Event event{};
         event.key.keysym.scancode = scancode;
@@ -85,6 +91,7 @@ struct Log : Object {
         object.rollOver.add(on<&Log::over>(this));
         object.rollOut.add(on<&Log::out>(this));
         object.mouseWheel.add(on<&Log::wheel>(this));
+        object.rightMouseUp.add(on<&Log::rightUp>(this));
         object.rightClick.add(on<&Log::right>(this));
     }
     void say(const char* what, MouseEvent& event) { text += event.currentTarget->name + what + " "; }
@@ -97,6 +104,7 @@ struct Log : Object {
     void wheel(MouseEvent& event) {
         text += event.currentTarget->name + ".wheel" + std::to_string(int(event.delta)) + " ";
     }
+    void rightUp(MouseEvent& event) { say(".rightUp", event); }
     void right(MouseEvent& event) { say(".right", event); }
     void stop(MouseEvent& event) { event.stop(); }
     void stopAtOnce(MouseEvent& event) { event.stopAtOnce(); }
@@ -136,7 +144,7 @@ TEST_CASE("the pointer's events come in their order, from the inner object to th
     CHECK(log->take() == "inner.wheel6 outer.wheel6 ");
     player.button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT);
     player.button(SDL_MOUSEBUTTONUP, SDL_BUTTON_RIGHT);
-    CHECK(log->take() == "inner.right outer.right ");
+    CHECK(log->take() == "inner.rightUp outer.rightUp inner.right outer.right ");
     log->listen(stage(), "stage");
     player.press();
     player.motion(-20, 500);
@@ -144,7 +152,18 @@ TEST_CASE("the pointer's events come in their order, from the inner object to th
     CHECK(log->take() ==
           "inner.down outer.down stage.down inner.out outer.out stage.up inner.outside outer.outside "
           "stage.outside ");
+    // The desktop tells no release to a window that has lost the focus.
     player.motion(20, 20);
+    for (int button : {SDL_BUTTON_LEFT, SDL_BUTTON_RIGHT}) {
+        player.button(SDL_MOUSEBUTTONDOWN, button);
+        log->take();
+        player.loseFocus();
+        CHECK(log->take() == (button == SDL_BUTTON_LEFT ? "inner.out outer.out stage.up inner.outside outer.outside "
+                                                          "stage.outside "
+                                                        : "inner.out outer.out stage.rightUp "));
+        player.button(SDL_MOUSEBUTTONUP, button);
+        player.motion(20, 20);
+    }
     log->take();
     stage().rollOut.removeAll();
     outer->move(150, 0);  // away from under the resting pointer

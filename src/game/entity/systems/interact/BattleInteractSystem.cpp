@@ -160,21 +160,25 @@ void BattleInteractSystem::select(const EntityPtr& entity, double quickly) {
     updateMarks();
 }
 
-// With a key held the hand draws a box.
-bool BattleInteractSystem::onDrag(Point at) {
+// With a key held the hand draws a box. It stays while only the key is let go: that comes a moment before the button.
+bool BattleInteractSystem::onDrag(Point from, Point to) {
+    constexpr double REST = 5;
     if (!_ctrl && !_shift) {
+        if (_boxBegin && std::abs(to.x - _boxEnd.x) <= REST && std::abs(to.y - _boxEnd.y) <= REST) return true;
         _box = nullptr;
-        return std::exchange(_boxBegin, std::nullopt).has_value();
+        _boxBegin.reset();
+        return false;
     }
-    const Point place = scenePoint(at);
-    if (!_boxBegin) _boxBegin = place;
+    _boxEnd = to;
+    const Point place = scenePoint(to);
+    if (!_boxBegin) _boxBegin = scenePoint(from);
     _boxArea = {std::min(_boxBegin->x, place.x), std::min(_boxBegin->y, place.y), std::abs(place.x - _boxBegin->x),
                 std::abs(place.y - _boxBegin->y)};
     _box = _interactFactory->showMultiShipSelection(_box, _boxArea);
     return true;
 }
 
-void BattleInteractSystem::onRelease(Point) {
+void BattleInteractSystem::onRelease() {
     if (!std::exchange(_boxBegin, std::nullopt)) return;
     _box = nullptr;
     if (!_shift) uncontrolAll();
@@ -183,8 +187,7 @@ void BattleInteractSystem::onRelease(Point) {
     updateMarks();
 }
 
-void BattleInteractSystem::onKey(int key, bool up) {
-    if (!up) return;
+void BattleInteractSystem::onKey(int key) {
     constexpr int LAST = F1 + FleetVO::SLOTS - 1;
     if (key == 'Q' || (key == 'A' && _ctrl)) return controlAll();
     if (key == 'A' || key == LEFT) return cycleOwned(false);

@@ -31,9 +31,9 @@ public:
 
 protected:
     void onClick(Point at) override;
-    bool onDrag(Point at) override;
-    void onRelease(Point at) override;
-    void onKey(int key, bool up) override;
+    bool onDrag(Point from, Point to) override;
+    void onRelease() override;
+    void onKey(int key) override;
     bool hearsKeys() const override;
 
 private:
@@ -90,6 +90,7 @@ private:
     Mark _box;
     Rectangle _boxArea;
     std::optional<Point> _boxBegin;
+    Point _boxEnd;  // on the stage
     std::weak_ptr<Entity> _lastClicked;
     double _lastClickTime = 0;
     std::string _pendingTarget;

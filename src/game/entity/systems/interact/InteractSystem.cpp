@@ -57,12 +57,12 @@ void InteractSystem::addToGame(Game& game) {
     _gridSystem = game.getSystem<GridSystem>();
     Container& world = *_display->root();
     world.mouseDown.add(on<&InteractSystem::mouseDown>(this));
-    world.rightMouseDown.add(on<&InteractSystem::mouseDown>(this));
+    world.rightMouseDown.add(on<&InteractSystem::rightMouseDown>(this));
     world.mouseWheel.add(on<&InteractSystem::mouseWheel>(this));
     // A drag that began in the world is heard to its end wherever it goes.
     stage().mouseMove.add(on<&InteractSystem::mouseMove>(this));
     stage().mouseUp.add(on<&InteractSystem::mouseUp>(this));
-    stage().rightMouseUp.add(on<&InteractSystem::mouseUp>(this));
+    stage().rightMouseUp.add(on<&InteractSystem::rightMouseUp>(this));
     stage().releaseOutside.add(on<&InteractSystem::mouseUp>(this));
     stage().keyDown.add(on<&InteractSystem::keyDown>(this));
     stage().keyUp.add(on<&InteractSystem::keyUp>(this));
@@ -123,14 +123,23 @@ void InteractSystem::hold(const InputEvent& event) {
 }
 
 void InteractSystem::mouseDown(MouseEvent& event) {
+    if (_dragging) mouseUp(event);  // of the other button
     hold(event);
     _pressed = true;
     _alone = !ViewController::instance().modalHasFocus();
-    _dragging = false;
     _last = event.global;
     _throw = {};
     _glide = {};
     _followed.reset();
+}
+
+// It does what the left button does, unless that is at work.
+void InteractSystem::rightMouseDown(MouseEvent& event) {
+    if (!event.buttonDown) mouseDown(event);
+}
+
+void InteractSystem::rightMouseUp(MouseEvent& event) {
+    if (!event.buttonDown) mouseUp(event);
 }
 
 void InteractSystem::mouseMove(MouseEvent& event) {
@@ -139,34 +148,32 @@ void InteractSystem::mouseMove(MouseEvent& event) {
     onMove(now);
     if (!_pressed) return;
     constexpr double THRESHOLD = 5;
-    if (!_dragging) {
-        if (_inFTE || (std::abs(now.x - _last.x) <= THRESHOLD && std::abs(now.y - _last.y) <= THRESHOLD)) return;
-        _dragging = true;
-        _ownDrag = !onDrag(_last);
-    }
-    if (_alone && ViewController::instance().modalHasFocus()) return mouseUp(event);  // one takes the hand away
-    if (!_ownDrag) {
-        onDrag(now);
+    if (!_dragging && (_inFTE || (std::abs(now.x - _last.x) <= THRESHOLD && std::abs(now.y - _last.y) <= THRESHOLD)))
         return;
-    }
-    _throw = {_last.x - now.x, _last.y - now.y};
+    _dragging = true;
+    if (_alone && ViewController::instance().modalHasFocus()) return mouseUp(event);  // one takes the hand away
+    const Point from = std::exchange(_last, now);
+    _throw = {};
+    if (onDrag(from, now)) return;
+    _throw = {from.x - now.x, from.y - now.y};
     adjustLocation(_throw.x / _sceneModel->zoom(), _throw.y / _sceneModel->zoom());
-    _last = now;
 }
 
 void InteractSystem::mouseUp(MouseEvent& event) {
     hold(event);
     if (!std::exchange(_pressed, false)) return;
-    if (!_dragging) return onClick(event.global);
-    _dragging = false;
-    if (!_ownDrag) return onRelease(event.global);
+    if (!std::exchange(_dragging, false)) {
+        if (stage().extent().contains(event.global)) onClick(event.global);
+        return;
+    }
+    onRelease();
     constexpr double FAST = 10;
     if (std::abs(_throw.x) <= FAST && std::abs(_throw.y) <= FAST) _throw = {};
 }
 
 bool InteractSystem::hearsKeys() const {
-    return !_chatController->chatHasFocus && !ViewController::instance().modalHasFocus() &&
-           !std::dynamic_pointer_cast<TextField>(stage().focus());
+    auto text = std::dynamic_pointer_cast<TextField>(stage().focus());
+    return !_chatController->chatHasFocus && !ViewController::instance().modalHasFocus() && !(text && text->input());
 }
 
 void InteractSystem::mouseWheel(MouseEvent& event) {
@@ -193,15 +200,16 @@ void InteractSystem::progressFTE() {
 
 void InteractSystem::keyDown(KeyEvent& event) {
     hold(event);
-    if (hearsKeys()) onKey(event.keyCode, false);
+    if (hearsKeys()) _keys.insert(event.keyCode);
 }
 
+// A key that was pressed in a window does nothing here when that has gone.
 void InteractSystem::keyUp(KeyEvent& event) {
     hold(event);
-    if (!hearsKeys()) return;
+    if (!_keys.erase(event.keyCode) || !hearsKeys()) return;
     if (event.keyCode == SUBTRACT || event.keyCode == MINUS) zoom(-ZOOM_STEP, stage().mousePosition());
     if (event.keyCode == ADD || event.keyCode == PLUS) zoom(ZOOM_STEP, stage().mousePosition());
-    onKey(event.keyCode, true);
+    onKey(event.keyCode);
 }
 
 std::vector<std::shared_ptr<Entity>> InteractSystem::entitiesAt(Point onStage) const {
@@ -214,5 +222,9 @@ std::vector<std::shared_ptr<Entity>> InteractSystem::entitiesAt(Point onStage) c
         if (node->entity->has<Interactable>() && node->animation->visible && hits(*node->entity, place))
             found.push_back(node->entity);
     }
+    std::ranges::stable_sort(found, {}, [&](auto& entity) {
+        const Position& position = *entity->template get<Position>();
+        return std::hypot(place.x - position.x(), place.y - position.y());
+    });
     return found;
 }

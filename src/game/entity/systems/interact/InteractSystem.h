@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "game/entity/systems/interact/IInteractSystem.h"
 #include "orv/Game.h"
 #include "platform/Geometry.h"
@@ -29,6 +31,7 @@ public:
     void progressFTE() override;
 
     Point scenePoint(Point onStage) const;
+    std::vector<std::shared_ptr<Entity>> entitiesAt(Point onStage) const;  // that can be selected, the nearest first
     // The training waits for a click, or for one on that alone: the view stays.
     void setInFTE(const std::shared_ptr<Entity>& target = nullptr) {
         _inFTE = true;
@@ -39,15 +42,13 @@ protected:
     virtual void onClick(Point) {}  // on the stage
     virtual void onMove(Point) {}   // also without a button
     bool follows() const { return !_followed.expired(); }
-    virtual bool onDrag(Point) { return false; }  // true: it means something else here
-    virtual void onRelease(Point) {}              // of such a drag
-    virtual void onKey(int, bool) {}              // up, or down
-    virtual bool hearsKeys() const;               // else somebody types, or a window wants an answer
+    virtual bool onDrag(Point, Point) { return false; }  // from, to; true: it doesn't move the view
+    virtual void onRelease() {}                          // of any drag
+    virtual void onKey(int) {}                           // pressed and let go
+    virtual bool hearsKeys() const;                      // else somebody types, or a window wants an answer
 
     bool inFTE() const { return _inFTE; }
 
-    // All that can be selected there, in no order.
-    std::vector<std::shared_ptr<Entity>> entitiesAt(Point onStage) const;
     void zoom(double step, Point about);
 
     enum Key { ESCAPE = 27, LEFT = 37, UP, RIGHT, DOWN, F1 = 112 };  // letters and digits are their own codes
@@ -70,6 +71,8 @@ private:
     void mouseDown(MouseEvent& event);
     void mouseMove(MouseEvent& event);
     void mouseUp(MouseEvent& event);
+    void rightMouseDown(MouseEvent& event);
+    void rightMouseUp(MouseEvent& event);
     void mouseWheel(MouseEvent& event);
     void keyDown(KeyEvent& event);
     void keyUp(KeyEvent& event);
@@ -82,12 +85,12 @@ private:
 
     bool _pressed = false;
     bool _dragging = false;
-    bool _ownDrag = false;  // the view moves
-    bool _alone = false;    // no window was open when it was pressed
+    bool _alone = false;  // no window was open when it was pressed
     bool _inFTE = false;
     std::weak_ptr<Entity> _target;
-    Point _last;   // of the pointer while it is pressed
-    Point _throw;  // by how much the view still moves each frame
+    std::set<int> _keys;  // that are held, and were meant for the world
+    Point _last;          // of the pointer while it is pressed
+    Point _throw;         // by how much the view still moves each frame
     Glide _glide;
     std::weak_ptr<Entity> _followed;
 };

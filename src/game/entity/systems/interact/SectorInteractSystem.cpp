@@ -114,8 +114,7 @@ void SectorInteractSystem::send(Point at) {
     _patience = LONGEST_ANSWER;
 }
 
-void SectorInteractSystem::onKey(int key, bool up) {
-    if (!up) return;
+void SectorInteractSystem::onKey(int key) {
     if (key == 'A' || key == LEFT) cycle(false);
     if (key == 'D' || key == RIGHT) cycle(true);
 }

@@ -35,7 +35,7 @@ public:
 protected:
     void onClick(Point at) override;
     void onMove(Point at) override;
-    void onKey(int key, bool up) override;
+    void onKey(int key) override;
 
 private:
     using Mark = std::shared_ptr<Entity>;

@@ -264,8 +264,8 @@ void StarbaseInteractSystem::letGo() {
     updateRanges();
 }
 
-void StarbaseInteractSystem::onKey(int key, bool up) {
-    if (up && key == ESCAPE && _state != BASE && !_fteController->running()) cancel();
+void StarbaseInteractSystem::onKey(int key) {
+    if (key == ESCAPE && _state != BASE && !_fteController->running()) cancel();
 }
 
 // How far reaches what is selected; whoever moves something sees all that matters for its new place.

@@ -27,7 +27,7 @@ public:
 protected:
     void onClick(Point at) override;
     void onMove(Point at) override;
-    void onKey(int key, bool up) override;
+    void onKey(int key) override;
 
 private:
     enum State { BASE, MOVE, BUILD };
