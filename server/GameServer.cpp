@@ -9,7 +9,6 @@
 #include "base/Error.h"
 #include "base/Log.h"
 #include "base/Loop.h"
-#include "enum/FactionEnum.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/StarbaseModel.h"
 #include "platform/TcpSocket.h"
@@ -110,8 +109,6 @@ GameServer::GameServer(const ServerOptions& options)
         _rules.enter(*captain);
         _docks.comeToRest(*captain);
     }
-    if (options.ready && !_login.homePlayer()->founded())
-        _founding.settle(*_login.homePlayer(), FactionEnum::VUR, "Terran_Male1", "Corwin Stroud");
     _works->resume();
     _battles = make<Battles>(_desk, _rules, *_works, _world, *_missions, _scans, _archive);
     _sectors = make<Sectors>(_desk, _rules, *_works, _world, _docks, *_missions, *_battles);

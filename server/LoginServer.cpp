@@ -58,10 +58,6 @@ std::shared_ptr<Account> LoginServer::playerOf(int platform, const std::string& 
     return captain ? captain : _world.add(identity);
 }
 
-std::shared_ptr<Account> LoginServer::homePlayer() {
-    return playerOf(Application::NETWORK_PELGO, _world.homeToken);
-}
-
 WebAnswer LoginServer::logIn(int platform, const std::string& name, const WebRequest& request) {
     if (!_refuse.empty()) return refusal(_refuse);
     bool guest = platform == Application::NETWORK_GUEST;

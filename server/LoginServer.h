@@ -15,9 +15,6 @@ public:
     // comes back with it.
     std::shared_ptr<Account> signIn(const std::string& key, const std::string& token) const;
 
-    // Whom the page file names.
-    std::shared_ptr<Account> homePlayer();
-
 private:
     std::shared_ptr<Account> playerOf(int platform, const std::string& name);
     WebAnswer logIn(int platform, const std::string& name, const WebRequest& request);

@@ -21,7 +21,6 @@ const char* const ServerOptions::USAGE =
     "--page-file FILE  writes the settings by which the client finds this server: castovar --page FILE\n"
     "--port NUMBER     of the login server; by itself it takes a free one and stays with it\n"
     "--beginners       new captains begin with a small base and the training\n"
-    "--ready           the page file's player has his character already: for tests and pictures\n"
     "--refuse REASON   lets nobody in: banned, suspension, maintenance or forbidden\n"
     "--help            this text\n";
 
@@ -44,8 +43,6 @@ ServerOptions ServerOptions::read(int count, const char* const* words) {
             options.port = int(port);
         } else if (option == "--beginners") {
             options.beginners = true;
-        } else if (option == "--ready") {
-            options.ready = true;
         } else if (option == "--refuse") {
             options.refuse = value();
             if (!std::ranges::count(REASONS, options.refuse)) fail("Nobody is refused for \"" + options.refuse + "\"");

@@ -8,7 +8,6 @@ struct ServerOptions {
     int port = 0;        // of the login; 0: the last one, or any free one
     std::string refuse;  // why nobody may sign in
     bool beginners = false;
-    bool ready = false;  // the page file's player has his character already
     bool help = false;
 
     static ServerOptions read(int count, const char* const* words);  // throws an Error that names the wrong word

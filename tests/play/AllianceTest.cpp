@@ -10,7 +10,6 @@
 
 #include "base/Value.h"
 #include "enum/server/AllianceRankEnum.h"
-#include "event/StateEvent.h"
 #include "model/player/CurrentUser.h"
 #include "tests/play/Session.h"
 #include "ui/hud/IconDrawerView.h"
@@ -129,14 +128,7 @@ TEST_CASE("two captains: one founds an alliance, invites, promotes and dismisses
 
 TEST_CASE("the second captain of an alliance" * doctest::skip()) {
     Session session(std::getenv(PAGE));
-    session.pass(700);
-    session.click("VUR");
-    session.pass(700);
-    session.click("OBERAN");
-    session.click("Your name");
-    session.type("Benedikt");
-    session.click("ACCEPT");
-    session.arrive(StateEvent::GAME_STARBASE);
+    session.becomeCaptain("VUR", "OBERAN", "Benedikt");
     session.clearDesk();
     open(session, ALLIANCE);
     session.click("INVITES");

@@ -1,14 +1,9 @@
 #include <doctest/doctest.h>
 
-#include "Application.h"
-#include "Castovar.h"
 #include "base/Clock.h"
-#include "base/Context.h"
-#include "base/Error.h"
 #include "controller/ChatController.h"
 #include "controller/ServerController.h"
 #include "controller/transaction/TransactionController.h"
-#include "event/StateEvent.h"
 #include "event/TransactionEvent.h"
 #include "model/chat/ChatModel.h"
 #include "model/fleet/FleetModel.h"
@@ -17,40 +12,19 @@
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
-#include "platform/DesktopPage.h"
-#include "platform/Network.h"
-#include "platform/Window.h"
 #include "service/server/outgoing/StarbaseRequests.h"
-#include "tests/platform/Display.h"
-#include "tests/platform/TestServer.h"
-#include "tests/play/ServerProcess.h"
+#include "tests/play/Session.h"
 
 namespace {
 
-// The whole client, from its start to the first state of the game.
-struct Client {
-    explicit Client(const ServerProcess& server) : page(server.page) {
-        network().folder = server.folder;
-        startCastovar(context);
-        runUntil([this] {
-            window.frame();
-            return application->STATE == StateEvent::GAME_STARBASE;
-        });
-    }
-    ~Client() {
-        takeErrors(nullptr);
-        network().folder = ".";
-    }
+struct Client : Session {
+    explicit Client(const ServerProcess& server) : Session(server.page) {}
 
     BaseVO& home() { return *context.get<StarbaseModel>().homeBase(); }
     std::shared_ptr<BuildingVO> building(const char* itemClass) { return home().getBuildingByClass(itemClass); }
     std::shared_ptr<TransactionVO> upgrade() {
         return context.get<TransactionController>().getStarbaseBuildingTransaction("", building("Academy")->id);
     }
-
-    DesktopPage page;
-    Window window{unseen({1280, 800})};
-    Context context;
 };
 
 struct Ear : Object {
@@ -66,6 +40,7 @@ TEST_CASE("the first road: in, at home, a word, an upgrade that outlives the ser
     double ends = 0;
     {
         Client client(server);
+        client.becomeCaptain();
         CHECK(currentUser().name == "Corwin Stroud");
         CHECK(client.home().buildings().size() > 30);
         CHECK(client.home().credits() > 0);

@@ -1,7 +1,6 @@
 #include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
-#include "Application.h"
 #include "enum/FactionEnum.h"
 #include "event/StateEvent.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
@@ -11,27 +10,9 @@
 #include "model/starbase/StarbaseModel.h"
 #include "model/starbase/TradeRouteVO.h"
 #include "orv/Game.h"
-#include "pavrel/View.h"
 #include "tests/play/Session.h"
-#include "ui/start/TransitionView.h"
 
 namespace {
-
-void arrive(Session& session, const char* people, const char* race) {
-    session.pass(700);
-    session.look(std::string("newcomer-") + people);
-    session.click(people);
-    session.pass(700);
-    session.click(race);
-    session.click("RANDOM");
-    session.look(std::string("newcomer-") + race);
-    session.click("ACCEPT");
-    auto& views = session.context.get<ViewController>();
-    session.await([&] { return application->STATE == StateEvent::GAME_STARBASE && !views.getView<TransitionView>(); });
-    session.pass(1500);
-    session.look(std::string("newcomer-home-") + people);
-    session.clearDesk();
-}
 
 std::size_t contracts(Session& session) {
     std::size_t running = 0;
@@ -45,13 +26,14 @@ TEST_CASE("newcomers of three peoples come home; one hears missions out, is paid
     for (auto [people, race, faction] : {std::tuple("Zavovovudiv", "SOTOTH", FactionEnum::ZAVOVOVUDIV),
                                          std::tuple("VUR", "OBERAN", FactionEnum::VUR)}) {
         Session session(Session::Options{});
-        arrive(session, people, race);
+        session.becomeCaptain(people, race, "");
         CHECK(currentUser().faction == faction);
         CHECK(!currentUser().name.empty());
     }
 
     Session session(Session::Options{});
-    arrive(session, "Ziriraza", "LACERTA");
+    session.becomeCaptain("Ziriraza", "LACERTA");
+    session.clearDesk();
     CHECK(currentUser().faction == FactionEnum::ZIRIRAZA);
     auto& missions = session.context.get<MissionModel>();
     const std::string first = missions.currentMission()->id;

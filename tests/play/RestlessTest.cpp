@@ -12,10 +12,8 @@
 #include "event/StateEvent.h"
 #include "pavrel/View.h"
 #include "platform/Program.h"
-#include "tests/platform/Display.h"
 #include "tests/play/Meddler.h"
-#include "tests/play/ServerProcess.h"
-#include "tests/ui/Hand.h"
+#include "tests/play/Session.h"
 #include "ui/start/TransitionView.h"
 
 namespace {
@@ -98,14 +96,14 @@ bool atHome() {
     return application->STATE == StateEvent::GAME_STARBASE && !ViewController::instance().getView<TransitionView>();
 }
 
-// His settings and links are nobody else's. The art lies beside the page.
+// A captain's page. His settings and links are nobody else's, and the art lies beside it.
 struct Elsewhere {
     explicit Elsewhere(const ServerProcess& server)
         : page("build/pack/" + server.folder.filename().string() + ".json") {
         std::filesystem::copy(server.page, page);
         setenv("XDG_DATA_HOME", server.folder.c_str(), 1);
         setenv("PATH", "", 1);
-        unseen({});  // loads the driver
+        Session(server.page).becomeCaptain();
     }
     ~Elsewhere() { std::filesystem::remove(page); }
     const std::string page;

@@ -7,19 +7,12 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <fstream>
-
-#include "pack/tables/GameTables.h"
-#include "pack/texts/Texts.h"
 #include "server/World.h"
 #include "tests/platform/TestServer.h"
 
 ServerProcess::ServerProcess(std::vector<std::string> options)
     : folder(std::filesystem::temp_directory_path() / ("castovar-play-" + secret())), _options(std::move(options)) {
-    std::filesystem::create_directories(folder / "data/localization");
-    GameTables tables;
-    for (const std::string& path : GameTables::paths) std::ofstream(folder / path) << tables.file(path);
-    std::ofstream(folder / "data/localization/001_en.txt") << textTable(allTexts("en"));
+    std::filesystem::create_directory(folder);
     start();
 }
 

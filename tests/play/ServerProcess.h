@@ -8,7 +8,7 @@
 // The server as players have it, a process of its own: its state is all that outlives it.
 class ServerProcess {
 public:
-    explicit ServerProcess(std::vector<std::string> options = {"--ready"});
+    explicit ServerProcess(std::vector<std::string> options = {});
     ~ServerProcess();
     void start();
     void kill();  // as a crash or a power cut would do it

@@ -24,6 +24,10 @@
 #include "ui/start/FactionSelectView.h"
 #include "ui/start/TransitionView.h"
 
+Session::Session() : Session(Options{}) {
+    becomeCaptain();
+}
+
 Session::Session(Options serverOptions, Point size)
     : Session(std::make_unique<ServerProcess>(std::move(serverOptions)), "", size) {}
 
@@ -36,10 +40,7 @@ Session::Session(std::unique_ptr<ServerProcess> own, const std::string& page, Po
     (void)fonts;
     startCastovar(context);
     takeErrors([](const std::string& text) { FAIL_CHECK(text); });
-    await([this] {
-        return at(StateEvent::GAME_STARBASE) || at(StateEvent::GAME_SECTOR) ||
-               ViewController::instance().getView<FactionSelectView>();
-    });
+    await([this] { return inTheWorld() || ViewController::instance().getView<FactionSelectView>(); });
 }
 
 Session::~Session() {
@@ -61,6 +62,24 @@ bool Session::at(const char* state) const {
 
 void Session::arrive(const char* state) {
     await([&] { return at(state); });
+}
+
+bool Session::inTheWorld() const {
+    return at(StateEvent::GAME_STARBASE) || at(StateEvent::GAME_SECTOR);
+}
+
+void Session::becomeCaptain(const std::string& people, const std::string& race, const std::string& name) {
+    choose(people);
+    choose(race);
+    look("captain-" + race);
+    if (name.empty()) {
+        click("RANDOM");
+    } else {
+        click("Your name");
+        type(name);
+    }
+    click("ACCEPT");
+    await([this] { return inTheWorld(); });
 }
 
 void Session::clearDesk() {

@@ -13,6 +13,7 @@ class Entity;
 // The whole game, played by hand against a server of its own, in the time that passes.
 //     Session session;                                             // a grown captain at home
 //     Session newcomer(Session::Options{});                        // he has to choose his people first
+//     newcomer.becomeCaptain("VUR", "OBERAN");
 //     session.click("BUILD");
 //     session.await([&] { return session.sees("TURRETS"); });
 //     session.click(session.place(building->id));
@@ -20,7 +21,8 @@ class Entity;
 class Session : public Hand {
 public:
     using Options = std::vector<std::string>;
-    explicit Session(Options serverOptions = {"--ready"}, Point size = {1280, 800});
+    Session();
+    explicit Session(Options serverOptions, Point size = {1280, 800});
     explicit Session(const std::string& page);  // on somebody else's server
     ~Session() override;
     void pass(double milliseconds) override;
@@ -30,6 +32,9 @@ public:
     void arrive(const char* state);        // the same, after a while
     void clearDesk();                      // whatever asks for attention is closed, until nothing does
     void choose(const std::string& text);  // clicks on it as soon as it is there
+    // On the first screens. Without a name he takes what the game finds for him.
+    void becomeCaptain(const std::string& people = "VUR", const std::string& race = "TERRAN",
+                       const std::string& name = "Corwin Stroud");
 
     template <class Done>
     void await(Done done) {
@@ -51,6 +56,7 @@ public:
 
 private:
     Session(std::unique_ptr<ServerProcess> server, const std::string& page, Point size);
+    bool inTheWorld() const;
 
     double _nextFrame = 0;
 };

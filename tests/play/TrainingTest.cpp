@@ -5,7 +5,6 @@
 
 #include "controller/fte/FTEController.h"
 #include "controller/fte/FTEStepVO.h"
-#include "event/StateEvent.h"
 #include "model/battle/BattleEntityVO.h"
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
@@ -22,13 +21,7 @@ namespace {
 // A new captain who does as he is told: he clicks where the training points, else anywhere.
 class Pupil : public Session {
 public:
-    Pupil() : Session(Session::Options{"--beginners"}) {
-        while (!at(StateEvent::GAME_SECTOR)) {
-            for (const char* choice : {"VUR", "OBERAN", "RANDOM", "ACCEPT", "OK"})
-                if (sees(choice)) click(choice);
-            pass(1000);
-        }
-    }
+    Pupil() : Session(Session::Options{"--beginners"}) { becomeCaptain("VUR", "OBERAN"); }
     explicit Pupil(const ServerProcess& server) : Session(server.page) {}
 
     // As long as the current mission is this one, or to the end.
