@@ -297,8 +297,10 @@ std::vector<Line> voices() {
         number.insert(0, 3 - number.size(), '0');
         all.push_back({"fte/FTE_" + number, [&lesson = LESSONS[i]] { return say(zido, textOf("FTE." + lesson)); }});
     }
-    all.push_back({"fte/VO_FTE_Combat_003_Click_To_Move",
-                   [] { return say(zido, "Click anywhere in space, and our ships will go there."); }});
+    all.push_back(
+        {"fte/VO_FTE_Combat_003_Click_To_Move", [] {
+             return say(zido, "Click anywhere in space, and our ships will go there. Click an enemy, and they attack.");
+         }});
     all.push_back({"fte/VO_FTE_Main_010_Tiger", [] { return say(zido, "Go get them, tiger!"); }});
     for (const Race& race : races()) {
         all.push_back({"races/" + race.name + "_1", [&race] { return say(race.voice, race.first); }});

@@ -254,11 +254,11 @@ public:
 private:
     void follow(View& view) override {
         constexpr double STRIP = 30;
-        double width = stage().width(), height = _height * view.scaleX();
+        double width = stage().width(), height = _height * view.scaleX(), strip = STRIP * view.scaleX();
         _bar->removeChildren();
         _bar->drawing().clear().fill(0).rectangle(0, 0, width, height);
         if (!_atTop) {
-            _bar->addChild(UIFactory::getPanel(PanelEnum::HEADER, {0, 0, width, STRIP}));
+            _bar->addChild(UIFactory::getPanel(PanelEnum::HEADER, {0, 0, width, strip}));
             _bar->setY(stage().height() - height);
         }
         report();

@@ -1,6 +1,7 @@
 #include "controller/command/FTECommand.h"
 
 #include <algorithm>
+#include <cmath>
 #include <typeindex>
 
 #include "base/Error.h"
@@ -15,6 +16,7 @@
 #include "enum/CategoryEnum.h"
 #include "enum/TypeEnum.h"
 #include "event/ToastEvent.h"
+#include "event/signal/InteractSignal.h"
 #include "game/entity/IRender.h"
 #include "game/entity/components/shared/Animation.h"
 #include "game/entity/components/shared/Detail.h"
@@ -28,6 +30,7 @@
 #include "model/mission/MissionInfoVO.h"
 #include "model/mission/MissionModel.h"
 #include "model/mission/MissionVO.h"
+#include "model/sector/SceneModel.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseGrid.h"
 #include "model/starbase/StarbaseModel.h"
@@ -139,6 +142,7 @@ struct Scene {
     void pointAtSlot(const std::string& type);
     void lookAt(Point place);
     void lookAt(const Entity* entity);
+    void zoomOut(double width);
     void awaitHand(const EntityPtr& target = nullptr);
     void pauseBattle(bool pause);
     EntityPtr find(const std::function<bool(const Entity&)>& fits);
@@ -224,6 +228,16 @@ void Scene::lookAt(const Entity* entity) {
     if (auto building = entity->get<Building>())
         return lookAt(StarbaseGrid::convertBuildingGridToIso(*building->buildingVO));
     lookAt(Point{entity->get<Position>()->x(), entity->get<Position>()->y()});
+}
+
+// Until so much of the world fits on the screen, and something to its sides.
+void Scene::zoomOut(double width) {
+    constexpr double SIDES = 400, LEAST = 0.5;
+    auto& scene = get<SceneModel>();
+    const double zoom = std::max(LEAST, stage().width() / (width + SIDES));
+    if (zoom >= scene.zoom()) return;
+    scene.setZoom(zoom);
+    get<InteractSignal>().zoom(zoom);
 }
 
 // What the player does next in the world leads on.
@@ -357,6 +371,7 @@ constexpr Trigger TRIGGERS[] = {
          auto own = scene.fleet(true), enemy = scene.fleet(false);
          if (!own || !enemy) return;
          const Position &one = *own->get<Position>(), &other = *enemy->get<Position>();
+         scene.zoomOut(std::abs(one.x() - other.x()));
          scene.lookAt(Point{(one.x() + other.x()) / 2, (one.y() + other.y()) / 2});
      }},
     {"moveToFleet", [](Scene& scene, const Arguments&) { scene.lookAt(scene.fleet(true).get()); }},
