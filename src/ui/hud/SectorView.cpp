@@ -193,7 +193,8 @@ void SectorView::fillStarbase(ContextMenu& menu, Entity& base, Entity* fleet) {
     };
     auto defend = [&] {
         if (record && owner && !owner->isNPC && record->defendTarget != base.id)
-            choice("CodeString.Alert.Battle.ViewBtn", [=, this] { _presenter->defendBase(*shownFleet, *shownBase); });
+            choice("CodeString.ContextMenu.Sector.Defend",
+                   [=, this] { _presenter->defendBase(*shownFleet, *shownBase); });
     };
     auto watch = [=, this] { _presenter->watchBattle(*shownBase); };
     if (base.has<Owned>()) {
