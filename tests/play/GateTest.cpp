@@ -1,0 +1,48 @@
+#include <doctest/doctest.h>
+
+#include "event/StateEvent.h"
+#include "game/entity/components/sector/Transgate.h"
+#include "game/entity/components/shared/Move.h"
+#include "game/entity/nodes/shared/SharedNodes.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "orv/Game.h"
+#include "tests/play/Session.h"
+
+TEST_CASE("a fleet is sent through a gate, found again behind it, and sent on") {
+    constexpr Point FLEETS{960, 24}, FIRST_OUT{1170, 522};  // in the bar at the top, above the panel of fleets
+    constexpr Rectangle SIGHT{200, 150, 800, 450};          // between the panels
+    Session session;
+    session.clearDesk();
+    session.click(FLEETS);
+    session.choose("LAUNCH FLEET");
+    session.arrive(StateEvent::GAME_SECTOR);
+    std::shared_ptr<FleetVO> fleet;
+    session.await([&] {
+        for (auto& one : session.context.get<FleetModel>().fleets())
+            if (session.entity(one->id)) fleet = one;
+        return fleet != nullptr;
+    });
+
+    std::string gate;
+    for (GridNode& node : *session.context.get<Game>().getNodeList<GridNode>())
+        if (gate.empty() && node.entity->has<Transgate>()) gate = node.entity->id;
+    const Point middle = SIGHT.center();
+    for (Point at = session.place(gate); !SIGHT.contains(at); at = session.place(gate)) {
+        constexpr double THROWN = 11;  // times as far as the hand has moved goes the view
+        session.drag(middle, {middle.x - (at.x - middle.x) / THROWN, middle.y - (at.y - middle.y) / THROWN});
+        session.pass(2500);
+    }
+    const std::string home = fleet->sector();
+    session.click(session.place(gate));
+    session.choose("HALCYON I");
+    session.look("to the gate");
+    session.await([&] { return fleet->sector() != home; });
+    session.click(FIRST_OUT);
+    session.await([&] { return session.at(StateEvent::GAME_SECTOR) && session.entity(fleet->id); });
+    session.pass(500);
+    session.look("behind the gate");
+    session.click(Point{800, 250});
+    session.look("sent on");
+    session.await([&] { return session.entity(fleet->id)->get<Move>()->moving; });
+}
