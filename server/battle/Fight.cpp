@@ -159,7 +159,9 @@ void Fight::think(int index) {
         nearest = way;
         unit.organic = i;
     };
-    near(unit.x, unit.y, reach, weigh);
+    near(unit.x, unit.y, reach, [&](int i) {
+        if (distance(unit, units[i]) <= reach + units[i].radius) weigh(i);
+    });
     if (unit.organic < 0 && unit.isShip())
         for (int i = 0; i < int(units.size()); ++i) weigh(i);
 }
@@ -201,6 +203,7 @@ void Fight::steer(Unit& unit, Point to, double stop, bool exactly) {
         if (!units[wall].alive() || units[wall].side == unit.side || !crosses({unit.x, unit.y}, next, units[wall], at))
             continue;
         unit.speed = 0;  // it has to be broken, or flown around
+        unit.barred = now;
         return;
     }
     unit.x = next.x;
@@ -217,7 +220,14 @@ bool Fight::reaches(const Unit& unit, const Gun& gun, const Unit& target) const 
 int Fight::targetOf(const Unit& unit, const Gun& gun) const {
     for (int target : {unit.selected, unit.organic})
         if (target >= 0 && units[target].alive() && reaches(unit, gun, units[target])) return target;
-    return -1;
+    // Whoever stands before a wall shoots at what is behind it, and so at the wall.
+    constexpr int STUCK = 20;
+    const int target = unit.selected >= 0 ? unit.selected : unit.organic;
+    const bool breaks = now - unit.barred < STUCK && target >= 0 && units[target].alive() && gun.family != AREA;
+    Point at;
+    if (!breaks || std::abs(wrap(bearing(unit, units[target]) - unit.heading)) > gun.halfArc) return -1;
+    return wallBetween(unit, {units[target].x, units[target].y}, at) >= 0 && distance(unit, at) <= gun.maxRange ? target
+                                                                                                                : -1;
 }
 
 void Fight::fire(int index) {
@@ -403,12 +413,15 @@ void Fight::chase(Shot& shot) {
     const Point to = shot.atWall ? shot.end : Point{target.x, target.y};
     if (now >= shot.finishTick || !target.alive()) return end(shot, RemoveReasonEnum::Expired);
     const double turn = gun.turn * TICK, step = gun.speed * TICK;
+    const Point before{shot.x, shot.y};
     shot.heading = wrap(shot.heading + std::clamp(wrap(bearing(shot, to) - shot.heading), -turn, turn));
     shot.x += step * std::cos(shot.heading);
     shot.y += step * std::sin(shot.heading);
     if (intercepted(shot)) return end(shot, RemoveReasonEnum::Intercepted);
     constexpr double HULL = 0.6;  // of the radius
-    if (distance(shot, to) <= target.radius * HULL + gun.fuse + step / 2) strike(shot);
+    Point at;
+    const bool pierces = shot.atWall && crosses(before, {shot.x, shot.y}, target, at);
+    if (pierces || distance(shot, to) <= target.radius * HULL + gun.fuse + step / 2) strike(shot);
 }
 
 // All around, or in a cone that follows the target as far as the mount can turn.

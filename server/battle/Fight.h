@@ -93,6 +93,7 @@ public:
         int selected = -1;                    // the target that its player has chosen
         int organic = -1;                     // the one that it turns to by itself
         double keep = 0;                      // the distance from which all its guns reach
+        int barred = -LIMIT;                  // the last tick in which a wall has stopped it
         std::array<Debuff, KINDS> debuffs{};  // energy hampers its fire, explosive its armor, force its engines
         int fell = -1;                        // the tick in which it was destroyed
         bool gone = false;                    // has retreated

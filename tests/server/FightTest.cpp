@@ -1,0 +1,54 @@
+#include "server/battle/Fight.h"
+
+#include <doctest/doctest.h>
+
+namespace {
+
+Fight::Unit standing(int type, double x, double y) {
+    Fight::Unit unit;
+    unit.type = type;
+    unit.side = Fight::DEFENDERS;
+    unit.x = x;
+    unit.y = y;
+    unit.health = unit.maxHealth = 500;
+    return unit;
+}
+
+}  // namespace
+
+TEST_CASE("a ship that is sent against a base breaks the wall in its way, whatever else stands near") {
+    for (int family : {Fight::BEAM, Fight::SHOT, Fight::MISSILE}) {
+        CAPTURE(family);
+        Fight fight;
+        Fight::Unit ship = standing(BattleEntityTypeEnum::SHIP, 0, 0);
+        ship.side = Fight::ATTACKERS;
+        ship.maxSpeed = 100;
+        ship.acceleration = 50;
+        ship.turn = 1;
+        ship.keep = 200;
+        ship.order = Fight::Unit::HUNT;
+        Fight::Gun gun;
+        gun.family = family;
+        gun.damage = 50;
+        gun.reload = gun.fireTime = 0.5;
+        gun.maxRange = 300;
+        gun.speed = 400;
+        gun.turn = 3;
+        gun.halfArc = 1;
+        ship.guns = {gun};
+        Fight::Unit heart = standing(BattleEntityTypeEnum::BUILDING, 2000, 0);
+        heart.heart = true;
+        Fight::Unit wall = standing(BattleEntityTypeEnum::FORCEFIELD, 600, -400);
+        wall.end = {600, 400};
+        Fight::Unit turret = standing(BattleEntityTypeEnum::BUILDING, 1100, 300);  // armed, and out of reach
+        turret.guns = {gun};
+        ship.selected = 1;
+        fight.add(ship);
+        fight.add(heart);
+        fight.add(wall);
+        fight.add(turret);
+        while (!fight.over()) fight.tick();
+        CHECK(fight.winner() == Fight::ATTACKERS);
+        CHECK_FALSE(fight.units[2].alive());
+    }
+}
