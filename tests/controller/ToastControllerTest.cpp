@@ -67,4 +67,11 @@ TEST_CASE_FIXTURE(Toaster, "one toast is shown at a time: the urgent ones first,
     CHECK(after(2000) == "");
     add(ToastEnum::WRONG, "no");
     CHECK(shown() == "no");
+
+    add(ToastEnum::MISSION_NEW, "new");
+    add(ToastEnum::ACHIEVEMENT, "award");
+    context.get<ToastController>().withdraw(ToastEnum::MISSION_NEW);  // its mission has been accepted meanwhile
+    CHECK(after(2800) == "award");
+    context.get<ToastController>().withdraw(ToastEnum::ACHIEVEMENT);
+    CHECK(shown() == "");
 }

@@ -1,6 +1,7 @@
 #include "controller/command/MissionCommand.h"
 
 #include "base/Context.h"
+#include "controller/toast/ToastController.h"
 #include "event/ToastEvent.h"
 #include "model/mission/MissionInfoVO.h"
 #include "ui/modal/mission/DialogueView.h"
@@ -12,6 +13,8 @@ void MissionCommand::execute(MissionEvent& event) {
     if (!info) return;
     if (!rewards) {
         if (!info->hasDialog()) return;
+        if (event.type == MissionEvent::MISSION_GREETING)
+            context.get<ToastController>().withdraw(ToastEnum::MISSION_NEW);
         showView<DialogueView>([&](auto& view) {
             view.info = info;
             view.state = event.type;

@@ -72,6 +72,13 @@ void ToastController::killCurrentToast() {
     showToast();
 }
 
+void ToastController::withdraw(const ToastKind& kind) {
+    auto alike = [&](const Toast& toast) { return &toast.kind == &kind; };
+    while (_queue.getNext(alike)) {
+    }
+    if (_current && alike(*_current)) killCurrentToast();
+}
+
 void ToastController::onStateChange() {
     if (!_current && !_fteController->running()) showToast();
 }

@@ -20,6 +20,7 @@ public:
 
     void addToast(const ToastKind& kind, std::shared_ptr<View> view);
     void killCurrentToast();
+    void withdraw(const ToastKind& kind);  // what these tell is no news any more
 
     // A timed action is done: asks for the toast that tells of it.
     void addTransactionToast(std::shared_ptr<IPrototype> prototype, std::shared_ptr<TransactionVO> transaction);
