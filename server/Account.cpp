@@ -6,6 +6,7 @@
 #include "base/Fields.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
+#include "pack/texts/Texts.h"
 #include "server/ProxyLink.h"
 
 using Baseline = StarbaseBaselineResponse;
@@ -54,6 +55,14 @@ void Account::fields(Fields& f) {
 
 std::string Account::newID(const std::string& kind) {
     return _key + ".base1." + kind + std::to_string(++_lastID);
+}
+
+std::string Account::text(const std::string& key) const {
+    static std::map<std::string, Texts> byLanguage;
+    auto known = std::ranges::find(languages, language, &Language::tag);
+    auto [texts, isNew] = byLanguage.try_emplace(known == languages.end() ? "en" : language);
+    if (isNew) texts->second = allTexts(texts->first);
+    return texts->second.at("CodeString.Server." + key);
 }
 
 double Account::score(std::string_view key) const {

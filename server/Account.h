@@ -46,6 +46,7 @@ public:
     void fields(Fields& f) override;
 
     std::string identity;  // play platform and name there; empty for those whom the server plays
+    std::string language;  // of his client, as it last told: "de"
     std::shared_ptr<StarbaseBaselineResponse> property = make<StarbaseBaselineResponse>();
     std::vector<std::shared_ptr<Work>> works;
     std::vector<std::shared_ptr<Letter>> letters;
@@ -63,6 +64,7 @@ public:
     bool founded() const { return !property->players.empty(); }  // he has a character
     BaselinePlayerData& player() const { return *property->players[0]; }
     BaseData& base() const { return *property->bases[0]; }
+    std::string text(const std::string& key) const;  // what the server itself has to say, in his language
     const std::string& key() const { return _key; }
     void setKey(const std::string& key) { _key = key; }
     std::string newID(const std::string& kind);  // "1001.base1.building17"

@@ -144,7 +144,7 @@ void Founding::addFleet(Account& captain, const std::string& name,
     fleet->id = captain.newID("fleet");
     fleet->ownerID = captain.key();
     fleet->starbaseID = captain.base().id;
-    fleet->name = name;
+    fleet->name = captain.text(name);
     for (std::size_t slot = 0; slot < ships.size(); ++slot) {
         ships[slot]->fleetOwner = fleet->id;
         ships[slot]->positionIndex = int(slot);
@@ -165,7 +165,7 @@ void Founding::begin(Account& captain) const {
         for (std::size_t i = 0; i < slots.size(); ++i)
             ships.back()->modules.push_back({slots[i].text(), row["modules"].list()[i].text()});
     }
-    addFleet(captain, "First Fleet", ships);
+    addFleet(captain, "FirstFleet", ships);
     FleetData& fleet = *captain.property->fleets.back();  // on patrol before the base, where the first enemy finds it
     fleet.sector = captain.base().sector->id;
     fleet.sectorLocationX = captain.base().sectorLocationX + 250;
@@ -253,7 +253,7 @@ void Founding::markHome(Account& captain) const {
     auto sectors = allSectors(_rules);
     auto sector = byID(sectors, base.sector->id);
     BookmarkData home;
-    home.name = "Home";
+    home.name = captain.text("Home");
     home.sector = sector->id;
     home.sectorNamePrototype = sector->sectorName;
     home.sectorEnumPrototype = sector->sectorEnum;
@@ -269,9 +269,7 @@ void Founding::meetNeighbours(Account& captain) const {
         const bool enemy = neighbour->identity.empty() && neighbour->player().faction != captain.player().faction;
         if (!enemy || captain.battles.size() == MET) continue;
         addBattle(captain, *neighbour);
-        _mailroom.deliver(captain, neighbour.get(), "Welcome to the neighbourhood",
-                          "Our patrols crossed yours yesterday. No hard feelings. If you need a trading partner, you "
-                          "know where we are.");
+        _mailroom.deliver(captain, neighbour.get(), captain.text("Welcome.Subject"), captain.text("Welcome.Text"));
     }
 }
 

@@ -66,7 +66,8 @@ WebAnswer LoginServer::logIn(int platform, const std::string& name, const WebReq
     std::string& token = _tokens[captain->key()];
     token = secret();
     theLog.info("Player {0} logs in on platform {1}", captain->key(), platform);
-    const std::string& language = request["language"];
+    const std::string& form = request["language"];
+    captain->language = (form.empty() ? request.language : form).substr(0, 2);
     const std::string& country = request["country"];
     Value::Map answer = {{"proxy-ip", "127.0.0.1"},
                          {"proxy-port", _world.proxyPort},
@@ -74,7 +75,7 @@ WebAnswer LoginServer::logIn(int platform, const std::string& name, const WebReq
                          {"pelgo-naid", captain->key()},
                          {"player-token", token},
                          {"player-oauth-token", guest ? id : ""},
-                         {"language", language.empty() ? "en" : language},
+                         {"language", captain->language.empty() ? "en" : captain->language},
                          {"country", country.empty() ? "US" : country},
                          {"asset-path", ""}};
     if (platform != Application::NETWORK_UNKNOWN) answer.emplace_back("play-platform", platform);

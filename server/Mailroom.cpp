@@ -73,7 +73,7 @@ void Mailroom::send(Account& captain, MailSendMailRequest& request) {
     auto recipient = _world.find(request.recipient);
     if (!recipient) recipient = _world.findByName(request.recipient);
     if (recipient) return deliver(*recipient, &captain, request.subject, request.body);
-    deliver(captain, nullptr, request.subject, "Nobody of that name is known: " + request.recipient);
+    deliver(captain, nullptr, request.subject, captain.text("NobodyKnown") + " " + request.recipient);
 }
 
 void Mailroom::sendToAlliance(Account& captain, MailSendAllianceMailRequest& request) {

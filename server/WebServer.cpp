@@ -44,7 +44,7 @@ std::string header(const std::string& head, const std::string& name) {
     const std::string wanted = "\r\n" + name + ":";
     auto found = std::search(head.begin(), head.end(), wanted.begin(), wanted.end(), same);
     if (found == head.end()) return "";
-    std::size_t begin = std::size_t(found - head.begin()) + wanted.size();
+    std::size_t begin = head.find_first_not_of(' ', std::size_t(found - head.begin()) + wanted.size());
     return head.substr(begin, head.find("\r\n", begin) - begin);
 }
 
@@ -93,6 +93,7 @@ private:
         if (_received.size() < whole) return false;
 
         WebRequest request;
+        request.language = header(head, "Accept-Language");
         request.body = _received.substr(headLength + blank.size(), std::size_t(length));
         _received.erase(0, whole);
         std::size_t begin = std::min(head.find(' '), head.size() - 1) + 1;

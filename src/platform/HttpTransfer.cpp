@@ -20,7 +20,7 @@ class HttpTransfer;
 
 // What the thread of all requests works on.
 struct Job : std::enable_shared_from_this<Job> {
-    explicit Job(HttpRequest request) : request(std::move(request)) {}
+    explicit Job(HttpRequest request) : request(std::move(request)), language(network().language) {}
     ~Job() { curl_slist_free_all(headers); }
 
     HttpTransfer* owner = nullptr;  // for the client's thread alone
@@ -28,7 +28,8 @@ struct Job : std::enable_shared_from_this<Job> {
     void begin();
     void end(CURLcode result);
 
-    HttpRequest request;
+    const HttpRequest request;
+    const std::string language;
     CURL* handle = nullptr;
 
 private:
@@ -189,13 +190,14 @@ void Job::begin() {
     curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, LONGEST_SILENCE);
     curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, take);
     curl_easy_setopt(handle, CURLOPT_WRITEDATA, this);
+    if (!language.empty()) headers = curl_slist_append(headers, ("Accept-Language: " + language).c_str());
+    if (request.post) headers = curl_slist_append(headers, "Expect:");  // no round trip before the body
+    curl_easy_setopt(handle, CURLOPT_HTTPHEADER, headers);
     if (!request.post) return;
     content = fields.empty() ? request.body : fields;
     curl_easy_setopt(handle, CURLOPT_POST, 1L);
     curl_easy_setopt(handle, CURLOPT_POSTFIELDS, content.c_str());
     curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(content.size()));
-    headers = curl_slist_append(headers, "Expect:");  // no round trip before the body
-    curl_easy_setopt(handle, CURLOPT_HTTPHEADER, headers);
 }
 
 std::size_t Job::take(char* data, std::size_t size, std::size_t count, void* pointer) {

@@ -53,6 +53,9 @@ public:
 
     // Where addresses without a scheme begin: a folder, or an address itself. Nothing outside of a folder is read.
     std::string folder = ".";
+
+    // In which the player wants to be answered: "de". Servers hear of it as browsers tell it.
+    std::string language;
 };
 
 Network& network();

@@ -136,6 +136,23 @@ TEST_CASE("a new captain creates his character and finds a base on which everyth
     CHECK(rival->next<UniverseNeedCharacterCreateResponse>());
 }
 
+TEST_CASE("what the server itself writes is in the captain's language, or in English where it has none") {
+    struct Speaker {
+        const char *tag, *welcome;
+    };
+    PracticeServer practice;
+    for (auto [tag, welcome] : {Speaker{"de-AT,en;q=0.5", "Willkommen in der Nachbarschaft"},
+                                {"../en", "Welcome to the neighbourhood"},
+                                {"", "Welcome to the neighbourhood"}}) {
+        network().language = tag;
+        auto player = make<TestPlayer>(practice);
+        player->enter(std::string("Ada") + tag);
+        player->next<StarbaseBattleAlertResponse>();
+        player->send(MailRequestInboxRequest());
+        CHECK(player->next<MailInboxResponse>()->mailData.front()->subject == welcome);
+    }
+}
+
 TEST_CASE("beginners start small, and the training leads them on") {
     PracticeServer practice;
     practice.options.beginners = true;

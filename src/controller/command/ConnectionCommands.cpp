@@ -14,6 +14,7 @@
 #include "model/player/CurrentUser.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "platform/Network.h"
 #include "presenter/shared/IPreloadPresenter.h"
 #include "presenter/shared/ITransitionPresenter.h"
 #include "service/ExternalInterfaceAPI.h"
@@ -95,6 +96,7 @@ void ConnectionCommand::execute(ServerEvent& event) {
 }
 
 void ConnectionCommand::connect() {
+    network().language = ExternalInterfaceAPI::getLocalizationTag();
     auto login = Connection::create(application->NETWORK);
     if (!login) {
         application->CONNECTION_STATE = ServerEvent::NOT_CONNECTED;
