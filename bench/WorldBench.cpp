@@ -121,9 +121,10 @@ const Bench world("world", [](Bench& bench) {
 const Bench hand("hand", [](Bench& bench) {
     World world;
     world.scenes->enterBattle(FactionEnum::VUR, 1000);
-    world.settle();
     auto& game = world.context.get<Game>();
     auto& hand = *game.getSystem<InteractSystem>();
+    hand.jumpToLocation(2500, 2500);  // between the two sides
+    world.settle();
     const Rectangle view = world.context.get<SceneModel>().viewArea();
     auto place = [&](const char* ship) {
         const Position& position = *game.getEntity(ship)->get<Position>();

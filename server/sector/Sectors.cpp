@@ -264,7 +264,7 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     _world.touch();
     auto target = order->targetId.empty() ? nullptr : place.find(order->targetId);
     constexpr double REACH = 50;
-    if (target && target->order) {  // it has gone on elsewhere
+    if (target) {  // it may have gone elsewhere
         const Point here = body->place(_tick), there = target->place(_tick);
         if (std::hypot(there.x - here.x, there.y - here.y) > REACH)
             return place.order(*body, order->orderType, meetingPoint(*body, *target), _tick, target->id());

@@ -140,13 +140,14 @@ void InteractFactory::updateRouteLine(Entity& line, const Entity& fleet) {
 
 InteractFactory::Mark InteractFactory::showMultiShipSelection(Mark box, const Rectangle& area) {
     constexpr double SOFT = 0.25;
+    constexpr int SIDE = 64;  // the edge fades over one of its pixels
     if (!box) {
         Position place;
-        auto square = make<Texture>(make<Bitmap>(1, 1, AllegianceUtil::getPlayerColor(), SOFT));
+        auto square = make<Texture>(make<Bitmap>(SIDE, SIDE, AllegianceUtil::getPlayerColor(), SOFT));
         box = createPicture(square, place, false, {.transform = true, .visible = true});
     }
-    box->get<Animation>()->scaleX = area.width;
-    box->get<Animation>()->scaleY = area.height;
+    box->get<Animation>()->scaleX = area.width / SIDE;
+    box->get<Animation>()->scaleY = area.height / SIDE;
     box->get<Position>()->move(area.x, area.y);
     box->get<Position>()->dirty = true;
     return box;

@@ -65,7 +65,7 @@ void BattleInteractSystem::init() {
     const auto& participants = _battleModel->participants;
     if (std::ranges::find(participants, currentUser().id) == participants.end()) return;
     _fleet = _fleetModel->getFleetByBattleAddress(_battleModel->battleServerAddress);
-    controlAll();
+    control(entitiesOf(*_owned));
 }
 
 bool BattleInteractSystem::hearsKeys() const {
@@ -89,18 +89,23 @@ void BattleInteractSystem::addControlledListener(
     listener(entitiesOf(_controlled));
 }
 
-bool BattleInteractSystem::isControlled(const Entity& entity) const {
-    return std::ranges::any_of(_controlled, [&](auto& one) { return one.entity.get() == &entity; });
+bool BattleInteractSystem::isControlled(const Entity& entity) {
+    auto interactable = entity.get<Interactable>();
+    return interactable && interactable->selected;
 }
 
 // Nobody has a hand in a recorded battle.
-void BattleInteractSystem::control(const EntityPtr& entity) {
-    if (_battleModel->isReplay || isControlled(*entity)) return;
-    entity->get<Interactable>()->selected = true;
-    _controlled.push_back({entity, _interactFactory->showSelection(*entity),
-                           entity->has<Building>() ? _interactFactory->createRange(*entity)
-                                                   : _interactFactory->createShipRange(*entity)});
+void BattleInteractSystem::control(const std::vector<EntityPtr>& entities) {
+    if (_battleModel->isReplay) return;
+    for (const EntityPtr& entity : entities) {
+        if (isControlled(*entity)) continue;
+        entity->get<Interactable>()->selected = true;
+        _controlled.push_back({entity, _interactFactory->showSelection(*entity),
+                               entity->has<Building>() ? _interactFactory->createRange(*entity)
+                                                       : _interactFactory->createShipRange(*entity)});
+    }
     _controlledUpdated.dispatch(entitiesOf(_controlled));
+    updateMarks();
 }
 
 void BattleInteractSystem::uncontrol(const Entity& entity) {
@@ -110,18 +115,15 @@ void BattleInteractSystem::uncontrol(const Entity& entity) {
 }
 
 void BattleInteractSystem::uncontrolAll() {
-    while (!_controlled.empty()) uncontrol(*EntityPtr(_controlled.back().entity));
-}
-
-void BattleInteractSystem::controlAll() {
-    for (const EntityPtr& entity : entitiesOf(*_owned)) control(entity);
-    updateMarks();
+    for (const ControlledEntity& one : std::exchange(_controlled, {}))
+        one.entity->get<Interactable>()->selected = false;
+    _controlledUpdated.dispatch({});
 }
 
 void BattleInteractSystem::controlAllOfType(const Entity& like) {
-    for (const EntityPtr& entity : entitiesOf(*_owned))
-        if (typeOf(*entity) == typeOf(like)) control(entity);
-    updateMarks();
+    auto entities = entitiesOf(*_owned);
+    std::erase_if(entities, [&](auto& entity) { return typeOf(*entity) != typeOf(like); });
+    control(entities);
 }
 
 void BattleInteractSystem::onClick(Point at) {
@@ -154,10 +156,9 @@ void BattleInteractSystem::select(const EntityPtr& entity, double quickly) {
     if (_shift && isControlled(*entity)) return uncontrol(*entity);
     attackPending(true);
     if (!_shift && !(_controlled.size() == 1 && isControlled(*entity))) uncontrolAll();
-    control(entity);
+    control({entity});
     _lastClicked = entity;
     if (since < quickly) controlAllOfType(*entity);
-    updateMarks();
 }
 
 // With a key held the hand draws a box. It stays while only the key is let go: that comes a moment before the button.
@@ -182,14 +183,15 @@ void BattleInteractSystem::onRelease() {
     if (!std::exchange(_boxBegin, std::nullopt)) return;
     _box = nullptr;
     if (!_shift) uncontrolAll();
+    std::vector<EntityPtr> inside;
     for (OwnedNode& node : *_owned)
-        if (_boxArea.contains({node.position->x(), node.position->y()})) control(node.entity);
-    updateMarks();
+        if (_boxArea.contains({node.position->x(), node.position->y()})) inside.push_back(node.entity);
+    control(inside);
 }
 
 void BattleInteractSystem::onKey(int key) {
     constexpr int LAST = F1 + FleetVO::SLOTS - 1;
-    if (key == 'Q' || (key == 'A' && _ctrl)) return controlAll();
+    if (key == 'Q' || (key == 'A' && _ctrl)) return control(entitiesOf(*_owned));
     if (key == 'A' || key == LEFT) return cycleOwned(false);
     if (key == 'D' || key == RIGHT) return cycleOwned(true);
     if (key == 'S' || key == DOWN) return cycleEnemy(false);
@@ -217,9 +219,8 @@ void BattleInteractSystem::cycleOwned(bool forwards) {
     if (next) {
         attackPending(false);
         if (!_shift) uncontrolAll();
-        control(next);
+        control({next});
     }
-    updateMarks();
     progressFTE();
 }
 
@@ -272,12 +273,13 @@ void BattleInteractSystem::handleGroup(int digit) {
         if (digit >= '1' && digit < '1' + FleetVO::SLOTS) selectSlot(digit - '1');
         return;
     }
-    uncontrolAll();
+    std::vector<EntityPtr> ships;
     for (char slot : slots) {
         auto entity = _game->getEntity(_fleet->getShipIDByIndex(slot - '0'));
-        if (entity && entity->has<Interactable>()) control(entity);
+        if (entity && entity->has<Interactable>()) ships.push_back(entity);
     }
-    updateMarks();
+    uncontrolAll();
+    control(ships);
 }
 
 void BattleInteractSystem::recallGroup(int step) {
@@ -303,8 +305,7 @@ void BattleInteractSystem::selectNextShipType() {
                 found.push_back(node.entity);
         if (found.empty()) continue;
         uncontrolAll();
-        for (const EntityPtr& entity : found) control(entity);
-        return updateMarks();
+        return control(found);
     }
 }
 

@@ -53,11 +53,10 @@ private:
     void onOwnedLeft(OwnedNode& node);
     void onEnemyLeft(EnemyNode& node);
 
-    bool isControlled(const Entity& entity) const;
-    void control(const EntityPtr& entity);
+    static bool isControlled(const Entity& entity);
+    void control(const std::vector<EntityPtr>& entities);
     void uncontrol(const Entity& entity);
     void uncontrolAll();
-    void controlAll();
     void controlAllOfType(const Entity& entity);
     void select(const EntityPtr& entity, double quickly);
     void cycleOwned(bool forwards);

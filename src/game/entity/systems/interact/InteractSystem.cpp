@@ -128,6 +128,7 @@ void InteractSystem::mouseDown(MouseEvent& event) {
     _pressed = true;
     _alone = !ViewController::instance().modalHasFocus();
     _last = event.global;
+    if (_inFTE) return;  // what is to be clicked comes into view all the same
     _throw = {};
     _glide = {};
     _followed.reset();
