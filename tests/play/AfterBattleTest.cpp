@@ -28,9 +28,12 @@
 #include "pavrel/View.h"
 #include "service/language/Localization.h"
 #include "tests/play/Session.h"
+#include "ui/start/ErrorViews.h"
 #include "util/StringUtil.h"
 
 namespace {
+
+constexpr double BESIDE_SHIPYARD = 161;  // the button of fleets; the panel of resources has a tab of the same name
 
 // The nearest first.
 std::vector<std::shared_ptr<Entity>> patrols(Game& game, const Entity& fleet) {
@@ -80,6 +83,31 @@ void chaseDown(Session& session, const FleetVO& fleet) {
     REQUIRE(fleet.inBattle);
 }
 
+// The first fleet leaves the base, and is chosen.
+std::shared_ptr<FleetVO> sendOut(Session& session) {
+    auto& fleets = session.context.get<FleetModel>();
+    session.click(Point{session.find("SHIPYARD")->x + BESIDE_SHIPYARD, session.find("SHIPYARD")->y});
+    session.choose("LAUNCH FLEET");
+    session.arrive(StateEvent::GAME_SECTOR);
+    std::shared_ptr<FleetVO> out;
+    session.await([&] {
+        for (auto& fleet : fleets.fleets())
+            if (!fleet->sector().empty()) out = fleet;
+        return out && session.entity(out->id);
+    });
+    session.pass(1000);
+    return out;
+}
+
+// The player is called to his fleet's battle, and goes there.
+void takeCommand(Session& session) {
+    session.pass(1000);
+    session.look("alert");
+    session.choose(Localization::getString("CodeString.Alert.Battle.ViewBtn"));
+    session.arrive(StateEvent::GAME_BATTLE);
+    session.pass(1000);
+}
+
 }  // namespace
 
 TEST_CASE("palladium buys protection and time") {
@@ -108,24 +136,9 @@ TEST_CASE("palladium buys protection and time") {
 TEST_CASE("a battle is fought to its end, read about and watched again") {
     Session session;
     session.clearDesk();
-    auto& fleets = session.context.get<FleetModel>();
-    constexpr double NEXT = 161;  // the button beside it; the panel of resources has a tab of the same name
-    session.click(Point{session.find("SHIPYARD")->x + NEXT, session.find("SHIPYARD")->y});
-    session.choose("LAUNCH FLEET");
-    session.arrive(StateEvent::GAME_SECTOR);
-    std::shared_ptr<FleetVO> out;
-    session.await([&] {
-        for (auto& fleet : fleets.fleets())
-            if (!fleet->sector().empty()) out = fleet;
-        return out && session.entity(out->id);
-    });
-    session.pass(1000);
+    auto out = sendOut(session);
     chaseDown(session, *out);
-    session.pass(1000);
-    session.look("alert");
-    session.choose(Localization::getString("CodeString.Alert.Battle.ViewBtn"));
-    session.arrive(StateEvent::GAME_BATTLE);
-    session.pass(1000);
+    takeCommand(session);
     session.look("countdown");
     session.choose("SELECT ALL");
     for (const auto& ship : session.context.get<BattleModel>().battleEntities())
@@ -166,4 +179,41 @@ TEST_CASE("a battle is fought to its end, read about and watched again") {
     CHECK(session.sees(StringUtil::commaFormatNumber(loot[0])));
     session.choose("OK");
     session.arrive(StateEvent::GAME_SECTOR);
+}
+
+TEST_CASE("the server dies in a fight: the player is told, gains nothing by it, and his fleet obeys him again") {
+    ServerProcess server;
+    std::string fleet;
+    int experience = 0;
+    {
+        Session session(server.page);
+        session.becomeCaptain();
+        session.clearDesk();
+        auto out = sendOut(session);
+        fleet = out->id;
+        chaseDown(session, *out);
+        takeCommand(session);
+        auto& battle = session.context.get<BattleModel>();
+        auto isHurt = [](auto& ship) { return ship->healthPercent < 1; };
+        session.await([&] { return battle.finished || std::ranges::any_of(battle.battleEntities(), isHurt); });
+        REQUIRE_FALSE(battle.finished);
+        experience = currentUser().xp;
+        server.kill();
+        session.await([&] { return session.context.get<ViewController>().getView<DisconnectedView>() != nullptr; });
+        session.pass(700);
+        session.look("server died");
+        CHECK(session.sees(Localization::getString("CodeString.Alert.DisconnectedStarbase.RefreshBtn")));
+    }
+    server.start();
+    Session session(server.page);
+    session.clearDesk();
+    auto back = session.context.get<FleetModel>().getFleet(fleet);
+    REQUIRE(back);
+    CHECK_FALSE(back->inBattle);
+    CHECK_FALSE(back->sector().empty());
+    CHECK(currentUser().xp == experience);
+    session.click(Point{session.find("SHIPYARD")->x + BESIDE_SHIPYARD, session.find("SHIPYARD")->y});
+    session.choose("RECALL FLEET");
+    session.await([&] { return back->sector().empty(); });
+    session.look("server back");
 }
