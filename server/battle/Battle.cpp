@@ -301,14 +301,36 @@ int Battle::ownUnit(const Account& captain, const std::string& id) const {
     return party.captain.get() == &captain ? found->second : -1;
 }
 
+// Those who are sent to one place lie side by side there: each takes the nearest that is free.
+Point Battle::berth(const Fight::Unit& ship, Point place) const {
+    constexpr double TURN = 2.4;  // radians
+    constexpr double APART = 1.5;
+    constexpr int MOST = 100;
+    auto isFree = [&](Point at) {
+        return std::ranges::none_of(_fight.units, [&](const Fight::Unit& other) {
+            if (&other == &ship || other.side != ship.side || !other.alive() || !other.isShip()) return false;
+            if (other.order == Fight::Unit::HUNT) return false;
+            const Point berth = other.order == Fight::Unit::MOVE ? other.goal : Point{other.x, other.y};
+            return std::hypot(berth.x - at.x, berth.y - at.y) < APART * (ship.radius + other.radius);
+        });
+    };
+    for (int i = 0; i < MOST; ++i) {
+        const double way = ship.radius * std::sqrt(i);
+        const Point at{std::clamp(place.x + way * std::cos(i * TURN), 0.0, double(Fight::WIDTH)),
+                       std::clamp(place.y + way * std::sin(i * TURN), 0.0, double(Fight::HEIGHT))};
+        if (isFree(at)) return at;
+    }
+    return place;
+}
+
 void Battle::move(const Account& captain, const std::string& id, Point place) {
     const int index = ownUnit(captain, id);
     const Point goal = grounded(place);
     const bool inside = goal.x >= 0 && goal.x <= Fight::WIDTH && goal.y >= 0 && goal.y <= Fight::HEIGHT;
     if (index < 0 || !inside || !_fight.units[std::size_t(index)].isShip()) return;
     Fight::Unit& unit = _fight.units[std::size_t(index)];
+    unit.goal = berth(unit, goal);
     unit.order = Fight::Unit::MOVE;
-    unit.goal = goal;
 }
 
 void Battle::attack(const Account& captain, const std::string& id, const std::string& targetID, bool closeIn) {

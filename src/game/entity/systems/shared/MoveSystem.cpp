@@ -74,7 +74,10 @@ void MoveSystem::step(MoveNode& node, double seconds) {
         return step(node, 0);
     }
     move.lerping = false;
-    if (position.x() == move.destination.x && position.y() == move.destination.y) move.moving = false;
+    constexpr double STANDS = 0.5;  // seconds without news
+    if ((position.x() == move.destination.x && position.y() == move.destination.y) ||
+        move.time - move.totalTime > STANDS)
+        move.moving = false;
 }
 
 void MoveSystem::arrive(MoveNode& node) {
