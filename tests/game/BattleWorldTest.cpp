@@ -166,10 +166,10 @@ struct Grip : Fight {
         }
         pass(300);  // no double press
     }
-    void button(Uint32 type, Point at) {
+    void button(Uint32 type, Point at, int which = SDL_BUTTON_LEFT) {
         SDL_Event event{};
         event.type = type;
-        event.button.button = SDL_BUTTON_LEFT;
+        event.button.button = Uint8(which);
         event.button.x = int(at.x);
         event.button.y = int(at.y);
         SDL_PushEvent(&event);
@@ -411,5 +411,41 @@ TEST_CASE("groups, boxes and orders hold while ships are lost under the hand") {
     for (double x : {558, 300, 200}) grip.point({x, 300});
     CHECK(scene.focus().x == before);
     grip.button(SDL_MOUSEBUTTONUP, {200, 300});
+    grip.leave();
+}
+
+TEST_CASE("a hasty hand gets what it meant") {
+    Grip grip;
+    // However close they lie, it is the one beneath the pointer.
+    for (int row = 0; row < 5; ++row) {
+        grip.click(grip.seen(grip.mine(row)));
+        CHECK(grip.inHand() == std::to_string(row));
+        grip.pass(300);
+    }
+
+    // Ctrl is let go before the button, and the other button is touched meanwhile.
+    const Point first = grip.seen(grip.mine(0)), second = grip.seen(grip.mine(1)), end{second.x + 60, second.y + 40};
+    grip.hold(KMOD_LCTRL);
+    grip.button(SDL_MOUSEBUTTONDOWN, {first.x - 60, first.y - 60});
+    grip.point(end);
+    for (Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) grip.button(type, end, SDL_BUTTON_RIGHT);
+    SDL_SetModState(KMOD_NONE);
+    for (double shake : {1, 2}) grip.point({end.x + shake, end.y});
+    grip.button(SDL_MOUSEBUTTONUP, end);
+    CHECK(grip.inHand() == "01");
+    CHECK(grip.proxy->quiet());
+
+    // A key that was pressed for a window is let go when that has closed.
+    auto window = grip.open<WarfrontView>();
+    SDL_Event key{};
+    key.key.keysym = {SDL_SCANCODE_Q, SDLK_q, 0, 0};
+    for (Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
+        key.type = type;
+        SDL_PushEvent(&key);
+        grip.window.handleInput();
+        window->destroy();
+        grip.pass(1000);
+    }
+    CHECK(grip.inHand() == "01");
     grip.leave();
 }

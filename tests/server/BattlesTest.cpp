@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include <cmath>
+
 #include "enum/FactionEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
@@ -187,6 +189,22 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
     StarbaseRerollBlueprintChanceRequest again;
     again.battleKey = key;
     CHECK(!captain.ask(again));
+}
+
+TEST_CASE("ships that are sent to one place lie side by side there") {
+    Front front;
+    front.attackPatrol();
+    Commander& captain = *front.captain;
+    captain.play([&] { return captain.battle.battleState == 5; });
+    const std::string ships[]{front.ship(0)->id, front.ship(1)->id};
+    const Point near = front.ship(0)->location;
+    for (const std::string& ship : ships) front.move(ship, int(near.x) + 50, int(near.y));
+    captain.play(10);
+    const Point one = captain.battle.entities.find(ships[0])->location;
+    const Point other = captain.battle.entities.find(ships[1])->location;
+    CHECK(one == Point{std::trunc(near.x) + 50, std::trunc(near.y)});
+    CHECK(std::hypot(other.x - one.x, other.y - one.y) > 20);
+    CHECK(std::hypot(other.x - one.x, other.y - one.y) < 150);
 }
 
 TEST_CASE("the enemy of a mission waits until its captain has heard what he is there for") {
