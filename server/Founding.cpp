@@ -269,7 +269,8 @@ void Founding::meetNeighbours(Account& captain) const {
         const bool enemy = neighbour->identity.empty() && neighbour->player().faction != captain.player().faction;
         if (!enemy || captain.battles.size() == MET) continue;
         addBattle(captain, *neighbour);
-        _mailroom.deliver(captain, neighbour.get(), captain.text("Welcome.Subject"), captain.text("Welcome.Text"));
+        const std::string letter = "Neighbour" + std::to_string(captain.battles.size());
+        _mailroom.deliver(captain, neighbour.get(), captain.text(letter + ".Subject"), captain.text(letter + ".Text"));
     }
 }
 

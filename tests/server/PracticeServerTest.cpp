@@ -149,7 +149,7 @@ TEST_CASE("what the server itself writes is in the captain's language, or in Eng
         player->enter(std::string("Ada") + tag);
         player->next<StarbaseBattleAlertResponse>();
         player->send(MailRequestInboxRequest());
-        CHECK(player->next<MailInboxResponse>()->mailData.front()->subject == welcome);
+        CHECK(player->next<MailInboxResponse>()->mailData.back()->subject == welcome);
     }
 }
 
