@@ -84,6 +84,7 @@ void Trade::negotiate(Account& captain, StarbaseNegotiateContractRequest& reques
 
 void Trade::cancel(Account& captain, StarbaseCancelContractRequest& request) {
     const std::string& id = request.tradeRoutePersistence;
+    if (!byID(captain.property->tradeRoutes, id)) return _works.refuse(captain, request, id, "no such contract");
     std::erase_if(captain.works, [&](auto& work) { return work->state->id == id; });
     close(captain, id, 0);
     _works.done(captain, request, id);

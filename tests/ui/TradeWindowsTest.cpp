@@ -1,21 +1,19 @@
+#include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
 #include "Application.h"
 #include "base/Clock.h"
 #include "controller/transaction/TransactionCommands.h"
-#include "controller/transaction/TransactionController.h"
-#include "enum/server/RequestEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/StateEvent.h"
 #include "event/TransactionEvent.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/starbase/TradeRouteVO.h"
-#include "model/transaction/TransactionVO.h"
-#include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/ui/Windows.h"
+#include "tests/ui/Work.h"
 #include "ui/modal/traderoute/TradeRouteContractView.h"
 #include "ui/modal/traderoute/TradeRouteDialogView.h"
 #include "ui/modal/traderoute/TradeRouteOverviewView.h"
@@ -46,7 +44,7 @@ std::shared_ptr<TradeRouteVO> house(const std::string& corporation) {
     return nullptr;
 }
 
-void sign(const std::string& corporation) {
+void sign(const std::string& corporation, unsigned end = 1) {
     auto open = house(corporation);
     TradeRouteData data;
     data.id = open->id;
@@ -59,19 +57,12 @@ void sign(const std::string& corporation) {
     data.duration = 8;
     data.frequency = 30;
     data.security = 0.5;
-    data.end = 1;
+    data.end = end;
     bases().importTradeRouteData(data);
 }
 
 void answer(int token, int state, const std::string& id) {
-    StarbaseTransactionResponse news;
-    news.data->token = token;
-    news.data->messageID = RequestEnum::STARBASE_NEGOTIATE_CONTRACT;
-    news.data->id = id;
-    news.data->success = state != StarbaseTransactionStateEnum::FAILED;
-    news.data->state = state;
-    news.data->timeMS = news.data->serverTimeRemainingMS = 8 * HOUR;
-    Context::latest().get<TransactionController>().handleResponse(news);
+    hearOfWork(token, RequestEnum::STARBASE_NEGOTIATE_CONTRACT, id, 8 * HOUR, state);
 }
 
 std::shared_ptr<View> words(const PrototypeVOPtr& speaker, const std::string& text) {
@@ -170,5 +161,17 @@ TEST_CASE_FIXTURE(Trader, "a house makes its offer; it is taken, declined, or ba
     pass(600);
     CHECK(sees("Next delivery"));
     click("CANCEL");
-    CHECK(!quiet());
+    take<StarbaseCancelTransactionRequest>();
+
+    click("CONTRACT");
+    pass(600);
+    sign("AcmeUniversal", 0);  // it ends while its terms are gone through with the agent
+    answer(proposal->token, StarbaseTransactionStateEnum::TIMER_DONE, house("AcmeUniversal")->id);
+    pass(600);
+    REQUIRE(context.get<ViewController>().getView<TradeRouteContractView>());
+    press(SDLK_ESCAPE);
+    pass(600);
+    CHECK(!sees("Next delivery"));
+    click("ACCEPT");
+    CHECK(take<StarbaseNegotiateContractRequest>()->factionPrototype == "AcmeUniversal");
 }
