@@ -3,9 +3,20 @@
 #include <algorithm>
 #include <cmath>
 
+#include "pavrel/ViewController.h"
 #include "platform/Shape.h"
 #include "platform/Stage.h"
+#include "ui/fte/FTEOverlayView.h"
 #include "ui/kit/UIFactory.h"
+
+namespace {
+
+// What the training points at stays in its place.
+bool isPointedAt() {
+    return ViewController::instance().getView<FTEOverlayView>() != nullptr;
+}
+
+}  // namespace
 
 ScrollArea::ScrollArea(const Rectangle& box, double step) : _step(step), _box(box) {
     constexpr double WIDTH = 7;
@@ -33,12 +44,12 @@ void ScrollArea::scrollTo(double y) {
 }
 
 void ScrollArea::wheel(MouseEvent& event) {
-    scrollTo(_at - event.delta / MouseEvent::NOTCH * _step);
+    if (!isPointedAt()) scrollTo(_at - event.delta / MouseEvent::NOTCH * _step);
 }
 
 void ScrollArea::grab(MouseEvent& event) {
     double most = _height - _box.height;
-    if (most <= 0) return;
+    if (most <= 0 || isPointedAt()) return;
     _pressed = toLocal(event.global);
     bool bar = _pressed.x >= _box.width - 12;
     _perPixel = bar ? most / (_box.height - _bar->height()) : -1;
