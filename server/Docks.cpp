@@ -258,6 +258,8 @@ void Docks::comeToRest(const Account& captain) const {
     for (auto& fleet : captain.property->fleets) {
         if (fleet->sector.empty()) continue;
         sumUp(captain, *fleet, _rules);
-        if (fleet->currentHealth <= 0) fleet->sector.clear();
+        if (fleet->currentHealth > 0) continue;
+        fleet->sector.clear();
+        fleet->currentCargo = 0;
     }
 }
