@@ -104,9 +104,12 @@ std::shared_ptr<ProgressBar> BattleUserView::addPlayer(const PlayerVO& player, b
         name->setKey(player.name);
     else
         name->setPlain(fleet ? fleet->name() : player.name);
-    panel->label(look.of(16).in(0xF0F0F0).capitals(), {text, 22, 186, 20})
-        ->setKey("CodeString.Shared.Level",
-                 {{"[[Number.Level]]", std::to_string(_presenter->getParticipantRating(player.id))}});
+    const std::string rating = std::to_string(_presenter->getParticipantRating(player.id));
+    auto strength = panel->label(look.of(16).in(0xF0F0F0).capitals(), {text, 22, 186, 20});
+    if (_presenter->isPlayerBaseOwner(player.id))  // of a base it is no level
+        strength->setKey("CodeString.BattleLogs.BaseRating", {{"[[Number.Rating]]", rating}});
+    else
+        strength->setKey("CodeString.Shared.Level", {{"[[Number.Level]]", rating}});
     panel->image(PanelEnum::PLAYER_HEALTH_BG, {bar, 43, 0, 0});
     auto health = panel->addChild(make<ProgressBar>(Rectangle{bar + 5, 47, BAR, 21}, PanelEnum::STATBAR_GREY));
     if (_presenter->isPlayerBaseOwner(player.id))
