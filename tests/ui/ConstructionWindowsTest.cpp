@@ -89,6 +89,29 @@ TEST_CASE("windows of the base and its research") {
     });
 }
 
+TEST_CASE("windows of the base as a newcomer finds them, who can build little and pay less") {
+    lookThrough({
+                    catalogue(ConstructionView::BUILD, "Infrastructure"),
+                    catalogue(ConstructionView::BUILD, "Research"),
+                    catalogue(ConstructionView::RESEARCH, "DefenseDesignFacility"),
+                    catalogue(ConstructionView::RESEARCH, "ShipDesignFacility"),
+                    [] {
+                        return showView<ConstructionView>([](auto& view) {
+                            view.openOn(buildingOf("PointDefensePlatform"), "BaseTurretWeapon", [](auto&) {});
+                        });
+                    },
+                    aboutBuilding("WeaponsDesignFacility1"),
+                    [] { return about(buildingOf("CommandCenter")); },
+                    [] { return about(buildingOf("Dock")); },
+                    aboutResearch("Tech_SentinelMount2"),
+                    [] {
+                        return showView<RefitBuildingView>(
+                            [](auto& view) { view.setBuildingVO(buildingOf("PointDefensePlatform")); });
+                    },
+                },
+                Career::NEW);
+}
+
 namespace {
 
 using State = StarbaseTransactionStateEnum;
@@ -203,6 +226,19 @@ TEST_CASE("whoever looks at an upgrade sees the next one as soon as it is done")
     player.press("UPGRADE");
     const int credits = player.prototypes().getBuildingPrototype("PointDefensePlatform5")->creditsCost();
     CHECK(player.take<StarbaseUpgradeBuildingRequest>()->expectedCost.creditsCost == credits);
+}
+
+TEST_CASE("an upgrade that was paid for at once and is refused leaves the building as it was") {
+    Governor player;
+    player.baseline.players.front()->premium = 1000;
+    player.apply();
+    auto turret = buildingOf("PointDefensePlatform");
+    player.lookAt(turret);
+    player.press("UPGRADE NOW");
+    CHECK(turret->level() == 4);
+    auto order = player.take<StarbaseUpgradeBuildingRequest>();
+    player.answer(*order, order->buildingPersistence, {State::FAILED});
+    CHECK(turret->level() == 3);
 }
 
 TEST_CASE("a turret is refitted when that is ordered, and has its old module back when it is cancelled") {

@@ -12,6 +12,7 @@
 #include "event/LoadEvent.h"
 #include "event/RequestLoadEvent.h"
 #include "model/prototype/PrototypeModel.h"
+#include "pack/tables/GameTables.h"
 #include "platform/Fonts.h"
 #include "platform/Library.h"
 #include "platform/Network.h"
@@ -41,7 +42,8 @@ std::vector<ModuleSlot> fitOut(const IPrototype& hull) {
     return modules;
 }
 
-Player::Player(const std::string& language, double density, Point size) : Captain(language), Display(size, density) {
+Player::Player(const std::string& language, double density, Point size, Career career)
+    : Captain(language), Display(size, density) {
     static const auto art = library();
     static const bool fonts = (Fonts::addFolder(PACK + "/fonts"), true);
     (void)fonts;
@@ -51,7 +53,35 @@ Player::Player(const std::string& language, double density, Point size) : Captai
     context.get<ViewController>();
     context.events.map<LoadEvent, LoadCompleteCommand>(LoadEvent::COMPLETE);
     context.events.map<RequestLoadEvent, RequestLoadCommand>(RequestLoadEvent::REQUEST);
-    settleIn();
+    career == Career::NEW ? begin() : settleIn();
+}
+
+// As the server founds a base: little stands there, and less can be paid.
+void Player::begin() {
+    static const GameTables tables;
+    for (const Value& row : tables.records("_StartBase")) {
+        BuildingData& data = building(row["building"].text(), row["x"].integer(), row["y"].integer());
+        if (!row["module"].text().empty())
+            data.modules = {{prototypes().getBuildingPrototype(data.type)->getValue("slots").list()[0].text(),
+                             row["module"].text()}};
+    }
+    const std::string id = fleet("First Fleet").id;
+    for (int slot = 0; const Value& row : tables.records("_StartFleet")) {
+        if (!row["ship"].text().starts_with("VUR")) continue;
+        std::vector<ModuleSlot> modules;
+        for (std::size_t i = 0; i < row["slots"].list().size(); ++i)
+            modules.push_back({row["slots"].list()[i].text(), row["modules"].list()[i].text()});
+        ship(row["ship"].text(), modules, id, slot++);
+    }
+    auto constant = [&](const char* name) { return prototypes().getConstantPrototypeValueByName(name).integer(); };
+    BaseData& stock = *baseline.bases.front();
+    stock.alloy = constant("startAlloy");
+    stock.credits = constant("startCredits");
+    stock.energy = constant("startEnergy");
+    stock.synthetic = constant("startSynthetic");
+    baseline.players.front()->premium = constant("startPalladium");
+    baseline.players.front()->xp = 0;
+    apply();
 }
 
 // A grown base, full stores, and most of what can be researched: windows are to be seen full.

@@ -6,12 +6,15 @@
 
 std::vector<ModuleSlot> fitOut(const IPrototype& hull);  // a module in every slot
 
+enum class Career { NEW, GROWN };
+
 // A captain in front of a window that nobody sees.
 //     Player player;
 //     player.open<StoreView>();
 //     player.click("BUY");
 struct Player : Captain, Display, Hand {
-    explicit Player(const std::string& language = "en", double density = 1, Point size = {1280, 800});
+    explicit Player(const std::string& language = "en", double density = 1, Point size = {1280, 800},
+                    Career career = Career::GROWN);
     ~Player();
 
     // Shown, and slid in.
@@ -26,5 +29,6 @@ struct Player : Captain, Display, Hand {
     void settle();                            // until every picture has come and nothing slides
 
 private:
+    void begin();
     void settleIn();
 };

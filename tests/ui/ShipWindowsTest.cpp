@@ -72,6 +72,16 @@ TEST_CASE("windows of ships and fleets") {
     });
 }
 
+TEST_CASE("windows of ships and fleets as a newcomer finds them, who has three fighters") {
+    lookThrough({
+                    [] { return showView<ShipyardView>(); },
+                    [] { return showView<ShipSchematicView>(); },
+                    [] { return showView<ShipSelectionView>(); },
+                    [] { return showView<DockView>(); },
+                },
+                Career::NEW);
+}
+
 namespace {
 
 using State = StarbaseTransactionStateEnum;

@@ -4,15 +4,15 @@
 
 #include <cstdlib>
 
-#include "controller/sound/SoundController.h"
 #include "base/Chance.h"
+#include "controller/sound/SoundController.h"
 #include "pack/texts/Texts.h"
 
-void lookThrough(const std::vector<Open>& windows) {
+void lookThrough(const std::vector<Open>& windows, Career career) {
     FixedChance chance({});  // the same pictures each time
     const char* pictures = std::getenv("CASTOVAR_PICTURES");
     for (const Language& language : languages) {
-        Player player(language.tag);
+        Player player(language.tag, 1, {1280, 800}, career);
         player.context.get<SoundController>().toggleSFXMute();  // sounds end in their own time
         int number = 0;
         for (const Open& open : windows) {
@@ -29,7 +29,8 @@ void lookThrough(const std::vector<Open>& windows) {
                     for (const std::string& fault : player.faults()) FAIL_CHECK(language.tag << ": " << fault);
                     if (pictures)
                         player.save(std::string(pictures) + "/" + name.substr(name.find_first_not_of("0123456789")) +
-                                    "-" + std::to_string(number) + "-" + language.tag + ".png");
+                                    (career == Career::NEW ? "-new-" : "-") + std::to_string(number) + "-" +
+                                    language.tag + ".png");
                 }
                 view->destroy();
                 view = nullptr;

@@ -6,6 +6,7 @@
 #include "enum/FleetStateEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/PurchaseTypeEnum.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/TransactionEvent.h"
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/factories/StarbaseFactory.h"
@@ -154,6 +155,11 @@ void StarbaseBuildingUpgradeCommand::execute(TransactionEvent& event) {
     const std::string& id = event.responseData->id;
     auto building = context.get<StarbaseModel>().getBuildingByID(id);
     if (isDone(event) && building) announce(context, event, building);
+    if (isRefused(event) && building) {  // one that was paid for at once had grown at once
+        building->buildState = StarbaseBuildStateEnum::DONE;
+        auto before = event.clientData ? std::dynamic_pointer_cast<PrototypeVO>(event.clientData->prototype) : nullptr;
+        if (before) building->setPrototype(before);
+    }
     if (isDone(event) || isRefused(event)) Scene(context).refresh(id);
     follow(context, event);
 }

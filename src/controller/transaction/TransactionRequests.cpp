@@ -65,7 +65,7 @@ void TransactionController::starbaseUpgradeBuilding(const std::shared_ptr<Buildi
     request.buildingPersistence = building->id;
     const bool instant = purchaseType == PurchaseTypeEnum::INSTANT;
     buy(request, next, purchaseType, building->id, TransactionEvent::STARBASE_BUILDING_UPGRADE,
-        {.id = building->id, .purchaseType = purchaseType});
+        {.id = building->id, .prototype = building->prototype()});
     building->buildState = instant ? StarbaseBuildStateEnum::DONE : StarbaseBuildStateEnum::UPGRADING;
 }
 

@@ -21,6 +21,6 @@ struct ClientData {
     std::map<std::string, std::shared_ptr<PrototypeVO>> modules = {};  // those before a refit
     std::map<std::string, double> healths = {};   // of a fleet's ships before they were repaired at once
     std::shared_ptr<BaseVO> baseVO = {};          // where research began
-    std::shared_ptr<IPrototype> prototype = {};   // what was researched or bought
+    std::shared_ptr<IPrototype> prototype = {};   // what was researched or bought, or a building before it grew
     std::function<void(bool)> answered = {};      // whether a trading house signs
 };

@@ -36,6 +36,12 @@ StatBar::StatBar(const Rectangle& box, const std::string& stat, int ships)
     _change = label(Look::VALUE.right(), {box.width - CHANGE, 0, CHANGE, line});
 }
 
+// With nothing to compare it stands at the edge.
+void StatBar::setValue(double value) {
+    _value->setBox({_bar.width / 2, 0, _bar.width / 2, _bar.y - 2});
+    setValue(value, value);
+}
+
 void StatBar::setValue(double value, double before) {
     constexpr std::string_view RATINGS[] = {"profile", "evasion", "armor", "masking"};
     std::string text = valueText(_stat, value);
@@ -87,6 +93,8 @@ StatColumns::StatColumns(const Rectangle& box, int columns, Places& places, cons
                 lines, [&](auto& own) { return line.starts_with(own.substr(0, own.size() - END.size())); });
             same == lines.end() ? lines.push_back(line) : void(*same = line);
         }
+    // Alone it is read down the columns, as a list in it has to be.
+    const int rows = abbreviated ? 0 : (int(lines.size()) + columns - 1) / columns;
     std::map<std::string, int> told;
     for (const std::string& line : lines) {
         std::string name = line.substr(0, line.find("<font", 1));
@@ -94,7 +102,8 @@ StatColumns::StatColumns(const Rectangle& box, int columns, Places& places, cons
         auto place = std::ranges::find(places, name);
         int i = int(place - places.begin());
         if (place == places.end()) places.push_back(name);
+        const int column = rows ? i / rows : i % columns, row = rows ? i % rows : i / columns;
         double width = box.width / columns;
-        label(Look::VALUE.left(), {width * (i % columns), LINE * (i / columns), width - 8, LINE})->setMarkup(line);
+        label(Look::VALUE.left(), {width * column, LINE * row, width - 8, LINE})->setMarkup(line);
     }
 }

@@ -7,7 +7,7 @@ class IPrototype;
 class StatBar : public Widget {
 public:
     StatBar(const Rectangle& box, const std::string& stat, int ships = 1);  // with room for so many of them
-    void setValue(double value) { setValue(value, value); }
+    void setValue(double value);
     void setValue(double value, double before);
 
 private:

@@ -180,6 +180,7 @@ void ConstructionView::addFilters() {
     image(PanelEnum::CONTAINER_INNER_DARK, {25, 363, 240, 208});
     auto filters = addChild(make<ChoiceList>([this](int i) {
                                 *lastFilter = i;
+                                _rows->scrollTo(0);
                                 refresh();
                             }),
                             35, 370);
@@ -201,6 +202,7 @@ void ConstructionView::choose(const std::string& group, const std::string& item)
     (*lastViewed)[_mode] = {_group, _item};
     _groups->show(_group, _item);
     _heading->setKey(_mode == BUILD ? groupOf(BUILDINGS, group).title : nameOf(_item));
+    _rows->scrollTo(0);
     refresh();
 }
 
@@ -218,7 +220,6 @@ void ConstructionView::refresh() {
         const auto& item = found[std::size_t(i)];
         return _mode == BUILD ? building(item) : _mode == RESEARCH ? research(item) : module(item);
     });
-    _rows->scrollTo(0);
 }
 
 // The list ends with an order that is given there.
