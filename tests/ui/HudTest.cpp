@@ -4,13 +4,11 @@
 #include <algorithm>
 
 #include "Application.h"
-#include "controller/transaction/TransactionController.h"
 #include "enum/EventStateEnum.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/AllianceRankEnum.h"
 #include "enum/server/ChatChannelEnum.h"
 #include "enum/server/ChatResponseCodeEnum.h"
-#include "enum/server/RequestEnum.h"
 #include "event/StateEvent.h"
 #include "game/entity/components/starbase/Building.h"
 #include "game/entity/components/starbase/State.h"
@@ -27,17 +25,16 @@
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionModel.h"
-#include "model/transaction/TransactionVO.h"
 #include "orv/Entity.h"
 #include "pack/tables/GameTables.h"
 #include "presenter/shared/IUIPresenter.h"
 #include "presenter/starbase/IStarbasePresenter.h"
 #include "service/server/incoming/ChatResponses.h"
-#include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/outgoing/ChatRequests.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/ui/Windows.h"
+#include "tests/ui/Work.h"
 #include "ui/hud/BattleView.h"
 #include "ui/hud/BookmarksView.h"
 #include "ui/hud/BridgeView.h"
@@ -68,7 +65,7 @@
 
 namespace {
 
-constexpr int MINUTE = 60'000, HOUR = 60 * MINUTE;
+constexpr int HOUR = 3'600'000;
 constexpr const char* LONG_NAME = "Großadmiral Weißenfels";
 
 template <class Model>
@@ -84,29 +81,6 @@ std::shared_ptr<View> panel(const char* state) {
 template <class V>
 std::shared_ptr<View> panel() {
     return panel<V>(StateEvent::GAME_STARBASE);
-}
-
-// The server tells of something that is under way, or over.
-void work(int token, int request, const std::string& id, double left) {
-    StarbaseTransactionResponse news;
-    TransactionVO& state = *news.data;
-    state.token = token;
-    state.messageID = request;
-    state.id = id;
-    state.baseID = "7.base1";
-    state.success = true;
-    state.state = left > 0 ? StarbaseTransactionStateEnum::TIMER_RUNNING : StarbaseTransactionStateEnum::TIMER_DONE;
-    state.timeMS = state.serverTimeRemainingMS = int(left);
-    model<TransactionController>().handleResponse(news);
-}
-
-void workAll() {
-    work(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1", 26 * HOUR);
-    work(2, RequestEnum::STARBASE_REFIT_BUILDING, "7.base1.building0", 4 * MINUTE);
-    work(3, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1", HOUR);
-    work(4, RequestEnum::STARBASE_REPAIR_BASE, "7.base1.building2", HOUR);
-    work(5, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship0", 3 * HOUR);
-    work(6, RequestEnum::STARBASE_RESEARCH, "7.base1.research3", 3 * HOUR);
 }
 
 void say(const std::string& text, int channel = ChatChannelEnum::GLOBAL) {
@@ -176,7 +150,7 @@ TEST_CASE("the panels around the world, and bookmarks") {
         [] { return panel<MiniMapView>(); },
         [] { return panel<EngineeringView>(); },
         [] {
-            workAll();
+            workEverywhere();
             return panel<EngineeringView>();
         },
         bridge,
@@ -330,7 +304,7 @@ TEST_CASE("a building offers what can be done with it, in the order on which the
         building->buildingVO = player.model().getBuildingByID(player.baseline.buildings.back()->id, false);
         entity->add(building);
         if (one.request) {
-            work(1, one.request, building->buildingVO->id, HOUR);
+            hearOfWork(1, one.request, building->buildingVO->id, HOUR);
             auto state = make<State>();
             state->transactions = {player.context.get<TransactionModel>().getTransactionByToken(1)};
             entity->add(state);
@@ -347,11 +321,12 @@ TEST_CASE("the engineering bar counts what runs; what waits for the server is no
     Commander player;
     player.open<EngineeringView>();
     CHECK(player.find("0"));
-    work(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1", HOUR);
-    work(2, RequestEnum::STARBASE_REFIT_BUILDING, "7.base1.building0", HOUR);
+    hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1", HOUR);
+    hearOfWork(2, RequestEnum::STARBASE_REFIT_BUILDING, "7.base1.building0", HOUR);
     player.pass(1100);
     CHECK(player.sees("2"));
-    work(2, RequestEnum::STARBASE_REFIT_BUILDING, "7.base1.building0", 0);
+    hearOfWork(2, RequestEnum::STARBASE_REFIT_BUILDING, "7.base1.building0", 0,
+               StarbaseTransactionStateEnum::TIMER_DONE);
     player.pass(1100);
     CHECK_FALSE(player.sees("2"));
     CHECK(player.sees("1"));

@@ -5,18 +5,16 @@
 #include "Application.h"
 #include "base/Clock.h"
 #include "controller/command/PaymentCommands.h"
-#include "controller/transaction/TransactionController.h"
 #include "enum/CurrencyEnum.h"
-#include "enum/server/RequestEnum.h"
 #include "event/StateEvent.h"
 #include "model/player/CurrentUser.h"
 #include "model/starbase/BaseVO.h"
-#include "model/transaction/TransactionVO.h"
-#include "service/server/incoming/StarbaseResponses.h"
+#include "model/transaction/TransactionModel.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/platform/Fakes.h"
 #include "tests/ui/Windows.h"
+#include "tests/ui/Work.h"
 #include "ui/modal/offers/OfferView.h"
 #include "ui/modal/paywall/PaywallView.h"
 #include "ui/modal/store/StoreView.h"
@@ -29,30 +27,6 @@ constexpr const char* PACKAGES = R"({"success": true, "items": [
     {"identifier": "b", "name": "550 Palladium", "price": 500, "quantity": 550, "description": "-\r\nMost popular\r\n10% more"},
     {"identifier": "a", "name": "100 Palladium", "price": 99.5, "quantity": 100, "description": "-\r\nA handful"},
     {"identifier": "c", "name": "1200 Palladium", "price": 1000}]})";
-
-// The server tells of something that is under way.
-void tell(int token, int request, const std::string& id, double milliseconds) {
-    StarbaseTransactionResponse news;
-    TransactionVO& state = *news.data;
-    state.token = token;
-    state.messageID = request;
-    state.id = id;
-    state.baseID = "7.base1";
-    state.serverKey = "work" + std::to_string(token);
-    state.success = true;
-    state.state = StarbaseTransactionStateEnum::TIMER_RUNNING;
-    state.timeMS = state.serverTimeRemainingMS = int(milliseconds);
-    Context::latest().get<TransactionController>().handleResponse(news);
-}
-
-void workAll() {
-    tell(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1", 26 * HOUR);
-    tell(2, RequestEnum::STARBASE_REFIT_BUILDING, "7.base1.building0", 4 * MINUTE);
-    tell(3, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1", HOUR);
-    tell(4, RequestEnum::STARBASE_REPAIR_BASE, "", HOUR);
-    tell(5, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship0", 3 * HOUR);
-    tell(6, RequestEnum::STARBASE_RESEARCH, "7.base1.research3", 3 * HOUR);
-}
 
 std::shared_ptr<View> open(StoreView::Page page) {
     application->STATE = StateEvent::GAME_STARBASE;
@@ -80,7 +54,7 @@ TEST_CASE("windows of the store, offers and the sale of palladium") {
     lookThrough({
         [] { return open(StoreView::SPEED_UPS); },
         [] {
-            workAll();
+            workEverywhere();
             return open(StoreView::SPEED_UPS);
         },
         [] { return open(StoreView::RESOURCES); },
@@ -170,7 +144,7 @@ TEST_CASE("a speed-up fits what it speeds up; the last five minutes are free") {
         CAPTURE(left);
         CAPTURE(item);
         Shopper player;
-        if (left > 0) tell(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1", left);
+        if (left > 0) hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1", left);
         player.open<StoreView>();
         player.click(item);
         if (sent == NOTHING) {
@@ -190,8 +164,8 @@ TEST_CASE("a speed-up fits what it speeds up; the last five minutes are free") {
 
 TEST_CASE("what is chosen is sped up, and what comes after it when it has ended") {
     Shopper player;
-    tell(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1", 2 * HOUR);
-    tell(2, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1", 3 * HOUR);
+    hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1", 2 * HOUR);
+    hearOfWork(2, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1", 3 * HOUR);
     auto store = player.open<StoreView>();
     store->openTo(*player.context.get<TransactionModel>().getTransactionByToken(1));
     player.pass(20);
