@@ -268,15 +268,14 @@ void silenceDriver() {
         reinterpret_cast<int (*)(decltype(&sayNothing))>(set)(sayNothing);
 }
 
-class RealSpeaker : public Speaker {
-public:
-    RealSpeaker() {
+struct Speaker {
+    Speaker() {
         silenceDriver();
         if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
             Mix_Init(MIX_INIT_MP3 | MIX_INIT_OGG);
-            _open = Mix_OpenAudio(RATE, AUDIO_S16SYS, 2, BUFFER_FRAMES) == 0;
+            open = Mix_OpenAudio(RATE, AUDIO_S16SYS, 2, BUFFER_FRAMES) == 0;
         }
-        if (!_open) {
+        if (!open) {
             theLog.warn("There is no sound: {}", SDL_GetError());
             return;
         }
@@ -284,30 +283,24 @@ public:
         Mix_ChannelFinished(onChannelFinished);
         Mix_HookMusicFinished(onMusicFinished);
     }
-    ~RealSpeaker() {
+    ~Speaker() {
         *hush = nullptr;
-        if (_open) Mix_CloseAudio();
+        if (open) Mix_CloseAudio();
         Mix_Quit();
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
 
-    std::shared_ptr<Sound> sound(std::string file, bool streamed) override {
-        if (!_open) return make<Silence>();
-        if (!*hush) *hush = std::make_shared<Hush>();
-        if (streamed) return make<Music>(std::move(file));
-        auto effect = make<Effect>();
-        effect->unpack(std::move(file));
-        return effect;
-    }
-
-private:
-    bool _open = false;
+    bool open = false;
 };
 
 }  // namespace
 
-Speaker& speaker() {
-    if (Speaker::current()) return *Speaker::current();
-    static RealSpeaker real;
-    return real;
+std::shared_ptr<Sound> soundOf(std::string file, bool streamed) {
+    static const Speaker speaker;
+    if (!speaker.open) return make<Silence>();
+    if (!*hush) *hush = std::make_shared<Hush>();
+    if (streamed) return make<Music>(std::move(file));
+    auto effect = make<Effect>();
+    effect->unpack(std::move(file));
+    return effect;
 }

@@ -2,7 +2,6 @@
 #include <string>
 
 #include "base/Signal.h"
-#include "platform/Face.h"
 
 // One playback of a sound.
 class SoundChannel : public Object {
@@ -21,13 +20,6 @@ public:
     virtual std::shared_ptr<SoundChannel> play(double start = 0, int loops = 0, double volume = 1) = 0;
 };
 
-class Speaker : public Face<Speaker> {
-public:
-    virtual ~Speaker() = default;
-
-    // Takes a whole mp3, wav or ogg file. Streamed sounds are unpacked as they play, one at a time: music. The others
-    // are unpacked once, by a worker.
-    virtual std::shared_ptr<Sound> sound(std::string file, bool streamed) = 0;
-};
-
-Speaker& speaker();
+// Takes a whole mp3, wav or ogg file. Streamed sounds are unpacked as they play, one at a time: music. The others are
+// unpacked once, by a worker.
+std::shared_ptr<Sound> soundOf(std::string file, bool streamed);

@@ -64,21 +64,19 @@ struct FakeNetwork : Network {
 };
 
 struct FakePage : HostPage {
-    bool there = true;
     Value given;  // parameters
     std::map<std::string, Value> answers;
-    std::map<std::string, Function> callbacks;
     std::vector<std::string> calls;  // the function and its arguments as JSON
     std::vector<std::string> links;
 
-    bool available() const override { return there; }
+    bool available() const override { return true; }
     Value parameters() const override { return given; }
     Value call(const std::string& function, const Value::List& arguments) override {
         calls.push_back(function + Value(arguments).json());
         auto answer = answers.find(function);
         return answer == answers.end() ? Value() : answer->second;
     }
-    void addCallback(const std::string& name, Function function) override { callbacks[name] = std::move(function); }
+    void addCallback(const std::string&, Function) override {}
     bool openLink(const std::string& url) override {
         links.push_back(url);
         return true;
@@ -98,8 +96,6 @@ struct FakeChannel : SoundChannel {
 };
 
 struct FakeSound : Sound {
-    std::string file;
-    bool streamed = false;
     std::vector<std::shared_ptr<FakeChannel>> played;
 
     std::shared_ptr<SoundChannel> play(double start, int loops, double volume) override {
@@ -109,14 +105,5 @@ struct FakeSound : Sound {
         channel->volume = volume;
         played.push_back(channel);
         return channel;
-    }
-};
-
-struct FakeSpeaker : Speaker {
-    std::shared_ptr<Sound> sound(std::string file, bool streamed) override {
-        auto sound = make<FakeSound>();
-        sound->file = std::move(file);
-        sound->streamed = streamed;
-        return sound;
     }
 };

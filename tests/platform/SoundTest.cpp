@@ -51,7 +51,7 @@ TEST_CASE("sounds play from where they are told, end once, and stop in silence")
     for (bool streamed : {false, true}) {
         CAPTURE(streamed);
         listening->ends = 0;
-        auto sound = speaker().sound(wave(300), streamed);
+        auto sound = soundOf(wave(300), streamed);
         auto channel = listening->hear(sound->play(200, 0, 0.5));
         runUntil([&] { return listening->ends == 1; });
         channel = listening->hear(sound->play(-5, 1));  // from the beginning
@@ -69,18 +69,18 @@ TEST_CASE("sounds play from where they are told, end once, and stop in silence")
 
 TEST_CASE("one streamed sound plays at a time, effects side by side, and broken files not at all") {
     auto listening = make<Listening>();
-    auto first = speaker().sound(wave(10'000), true);
+    auto first = soundOf(wave(10'000), true);
     auto playing = listening->hear(first->play());
-    auto second = speaker().sound(wave(50), true);
+    auto second = soundOf(wave(50), true);
     listening->hear(second->play());
     runUntil([&] { return listening->ends == 1; });
     CHECK(playing->position() < 1000);
 
-    auto effect = speaker().sound(wave(50), false);
+    auto effect = soundOf(wave(50), false);
     for (int i = 0; i < 40; ++i) listening->hear(effect->play());  // more than there are channels
     runUntil([&] { return listening->ends == 41; });
 
-    CHECK(!speaker().sound("no sound", true)->play());
-    listening->hear(speaker().sound("no sound", false)->play());
+    CHECK(!soundOf("no sound", true)->play());
+    listening->hear(soundOf("no sound", false)->play());
     runUntil([&] { return listening->ends == 42; });
 }

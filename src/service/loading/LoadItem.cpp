@@ -9,6 +9,7 @@
 #include "base/Numbers.h"
 #include "platform/Bitmap.h"
 #include "platform/Inflate.h"
+#include "platform/Letters.h"
 #include "platform/LibraryFile.h"
 #include "platform/Network.h"
 #include "platform/Sound.h"
@@ -78,8 +79,7 @@ std::string localized(std::string path) {
 
 int LoadingTypes::ofAddress(std::string_view url) {
     std::size_t dot = url.rfind('.');
-    std::string ending(dot == std::string_view::npos ? "" : url.substr(dot + 1));
-    std::ranges::transform(ending, ending.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+    std::string ending = lowerCase(std::string(dot == std::string_view::npos ? "" : url.substr(dot + 1)));
     if (ending == "jpg" || ending == "jpeg" || ending == "png" || ending == "gif") return BITMAP;
     if (ending == "wav" || ending == "mp3") return SOUND;
     if (ending == "library") return LIBRARY;
@@ -131,12 +131,12 @@ void LoadItem::onComplete() {
     std::string file = std::move(std::exchange(_transfer, nullptr)->body);
     if (type == LoadingTypes::SOUND) {
         bool streamed = url.find("/music/") != std::string::npos;
-        asset.sound = speaker().sound(std::move(file), streamed);
-        return finish();
+        asset.sound = soundOf(std::move(file), streamed);
+        return update.dispatch(COMPLETE, *this);
     }
     bool json = type == LoadingTypes::TEXT || type == LoadingTypes::DAT;
     if (json) TimeLog::startTimeLog(TimeLogEnum::JSON_PARSE, url);
-    auto done = [=, this](Unpacked unpacked) {
+    auto done = [=, this, kept = shared(*this)](Unpacked unpacked) {
         if (_cancelled) return;
         if (json) TimeLog::endTimeLog(TimeLogEnum::JSON_PARSE, url);
         asset.failed = !unpacked.error.empty();
@@ -147,15 +147,9 @@ void LoadItem::onComplete() {
         asset.json = std::move(unpacked.json);
         if (type == LoadingTypes::BATTLEREPLAY)
             asset.bytes = std::make_shared<const std::string>(std::move(unpacked.bytes));
-        finish();
+        update.dispatch(COMPLETE, *this);
     };
-    auto kept = shared(*this);
-    Loop::work([type = type, file = std::move(file)]() mutable { return unpack(type, std::move(file)); },
-               [kept, done](Unpacked unpacked) { done(std::move(unpacked)); });
-}
-
-void LoadItem::finish() {
-    update.dispatch(COMPLETE, *this);
+    Loop::work([type = type, file = std::move(file)]() mutable { return unpack(type, std::move(file)); }, done);
 }
 
 BatchLoadItem::BatchLoadItem(const std::vector<std::string>& urls, int type, int priority)

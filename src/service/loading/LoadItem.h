@@ -86,7 +86,6 @@ private:
     void onProgress();
     void onComplete();
     void onError(const std::string& text);
-    void finish();
 
     std::shared_ptr<Transfer> _transfer;
     int _retries = 0;
