@@ -8,6 +8,7 @@
 #include "controller/sound/SoundController.h"
 #include "pavrel/View.h"
 #include "platform/DebugConsole.h"
+#include "platform/KeyCodes.h"
 #include "platform/Library.h"
 #include "platform/Stage.h"
 #include "ui/Screens.h"
@@ -131,10 +132,9 @@ static std::shared_ptr<View> topmost(const std::vector<std::shared_ptr<View>>& s
 }
 
 void ViewController::keyUp(KeyEvent& event) {
-    constexpr int ESCAPE = 27, BACKSLASH = 220;
-    if (event.keyCode == ESCAPE)
+    if (event.keyCode == KeyboardKey::ESCAPE)
         if (auto window = topmost(_shown)) window->onEscapePressed();
-    if (event.keyCode == BACKSLASH && event.ctrl) {
+    if (event.keyCode == KeyboardKey::BACKSLASH && event.ctrl) {
         _screenshotModeOn = !_screenshotModeOn;
         for (auto& view : _shown)
             if (view->screenshotBlocker()) view->setVisible(!_screenshotModeOn);

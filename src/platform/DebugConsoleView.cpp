@@ -5,6 +5,8 @@
 
 #include "base/Loop.h"
 #include "platform/DebugConsole.h"
+#include "platform/KeyCodes.h"
+#include "platform/Markup.h"
 #include "platform/Shape.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
@@ -15,20 +17,6 @@ constexpr double MARGIN = 8;
 constexpr double LINE = 20;
 constexpr double NOTCH = 48;        // of the wheel
 constexpr std::size_t SHOWN = 150;  // lines that can be wound back to
-
-// Letters that are markup stand for themselves.
-std::string escaped(const std::string& text) {
-    std::string out;
-    for (char c : text) {
-        if (c == '<')
-            out += "&lt;";
-        else if (c == '&')
-            out += "&amp;";
-        else
-            out += c;
-    }
-    return out;
-}
 
 const char* colorOf(LogLevel level) {
     constexpr const char* COLORS[] = {"#7E93A5", "#C8DCEA", "#F0C860", "#FF7A6A", "#FF7A6A"};
@@ -79,12 +67,9 @@ void DebugConsoleView::onText(const std::string& text) {
 }
 
 void DebugConsoleView::onKey(KeyEvent& event) {
-    constexpr int ENTER = 13;
-    constexpr int KEYPAD_ENTER = 108;
-    constexpr int ESCAPE = 27;
     event.stop();  // the game's keys rest meanwhile
-    if (event.keyCode == ESCAPE) return setOpen(false);
-    if (event.keyCode != ENTER && event.keyCode != KEYPAD_ENTER) return;
+    if (event.keyCode == KeyboardKey::ESCAPE) return setOpen(false);
+    if (event.keyCode != KeyboardKey::ENTER && event.keyCode != KeyboardKey::NUMENTER) return;
     std::string line = _input->text();
     _input->setText("");
     _typed.clear();
@@ -117,7 +102,8 @@ void DebugConsoleView::show() {
     std::string markup;
     for (std::size_t i = lines.size() - std::min(lines.size(), SHOWN); i < lines.size(); ++i) {
         if (!markup.empty()) markup += "<br>";
-        markup += std::string("<font color=\"") + colorOf(lines[i].level) + "\">" + escaped(lines[i].text) + "</font>";
+        markup +=
+            std::string("<font color=\"") + colorOf(lines[i].level) + "\">" + withEntities(lines[i].text) + "</font>";
     }
     _lines->setHtml(markup);
     layOut();

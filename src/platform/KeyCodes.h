@@ -1,4 +1,24 @@
 #pragma once
 
-// The game's code of a key, by what SDL says of it; 0: a key without one.
+// The game's codes of keys. Those of letters and digits are these themselves.
+struct KeyboardKey {
+    enum Code {
+        BACKSPACE = 8,
+        TAB,
+        ENTER = 13,
+        ESCAPE = 27,
+        END = 35,
+        HOME,
+        LEFT,
+        UP,
+        RIGHT,
+        DOWN,
+        DELETE = 46,
+        NUMENTER = 108,
+        F12 = 123,
+        BACKSLASH = 220
+    };
+};
+
+// The code of a key by what SDL says of it; 0: a key without one.
 int keyCodeOf(int scancode, int keycode, bool numLock);

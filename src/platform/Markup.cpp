@@ -6,9 +6,19 @@
 #include <cstdlib>
 #include <map>
 
-#include "platform/Entities.h"
-
 namespace {
+
+// The characters that markup names. Of two names for one character the first is written.
+struct Entity {
+    std::string_view character;
+    std::string_view written;
+};
+constexpr Entity ENTITIES[] = {
+    {"&", "&amp;"},   {"<", "&lt;"},     {">", "&gt;"},     {"\"", "&quot;"},  {"'", "&apos;"},   {"\u00A0", "&nbsp;"},
+    {"™", "&trade;"}, {"®", "&reg;"},    {"©", "&copy;"},   {"€", "&euro;"},   {"£", "&pound;"},  {"—", "&mdash;"},
+    {"–", "&ndash;"}, {"…", "&hellip;"}, {"†", "&dagger;"}, {"·", "&middot;"}, {"µ", "&micro;"},  {"«", "&laquo;"},
+    {"»", "&raquo;"}, {"•", "&bull;"},   {"°", "&deg;"},    {"\"", "&ldquo;"}, {"\"", "&rdquo;"}, {"'", "&rsquo;"},
+};
 
 struct Tag {
     std::string name;
@@ -243,6 +253,18 @@ private:
 };
 
 }  // namespace
+
+std::string withEntities(std::string_view text) {
+    std::string markup;
+    while (!text.empty()) {
+        auto begins = [&](const Entity& entity) { return text.starts_with(entity.character); };
+        auto entity = std::ranges::find_if(ENTITIES, begins);
+        const bool found = entity != std::end(ENTITIES);
+        markup += found ? entity->written : text.substr(0, 1);
+        text.remove_prefix(found ? entity->character.size() : 1);
+    }
+    return markup;
+}
 
 std::string withoutEntities(const std::string& markup) {
     std::string text;

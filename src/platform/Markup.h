@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "platform/TextFormat.h"
@@ -36,7 +37,8 @@ struct StyledText {
 // Reads whatever it is given: what is not understood is left out, a bare "&" or "<" stays.
 StyledText parseMarkup(const std::string& markup, const StyleSheet* styles);
 
-// With the characters that stand for its entities.
+// Text as markup that shows it as it is, and back.
+std::string withEntities(std::string_view text);
 std::string withoutEntities(const std::string& markup);
 
 // Breaks as single line feeds, and nothing but proper UTF-8.

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "platform/KeyCodes.h"
 #include "platform/Stage.h"
 #include "platform/TextLayout.h"
 #include "platform/Window.h"
@@ -251,21 +252,7 @@ void TextField::compose(const std::string& text) {
 }
 
 void TextField::key(const KeyEvent& event) {
-    enum {
-        BACKSPACE = 8,
-        ENTER = 13,
-        END = 35,
-        HOME,
-        LEFT,
-        UP,
-        RIGHT,
-        DOWN,
-        DELETE = 46,
-        A = 65,
-        C = 67,
-        V = 86,
-        X = 88
-    };
+    using enum KeyboardKey::Code;
     bool marked = _anchor != _caret;
     auto move = [&](int caret) { select(event.shift ? _anchor : caret, caret); };
     // By one character, or with Ctrl to the next beginning of a word.
@@ -311,17 +298,17 @@ void TextField::key(const KeyEvent& event) {
     }
     if (!event.ctrl) return;
     switch (event.keyCode) {
-        case A:
+        case 'A':
             return selectAll();
-        case C:
-        case X: {
+        case 'C':
+        case 'X': {
             int begin = toByte(text(), selectionBegin());
             int end = toByte(text(), selectionEnd());
             if (marked) Window::setClipboard(text().substr(std::size_t(begin), std::size_t(end - begin)));
-            if (marked && event.keyCode == X) erase(0);
+            if (marked && event.keyCode == 'X') erase(0);
             return;
         }
-        case V:
+        case 'V':
             return type(Window::clipboard());
     }
 }

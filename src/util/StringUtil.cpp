@@ -6,7 +6,6 @@
 
 #include "Application.h"
 #include "base/Numbers.h"
-#include "platform/Entities.h"
 #include "platform/Markup.h"
 #include "service/language/Localization.h"
 
@@ -99,9 +98,7 @@ std::string StringUtil::dateAndTime(double time) {
 }
 
 std::string StringUtil::htmlEncode(std::string_view text) {
-    std::string result(text);
-    for (auto& [character, written] : ENTITIES) replaceAll(result, character, written);
-    return result;
+    return withEntities(text);
 }
 
 std::string StringUtil::htmlDecode(const std::string& text) {

@@ -10,6 +10,7 @@
 #include "model/chat/ChatVO.h"
 #include "model/motd/MotDModel.h"
 #include "model/player/CurrentUser.h"
+#include "platform/KeyCodes.h"
 #include "platform/Shape.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
@@ -176,8 +177,8 @@ void ChatView::unfocus() {
 
 // Enter begins to write, if nothing else takes what is typed.
 void ChatView::onKey(KeyEvent& event) {
-    constexpr int ENTER = 13;
-    if (event.keyCode != ENTER || event.target != &stage() || !_presenter->hudEnabled() || _size == MIN) return;
+    if (event.keyCode != KeyboardKey::ENTER || event.target != &stage() || !_presenter->hudEnabled() || _size == MIN)
+        return;
     stage().setFocus(_input->field());
     const int end = _input->field()->length();
     _input->field()->setSelection(end, end);

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "platform/Image.h"
+#include "platform/KeyCodes.h"
 #include "platform/Stage.h"
 #include "service/language/Localization.h"
 #include "ui/kit/ScrollList.h"
@@ -36,8 +37,7 @@ InputField::InputField(const Rectangle& box, const std::string& prompt, int maxC
 }
 
 void InputField::onKey(KeyEvent& event) {
-    constexpr int ENTER = 13;
-    if (event.keyCode == ENTER && onEnter && !_field->multiline) onEnter();
+    if (event.keyCode == KeyboardKey::ENTER && onEnter && !_field->multiline) onEnter();
 }
 
 void InputField::show(const std::string& text, bool prompting) {

@@ -7,6 +7,7 @@
 #include "base/Loop.h"
 #include "event/ServerEvent.h"
 #include "model/asset/AssetModel.h"
+#include "platform/KeyCodes.h"
 #include "platform/Shape.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
@@ -148,8 +149,7 @@ void TransitionView::onProgress() {
 }
 
 void TransitionView::onKey(KeyEvent& event) {
-    constexpr int F12 = 123;
-    if (event.keyCode == F12) _status->setVisible(!_status->visible());
+    if (event.keyCode == KeyboardKey::F12) _status->setVisible(!_status->visible());
 }
 
 void TransitionView::layOut() {
