@@ -25,7 +25,7 @@
 #include "model/fleet/FleetVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/player/PlayerModel.h"
-#include "model/prototype/PrototypeModel.h"
+#include "model/prototype/Constant.h"
 #include "model/sector/SectorModel.h"
 #include "service/server/incoming/SectorResponses.h"
 #include "service/server/incoming/UniverseResponses.h"
@@ -57,8 +57,8 @@ const char* engineOf(const Entity& fleet) {
 
 void SectorController::inject(Context& context) {
     _events = &context.events;
-    context.fill(_fleetModel, _game, _playerModel, _prototypeModel, _sectorFactory, _sectorModel, _serverController,
-                 _soundController, _vfxFactory);
+    context.fill(_fleetModel, _game, _playerModel, _sectorFactory, _sectorModel, _serverController, _soundController,
+                 _vfxFactory);
 }
 
 void SectorController::init() {
@@ -195,7 +195,7 @@ void SectorController::removeBattles(const List<RemovedObjectData>& battles) {
 }
 
 void SectorController::updateEntities(const List<SectorEntityUpdateData>& updates) {
-    const double threshold = _prototypeModel->getConstantPrototypeValueByName("protectionLowDamageThreshold").number();
+    const double threshold = constant("protectionLowDamageThreshold");
     for (const auto& update : updates) {
         auto entity = _game->getEntity(update->id);
         if (!entity) continue;

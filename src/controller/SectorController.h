@@ -6,7 +6,6 @@ class Entity;
 class FleetModel;
 class Game;
 class PlayerModel;
-class PrototypeModel;
 class SectorFactory;
 class SectorModel;
 class ServerController;
@@ -59,7 +58,6 @@ private:
     FleetModel* _fleetModel = nullptr;
     Game* _game = nullptr;
     PlayerModel* _playerModel = nullptr;
-    PrototypeModel* _prototypeModel = nullptr;
     SectorFactory* _sectorFactory = nullptr;
     SectorModel* _sectorModel = nullptr;
     ServerController* _serverController = nullptr;

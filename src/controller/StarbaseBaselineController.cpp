@@ -11,6 +11,7 @@
 #include "model/mission/BlueprintModel.h"
 #include "model/mission/MissionModel.h"
 #include "model/player/CurrentUser.h"
+#include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
@@ -77,8 +78,8 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
     each(baseline.ships, [&](auto& ship) { _fleetModel->importShipData(ship); });
     if (baseline.has(StarbaseBaselineResponse::BASELINE_FLEET | StarbaseBaselineResponse::BASELINE_SHIP)) {
         _fleetModel->updateFleet();
-        double slots = _prototypeModel->getConstantPrototypeValueByName("MaxAvailabeShipSlotsBase").integer();
-        _fleetModel->maxAvailableShipSlots = toInt(slots + currentUser().purchasedShipSlots);
+        _fleetModel->maxAvailableShipSlots =
+            toInt(constant("MaxAvailabeShipSlotsBase") + currentUser().purchasedShipSlots);
     }
 
     if (!baseline.update) _eventController->addEvents(baseline.nowMillis);

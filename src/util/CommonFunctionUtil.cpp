@@ -11,16 +11,13 @@
 #include "event/PaywallEvent.h"
 #include "event/ServerEvent.h"
 #include "model/asset/AssetModel.h"
+#include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "service/ExternalInterfaceAPI.h"
 
 namespace {
 
 PerClient<EventDispatcher*> events;
-
-double constant(const std::string& key) {
-    return PrototypeModel::instance().getConstantPrototypeValueByName(key).number();
-}
 
 std::string padded(int number, std::size_t digits) {
     std::string text = std::to_string(number);

@@ -2,15 +2,11 @@
 
 #include "base/Chance.h"
 #include "base/Numbers.h"
-#include "model/prototype/PrototypeModel.h"
+#include "model/prototype/Constant.h"
 #include "util/CommonFunctionUtil.h"
 #include "util/StatCalcUtil.h"
 
 namespace {
-
-double constant(const std::string& key) {
-    return PrototypeModel::instance().getConstantPrototypeValueByName(key).number();
-}
 
 struct Term {
     std::string key;

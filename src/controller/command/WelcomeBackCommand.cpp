@@ -14,6 +14,7 @@
 #include "model/mission/BlueprintVO.h"
 #include "model/motd/MotDModel.h"
 #include "model/player/CurrentUser.h"
+#include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/starbase/TradeRouteVO.h"
@@ -109,8 +110,6 @@ void WelcomeBackCommand::showOffer() {
     if (offers.empty()) return;
     const OfferVO& offer = *offers.front();
     const double begun = offer.offerDuration * HOUR - offer.timeRemainingMS();
-    const double wait = PrototypeModel::instance()
-                            .getConstantPrototypeValueByName("WelcomeBackBeginnerOfferHideTimeMilliseconds")
-                            .number();
+    const double wait = constant("WelcomeBackBeginnerOfferHideTimeMilliseconds");
     if (offer.offerPrototype != "BeginnerOffer" || begun >= wait) showView<OfferView>();
 }

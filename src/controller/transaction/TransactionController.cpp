@@ -30,7 +30,7 @@ bool isBuildingWork(const TransactionVO& transaction) {
 
 void TransactionController::inject(Context& context) {
     _events = &context.events;
-    context.fill(_prototypeModel, _purchases, _serverController, _starbaseModel, _transactionModel);
+    context.fill(_purchases, _serverController, _starbaseModel, _transactionModel);
 }
 
 void TransactionController::init() {

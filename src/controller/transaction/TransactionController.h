@@ -7,7 +7,6 @@ class BlueprintVO;
 class BuildingVO;
 class FleetVO;
 class IPrototype;
-class PrototypeModel;
 class Purchases;
 class ServerController;
 class ShipVO;
@@ -97,12 +96,10 @@ private:
              const std::string& type, ClientData clientData);
     // One that is not seen while it runs.
     void send(TransactionRequest& request, const std::string& type, ClientData clientData = {}, int price = 0);
-    int priceOf(const char* constant) const;
     TransactionPtr first(std::initializer_list<std::string_view> types, const std::string* id = nullptr) const;
     void setPending(const TransactionPtr& transaction);
 
     EventDispatcher* _events = nullptr;
-    PrototypeModel* _prototypeModel = nullptr;
     Purchases* _purchases = nullptr;
     ServerController* _serverController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;

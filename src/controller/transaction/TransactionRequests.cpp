@@ -9,7 +9,7 @@
 #include "model/fleet/ShipVO.h"
 #include "model/mission/BlueprintVO.h"
 #include "model/player/CurrentUser.h"
-#include "model/prototype/PrototypeModel.h"
+#include "model/prototype/Constant.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "service/server/outgoing/StarbaseRequests.h"
@@ -216,10 +216,6 @@ void TransactionController::send(TransactionRequest& request, const std::string&
     addTransaction(request, "", type, std::move(clientData), false);
 }
 
-int TransactionController::priceOf(const char* constant) const {
-    return _prototypeModel->getConstantPrototypeValueByName(constant).integer();
-}
-
 void TransactionController::buyResourceTransaction(const std::shared_ptr<IPrototype>& resource, int percent,
                                                    bool centerSpaceBase, int price) {
     StarbaseBuyResourceRequest request;
@@ -253,13 +249,13 @@ void TransactionController::buyOtherStoreItemTransaction(const std::shared_ptr<I
 void TransactionController::starbaseRenamePlayer(const std::string& newName) {
     StarbaseRenamePlayerRequest request;
     request.newName = newName;
-    send(request, TransactionEvent::STARBASE_RENAME_PLAYER, {}, priceOf("playerRenamePrice"));
+    send(request, TransactionEvent::STARBASE_RENAME_PLAYER, {}, toInt(constant("playerRenamePrice")));
 }
 
 void TransactionController::starbaseRelocateStarbase(const std::string& targetPlayer) {
     StarbaseMoveStarbaseRequest request;
     request.targetPlayer = targetPlayer;
-    send(request, TransactionEvent::STARBASE_RELOCATE_STARBASE, {}, priceOf("playerRenamePrice"));
+    send(request, TransactionEvent::STARBASE_RELOCATE_STARBASE, {}, toInt(constant("playerRenamePrice")));
 }
 
 void TransactionController::starbaseRelocateStarbaseToTransgate(const std::string& targetSector,
@@ -267,17 +263,17 @@ void TransactionController::starbaseRelocateStarbaseToTransgate(const std::strin
     StarbaseMoveStarbaseToTransgateRequest request;
     request.targetSector = targetSector;
     request.targetTransgate = targetTransgate;
-    send(request, TransactionEvent::STARBASE_RELOCATE_STARBASE, {}, priceOf("playerRenamePrice"));
+    send(request, TransactionEvent::STARBASE_RELOCATE_STARBASE, {}, toInt(constant("playerRenamePrice")));
 }
 
 void TransactionController::starbasePurchaseReroll(const std::string& battleKey) {
     StarbaseRerollBlueprintReceivedRequest request;
     request.battleKey = battleKey;
-    send(request, TransactionEvent::STARBASE_REROLL_RECIEVED_BLUEPRINT, {}, priceOf("rerollItemPrice"));
+    send(request, TransactionEvent::STARBASE_REROLL_RECIEVED_BLUEPRINT, {}, toInt(constant("rerollItemPrice")));
 }
 
 void TransactionController::starbasePurchaseDeepScan(const std::string& battleKey) {
     StarbaseRerollBlueprintChanceRequest request;
     request.battleKey = battleKey;
-    send(request, TransactionEvent::STARBASE_REROLL_BLUEPRINT_CHANCE, {}, priceOf("rerollLootPrice"));
+    send(request, TransactionEvent::STARBASE_REROLL_BLUEPRINT_CHANCE, {}, toInt(constant("rerollLootPrice")));
 }

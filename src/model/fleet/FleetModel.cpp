@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"
+#include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
@@ -110,7 +111,7 @@ void FleetModel::repairFleet(FleetVO* fleet, bool instant, const TransactionVO* 
     if (!transaction) return;
     fleet->updateFleetStats();
     double elapsed = fleet->repairTime() - transaction->timeRemainingMS() / 1000;
-    bool sideBySide(PrototypeModel::instance().getConstantPrototypeValueByName("isNewRepairSystemActive"));
+    const bool sideBySide = constant("isNewRepairSystemActive") > 0;
     for (const auto& ship : fleet->ships()) {
         if (elapsed <= 0) return;
         if (!ship || ship->currentHealth() >= 1) continue;

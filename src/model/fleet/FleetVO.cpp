@@ -3,15 +3,11 @@
 #include <algorithm>
 
 #include "model/fleet/ShipVO.h"
-#include "model/prototype/PrototypeModel.h"
+#include "model/prototype/Constant.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
 #include "util/StatCalcUtil.h"
 
 namespace {
-
-Value constant(const std::string& key) {
-    return PrototypeModel::instance().getConstantPrototypeValueByName(key);
-}
 
 // What repairing a fleet as a whole takes, by its level and the health that it lacks.
 class RepairRule {
@@ -20,7 +16,7 @@ public:
         : _kind(kind),
           _ratingScale(number("RatingScale")),
           _ratingExponent(number("RatingExponent")),
-          _logarithmic(constant("useLogarithmicDamageScale")) {
+          _logarithmic(constant("useLogarithmicDamageScale") > 0) {
         if (!_logarithmic) {
             _damageExponent = number("DamageExponent");
             return;
@@ -47,7 +43,7 @@ public:
     }
 
 private:
-    double number(const char* name) const { return constant("Repair" + _kind + name).number(); }
+    double number(const char* name) const { return constant("Repair" + _kind + name); }
 
     std::string _kind;
     double _ratingScale;
@@ -108,7 +104,7 @@ std::string FleetVO::getShipIDByIndex(int slot) const {
 }
 
 void FleetVO::updateFleetStats() {
-    bool repairedAsWhole(constant("isNewRepairSystemActive"));
+    const bool repairedAsWhole = constant("isNewRepairSystemActive") > 0;
     _numOfShips = 0;
     _sectorSpeed = 0;
     _currentHealth = 0;

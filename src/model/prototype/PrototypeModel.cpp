@@ -4,6 +4,7 @@
 
 #include "base/Log.h"
 #include "model/asset/AssetModel.h"
+#include "model/prototype/Constant.h"
 #include "model/prototype/RecordStats.h"
 #include "model/prototype/TutorialSteps.h"
 
@@ -266,10 +267,13 @@ PrototypeVOPtr PrototypeModel::splitTarget(const IPrototype& split) const {
 
 const Value& PrototypeModel::getConstantPrototypeValueByName(const std::string& key) const {
     static const Value absent;
-    auto constant = _constants.find(key);
-    if (constant) return constant->getValue("value");
+    if (auto record = _constants.find(key)) return record->getValue("value");
     theLog.warn("There is no constant {}.", key);
     return absent;
+}
+
+double constant(const std::string& name) {
+    return PrototypeModel::instance().getConstantPrototypeValueByName(name).number();
 }
 
 PrototypeVOPtr PrototypeModel::getPrototypeByName(const std::string& key) const {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/TradeRouteVO.h"
 #include "service/server/outgoing/StarbaseRequests.h"
@@ -39,17 +40,14 @@ PrototypeVOPtr TradePresenter::getBalancedContractFromFaction(const std::string&
 
 void TradePresenter::requestContract(const std::string& contract, const std::string& corporation,
                                      std::function<void(bool signs)> answered) {
-    auto usual = [](const char* term) {
-        return PrototypeModel::instance().getConstantPrototypeValueByName(term).number();
-    };
     StarbaseNegotiateContractRequest request;
     request.contractPrototype = contract;
     request.factionPrototype = corporation;
-    request.productivity = usual("contractProductivityDefault");
-    request.payout = usual("contractPayoutDefault");
-    request.duration = usual("contractDurationDefault");
-    request.frequency = usual("contractFrequencyDefault");
-    request.security = usual("contractSecurityDefault");
+    request.productivity = constant("contractProductivityDefault");
+    request.payout = constant("contractPayoutDefault");
+    request.duration = constant("contractDurationDefault");
+    request.frequency = constant("contractFrequencyDefault");
+    request.security = constant("contractSecurityDefault");
     _transactionController->requestContract(request, std::move(answered));
 }
 

@@ -11,6 +11,7 @@
 #include "model/fleet/ShipVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/player/PlayerVO.h"
+#include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "orv/Entity.h"
 #include "platform/Stage.h"
@@ -20,10 +21,10 @@ namespace {
 
 // Where the protection of a base comes a step nearer, in shares of what stands there, and what is said then.
 struct Threshold {
-    const char* constant;
+    const char* name;
     const char* title;
     const char* body;
-    double part() const { return PrototypeModel::instance().getConstantPrototypeValueByName(constant).number(); }
+    double part() const { return constant(name); }
 };
 constexpr Threshold THRESHOLDS[] = {
     {"protectionLowDamageThreshold", "CodeString.Toast.BattleBubbleFirstThresholdTitle",

@@ -17,6 +17,7 @@
 #include "model/mission/MissionVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/player/PlayerVO.h"
+#include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "orv/Entity.h"
 #include "platform/Library.h"
@@ -220,11 +221,8 @@ std::uint32_t MiniMapView::colorOf(const Entity& entity) const {
     auto owner = _presenter->getPlayer(detail.ownerID);
     if (detail.type().starts_with("StarbaseSector") && owner && !owner->isNPC &&
         owner->faction != currentUser().faction) {
-        auto limit = [](const char* name) {
-            return PrototypeModel::instance().getConstantPrototypeValueByName(name).integer();
-        };
-        bright = _presenter->focusedFleetRating() - detail.baseLevel <= limit("baseAttackRatingDifferenceLimit") ||
-                 detail.baseLevel >= limit("baseAttackFreeForAllRatingThreshold");
+        bright = _presenter->focusedFleetRating() - detail.baseLevel <= constant("baseAttackRatingDifferenceLimit") ||
+                 detail.baseLevel >= constant("baseAttackFreeForAllRatingThreshold");
     }
     return AllegianceUtil::instance().getMapColor(entity, bright);
 }

@@ -10,6 +10,7 @@
 #include "model/RecordList.h"
 #include "model/asset/AssetModel.h"
 #include "model/player/CurrentUser.h"
+#include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BuffVO.h"
 #include "service/ExternalInterfaceAPI.h"
@@ -23,9 +24,7 @@ namespace {
 constexpr double WIDTH = 367, HEIGHT = 136;
 
 double leastExperience(int level) {
-    return PrototypeModel::instance()
-        .getConstantPrototypeValueByName(CommonFunctionUtil::getLevelProtoName(level))
-        .number();
+    return constant(CommonFunctionUtil::getLevelProtoName(level));
 }
 
 // By what it helps.

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 
+#include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "platform/Shape.h"
 #include "service/language/Localization.h"
@@ -24,11 +25,9 @@ StatBar::StatBar(const Rectangle& box, const std::string& stat, int ships)
     : _stat(stat), _bar{0, box.height - 5, box.width, 5} {
     constexpr double CHANGE = 46;
     move(box.x, box.y);
-    auto& prototypes = PrototypeModel::instance();
-    auto record = prototypes.getStatPrototypeByName(stat);
+    auto record = PrototypeModel::instance().getStatPrototypeByName(stat);
     _most = record->getUnsafeValue("stdMax").number();
-    if (!(_most > 0))
-        _most = prototypes.getConstantPrototypeValueByName("interfaceCalibrationDefaultStatValue").number();
+    if (!(_most > 0)) _most = constant("interfaceCalibrationDefaultStatValue");
     _most *= ships;
     double half = (box.width - CHANGE) / 2, line = _bar.y - 2;
     label(Look::DEFAULT.left().capitals().in(0xACD1FF), {0, 0, half + 8, line}, record->getValue("lableLocKey").text());

@@ -7,7 +7,7 @@
 #include "enum/server/PurchaseTypeEnum.h"
 #include "model/mission/BlueprintVO.h"
 #include "model/player/CurrentUser.h"
-#include "model/prototype/PrototypeModel.h"
+#include "model/prototype/Constant.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "util/StatCalcUtil.h"
@@ -31,7 +31,7 @@ int premiumPrice(double price) {
 }  // namespace
 
 void Purchases::inject(Context& context) {
-    context.fill(_prototypeModel, _starbaseModel);
+    context.fill(_starbaseModel);
 }
 
 // The server prices what is missing by what things cost without the base's discounts.
@@ -96,9 +96,6 @@ int Purchases::getHardCurrencyCostFromResource(int amount, std::string_view curr
 
 // Whoever buys all that is missing gets a discount on each part.
 int Purchases::getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const {
-    auto constant = [this](const std::string& name) {
-        return _prototypeModel->getConstantPrototypeValueByName(name).number();
-    };
     const double price = constant("blueprintPartsCost" + blueprint.getValue("rarity").text());
     const double discount = parts == blueprint.partsRemaining() ? constant("blueprintBulkDiscount") : 0;
     return toInt(std::ceil(parts * (price - discount)) * blueprint.costScale());

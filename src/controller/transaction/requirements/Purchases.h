@@ -3,7 +3,6 @@
 #include "controller/transaction/requirements/PurchaseVO.h"
 
 class BlueprintVO;
-class PrototypeModel;
 class StarbaseModel;
 
 // What things cost the player, and paying for them ahead of the server.
@@ -20,6 +19,5 @@ public:
     int getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const;
 
 private:
-    PrototypeModel* _prototypeModel = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
 };

@@ -6,6 +6,7 @@
 #include "model/battle/BattleRerollVO.h"
 #include "model/mission/BlueprintVO.h"
 #include "model/player/CurrentUser.h"
+#include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "platform/Image.h"
 #include "ui/kit/ActionComponent.h"
@@ -20,10 +21,6 @@ namespace {
 
 constexpr double RIGHT = 130;  // where all stands that isn't the picture
 constexpr double NAME_WIDTH = 200;
-
-int price(const char* constant) {
-    return PrototypeModel::instance().getConstantPrototypeValueByName(constant).integer();
-}
 
 std::string tooltipOf(const std::string& blueprint) {
     auto item = PrototypeModel::instance().getResearchItemPrototypeByName(blueprint);
@@ -123,13 +120,13 @@ void ChancePanel::showActions() {
         });
     if (_offer->hasPaid() || _offer->timeRemaining() <= 0) return;
     if (!_offer->isReroll)
-        addAction("CodeString.GameOfChance.DeepScanBtn", price("rerollLootPrice"), [this] {
+        addAction("CodeString.GameOfChance.DeepScanBtn", toInt(constant("rerollLootPrice")), [this] {
             _waiting = true;
             _presenter->purchaseDeepScan(_offer->battleKey);
             refresh();
         });
     else if (!owned || !owned->complete())
-        addAction("CodeString.GameOfChance.RerollBtn", price("rerollItemPrice"), [this] {
+        addAction("CodeString.GameOfChance.RerollBtn", toInt(constant("rerollItemPrice")), [this] {
             _waiting = true;
             _presenter->removeBlueprintByName(_blueprint);
             _presenter->purchaseReroll(_offer->battleKey);

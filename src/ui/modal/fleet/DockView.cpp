@@ -9,7 +9,7 @@
 #include "model/RecordList.h"
 #include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"
-#include "model/prototype/PrototypeModel.h"
+#include "model/prototype/Constant.h"
 #include "model/transaction/TransactionVO.h"
 #include "ui/kit/ActionComponent.h"
 #include "ui/kit/ProgressBar.h"
@@ -160,7 +160,7 @@ void DockView::showShips(bool repairing) {
         _ships[i]->setEnabled(i == 0 || _fleet->numOfShips());
         _ships[i]->setSelected(i == _slot && !isBusy());
     }
-    const bool wholeFirst(PrototypeModel::instance().getConstantPrototypeValueByName("isNewRepairSystemActive"));
+    const bool wholeFirst = constant("isNewRepairSystemActive") > 0;
     const bool open = !isBusy() && !(wholeFirst && _fleet->currentHealth() < 1);
     const auto& ship = _fleet->ships()[_slot];
     _shipButton->setKey(ship ? "CodeString.Docks.ShipSelection.Remove" : "CodeString.Docks.ShipSelection.Add");

@@ -10,6 +10,7 @@
 #include "enum/server/AllianceRankEnum.h"
 #include "model/asset/AssetModel.h"
 #include "model/player/CurrentUser.h"
+#include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "ui/kit/ActionComponent.h"
 #include "ui/modal/mail/NewMailView.h"
@@ -18,7 +19,7 @@
 namespace {
 
 int price() {
-    return PrototypeModel::instance().getConstantPrototypeValueByName("playerRenamePrice").integer();
+    return toInt(constant("playerRenamePrice"));
 }
 
 }  // namespace

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "model/asset/AssetModel.h"
-#include "model/prototype/PrototypeModel.h"
+#include "model/prototype/Constant.h"
 #include "model/starbase/TradeRouteVO.h"
 #include "platform/Image.h"
 #include "service/language/Localization.h"
@@ -17,10 +17,6 @@
 namespace {
 
 constexpr double LEFT = 40, RIGHT = 470, COLUMN = 390, ROW = 66, TOP = 196;
-
-double constant(const std::string& name) {
-    return PrototypeModel::instance().getConstantPrototypeValueByName(name).number();
-}
 
 Slider::Text in(const char* key, const char* token, int scale = 1) {
     return [=](double value) {

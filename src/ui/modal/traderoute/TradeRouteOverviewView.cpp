@@ -5,7 +5,7 @@
 
 #include "model/RecordList.h"
 #include "model/asset/AssetModel.h"
-#include "model/prototype/PrototypeModel.h"
+#include "model/prototype/Constant.h"
 #include "model/starbase/TradeRouteVO.h"
 #include "model/transaction/TransactionVO.h"
 #include "platform/Image.h"
@@ -19,10 +19,6 @@ namespace {
 
 constexpr double WIDTH = 314, MINUTE = 60'000;
 constexpr const Look& YIELD = Look::VALUE;
-
-double constant(const char* name) {
-    return PrototypeModel::instance().getConstantPrototypeValueByName(name).number();
-}
 
 // A name and what it is, in one line.
 std::shared_ptr<Label> fact(Widget& slot, double y, const char* key) {
