@@ -1,20 +1,15 @@
 #include "base/Context.h"
 
-#include <cxxabi.h>
-
 #include <stdexcept>
 #include <utility>
 
 #include "base/ObjectPool.h"
+#include "base/StackTrace.h"
 
 namespace {
 
 [[noreturn]] void fail(const char* what, std::type_index type) {
-    int status = 0;
-    char* name = abi::__cxa_demangle(type.name(), nullptr, nullptr, &status);
-    std::string text = std::string(what) + (name ? name : type.name());
-    std::free(name);
-    throw std::logic_error(text);
+    throw std::logic_error(what + readableName(type.name()));
 }
 
 }  // namespace

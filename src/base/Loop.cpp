@@ -78,22 +78,20 @@ void Loop::later(Work work) {
 }
 
 void Loop::after(double milliseconds, Work work) {
+    struct Delayed;
+    static PerClient<std::vector<std::shared_ptr<Delayed>>> waiting;
     // The timer holds its listener, and the listener the timer, until it has fired or the client ends.
     struct Delayed : Timer {
         Delayed(double delay, Work work) : Timer(delay, 1), work(std::move(work)) { tick.add(on<&Delayed::run>(this)); }
         void run() {
             auto kept = shared(*this);
-            std::erase(*all, kept);
+            std::erase(*waiting, kept);
             work();
         }
         Work work;
-        std::vector<std::shared_ptr<Delayed>>* all = nullptr;
     };
-    static PerClient<std::vector<std::shared_ptr<Delayed>>> waiting;
-    auto timer = make<Delayed>(milliseconds, std::move(work));
-    timer->all = &*waiting;
-    waiting->push_back(timer);
-    timer->start();
+    waiting->push_back(make<Delayed>(milliseconds, std::move(work)));
+    waiting->back()->start();
 }
 
 void Loop::post(Work work) {

@@ -68,14 +68,14 @@ private:
     std::size_t _size = 0;
 };
 
-std::string readable(const char* name) {
+}  // namespace
+
+std::string readableName(const char* symbol) {
     constexpr std::size_t LONGEST = 200;  // templates name all that they are made of
     int status = 0;
-    std::unique_ptr<char, void (*)(void*)> demangled(abi::__cxa_demangle(name, nullptr, nullptr, &status), std::free);
-    return std::string(demangled ? demangled.get() : name).substr(0, LONGEST);
+    std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(symbol, nullptr, nullptr, &status), std::free);
+    return std::string(name ? name.get() : symbol).substr(0, LONGEST);
 }
-
-}  // namespace
 
 // Every throw passes here on its way to the runtime's own: by the time that somebody catches it, the stack is gone.
 using Throw = void(void* exception, void* type, void (*destroy)(void*));
@@ -117,7 +117,8 @@ std::string stackOfCaught() {
         const char* name = info.dli_fbase == self.dli_fbase ? symbols.find(inside) : info.dli_sname;
         std::ostringstream line;
         line << "\n    at ";
-        name ? line << readable(name) : line << (info.dli_fname ? info.dli_fname : "?") << "+0x" << std::hex << inside;
+        name ? line << readableName(name)
+             : line << (info.dli_fname ? info.dli_fname : "?") << "+0x" << std::hex << inside;
         text += line.str();
     }
     return text;

@@ -11,7 +11,8 @@ GlyphFace& GlyphFace::of(PangoFont* font, Point scale) {
     };
     struct Hash {
         std::size_t operator()(const Key& key) const {
-            return std::hash<void*>()(key.font) ^ std::hash<double>()(key.scale.x) * 31 ^ std::hash<double>()(key.scale.y) * 37;
+            return std::hash<void*>()(key.font) ^ std::hash<double>()(key.scale.x) * 31 ^
+                   std::hash<double>()(key.scale.y) * 37;
         }
     };
     static std::unordered_map<Key, std::unique_ptr<GlyphFace>, Hash> faces;

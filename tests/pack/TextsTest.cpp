@@ -61,8 +61,7 @@ TEST_CASE("texts: the client reads back what was written") {
     const Texts german = allTexts("de");
     const Value table = Value::parse(textTable(german));
     Texts read;
-    for (const Value& entry : table["locStrings"].list())
-        read[entry["phrase"].text()] = entry["trans"].text();
+    for (const Value& entry : table["locStrings"].list()) read[entry["phrase"].text()] = entry["trans"].text();
     CHECK(read == german);
     CHECK(read["CodeString.Shared.CancelBtn"] == "ABBRECHEN");
 }

@@ -43,9 +43,7 @@ TEST_CASE("windows of the start, and questions") {
                 view.messageText = "CodeString.Alert.LoginRefused.Body";
             });
         },
-        [] {
-            return showView<ClientCrashView>([](auto& view) { view.errorMsg = "Error #2004: text"; });
-        },
+        [] { return showView<ClientCrashView>([](auto& view) { view.errorMsg = "Error #2004: text"; }); },
         [] {
             return showView<ConfirmationView>([](auto& view) {
                 view.setup("CodeString.Alert.BuyResources.Title", "CodeString.Alert.BuyResources.Body",
@@ -59,7 +57,9 @@ TEST_CASE("windows of the start, and questions") {
             });
         },
         [] {
-            return showView<ResourceModalView>([](auto& view) { view.setUp({1234567, 1234567, 0, 1234567}, 1234, {}); });
+            return showView<ResourceModalView>([](auto& view) {
+                view.setUp({1234567, 1234567, 0, 1234567}, 1234, {});
+            });
         },
         [] {
             return showView<ResourceModalView>([](auto& view) {

@@ -25,8 +25,7 @@ std::array<double, 4> BattleLogModel::lootOf(const std::string& recording) const
 }
 
 void BattleLogModel::addBattleLogDetail(const BattleLogDetailsResponse& details) {
-    auto found = std::ranges::find(
-        _battleLogs, details.battleKey, [](auto& battle) -> auto& { return battle->battleKey; });
+    auto found = std::ranges::find(_battleLogs, details.battleKey, &BattleLogVO::battleKey);
     if (found == _battleLogs.end()) return;
     const auto battle = *found;
     battle->updateWithDetails(details);

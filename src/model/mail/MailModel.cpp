@@ -6,8 +6,7 @@
 #include "service/server/incoming/MailResponses.h"
 
 std::shared_ptr<MailVO> MailModel::getMailByKey(const std::string& key) const {
-    auto found = std::ranges::find(
-        _mail, key, [](auto& mail) -> auto& { return mail->key; });
+    auto found = std::ranges::find(_mail, key, &MailVO::key);
     return found == _mail.end() ? nullptr : *found;
 }
 

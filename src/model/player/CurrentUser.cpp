@@ -1,7 +1,5 @@
 #include "model/player/CurrentUser.h"
 
-#include <algorithm>
-
 #include "base/PerClient.h"
 #include "enum/PlayerUpdateEnum.h"
 
@@ -62,12 +60,10 @@ void CurrentUser::setOffers(Offers offers) {
 
 void CurrentUser::removeOffer(std::string_view offerPrototype) {
     if (_offers.empty()) return;
-    auto found = std::ranges::find_if(_offers, [&](auto& offer) { return offer->offerPrototype == offerPrototype; });
-    if (found != _offers.end()) _offers.erase(found);
+    std::erase_if(_offers, [&](auto& offer) { return offer->offerPrototype == offerPrototype; });
     onPlayerOffersUpdated.dispatch(_offers);
 }
 
 void CurrentUser::removeBookmark(int index) {
-    auto found = std::ranges::find(_bookmarks, index, [](auto& bookmark) { return bookmark->index; });
-    if (found != _bookmarks.end()) _bookmarks.erase(found);
+    std::erase_if(_bookmarks, [&](auto& bookmark) { return bookmark->index == index; });
 }

@@ -49,7 +49,8 @@ void FrameReader::read(std::span<const std::uint8_t> body) {
     if (protocolListener != -1 && protocolListener != protocol && !PacketFactory::isImportant(protocol, id)) return;
     if (auto response = PacketFactory::getResponse(_buffer, protocol, id, encoding))
         return onResponse.dispatch(response);
-    Logger(_name).error("Unknown Message Received {0}, {1}, {2}", protocol, sender, id);
-    onUnknownMessage.dispatch("Unknown Message Received " + std::to_string(protocol) + ", " + std::to_string(sender) +
-                              ", " + std::to_string(id));
+    std::string unknown = "Unknown Message Received " + std::to_string(protocol) + ", " + std::to_string(sender) +
+                          ", " + std::to_string(id);
+    Logger(_name).error("{}", unknown);
+    onUnknownMessage.dispatch(unknown);
 }

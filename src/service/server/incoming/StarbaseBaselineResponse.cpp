@@ -90,7 +90,7 @@ void StarbaseBaselineResponse::fields(Fields& f) {
     if (has(BASELINE_OFFER)) f.records(offers);
     if (has(BASELINE_SETTING)) f.records(settings, Fields::KEYED);
     f.token();
-    std::ranges::sort(fleets, {}, [](auto& fleet) -> const std::string& { return fleet->id; });
+    std::ranges::sort(fleets, {}, &FleetData::id);
     if (f.reads()) toClientTime();
 }
 

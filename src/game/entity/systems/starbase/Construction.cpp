@@ -54,8 +54,7 @@ bool Construction::fadeBeams() {
 void Construction::hover(Animation& ship) {
     constexpr double HEIGHT = 2;
     _hover += 0.1;
-    for (Animation* part : {&look(_parts.glow), &ship})
-        part->render()->display().setY(_y + HEIGHT * std::sin(_hover));
+    for (Animation* part : {&look(_parts.glow), &ship}) part->render()->display().setY(_y + HEIGHT * std::sin(_hover));
 }
 
 bool Construction::advanceState(Entity& entity) {
