@@ -156,14 +156,8 @@ struct Grip : Fight {
         SDL_SetModState(keys);
         point({1, 1});  // the window asks for them after each event
     }
-    void press(int key, SDL_Keymod held = KMOD_NONE) {
-        for (Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
-            SDL_Event event{};
-            event.type = type;
-            event.key.keysym = {SDL_GetScancodeFromKey(key), key, Uint16(held), 0};
-            SDL_PushEvent(&event);
-            window.handleInput();
-        }
+    void press(int key, int held = 0) {
+        Hand::press(key, held);
         pass(300);  // no double press
     }
     void button(Uint32 type, Point at, int which = SDL_BUTTON_LEFT) {

@@ -5,9 +5,6 @@
 #include <algorithm>
 
 #include "controller/command/GameCommands.h"
-#include "controller/command/LoadCommands.h"
-#include "event/LoadEvent.h"
-#include "event/RequestLoadEvent.h"
 #include "game/entity/components/shared/Animation.h"
 #include "orv/Game.h"
 #include "pavrel/DeviceMetrics.h"
@@ -18,8 +15,6 @@ struct Traveller : Player {
     Traveller() {
         DeviceMetrics::init(PlatformEnum::BROWSER);
         context.makeAll();
-        context.events.map<LoadEvent, LoadCompleteCommand>(LoadEvent::COMPLETE);
-        context.events.map<RequestLoadEvent, RequestLoadCommand>(RequestLoadEvent::REQUEST);
     }
     void enter(const char* state) {
         StateEvent event(state);

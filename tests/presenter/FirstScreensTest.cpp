@@ -112,7 +112,6 @@ TEST_CASE_FIXTURE(Start, "a new captain is told to the server, and how far he ha
 TEST_CASE_FIXTURE(Start, "an empty list of files is reported, once") {
     int errors = 0;
     takeErrors([&](auto&) { ++errors; });
-    errors = 0;  // those of other tests
     files["LoadMaster.xml"] = "<files/>";
     context.presenter<IPreloadPresenter>()->beginLoad();
     finish();

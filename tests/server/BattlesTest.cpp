@@ -8,7 +8,6 @@
 #include "platform/Inflate.h"
 #include "service/server/EightTrack.h"
 #include "service/server/outgoing/BattleRequests.h"
-#include "service/server/outgoing/SectorRequests.h"
 #include "tests/server/Commander.h"
 
 namespace {
@@ -51,18 +50,6 @@ struct Front {
         request.pause = pause;
         captain->send(std::move(request));
         captain->keepPace();
-    }
-    void fightOn() {
-        std::string enemy;
-        for (auto& entity : captain->battle.entities)
-            if (entity->ownerId != captain->id()) enemy = entity->id;
-        for (auto& ship : captain->unitsOf(captain->id())) {
-            BattleAttackOrderRequest attack;
-            attack.entityID = ship->id;
-            attack.targetID = enemy;
-            attack.moveToTarget = true;
-            captain->send(std::move(attack));
-        }
     }
     std::shared_ptr<BattleEntityData> ship(std::size_t index = 0) { return captain->unitsOf(captain->id())[index]; }
     void move(const std::string& ship, int x, int y) {
@@ -124,9 +111,7 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
 
     // Orders hold for his own ships, and for places that there are.
     const std::string first = front.ship(0)->id, second = front.ship(1)->id;
-    std::string enemy;
-    for (auto& entity : captain.battle.entities)
-        if (entity->ownerId != captain.id()) enemy = entity->id;
+    const std::string enemy = captain.enemy();
     front.move(first, 2301, 2477);
     front.move(second, 5001, 2000);
     front.move(enemy, 1, 1);
@@ -152,7 +137,7 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
     auto latecomer = make<Commander>(front.practice, front.clock);
     latecomer->enter("Cy");
     latecomer->watchBattle(key);
-    front.fightOn();
+    captain.attack(captain.enemy());
     captain.play([&] { return captain.end != nullptr; });
     CHECK(captain.end->victors == std::vector{captain.id()});
     latecomer->keepPace();
@@ -229,7 +214,7 @@ TEST_CASE("a battle outlives a client that vanishes, and the server one that it 
     front.attackPatrol();
     Commander& captain = *front.captain;
     captain.play([&] { return captain.battle.battleState == 5; });
-    front.fightOn();
+    captain.attack(captain.enemy());
     captain.play(7);
     front.practice.server->save();
     front.practice.start();
@@ -263,12 +248,7 @@ TEST_CASE(
     std::string gate;
     for (auto& [id, body] : captain.bodies)
         if (body->type == SectorEntityTypeEnum::TRANS_GATE) gate = id;
-    SectorOrderRequest travel;
-    travel.entityId = fleet;
-    travel.orderType = OrderEnum::TRANS_GATE_TRAVEL;
-    travel.targetId = gate;
-    travel.destinationSector = home->sector->id;
-    captain.send(std::move(travel));
+    captain.order(fleet, OrderEnum::TRANS_GATE_TRAVEL, gate, home->sector->id);
     captain.play([&] { return captain.fleet()->sector == home->sector->id; });
 
     captain.watchSector(home->sector->id);
@@ -305,7 +285,7 @@ TEST_CASE(
     captain.watchBattle(captain.simulation);
     CHECK(captain.battle.isInstancedMission);
     CHECK(!captain.unitsOf(captain.id()).empty());
-    front.fightOn();
+    captain.attack(captain.enemy());
     captain.play([&] { return captain.end != nullptr; });
     CHECK(captain.simulation.empty());
     CHECK(captain.fleet()->currentHealth == health);

@@ -3,6 +3,7 @@
 #include "enum/server/OrderEnum.h"
 #include "service/server/incoming/LeaderboardResponses.h"
 #include "service/server/incoming/ProxyResponses.h"
+#include "service/server/outgoing/BattleRequests.h"
 #include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/SectorRequests.h"
 
@@ -18,8 +19,7 @@ void merge(std::vector<std::shared_ptr<Record>>& all, const std::vector<std::sha
 
 }  // namespace
 
-void Commander::enter(const std::string& name, std::string guest, const std::string& faction,
-                      const std::string& race) {
+void Commander::enter(const std::string& name, std::string guest, const std::string& faction, const std::string& race) {
     player = make<TestPlayer>(practice);
     player->faction = faction;
     player->race = race;
@@ -110,13 +110,12 @@ void Commander::watchSector(const std::string& key) {
     play([this] { return !bodies.empty(); });
 }
 
-void Commander::order(const std::string& fleet, int type, const std::string& target, Point place) {
+void Commander::order(const std::string& fleet, int type, const std::string& target, const std::string& sector) {
     SectorOrderRequest order;
     order.entityId = fleet;
     order.orderType = type;
     order.targetId = target;
-    order.targetLocationX = int(place.x);
-    order.targetLocationY = int(place.y);
+    order.destinationSector = sector;
     player->send(order);
 }
 
@@ -127,6 +126,23 @@ void Commander::watchBattle(const std::string& key) {
     connect.key = key;
     player->send(connect);
     if (!key.empty()) play([this] { return battle.hasBeenBaselined; });
+}
+
+void Commander::attack(const std::string& target) {
+    for (const auto& ship : unitsOf(id())) {
+        BattleAttackOrderRequest order;
+        order.entityID = ship->id;
+        order.targetID = target;
+        order.moveToTarget = true;
+        player->send(order);
+    }
+}
+
+std::string Commander::enemy() const {
+    std::string enemy;
+    for (const auto& entity : battle.entities)
+        if (entity->ownerId != id()) enemy = entity->id;
+    return enemy;
 }
 
 std::string Commander::fleetBattle(const std::string& fleet) const {

@@ -39,8 +39,10 @@ public:
     void send(IRequest&& request) { player->send(request); }
 
     void watchSector(const std::string& key);
-    void order(const std::string& fleet, int type, const std::string& target = "", Point place = {});
+    void order(const std::string& fleet, int type, const std::string& target = "", const std::string& sector = "");
     void watchBattle(const std::string& key);
+    void attack(const std::string& target);                   // with all his ships
+    std::string enemy() const;                                // one of those that he meets in the battle
     std::string fleetBattle(const std::string& fleet) const;  // in which it fights; empty for none
 
     std::shared_ptr<FleetData> fleet(std::size_t index = 0) const { return own->fleets[index]; }

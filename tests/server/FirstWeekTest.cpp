@@ -88,7 +88,9 @@ private:
         if (mission.progress >= record->getValue("progressRequired").integer()) {
             StarbaseMissionAcceptRewardsRequest accept;
             accept.missionPersistence = mission.id;
-            return void(ask(accept));
+            ask(accept);
+            CHECK_FALSE(_captain->ask(accept));  // nobody is paid twice
+            return;
         }
         auto objective = tables().getMissionObjective(record->getValue("objectives").text());
         const std::string task = objective->getValue("task").text(), target = objective->getValue("target").text();
@@ -121,7 +123,7 @@ private:
             const std::string fleet = _captain->fleet()->id;
             _captain->play([&] { return !_captain->fleetBattle(fleet).empty(); });
             _captain->watchBattle(_captain->fleetBattle(fleet));
-            for (auto& ship : _captain->unitsOf(_captain->id())) attack(ship->id);
+            _captain->attack(_captain->enemy());
             _captain->send(BattlePauseRequest());  // it stands still until he says go
             _captain->play([&] { return _captain->end != nullptr; });
         } else if (is("_Dock")) {
@@ -139,15 +141,6 @@ private:
         } else {
             _captain->rest(30);
         }
-    }
-
-    void attack(const std::string& ship) {
-        BattleAttackOrderRequest order;
-        order.entityID = ship;
-        for (auto& entity : _captain->battle.entities)
-            if (entity->ownerId != _captain->id()) order.targetID = entity->id;
-        order.moveToTarget = true;
-        _captain->send(std::move(order));
     }
 
     // Buildings, one at a time.

@@ -97,7 +97,7 @@ std::shared_ptr<TransactionVO> TestPlayer::answer() {
 std::shared_ptr<IResponse> TestPlayer::take() {
     if (_heard.empty()) return nullptr;
     auto first = _heard.front();
-    _heard.erase(_heard.begin());
+    _heard.pop_front();
     return first;
 }
 
@@ -108,9 +108,6 @@ bool TestPlayer::heard(int protocol, int header) const {
 
 std::shared_ptr<IResponse> TestPlayer::await(int protocol, int header) {
     runUntil([&] { return heard(protocol, header); });
-    for (;;) {
-        auto first = _heard.front();
-        _heard.erase(_heard.begin());
-        if (first->protocolID == protocol && first->header == header) return first;
-    }
+    for (;;)
+        if (auto first = take(); first->protocolID == protocol && first->header == header) return first;
 }

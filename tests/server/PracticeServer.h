@@ -44,7 +44,7 @@ public:
     std::shared_ptr<Response> next(int header = Response::HEADER) {
         return std::static_pointer_cast<Response>(await(Response::PROTOCOL, header));
     }
-    std::shared_ptr<IResponse> take();  // the next one of any kind that has come, or none
+    std::shared_ptr<IResponse> take();           // the next one of any kind that has come, or none
     bool heard(int protocol, int header) const;  // and not taken yet
     bool connected() const { return _link->active(); }
 

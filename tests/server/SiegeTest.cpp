@@ -6,7 +6,6 @@
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "service/server/outgoing/BattleRequests.h"
-#include "service/server/outgoing/SectorRequests.h"
 #include "tests/server/Commander.h"
 
 namespace {
@@ -32,19 +31,12 @@ struct Feud {
             if (body->type == type) return id;
         return "";
     }
-    void travel(const std::string& fleet, const std::string& through, const std::string& to) {
-        SectorOrderRequest travel;
-        travel.entityId = fleet;
-        travel.orderType = OrderEnum::TRANS_GATE_TRAVEL;
-        travel.targetId = through;
-        travel.destinationSector = to;
-        ada->send(std::move(travel));
-    }
     void visit() {
         const std::string to = bo->own->bases[0]->sector->id;
         ada->watchSector(ada->fleet()->sector);
         for (std::size_t index : {std::size_t(0), HELP})
-            travel(ada->fleet(index)->id, thing(SectorEntityTypeEnum::TRANS_GATE), to);
+            ada->order(ada->fleet(index)->id, OrderEnum::TRANS_GATE_TRAVEL, thing(SectorEntityTypeEnum::TRANS_GATE),
+                       to);
         ada->play([&] { return ada->fleet()->sector == to && ada->fleet(HELP)->sector == to; });
         ada->watchSector(to);
     }
@@ -80,13 +72,7 @@ TEST_CASE("a base is taken: its captain loses goods, is left in peace, and mends
     std::string heart;
     for (auto& entity : ada.battle.entities)
         if (entity->buildingPrototype.starts_with(TypeEnum::COMMAND_CENTER)) heart = entity->id;
-    for (auto& ship : ada.unitsOf(ada.id())) {
-        BattleAttackOrderRequest order;
-        order.entityID = ship->id;
-        order.targetID = heart;
-        order.moveToTarget = true;
-        ada.send(std::move(order));
-    }
+    ada.attack(heart);
     ada.play([&] { return ada.end != nullptr; });
     CHECK(ada.end->victors == std::vector{ada.id()});
 

@@ -140,12 +140,11 @@ void Hand::type(const std::string& text) {
     pass(20);
 }
 
-void Hand::press(int key) {
+void Hand::press(int key, int held) {
     for (Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
         SDL_Event event{};
         event.type = type;
-        event.key.keysym.sym = key;
-        event.key.keysym.scancode = SDL_GetScancodeFromKey(key);
+        event.key.keysym = {SDL_GetScancodeFromKey(key), key, Uint16(held), 0};
         push(event);
     }
     pass(20);

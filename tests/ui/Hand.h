@@ -21,7 +21,7 @@ public:
     void drag(Point from, Point to);
     void wheel(Point at, int notches);
     void type(const std::string& text);
-    void press(int key);  // SDL's name of it: SDLK_ESCAPE
+    void press(int key, int held = 0);  // SDL's names of them: SDLK_ESCAPE, KMOD_LCTRL
 
     // Of all that is shown: texts that are cut, missing, too small or on top of each other, and parts that stick out.
     std::vector<std::string> faults();

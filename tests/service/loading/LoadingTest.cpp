@@ -81,7 +81,6 @@ TEST_CASE_FIXTURE(Fixture, "a file is asked for once, comes to all who wait, and
 TEST_CASE_FIXTURE(Fixture, "whatever fails with a file, the others hear of it, and the next ones come") {
     std::vector<std::string> reports;
     takeErrors([&](const std::string& text) { reports.push_back(text); });
-    reports.clear();  // those of other tests
     int heard = 0;
     auto fail = [](const std::shared_ptr<Bitmap>&, const std::string& url) { throw Error(9999, url); };
     for (int file = 0; file < 12; ++file) {
