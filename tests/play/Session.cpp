@@ -31,7 +31,7 @@ Session::Session() : Session(Options{}) {
 Session::Session(Options serverOptions, Point size)
     : Session(std::make_unique<ServerProcess>(std::move(serverOptions)), "", size) {}
 
-Session::Session(const std::string& page) : Session(nullptr, page, {1280, 800}) {}
+Session::Session(const std::string& page, Point size) : Session(nullptr, page, size) {}
 
 Session::Session(std::unique_ptr<ServerProcess> own, const std::string& page, Point size)
     : server(std::move(own)), page(server ? server->page : page), window(unseen(size)) {

@@ -23,7 +23,7 @@ public:
     using Options = std::vector<std::string>;
     Session();
     explicit Session(Options serverOptions, Point size = {1280, 800});
-    explicit Session(const std::string& page);  // on somebody else's server
+    explicit Session(const std::string& page, Point size = {1280, 800});  // on somebody else's server
     ~Session() override;
     void pass(double milliseconds) override;
     void look(const std::string& name);

@@ -1,65 +1,13 @@
-#include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
 #include <fstream>
 
 #include "controller/fte/FTEController.h"
-#include "controller/fte/FTEStepVO.h"
-#include "model/battle/BattleEntityVO.h"
-#include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
-#include "model/mission/MissionModel.h"
-#include "model/mission/MissionVO.h"
-#include "model/player/CurrentUser.h"
-#include "platform/Stage.h"
-#include "tests/play/Session.h"
-#include "ui/fte/FTEOverlayView.h"
+#include "tests/play/Pupil.h"
 
 namespace {
-
-// A new captain who does as he is told: he clicks where the training points, else anywhere.
-class Pupil : public Session {
-public:
-    Pupil() : Session(Session::Options{"--beginners"}) { becomeCaptain("VUR", "OBERAN"); }
-    explicit Pupil(const ServerProcess& server) : Session(server.page) {}
-
-    // As long as the current mission is this one, or to the end.
-    void learn(const std::string& mission = "") {
-        int last = -1;
-        while (!training.complete() && (mission.empty() || missions.currentMission()->name() == mission)) {
-            if (std::exchange(last, training.step()) != last) look(std::to_string(100 + last).substr(1));
-            act();
-            pass(400);
-        }
-    }
-
-    FTEController& training = context.get<FTEController>();
-    MissionModel& missions = context.get<MissionModel>();
-
-private:
-    void act() {
-        constexpr int KEYS = 6, FIGHT = 9;
-        if (sees("TRAINING")) return click("TRAINING");
-        if (training.step() == KEYS) return press(SDLK_a);
-        if (training.step() == FIGHT) return attack();
-        auto overlay = ViewController::instance().getView<FTEOverlayView>();
-        if (!overlay || !overlay->parent()) return;
-        const double width = stage().width(), height = stage().height();
-        const auto& hole = overlay->step->cutout;
-        if (overlay->clickToContinue || (hole && hole->width == width)) return click(Point{width / 3, height / 4});
-        if (hole) click(overlay->view ? overlay->view->toGlobal(hole->center()) : hole->center());
-    }
-
-    void attack() {
-        press(SDLK_q);  // with all ships
-        for (const auto& ship : context.get<BattleModel>().battleEntities()) {
-            if (ship->ownerID == currentUser().id || !entity(ship->id)) continue;
-            const Point at = place(ship->id);
-            if (stage().extent().contains(at)) return click(at);
-        }
-    }
-};
 
 // What the server knew when each mission began.
 using Saves = std::vector<std::pair<std::string, std::string>>;
@@ -78,19 +26,23 @@ struct Restored : ServerProcess {
 };
 
 Saves playThrough() {
-    Pupil captain;
+    Pupil captain("VUR", "OBERAN");
     Saves saves;
-    while (captain.missions.currentMission()->isFTE()) {
-        const std::string mission = captain.missions.currentMission()->name();
-        captain.pass(1000);
-        saves.push_back({mission, readAll(captain.server->folder / "state")});
+    while (captain.mission().starts_with("FTE_")) {
+        const std::string mission = captain.mission();
+        std::string state;
+        captain.await([&] {
+            state = readAll(captain.server->folder / "state");
+            return state.find(char(mission.size()) + mission) != state.npos;  // a text follows its length
+        });
+        saves.push_back({mission, state});
         if (mission.ends_with("_Repair_Fleet"))  // the yard needs no help
-            captain.await([&] { return captain.missions.currentMission()->name() != mission; });
+            captain.await([&] { return captain.mission() != mission; });
         captain.learn(mission);
     }
     captain.learn();
     CHECK(!captain.training.running());
-    CHECK(captain.missions.currentMission()->name() == "VUR_Ch0_M1");
+    CHECK(captain.mission() == "VUR_Ch0_M1");
     const auto& fleet = captain.context.get<FleetModel>().fleets()[0];
     CHECK(!fleet->sector().empty());
     CHECK(fleet->currentHealth() == 1);
@@ -105,15 +57,8 @@ Saves playThrough() {
 
 }  // namespace
 
-TEST_CASE("new captains are led to their first mission, also those who close the client, dawdle or have heard enough") {
-    const Saves saves = playThrough();
-    for (const auto& [mission, state] : saves) {
-        CAPTURE(mission);
-        Restored server(state);
-        Pupil back(server);
-        back.learn(back.missions.currentMission()->name());
-    }
-    for (const auto& [mission, state] : saves) {
+TEST_CASE("new captains are led to their first mission, also those who dawdle or have heard enough") {
+    for (const auto& [mission, state] : playThrough()) {
         // Nobody leaves his first battle, and at the launch button the guide is silent.
         if (mission.ends_with("_Starting_Mission") || mission.ends_with("_Launch_Fleet")) continue;
         CAPTURE(mission);
@@ -123,6 +68,6 @@ TEST_CASE("new captains are led to their first mission, also those who close the
         bored.pass(700);
         bored.click(bored.sees("SKIP") ? "SKIP" : "PLAY NOW");
         bored.learn();
-        CHECK(bored.missions.currentMission()->name() == "VUR_Ch0_M1");
+        CHECK(bored.mission() == "VUR_Ch0_M1");
     }
 }

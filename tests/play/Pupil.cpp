@@ -1,0 +1,64 @@
+#include "tests/play/Pupil.h"
+
+#include <SDL_keycode.h>
+#include <doctest/doctest.h>
+
+#include "controller/fte/FTEController.h"
+#include "controller/fte/FTEStepVO.h"
+#include "model/battle/BattleEntityVO.h"
+#include "model/battle/BattleModel.h"
+#include "model/mission/MissionModel.h"
+#include "model/mission/MissionVO.h"
+#include "model/player/CurrentUser.h"
+#include "platform/Stage.h"
+#include "ui/fte/FTEOverlayView.h"
+
+Pupil::Pupil(const std::string& people, const std::string& race)
+    : Session(Options{"--beginners"}), training(context.get<FTEController>()), _missions(context.get<MissionModel>()) {
+    becomeCaptain(people, race);
+}
+
+Pupil::Pupil(const ServerProcess& server)
+    : Session(server.page, {807, 505}),
+      training(context.get<FTEController>()),
+      _missions(context.get<MissionModel>()) {}
+
+std::string Pupil::mission() const {
+    return _missions.currentMission()->name();
+}
+
+void Pupil::learn(const std::string& mission) {
+    constexpr int MOST_TRIES = 3000;  // a battle lasts up to five minutes
+    int last = -1, tries = 0;
+    while (!training.complete() && (mission.empty() || this->mission() == mission)) {
+        if (std::exchange(last, training.step()) != last) {
+            look(std::to_string(100 + last).substr(1));
+            tries = 0;
+        }
+        REQUIRE_MESSAGE(++tries < MOST_TRIES, "Nothing leads on from step " << last);
+        act();
+        pass(200);
+    }
+}
+
+void Pupil::act() {
+    constexpr int KEYS = 6, FIGHT = 9;
+    if (sees("TRAINING")) return click("TRAINING");
+    if (training.step() == KEYS) return press(SDLK_a);
+    if (training.step() == FIGHT) return attack();
+    auto overlay = ViewController::instance().getView<FTEOverlayView>();
+    if (!overlay || !overlay->parent()) return;
+    const double width = stage().width(), height = stage().height();
+    const auto& hole = overlay->step->cutout;
+    if (overlay->clickToContinue || (hole && hole->width == width)) return click(Point{width / 3, height / 4});
+    if (hole) click(overlay->view ? overlay->view->toGlobal(hole->center()) : hole->center());
+}
+
+void Pupil::attack() {
+    press(SDLK_q);  // with all ships
+    for (const auto& ship : context.get<BattleModel>().battleEntities()) {
+        if (ship->ownerID == currentUser().id || !entity(ship->id)) continue;
+        const Point at = place(ship->id);
+        if (stage().extent().contains(at)) return click(at);
+    }
+}
