@@ -1,0 +1,90 @@
+#include <SDL_keycode.h>
+#include <doctest/doctest.h>
+
+#include "enum/TypeEnum.h"
+#include "event/StateEvent.h"
+#include "game/entity/components/battle/Health.h"
+#include "game/entity/components/shared/Position.h"
+#include "game/entity/systems/interact/IInteractSystem.h"
+#include "model/battle/BattleEntityVO.h"
+#include "model/battle/BattleModel.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/player/PlayerModel.h"
+#include "model/starbase/StarbaseModel.h"
+#include "orv/Game.h"
+#include "tests/play/Session.h"
+
+namespace {
+
+// The menu of a thing in the sector, for the fleet.
+void open(Session& session, const std::string& fleet, const std::string& thing) {
+    auto* hand = session.context.get<Game>().getSystem<ISectorInteractSystem>();
+    session.await([&] { return session.entity(fleet) && session.entity(thing); });
+    hand->selectEntity(session.entity(fleet), true);
+    const Position& place = *session.entity(thing)->get<Position>();
+    hand->jumpToLocation(place.x(), place.y());
+    session.pass(1000);
+    session.click(session.place(thing));
+    session.pass(1000);
+}
+
+}  // namespace
+
+TEST_CASE("a fleet may defend a neighbour's base, and besieges an enemy's: it falls, and pays") {
+    constexpr double FLEETS = 161;  // beside the shipyard's button
+    constexpr const char *NEIGHBOUR = "1002.base1", *GATE = "sector.1.gate1", *ENEMY = "1008.base1";
+    Session session;
+    session.clearDesk();
+    session.click(Point{session.find("SHIPYARD")->x + FLEETS, session.find("SHIPYARD")->y});
+    session.choose("LAUNCH FLEET");
+    session.arrive(StateEvent::GAME_SECTOR);
+    session.clearDesk();
+    auto fleet = session.context.get<FleetModel>().fleets()[0];
+
+    open(session, fleet->id, NEIGHBOUR);
+    session.look("siege-neighbour");
+    CHECK(session.sees("DEFEND"));
+    CHECK_FALSE(session.sees("TO BATTLE"));
+    session.press(SDLK_ESCAPE);
+    open(session, fleet->id, GATE);
+    session.choose("FAR ANCHORAGE I");
+    session.await([&] { return fleet->sector() == "sector.5"; });
+    session.click("First Watch");  // in the list of fleets
+    session.arrive(StateEvent::GAME_SECTOR);
+    open(session, fleet->id, ENEMY);
+    session.choose("ATTACK");
+    session.await([&] { return session.sees("PROTECTION ENDS"); });
+    session.choose("ATTACK");
+    session.choose("TO BATTLE");
+    session.arrive(StateEvent::GAME_BATTLE);
+    session.pass(1000);
+    session.look("siege-begins");
+
+    auto& battle = session.context.get<BattleModel>();
+    std::shared_ptr<BattleEntityVO> heart;
+    for (const auto& one : battle.battleEntities())
+        if (one->prototype->itemClass() == TypeEnum::COMMAND_CENTER) heart = one;
+    REQUIRE(heart);
+    auto* hand = session.context.get<Game>().getSystem<IBattleInteractSystem>();
+    const Position& place = *session.entity(heart->id)->get<Position>();
+    hand->jumpToLocation(place.x(), place.y());
+    session.await([&] { return !session.sees("BATTLE BEGINS IN"); });  // it covers the middle
+    session.pass(500);
+    session.choose("SELECT ALL");
+    session.click(session.place(heart->id));
+    for (double left : {0.9, 0.4}) {
+        session.await([&] { return battle.finished || session.entity(heart->id)->get<Health>()->percent() < left; });
+        session.look("siege-" + std::to_string(int(left * 100)));
+    }
+    session.await([&] { return session.sees("BATTLE REPORT"); });
+    session.pass(2000);
+    session.look("siege-report");
+    CHECK(battle.wonLastBattle);
+    CHECK(session.entity(heart->id)->get<Health>()->percent() == 0);  // its ruin stays
+    session.choose("OK");
+    session.arrive(StateEvent::GAME_SECTOR);
+    session.await([&] { return fleet->currentCargo > 0; });
+    session.pass(1000);
+    session.look("siege-over");
+}
