@@ -42,5 +42,5 @@ struct Paint {
     }
 
 private:
-    static std::uint32_t byte(float value) { return std::uint32_t(std::clamp(value, 0.f, 1.f) * 255.f + .5f); }
+    static std::uint32_t byte(float value) { return std::uint32_t(std::min(std::max(0.f, value), 1.f) * 255.f + .5f); }
 };
