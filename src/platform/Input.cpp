@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/Clock.h"
+#include "platform/KeyCodes.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
 
@@ -162,8 +163,7 @@ void Input::keyDown(int keyCode) {
     event.shift = shift;
     event.alt = alt;
     _lastTyped = Clock::exact();
-    constexpr int TAB = 9;
-    if (auto field = this->field()) keyCode == TAB ? nextField(shift) : field->key(event);
+    if (auto field = this->field()) keyCode == KeyboardKey::TAB ? nextField(shift) : field->key(event);
     send(keyPath(), &Interactive::keyDown, event);
 }
 

@@ -14,8 +14,13 @@ struct KeyboardKey {
         RIGHT,
         DOWN,
         DELETE = 46,
-        NUMENTER = 108,
+        ADD = 107,
+        NUMENTER,
+        SUBTRACT,
+        F1 = 112,
         F12 = 123,
+        PLUS = 187,
+        MINUS = 189,
         BACKSLASH = 220
     };
 };

@@ -15,6 +15,7 @@
 #include "model/fleet/FleetVO.h"
 #include "model/mission/MissionVO.h"
 #include "model/player/CurrentUser.h"
+#include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/sector/SectorVO.h"
 #include "model/starbase/BaseVO.h"
@@ -301,12 +302,9 @@ bool SectorView::mayAttack(const Entity& target, const Entity& fleet) const {
     const int theirs = owner->level(), mine = currentUser().level();
     if ((theirs < GROWN && 3 * theirs < 2 * mine) || (mine < GROWN && 3 * mine < 2 * theirs)) return false;
     if (!detail.type().starts_with("StarbaseSector")) return true;
-    auto limit = [](const char* name) {
-        return PrototypeModel::instance().getConstantPrototypeValueByName(name).integer();
-    };
     const int rating = detail.baseRatingTech ? detail.baseRatingTech : detail.baseLevel;
-    return _presenter->getFleetVO(fleet.id)->level - rating <= limit("baseAttackRatingDifferenceLimit") ||
-           rating >= limit("baseAttackFreeForAllRatingThreshold");
+    return _presenter->getFleetVO(fleet.id)->level - rating <= constant("baseAttackRatingDifferenceLimit") ||
+           rating >= constant("baseAttackFreeForAllRatingThreshold");
 }
 
 bool SectorView::canJoinBattle(const Attack& attack) const {

@@ -24,7 +24,6 @@
 
 namespace {
 
-constexpr int SUBTRACT = 109, MINUS = 189, ADD = 107, PLUS = 187;
 constexpr double ZOOM_STEP = 0.1;
 
 bool hits(const Entity& entity, Point place) {

@@ -4,6 +4,7 @@
 #include "game/entity/systems/interact/IInteractSystem.h"
 #include "orv/Game.h"
 #include "platform/Geometry.h"
+#include "platform/KeyCodes.h"
 
 class ChatController;
 class FTEController;
@@ -51,7 +52,7 @@ protected:
 
     void zoom(double step, Point about);
 
-    enum Key { ESCAPE = 27, LEFT = 37, UP, RIGHT, DOWN, F1 = 112 };  // letters and digits are their own codes
+    using enum KeyboardKey::Code;
 
     bool _ctrl = false;  // as the last thing done had them
     bool _shift = false;
