@@ -3,7 +3,6 @@
 
 #include "controller/command/PaymentCommands.h"
 #include "controller/transaction/TransactionCommands.h"
-#include "controller/transaction/TransactionController.h"
 #include "controller/transaction/requirements/Purchases.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/server/PurchaseTypeEnum.h"
@@ -15,12 +14,11 @@
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
-#include "model/transaction/TransactionVO.h"
-#include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/ui/Windows.h"
+#include "tests/ui/Work.h"
 #include "ui/modal/building/RefitBuildingView.h"
 #include "ui/modal/building/RepairBaseView.h"
 #include "ui/modal/construction/ConstructionInfoView.h"
@@ -141,16 +139,7 @@ struct Governor : Proxy, Player {
         settle();
     }
     void answer(const ITransactionRequest& request, const std::string& id, std::initializer_list<int> states) {
-        for (int state : states) {
-            StarbaseTransactionResponse news;
-            news.data->token = request.token;
-            news.data->messageID = request.header;
-            news.data->id = id;
-            news.data->serverKey = "work";
-            news.data->state = state;
-            news.data->timeMS = news.data->serverTimeRemainingMS = 3600000;
-            context.get<TransactionController>().handleResponse(news);
-        }
+        for (int state : states) hearOfWork(request.token, request.header, id, 3'600'000, state);
         pass(20);
     }
     std::size_t windows() const { return ViewController::instance().currentViews().size(); }

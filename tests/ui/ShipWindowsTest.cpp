@@ -1,7 +1,6 @@
 #include <doctest/doctest.h>
 
 #include "controller/transaction/TransactionCommands.h"
-#include "controller/transaction/TransactionController.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/TransactionEvent.h"
@@ -12,13 +11,12 @@
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
-#include "model/transaction/TransactionVO.h"
 #include "platform/Stage.h"
 #include "service/language/Localization.h"
-#include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/ui/Windows.h"
+#include "tests/ui/Work.h"
 #include "ui/modal/fleet/DockView.h"
 #include "ui/modal/fleet/ShipSelectionView.h"
 #include "ui/modal/shipyard/ComponentSelection.h"
@@ -27,6 +25,8 @@
 #include "util/StringUtil.h"
 
 namespace {
+
+constexpr int DAY = 86'400'000;
 
 std::shared_ptr<View> refit(const char* hullName) {
     auto hull = PrototypeModel::instance().getShipPrototype(hullName);
@@ -41,17 +41,6 @@ std::shared_ptr<View> refit(const char* hullName) {
     return showView<ShipyardView>([&](auto& view) { view.refitShip(*ship); });
 }
 
-// It is under way.
-void work(int request, const std::string& id) {
-    StarbaseTransactionResponse news;
-    news.data->token = request;
-    news.data->messageID = request;
-    news.data->id = id;
-    news.data->state = StarbaseTransactionStateEnum::TIMER_RUNNING;
-    news.data->timeMS = news.data->serverTimeRemainingMS = 90000000;
-    Context::latest().get<TransactionController>().handleResponse(news);
-}
-
 }  // namespace
 
 TEST_CASE("windows of ships and fleets") {
@@ -62,11 +51,11 @@ TEST_CASE("windows of ships and fleets") {
         [] { return showView<ShipSelectionView>(); },
         [] { return showView<DockView>(); },
         [] {
-            work(RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship7");
+            hearOfWork(1, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship7", DAY);
             return showView<ShipyardView>();
         },
         [] {
-            work(RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1");
+            hearOfWork(1, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1", DAY);
             return showView<DockView>();
         },
     });
@@ -96,16 +85,7 @@ struct Admiral : Proxy, Player {
 
     // What the server says about an order.
     void answer(ITransactionRequest& request, const std::string& id, std::initializer_list<int> states) {
-        for (int state : states) {
-            StarbaseTransactionResponse news;
-            news.data->token = request.token;
-            news.data->messageID = request.header;
-            news.data->id = id;
-            news.data->serverKey = "work";
-            news.data->state = state;
-            news.data->timeMS = news.data->serverTimeRemainingMS = 60000;
-            context.get<TransactionController>().handleResponse(news);
-        }
+        for (int state : states) hearOfWork(request.token, request.header, id, 60'000, state);
         pass(20);
     }
     void press(const DisplayObject& object) { click(object.bounds(&stage()).center()); }
