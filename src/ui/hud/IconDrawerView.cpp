@@ -53,7 +53,10 @@ void IconDrawerView::init() {
     _mail = mail->image("ExclamationBMD", {18, -8, 0, 0});
     _scan = scans->image("ExclamationBMD", {});
     _scan->move(scans->width() / 2 - _scan->width() / 2, scans->height() / 2 - _scan->height() / 2);
-    for (auto& mark : {_warfront, _mail, _scan}) mark->setVisible(false);
+    _warfront->setVisible(false);
+    // Each battle closes the drawer: what came while there was none is marked as well.
+    _mail->setVisible(_presenter->unreadMailCount() > 0);
+    _scan->setVisible(!_presenter->getAvailableRerolls().empty());
     pulse(*_scan, 0, 1);
 
     _presenter->addMailCountUpdateListener(on<&IconDrawerView::onMail>(this));
