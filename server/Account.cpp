@@ -4,6 +4,7 @@
 
 #include "base/Clock.h"
 #include "base/Fields.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "pack/texts/Texts.h"
@@ -63,6 +64,25 @@ std::string Account::text(const std::string& key) const {
     auto [texts, isNew] = byLanguage.try_emplace(known == languages.end() ? "en" : language);
     if (isNew) texts->second = allTexts(texts->first);
     return texts->second.at("CodeString.Server." + key);
+}
+
+std::shared_ptr<BuildingData> Account::newBuilding(const std::string& type, int x, int y) {
+    auto building = make<BuildingData>();
+    building->id = newID("building");
+    building->type = type;
+    building->baseID = base().id;
+    building->playerOwnerID = _key;
+    building->baseX = x;
+    building->baseY = y;
+    building->currentHealth = 1;
+    building->buildState = StarbaseBuildStateEnum::DONE;
+    return building;
+}
+
+std::shared_ptr<BlueprintData> Account::blueprint(const std::string& prototype) const {
+    const auto& all = property->blueprints;
+    auto found = std::ranges::find(all, prototype, [](auto& one) { return one->blueprintPrototype; });
+    return found == all.end() ? nullptr : *found;
 }
 
 double Account::score(std::string_view key) const {

@@ -69,6 +69,8 @@ public:
     void setKey(const std::string& key) { _key = key; }
     std::string newID(const std::string& kind);  // "1001.base1.building17"
 
+    std::shared_ptr<BuildingData> newBuilding(const std::string& type, int x, int y);  // whole and done
+    std::shared_ptr<BlueprintData> blueprint(const std::string& prototype) const;      // none until he has a part of it
     double score(std::string_view key) const;
     void addScore(const std::string& key, double value);  // also to those of events that count it
 

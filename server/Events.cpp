@@ -48,10 +48,9 @@ void Events::reward(Account& captain, const IPrototype& event) const {
     for (const Value& prize : event.getValue("rewards").list()) {
         if (captain.score(score) < prize["scoreRequirement"].number()) continue;
         const std::string& name = prize["blueprint"].text();
-        const auto& own = captain.property->blueprints;
-        auto known = std::ranges::find(own, name, [](auto& one) { return one->blueprintPrototype; });
+        auto known = captain.blueprint(name);
         const int missing = _rules.tables.getBlueprintPrototype(name)->getValue("parts").integer() -
-                            (known == own.end() ? 0 : (*known)->partsCollected);
+                            (known ? known->partsCollected : 0);
         if (missing > 0) grantBlueprint(captain, name, missing);
     }
 }

@@ -108,15 +108,8 @@ void Founding::settle(Account& captain, const std::string& faction, const std::s
 
 void Founding::addBase(Account& captain, const std::string& table) const {
     for (const Value& row : _rules.texts.records(table)) {
-        auto building = make<BuildingData>();
-        building->id = captain.newID("building");
-        building->type = row["building"].text();
-        building->baseID = captain.base().id;
-        building->playerOwnerID = captain.key();
-        building->baseX = row["x"].integer();
-        building->baseY = row["y"].integer();
-        building->currentHealth = row["health"].is(Value::ABSENT) ? 1 : row["health"].number();
-        building->buildState = BuildState::DONE;
+        auto building = captain.newBuilding(row["building"].text(), row["x"].integer(), row["y"].integer());
+        if (!row["health"].is(Value::ABSENT)) building->currentHealth = row["health"].number();
         auto prototype = _rules.tables.getBuildingPrototype(building->type);
         const std::string& module = row["module"].text();
         if (!module.empty()) building->modules = {{prototype->getValue("slots").list()[0].text(), module}};

@@ -15,31 +15,28 @@ bool inTraining(const Account& captain) {
 }
 
 void grantBlueprint(Account& captain, const std::string& prototype, int parts) {
-    auto& all = captain.property->blueprints;
-    auto known = std::ranges::find(all, prototype, [](auto& one) { return one->blueprintPrototype; });
-    if (known == all.end()) {
-        auto blueprint = make<BlueprintData>();
+    auto blueprint = captain.blueprint(prototype);
+    if (!blueprint) {
+        blueprint = make<BlueprintData>();
         blueprint->id = captain.newID("blueprint");
         blueprint->blueprintPrototype = prototype;
         blueprint->playerOwner = captain.key();
-        all.push_back(blueprint);
-        known = all.end() - 1;
+        captain.property->blueprints.push_back(blueprint);
     }
-    (*known)->partsCollected += parts;
-    (*known)->partsCollectedBank += parts;
-    captain.changed(*known);
+    blueprint->partsCollected += parts;
+    blueprint->partsCollectedBank += parts;
+    captain.changed(blueprint);
     captain.addScore("BlueprintParts", parts);
 }
 
 void returnBlueprint(Account& captain, const std::string& prototype) {
-    auto& all = captain.property->blueprints;
-    auto known = std::ranges::find(all, prototype, [](auto& one) { return one->blueprintPrototype; });
-    if (known == all.end()) return;
-    --(*known)->partsCollectedBank;
-    if (--(*known)->partsCollected > 0)
-        captain.changed(*known);
+    auto blueprint = captain.blueprint(prototype);
+    if (!blueprint) return;
+    --blueprint->partsCollectedBank;
+    if (--blueprint->partsCollected > 0)
+        captain.changed(blueprint);
     else
-        all.erase(known);
+        std::erase(captain.property->blueprints, blueprint);
 }
 
 Missions::Missions(Desk& desk, Rules& rules, Works& works, World& world) : _rules(rules), _world(world), _works(works) {
@@ -66,7 +63,8 @@ void Missions::progress(Account& captain, int amount) {
     auto& missions = captain.property->missions;
     if (missions.empty() || !missions.back()->accepted) return;
     auto current = missions.back();
-    int wanted = _rules.tables.getMissionPrototye(current->missionPrototype)->getValue("progressRequired").integer();
+    auto record = _rules.tables.getMissionPrototye(current->missionPrototype);
+    const int wanted = record->getValue("progressRequired").integer();
     amount = std::clamp(amount, 0, wanted);
     if (amount <= current->progress) return;
     current->progress = amount;
@@ -78,9 +76,8 @@ void Missions::progress(Account& captain, int amount) {
     complete.missionPersistence = current->id;
     complete.missionPrototype = current->missionPrototype;
     captain.send(complete);
-    auto record = _rules.tables.getMissionPrototye(current->missionPrototype);
     if (!record->getValue("automaticallyAcceptRewards")) return;
-    reward(captain, *current);
+    reward(captain, current);
     captain.tell("mission");
 }
 
@@ -206,12 +203,11 @@ void Missions::acceptRewards(Account& captain, StarbaseMissionAcceptRewardsReque
     bool due =
         record && !mission->rewardAccepted && mission->progress >= record->getValue("progressRequired").integer();
     if (!due) return _works.refuse(captain, request, request.missionPersistence, "nothing to be had");
-    reward(captain, *mission);
+    reward(captain, mission);
     _works.done(captain, request, mission->id);
 }
 
-void Missions::reward(Account& captain, MissionData& done) {
-    auto mission = byID(captain.property->missions, done.id);
+void Missions::reward(Account& captain, const std::shared_ptr<MissionData>& mission) {
     auto record = _rules.tables.getMissionPrototye(mission->missionPrototype);
     Stock reward;
     reward.credits = record->getValue("creditsReward").number();

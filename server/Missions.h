@@ -28,7 +28,7 @@ private:
     void step(Account& captain, StarbaseMissionStepRequest& request);
     void acceptRewards(Account& captain, StarbaseMissionAcceptRewardsRequest& request);
     void skipTraining(Account& captain, StarbaseSkipTrainingRequest& request);
-    void reward(Account& captain, MissionData& done);
+    void reward(Account& captain, const std::shared_ptr<MissionData>& mission);
     bool learnt(const Account& captain, const std::string& lesson) const;
     std::string next(const std::string& mission) const;
     int achieved(const Account& captain, const IPrototype& objective) const;

@@ -46,10 +46,10 @@ void Notebook::changeBookmark(Account& captain, StarbaseBookmarkUpdateRequest& r
 }
 
 void Notebook::removeBookmark(Account& captain, StarbaseBookmarkDeleteRequest& request) {
-    auto& bookmarks = captain.player().bookmarks->bookmarks;
+    auto bookmarks = captain.player().bookmarks->bookmarks;
     if (std::size_t(request.index) >= bookmarks.size()) return;
     bookmarks.erase(bookmarks.begin() + request.index);
-    _world.touch();
+    keepBookmarks(captain, std::move(bookmarks));
 }
 
 void Notebook::trainingStep(Account& captain, ProxyTutorialStepCompletedMessage& request) {

@@ -31,6 +31,15 @@ bool fits(std::size_t length, const IRequest& request) {
 
 }  // namespace
 
+void writeFrame(BinaryInputStream& out, const IResponse& message, int encoding,
+                const std::vector<std::uint8_t>& payload) {
+    constexpr int HEAD_BYTES = 8;
+    out.write(std::uint32_t(HEAD_BYTES + payload.size()));
+    for (int byte : {message.protocolID, SpeakerEnum::SECTOR_SPEAKER, message.header, encoding})
+        out.write(std::int8_t(byte));
+    out.bytes.insert(out.bytes.end(), payload.begin(), payload.end());
+}
+
 // One packed stream for the whole connection: what was sent before need not be sent again. Each piece ends with a
 // flush, whose last four bytes are always the same and left out.
 class ProxyLink::Packer {
@@ -87,11 +96,7 @@ void ProxyLink::write(IResponse& message) {
         encoding = EncodingEnum::BINARYZLIBCOMPRESSED;
     }
     if (_waiting.bytes.empty()) Loop::post(whileAlive(this, [this] { flush(); }));
-    BinaryInputStream& frame = _waiting;
-    frame.write(std::uint32_t(8 + payload.size()));
-    for (int byte : {message.protocolID, SpeakerEnum::SECTOR_SPEAKER, message.header, encoding})
-        frame.write(std::int8_t(byte));
-    frame.bytes.insert(frame.bytes.end(), payload.begin(), payload.end());
+    writeFrame(_waiting, message, encoding, payload);
 }
 
 void ProxyLink::flush() {

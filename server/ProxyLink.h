@@ -5,6 +5,10 @@
 class IRequest;
 class IResponse;
 
+// A message in its frame, as clients read it from the line and from recordings.
+void writeFrame(BinaryInputStream& out, const IResponse& message, int encoding,
+                const std::vector<std::uint8_t>& payload);
+
 // The game proxy's side of one connection: requests come in frames with a length of two bytes, answers go out in
 // frames with one of four, the larger ones packed.
 class ProxyLink : public Object {

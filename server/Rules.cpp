@@ -157,13 +157,12 @@ bool Rules::pay(Account& captain, const TransactionRequest& request, const Stock
     return true;
 }
 
-bool Rules::payPalladium(Account& captain, double amount, Stock& paid) const {
+bool Rules::payPalladium(Account& captain, double amount) const {
     captain.stockChanged();
     Stock price;
     price.palladium = amount;
     Purse purse(captain);
     if (!(amount >= 0) || !purse.holds(price)) return false;
     purse.add(price, -1);
-    paid = price;
     return true;
 }

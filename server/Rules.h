@@ -31,5 +31,5 @@ public:
 
     // The way of paying is the request's. False changes nothing.
     bool pay(Account& captain, const TransactionRequest& request, const Stock& price, Stock& paid) const;
-    bool payPalladium(Account& captain, double amount, Stock& paid) const;
+    bool payPalladium(Account& captain, double amount) const;
 };

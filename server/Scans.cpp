@@ -29,10 +29,8 @@ std::string Scans::draw(const Account& captain, int level, const std::string& ex
         const std::string& name = record["key"].text();
         auto research = _rules.tables.getResearchPrototypeByName(name);
         const std::string faction = research ? research->getUnsafeValue("requiredFaction").text() : "";
-        auto known =
-            std::ranges::find(captain.property->blueprints, name, [](auto& one) { return one->blueprintPrototype; });
-        const bool complete =
-            known != captain.property->blueprints.end() && (*known)->partsCollected >= record["parts"].integer();
+        auto known = captain.blueprint(name);
+        const bool complete = known && known->partsCollected >= record["parts"].integer();
         if (record["rarity"].text() == rarity && !complete && name != except &&
             (faction.empty() || faction == captain.player().faction))
             wanted.push_back(name);
@@ -72,8 +70,7 @@ bool Scans::take(Account& captain, const std::string& battle, bool found, const 
         return one.captain == captain.key() && one.battle == battle && one.blueprint.empty() != found &&
                one.ends > Clock::epoch();
     });
-    Stock paid;
-    if (offer == _offers.end() || !_rules.payPalladium(captain, _rules.constant(price), paid)) return false;
+    if (offer == _offers.end() || !_rules.payPalladium(captain, _rules.constant(price))) return false;
     taken = *offer;
     _offers.erase(offer);
     return true;

@@ -76,8 +76,7 @@ void Shop::buyResource(Account& captain, StarbaseBuyResourceRequest& request) {
     if (request.resource == CurrencyEnum::ALLOY) bought.alloy = base.maxResources() * part;
     if (request.resource == CurrencyEnum::ENERGY) bought.energy = base.maxResources() * part;
     if (request.resource == CurrencyEnum::SYNTHETIC) bought.synthetic = base.maxResources() * part;
-    Stock paid;
-    if (!_rules.payPalladium(captain, request.expectedCost.hardCurrencyCost, paid))
+    if (!_rules.payPalladium(captain, request.expectedCost.hardCurrencyCost))
         return _works.refuse(captain, request, "", "too dear");
     _rules.deposit(captain, bought);
     _works.done(captain, request);
@@ -85,8 +84,8 @@ void Shop::buyResource(Account& captain, StarbaseBuyResourceRequest& request) {
 
 void Shop::buyBuff(Account& captain, StarbaseBuyStoreItemRequest& request) {
     auto record = _rules.tables.getBuffPrototype(request.buffPrototype);
-    Stock paid;
-    if (!record || !_rules.payPalladium(captain, request.expectedCost.hardCurrencyCost, paid))
+    const Stock paid{.palladium = double(request.expectedCost.hardCurrencyCost)};
+    if (!record || !_rules.payPalladium(captain, paid.palladium))
         return _works.refuse(captain, request, "", "not possible now");
     auto buff = addBuff(captain, _rules, request.buffPrototype);
     _works.accept(captain, request, buff->id, (buff->ends - buff->began) / 1000, paid);
@@ -94,9 +93,8 @@ void Shop::buyBuff(Account& captain, StarbaseBuyStoreItemRequest& request) {
 
 void Shop::buyOther(Account& captain, StarbaseBuyOtherStoreItemRequest& request) {
     auto item = _rules.tables.getStoreItemPrototypeByName(request.storeItemPrototype);
-    Stock paid;
     bool sold = item && item->getValue("resourceType").text() == SHIP_SLOTS &&
-                _rules.payPalladium(captain, item->getValue("hardCurrencyCost").number(), paid);
+                _rules.payPalladium(captain, item->getValue("hardCurrencyCost").number());
     if (!sold) return _works.refuse(captain, request, "", "not possible now");
     captain.player().purchasedShipSlots += item->getValue("resourceAmount").integer();
     _works.done(captain, request);
@@ -104,9 +102,8 @@ void Shop::buyOther(Account& captain, StarbaseBuyOtherStoreItemRequest& request)
 
 void Shop::buyBlueprintParts(Account& captain, StarbaseBuyoutBlueprintRequest& request) {
     auto blueprint = byID(captain.property->blueprints, request.blueprintPersistence);
-    Stock paid;
-    bool sold = blueprint && request.partsPurchased > 0 &&
-                _rules.payPalladium(captain, request.expectedCost.hardCurrencyCost, paid);
+    bool sold =
+        blueprint && request.partsPurchased > 0 && _rules.payPalladium(captain, request.expectedCost.hardCurrencyCost);
     if (!sold) return _works.refuse(captain, request, request.blueprintPersistence, "not possible now");
     int all = _rules.tables.getBlueprintPrototype(blueprint->blueprintPrototype)->getValue("parts").integer();
     int added = std::min(request.partsPurchased, all - blueprint->partsCollectedBank);
@@ -128,20 +125,19 @@ void Shop::completeBlueprint(Account& captain, StarbaseCompleteBlueprintResearch
 }
 
 void Shop::renamePlayer(Account& captain, StarbaseRenamePlayerRequest& request) {
-    Stock paid;
     bool free = !request.newName.empty() && !_world.findByName(request.newName);
-    if (!free || !_rules.payPalladium(captain, _rules.constant("playerRenamePrice"), paid))
+    if (!free || !_rules.payPalladium(captain, _rules.constant("playerRenamePrice")))
         return _works.refuse(captain, request, "", "not possible now");
     captain.player().name = request.newName;
     _works.done(captain, request);
 }
 
 void Shop::relocate(Account& captain, const TransactionRequest& request, const SectorData* sector) {
-    Stock paid;
     StarbaseMoveStarbaseResponse response;
-    response.status =
-        sector && !captain.besieged && _rules.payPalladium(captain, _rules.constant("playerRenamePrice"), paid) ? 0 : 1;
-    if (response.status == 0) {
+    const bool moves =
+        sector && !captain.besieged && _rules.payPalladium(captain, _rules.constant("playerRenamePrice"));
+    response.status = moves ? 0 : 1;
+    if (moves) {
         placeBase(captain, *sector);
         _works.done(captain, request);
     } else {

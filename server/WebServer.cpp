@@ -44,7 +44,8 @@ std::string header(const std::string& head, const std::string& name) {
     const std::string wanted = "\r\n" + name + ":";
     auto found = std::search(head.begin(), head.end(), wanted.begin(), wanted.end(), same);
     if (found == head.end()) return "";
-    std::size_t begin = head.find_first_not_of(' ', std::size_t(found - head.begin()) + wanted.size());
+    std::size_t begin = std::size_t(found - head.begin()) + wanted.size();
+    begin = std::min(head.find_first_not_of(' ', begin), head.size());
     return head.substr(begin, head.find("\r\n", begin) - begin);
 }
 

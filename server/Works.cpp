@@ -150,11 +150,11 @@ void Works::speedUp(Account& captain, StarbaseSpeedUpTransactionRequest& request
     auto work = std::ranges::find(captain.works, request.serverKey, [](auto& one) { return one->state->serverKey; });
     if (work == captain.works.end()) return;
     auto target = *work;
-    Stock paid;
-    if (_rules.payPalladium(captain, request.expectedCost.hardCurrencyCost, paid)) {
+    const double price = request.expectedCost.hardCurrencyCost;
+    if (_rules.payPalladium(captain, price)) {
         bool whole = request.milliseconds < 0;
         target->state->ends = whole ? Clock::epoch() : target->state->ends - request.milliseconds;
-        target->paid.palladium += paid.palladium;
+        target->paid.palladium += price;
         _world.touch();
     }
     if (target->state->ends <= Clock::epoch()) return finish(captain, target);

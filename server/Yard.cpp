@@ -94,13 +94,8 @@ Yard::Yard(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works
 void Yard::build(Account& captain, StarbaseBuildNewBuildingRequest& request) {
     auto prototype = _rules.tables.getBuildingPrototype(request.buildingPrototype);
     if (!prototype) return _works.refuse(captain, request, "", "unknown building");
-    auto building = make<BuildingData>();
-    building->type = request.buildingPrototype;
-    building->baseX = request.locationX;
-    building->baseY = request.locationY;
-    building->currentHealth = 1;
-    building->baseID = captain.base().id;
-    building->playerOwnerID = captain.key();
+    auto building = captain.newBuilding(request.buildingPrototype, request.locationX, request.locationY);
+    building->buildState = BuildState::BUILDING;
     BuildingVO placed;
     placed.importData(*building, prototype);
 
@@ -114,8 +109,6 @@ void Yard::build(Account& captain, StarbaseBuildNewBuildingRequest& request) {
     if (!_rules.pay(captain, request, _rules.price(captain, placed), paid))
         return _works.refuse(captain, request, "", "too dear");
 
-    building->id = captain.newID("building");
-    building->buildState = BuildState::BUILDING;
     captain.property->buildings.push_back(building);
     captain.changed(building);
     _works.accept(captain, request, building->id, timeOf(request, placed.buildTimeSeconds()), paid);

@@ -21,13 +21,12 @@ using std::numbers::pi;
 
 namespace {
 
-constexpr double FLAT = 0.5;  // how high clients see the ground
 constexpr int COUNTDOWN = 3, RUNNING = 5;
 constexpr int SECOND = 10;       // ticks
 constexpr int MOST_PARTIES = 4;  // a side
 
 Point grounded(Point seen) {
-    return {seen.x, seen.y / FLAT};
+    return {seen.x, seen.y / Teller::FLAT};
 }
 
 }  // namespace

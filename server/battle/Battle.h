@@ -54,6 +54,7 @@ public:
     const Fight& fight() const { return _fight; }
     Recording& recording() { return _recording; }
     double healthOf(int party) const;  // 0 to 1
+    bool won(const Party& party) const { return party.side == _fight.winner() && !party.leaves; }
     bool finished() const;
 
     void tick();

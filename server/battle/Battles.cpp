@@ -254,8 +254,8 @@ void Battles::finish(const std::shared_ptr<Battle>& battle) {
     std::vector<std::string> victors;
     for (std::size_t i = 0; i < battle->parties().size(); ++i) {
         const Battle::Party& party = battle->parties()[i];
-        const bool won = party.side == battle->fight().winner() && !party.leaves;
-        if (won && std::ranges::count(victors, party.player->id) == 0) victors.push_back(party.player->id);
+        if (battle->won(party) && std::ranges::count(victors, party.player->id) == 0)
+            victors.push_back(party.player->id);
         if (!party.gone) end.fates.push_back({party.body->id, battle->healthOf(int(i))});
         if (party.captain) party.captain->tell("battle");
     }

@@ -288,15 +288,7 @@ void furnishBase(Account& captain, const Rules& rules) {
         const int wanted = std::clamp(pattern->getValue("level").integer() + level - MODEL, 1, HIGHEST_BASE);
         auto prototype = rules.tables.getBuildingPrototypeByClassAndLevel(itemClass, wanted);
         if (!prototype) prototype = pattern;  // platforms never grow
-        auto building = make<BuildingData>();
-        building->id = captain.newID("building");
-        building->type = prototype->name();
-        building->baseID = captain.base().id;
-        building->playerOwnerID = captain.key();
-        building->baseX = row["x"].integer();
-        building->baseY = row["y"].integer();
-        building->currentHealth = 1;
-        building->buildState = StarbaseBuildStateEnum::DONE;
+        auto building = captain.newBuilding(prototype->name(), row["x"].integer(), row["y"].integer());
         const char* kind = isTurret                                  ? turrets % 2 ? "SentinelMount" : "MissilePod"
                            : itemClass == TypeEnum::SHIELD_GENERATOR ? "EnergyBarrier"
                                                                      : nullptr;

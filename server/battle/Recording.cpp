@@ -4,7 +4,7 @@
 
 #include "base/Fields.h"
 #include "enum/server/EncodingEnum.h"
-#include "enum/server/SpeakerEnum.h"
+#include "server/ProxyLink.h"
 #include "service/server/incoming/BattleResponses.h"
 
 class Recording::Packer {
@@ -41,12 +41,8 @@ void Recording::add(IResponse& message) {
 }
 
 void Recording::write(const IResponse& message, int encoding, const std::vector<std::uint8_t>& payload) {
-    constexpr int HEAD_BYTES = 8;
     BinaryInputStream frame;
-    frame.write(std::uint32_t(HEAD_BYTES + payload.size()));
-    for (int byte : {message.protocolID, SpeakerEnum::SECTOR_SPEAKER, message.header, encoding})
-        frame.write(std::int8_t(byte));
-    frame.bytes.insert(frame.bytes.end(), payload.begin(), payload.end());
+    writeFrame(frame, message, encoding, payload);
     _packer->pack(frame.bytes, Z_NO_FLUSH);
 }
 

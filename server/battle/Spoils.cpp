@@ -49,7 +49,7 @@ public:
             const Battle::Party& party = partyAt(int(i));
             if (!party.captain) continue;
             if (party.isBase())
-                bringHomeBase(*party.captain, won(party) ? _battle.healthOf(int(i)) : 0);
+                bringHomeBase(*party.captain, _battle.won(party) ? _battle.healthOf(int(i)) : 0);
             else if (!party.gone)
                 bringHome(party, _rules);
             reward(party);
@@ -60,7 +60,6 @@ public:
 private:
     const Battle::Party& partyAt(int index) const { return _battle.parties()[std::size_t(index)]; }
     const Stock& wrecksOf(int side) const { return _wrecks[std::size_t(side)]; }
-    bool won(const Battle::Party& party) const { return party.side == _battle.fight().winner() && !party.leaves; }
     bool againstPlayers(const Battle::Party& party) const {
         return std::ranges::any_of(_battle.parties(), [&](const Battle::Party& other) {
             return other.side != party.side && !other.player->isNPC;
@@ -91,13 +90,13 @@ private:
     void reward(const Battle::Party& party) {
         Account& captain = *party.captain;
         const bool first = _rewarded.insert(captain.key()).second;  // he may have brought more than one fleet
-        if (won(party)) loot(party, _spoils[captain.key()]);
+        if (_battle.won(party)) loot(party, _spoils[captain.key()]);
         if (!first) return;
         const bool draw = _battle.fight().winner() == Fight::NOBODY;
-        captain.addScore(won(party) ? "Wins" : draw ? "Draws" : "Losses", 1);
+        captain.addScore(_battle.won(party) ? "Wins" : draw ? "Draws" : "Losses", 1);
         learn(party);
         if (_battle.training()) _missions.defeated(captain, 0, true);  // also when he has only run away
-        if (!won(party)) return;
+        if (!_battle.won(party)) return;
         const bool players = againstPlayers(party);
         captain.addScore(players ? "WinsPvP" : "KillsNPC", 1);
         if (!_battle.mark->participantBase.empty())
@@ -132,7 +131,7 @@ private:
         constexpr double SALVAGED = 0.12;
         Account& captain = *party.captain;
         const double sharers = double(std::ranges::count_if(
-            _battle.parties(), [&](const Battle::Party& one) { return one.captain && won(one); }));
+            _battle.parties(), [&](const Battle::Party& one) { return one.captain && _battle.won(one); }));
         const Stock& wrecks = wrecksOf(Fight::DEFENDERS - party.side);
         Stock bounty;
         bounty.credits = std::floor(bonus(captain, "bountyBonus", SALVAGED * wrecks.credits / sharers));
@@ -229,7 +228,7 @@ std::shared_ptr<BattleLogDetailsResponse> logOf(const Battle& battle, const std:
                 info->fleet->ships.push_back(entity);
             }
         }
-        (party.side == battle.fight().winner() && !party.leaves ? log->winners : log->losers).push_back(info);
+        (battle.won(party) ? log->winners : log->losers).push_back(info);
     }
     return log;
 }

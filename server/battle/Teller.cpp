@@ -11,12 +11,11 @@ using std::numbers::pi;
 
 namespace {
 
-constexpr double FLAT = 0.5;  // how high the screen shows the ground
 const std::string DEBUFFS[] = {"General_Attack", "General_Defense", "General_Slow"};
 const std::string NO_TARGET = BattleEntityData::NO_TARGET;
 
 Point onScreen(double x, double y) {
-    return {x, y * FLAT};
+    return {x, y * Teller::FLAT};
 }
 
 double positive(double angle) {

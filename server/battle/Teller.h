@@ -13,6 +13,8 @@ class EquippedVO;
 // others watch with texts that these haven't been told.
 class Teller {
 public:
+    static constexpr double FLAT = 0.5;  // how high clients see the ground
+
     explicit Teller(const Fight& fight);
 
     BattleData known;  // its maker fills in what never changes

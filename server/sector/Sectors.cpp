@@ -92,9 +92,7 @@ void Sectors::showBase(const Account& captain) {
     const double health = heart ? heart->currentHealth() : 1;
     const bool bubbled = base.bubbleEnds > Clock::epoch();
     Sector*& known = _homes[base.id];
-    if (known == home.get()) {
-        return home->show(*home->find(base.id), health, 0, bubbled);
-    }
+    if (known == home.get()) return home->show(*home->find(base.id), health, 0, bubbled);
     if (known) known->remove(known->find(base.id), RemoveReasonEnum::TransgateTravel);
     known = home.get();
     home->meet(playerOf(captain));
@@ -389,8 +387,7 @@ void Sectors::onBattleEnd(const BattleEnd& end) {
     place->end(end.battle);
     for (const BattleEnd::Fate& fate : end.fates) {
         auto body = place->find(fate.body);
-        if (!body) continue;
-        if (body->data->type != SectorEntityTypeEnum::FLEET) continue;
+        if (!body || body->data->type != SectorEntityTypeEnum::FLEET) continue;
         if (fate.health <= 0)
             place->remove(body, RemoveReasonEnum::Destroyed);
         else

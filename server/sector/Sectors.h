@@ -13,10 +13,8 @@ public:
     Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Missions& missions, Battles& battles);
     ~Sectors() override;
 
-    int tick() const { return _tick; }
-    std::shared_ptr<Sector> sector(const std::string& id) const;
-
 private:
+    std::shared_ptr<Sector> sector(const std::string& id) const;
     void connect(Account& captain, ProxyConnectToSectorRequest& request);
     void baseline(Account& captain, SectorRequestBaselineRequest& request);
     void look(Account&, SectorSetViewLocationRequest&) {}  // all of a sector is told

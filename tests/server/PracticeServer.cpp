@@ -28,11 +28,15 @@ void PracticeServer::start() {
     server->save();
 }
 
+int PracticeServer::loginPort() const {
+    std::ifstream page(options.page);
+    return Value::parse(std::string(std::istreambuf_iterator<char>(page), {}))["answers"]["Castovar.getLoginPort"]
+        .integer();
+}
+
 LoginAnswer askLogin(PracticeServer& practice, const std::string& path,
                      const std::vector<std::pair<std::string, std::string>>& fields, const std::string& body) {
-    std::ifstream page(practice.options.page);
-    Value answers = Value::parse(std::string(std::istreambuf_iterator<char>(page), {}))["answers"];
-    std::string port = std::to_string(answers["Castovar.getLoginPort"].integer());
+    const std::string port = std::to_string(practice.loginPort());
     struct Ear : Object {
         bool over = false;
         void onEnd() { over = true; }

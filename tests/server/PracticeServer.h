@@ -11,6 +11,7 @@ struct PracticeServer {
     PracticeServer();
     ~PracticeServer();
     void start();  // again: as after a crash, what was not saved is gone
+    int loginPort() const;
 
     std::filesystem::path folder;
     ServerOptions options;

@@ -35,14 +35,17 @@ std::shared_ptr<BuildingData> find(const StarbaseBaselineResponse& baseline, std
 struct Stranger : Object {
     explicit Stranger(int port) : socket(network().connect("127.0.0.1", port)) {
         socket->onConnect.add(on<&Stranger::onOpen>(this));
+        socket->onData.add(on<&Stranger::onAnswer>(this));
         socket->onClose.add(on<&Stranger::onEnd>(this));
         socket->onError.add(on<&Stranger::onEnd>(this));
     }
     void onOpen() { open = true; }
+    void onAnswer() { answered = true; }
     void onEnd() { over = true; }
 
     std::shared_ptr<Socket> socket;
     bool open = false;
+    bool answered = false;
     bool over = false;
 };
 
@@ -385,6 +388,14 @@ TEST_CASE("nonsense ends its own connection and nobody else's") {
         player->next<TimeSyncResponse>();
         CHECK(player->connected());
     }
+}
+
+TEST_CASE("a browser that has no language to name is answered, too") {
+    PracticeServer practice;
+    auto browser = visit(practice.loginPort());
+    const std::string request = "GET /battles HTTP/1.1\r\nAccept-Language:\r\n\r\n";
+    browser->socket->send({request.begin(), request.end()});
+    runUntil([&] { return browser->answered; });
 }
 
 TEST_CASE("whatever a captain has written, he and all others come back") {
