@@ -38,7 +38,6 @@
 #include "model/sector/SectorModel.h"
 #include "service/server/incoming/BattleResponses.h"
 #include "service/server/outgoing/BattleRequests.h"
-#include "service/server/outgoing/ProxyRequests.h"
 #include "util/TimeLog.h"
 
 void BattleController::inject(Context& context) {
@@ -62,9 +61,7 @@ void BattleController::handleBattleDataResponse(BattleDataResponse& message) {
         TimeLog::endTimeLog(TimeLogEnum::SERVER_GAME_DATA, "battle");
     }
     if (application->STATE == StateEvent::GAME_BATTLE) return update();
-    ProxyReportCrashRequest report;
-    report.dataStr = "Received BattleUpdate before baseline";
-    _serverController->send(report);
+    _serverController->reportCrash("Received BattleUpdate before baseline");
 }
 
 void BattleController::build() {

@@ -59,7 +59,5 @@ void BattleLogController::battleLogGetBattleList(const std::string& filter) {
 
 void BattleLogController::battleLogGetBattleDetail(const std::string& battleKey) {
     if (!application->BATTLE_WEB_PATH.empty()) return load("?detail=" + battleKey, &BattleLogModel::addBattleLogDetail);
-    BattleLogDetailRequest request;
-    request.battleLogID = battleKey;
-    _serverController->send(request);
+    _serverController->send(&BattleLogDetailRequest::battleLogID, battleKey);
 }

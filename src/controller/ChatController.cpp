@@ -139,15 +139,11 @@ void ChatController::sendChannelMessage(int channel, const std::string& text) {
 
 void ChatController::sendUnblockOrBlock(const std::string& playerKey) {
     _chatModel->addOrRemoveBlocked(playerKey);
-    ChatIgnoreChatRequest request;
-    request.playerKey = playerKey;
-    _serverController->send(request);
+    _serverController->send(&ChatIgnoreChatRequest::playerKey, playerKey);
 }
 
 void ChatController::sendReportChat(const std::string& playerKey) {
-    ChatReportChatRequest request;
-    request.playerKey = playerKey;
-    _serverController->send(request);
+    _serverController->send(&ChatReportChatRequest::playerKey, playerKey);
 }
 
 void ChatController::addSystemMessage(std::string text) {

@@ -25,7 +25,6 @@
 #include "service/server/incoming/ProxyResponses.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/incoming/UniverseResponses.h"
-#include "service/server/outgoing/ProxyRequests.h"
 #include "ui/start/ErrorViews.h"
 #include "util/TimeLog.h"
 
@@ -72,9 +71,7 @@ static bool playerWaits() {
 // What fails in a window, over a message or in the world ends there, and the game goes on. Only whoever might wait for
 // ever is helped by a new start.
 void GameController::onError(const std::string& text) {
-    ProxyReportCrashRequest report;
-    report.dataStr = text;
-    _serverController->send(report);
+    _serverController->reportCrash(text);
     if (!playerWaits()) return;
     static std::set<std::string> answered;  // one that comes back would only lead to the next new start
     if (!answered.insert(text.substr(0, text.find('\n'))).second ||

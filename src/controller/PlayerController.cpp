@@ -55,15 +55,11 @@ void PlayerController::requestAllScores() {
 }
 
 void PlayerController::claimAchievementReward(const std::string& achievementKey) {
-    StarbaseClaimAchievementRewardRequest request;
-    request.achievement = achievementKey;
-    _serverController->send(request);
+    _serverController->send(&StarbaseClaimAchievementRewardRequest::achievement, achievementKey);
 }
 
 void PlayerController::requestMotDRead(const std::string& messageKey) {
-    StarbaseMotDReadRequest request;
-    request.key = messageKey;
-    _serverController->send(request);
+    _serverController->send(&StarbaseMotDReadRequest::key, messageKey);
 }
 
 void PlayerController::requestDailyClaim() {
@@ -102,9 +98,7 @@ void PlayerController::requestPaymentVerification(const std::string& externalTrk
 }
 
 void PlayerController::bookmarkSave(const BookmarkVO& bookmark) {
-    StarbaseBookmarkSaveRequest request;
-    request.bookmark = dataOf(bookmark);
-    _serverController->send(request);
+    _serverController->send(&StarbaseBookmarkSaveRequest::bookmark, dataOf(bookmark));
 }
 
 void PlayerController::bookmarkUpdate(const BookmarkVO& bookmark) {
@@ -115,9 +109,7 @@ void PlayerController::bookmarkUpdate(const BookmarkVO& bookmark) {
 }
 
 void PlayerController::bookmarkDelete(int index) {
-    StarbaseBookmarkDeleteRequest request;
-    request.index = index;
-    _serverController->send(request);
+    _serverController->send(&StarbaseBookmarkDeleteRequest::index, index);
 }
 
 void PlayerController::handleStarbaseOfferRedeemed(StarbaseOfferRedeemedResponse& response) {

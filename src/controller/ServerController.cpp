@@ -19,7 +19,7 @@ ServerController::ServerController()
     : _proxy(make<TinCan>()), _keepAliveTimer(make<Timer>(KEEP_ALIVE)), _clock(on<&ServerController::apply>(this)) {
     _proxy->onConnection.add(on<&ServerController::onConnection>(this));
     _proxy->onResponse.add(on<&ServerController::onResponse>(this));
-    _proxy->onUnknownMessage.add(on<&ServerController::onUnknownMessage>(this));
+    _proxy->onUnknownMessage.add(on<&ServerController::reportCrash>(this));
     _keepAliveTimer->tick.add(on<&ServerController::onKeepAlive>(this));
 }
 
@@ -29,11 +29,8 @@ void ServerController::inject(Context& context) {
 }
 
 void ServerController::init() {
-    TimeLog::setSender(whileAlive(this, [this](const std::string& log) {
-        ProxyReportLoginDataRequest report;
-        report.dataStr = log;
-        send(report);
-    }));
+    TimeLog::setSender(
+        whileAlive(this, [this](const std::string& log) { send(&ProxyReportLoginDataRequest::dataStr, log); }));
 }
 
 void ServerController::destroy() {
@@ -60,6 +57,10 @@ void ServerController::send(IRequest& request) {
     _keepAliveTimer->start();
 }
 
+void ServerController::reportCrash(const std::string& text) {
+    send(&ProxyReportCrashRequest::dataStr, text);
+}
+
 void ServerController::lockRead(bool lock) {
     if (auto proxy = _proxy) proxy->lockRead(lock);
 }
@@ -82,12 +83,6 @@ void ServerController::onKeepAlive() {
     if (_proxy) _proxy->send(request);
 }
 
-void ServerController::onUnknownMessage(const std::string& text) {
-    ProxyReportCrashRequest report;
-    report.dataStr = text;
-    send(report);
-}
-
 void ServerController::onResponse(const std::shared_ptr<IResponse>& response) {
     if (response->isTicked())
         _clock.arrive(std::static_pointer_cast<ITickedResponse>(response));
@@ -105,7 +100,7 @@ void ServerController::requestReplay(const std::string& battleKey) {
     _clock.replay = true;
     _replayDecoder = make<EightTrack>();
     _replayDecoder->onResponse.add(on<&ServerController::onResponse>(this));
-    _replayDecoder->onUnknownMessage.add(on<&ServerController::onUnknownMessage>(this));
+    _replayDecoder->onUnknownMessage.add(on<&ServerController::reportCrash>(this));
     std::string url = application->BATTLE_WEB_PATH + "?id=" + battleKey + ".battle";
     // A player who has left meanwhile is not called back.
     auto play = whileAlive(_replayDecoder.get(), [this, url](const LoadedFile& recording) {

@@ -26,6 +26,15 @@ public:
     void send(IRequest& request);
     void send(IRequest&& request) { send(request); }
 
+    // One of which a single field is filled in: send(&MailReadMailRequest::mail, mailKey).
+    template <class Request, class Field>
+    void send(Field Request::*field, const std::type_identity_t<Field>& value) {
+        Request request;
+        request.*field = value;
+        send(request);
+    }
+    void reportCrash(const std::string& text);
+
     template <class Response>
     void receive(const ListenerTo<Response, IResponse>& receiver, int header = Response::HEADER) {
         _receivers.insert_or_assign({Response::PROTOCOL, header}, receiver);
@@ -48,7 +57,6 @@ public:
 private:
     void onConnection(int state);
     void onResponse(const std::shared_ptr<IResponse>& response);
-    void onUnknownMessage(const std::string& report);
     void onKeepAlive();
     void apply(IResponse& response);
     void onReplayFailed(const std::string& url);

@@ -55,15 +55,11 @@ void SocialController::mailGetMailbox() {
 }
 
 void SocialController::mailGetMailDetail(const std::string& mailKey) {
-    MailReadMailRequest request;
-    request.mail = mailKey;
-    _serverController->send(request);
+    _serverController->send(&MailReadMailRequest::mail, mailKey);
 }
 
 void SocialController::mailDelete(const std::vector<std::string>& mailKeys) {
-    MailDeleteMailRequest request;
-    request.mail = mailKeys;
-    _serverController->send(request);
+    _serverController->send(&MailDeleteMailRequest::mail, mailKeys);
 }
 
 void SocialController::leaderboardRequest(int type, int scope) {
@@ -81,9 +77,7 @@ void SocialController::leaderboardRequestPlayerProfile(const std::string& player
 }
 
 void SocialController::allianceSendInvite(const std::string& playerKey) {
-    AllianceSendInviteRequest request;
-    request.playerKey = playerKey;
-    _serverController->send(request);
+    _serverController->send(&AllianceSendInviteRequest::playerKey, playerKey);
 }
 
 // Mails can invite into alliances of which the client knows nothing yet. There may be none of that name: each is asked
@@ -93,9 +87,7 @@ void SocialController::handleMailInboxResponse(MailInboxResponse& response) {
     _allianceModel->setEmailInvites(_mailModel->getMailInvites());
     for (const std::string& key : _mailModel->getMailInvites()) {
         if (_allianceModel->getAlliances().contains(key) || !_askedFor.insert(key).second) continue;
-        AllianceRequestBaselineRequest request;
-        request.allianceKey = key;
-        _serverController->send(request);
+        _serverController->send(&AllianceRequestBaselineRequest::allianceKey, key);
     }
 }
 

@@ -278,9 +278,7 @@ void Scene::pointAtSlot(const std::string& type) {
 }
 
 void Scene::pauseBattle(bool pause) {
-    BattlePauseRequest request;
-    request.pause = pause;
-    get<ServerController>().send(request);
+    get<ServerController>().send(&BattlePauseRequest::pause, pause);
 }
 
 EntityPtr Scene::find(const std::function<bool(const Entity&)>& fits) {

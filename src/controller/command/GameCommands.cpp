@@ -159,9 +159,7 @@ void approachSector(Context& context) {
     add<SectorInteractSystem>(context, UPDATE);
     auto& server = context.get<ServerController>();
     server.setProtocolListener(ProtocolEnum::SECTOR_CLIENT);
-    ProxyConnectToSectorRequest connect;
-    connect.key = context.get<SectorModel>().targetSector;
-    server.send(connect);
+    server.send(&ProxyConnectToSectorRequest::key, context.get<SectorModel>().targetSector);
     server.send(SectorRequestBaselineRequest());
 }
 
@@ -207,9 +205,7 @@ void approachBattle(Context& context) {
     server.setProtocolListener(ProtocolEnum::BATTLE_CLIENT);
     auto& battle = context.get<BattleModel>();
     if (battle.isReplay) return server.requestReplay(battle.battleServerAddress);
-    ProxyConnectToBattleRequest connect;
-    connect.key = battle.battleServerAddress;
-    server.send(connect);
+    server.send(&ProxyConnectToBattleRequest::key, battle.battleServerAddress);
 }
 
 // On a ship of those who attack a base, or between the two sides.

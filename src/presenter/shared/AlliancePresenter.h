@@ -15,13 +15,13 @@ public:
     }
 
     void allianceBaselineRequest(const std::string& allianceKey) override {
-        send<AllianceRequestBaselineRequest>(&AllianceRequestBaselineRequest::allianceKey, allianceKey);
+        _serverController->send(&AllianceRequestBaselineRequest::allianceKey, allianceKey);
     }
     void allianceRosterRequest(const std::string& allianceKey) override {
-        send<AllianceRequestRosterRequest>(&AllianceRequestRosterRequest::allianceKey, allianceKey);
+        _serverController->send(&AllianceRequestRosterRequest::allianceKey, allianceKey);
     }
     void alliancePublicAllianceRequest() override {
-        send<AllianceRequestPublicsRequest>(&AllianceRequestPublicsRequest::faction, currentUser().faction);
+        _serverController->send(&AllianceRequestPublicsRequest::faction, currentUser().faction);
     }
     void allianceCreateRequest(const std::string& name, bool isPublic, const std::string& description) override {
         AllianceCreateAllianceRequest request;
@@ -31,27 +31,27 @@ public:
         _serverController->send(request);
     }
     void allianceJoin(const std::string& allianceKey) override {
-        send<AllianceJoinRequest>(&AllianceJoinRequest::allianceKey, allianceKey);
+        _serverController->send(&AllianceJoinRequest::allianceKey, allianceKey);
     }
     void allianceLeave() override { _serverController->send(AllianceLeaveRequest()); }
 
     void allianceSetMOTD(const std::string& motd) override {
-        send<AllianceSetMOTDRequest>(&AllianceSetMOTDRequest::motd, motd);
+        _serverController->send(&AllianceSetMOTDRequest::motd, motd);
     }
     void allianceSetDescription(const std::string& description) override {
-        send<AllianceSetDescriptionRequest>(&AllianceSetDescriptionRequest::description, description);
+        _serverController->send(&AllianceSetDescriptionRequest::description, description);
     }
     void allianceSetPublic(bool isPublic) override {
-        send<AllianceSetPublicRequest>(&AllianceSetPublicRequest::publicAlliance, isPublic);
+        _serverController->send(&AllianceSetPublicRequest::publicAlliance, isPublic);
     }
     void alliancePlayerPromote(const std::string& playerKey) override {
-        send<AlliancePromoteRequest>(&AlliancePromoteRequest::playerKey, playerKey);
+        _serverController->send(&AlliancePromoteRequest::playerKey, playerKey);
     }
     void alliancePlayerDemote(const std::string& playerKey) override {
-        send<AllianceDemoteRequest>(&AllianceDemoteRequest::playerKey, playerKey);
+        _serverController->send(&AllianceDemoteRequest::playerKey, playerKey);
     }
     void alliancePlayerKick(const std::string& playerKey) override {
-        send<AllianceKickRequest>(&AllianceKickRequest::playerKey, playerKey);
+        _serverController->send(&AllianceKickRequest::playerKey, playerKey);
     }
     void allianceSendInvite(const std::string& playerKey) override { _socialController->allianceSendInvite(playerKey); }
 
@@ -75,13 +75,6 @@ public:
     }
 
 private:
-    template <class Request, class T>
-    void send(T Request::*field, const T& value) {
-        Request request;
-        request.*field = value;
-        _serverController->send(request);
-    }
-
     AllianceModel* _allianceModel = nullptr;
     ServerController* _serverController = nullptr;
     SocialController* _socialController = nullptr;
