@@ -1,6 +1,7 @@
 #include "controller/SectorController.h"
 
 #include "Application.h"
+#include "base/Numbers.h"
 #include "controller/ServerController.h"
 #include "controller/sound/SoundController.h"
 #include "enum/AudioEnum.h"
@@ -208,8 +209,8 @@ void SectorController::updateEntities(const List<SectorEntityUpdateData>& update
         if (!cargo) continue;
         cargo->cargo = update->cargo;
         auto fleet = _fleetModel->getFleet(update->id);
-        if (!fleet || fleet->currentCargo == int(update->cargo)) continue;
-        fleet->currentCargo = int(update->cargo);
+        const int held = toInt(update->cargo);
+        if (!fleet || std::exchange(fleet->currentCargo, held) == held) continue;
         _fleetModel->updateFleet(fleet.get());
         _soundController->playSound(AudioEnum::AFX_GLOBAL_CARGO_COLLECT);
     }

@@ -60,7 +60,7 @@ void SimulationClock::next() {
     simulation->TIME_STEP = tick.timeStep;
     double backlog = double(simulation->SERVER_TICK) - tick.tick;
     if (backlog <= 1) backlog = 0;
-    simulation->INTERPOLATION = replay ? 1 : TARGET_TIME_STEP / tick.timeStep + HASTE * backlog;
+    simulation->INTERPOLATION = replay ? 1 : TARGET_TIME_STEP / std::max(1, tick.timeStep) + HASTE * backlog;
     release();
 }
 

@@ -1,6 +1,7 @@
 #include "game/entity/factories/SectorFactory.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/Log.h"
 #include "enum/CategoryEnum.h"
@@ -102,9 +103,10 @@ EntityPtr SectorFactory::createSectorBase(const SectorEntityData& data) {
     auto owner = _playerModel->getPlayer(data.ownerId);
     Detail& detail = *base->get<Detail>();
     detail.ownerID = data.ownerId;
-    detail.baseLevel = int(data.level);
-    detail.level = std::clamp((int(owner && !owner->isNPC ? owner->level() : data.level) + 9) / 10, 1, 5);
-    detail.baseRatingTech = int(data.baseRatingTech);
+    detail.baseLevel = toInt(data.level);
+    const double level = owner && !owner->isNPC ? owner->level() : data.level;
+    detail.level = int(std::clamp(std::ceil(level / 10), 1.0, 5.0));
+    detail.baseRatingTech = toInt(data.baseRatingTech);
     detail.maxPlayersPerFaction = data.maxPlayersPerFaction;
     auto parts = make<VCList>();
     parts->init({TypeEnum::NAME});
@@ -145,7 +147,7 @@ EntityPtr SectorFactory::createFleet(const SectorEntityData& data) {
     }
     auto fleet = createEntity(data.id, CategoryEnum::SHIP, hull->asset(), hull, data.ownerId);
     Detail& detail = *fleet->get<Detail>();
-    detail.level = int(data.level);
+    detail.level = toInt(data.level);
     detail.maxPlayersPerFaction = data.maxPlayersPerFaction;
     createPosition(*fleet, data.locationX, data.locationY, shipLayer(data.factionPrototype), 1);
     createAnimation(*fleet, {.label = detail.spriteName() + "_0", .center = true});
