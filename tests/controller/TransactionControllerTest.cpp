@@ -150,9 +150,9 @@ TEST_CASE_FIXTURE(Desk, "requests say what the server needs to know, and what is
 
     auto buff = prototypes().getBuffPrototype("RepairSpeed_1d");
     REQUIRE(buff);
-    transactions().buyStoreItemTransaction(buff, false, "clientside_buff", 51);  // more than he has
+    transactions().buyStoreItemTransaction(buff, "clientside_buff", 51);  // more than he has
     CHECK(ear->proxy.quiet());
-    transactions().buyStoreItemTransaction(buff, false, "clientside_buff", 50);
+    transactions().buyStoreItemTransaction(buff, "clientside_buff", 50);
     auto purchase = ear->proxy.take<StarbaseBuyStoreItemRequest>();
     CHECK(purchase->buffPrototype == "RepairSpeed_1d");
     CHECK(purchase->expectedCost.hardCurrencyCost == 50);

@@ -25,6 +25,7 @@ public:
     void setReady();  // a place of the game is seen
     void nextStep();  // the player has done what the step asked for
     void skipFTE();
+    void report(int stepId);                              // to the server, which counts how far beginners come
     void checkMissionRequired(const MissionVO& mission);  // it is the current one now, or done
 
     bool progressStepOnStateChange = false;   // the step lasts until the next place is seen
@@ -34,7 +35,6 @@ private:
     bool jumpTo(const MissionVO& mission);
     void show();
     void tell();
-    void report(int stepId);
     void finish();
 
     EventDispatcher* _events = nullptr;

@@ -58,12 +58,10 @@ public:
     void missionAcceptRewards(const std::string& missionID);
 
     // Purchases for premium currency.
-    void buyResourceTransaction(const std::shared_ptr<IPrototype>& resource, int percent, bool centerSpaceBase,
-                                int price);
-    void buyStoreItemTransaction(const std::shared_ptr<IPrototype>& buff, bool centerSpaceBase,
-                                 const std::string& clientID, int price);
-    void buyOtherStoreItemTransaction(const std::shared_ptr<IPrototype>& item, int amount, bool centerSpaceBase,
-                                      const std::string& clientID, int price);
+    void buyResourceTransaction(const std::shared_ptr<IPrototype>& resource, int percent, int price);
+    void buyStoreItemTransaction(const std::shared_ptr<IPrototype>& buff, const std::string& clientID, int price);
+    void buyOtherStoreItemTransaction(const std::shared_ptr<IPrototype>& item, int amount, const std::string& clientID,
+                                      int price);
     void starbaseRenamePlayer(const std::string& newName);
     void starbaseRelocateStarbase(const std::string& targetPlayer);
     void starbaseRelocateStarbaseToTransgate(const std::string& targetSector, const std::string& targetTransgate);

@@ -217,32 +217,29 @@ void TransactionController::send(TransactionRequest& request, const std::string&
 }
 
 void TransactionController::buyResourceTransaction(const std::shared_ptr<IPrototype>& resource, int percent,
-                                                   bool centerSpaceBase, int price) {
+                                                   int price) {
     StarbaseBuyResourceRequest request;
     request.resource = resource->getValue("resourceType").text();
     request.percent = percent;
-    request.centerSpaceBase = centerSpaceBase;
     send(request, TransactionEvent::STARBASE_BUY_RESOURCES, {.prototype = resource}, price);
 }
 
 // The only one that is paid at once: its effect is seen at once, too.
-void TransactionController::buyStoreItemTransaction(const std::shared_ptr<IPrototype>& buff, bool centerSpaceBase,
+void TransactionController::buyStoreItemTransaction(const std::shared_ptr<IPrototype>& buff,
                                                     const std::string& clientID, int price) {
     if (!currentUser().wallet.withdraw(unsigned(price), CurrencyEnum::PREMIUM)) return;
     StarbaseBuyStoreItemRequest request;
     request.buffPrototype = buff->name();
-    request.centerSpaceBase = centerSpaceBase;
-    request.expectedCost.time_cost_milliseconds = toInt(buff->buildTimeSeconds() * 1000.0);
+    request.expectedCost.time_cost_milliseconds = toInt(buff->buildTimeSeconds() * MILLISECONDS);
     send(request, TransactionEvent::STARBASE_BUY_STORE_ITEM, {.id = clientID, .prototype = buff}, price);
 }
 
 void TransactionController::buyOtherStoreItemTransaction(const std::shared_ptr<IPrototype>& item, int amount,
-                                                         bool centerSpaceBase, const std::string& clientID, int price) {
+                                                         const std::string& clientID, int price) {
     StarbaseBuyOtherStoreItemRequest request;
     request.storeItemPrototype = item->name();
     request.itemType = item->getValue("resourceType").text();
     request.itemAmount = amount;
-    request.centerSpaceBase = centerSpaceBase;
     send(request, TransactionEvent::STARBASE_BUY_OTHER_STORE_ITEM, {.id = clientID, .prototype = item}, price);
 }
 

@@ -5,13 +5,13 @@
 #include "Application.h"
 #include "base/Error.h"
 #include "controller/ServerController.h"
+#include "controller/fte/FTEController.h"
 #include "event/ServerEvent.h"
 #include "event/TransitionEvent.h"
 #include "model/asset/AssetModel.h"
 #include "model/player/CurrentUser.h"
 #include "platform/Xml.h"
 #include "service/loading/LoadService.h"
-#include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/UniverseRequests.h"
 
 namespace {
@@ -95,8 +95,5 @@ void PreloadPresenter::sendCharacterToServer(const std::string& faction, const s
 }
 
 void PreloadPresenter::trackPlayerProgress(int stepID) {
-    ProxyTutorialStepCompletedMessage message;
-    message.stepId = stepID;
-    message.pelgoNaid = currentUser().naid;
-    _serverController->send(message);
+    _fteController->report(stepID);
 }

@@ -25,10 +25,10 @@ void StorePresenter::buyItemTransaction(const PrototypeVOPtr& item, int price) {
     buff.began = Clock::epoch();
     buff.ends = buff.began + buff.timeRemaining;
     _starbaseModel->importBuffData(buff);
-    _transactionController->buyStoreItemTransaction(item, false, buff.id, price);
+    _transactionController->buyStoreItemTransaction(item, buff.id, price);
 }
 
 void StorePresenter::buyOtherItemTransaction(const PrototypeVOPtr& item, int amount, int price) {
     const std::string id = "clientSide.otherItem" + std::to_string(++*otherItems);
-    _transactionController->buyOtherStoreItemTransaction(item, amount, false, id, price);
+    _transactionController->buyOtherStoreItemTransaction(item, amount, id, price);
 }

@@ -28,7 +28,7 @@ public:
 
     void buyItemTransaction(const PrototypeVOPtr& item, int price) override;
     void buyResourceTransaction(const PrototypeVOPtr& item, int percent, int price) override {
-        _transactionController->buyResourceTransaction(item, percent, false, price);
+        _transactionController->buyResourceTransaction(item, percent, price);
     }
     void buyOtherItemTransaction(const PrototypeVOPtr& item, int amount, int price) override;
 

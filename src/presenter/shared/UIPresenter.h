@@ -7,6 +7,7 @@
 #include "controller/TravelController.h"
 #include "controller/fte/FTEController.h"
 #include "controller/sound/SoundController.h"
+#include "controller/transaction/TransactionController.h"
 #include "event/BattleEvent.h"
 #include "event/StateEvent.h"
 #include "event/signal/InteractSignal.h"
@@ -21,7 +22,6 @@
 #include "model/sector/SectorModel.h"
 #include "model/starbase/BuffVO.h"
 #include "model/starbase/StarbaseModel.h"
-#include "model/transaction/TransactionModel.h"
 #include "model/warfront/WarfrontModel.h"
 #include "platform/Stage.h"
 #include "presenter/CastovarPresenter.h"
@@ -33,7 +33,7 @@ public:
         CastovarPresenter::inject(context);
         context.fill(_battleLogController, _battleLogModel, _battleModel, _chatController, _eventModel, _interactSignal,
                      _mailModel, _motdDailyModel, _motdModel, _playerController, _playerModel, _sceneModel,
-                     _sectorModel, _settingsController, _socialController, _starbaseModel, _transactionModel,
+                     _sectorModel, _settingsController, _socialController, _starbaseModel, _transactionController,
                      _travelController, _warfrontModel);
     }
     void onStateChange(StateEvent& event) override {
@@ -134,9 +134,11 @@ public:
     void removeBuff(const BuffVO& buff) override { _starbaseModel->removeBuffByID(buff.id); }
     double bubbleTimeRemaining() const override;
 
-    const TransactionModel::Transactions& getTransactions() const override { return _transactionModel->transactions(); }
+    const TransactionModel::Transactions& getTransactions() const override {
+        return _transactionController->transactions();
+    }
     void addTransactionListener(int kind, const Listener<TransactionVO*>& listener) override {
-        _transactionModel->addListener(kind, listener);
+        _transactionController->addListener(kind, listener);
     }
 
     const EventVOPtr& currentActiveEvent() const override { return _eventModel->currentActiveEvent(); }
@@ -172,7 +174,7 @@ private:
     SettingsController* _settingsController = nullptr;
     SocialController* _socialController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
-    TransactionModel* _transactionModel = nullptr;
+    TransactionController* _transactionController = nullptr;
     TravelController* _travelController = nullptr;
     WarfrontModel* _warfrontModel = nullptr;
     std::string _currentGameState;
