@@ -44,7 +44,7 @@ void bindServices(Context& context) {
     context.single<ShipFactory>();
     context.single<StarbaseFactory>();
     context.single<VFXFactory>();
-    context.single<IVCFactory, VCFactory>();
+    context.single<VCFactory>();
     context.single<WorldDisplay>();
     context.value(make<InteractSignal>());
     context.value(make<QuadrantSignal>());

@@ -4,6 +4,7 @@
 #include "controller/toast/ToastController.h"
 #include "controller/transaction/TransactionController.h"
 #include "enum/FleetStateEnum.h"
+#include "enum/StarbaseConstructionEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/PurchaseTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
@@ -140,7 +141,7 @@ void StarbaseBuildingRecycleCommand::execute(TransactionEvent& event) {
         context.get<StarbaseModel>().addBuilding(building);
         Scene scene(context);
         if (scene.system) {
-            if (building->constructionCategory() == "Platform")
+            if (building->constructionCategory() == StarbaseConstructionEnum::PLATFORM)
                 scene.factory.createBaseItem(building->id, building);
             else
                 scene.factory.createBuilding(building->id, building);

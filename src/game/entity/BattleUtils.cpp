@@ -24,6 +24,15 @@ int BattleUtils::headingFrame(double angle) {
     return int(std::floor(degrees / DEGREES_A_FRAME + 0.5));
 }
 
+std::vector<PrototypeVOPtr> BattleUtils::attachPointsOf(const IPrototype& hull, std::string_view type) const {
+    std::vector<PrototypeVOPtr> found;
+    for (const Value& name : hull.getValue("attachPoints").list()) {
+        auto point = _prototypeModel->getAttachPoint(name.text());
+        if (point && point->getValue("attachPointType").text().starts_with(type)) found.push_back(point);
+    }
+    return found;
+}
+
 Point BattleUtils::getAttachPointLocation(const Entity& entity, const std::string& attachPoint) const {
     const Position& position = *entity.get<Position>();
     const Point own{position.x(), position.y()};

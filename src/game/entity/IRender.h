@@ -14,8 +14,7 @@ public:
     virtual ~IRender() = default;
     virtual DisplayObject& display() = 0;  // its place, size, scale, alpha and blend mode; a bar scales its filling
 
-    // Without force, a render object that has shown a frame keeps its size.
-    virtual void updateFrame(const std::shared_ptr<Texture>& frame, const Animation& animation, bool force = false) = 0;
+    virtual void updateFrame(const std::shared_ptr<Texture>& frame, const Animation& animation) = 0;
 
     // Turns and scales about a point of its own. The angle is in radians.
     virtual void applyTransform(double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,

@@ -42,6 +42,12 @@ void BuildingVO::equipRefitModule(PrototypeVOPtr module, const std::string& slot
     calculateCosts();
 }
 
+PrototypeVOPtr BuildingVO::firstModule() const {
+    const auto& slots = getValue("slots").list();
+    auto module = slots.empty() ? modules().end() : modules().find(slots[0].text());
+    return module == modules().end() ? nullptr : module->second;
+}
+
 void BuildingVO::calculateCosts() {
     _refitCosts = {};
     _refitBuildTime = 0;

@@ -26,6 +26,7 @@ public:
     void equipModule(PrototypeVOPtr module, const std::string& slot);
     void equipRefitModule(PrototypeVOPtr module, const std::string& slot);  // without module, the slot is emptied
     void calculateCosts();
+    PrototypeVOPtr firstModule() const;  // a turret's gun, a generator's shield; none while its slot is empty
 
     bool isShip() const override { return false; }
     int buildTimeSeconds() const override;

@@ -30,11 +30,9 @@ void BattlePresenter::init() {
         if (!player || player->isNPC) return NOBODY;
         return player->faction == currentUser().battleFaction ? OWN_SIDE : OTHER_PLAYER;
     });
-    if (interact()) interact()->setPresenter(this);
 }
 
 void BattlePresenter::destroy() {
-    if (interact()) interact()->setPresenter(nullptr);
     _started.removeAll();
     GamePresenter::destroy();
 }

@@ -3,7 +3,6 @@
 #include "presenter/battle/IBattlePresenter.h"
 
 class BattleModel;
-class FacebookAPI;
 class FleetModel;
 class IBattleInteractSystem;
 class PlayerModel;

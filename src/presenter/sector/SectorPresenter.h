@@ -11,7 +11,6 @@ class SectorModel;
 class ServerController;
 class StarbaseModel;
 class TransactionController;
-struct SectorOrderRequest;
 
 class SectorPresenter : public GamePresenter<ISectorPresenter> {
 public:

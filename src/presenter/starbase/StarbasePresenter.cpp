@@ -6,6 +6,7 @@
 #include "controller/transaction/Orders.h"
 #include "controller/transaction/TransactionController.h"
 #include "controller/transaction/requirements/Purchases.h"
+#include "enum/StarbaseConstructionEnum.h"
 #include "event/StarbaseEvent.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
 #include "model/alliance/AllianceModel.h"
@@ -132,7 +133,7 @@ int StarbasePresenter::totalBaseDamage() const {
     double health = 0;
     int count = 0;
     for (const auto& building : currentBase()->buildings()) {
-        if (building->constructionCategory() == "Platform") continue;
+        if (building->constructionCategory() == StarbaseConstructionEnum::PLATFORM) continue;
         health += building->currentHealth();
         ++count;
     }

@@ -27,7 +27,6 @@ public:
     bool isResearched(const std::string& research) const;  // to its end
 
 private:
-    using Building = std::shared_ptr<BuildingVO>;
     RequirementVO costs(const IPrototype& item) const;
     void underMaxResource(RequirementVO& set) const;
     void buildingLevel(RequirementVO& set, const IPrototype& item) const;

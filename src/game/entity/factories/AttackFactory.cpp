@@ -27,11 +27,6 @@ namespace {
 const Logger theLog("AttackFactory");
 constexpr const char* HULL = "HULL";
 
-std::uint32_t colorIn(const IPrototype& weapon, const char* field) {
-    constexpr int HEXADECIMAL = 16;
-    return std::uint32_t(std::strtoul(weapon.getUnsafeValue(field).text().c_str(), nullptr, HEXADECIMAL));
-}
-
 double numberIn(const IPrototype& weapon, const char* field) {
     return weapon.getUnsafeValue(field).number();
 }

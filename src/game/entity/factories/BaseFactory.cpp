@@ -103,6 +103,11 @@ void BaseFactory::playSound(const AssetVO* asset) const {
     if (asset && !asset->audio.empty()) _soundController->playSound(asset->audio, asset->volume, 0, asset->loops);
 }
 
+std::uint32_t BaseFactory::colorIn(const IPrototype& weapon, const char* field) {
+    constexpr int HEXADECIMAL = 16;
+    return std::uint32_t(std::strtoul(weapon.getUnsafeValue(field).text().c_str(), nullptr, HEXADECIMAL));
+}
+
 int BaseFactory::shipLayer(std::string_view faction) {
     if (faction == FactionEnum::CASTOVAR) return LayerEnum::SHIP;
     if (faction == FactionEnum::VUR) return LayerEnum::SHIP + 1;

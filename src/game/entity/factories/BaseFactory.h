@@ -7,7 +7,6 @@
 class AssetModel;
 class PrototypeModel;
 class SoundController;
-class RenderSprite;
 using EntityPtr = std::shared_ptr<Entity>;
 
 // What the factories share, in which all things of the world are put together.
@@ -49,6 +48,7 @@ protected:
                          int index = -1) const;
 
     void playSound(const AssetVO* asset) const;
+    static std::uint32_t colorIn(const IPrototype& weapon, const char* field);  // "FF8800"; 0 without one
     static int shipLayer(std::string_view faction);  // the ships of a people are drawn together
 
     AssetModel* _assetModel = nullptr;

@@ -13,7 +13,6 @@
 #include "game/entity/components/shared/Move.h"
 #include "game/entity/components/shared/Traits.h"
 #include "game/entity/components/starbase/Building.h"
-#include "game/entity/factories/RangeBuilder.h"
 #include "model/fleet/FleetModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
@@ -157,40 +156,28 @@ InteractFactory::Mark InteractFactory::createRange(Entity& entity) {
     constexpr double LARGEST = 1000;  // pictures of longer ranges are stretched
     const BuildingVO& building = *entity.get<Building>()->buildingVO;
     const std::string kind = building.itemClass();
-    double scale = 1 / RangeBuilder::DETAIL;
-    const RangeBuilder::Range* range;
-    if (kind == TypeEnum::POINT_DEFENSE_PLATFORM) {
-        const auto& slots = building.getValue("slots").list();
-        auto gun = slots.empty() ? building.modules().end() : building.modules().find(slots[0].text());
-        if (gun == building.modules().end() || !gun->second) return nullptr;
-        const double maxRange = gun->second->getValue("maxRange").number();
-        const double larger = std::max(1.0, maxRange / LARGEST);
-        scale *= larger;
-        range =
-            &_rangeBuilder->drawStarbaseRange(maxRange / larger, gun->second->getValue("minRange").number() / larger);
-    } else if (kind == TypeEnum::PYLON) {
-        range = &_rangeBuilder->drawPylonRange(building.shieldRadius());
-    } else {
-        range = &_rangeBuilder->drawStarbaseRange(building.shieldRadius());
-    }
-    return createPicture(range->picture, *entity.get<Position>(), true,
-                         {.offsetX = range->center.x * RangeBuilder::DETAIL,
-                          .offsetY = range->center.y * RangeBuilder::DETAIL,
-                          .scaleX = scale,
-                          .scaleY = scale / 2,
-                          .transform = true,
-                          .visible = true});
+    if (kind == TypeEnum::PYLON) return showRange(entity, _rangeBuilder->drawPylonRange(building.shieldRadius()));
+    if (kind != TypeEnum::POINT_DEFENSE_PLATFORM)
+        return showRange(entity, _rangeBuilder->drawStarbaseRange(building.shieldRadius()));
+    auto gun = building.firstModule();
+    if (!gun) return nullptr;
+    const double maxRange = gun->getValue("maxRange").number(), minRange = gun->getValue("minRange").number();
+    const double larger = std::max(1.0, maxRange / LARGEST);
+    return showRange(entity, _rangeBuilder->drawStarbaseRange(maxRange / larger, minRange / larger), larger);
 }
 
 InteractFactory::Mark InteractFactory::createShipRange(Entity& ship) {
     auto record = _fleetModel->getShip(ship.id);
-    if (!record) return nullptr;
-    const RangeBuilder::Range& range = _rangeBuilder->drawShipRange(*record);
-    return createPicture(range.picture, *ship.get<Position>(), true,
+    return record ? showRange(ship, _rangeBuilder->drawShipRange(*record)) : nullptr;
+}
+
+InteractFactory::Mark InteractFactory::showRange(Entity& entity, const RangeBuilder::Range& range, double larger) {
+    const double scale = larger / RangeBuilder::DETAIL;
+    return createPicture(range.picture, *entity.get<Position>(), true,
                          {.offsetX = range.center.x * RangeBuilder::DETAIL,
                           .offsetY = range.center.y * RangeBuilder::DETAIL,
-                          .scaleX = 1 / RangeBuilder::DETAIL,
-                          .scaleY = 0.5 / RangeBuilder::DETAIL,
+                          .scaleX = scale,
+                          .scaleY = scale / 2,
                           .transform = true,
                           .visible = true});
 }

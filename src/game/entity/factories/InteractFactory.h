@@ -1,9 +1,9 @@
 #pragma once
 #include "game/entity/factories/BaseFactory.h"
+#include "game/entity/factories/RangeBuilder.h"
 #include "platform/Geometry.h"
 
 class FleetModel;
-class RangeBuilder;
 class Texture;
 
 // What shows the player's hand in the world: marks of what he selects and orders, and how far his things reach. A mark
@@ -29,6 +29,7 @@ public:
 
 private:
     Mark add(const EntityPtr& mark);
+    Mark showRange(Entity& entity, const RangeBuilder::Range& range, double larger = 1);
     Mark createPicture(std::shared_ptr<Texture> picture, Position& place, bool linked, const Look& look);
     static const std::string& faction();
 

@@ -52,15 +52,15 @@ void RangeBuilder::inject(Context& context) {
 }
 
 // A faint grey area within a glowing edge.
-const RangeBuilder::Range& RangeBuilder::draw(const std::string& key, std::uint32_t color,
+const RangeBuilder::Range& RangeBuilder::draw(const std::string& key, const std::string& faction,
                                               const std::vector<Part>& parts) {
     if (auto known = _ranges.find(key); known != _ranges.end()) return known->second;
-    constexpr std::uint32_t GREY = 0xCCCCCC;
     constexpr double MARGIN = 10, FAINT = 0.07;
+    const std::uint32_t color = AllegianceUtil::getFactionColor(faction);
     auto edge = make<Shape>(), area = make<Shape>();
     for (const Part& part : parts) {
         part(edge->fill(color));
-        part(area->fill(GREY, FAINT));
+        part(area->fill(AllegianceUtil::getFactionRangeColor(faction), FAINT));
     }
     const Rectangle extent = edge->extent();
     const Point center{MARGIN - extent.x, MARGIN - extent.y};
@@ -76,7 +76,7 @@ const RangeBuilder::Range& RangeBuilder::draw(const std::string& key, std::uint3
 }
 
 const RangeBuilder::Range& RangeBuilder::drawStarbaseRange(double maxRange, double minRange) {
-    return draw(numberText(maxRange) + "-" + numberText(minRange), AllegianceUtil::getPlayerColor(),
+    return draw(numberText(maxRange) + "-" + numberText(minRange), currentUser().faction,
                 {[=](Shape& shape) { drawRing(shape, minRange, maxRange); }});
 }
 
@@ -91,7 +91,7 @@ const RangeBuilder::Range& RangeBuilder::drawPylonRange(int length) {
             shape.polygon(
                 {side, {end.x + side.x, end.y + side.y}, {end.x - side.x, end.y - side.y}, {-side.x, -side.y}});
         });
-    return draw("Pylon" + std::to_string(length), AllegianceUtil::getPlayerColor(), arms);
+    return draw("Pylon" + std::to_string(length), currentUser().faction, arms);
 }
 
 const RangeBuilder::Range& RangeBuilder::drawShipRange(const ShipVO& ship) {
@@ -122,5 +122,5 @@ const RangeBuilder::Range& RangeBuilder::drawShipRange(const ShipVO& ship) {
         const double begin = mount->getValue("rotation").number() - half;
         parts.push_back([=](Shape& shape) { drawWedge(shape, gun, begin, 2 * half, minRange, maxRange); });
     }
-    return draw(key, AllegianceUtil::getPlayerBattleColor(), parts);
+    return draw(key, currentUser().battleFaction, parts);
 }

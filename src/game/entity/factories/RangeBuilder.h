@@ -5,7 +5,6 @@
 #include "base/Context.h"
 #include "platform/Texture.h"
 
-class FleetModel;
 class PrototypeModel;
 class Shape;
 class ShipVO;
@@ -30,7 +29,7 @@ public:
 
 private:
     using Part = std::function<void(Shape&)>;
-    const Range& draw(const std::string& key, std::uint32_t color, const std::vector<Part>& parts);
+    const Range& draw(const std::string& key, const std::string& faction, const std::vector<Part>& parts);
 
     PrototypeModel* _prototypeModel = nullptr;
     std::map<std::string, Range> _ranges;

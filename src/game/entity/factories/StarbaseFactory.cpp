@@ -111,13 +111,19 @@ EntityPtr StarbaseFactory::createBuilding(const std::string& id, const std::shar
     return entity;
 }
 
-EntityPtr StarbaseFactory::createBattleBuilding(const BattleEntityData& data) {
+std::shared_ptr<BuildingVO> StarbaseFactory::recordOf(const BattleEntityData& data) const {
     auto prototype = _prototypeModel->getBuildingPrototype(data.buildingPrototype);
     if (!prototype) return nullptr;
-    auto building = make<BuildingVO>();
-    building->setPrototype(prototype);
-    building->baseX = data.gridLocationX;
-    building->baseY = data.gridLocationY;
+    auto record = make<BuildingVO>();
+    record->setPrototype(prototype);
+    record->baseX = data.gridLocationX;
+    record->baseY = data.gridLocationY;
+    return record;
+}
+
+EntityPtr StarbaseFactory::createBattleBuilding(const BattleEntityData& data) {
+    auto building = recordOf(data);
+    if (!building) return nullptr;
     for (const auto& module : data.modules) {
         const std::string& name = module->modulePrototype.empty() ? module->weaponPrototype : module->modulePrototype;
         if (auto weapon = _prototypeModel->getWeaponPrototype(name))
@@ -180,12 +186,8 @@ EntityPtr StarbaseFactory::createBaseItem(const std::string& id, const std::shar
 }
 
 EntityPtr StarbaseFactory::createBattleBaseItem(const BattleEntityData& data) {
-    auto prototype = _prototypeModel->getBuildingPrototype(data.buildingPrototype);
-    if (!prototype) return nullptr;
-    auto platform = make<BuildingVO>();
-    platform->setPrototype(prototype);
-    platform->baseX = data.gridLocationX;
-    platform->baseY = data.gridLocationY;
+    auto platform = recordOf(data);
+    if (!platform) return nullptr;
     auto entity = createItem(data.id, platform);
     entity->get<Detail>()->ownerID = data.ownerId;
     addEntity(entity);

@@ -40,6 +40,7 @@ private:
     void chooseSheets(AssetVO& asset, const std::string& faction) const;
     std::string baseItemAsset(const std::string& itemClass) const;
     std::string factionOf(const std::string& playerID) const;
+    std::shared_ptr<BuildingVO> recordOf(const BattleEntityData& data) const;  // none of an unknown building
 
     BattleModel* _battleModel = nullptr;
     PlayerModel* _playerModel = nullptr;

@@ -224,13 +224,10 @@ EntityPtr VCFactory::createTurret(const BuildingVO& building, Entity& parent) {
                                        {TypeEnum::TURRET_BOMBARDMENT_CANNON, "BC", {108, 34}},
                                        {TypeEnum::TURRET_SENTINEL_MOUNT, "SC", {104, 31}},
                                        {TypeEnum::TURRET_MISSILE_POD, "MP", {108, 29}}};
-    const auto& slots = building.getValue("slots").list();
-    auto module = slots.empty() ? building.modules().end() : building.modules().find(slots[0].text());
-    if (module == building.modules().end() || !module->second) return nullptr;
-    const std::string asset = module->second->asset();
-    auto mount = std::ranges::find(MOUNTS, asset, &Mount::asset);
+    auto gun = building.firstModule();
+    auto mount = std::ranges::find(MOUNTS, gun ? gun->asset() : "", &Mount::asset);
     if (mount == std::end(MOUNTS)) return nullptr;
-    const int level = std::min(5, module->second->getValue("level").integer());
+    const int level = std::min(5, gun->getValue("level").integer());
     auto turret = createPart(parent, TypeEnum::STARBASE_TURRET,
                              {.label = mount->code + std::to_string(level), .center = true, .playing = false},
                              mount->pivot.x, mount->pivot.y, 1);

@@ -1,27 +1,28 @@
 #pragma once
 #include "game/entity/factories/BaseFactory.h"
-#include "game/entity/factories/IVCFactory.h"
 
+class BuildingVO;
 class PlayerModel;
 class SectorModel;
 
-class VCFactory : public BaseFactory, public IVCFactory {
+// Makes the parts that an entity has while it is seen. Some have nothing to show: none then.
+class VCFactory : public BaseFactory {
 public:
     void inject(Context& context) override;
 
-    EntityPtr createBuildingAnimation(const BuildingVO& building, Entity& parent) override;
-    EntityPtr createBuildingConstruction(const BuildingVO& building, Entity& parent) override;
-    EntityPtr createDebuffTray(Entity& parent) override;
-    EntityPtr createHealthBar(Entity& parent) override;
-    EntityPtr createIsoSquare(Entity& parent, const std::string& type) override;
-    EntityPtr createName(Entity& parent, const std::string& text) override;
-    EntityPtr createBuildingShield(const BuildingVO& building, Entity& parent) override;
-    EntityPtr createShield(Entity& parent) override;
-    EntityPtr createStateBar(Entity& parent) override;
-    EntityPtr createTurret(const BuildingVO& building, Entity& parent) override;
-    EntityPtr createStarbaseShield(Entity& parent) override;
-    EntityPtr createDepotCannisters(const BuildingVO& building, Entity& parent) override;
-    void destroyComponent(Entity& component) override;
+    EntityPtr createBuildingAnimation(const BuildingVO& building, Entity& parent);
+    EntityPtr createBuildingConstruction(const BuildingVO& building, Entity& parent);
+    EntityPtr createDebuffTray(Entity& parent);
+    EntityPtr createHealthBar(Entity& parent);
+    EntityPtr createIsoSquare(Entity& parent, const std::string& type);
+    EntityPtr createName(Entity& parent, const std::string& text);
+    EntityPtr createBuildingShield(const BuildingVO& building, Entity& parent);
+    EntityPtr createShield(Entity& parent);
+    EntityPtr createStateBar(Entity& parent);
+    EntityPtr createTurret(const BuildingVO& building, Entity& parent);
+    EntityPtr createStarbaseShield(Entity& parent);
+    EntityPtr createDepotCannisters(const BuildingVO& building, Entity& parent);
+    void destroyComponent(Entity& component);
 
 private:
     PlayerModel* _playerModel = nullptr;

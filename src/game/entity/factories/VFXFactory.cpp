@@ -216,15 +216,10 @@ EntityPtr VFXFactory::createThruster(const Entity& ship, const PrototypePtr& att
 
 EntityPtr VFXFactory::createMuzzle(const Entity& ship, const PrototypePtr& attachPoint, const IPrototype& weapon,
                                    int module) {
-    constexpr int FRAMES = 30, HEXADECIMAL = 16;
-    const std::string& color = weapon.getUnsafeValue("chargeColor").text();
+    constexpr int FRAMES = 30;
     auto glow =
         attach(ship, attachPoint, weapon.getValue("chargeAsset").text(),
-               {.center = true,
-                .scaleX = 0,
-                .scaleY = 0,
-                .transform = true,
-                .color = color.empty() ? 0xFFFFFF : std::uint32_t(std::strtoul(color.c_str(), nullptr, HEXADECIMAL))});
+               {.center = true, .scaleX = 0, .scaleY = 0, .transform = true, .color = colorIn(weapon, "chargeColor")});
     auto muzzle = make<Muzzle>();
     muzzle->moduleIdx = module;
     muzzle->weaponClass = weapon.getUnsafeValue("itemClass").text();

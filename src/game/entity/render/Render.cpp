@@ -35,7 +35,7 @@ void unglow(DisplayObject& object) {
 
 }  // namespace
 
-void Render::updateFrame(const std::shared_ptr<Texture>& frame, const Animation&, bool) {
+void Render::updateFrame(const std::shared_ptr<Texture>& frame, const Animation&) {
     if (frame) setTexture(frame);
 }
 
@@ -52,7 +52,7 @@ void Render::removeGlow() {
     unglow(*this);
 }
 
-void RenderSprite::updateFrame(const std::shared_ptr<Texture>& frame, const Animation&, bool) {
+void RenderSprite::updateFrame(const std::shared_ptr<Texture>& frame, const Animation&) {
     if (frame) _picture->setTexture(frame);
 }
 
@@ -69,7 +69,7 @@ void RenderSprite::removeGlow() {
     unglow(*this);
 }
 
-void BarRender::updateFrame(const std::shared_ptr<Texture>&, const Animation& animation, bool) {
+void BarRender::updateFrame(const std::shared_ptr<Texture>&, const Animation& animation) {
     if (!animation.ready || !animation.spritePack) return;
     _frame->setTexture(animation.spritePack->getFrame(animation.label(), 0));
     _fill->setTexture(animation.spritePack->getFrame(animation.label() + "Green", 0));

@@ -10,7 +10,7 @@
 class Render : public Image, public IRender {
 public:
     DisplayObject& display() override { return *this; }
-    void updateFrame(const std::shared_ptr<Texture>& frame, const Animation& animation, bool force = false) override;
+    void updateFrame(const std::shared_ptr<Texture>& frame, const Animation& animation) override;
     void applyTransform(double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,
                         double offsetY) override;
     void addGlow(std::uint32_t color, double strength = 1, double blur = 1, double resolution = 0.5) override;
@@ -23,7 +23,7 @@ public:
 class RenderSprite : public Container, public IRender {
 public:
     DisplayObject& display() override { return *this; }
-    void updateFrame(const std::shared_ptr<Texture>& frame, const Animation& animation, bool force = false) override;
+    void updateFrame(const std::shared_ptr<Texture>& frame, const Animation& animation) override;
     void applyTransform(double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,
                         double offsetY) override;
     void addGlow(std::uint32_t color, double strength = 1, double blur = 1, double resolution = 0.5) override;
@@ -41,7 +41,7 @@ private:
 class BarRender : public Container, public IRender {
 public:
     DisplayObject& display() override { return *this; }
-    void updateFrame(const std::shared_ptr<Texture>& frame, const Animation& animation, bool force = false) override;
+    void updateFrame(const std::shared_ptr<Texture>& frame, const Animation& animation) override;
     void applyTransform(double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,
                         double offsetY) override;
     void addGlow(std::uint32_t, double, double, double) override {}
@@ -65,7 +65,7 @@ public:
 
     NameRender();
     DisplayObject& display() override { return *this; }
-    void updateFrame(const std::shared_ptr<Texture>&, const Animation&, bool) override {}
+    void updateFrame(const std::shared_ptr<Texture>&, const Animation&) override {}
     void applyTransform(double, double, double, bool, double, double) override {}
     void addGlow(std::uint32_t, double, double, double) override {}
     void removeGlow() override {}

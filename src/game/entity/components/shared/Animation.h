@@ -37,8 +37,8 @@ public:
     int numberOfFrames = 1;
     int frame = 0;
     double fps = 30;
-    double duration = -1;  // seconds for all of them; below 0 they go by fps
-    double frameDuration() const { return duration < 0 ? 1 / fps : duration / numberOfFrames; }
+    double duration = -1;  // seconds for all of them; without any they go by fps
+    double frameDuration() const { return duration > 0 ? duration / numberOfFrames : 1 / fps; }
     double time = 0;  // since the last step
     bool playing = true;
     bool replay = true;  // after the last one the first follows

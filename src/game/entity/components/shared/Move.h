@@ -25,7 +25,6 @@ public:
     void addUpdate(const Update& update) { _updates.push_back(update); }
     bool hasUpdate() const { return !_updates.empty(); }
     void setNextUpdate();
-    void clearUpdates() { _updates.clear(); }
 
     bool moving = false;            // a ship led by the server also waits for the next tick while it moves
     bool lerping = false;           // on its way to the position of a tick

@@ -35,11 +35,6 @@ void Position::setTargetRotation(double rotation) {
     _rotationDelta = std::atan2(std::sin(difference), std::cos(difference));
 }
 
-void Position::setLayer(int layer) {
-    _layer = layer;
-    depthDirty = true;
-}
-
 void Position::setDepth(int depth) {
     for (Position* link : _links) link->setDepth(depth + link->_depth - _depth);
     _depth = depth;

@@ -25,7 +25,6 @@ public:
     void turn(double share) { setRotation(_startRotation + _rotationDelta * share); }  // of the way, 0 to 1
 
     int layer() const { return _layer; }  // LayerEnum
-    void setLayer(int layer);
     int depth() const { return _depth; }  // within its layer; what has none, -1, lies on top
     void setDepth(int depth);
 

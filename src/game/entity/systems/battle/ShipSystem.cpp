@@ -19,35 +19,27 @@
 #include "model/prototype/PrototypeModel.h"
 
 void ShipSystem::inject(Context& context) {
-    context.fill(_prototypeModel, _vfxFactory);
+    context.fill(_vfxFactory);
 }
 
 void ShipSystem::addToGame(Game& game) {
     _ships = follow<ShipNode>(game, on<&ShipSystem::onShown>(this), on<&ShipSystem::onHidden>(this));
 }
 
-template <class Take>
-void ShipSystem::eachAttachPoint(const ShipNode& node, std::string_view type, Take take) const {
-    for (const Value& name : node.detail->prototypeVO->getValue("attachPoints").list()) {
-        auto point = _prototypeModel->getAttachPoint(name.text());
-        if (point && point->getValue("attachPointType").text().starts_with(type)) take(point);
-    }
-}
-
 void ShipSystem::onShown(ShipNode& node) {
     Ship& ship = *node.ship;
-    const double threshold = node.detail->prototypeVO->getUnsafeValue("thrusterThreshold").number();
+    const IPrototype& hull = *node.detail->prototypeVO;
+    const double threshold = hull.getUnsafeValue("thrusterThreshold").number();
     if (threshold > 0) ship.accelThreshold = threshold;
-    eachAttachPoint(node, "ThrusterBackward", [&](const PrototypeVOPtr& point) {
+    for (const auto& point : BattleUtils::instance().attachPointsOf(hull, "ThrusterBackward"))
         if (auto thruster = _vfxFactory->createThruster(*node.entity, point)) ship.attachments.push_back(thruster);
-    });
     for (const char* gun : {"ArcWeapon", "SpinalWeapon"})
-        eachAttachPoint(node, gun, [&](const PrototypeVOPtr& point) {
+        for (const auto& point : BattleUtils::instance().attachPointsOf(hull, gun)) {
             auto module = node.modules->getModuleByAttachPoint(point->name());
             if (module && module->prototype->getUnsafeValue("chargeTime").number() > 0)
                 ship.attachments.push_back(
                     _vfxFactory->createMuzzle(*node.entity, point, *module->prototype, module->index));
-        });
+        }
 }
 
 void ShipSystem::onHidden(ShipNode& node) {
@@ -93,9 +85,8 @@ void ShipSystem::smoke(ShipNode& node) {
     if (health <= 0 || health >= node.health->damageThreshold) return;
     auto& smoke = node.ship->damageEffects;
     if (smoke.empty())
-        eachAttachPoint(node, "Target", [&](const PrototypeVOPtr& point) {
+        for (const auto& point : BattleUtils::instance().attachPointsOf(*node.detail->prototypeVO, "Target"))
             smoke.push_back(_vfxFactory->createDamageEffect(*node.entity, point));
-        });
     for (auto& effect : smoke) BattleUtils::instance().moveToAttachPoint(*node.entity, *effect);
 }
 

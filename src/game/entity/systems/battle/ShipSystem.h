@@ -6,10 +6,8 @@ class Detail;
 class Health;
 class Move;
 class Position;
-class PrototypeModel;
 class VFXFactory;
 struct Modules;
-struct Muzzle;
 struct Ship;
 struct Shown;
 
@@ -37,10 +35,7 @@ private:
     static void accelerate(ShipNode& node);
     void smoke(ShipNode& node);
     static void charge(Entity& muzzle, int state);
-    template <class Take>
-    void eachAttachPoint(const ShipNode& node, std::string_view type, Take take) const;
 
-    PrototypeModel* _prototypeModel = nullptr;
     VFXFactory* _vfxFactory = nullptr;
     NodeList<ShipNode>* _ships = nullptr;
 };

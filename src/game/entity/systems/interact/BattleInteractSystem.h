@@ -24,7 +24,6 @@ public:
 
     void init();  // the battle is seen: the player has all his ships in hand
 
-    void setPresenter(IBattlePresenter*) override {}
     void selectOwnedShipByID(const std::string& id) override;
     void addControlledListener(const Listener<const std::vector<std::shared_ptr<Entity>>&>& listener) override;
     void toggleFTEProgressOnMove() { _progressFTEOnMove = true; }  // the next order to move is what is waited for

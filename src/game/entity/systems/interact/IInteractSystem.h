@@ -7,7 +7,6 @@
 
 class Entity;
 class IPrototype;
-class IBattlePresenter;
 class ISectorPresenter;
 class IStarbasePresenter;
 
@@ -44,7 +43,6 @@ public:
 
 class IBattleInteractSystem : public virtual IInteractSystem {
 public:
-    virtual void setPresenter(IBattlePresenter* presenter) = 0;
     virtual void selectOwnedShipByID(const std::string& id) = 0;
     virtual void addControlledListener(const Listener<const std::vector<std::shared_ptr<Entity>>&>& listener) = 0;
 };

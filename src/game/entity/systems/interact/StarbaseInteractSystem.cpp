@@ -7,6 +7,7 @@
 #include "controller/transaction/requirements/Requirements.h"
 #include "enum/CategoryEnum.h"
 #include "enum/FactionEnum.h"
+#include "enum/StarbaseConstructionEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/PurchaseTypeEnum.h"
 #include "game/entity/IRender.h"
@@ -42,7 +43,7 @@ std::shared_ptr<BuildingVO> recordOf(const Entity& entity) {
 }
 
 bool isPlatform(const IPrototype& building) {
-    return building.getUnsafeValue("constructionCategory").text() == "Platform";
+    return building.getUnsafeValue("constructionCategory").text() == StarbaseConstructionEnum::PLATFORM;
 }
 
 // The cells under a building, in the colours of the player's people.

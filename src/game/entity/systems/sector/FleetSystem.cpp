@@ -12,7 +12,7 @@
 #include "model/prototype/PrototypeModel.h"
 
 void FleetSystem::inject(Context& context) {
-    context.fill(_prototypeModel, _vfxFactory);
+    context.fill(_vfxFactory);
 }
 
 void FleetSystem::addToGame(Game& game) {
@@ -43,14 +43,10 @@ void FleetSystem::update(double) {
 }
 
 void FleetSystem::burn(FleetNode& node) {
-    for (const Value& name : node.detail->prototypeVO->getValue("attachPoints").list()) {
-        auto point = _prototypeModel->getAttachPoint(name.text());
-        if (!point) continue;
-        const std::string& type = point->getValue("attachPointType").text();
-        if (!type.starts_with("ThrusterBackwardLeft") && !type.starts_with("ThrusterBackwardRight")) continue;
-        if (auto thruster = _vfxFactory->createThruster(*node.entity, point, true))
-            node.fleet->thrusters.push_back(thruster);
-    }
+    for (const char* side : {"ThrusterBackwardLeft", "ThrusterBackwardRight"})
+        for (const auto& point : BattleUtils::instance().attachPointsOf(*node.detail->prototypeVO, side))
+            if (auto thruster = _vfxFactory->createThruster(*node.entity, point, true))
+                node.fleet->thrusters.push_back(thruster);
 }
 
 // The sector is seen at a slant: a course across it looks steeper or flatter than it is. What rests, or waits for its

@@ -5,7 +5,6 @@ class Animation;
 class Detail;
 class Move;
 class Position;
-class PrototypeModel;
 class VFXFactory;
 struct Fleet;
 struct Shown;
@@ -32,7 +31,6 @@ private:
     void burn(FleetNode& node);
     void turn(FleetNode& node);
 
-    PrototypeModel* _prototypeModel = nullptr;
     VFXFactory* _vfxFactory = nullptr;
     NodeList<FleetNode>* _fleets = nullptr;
 };

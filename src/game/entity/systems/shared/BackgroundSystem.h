@@ -6,7 +6,6 @@
 
 class AssetModel;
 class BattleModel;
-class Container;
 class Image;
 class QuadrantSignal;
 class Random;

@@ -6,7 +6,7 @@
 #include "game/entity/components/shared/Detail.h"
 #include "game/entity/components/shared/VCList.h"
 #include "game/entity/components/starbase/Building.h"
-#include "game/entity/factories/IVCFactory.h"
+#include "game/entity/factories/VCFactory.h"
 #include "model/player/PlayerModel.h"
 #include "service/language/Localization.h"
 

@@ -2,8 +2,8 @@
 #include "game/entity/nodes/shared/SharedNodes.h"
 #include "orv/Game.h"
 
-class IVCFactory;
 class PlayerModel;
+class VCFactory;
 
 // Gives each entity on the screen the parts that its VCList names, and takes them when it leaves.
 class VCSystem : public System {
@@ -20,5 +20,5 @@ private:
     std::string nameOf(const Entity& entity) const;
 
     PlayerModel* _playerModel = nullptr;
-    IVCFactory* _vcFactory = nullptr;
+    VCFactory* _vcFactory = nullptr;
 };

@@ -3,7 +3,6 @@
 
 #include "game/entity/components/shared/FSM.h"
 
-class Animation;
 class BuildingVO;
 class Image;
 

@@ -173,8 +173,7 @@ bool StarbaseSystem::isCovered(const BuildingNode& node, const Entity* only) con
         if (!is(generator, TypeEnum::SHIELD_GENERATOR) || &generator == &node) continue;
         if (only && generator.entity.get() != only) continue;
         const BuildingVO& building = *generator.building->buildingVO;
-        auto module = building.modules().find(building.getValue("slots").list()[0].text());
-        if (module == building.modules().end() || !module->second) continue;
+        if (!building.firstModule()) continue;
         constexpr double MIDDLE = 2.5;
         const double distance =
             std::hypot(area.x + half - building.baseX - MIDDLE, area.y + half - building.baseY - MIDDLE);
