@@ -17,6 +17,7 @@ struct Update : ITickedResponse {
 struct Fixture : Object {
     SimulationClock clock{on<&Fixture::apply>(this)};
     std::vector<int> applied;
+    int timeStep = 100;  // milliseconds
 
     Fixture() {
         *simulation = {};
@@ -27,7 +28,7 @@ struct Fixture : Object {
         auto message = make<Update>();
         message->protocolID = protocol;
         message->tick = tick;
-        message->timeStep = 100;
+        message->timeStep = timeStep;
         message->announces = announces;
         message->baseline = baseline;
         clock.arrive(message);
@@ -71,6 +72,17 @@ TEST_CASE_FIXTURE(Fixture, "a client that lags hurries; another protocol's messa
     clock.setProtocol(1);
     for (int i = 0; i < 10; ++i) clock.update(1);
     CHECK(take() == std::vector{20});  // it stood still, so the message was applied as it came
+}
+
+TEST_CASE_FIXTURE(Fixture, "ticks pass also when a server says that they take no time, or less") {
+    for (int claimed : {0, -50}) {
+        CAPTURE(claimed);
+        timeStep = claimed;
+        send(10, true, true);
+        for (int tick : {11, 12, 13}) send(tick);
+        for (int i = 0; i < 10; ++i) clock.update(0.1);
+        CHECK(take() == std::vector{10, 11, 12, 13});
+    }
 }
 
 TEST_CASE_FIXTURE(Fixture, "a live battle's end releases everything, and the tick wraps without harm") {
