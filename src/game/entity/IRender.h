@@ -18,11 +18,10 @@ public:
 
     // Turns and scales about a point of its own. The angle is in radians.
     virtual void applyTransform(double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,
-                                double offsetY) = 0;
-    virtual void addGlow(std::uint32_t color, double strength = 1, double blur = 1, double resolution = 0.5) = 0;
-    virtual void removeGlow() = 0;  // the last one
+                                double offsetY);
+    void addGlow(std::uint32_t color, double strength = 1, double blur = 1, double resolution = 0.5);
+    void removeGlow();  // the last one
 
-    virtual std::uint32_t color() const = 0;  // multiplies its picture; of a name it is the text's
-    virtual void setColor(std::uint32_t color) = 0;
+    virtual void setColor(std::uint32_t color);  // multiplies its picture; of a name it is the text's
     virtual void setText(const std::string&) {}  // of names and bars
 };

@@ -7,66 +7,12 @@
 #include "model/asset/SpriteSheet.h"
 #include "service/language/Localization.h"
 
-namespace {
-
-// About the point that stands at the object's place, whatever its scale.
-void transform(DisplayObject& object, double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,
-               double offsetY) {
-    Matrix matrix;
-    matrix.translate(-offsetX, -offsetY);
-    if (scaleFirst) matrix.scale(scaleX, scaleY);
-    matrix.rotate(rotation);
-    if (!scaleFirst) matrix.scale(scaleX, scaleY);
-    object.setMatrix(matrix.translate(object.x() + offsetX, object.y() + offsetY));
-}
-
-void glow(DisplayObject& object, std::uint32_t color, double strength, double blur, double resolution) {
-    auto filters = object.filters();
-    filters.push_back(Filter::glow(color, 1, 6 * blur / resolution, strength));
-    object.setFilters(std::move(filters));
-}
-
-void unglow(DisplayObject& object) {
-    auto filters = object.filters();
-    if (filters.empty()) return;
-    filters.pop_back();
-    object.setFilters(std::move(filters));
-}
-
-}  // namespace
-
 void Render::updateFrame(const std::shared_ptr<Texture>& frame, const Animation&) {
     if (frame) setTexture(frame);
 }
 
-void Render::applyTransform(double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,
-                            double offsetY) {
-    transform(*this, rotation, scaleX, scaleY, scaleFirst, offsetX, offsetY);
-}
-
-void Render::addGlow(std::uint32_t color, double strength, double blur, double resolution) {
-    glow(*this, color, strength, blur, resolution);
-}
-
-void Render::removeGlow() {
-    unglow(*this);
-}
-
 void RenderSprite::updateFrame(const std::shared_ptr<Texture>& frame, const Animation&) {
     if (frame) _picture->setTexture(frame);
-}
-
-void RenderSprite::applyTransform(double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,
-                                  double offsetY) {
-    transform(*this, rotation, scaleX, scaleY, scaleFirst, offsetX, offsetY);
-}
-
-void RenderSprite::addGlow(std::uint32_t color, double strength, double blur, double resolution) {
-    glow(*this, color, strength, blur, resolution);
-}
-
-void RenderSprite::removeGlow() {
-    unglow(*this);
 }
 
 void BarRender::updateFrame(const std::shared_ptr<Texture>&, const Animation& animation) {

@@ -11,12 +11,6 @@ class Render : public Image, public IRender {
 public:
     DisplayObject& display() override { return *this; }
     void updateFrame(const std::shared_ptr<Texture>& frame, const Animation& animation) override;
-    void applyTransform(double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,
-                        double offsetY) override;
-    void addGlow(std::uint32_t color, double strength = 1, double blur = 1, double resolution = 0.5) override;
-    void removeGlow() override;
-    std::uint32_t color() const override { return tint(); }
-    void setColor(std::uint32_t color) override { setTint(color); }
 };
 
 // A picture that holds further ones: the turret on its platform, the canisters of a depot.
@@ -24,12 +18,6 @@ class RenderSprite : public Container, public IRender {
 public:
     DisplayObject& display() override { return *this; }
     void updateFrame(const std::shared_ptr<Texture>& frame, const Animation& animation) override;
-    void applyTransform(double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,
-                        double offsetY) override;
-    void addGlow(std::uint32_t color, double strength = 1, double blur = 1, double resolution = 0.5) override;
-    void removeGlow() override;
-    std::uint32_t color() const override { return tint(); }
-    void setColor(std::uint32_t color) override { setTint(color); }
 
     const std::shared_ptr<Image>& picture() const { return _picture; }
 
@@ -44,9 +32,6 @@ public:
     void updateFrame(const std::shared_ptr<Texture>& frame, const Animation& animation) override;
     void applyTransform(double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,
                         double offsetY) override;
-    void addGlow(std::uint32_t, double, double, double) override {}
-    void removeGlow() override {}
-    std::uint32_t color() const override { return 0; }
     void setColor(std::uint32_t) override {}
     void setText(const std::string& text) override;
     void setScaleX(double filled) override { _fill->setScaleX(filled); }
@@ -67,9 +52,6 @@ public:
     DisplayObject& display() override { return *this; }
     void updateFrame(const std::shared_ptr<Texture>&, const Animation&) override {}
     void applyTransform(double, double, double, bool, double, double) override {}
-    void addGlow(std::uint32_t, double, double, double) override {}
-    void removeGlow() override {}
-    std::uint32_t color() const override { return textColor(); }
     void setColor(std::uint32_t color) override;
     void setText(const std::string& text) override { TextField::setText(text); }
 };

@@ -1,0 +1,31 @@
+#include "game/entity/IRender.h"
+
+#include "platform/DisplayObject.h"
+
+// About the point that stands at the object's place, whatever its scale.
+void IRender::applyTransform(double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,
+                             double offsetY) {
+    Matrix matrix;
+    matrix.translate(-offsetX, -offsetY);
+    if (scaleFirst) matrix.scale(scaleX, scaleY);
+    matrix.rotate(rotation);
+    if (!scaleFirst) matrix.scale(scaleX, scaleY);
+    display().setMatrix(matrix.translate(display().x() + offsetX, display().y() + offsetY));
+}
+
+void IRender::addGlow(std::uint32_t color, double strength, double blur, double resolution) {
+    auto filters = display().filters();
+    filters.push_back(Filter::glow(color, 1, 6 * blur / resolution, strength));
+    display().setFilters(std::move(filters));
+}
+
+void IRender::removeGlow() {
+    auto filters = display().filters();
+    if (filters.empty()) return;
+    filters.pop_back();
+    display().setFilters(std::move(filters));
+}
+
+void IRender::setColor(std::uint32_t color) {
+    display().setTint(color);
+}
