@@ -50,6 +50,8 @@ TEST_CASE("windows of ships and fleets") {
         [] { return showView<ShipSchematicView>(); },
         [] { return showView<ShipSelectionView>(); },
         [] { return showView<DockView>(); },
+        [] { return refit("SOV_Dreadnought1"); },
+        [] { return refit("ROZ_Dreadnought1"); },
         [] {
             hearOfWork(1, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship7", DAY);
             return showView<ShipyardView>();
@@ -226,6 +228,15 @@ TEST_CASE("a ship is scrapped for what the question promises") {
     player.press("SCRAP");
     CHECK(player.take<StarbaseRecycleShipRequest>()->shipPersistence == "7.base1.ship7");
     CHECK(yard->closing());
+}
+
+TEST_CASE("a ship whose refit began while the player was asked is not scrapped") {
+    Admiral player;
+    player.open<ShipyardView>([&](auto& view) { view.refitShip(player.shipOf(7)); });
+    player.press("SCRAP");
+    hearOfWork(1, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship7", DAY);
+    player.press("SCRAP");
+    CHECK(player.quiet());
 }
 
 TEST_CASE("without a free berth no ship is ordered, and no resources are bought for her") {

@@ -77,7 +77,8 @@ public:
         constexpr double WIDTH = 42, HEIGHT = 37;
         _button->setSelected(chosen);
         _name->setPlain(fleet.name());
-        _cargo->setPlain(std::to_string(fleet.cargoPercent()) + "%");
+        _cargo->setKey("CodeString.Shared.Percent",
+                       {{"[[Number.PercentValue]]", std::to_string(fleet.cargoPercent())}});
         const double lost = HEIGHT * (1 - fleet.currentHealth());
         if (std::exchange(_lost, lost) != lost)
             _damage->drawing().clear().fill(0xFF0000, 0.55).rectangle(0, HEIGHT - lost, WIDTH, lost);

@@ -107,20 +107,25 @@ void NoAllianceView::show(List& list, Alliances alliances) {
 
 std::shared_ptr<Widget> NoAllianceView::row(List& list, const std::shared_ptr<AllianceVO>& alliance, bool striped) {
     constexpr double HEIGHT = 30;
+    const Look ORDER = Look::BUTTON.of(12);  // both of a pair in one size, in every language
     auto row = make<Widget>();
     if (striped) row->image("AllianceMemberRowBMD", {0, 0, 476, HEIGHT});
     row->label(Look::VALUE.left(), {8, 0, 200, HEIGHT})->setPlain(alliance->name);
     row->label(Look::VALUE, {212, 0, 90, HEIGHT})
         ->setKey("CodeString.Shared.OutOf", {{"[[Number.MinValue]]", std::to_string(alliance->memberCount)},
                                              {"[[Number.MaxValue]]", std::to_string(AllianceVO::MOST_MEMBERS)}});
-    row->button("BlueBtnC", {310, 3, 0, 0}, "CodeString.Alliance.View", [key = alliance->key] {
-        if (!key.empty()) showView<AllianceView>([&](auto& view) { view.allianceKey = key; });
-    });
+    row->button("BlueBtnC", {310, 3, 0, 0}, "CodeString.Alliance.View",
+                [key = alliance->key] {
+                    if (!key.empty()) showView<AllianceView>([&](auto& view) { view.allianceKey = key; });
+                })
+        ->setLook(ORDER);
     row->button("BlueBtnC", {392, 3, 0, 0},
                 &list == &_lists[JOIN] ? "CodeString.Shared.Join" : "CodeString.Shared.Accept",
-                whileAlive(this, [this, &list, key = alliance->key] {
-                    if (!std::exchange(list.joining, true)) _presenter->allianceJoin(key);
-                }));
+                whileAlive(this,
+                           [this, &list, key = alliance->key] {
+                               if (!std::exchange(list.joining, true)) _presenter->allianceJoin(key);
+                           }))
+        ->setLook(ORDER);
     return row;
 }
 

@@ -9,6 +9,7 @@
 #include "platform/Image.h"
 #include "platform/Shape.h"
 #include "platform/Tween.h"
+#include "service/language/Localization.h"
 #include "ui/kit/ProgressBar.h"
 #include "ui/kit/UIFactory.h"
 #include "util/CommonFunctionUtil.h"
@@ -133,8 +134,9 @@ void EventView::addArrow(double x, unsigned score, unsigned required, unsigned r
     arrow->image(score >= reached ? "NextArrowLargeBMD" : "NextArrowLargeUnlitBMD", {});
     if (target) pulse(*arrow, 0.7, 0.75);
     arrow->tooltip(*arrow, [=] {
-        return "Current Score: " + std::to_string(std::min(score, required)) +
-               "<br/>Required Score: " + std::to_string(required);
+        return Localization::getStringWithTokens("CodeString.Event.Score",
+                                                 {{"[[Number.Score]]", std::to_string(std::min(score, required))},
+                                                  {"[[Number.Required]]", std::to_string(required)}});
     });
 }
 

@@ -30,10 +30,10 @@ std::string questionOf(const IPrototype& topic) {
 class FAQView::Topic : public Widget {
 public:
     Topic(const AssetVO& asset, Action clicked) : _back(image(PanelEnum::FAQ_SUBJECT_BG, {0, 0, WIDTH, FOLDED})) {
-        constexpr double ARROW = 496, TEXT = 485;
-        label(Look::TITLE.of(20), {6, 6, ARROW - 12, 32}, asset.visibleName);
+        constexpr double ARROW = 496, TEXT = 478;
+        label(Look::TITLE.of(20), {13, 6, ARROW - 19, 32}, asset.visibleName);
         _arrow = image("BtnFAQDownArrowUpBMD", {ARROW, 16, 0, 0});
-        _answer = label(Look::BODY.of(13).in(Look::BRIGHT), {8, 40, TEXT, 1000}, asset.descriptionText);
+        _answer = label(Look::BODY.of(13).in(Look::BRIGHT), {15, 40, TEXT, 1000}, asset.descriptionText);
         _answer->setHeight(_answer->textHeight() + 2 * TextField::GUTTER);
         _full = _answer->y() + _answer->height() + 10;
         lay(FOLDED);

@@ -31,7 +31,7 @@ private:
 // One of the player's fleets, or a place for one that he hasn't got yet. Those that are ticked leave together.
 class FleetButton : public Widget {
 public:
-    static constexpr double WIDTH = 78;
+    static constexpr double WIDTH = 83;
     FleetButton(Point place, Action choose);
     void show(const FleetVO* fleet, bool chosen, bool repairing, bool canLeave);
     bool isQueued() const { return _queue->visible() && _queue->selected(); }

@@ -61,7 +61,7 @@ void DockView::init() {
 void DockView::addFleets() {
     constexpr int PLACES = 10;
     for (int i = 0; i < PLACES; ++i)
-        _fleets.push_back(addChild(make<FleetButton>(Point{30 + i * (FleetButton::WIDTH + 12), 57},
+        _fleets.push_back(addChild(make<FleetButton>(Point{29 + i * (FleetButton::WIDTH + 12), 57},
                                                      whileAlive(this, [=, this] { choose(i); }))));
 }
 
@@ -172,7 +172,8 @@ void DockView::showFigures() {
     _name->setPlain(_fleet->name());
     _nameButton->setVisible(_fleet->sector().empty());
     _rating->setNumber(_fleet->level);
-    _health->setPlain(std::to_string(int(std::round(_fleet->currentHealth() * 100))) + "%");
+    _health->setKey("CodeString.Shared.Percent",
+                    {{"[[Number.PercentValue]]", std::to_string(std::lround(_fleet->currentHealth() * 100))}});
     for (std::size_t i = 0; i < _stats.size(); ++i) _stats[i]->setValue(STATS[i].value(*_fleet));
     const double used = _fleet->powerUsage(), most = _presenter->maxFleetPower();
     _powerBar->setAmount(used > 0 ? used / most : 0);

@@ -12,7 +12,7 @@ void MailBoxView::init() {
     image("MailWindowMainBMD", {15, 96, 690, 366});
     _all = button(ButtonEnum::CHECKBOX, {36, 65, 0, 0}, "", [this] { tickAll(); });
     _some = _all->image("CheckboxBtnDeselectBMD", {});
-    button("MailTrashBtn", {668, 56, 0, 0}, "", [this] { remove({_ticked.begin(), _ticked.end()}); });
+    _bin = button("MailTrashBtn", {668, 56, 0, 0}, "", [this] { remove({_ticked.begin(), _ticked.end()}); });
     _empty = label(Look::H4.of(24), {15, 96, 690, 366}, "CodeString.Mail.NoMail");
     _list = addChild(make<ScrollList>(Rectangle{24, 111, 674, 336}, 48));
     _presenter->addOnMailHeadersUpdatedListener(on<&MailBoxView::refresh>(this));
@@ -33,6 +33,8 @@ void MailBoxView::refresh() {
     _all->setSelected(ticked && ticked == mails.size());
     _some->setVisible(ticked && ticked < mails.size());
     _empty->setVisible(mails.empty());
+    _all->setVisible(!mails.empty());
+    _bin->setVisible(!mails.empty());
     _list->show(int(mails.size()), [=, this](int i) { return row(mails[std::size_t(i)]); });
 }
 

@@ -15,7 +15,7 @@ class MailBoxView : public PresentedView<IUIPresenter> {
     void remove(const std::vector<std::string>& keys);
 
     std::set<std::string> _ticked;  // their keys
-    std::shared_ptr<BitmapButton> _all;
+    std::shared_ptr<BitmapButton> _all, _bin;
     std::shared_ptr<Image> _some;  // on it: neither all nor none
     std::shared_ptr<Label> _empty;
     std::shared_ptr<ScrollList> _list;

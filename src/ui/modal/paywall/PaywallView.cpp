@@ -76,8 +76,9 @@ void PaywallView::addPackage(const Value& package) {
         row->label(Look::H5, {254, 0, 110, STEP - 5})
             ->setKey("CodeString.PaywallView.Kreds", {{"[[Number.KredAmount]]", package["price"].text()}});
     const std::string& description = package["description"].text();
-    row->label(Look::VALUE.left(), {372, 6, 236, 22})->setPlain(lineOf(description, 1));
-    row->label(Look::VALUE.left().in(Look::GREEN), {372, 27, 236, 22})->setPlain(lineOf(description, 2));
+    const std::string more = lineOf(description, 2);
+    row->label(Look::VALUE.left(), {372, more.empty() ? 16.0 : 6, 236, 22})->setPlain(lineOf(description, 1));
+    row->label(Look::VALUE.left().in(Look::GREEN), {372, 27, 236, 22})->setPlain(more);
 }
 
 void PaywallView::choose(int row) {

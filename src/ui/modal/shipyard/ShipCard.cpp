@@ -7,6 +7,7 @@
 #include "model/asset/AssetModel.h"
 #include "model/player/CurrentUser.h"
 #include "platform/Shape.h"
+#include "service/language/Localization.h"
 #include "ui/kit/ImageComponent.h"
 #include "ui/kit/ProgressBar.h"
 #include "util/CommonFunctionUtil.h"
@@ -68,7 +69,11 @@ void ShipCard::setHealth(double health, double most) {
     label(Look::VALUE, box)->setPlain(health < most ? number(health) + " / " + number(most) : number(most));
 }
 
-void ShipCard::lock() {
+void ShipCard::lock(const std::string& research) {
     image("IconBlueLockedBMD", {36, 31, 0, 0});
+    if (!research.empty())
+        label(Look::VALUE.left().in(Look::RED), {TEXT + 156, 8, _image->extent().width - TEXT - 404, 26})
+            ->setKey("CodeString.ResearchInformation.ResearchRequired",
+                     {{"[[String.RequiredTech]]", Localization::getString(research)}});
     setEnabled(false);
 }

@@ -27,5 +27,5 @@ public:
     };
     ShipCard(double width, const IPrototype& ship, const std::string& ownName, const std::vector<Stat>& stats);
     void setHealth(double health, double most);  // in points
-    void lock();
+    void lock(const std::string& research);      // the key of what opens it
 };

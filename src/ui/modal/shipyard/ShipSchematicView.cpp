@@ -1,6 +1,7 @@
 #include "ui/modal/shipyard/ShipSchematicView.h"
 
-#include "model/prototype/PrototypeVO.h"
+#include "model/asset/AssetModel.h"
+#include "model/prototype/PrototypeModel.h"
 #include "ui/kit/ChoiceList.h"
 #include "ui/modal/shipyard/ShipCard.h"
 #include "util/StringUtil.h"
@@ -40,7 +41,11 @@ std::shared_ptr<Widget> ShipSchematicView::card(const PrototypeVOPtr& hull) {
                                     {"CodeString.Shared.Cargo", "[[Number.Cargo]]", stat("cargo")}});
     card->setHealth(stat("health"), stat("health"));
     card->tooltip(*card, [=] { return StringUtil::getTooltip(hull->getValue("type").integer(), *hull); });
-    if (!_presenter->isResearched(hull->getValue("requiredResearch").text())) card->lock();
+    const std::string research = hull->getValue("requiredResearch").text();
+    if (!_presenter->isResearched(research)) {
+        auto record = PrototypeModel::instance().getResearchPrototypeByName(research);
+        card->lock(record ? assetOf(*record).visibleName : "");
+    }
     card->action = [=, this] {
         pick(hull);
         destroy();

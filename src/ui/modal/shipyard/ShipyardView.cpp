@@ -175,7 +175,7 @@ void ShipyardView::refresh() {
     _costs->show(purchase.costs, purchase.missing);
     showStatus(purchase);
     _hullButton->setEnabled(!_working && !_refit);
-    _scrapButton->setVisible(_refit && !job && _refit->currentHealth() == 1);
+    _scrapButton->setVisible(canScrap());
     _costs->setVisible(!job);
     _action->setVisible(!job);
     _progress->refresh();
@@ -295,6 +295,10 @@ bool ShipyardView::lacksBerth() {
     return true;
 }
 
+bool ShipyardView::canScrap() const {
+    return _refit && !_presenter->shipyardTransaction() && _refit->currentHealth() == 1;
+}
+
 void ShipyardView::scrap() {
     showView<ResourceModalView>([&](auto& view) {
         view.setUpRefund({_refit->scrapAlloyCost(), _refit->scrapCreditsCost(), _refit->scrapEnergyCost(),
@@ -302,6 +306,7 @@ void ShipyardView::scrap() {
                          "CodeString.Shipyard.ScrapShipBtn",
                          whileAlive(this,
                                     [this] {
+                                        if (!canScrap()) return;  // a refit has begun since he was asked
                                         _presenter->recycleShip(*_refit);
                                         destroy();
                                     }),

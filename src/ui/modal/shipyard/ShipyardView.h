@@ -34,6 +34,7 @@ private:
     void chooseModule(const std::string& slot);
     void rename();
     bool lacksBerth();  // for a new ship; it says so
+    bool canScrap() const;
     void scrap();
 
     std::shared_ptr<ShipVO> _refit;   // none: a new ship is designed

@@ -74,8 +74,8 @@ void StoreView::init() {
         _tabs.back()->setEnabled(!itemsOf(PAGES[i].category).empty());
     }
     _jobs = addChild(make<StoreJobs>(
-        Rectangle{28, 109, 247, 427}, *_presenter, [this] { refresh(); }, [this] { destroy(); }));
-    _items = addChild(make<ScrollList>(Rectangle{305, 105, 428, 436}, ITEM_STEP));
+        Rectangle{28, 109, 247, 448}, *_presenter, [this] { refresh(); }, [this] { destroy(); }));
+    _items = addChild(make<ScrollList>(Rectangle{305, 109, 428, 448}, ITEM_STEP));
     currentUser().wallet.onPremiumChange.add(on<&StoreView::refresh>(this));
     _presenter->addTransactionListener(on<&StoreView::refresh>(this));
     _timer->tick.add(on<&StoreView::tick>(this));
