@@ -327,6 +327,7 @@ void Founding::addBattle(Account& captain, const Account& enemy) const {
     captain.battles.push_back(battle);
     captain.addScore("Wins", 1);
     captain.addScore("WinsPvP", 1);
+    captain.addScore("WinsBase", 1);
 }
 
 void Founding::settleNeighbours() const {

@@ -41,6 +41,7 @@ public:
             sum.alloy += price.alloy;
             sum.energy += price.energy;
             sum.synthetic += price.synthetic;
+            if (partyAt(party).player->isNPC) ++_castovarFallen[std::size_t(partyAt(party).side)];
         }
     }
 
@@ -95,10 +96,12 @@ private:
         const bool draw = _battle.fight().winner() == Fight::NOBODY;
         captain.addScore(_battle.won(party) ? "Wins" : draw ? "Draws" : "Losses", 1);
         learn(party);
+        if (const int fallen = _castovarFallen[std::size_t(Fight::DEFENDERS - party.side)])
+            captain.addScore("KillsNPC", fallen);
         if (_battle.training()) _missions.defeated(captain, 0, true);  // also when he has only run away
         if (!_battle.won(party)) return;
         const bool players = againstPlayers(party);
-        captain.addScore(players ? "WinsPvP" : "KillsNPC", 1);
+        if (players) captain.addScore("WinsPvP", 1);
         if (!_battle.mark->participantBase.empty())
             captain.addScore(party.side == Fight::ATTACKERS ? "WinsBase" : "DefensesWon", 1);
         if (players || _battle.training()) return;
@@ -186,6 +189,7 @@ private:
     Scans& _scans;
     std::set<std::string> _rewarded;
     Stock _wrecks[2];  // by side
+    int _castovarFallen[2] = {};
     std::map<std::string, Spoils> _spoils;
 };
 

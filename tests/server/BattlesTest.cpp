@@ -107,6 +107,7 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
     Commander& captain = *front.captain;
     const std::string key = captain.fleetBattle(captain.fleet()->id);
     CHECK(captain.battle.battleState == 3);
+    const std::size_t enemies = captain.battle.entities.size() - captain.unitsOf(captain.id()).size();
     captain.play([&] { return captain.battle.battleState == 5; });
 
     // Orders hold for his own ships, and for places that there are.
@@ -174,6 +175,12 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
     StarbaseRerollBlueprintChanceRequest again;
     again.battleKey = key;
     CHECK(!captain.ask(again));
+
+    captain.send(StarbaseAllScoresRequest());
+    const auto scores = captain.player->next<StarbaseAllScoresResponse>()->scores;
+    auto kills = std::ranges::find(scores, "KillsNPC", [](auto& score) { return score->scoreKey; });
+    REQUIRE(kills != scores.end());
+    CHECK((*kills)->value == enemies);
 }
 
 TEST_CASE("ships that are sent to one place lie side by side there") {

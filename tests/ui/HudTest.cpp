@@ -335,6 +335,22 @@ TEST_CASE("the engineering bar counts what runs; what waits for the server is no
     CHECK(player.sees("1"));
 }
 
+TEST_CASE("letters that came while there was no drawer are marked on it") {
+    Commander player;
+    auto drawn = [&](unsigned unread) {
+        model<MailModel>().updateCount(unread, 5, true);
+        auto drawer = panel<IconDrawerView>();
+        player.settle();
+        auto picture = stage().picture()->png();
+        drawer->destroy();
+        player.pass(1000);
+        return picture;
+    };
+    const auto none = drawn(0);
+    CHECK(drawn(2) != none);
+    CHECK(drawn(0) == none);
+}
+
 TEST_CASE("bookmarks are renamed once, kept from having no name, and deleted only when the player means it") {
     Commander player;
     mark(2);

@@ -322,7 +322,7 @@ void CommandView::showWay() {
         _target->setKey("Starbase");
     } else {
         _status->setKey("CodeString.Fleet.Status.Idle");
-        _target->setKey("CodeString.Shared.None");
+        _target->setKey("CodeString.FleetSelection.Target.None");
     }
 }
 
