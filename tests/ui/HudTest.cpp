@@ -335,20 +335,26 @@ TEST_CASE("the engineering bar counts what runs; what waits for the server is no
     CHECK(player.sees("1"));
 }
 
-TEST_CASE("letters that came while there was no drawer are marked on it") {
+TEST_CASE("letters and wrecks to scan that came while there was no drawer are marked on it") {
     Commander player;
-    auto drawn = [&](unsigned unread) {
-        model<MailModel>().updateCount(unread, 5, true);
+    auto drawn = [&] {
         auto drawer = panel<IconDrawerView>();
-        player.settle();
+        player.pass(1500);
         auto picture = stage().picture()->png();
         drawer->destroy();
         player.pass(1000);
         return picture;
     };
-    const auto none = drawn(0);
-    CHECK(drawn(2) != none);
-    CHECK(drawn(0) == none);
+    const auto none = drawn();
+    model<MailModel>().updateCount(2, 5, true);
+    CHECK(drawn() != none);
+    model<MailModel>().updateCount(0, 5, true);
+    CHECK(drawn() == none);
+    StarbaseAvailableRerollResponse wreck;
+    wreck.battleKey = "7.battle1";
+    wreck.timeoutDelta = 60'000;
+    model<BattleModel>().addAvailableReroll(wreck);
+    CHECK(drawn() != none);
 }
 
 TEST_CASE("bookmarks are renamed once, kept from having no name, and deleted only when the player means it") {

@@ -68,8 +68,8 @@ public:
         _button->picture({132, 7, 48, 47}, assetOf(fleet).smallImage);
         _damage = _button->addChild(make<Container>(), 135, 13);
         _button->image(PanelEnum::CHARACTER_FRAME, {132, 7, 48, 47});
-        _button->image("CargoIconBMD", {72, 34, 0, 0});
-        _cargo = _button->label(Look::VALUE.left(), {97, 33, 36, 20});
+        _button->image("CargoIconBMD", {66, 34, 0, 0});
+        _cargo = _button->label(Look::VALUE.left(), {90, 33, 42, 20});
         _name = _button->label(Look::DEFAULT.of(18).left(), {8, 4, 123, 26});
     }
 

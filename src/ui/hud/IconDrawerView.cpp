@@ -60,9 +60,11 @@ void IconDrawerView::init() {
     pulse(*_scan, 0, 1);
 
     _presenter->addMailCountUpdateListener(on<&IconDrawerView::onMail>(this));
-    onMail(_presenter->unreadMailCount());  // told before there was a drawer, or while he fought
     _presenter->addWarfrontUpdateListener(on<&IconDrawerView::onWarfront>(this));
     _presenter->addAvailableRerollUpdatedListener(on<&IconDrawerView::onScan>(this));
+    // What was told while there was no drawer, as in a battle.
+    onMail(_presenter->unreadMailCount());
+    for (const auto& scan : _presenter->getAvailableRerolls()) onScan(scan);
     pin([](double, double height, double scale) { return Point{523 * scale, height}; });
 }
 
