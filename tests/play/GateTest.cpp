@@ -12,6 +12,7 @@
 TEST_CASE("a fleet is sent through a gate, found again behind it, and sent on") {
     constexpr Point FLEETS{960, 24}, FIRST_OUT{1170, 522};  // in the bar at the top, above the panel of fleets
     constexpr Rectangle SIGHT{200, 150, 800, 450};          // between the panels
+    constexpr Rectangle COORDINATES{1066, 203, 158, 18};    // beneath the map
     Session session;
     session.clearDesk();
     session.click(FLEETS);
@@ -42,6 +43,7 @@ TEST_CASE("a fleet is sent through a gate, found again behind it, and sent on") 
     session.await([&] { return session.at(StateEvent::GAME_SECTOR) && session.entity(fleet->id); });
     session.pass(500);
     session.look("behind the gate");
+    for (Point word : session.words()) CHECK_FALSE(COORDINATES.contains(word));  // they were of the other sector
     session.click(Point{800, 250});
     session.look("sent on");
     session.await([&] { return session.entity(fleet->id)->get<Move>()->moving; });

@@ -158,6 +158,7 @@ void MiniMapView::onStateChange(const std::string& state) {
     _bookmarks->setEnabled(state != StateEvent::GAME_BATTLE);
     _find->setEnabled(inSector);
     _coordinates->setVisible(inSector);
+    _coordinates->setPlain("");  // until the pointer moves: the last place was in another sector
     if (inSector) {
         _presenter->addListenerOnCoordsUpdate(on<&MiniMapView::showCoordinates>(this));
         _presenter->addSelectionChangeListener(on<&MiniMapView::color>(this));
