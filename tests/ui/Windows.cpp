@@ -13,7 +13,9 @@ void lookThrough(const std::vector<Open>& windows, Career career) {
     const char* pictures = std::getenv("CASTOVAR_PICTURES");
     for (const Language& language : languages) {
         Player player(language.tag, 1, {1280, 800}, career);
-        player.context.get<SoundController>().toggleSFXMute();  // sounds end in their own time
+        auto& sounds = player.context.get<SoundController>();  // they end in their own time
+        sounds.toggleSFXMute();
+        sounds.toggleMusicMute();
         int number = 0;
         for (const Open& open : windows) {
             ++number;
