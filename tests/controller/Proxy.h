@@ -8,6 +8,19 @@
 #include "service/server/IResponse.h"
 #include "tests/platform/Fakes.h"
 
+// Its connections are the test's. Files come from the disk, where the test has named a folder: whoever waits for all
+// pictures would wait for ever.
+struct Line : FakeNetwork {
+    explicit Line(Network& disk = ::network()) : disk(disk) {}
+    ~Line() override { disk.folder = "."; }
+    std::shared_ptr<Transfer> load(HttpRequest request) override {
+        if (folder == ".") return FakeNetwork::load(std::move(request));
+        disk.folder = folder;
+        return disk.load(std::move(request));
+    }
+    Network& disk;
+};
+
 // The server's side of the client's connection.
 struct Proxy {
     void connect(Context& context) {
@@ -46,5 +59,5 @@ struct Proxy {
     }
     void tell(IResponse&& message) { tell(message); }
 
-    FakeNetwork network;
+    Line network;
 };
