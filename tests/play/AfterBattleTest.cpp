@@ -33,8 +33,6 @@
 
 namespace {
 
-constexpr double BESIDE_SHIPYARD = 161;  // the button of fleets; the panel of resources has a tab of the same name
-
 // The nearest first.
 std::vector<std::shared_ptr<Entity>> patrols(Game& game, const Entity& fleet) {
     std::vector<std::shared_ptr<Entity>> found;
@@ -83,22 +81,6 @@ void chaseDown(Session& session, const FleetVO& fleet) {
     REQUIRE(fleet.inBattle);
 }
 
-// The first fleet leaves the base, and is chosen.
-std::shared_ptr<FleetVO> sendOut(Session& session) {
-    auto& fleets = session.context.get<FleetModel>();
-    session.click(Point{session.find("SHIPYARD")->x + BESIDE_SHIPYARD, session.find("SHIPYARD")->y});
-    session.choose("LAUNCH FLEET");
-    session.arrive(StateEvent::GAME_SECTOR);
-    std::shared_ptr<FleetVO> out;
-    session.await([&] {
-        for (auto& fleet : fleets.fleets())
-            if (!fleet->sector().empty()) out = fleet;
-        return out && session.entity(out->id);
-    });
-    session.pass(1000);
-    return out;
-}
-
 // The player is called to his fleet's battle, and goes there.
 void takeCommand(Session& session) {
     session.pass(1000);
@@ -136,7 +118,7 @@ TEST_CASE("palladium buys protection and time") {
 TEST_CASE("a battle is fought to its end, read about and watched again") {
     Session session;
     session.clearDesk();
-    auto out = sendOut(session);
+    auto out = session.sendOut();
     chaseDown(session, *out);
     takeCommand(session);
     session.look("countdown");
@@ -156,8 +138,7 @@ TEST_CASE("a battle is fought to its end, read about and watched again") {
     session.arrive(StateEvent::GAME_SECTOR);
     session.pass(1000);
 
-    constexpr Point BATTLE_LOGS{554, 674};  // the third icon of the drawer
-    session.click(BATTLE_LOGS);
+    session.open(Session::BATTLE_LOGS);
     session.await([&] { return session.sees("REPLAY"); });
     session.pass(1000);
     session.look("logs");
@@ -189,7 +170,7 @@ TEST_CASE("the server dies in a fight: the player is told, gains nothing by it, 
         Session session(server.page);
         session.becomeCaptain();
         session.clearDesk();
-        auto out = sendOut(session);
+        auto out = session.sendOut();
         fleet = out->id;
         chaseDown(session, *out);
         takeCommand(session);
@@ -212,7 +193,7 @@ TEST_CASE("the server dies in a fight: the player is told, gains nothing by it, 
     CHECK_FALSE(back->inBattle);
     CHECK_FALSE(back->sector().empty());
     CHECK(currentUser().xp == experience);
-    session.click(Point{session.find("SHIPYARD")->x + BESIDE_SHIPYARD, session.find("SHIPYARD")->y});
+    session.openDock();
     session.choose("RECALL FLEET");
     session.await([&] { return back->sector().empty(); });
     session.look("server back");

@@ -12,7 +12,6 @@
 #include "enum/server/AllianceRankEnum.h"
 #include "model/player/CurrentUser.h"
 #include "tests/play/Session.h"
-#include "ui/hud/IconDrawerView.h"
 #include "ui/modal/alliances/AllianceView.h"
 
 namespace {
@@ -60,18 +59,12 @@ void tellFirst(const std::string& news) {
     std::ofstream(std::filesystem::path(std::getenv(PAGE)).parent_path() / news) << news;
 }
 
-enum Icon { MAIL = -148, LEADERBOARD = -99, ALLIANCE = -77 };  // in the drawer
-void open(Session& session, Icon icon) {
-    session.click(session.context.get<ViewController>().getView<IconDrawerView>()->toGlobal({30.0, double(icon)}));
-    session.pass(700);
-}
-
 }  // namespace
 
 TEST_CASE("two captains: one founds an alliance, invites, promotes and dismisses, the other sees each step") {
     Session session;
     session.clearDesk();
-    open(session, ALLIANCE);
+    session.open(Session::ALLIANCE);
     session.click("CREATE");
     session.click("Name of the alliance");
     session.type("Iron Star");
@@ -81,14 +74,14 @@ TEST_CASE("two captains: one founds an alliance, invites, promotes and dismisses
     session.click("CREATE");
     session.await([] { return currentUser().alliance == "alliance.iron_star"; });
     session.pass(700);
-    open(session, ALLIANCE);
+    session.open(Session::ALLIANCE);
     session.choose("Open to everybody");
     session.await([] { return !currentUser().isAllianceOpen; });
     session.clearDesk();
 
     SecondCaptain second(*session.server, "the second captain of an alliance");
     second.await(session, "arrived");
-    open(session, LEADERBOARD);
+    session.open(Session::LEADERBOARD);
     session.await([&] { return session.sees("Benedikt"); });
     session.look("alliance-leaderboard");
     session.click("Benedikt");
@@ -105,7 +98,7 @@ TEST_CASE("two captains: one founds an alliance, invites, promotes and dismisses
     session.click("INVITE");
     session.clearDesk();
 
-    open(session, ALLIANCE);
+    session.open(Session::ALLIANCE);
     session.click("MEMBERS");
     second.await(session, "joined");
     session.await([&] { return session.sees("Benedikt"); });
@@ -130,7 +123,7 @@ TEST_CASE("the second captain of an alliance" * doctest::skip()) {
     Session session(std::getenv(PAGE));
     session.becomeCaptain("VUR", "OBERAN", "Benedikt");
     session.clearDesk();
-    open(session, ALLIANCE);
+    session.open(Session::ALLIANCE);
     session.click("INVITES");
     CHECK(!session.sees("Iron Star"));
     tellFirst("arrived");
@@ -139,7 +132,7 @@ TEST_CASE("the second captain of an alliance" * doctest::skip()) {
     session.click("ACCEPT");
     session.await([] { return currentUser().allianceRank == AllianceRankEnum::RECRUIT; });
     session.pass(700);
-    open(session, ALLIANCE);
+    session.open(Session::ALLIANCE);
     session.await([&] { return session.sees("Your rank: Recruit"); });
     CHECK(session.sees("We hold the gate."));
     session.look("alliance-second-recruit");
@@ -151,7 +144,7 @@ TEST_CASE("the second captain of an alliance" * doctest::skip()) {
     session.pass(700);
     CHECK(!session.sees("IRON STAR"));
     session.look("alliance-second-dismissed");
-    open(session, MAIL);
+    session.open(Session::MAIL);
     session.choose("Come aboard");
     session.await([&] { return session.sees("There is room for you."); });
     session.look("alliance-second-mail");

@@ -10,7 +10,6 @@
 
 TEST_CASE("a ship's first journey: designed, built, put into a fleet, sent out, recalled and repaired") {
     constexpr Point LONG_PATROL{30 + 90 + 30, 53 + 44}, LAST_SLOT{146 + 63, 391 + 57};  // in the dock's window
-    constexpr Point FLEETS{960, 24};                                                    // in the bar at the top
     Session session;
     auto& fleets = session.context.get<FleetModel>();
     auto sees = [&](const char* text) {
@@ -18,7 +17,7 @@ TEST_CASE("a ship's first journey: designed, built, put into a fleet, sent out, 
         session.pass(600);
     };
     auto openDock = [&](Point at) {
-        session.click(FLEETS);
+        session.openDock();
         sees("FLEET STATS");
         auto dock = ViewController::instance().getView<DockView>();
         session.click(dock->toGlobal(at));

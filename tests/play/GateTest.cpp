@@ -4,26 +4,17 @@
 #include "game/entity/components/sector/Transgate.h"
 #include "game/entity/components/shared/Move.h"
 #include "game/entity/nodes/shared/SharedNodes.h"
-#include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "orv/Game.h"
 #include "tests/play/Session.h"
 
 TEST_CASE("a fleet is sent through a gate, found again behind it, and sent on") {
-    constexpr Point FLEETS{960, 24}, FIRST_OUT{1170, 522};  // in the bar at the top, above the panel of fleets
-    constexpr Rectangle SIGHT{200, 150, 800, 450};          // between the panels
-    constexpr Rectangle COORDINATES{1066, 203, 158, 18};    // beneath the map
+    constexpr Point FIRST_OUT{1170, 522};                 // above the panel of fleets
+    constexpr Rectangle SIGHT{200, 150, 800, 450};        // between the panels
+    constexpr Rectangle COORDINATES{1066, 203, 158, 18};  // beneath the map
     Session session;
     session.clearDesk();
-    session.click(FLEETS);
-    session.choose("LAUNCH FLEET");
-    session.arrive(StateEvent::GAME_SECTOR);
-    std::shared_ptr<FleetVO> fleet;
-    session.await([&] {
-        for (auto& one : session.context.get<FleetModel>().fleets())
-            if (session.entity(one->id)) fleet = one;
-        return fleet != nullptr;
-    });
+    auto fleet = session.sendOut();
 
     std::string gate;
     for (GridNode& node : *session.context.get<Game>().getNodeList<GridNode>())

@@ -3,16 +3,11 @@
 #include "event/StateEvent.h"
 #include "model/player/CurrentUser.h"
 #include "tests/play/Session.h"
-#include "ui/hud/IconDrawerView.h"
 
 TEST_CASE("an award is claimed, a neighbour followed under a new name, and a base from the logs looked at") {
     constexpr Point AWARDS{45, 410}, OWN_FACE{70, 70};
-    constexpr double BATTLE_LOGS = -126, LEADERBOARD = -99;  // in the drawer
     Session session;
     session.clearDesk();
-    auto open = [&](double icon) {
-        session.click(session.context.get<ViewController>().getView<IconDrawerView>()->toGlobal({30, icon}));
-    };
     const unsigned palladium = currentUser().wallet.premium();
     session.click(AWARDS);
     session.choose("CLAIM");
@@ -20,7 +15,7 @@ TEST_CASE("an award is claimed, a neighbour followed under a new name, and a bas
     session.look("neighbours-awards");
     session.clearDesk();
 
-    open(LEADERBOARD);
+    session.open(Session::LEADERBOARD);
     session.choose("Maren Ashdown");
     session.choose("MOVE BASE HERE");
     session.choose("ACCEPT");
@@ -37,7 +32,7 @@ TEST_CASE("an award is claimed, a neighbour followed under a new name, and a bas
     session.look("neighbours-renamed");
     session.clearDesk();
 
-    open(BATTLE_LOGS);
+    session.open(Session::BATTLE_LOGS);
     session.choose("VICTORY");
     session.choose("VIEW BASE");
     session.arrive(StateEvent::GAME_SECTOR);

@@ -1,8 +1,6 @@
-#include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
 #include "enum/FactionEnum.h"
-#include "event/StateEvent.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
 #include "model/mission/MissionModel.h"
 #include "model/mission/MissionVO.h"
@@ -73,10 +71,7 @@ TEST_CASE("newcomers of three peoples come home; one hears missions out, is paid
 
     session.clearDesk();
     hearOut();
-    constexpr double NEXT = 161;  // the button beside it; the panel of resources has a tab of the same name
-    session.click(Point{session.find("SHIPYARD")->x + NEXT, session.find("SHIPYARD")->y});
-    session.choose("LAUNCH FLEET");
-    session.arrive(StateEvent::GAME_SECTOR);
+    session.sendOut();
     session.choose("First Watch");
     session.click(Point{river.x, river.y - 30});
     session.choose("GO TO MISSION");

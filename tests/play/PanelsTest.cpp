@@ -1,10 +1,8 @@
-#include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
 #include <cmath>
 #include <limits>
 
-#include "Application.h"
 #include "enum/CategoryEnum.h"
 #include "event/StateEvent.h"
 #include "game/entity/components/shared/Detail.h"
@@ -13,12 +11,9 @@
 #include "game/entity/components/shared/Traits.h"
 #include "game/entity/nodes/shared/SharedNodes.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
-#include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "orv/Game.h"
-#include "pavrel/View.h"
 #include "tests/play/Session.h"
-#include "ui/start/TransitionView.h"
 
 namespace {
 
@@ -45,16 +40,11 @@ std::shared_ptr<Entity> nearestEnemy(Game& game, const Entity& fleet) {
 TEST_CASE("the panels lead from home to the sector, into a fight and out of it") {
     Session session;
     auto arrive = [&](const char* state) {
-        session.await(
-            [&] { return application->STATE == state && !ViewController::instance().getView<TransitionView>(); });
+        session.arrive(state);
         session.pass(500);
         session.look(state);
     };
-    session.pass(2000);
-    while (ViewController::instance().modalHasFocus()) {
-        session.press(SDLK_ESCAPE);
-        session.pass(500);
-    }
+    session.clearDesk();
     arrive(StateEvent::GAME_STARBASE);
     session.click("VIEW MAP");
     arrive(StateEvent::GAME_SECTOR);
@@ -69,17 +59,8 @@ TEST_CASE("the panels lead from home to the sector, into a fight and out of it")
         CHECK(size.x - way->x < 120);
     }
 
-    session.click(Point{885, 25});  // FLEETS
-    session.await([&] { return session.sees("LAUNCH FLEET"); });
-    session.pass(600);
-    session.click("LAUNCH FLEET");
-    std::shared_ptr<FleetVO> fleet;
-    session.await([&] {
-        for (auto& one : session.context.get<FleetModel>().fleets())
-            if (session.entity(one->id)) fleet = one;
-        return fleet != nullptr;
-    });
-    session.pass(1000);
+    auto fleet = session.sendOut();
+
     auto& game = session.context.get<Game>();
     std::shared_ptr<Entity> enemy;
     session.await([&] { return enemy = nearestEnemy(game, *session.entity(fleet->id)); });

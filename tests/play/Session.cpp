@@ -12,6 +12,8 @@
 #include "event/StateEvent.h"
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/components/starbase/Building.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
 #include "model/sector/SceneModel.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseGrid.h"
@@ -21,6 +23,7 @@
 #include "platform/Library.h"
 #include "platform/Network.h"
 #include "tests/platform/Display.h"
+#include "ui/hud/IconDrawerView.h"
 #include "ui/start/FactionSelectView.h"
 #include "ui/start/TransitionView.h"
 
@@ -95,6 +98,31 @@ void Session::choose(const std::string& text) {
     await([&] { return sees(text); });
     pass(500);  // it may still slide
     click(text);
+}
+
+void Session::open(Icon icon) {
+    click(ViewController::instance().getView<IconDrawerView>()->toGlobal({30.0, double(icon)}));
+    pass(700);
+}
+
+void Session::openDock() {
+    constexpr double BESIDE = 161;  // the panel of resources has a tab of the same name
+    const Point shipyard = *find("SHIPYARD");
+    click(Point{shipyard.x + BESIDE, shipyard.y});
+}
+
+std::shared_ptr<FleetVO> Session::sendOut() {
+    openDock();
+    choose("LAUNCH FLEET");
+    arrive(StateEvent::GAME_SECTOR);
+    std::shared_ptr<FleetVO> out;
+    await([&] {
+        for (auto& fleet : context.get<FleetModel>().fleets())
+            if (entity(fleet->id)) out = fleet;
+        return out != nullptr;
+    });
+    pass(1000);
+    return out;
 }
 
 void Session::pass(double milliseconds) {

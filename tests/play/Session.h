@@ -9,6 +9,7 @@
 #include "tests/ui/Hand.h"
 
 class Entity;
+class FleetVO;
 
 // The whole game, played by hand against a server of its own, in the time that passes.
 //     Session session;                                             // a grown captain at home
@@ -32,6 +33,11 @@ public:
     void arrive(const char* state);        // the same, after a while
     void clearDesk();                      // whatever asks for attention is closed, until nothing does
     void choose(const std::string& text);  // clicks on it as soon as it is there
+    enum Icon { MAIL = -148, BATTLE_LOGS = -126, LEADERBOARD = -99, ALLIANCE = -77 };  // where they lie in the drawer
+    void open(Icon icon);
+    void openDock();                     // by the button of fleets
+    std::shared_ptr<FleetVO> sendOut();  // the first fleet, until it is seen in the sector
+
     // On the first screens. Without a name he takes what the game finds for him.
     void becomeCaptain(const std::string& people = "VUR", const std::string& race = "TERRAN",
                        const std::string& name = "Corwin Stroud");
