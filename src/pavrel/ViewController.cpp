@@ -60,7 +60,6 @@ void ViewController::notify(const std::shared_ptr<View>& view) {
 void ViewController::show(const std::shared_ptr<View>& view) {
     _shown.push_back(view);
     layer(view->type()).addChild(view);
-    if (view->screenshotBlocker()) view->setVisible(!_screenshotModeOn);
     try {
         view->open(*_context);
     } catch (...) {  // half a screen could not even be closed
@@ -119,10 +118,6 @@ bool ViewController::modalHasFocus() const {
         _shown, [](auto& view) { return view->type() != ViewEnum::UI && view->type() != ViewEnum::HOVER; });
 }
 
-void ViewController::showView(View& view, bool shown) {
-    view.setVisible(shown && !(view.screenshotBlocker() && _screenshotModeOn));
-}
-
 // Of those that the player can touch: no panel, no notice and nothing that is going already stands before his window.
 static std::shared_ptr<View> topmost(const std::vector<std::shared_ptr<View>>& shown) {
     std::shared_ptr<View> top;
@@ -135,8 +130,7 @@ void ViewController::keyUp(KeyEvent& event) {
     if (event.keyCode == KeyboardKey::ESCAPE)
         if (auto window = topmost(_shown)) window->onEscapePressed();
     if (event.keyCode == KeyboardKey::BACKSLASH && event.ctrl) {
-        _screenshotModeOn = !_screenshotModeOn;
-        for (auto& view : _shown)
-            if (view->screenshotBlocker()) view->setVisible(!_screenshotModeOn);
+        Container& panels = layer(ViewEnum::UI);
+        panels.setVisible(!panels.visible());
     }
 }

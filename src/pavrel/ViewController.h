@@ -43,10 +43,6 @@ public:
     bool modalHasFocus() const;
     const std::vector<std::shared_ptr<View>>& currentViews() const { return _shown; }
 
-    void showView(View& view, bool shown);  // hides a panel for a while
-    // Ctrl and backslash hide the panels around the world.
-    bool screenshotModeOn() const { return _screenshotModeOn; }
-
 private:
     struct Screen {
         std::type_index type;
@@ -54,13 +50,12 @@ private:
     };
     bool admits(const View& view) const;
     void show(const std::shared_ptr<View>& view);
-    void keyUp(KeyEvent& event);
+    void keyUp(KeyEvent& event);  // Ctrl and backslash hide the panels around the world
 
     Context* _context = nullptr;
     std::map<std::string, Screen> _screens;
     std::vector<std::shared_ptr<View>> _shown;    // the newest last
     std::vector<std::shared_ptr<View>> _waiting;  // the oldest first
-    bool _screenshotModeOn = false;
 };
 
 // showView<StoreView>()->openTo(…);   or showView<RefitBuildingView>([&](auto& view) {…});   from rows and kit as well

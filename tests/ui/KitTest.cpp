@@ -231,6 +231,24 @@ TEST_CASE("a panel keeps its corner, and lets pass what doesn't hit it") {
     CHECK(!panel->closing());
 }
 
+TEST_CASE("for a picture of the world its panels go, and come back but for those that were away") {
+    struct Panel : View {
+        std::string text;
+        ViewEnum type() const override { return ViewEnum::UI; }
+        void init() override { label(Look::H4, {0, 0, 200, 40})->setPlain(text); }
+        void addEffects() override {}
+    };
+    Player player;
+    player.open<Panel>([](auto& view) { view.text = "Away"; })->setVisible(false);
+    player.open<Panel>([](auto& view) { view.text = "There"; });
+    CHECK(player.sees("There"));
+    player.press(SDLK_BACKSLASH, KMOD_LCTRL);
+    CHECK(!player.sees("There"));
+    player.press(SDLK_BACKSLASH, KMOD_LCTRL);
+    CHECK(player.sees("There"));
+    CHECK(!player.sees("Away"));
+}
+
 TEST_CASE("one alert after the other") {
     Player player;
     auto window = open(player);

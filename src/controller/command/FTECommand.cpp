@@ -202,7 +202,7 @@ void Scene::showPanels(int number) {
     for (const auto& view : views.currentViews()) {
         const View& one = *view;
         auto panel = std::ranges::find(PANELS, std::type_index(typeid(one)), &Panel::type);
-        if (panel != std::end(PANELS)) views.showView(*view, number < 0 || panel->shown(number));
+        if (panel != std::end(PANELS)) view->setVisible(number < 0 || panel->shown(number));
     }
 }
 

@@ -13,9 +13,8 @@ namespace {
 constexpr double WIDTH = 995, HEIGHT = 186;  // what stands on the strip at the foot of the screen
 
 void showPanels(bool shown) {
-    auto& views = ViewController::instance();
-    for (auto& view : views.currentViews())
-        if (view->screenshotBlocker()) views.showView(*view, shown);
+    for (auto& view : ViewController::instance().currentViews())
+        if (view->screenshotBlocker()) view->setVisible(shown);
 }
 
 }  // namespace
