@@ -1,9 +1,17 @@
 #pragma once
+#include <cstddef>
 #include <deque>
+#include <iterator>
 
 // The one source of chance: a number from 0 up to, but never, 1. While a FixedChance lives (tests), its numbers come
 // first, then 0.
 double chance();
+
+// Of a list that isn't empty.
+template <class List>
+const auto& anyOf(const List& list) {
+    return list[std::size_t(chance() * double(std::size(list)))];
+}
 
 class FixedChance {
 public:

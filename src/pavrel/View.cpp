@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "base/Loop.h"
 #include "controller/sound/SoundController.h"
 #include "enum/AudioEnum.h"
 #include "event/ToastEvent.h"
@@ -20,11 +21,7 @@ void View::addEffects() {
 void View::open(Context& context) {
     _viewController = &ViewController::instance();
     inject(context);
-    if (presenter()) {
-        _joined = true;
-        presenter()->highfive();
-        presenter()->addStateListener(on<&View::onStateChange>(this));
-    }
+    if (presenter()) presenter()->addStateListener(on<&View::onStateChange>(this));
     mouseDown.add(on<&View::stop>(this));
     rightMouseDown.add(on<&View::stop>(this));
     mouseWheel.add(on<&View::stop>(this));
@@ -67,9 +64,9 @@ void View::destroy() {
 
 // Nothing reaches it any more, neither from the game nor from the player.
 void View::leave() {
-    if (std::exchange(_joined, false)) {
-        presenter()->removeStateListener(on<&View::onStateChange>(this));
-        presenter()->shun();
+    for (auto& presenter : std::exchange(_held, {})) {
+        presenter->removeStateListener(on<&View::onStateChange>(this));
+        presenter->shun();
     }
     deafen();
     mouseEnabled = mouseChildren = false;
@@ -146,6 +143,13 @@ void View::showInputAlert(const std::string& title, const std::string& body, con
                           std::function<void(const std::string&)> answered) {
     showView<InputAlertView>(
         [&](auto& view) { view.setUp(title, body, input, whileAlive(this, std::move(answered))); });
+}
+
+void View::everySecond(const Listener<>& listener) {
+    constexpr double SECOND = 1000;
+    _seconds = make<Timer>(SECOND);
+    _seconds->tick.add(listener);
+    _seconds->start();
 }
 
 void View::showToast(const ToastKind& kind, const std::shared_ptr<IPrototype>& prototype,

@@ -5,7 +5,7 @@
 #include "ui/kit/Kit.h"
 
 class IPrototype;
-class SoundController;
+class Timer;
 struct ToastKind;
 
 // A button of a question.
@@ -43,6 +43,13 @@ public:
     bool isDoneIn() const { return _doneIn; }
 
 protected:
+    // For inject: the presenter has this screen until it closes.
+    template <class Interface>
+    void hold(Context& context, std::shared_ptr<Interface>& presenter) {
+        context.fill(presenter);
+        presenter->highfive();
+        _held.push_back(presenter);
+    }
     virtual ICastovarPresenter* presenter() const { return nullptr; }
     virtual void onStateChange(const std::string&) { destroy(); }
     virtual void addEffects();             // _effects = {…}; by default it comes from above, over a shade
@@ -66,6 +73,8 @@ protected:
     void showToast(const ToastKind& kind, const std::shared_ptr<IPrototype>& prototype = nullptr,
                    std::vector<std::string> strings = {});
 
+    void everySecond(const Listener<>& listener);  // until it closes
+
     std::shared_ptr<Label> _title;
     Rectangle _frame;
     std::vector<std::shared_ptr<Effect>> _effects;
@@ -84,7 +93,8 @@ private:
 
     ViewController* _viewController = nullptr;
     int _phase = 0;
-    bool _joined = false;  // its presenter
+    std::vector<std::shared_ptr<ICastovarPresenter>> _held;
+    std::shared_ptr<Timer> _seconds;
     bool _doneIn = false;
     bool _closing = false;
 };
@@ -93,7 +103,7 @@ private:
 template <class Interface>
 class PresentedView : public View {
 public:
-    void inject(Context& context) override { context.fill(_presenter); }
+    void inject(Context& context) override { this->hold(context, _presenter); }
 
 protected:
     ICastovarPresenter* presenter() const override { return _presenter.get(); }

@@ -29,8 +29,10 @@
 #include "orv/Entity.h"
 #include "pack/tables/GameTables.h"
 #include "platform/Image.h"
+#include "presenter/shared/IMissionPresenter.h"
 #include "presenter/shared/IUIPresenter.h"
 #include "presenter/starbase/IStarbasePresenter.h"
+#include "presenter/starbase/ITradePresenter.h"
 #include "service/server/incoming/ChatResponses.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/outgoing/ChatRequests.h"
@@ -486,4 +488,18 @@ TEST_CASE("every button of the panels opens its window, unless a building is in 
         panel->destroy();
         player.pass(100);
     }
+}
+
+TEST_CASE("a panel leaves all its presenters when it closes") {
+    Commander player;
+    std::weak_ptr<IMissionPresenter> story = player.context.presenter<IMissionPresenter>();
+    std::weak_ptr<ITradePresenter> trade = player.context.presenter<ITradePresenter>();
+    std::vector<std::shared_ptr<View>> panels{player.open<BridgeView>(), player.open<CommandView>()};
+    CHECK(!story.expired());
+    CHECK(!trade.expired());
+    for (auto& panel : panels) panel->destroy();
+    panels.clear();
+    player.pass(400);
+    CHECK(story.expired());
+    CHECK(trade.expired());
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/Loop.h"
 #include "enum/FactionEnum.h"
 #include "game/entity/components/battle/Health.h"
 #include "model/asset/AssetModel.h"
@@ -51,10 +50,7 @@ void BattleUserView::init() {
     _presenter->addCleanupListener(on<&View::destroy>(this));
     _presenter->addListenerOnParticipantsAdded(on<&BattleUserView::refresh>(this));
     _presenter->addListenerVitalPercentUpdates(on<&BattleUserView::onHealth>(this));
-    constexpr double SECOND = 1000;
-    _timer = make<Timer>(SECOND);
-    _timer->tick.add(on<&BattleUserView::tick>(this));
-    _timer->start();
+    everySecond(on<&BattleUserView::tick>(this));
     refresh();
     tick();
     pin([](double, double, double) { return Point{}; });
@@ -138,7 +134,7 @@ void BattleUserView::onHealth(const std::string& id, double part) {
 
 void BattleUserView::tick() {
     constexpr int SECOND = 1000, MINUTE = 60;
-    if (!_presenter->battleRunning()) return _timer->stop();
+    if (!_presenter->battleRunning()) return;
     const int seconds = int(_presenter->battleTimeRemaining() / SECOND);
     const std::string rest = std::to_string(seconds % MINUTE);
     _time->setPlain(std::to_string(seconds / MINUTE) + ":" + (rest.size() < 2 ? "0" : "") + rest);

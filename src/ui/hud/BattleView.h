@@ -2,8 +2,6 @@
 #include "presenter/battle/IBattlePresenter.h"
 #include "ui/hud/Hud.h"
 
-class Timer;
-
 // Who fights on which side, and how long still. Whoever besieges a base is told when its protection comes nearer.
 class BattleUserView : public HudView<IBattlePresenter> {
 private:
@@ -22,7 +20,6 @@ private:
     std::shared_ptr<Widget> _players;
     std::vector<Side> _sides;
     std::shared_ptr<Label> _time;
-    std::shared_ptr<Timer> _timer;
 };
 
 // The player's ships: a click takes one in hand, the button above all of them.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Loop.h"
 #include "enum/ToastEnum.h"
 #include "event/MissionEvent.h"
 #include "event/StateEvent.h"
@@ -30,11 +29,10 @@ constexpr double FIRST = 130, SECOND = 214.6, THIRD = 301.6;  // where the frame
 
 void BridgeView::inject(Context& context) {
     HudView::inject(context);
-    context.fill(_missionPresenter);
+    hold(context, _missionPresenter);
 }
 
 void BridgeView::init() {
-    _missionPresenter->highfive();
     buildOffer();
     _mission = river(FIRST, "", "CodeString.MissionRiver.Mission", gated([this] { openMission(); }));
     _news = _mission->badge("IconMissionExclamationBMD");
@@ -51,10 +49,7 @@ void BridgeView::init() {
     _presenter->addEventUpdatedListener(on<&BridgeView::refresh>(this));
     _presenter->addTransactionListener(TransactionSignal::ALL, on<&BridgeView::refresh>(this));
     stage().resize.add(on<&BridgeView::layOut>(this));
-    constexpr double SECOND_MS = 1000;
-    _timer = make<Timer>(SECOND_MS);
-    _timer->tick.add(on<&BridgeView::refresh>(this));
-    _timer->start();
+    everySecond(on<&BridgeView::refresh>(this));
     refresh();
     pin([](double, double, double scale) { return Point{3, 166 * scale}; });
 }

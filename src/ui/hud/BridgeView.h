@@ -3,7 +3,6 @@
 #include "ui/hud/Hud.h"
 
 class IMissionPresenter;
-class Timer;
 
 // The column at the left edge: what is offered, the story, awards, the event that runs, and help.
 class BridgeView : public HudView<IUIPresenter> {
@@ -30,5 +29,4 @@ private:
     std::shared_ptr<Slot> _mission, _event, _help;
     std::shared_ptr<Image> _news, _reward;
     std::string _shownMission;
-    std::shared_ptr<Timer> _timer;
 };

@@ -21,6 +21,7 @@
 #include "ui/modal/alliances/NoAllianceView.h"
 #include "ui/modal/motd/MessageOfTheDayView.h"
 #include "ui/modal/playerinfo/IgnoreListView.h"
+#include "ui/modal/playerinfo/PlayerProfileView.h"
 #include "util/StringUtil.h"
 
 namespace {

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "Application.h"
-#include "base/Loop.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/TypeEnum.h"
 #include "event/StateEvent.h"
@@ -96,11 +95,10 @@ private:
 
 void CommandView::inject(Context& context) {
     HudView::inject(context);
-    context.fill(_tradePresenter);
+    hold(context, _tradePresenter);
 }
 
 void CommandView::init() {
-    _tradePresenter->highfive();
     _panel = addChild(make<Widget>());
     _tabs =
         _panel->addChild(make<TabComponent>(Rectangle{0, 0, WIDTH, HEIGHT},
@@ -113,10 +111,7 @@ void CommandView::init() {
     _maximize->setVisible(false);
     buildResources();
     buildFleets();
-    constexpr double SECOND = 1000;
-    _timer = make<Timer>(SECOND);
-    _timer->tick.add(on<&CommandView::tick>(this));
-    _timer->start();
+    everySecond(on<&CommandView::tick>(this));
     onStateChange(application->STATE);
     pin([](double width, double height, double scale) {
         return Point{std::max(271 * scale, width - WIDTH * scale), height - HEIGHT * scale};

@@ -4,7 +4,6 @@
 
 class ITradePresenter;
 class TabComponent;
-class Timer;
 
 // What the base holds and what trade brings, and the fleets that are out.
 class CommandView : public HudView<ICommandPresenter> {
@@ -35,7 +34,6 @@ private:
     std::shared_ptr<TabComponent> _tabs;
     std::shared_ptr<BitmapButton> _minimize, _maximize;
     std::shared_ptr<Widget> _resourcesTab, _fleetsTab, _fleetButtons;
-    std::shared_ptr<Timer> _timer;
 
     struct Resource {
         std::shared_ptr<Label> amount;

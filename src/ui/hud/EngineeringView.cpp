@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/Loop.h"
 #include "enum/StarbaseConstructionEnum.h"
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
@@ -76,10 +75,7 @@ void EngineeringView::init() {
                ButtonEnum::FRAME_RED}});
 
     _presenter->addTransactionListener(TransactionSignal::ALL, on<&EngineeringView::refresh>(this));
-    constexpr double SECOND = 1000;
-    _timer = make<Timer>(SECOND);
-    _timer->tick.add(on<&EngineeringView::refresh>(this));
-    _timer->start();
+    everySecond(on<&EngineeringView::refresh>(this));
     refresh();
     mouseDown.add(on<&EngineeringView::comeForward>(this));
     pin([](double width, double, double scale) { return Point{std::max(385 * scale, (width - 638 * scale) / 2), 4}; });

@@ -3,7 +3,6 @@
 #include "ui/hud/Hud.h"
 
 class DrawerComponent;
-class Timer;
 
 // What is being built, researched and repaired: a drawer for each kind, which the player pulls open. A click hurries a
 // work along, or leads to where one is begun.
@@ -48,5 +47,4 @@ private:
     void atHome(Action open);
 
     std::vector<std::unique_ptr<Group>> _groups;
-    std::shared_ptr<Timer> _timer;
 };

@@ -7,7 +7,6 @@
 #include "enum/server/AllianceResponseEnum.h"
 #include "model/player/CurrentUser.h"
 #include "service/ExternalInterfaceAPI.h"
-#include "ui/modal/playerinfo/PlayerProfileView.h"
 #include "util/StringUtil.h"
 
 const char* hearOfAlliance(int result) {
@@ -42,15 +41,6 @@ const char* hearOfAlliance(int result) {
         default:
             return "";
     }
-}
-
-void openProfile(const std::string& player) {
-    showView<PlayerProfileView>([&](auto& view) { view.playerKey = player; });
-}
-
-std::uint32_t colorOfPart(double part) {
-    constexpr std::uint32_t GREEN = 0x3CF219, YELLOW = 0xFBE81A, ORANGE = 0xFA7D0E, RED = 0xF81919;
-    return part >= 0.75 ? GREEN : part >= 0.5 ? YELLOW : part >= 0.25 ? ORANGE : RED;
 }
 
 std::string shortTime(double milliseconds, int parts) {

@@ -50,9 +50,6 @@ private:
     Corner _corner = [](double, double, double) { return Point{}; };
 };
 
-void openProfile(const std::string& player);  // by his id
-
-std::uint32_t colorOfPart(double part);  // of health or power: from green to red
 std::string shortTime(double milliseconds, int parts = 2);
 
 // A picture in a frame of 60 x 60, with words above, in and below it: a work under way, a trade contract.

@@ -36,6 +36,7 @@ constexpr double RADIUS = 80;     // of what takes the pointer
 constexpr Point CORNER{7, 29};    // its corner
 constexpr double ICON_LEAST = 0.5, ICON_MOST = 1.5;
 constexpr double DEGREE = std::numbers::pi / 180;
+constexpr double FROM = 45, RANGE = 90;  // of the zoom's handle round the map, in degrees
 
 const char* artOf(const Detail& detail) {
     if (detail.category == CategoryEnum::SHIP) return "MiniMapFleetIconBMD";
@@ -49,11 +50,10 @@ const char* artOf(const Detail& detail) {
 
 void MiniMapView::inject(Context& context) {
     HudView::inject(context);
-    context.fill(_uiPresenter);
+    hold(context, _uiPresenter);
 }
 
 void MiniMapView::init() {
-    _uiPresenter->highfive();
     image("MinimapBMD", {});
     _time = label(Look::DEFAULT.of(15).in(0xD1E5F7), {30, 3, 108, 21});
     _coordinates = label(Look::DEFAULT.of(13).in(0xD1E5F7), {6, 192, 158, 18});
@@ -271,7 +271,6 @@ void MiniMapView::put(Image& icon, const Entity& entity) {
 void MiniMapView::place() {
     for (auto& [id, icon] : _shown)
         if (auto entity = _presenter->getEntity(id)) put(*icon, *entity);
-    constexpr double FROM = 45, RANGE = 90;
     _zoom->setRotation(_presenter->zoomPercent() * RANGE + FROM);
 }
 
@@ -291,7 +290,6 @@ void MiniMapView::drag(MouseEvent& event) {
     if (_hand == MAP)
         _presenter->mouseMove((event.global.x - _pressed.x) / scaleX(), (event.global.y - _pressed.y) / scaleY());
     if (_hand != ZOOM) return;
-    constexpr double FROM = 45, RANGE = 90;
     const Point middle = toGlobal(MIDDLE);
     const double angle = std::atan2(event.global.y - middle.y, event.global.x - middle.x) / DEGREE;
     _presenter->setZoomPercent((angle - FROM) / RANGE);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Loop.h"
 #include "enum/PlayerUpdateEnum.h"
 #include "enum/ToastEnum.h"
 #include "event/StateEvent.h"
@@ -15,6 +14,7 @@
 #include "model/starbase/BuffVO.h"
 #include "service/ExternalInterfaceAPI.h"
 #include "service/language/Localization.h"
+#include "ui/modal/playerinfo/PlayerProfileView.h"
 #include "ui/modal/store/StoreView.h"
 #include "util/CommonFunctionUtil.h"
 #include "util/StringUtil.h"
@@ -79,10 +79,7 @@ void PlayerView::init() {
     currentUser().onPlayerUpdate.add(on<&PlayerView::onPlayerUpdate>(this));
     currentUser().wallet.onPremiumChange.add(on<&PlayerView::onPremium>(this));
     _presenter->addTransactionListener(TransactionSignal::DATA_IMPORTED, on<&PlayerView::showBuffs>(this));
-    constexpr double SECOND = 1000;
-    _timer = make<Timer>(SECOND);
-    _timer->tick.add(on<&PlayerView::tick>(this));
-    _timer->start();
+    everySecond(on<&PlayerView::tick>(this));
     refresh();
     showBuffs();
     pin([](double, double, double) { return Point{4, 4}; });

@@ -3,7 +3,6 @@
 #include "ui/hud/Hud.h"
 
 class BuffVO;
-class Timer;
 
 // Who the player is and what he owns, and what helps his base just now.
 class PlayerView : public HudView<IUIPresenter> {
@@ -27,5 +26,4 @@ private:
     std::shared_ptr<ProgressBar> _experience;
     std::shared_ptr<Widget> _money, _icons;
     std::vector<Buff> _buffs;
-    std::shared_ptr<Timer> _timer;
 };

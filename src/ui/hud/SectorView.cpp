@@ -28,6 +28,7 @@
 #include "ui/hud/BookmarksView.h"
 #include "ui/kit/BitmapButton.h"
 #include "ui/kit/ContextMenu.h"
+#include "ui/modal/playerinfo/PlayerProfileView.h"
 #include "util/CommonFunctionUtil.h"
 
 namespace {
@@ -52,11 +53,10 @@ bool moves(const Entity& entity) {
 
 void SectorView::inject(Context& context) {
     HudView::inject(context);
-    context.fill(_uiPresenter);
+    hold(context, _uiPresenter);
 }
 
 void SectorView::init() {
-    _uiPresenter->highfive();
     _join = button(ButtonEnum::RED_A, {0, 100, 640, 40}, "CodeString.FleetStatus.JoinBattleBtn", [this] {
         _join->setEnabled(false);
         _presenter->joinBattle(std::string(_battle));

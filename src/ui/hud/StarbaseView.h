@@ -2,8 +2,6 @@
 #include "presenter/starbase/IStarbasePresenter.h"
 #include "ui/hud/Hud.h"
 
-class BuildingVO;
-
 // What can be done with a building: its menu opens where it was clicked.
 class StarbaseView : public HudView<IStarbasePresenter> {
 private:

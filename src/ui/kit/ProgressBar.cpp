@@ -32,3 +32,8 @@ void ProgressBar::lay(double part) {
     _fill->setScrollRect(Rectangle{0, all.height - height, all.width, height});
     _fill->setY(2 + all.height - height);
 }
+
+std::uint32_t colorOfPart(double part) {
+    constexpr std::uint32_t GREEN = 0x3CF219, YELLOW = 0xFBE81A, ORANGE = 0xFA7D0E, RED = 0xF81919;
+    return part >= 0.75 ? GREEN : part >= 0.5 ? YELLOW : part >= 0.25 ? ORANGE : RED;
+}

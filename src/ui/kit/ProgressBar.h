@@ -17,3 +17,5 @@ private:
     double _shown = 0;
     std::shared_ptr<Image> _fill;
 };
+
+std::uint32_t colorOfPart(double part);  // of health or power: from green to red

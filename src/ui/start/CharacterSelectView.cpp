@@ -10,7 +10,6 @@
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "platform/Image.h"
-#include "platform/Letters.h"
 #include "platform/Shape.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
@@ -54,14 +53,9 @@ std::string withoutSpaces(std::string text) {
 }
 
 template <class Records>
-std::string anyOf(const Records& records) {
-    if (records.empty()) return "";
-    return Localization::getString(records[std::size_t(chance() * double(records.size()))]->name());
+std::string anyNameOf(const Records& records) {
+    return records.empty() ? "" : Localization::getString(anyOf(records)->name());
 }
-
-}  // namespace
-
-namespace {
 
 // A face to choose from.
 class CharacterSelection : public Widget {
@@ -240,8 +234,8 @@ void CharacterSelectView::rollName() {
     if (!captain) return;
     const std::string race = captain->getValue("race").text(), gender = captain->getValue("gender").text();
     auto& tables = PrototypeModel::instance();
-    std::string first = anyOf(tables.getFirstNameOptions(race, gender));
-    std::string last = anyOf(tables.getLastNameOptions(race, gender));
+    std::string first = anyNameOf(tables.getFirstNameOptions(race, gender));
+    std::string last = anyNameOf(tables.getLastNameOptions(race, gender));
     bool both = !first.empty() && !last.empty() && race != RaceEnum::SOVVEIL;
     const std::string name = both ? first + " " + last : first.empty() ? last : first;
     if (name.empty()) return;

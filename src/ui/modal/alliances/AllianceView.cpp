@@ -164,8 +164,7 @@ std::shared_ptr<Widget> AllianceView::row(const Member& member, bool striped) {
     row->label(Look::VALUE.left(), {8, 0, 186, HEIGHT})->setPlain(member->name);
     row->label(Look::VALUE.left(), {198, 0, 100, HEIGHT}, CommonFunctionUtil::getAllianceRankName(member->rank));
     row->label(Look::VALUE, {298, 0, 60, HEIGHT})->setNumber(CommonFunctionUtil::findPlayerLevel(int(member->xp)));
-    row->clickable(
-        [key = member->key] { showView<PlayerProfileView>([&](auto& profile) { profile.playerKey = key; }); });
+    row->clickable([key = member->key] { openProfile(key); });
 
     const int mine = own() ? currentUser().allianceRank : Rank::UNAFFILIATED;
     if (mine <= Rank::MEMBER || mine <= member->rank || member->key == currentUser().id) return row;

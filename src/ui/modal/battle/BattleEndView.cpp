@@ -15,19 +15,9 @@
 #include "ui/modal/battle/ParticipantPanel.h"
 #include "util/StringUtil.h"
 
-namespace {
-
-template <class List>
-const auto& anyOf(const List& list) {
-    return list[std::size_t(chance() * double(std::size(list)))];
-}
-
-}  // namespace
-
 void BattleEndView::inject(Context& context) {
     PresentedView::inject(context);
-    context.fill(_chances);
-    _chances->highfive();
+    hold(context, _chances);
 }
 
 void BattleEndView::init() {

@@ -23,7 +23,6 @@ public:
 private:
     void inject(Context& context) override;
     void init() override;
-    void closed() override { _chances->shun(); }
     void onClose() override;
     void playSting() const;
     void showOutcome();

@@ -3,7 +3,6 @@
 #include "presenter/shared/IGameOfChancePresenter.h"
 #include "ui/kit/Widget.h"
 
-class PriceButton;
 class ProgressBar;
 
 // What the wrecks of one battle still hold: a blueprint to complete or to try again for, or a scan that may find one.

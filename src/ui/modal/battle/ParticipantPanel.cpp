@@ -1,11 +1,13 @@
 #include "ui/modal/battle/ParticipantPanel.h"
 
 #include <algorithm>
+#include <cstdio>
 
 #include "base/Numbers.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "ui/kit/BitmapButton.h"
+#include "ui/kit/ProgressBar.h"
 #include "util/CommonFunctionUtil.h"
 
 ParticipantPanel::ParticipantPanel(const Rectangle& place, const Fighter& who, bool left)
@@ -37,7 +39,8 @@ ParticipantPanel::ParticipantPanel(const Rectangle& place, const Fighter& who, b
 
 void ParticipantPanel::addLine(double health, const std::string& name) {
     const int percent = toInt(roundHalfUp(health * 100));
-    const char* color = percent >= 75 ? "3cf219" : percent >= 50 ? "fbe81a" : percent >= 25 ? "fa7d0e" : "f81919";
+    char color[7];
+    std::snprintf(color, sizeof color, "%06x", colorOfPart(percent / 100.0));
     const Look look = _left ? Look::VALUE.left() : Look::VALUE.right();
     label(look.of(12), _line)
         ->setKey(_left ? "CodeString.BattleLogs.EntityHealthLeft" : "CodeString.BattleLogs.EntityHealthRight",

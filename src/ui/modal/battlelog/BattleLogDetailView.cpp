@@ -121,13 +121,10 @@ void BattleLogDetailView::addBlueprint(double y, const PrototypeVO& blueprint) {
 double BattleLogDetailView::addQuote(double y, const BattleLogVO& battle) {
     const auto& winners = battle.winners();
     const bool won = own(winners) != nullptr;
-    const std::string speaker = won || winners.empty()
-                                    ? currentUser().faction
-                                    : winners[std::size_t(chance() * double(winners.size()))].faction;
+    const std::string speaker = won || winners.empty() ? currentUser().faction : anyOf(winners).faction;
     auto quotes = PrototypeModel::instance().getBEDialogueByFaction(speaker, won ? "Victory" : "Taunt");
     _area->content().image(PanelEnum::CONTAINER_INNER_DARK, {0, y, 678, 36});
     if (!quotes.empty())
-        _area->content().label(Look::VALUE.of(14), {10, y, 658, 36},
-                               quotes[std::size_t(chance() * double(quotes.size()))]->getValue("dialogString").text());
+        _area->content().label(Look::VALUE.of(14), {10, y, 658, 36}, anyOf(quotes)->getValue("dialogString").text());
     return y + 44;
 }

@@ -160,7 +160,7 @@ std::shared_ptr<Widget> LeaderboardView::row(const LeaderboardEntryVO& entry, in
         cell(CELL.in(color),
              entry.allianceName.empty() ? Localization::getString("CodeString.Shared.None") : entry.allianceName);
         cell(CELL.in(color), _presenter->getSectorName(entry.sectorOwner));
-        row->clickable([key = entry.key] { showView<PlayerProfileView>([&](auto& view) { view.playerKey = key; }); });
+        row->clickable([key = entry.key] { openProfile(key); });
     } else if (_type != Board::ALLIANCE_NUM_MEMBERS) {
         cell(CELL.in(color), std::to_string(int(entry[Board::ALLIANCE_NUM_MEMBERS].value)));
     }

@@ -38,8 +38,7 @@ void MessageOfTheDayView::init() {
     button("BtnReward", {210, _frame.height + 8, 0, 0}, "CodeString.MotD.CloseWindow", [this] { onClose(); });
     _frame.height += 56;
     _presenter->addDailyRewardListener(on<&MessageOfTheDayView::onReward>(this));
-    _timer->tick.add(on<&MessageOfTheDayView::update>(this));
-    _timer->start();
+    everySecond(on<&MessageOfTheDayView::update>(this));
     showMessage(0);
     showCrates();
 }

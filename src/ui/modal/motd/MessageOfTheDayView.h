@@ -1,5 +1,4 @@
 #pragma once
-#include "base/Loop.h"
 #include "pavrel/View.h"
 #include "presenter/shared/IUIPresenter.h"
 
@@ -23,5 +22,4 @@ private:
     std::shared_ptr<PipComponent> _pips;
     std::shared_ptr<Widget> _crates;
     bool _claimable = false;
-    std::shared_ptr<Timer> _timer = make<Timer>(1000);
 };

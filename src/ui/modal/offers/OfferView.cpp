@@ -50,8 +50,7 @@ void OfferView::init() {
         destroy();
     });
     currentUser().onPlayerOffersUpdated.add(on<&OfferView::tick>(this));
-    _timer->tick.add(on<&OfferView::tick>(this));
-    _timer->start();
+    everySecond(on<&OfferView::tick>(this));
     tick();
 }
 

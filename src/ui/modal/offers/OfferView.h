@@ -1,5 +1,4 @@
 #pragma once
-#include "base/Loop.h"
 #include "pavrel/View.h"
 #include "presenter/shared/IUIPresenter.h"
 
@@ -21,5 +20,4 @@ private:
     void tick();
 
     std::shared_ptr<Label> _left;
-    std::shared_ptr<Timer> _timer = make<Timer>(1000);
 };

@@ -24,6 +24,10 @@ int price() {
 
 }  // namespace
 
+void openProfile(const std::string& player) {
+    showView<PlayerProfileView>([&](auto& view) { view.playerKey = player; });
+}
+
 bool PlayerProfileView::own() const {
     return playerKey == currentUser().id;
 }

@@ -24,3 +24,5 @@ private:
     std::shared_ptr<Widget> _page;
     bool _invited = false, _reported = false;  // once is enough
 };
+
+void openProfile(const std::string& player);  // by his id

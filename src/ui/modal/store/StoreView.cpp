@@ -78,8 +78,7 @@ void StoreView::init() {
     _items = addChild(make<ScrollList>(Rectangle{305, 109, 428, 448}, ITEM_STEP));
     currentUser().wallet.onPremiumChange.add(on<&StoreView::refresh>(this));
     _presenter->addTransactionListener(on<&StoreView::refresh>(this));
-    _timer->tick.add(on<&StoreView::tick>(this));
-    _timer->start();
+    everySecond(on<&StoreView::tick>(this));
     showPage();
 }
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "base/Loop.h"
 #include "pavrel/View.h"
 #include "presenter/shared/IStorePresenter.h"
 
@@ -45,5 +44,4 @@ private:
     std::shared_ptr<Widget> _filters;
     std::shared_ptr<StoreJobs> _jobs;  // in place of filters, beside the speed-ups
     std::shared_ptr<ScrollList> _items;
-    std::shared_ptr<Timer> _timer = make<Timer>(1000);
 };

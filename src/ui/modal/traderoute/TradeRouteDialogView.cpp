@@ -9,13 +9,12 @@
 std::string lineOf(const ITradePresenter& presenter, const IPrototype& agent, const char* group, bool any) {
     const PrototypeList lines = presenter.getAgentDialogByGroup(agent.getValue(group).text());
     if (lines.empty()) return "";
-    return lines[any ? std::size_t(chance() * double(lines.size())) : 0]->getValue("dialogString").text();
+    return (any ? anyOf(lines) : lines.front())->getValue("dialogString").text();
 }
 
-void TradeRouteDialogView::setUpDialog(PrototypeVOPtr speaker, const std::string& text, Action ended) {
+void TradeRouteDialogView::setUpDialog(PrototypeVOPtr speaker, const std::string& text) {
     _speaker = std::move(speaker);
     _text = text;
-    _ended = std::move(ended);
 }
 
 // An agent stands beside his words, the sign of a house above them.
@@ -35,8 +34,4 @@ void TradeRouteDialogView::init() {
         picture({107, 52, 216, 60}, asset.mediumImage);
     addChild(words);
     button("MiddleBtn", {(WIDTH - BUTTON) / 2, end, 0, 0}, "CodeString.Shared.OkBtn", [this] { destroy(); });
-}
-
-void TradeRouteDialogView::closed() {
-    if (_ended) _ended();
 }

@@ -39,8 +39,7 @@ void TradeRouteOverviewView::init() {
     label(Look::H5.left(), {30, 526, 250, 34}, "CodeString.TradeRouteOverview.Production");
     _total = addChild(make<Amounts>(Rectangle{300, 526, 660, 34}, 4, "TradeRoute", YIELD.left().of(15)));
     _presenter->addTransactionListener(on<&TradeRouteOverviewView::refresh>(this));
-    _timer->tick.add(on<&TradeRouteOverviewView::tick>(this));
-    _timer->start();
+    everySecond(on<&TradeRouteOverviewView::tick>(this));
     refresh();
 }
 

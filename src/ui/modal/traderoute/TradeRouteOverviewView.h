@@ -1,7 +1,6 @@
 #pragma once
 #include <array>
 
-#include "base/Loop.h"
 #include "pavrel/View.h"
 #include "presenter/starbase/ITradePresenter.h"
 #include "ui/kit/Amounts.h"
@@ -28,5 +27,4 @@ private:
     std::shared_ptr<Widget> _places;
     std::shared_ptr<Amounts> _total;
     std::vector<Action> _clocks;
-    std::shared_ptr<Timer> _timer = make<Timer>(1000);
 };
