@@ -5,7 +5,6 @@
 
 class Context;
 class Game;
-struct SectorEntityData;
 
 // The places of the world, told as a server would tell them, with everything in them that there is. They are there to
 // be looked at and to be measured.

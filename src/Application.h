@@ -41,8 +41,7 @@ struct Application {
     std::string STATE;
 
     bool GPU_ENABLED = false;
-    double SCALE = 0.7;     // of the interface
-    int AVG_LOAD_TIME = 0;  // bytes a millisecond, over the last loads
+    double SCALE = 0.7;  // of the interface
 
     double batteryLife = std::numeric_limits<double>::quiet_NaN();
     bool isCharging = false;

@@ -4,7 +4,6 @@
 #include "base/Chance.h"
 #include "base/Clock.h"
 #include "controller/SimulationClock.h"
-#include "enum/BattleLogFilterEnum.h"
 #include "enum/server/BattleEntityTypeEnum.h"
 #include "event/BattleEvent.h"
 #include "event/StarbaseEvent.h"

@@ -10,7 +10,6 @@
 #include "event/StateEvent.h"
 #include "model/player/CurrentUser.h"
 #include "presenter/shared/PreloadPresenter.h"
-#include "service/server/incoming/ProxyResponses.h"
 #include "tests/platform/Fakes.h"
 #include "tests/ui/Player.h"
 #include "ui/alert/ConfirmationView.h"

@@ -2,7 +2,6 @@
 #include <doctest/doctest.h>
 
 #include "Application.h"
-#include "base/Clock.h"
 #include "controller/transaction/TransactionCommands.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/StateEvent.h"

@@ -430,7 +430,7 @@ constexpr Trigger TRIGGERS[] = {
          if (auto end = what.at(0) == "lootHolder" ? scene.opened<BattleEndView>() : nullptr)
              *highlight = make<PartGlow>(end->lootHolder());
          if (auto player = what.at(0) == "HardCurrency" ? scene.opened<PlayerView>() : nullptr)
-             *highlight = make<PulseScaleEffect>(player->premiumBg(), 1, 1.7, 0.4);
+             *highlight = make<PulseScaleEffect>(player->premiumBg(), 1.7, 0.4);
      }},
 
     // Notices and music.

@@ -15,11 +15,11 @@ namespace {
 constexpr const char* OFFLINE = "CodeString.Shipyard.BtnStatus.Offline";
 constexpr const char* PALLADIUM = "RazeduSymbolBMD";
 
+}  // namespace
+
 std::string premiumText(int price) {
     return price > 0 ? StringUtil::commaFormatNumber(price) : Localization::getString("CodeString.Shared.Free");
 }
-
-}  // namespace
 
 ResourceComponent::ResourceComponent(const Rectangle& box, int columns) {
     constexpr double ICON = 24;
@@ -134,13 +134,11 @@ std::shared_ptr<PriceButton> BlueprintActionComponent::add(double x, Action buy,
     return button;
 }
 
-void BlueprintActionComponent::show(int priceOfOne, int priceOfAll, bool possible) {
+void BlueprintActionComponent::show(int priceOfOne, int priceOfAll) {
     _priceOfOne = priceOfOne;
     _priceOfAll = priceOfAll;
-    _one->setEnabled(possible);
-    _all->setEnabled(possible);
-    _one->show(possible ? _onePart : OFFLINE, possible ? premiumText(priceOfOne) : "");
-    _all->show(possible ? _allParts : OFFLINE, possible ? premiumText(priceOfAll) : "");
+    _one->show(_onePart, premiumText(priceOfOne));
+    _all->show(_allParts, premiumText(priceOfAll));
 }
 
 void speedUp(const TransactionPtr& work) {

@@ -14,6 +14,8 @@ private:
     std::vector<std::shared_ptr<Label>> _amounts;
 };
 
+std::string premiumText(int price);  // of palladium
+
 // A button with what it costs in its lower half.
 class PriceButton : public BitmapButton {
 public:
@@ -53,7 +55,7 @@ class BlueprintActionComponent : public Widget {
 public:
     BlueprintActionComponent(Point place, const std::string& onePart, const std::string& allParts, Action buyOne,
                              Action buyAll);
-    void show(int priceOfOne, int priceOfAll, bool possible = true);
+    void show(int priceOfOne, int priceOfAll);
 
 private:
     std::shared_ptr<PriceButton> add(double x, Action buy, const int& price);

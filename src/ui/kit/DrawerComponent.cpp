@@ -22,21 +22,17 @@ DrawerComponent::DrawerComponent(Direction direction, double width, double tabWi
 
 void DrawerComponent::setLength(double length) {
     const double before = std::exchange(_most, std::max(CLOSED, std::round(length)));
-    if (expanded() && _most != before) slide(_most, false);
+    if (expanded() && _most != before) slide(_most);
 }
 
-void DrawerComponent::maximize(bool atOnce) {
-    slide(_most, atOnce);
+void DrawerComponent::maximize() {
+    Tween::stop(*this);
+    lay(_most);
 }
 
-void DrawerComponent::minimize(bool atOnce) {
-    slide(CLOSED, atOnce);
-}
-
-void DrawerComponent::slide(double to, bool atOnce) {
+void DrawerComponent::slide(double to) {
     constexpr double SPEED = 600;  // units a second
     Tween::stop(*this);
-    if (atOnce) return lay(to);
     Tween::number(
         *this, std::abs(to - _length) / SPEED, _length, to, [this](double length) { lay(length); }, {}, easeNone);
 }
@@ -52,7 +48,6 @@ void DrawerComponent::lay(double length) {
     _content->setVisible(open);
     _content->setScrollRect(Rectangle{0, _direction == UP ? -length : 0, _width, length});
     _content->setY(_direction == UP ? -length : 0);
-    onUpdate.dispatch();
 }
 
 void DrawerComponent::grab(MouseEvent& event) {
@@ -74,5 +69,5 @@ void DrawerComponent::drag(MouseEvent& event) {
 void DrawerComponent::drop() {
     stage().mouseMove.remove(on<&DrawerComponent::drag>(this));
     stage().mouseUp.remove(on<&DrawerComponent::drop>(this));
-    if (!_dragged) expanded() ? minimize(false) : maximize(false);
+    if (!_dragged) slide(expanded() ? CLOSED : _most);
 }

@@ -8,17 +8,15 @@ public:
     DrawerComponent(Direction direction, double width, double tabWidth);
     Widget& content() { return *_content; }  // from y = 0 down; upwards, from y = 0 up
     void setLength(double length);           // as long as what it holds; an open drawer follows
-    void maximize(bool atOnce = true);
-    void minimize(bool atOnce = true);
+    void maximize();                         // at once
     bool expanded() const { return _length > CLOSED; }
-    Signal<> onUpdate;  // after each step of its way
 
 private:
     static constexpr double CLOSED = 18;
     void grab(MouseEvent& event);
     void drag(MouseEvent& event);
     void drop();
-    void slide(double to, bool atOnce);
+    void slide(double to);
     void lay(double length);
 
     const Direction _direction;

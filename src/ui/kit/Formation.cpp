@@ -40,13 +40,11 @@ Formation::Formation(Point at, std::function<void(const std::string&)> chosen) {
     }
 }
 
-void Formation::show(const FleetVO* fleet, const std::vector<std::string>& selected) {
+void Formation::show(const FleetVO* fleet) {
     std::vector<Ship> ships;
     if (fleet)
         for (const auto& ship : fleet->ships())
-            ships.push_back(ship ? Ship{ship, ship->currentHealth(), ship->id,
-                                        std::ranges::find(selected, ship->id) != selected.end()}
-                                 : Ship());
+            ships.push_back(ship ? Ship{ship, ship->currentHealth(), ship->id} : Ship());
     show(ships);
 }
 

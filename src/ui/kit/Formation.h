@@ -15,7 +15,7 @@ public:
     };
     Formation(Point at, std::function<void(const std::string& ship)> chosen = {});
     void show(const std::vector<Ship>& ships);  // those after the sixth are left out
-    void show(const FleetVO* fleet, const std::vector<std::string>& selected = {});
+    void show(const FleetVO* fleet);
 
 private:
     // It stays while the fleet fights: a ship that is pressed is still there when the button is let go.

@@ -58,8 +58,8 @@ void Label::setNumber(double number) {
     show(StringUtil::commaFormatNumber(number), false);
 }
 
-void Label::setBuildTime(double seconds, int maxParts) {
-    show(StringUtil::getBuildTime(seconds, maxParts), false);
+void Label::setBuildTime(double seconds) {
+    show(StringUtil::getBuildTime(seconds), false);
 }
 
 void Label::allowLinks() {

@@ -57,7 +57,7 @@ public:
     void setPlain(const std::string& text);                          // what players typed, numbers, names
     void setMarkup(const std::string& html);                         // a text that was made for it
     void setNumber(double number);                                   // 12,500
-    void setBuildTime(double seconds, int maxParts = 4);             // 01h 02m
+    void setBuildTime(double seconds);                               // 01h 02m
     void allowLinks();                                               // they are seen, and tell by the signal link
     void setBox(const Rectangle& box);                               // somewhere else, or of another size
 

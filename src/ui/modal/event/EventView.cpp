@@ -11,7 +11,6 @@
 #include "platform/Tween.h"
 #include "service/language/Localization.h"
 #include "ui/kit/ProgressBar.h"
-#include "ui/kit/UIFactory.h"
 #include "util/CommonFunctionUtil.h"
 #include "util/StringUtil.h"
 

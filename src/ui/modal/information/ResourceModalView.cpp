@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "platform/Image.h"
-#include "service/language/Localization.h"
 #include "ui/kit/ActionComponent.h"
 #include "util/StringUtil.h"
 
@@ -13,12 +12,10 @@ void ResourceModalView::setUp(const Costs& missing, int premiumCost, Action onCo
     _onConfirm = std::move(onConfirm);
 }
 
-void ResourceModalView::setUpRefund(const Costs& refund, const std::string& title, Action onConfirm,
-                                    const std::string& actionText) {
+void ResourceModalView::setUpRefund(const Costs& refund, const std::string& action, Action onConfirm) {
     _amounts = refund;
     _isRefund = true;
-    _titleText = title;
-    _actionText = actionText;
+    _titleText = _actionText = action;
     _onConfirm = std::move(onConfirm);
 }
 
@@ -36,8 +33,7 @@ void ResourceModalView::init() {
         button(ButtonEnum::BLUE_A, {215, Y, WIDTH, 52}, _actionText, confirm);
     } else {
         auto buy = addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{215, Y, WIDTH, 52}, "RazeduSymbolBMD"));
-        buy->show(_actionText, _premiumCost > 0 ? StringUtil::commaFormatNumber(_premiumCost)
-                                                : Localization::getString("CodeString.Shared.Free"));
+        buy->show(_actionText, premiumText(_premiumCost));
         buy->action = confirm;
     }
     button(ButtonEnum::RED_A, {30, Y, WIDTH, 52}, "CodeString.Shared.CancelBtn", [this] { destroy(); });

@@ -6,8 +6,7 @@
 class ResourceModalView : public View {
 public:
     void setUp(const Costs& missing, int premiumCost, Action onConfirm);
-    void setUpRefund(const Costs& refund, const std::string& title, Action onConfirm,
-                     const std::string& actionText = "CodeString.BuildRecycle.Title.Recycle");
+    void setUpRefund(const Costs& refund, const std::string& action, Action onConfirm);  // its title and its button
 
 private:
     void init() override;
