@@ -141,8 +141,8 @@ TEST_CASE("the second captain of an alliance" * doctest::skip()) {
     session.look("alliance-second-member");
     tellFirst("promoted");
     session.await([] { return currentUser().alliance.empty(); });
+    session.await([&] { return !session.sees("IRON STAR"); });
     session.pass(700);
-    CHECK(!session.sees("IRON STAR"));
     session.look("alliance-second-dismissed");
     session.open(Session::MAIL);
     session.choose("Come aboard");
