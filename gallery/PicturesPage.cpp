@@ -70,14 +70,6 @@ std::shared_ptr<Panel> sheet() {
         panel->addChild(make<Image>(frame), 20 + i * 100, 150);
     }
     caption(*panel, "… and frames of it, which are larger than what was cut out", 18, 236);
-
-    auto tile = make<Bitmap>(24, 24, 0x24587C, 1);
-    tile->fill({1, 1, 22, 22}, 0x1B4460);
-    tile->setTile(true);
-    auto floor = panel->addChild(make<Container>(), 20, 262);
-    floor->setScale(1.13);
-    for (int i = 0; i < 32; ++i) floor->addChild(make<Image>(tile), i % 16 * 24, i / 16 * 24);
-    caption(*panel, "tiles\nwithout\nseams", 466, 262);
     return panel;
 }
 

@@ -23,16 +23,6 @@ void Fields::fromJson(double& field, const char* json) const {
     if (auto* value = given(json)) field = value->number();
 }
 
-void Fields::u32(double& field, const char* json) {
-    note(" u32");
-    if (_mode == READ)
-        field = _stream->read<std::uint32_t>();
-    else if (_mode == WRITE)
-        _stream->write(std::uint32_t(toInt(field)));
-    else
-        fromJson(field, json);
-}
-
 void Fields::i64(double& field, const char* json) {
     note(" i64");
     if (_mode == READ)

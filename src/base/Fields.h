@@ -44,10 +44,8 @@ public:
 
     void i8(int& field, const char* json = nullptr) { whole<std::int8_t>(field, json, " i8"); }
     void u8(int& field, const char* json = nullptr) { whole<std::uint8_t>(field, json, " u8"); }
-    void i16(int& field, const char* json = nullptr) { whole<std::int16_t>(field, json, " i16"); }
     void u16(int& field, const char* json = nullptr) { whole<std::uint16_t>(field, json, " u16"); }
     void i32(int& field, const char* json = nullptr) { whole<std::int32_t>(field, json, " i32"); }
-    void u32(double& field, const char* json = nullptr);
     void i64(double& field, const char* json = nullptr);
     void i64(int& field, const char* json = nullptr);  // keeps the low 32 bits
     void i64(unsigned& field);                         // likewise

@@ -64,7 +64,6 @@ struct Loop {
     static void wake(std::function<void()> waker);
 
 private:
-    friend class Timer;
     struct Task {
         virtual ~Task() = default;
         virtual void run() = 0;

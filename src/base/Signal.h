@@ -57,7 +57,7 @@ template <class... Args>
 class Signal : public SignalBase {
 public:
     void add(const Listener<Args...>& listener, int priority = 0) { SignalBase::add(listener, priority, false); }
-    void addOnce(const Listener<Args...>& listener, int priority = 0) { SignalBase::add(listener, priority, true); }
+    void addOnce(const Listener<Args...>& listener) { SignalBase::add(listener, 0, true); }
     void remove(const Listener<Args...>& listener) { SignalBase::remove(listener); }
     void dispatch(Args... args) const {
         dispatchUntil([] { return false; }, args...);

@@ -117,7 +117,7 @@ Bitmap::Pixels& Bitmap::pixels() const {
 
 void Bitmap::upload(Renderer& renderer) {
     if (_pixels.data.empty()) _pixels.data = decode(_pixels.file).data;
-    renderer.upload(_spot, _pixels.data.data(), width(), width(), height(), _tile);
+    renderer.upload(_spot, _pixels.data.data(), width(), width(), height());
     if (_uploaded != _version) findFilled();
     _uploaded = _version;
     if (!_pixels.file.empty()) std::vector<std::uint32_t>().swap(_pixels.data);
@@ -220,12 +220,6 @@ void Bitmap::dispose() {
         for (auto& filtered : _filtered) renderer->release(filtered->spot);
     }
     _filtered.clear();
-    changed();
-}
-
-void Bitmap::setTile(bool tile) {
-    if (_tile == tile) return;
-    _tile = tile;
     changed();
 }
 

@@ -54,9 +54,6 @@ public:
     // The middle cell by which images of it are stretched, in pixels. Pictures of the library bring theirs.
     std::optional<Rectangle> grid;
 
-    // For pictures that lie side by side: no seam is seen between them.
-    void setTile(bool tile);
-
 private:
     friend class Image;
     friend class Painter;
@@ -68,7 +65,6 @@ private:
     Pixels& pixels() const;
 
     mutable Pixels _pixels;
-    bool _tile = false;
     unsigned _version = 1;
     Image* _shownBy = nullptr;  // the first of those that show it
 

@@ -111,13 +111,13 @@ void Image::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
         return paintGrid(painter, matrix, paint);
     Matrix place = matrix;
     Rectangle whole = _region;
-    if (_snaps && matrix.upright() && !bitmap._tile) {
+    if (_snaps && matrix.upright()) {
         whole = fill(place);
     } else {
         if (_width != _frameWidth || _height != _frameHeight)
             place = matrix * Matrix{_width / _frameWidth, 0, 0, _height / _frameHeight, 0, 0};
         // To the middle of the pixels round it: there its edges fade out.
-        if (!bitmap._tile) whole = _region.grown(RIM);
+        whole = _region.grown(RIM);
     }
     constexpr double LARGE = 128 * 128;
     // Turned parts would not meet exactly.

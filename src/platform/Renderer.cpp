@@ -313,7 +313,7 @@ void Renderer::put(const Spot& spot, int width, int height, const void* pixels) 
                     GL_UNSIGNED_BYTE, pixels);
 }
 
-void Renderer::upload(Spot& spot, const std::uint32_t* pixels, int stride, int width, int height, bool tile) {
+void Renderer::upload(Spot& spot, const std::uint32_t* pixels, int stride, int width, int height) {
     place(spot, width, height);
     std::size_t fullWidth = std::size_t(width) + 2;
     std::size_t fullHeight = std::size_t(height) + 2;
@@ -322,14 +322,6 @@ void Renderer::upload(Spot& spot, const std::uint32_t* pixels, int stride, int w
         const std::uint32_t* from = pixels + (y - 1) * std::size_t(stride);
         std::uint32_t* to = &_swapped[y * fullWidth + 1];
         for (int x = 0; x < width; ++x) to[x] = swapped(from[x]);
-        if (tile) {
-            to[-1] = to[0];
-            to[width] = to[width - 1];
-        }
-    }
-    if (tile) {
-        std::copy_n(&_swapped[fullWidth], fullWidth, &_swapped[0]);
-        std::copy_n(&_swapped[(fullHeight - 2) * fullWidth], fullWidth, &_swapped[(fullHeight - 1) * fullWidth]);
     }
     put(spot, int(fullWidth), int(fullHeight), _swapped.data());
 }

@@ -95,8 +95,11 @@ void Session::clearDesk() {
 }
 
 void Session::choose(const std::string& text) {
-    await([&] { return sees(text); });
-    pass(500);  // it may still slide
+    await([&] {  // and until it no longer slides, which takes long on a busy machine
+        const std::optional<Point> before = find(text);
+        if (before) pass(500);
+        return before && find(text) == before;
+    });
     click(text);
 }
 
