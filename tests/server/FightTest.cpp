@@ -1,6 +1,6 @@
-#include "server/battle/Fight.h"
-
 #include <doctest/doctest.h>
+
+#include "server/battle/Fight.h"
 
 namespace {
 
