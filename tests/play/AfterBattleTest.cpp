@@ -28,6 +28,7 @@
 #include "pavrel/View.h"
 #include "service/language/Localization.h"
 #include "tests/play/Session.h"
+#include "ui/kit/ContextMenu.h"
 #include "ui/start/ErrorViews.h"
 #include "util/StringUtil.h"
 
@@ -72,6 +73,8 @@ void chaseDown(Session& session, const FleetVO& fleet) {
         const char* const order = session.sees("ATTACK") ? "ATTACK" : "SCRAMBLE WARP";
         if (!session.sees(order)) {
             ++hidden;
+            // What lies there instead may have opened its own menu, and a gate's would send the fleet away.
+            if (auto menu = ViewController::instance().getView<ContextMenu>()) menu->destroy();
             continue;
         }
         session.click(order);
