@@ -97,7 +97,7 @@ public:
     };
     Step step(int texture) const { return _textures[std::size_t(texture)].step; }  // one pixel
 
-    // Premultiplied pixels, blue lowest, are stored with a clear rim of one pixel, or with their own repeated.
+    // Premultiplied pixels, blue lowest, are stored with a clear rim of one pixel.
     void upload(Spot& spot, const std::uint32_t* pixels, int stride, int width, int height);
     // The same from a target, whose rim is part of the given size.
     void keep(Spot& spot, int target, int width, int height);

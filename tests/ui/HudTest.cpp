@@ -28,7 +28,6 @@
 #include "model/transaction/TransactionModel.h"
 #include "orv/Entity.h"
 #include "pack/tables/GameTables.h"
-#include "platform/Image.h"
 #include "presenter/shared/IMissionPresenter.h"
 #include "presenter/shared/IUIPresenter.h"
 #include "presenter/starbase/IStarbasePresenter.h"
@@ -390,39 +389,6 @@ TEST_CASE("bookmarks are renamed once, kept from having no name, and deleted onl
     CHECK(player.take<StarbaseBookmarkDeleteRequest>()->index == 0);
     player.pass(600);
     CHECK(player.sees("1 of 35 bookmarks"));
-}
-
-namespace {
-
-int picturesIn(const Container& in) {
-    int count = 0;
-    for (const auto& child : in.children()) {
-        if (!child->visible()) continue;
-        if (auto* inner = dynamic_cast<const Container*>(child.get())) count += picturesIn(*inner);
-        count += dynamic_cast<const Image*>(child.get()) != nullptr;
-    }
-    return count;
-}
-
-}  // namespace
-
-TEST_CASE("the icon drawer marks unread mail and open scans that came while it was closed") {
-    Commander player;
-    auto pictures = [&] {
-        auto drawer = panel<IconDrawerView>();
-        const int count = picturesIn(*drawer);
-        drawer->destroy();
-        player.pass(600);
-        return count;
-    };
-    const int unmarked = pictures();
-    model<MailModel>().updateCount(1, 3, true);
-    CHECK(pictures() == unmarked + 1);
-    StarbaseAvailableRerollResponse scan;
-    scan.battleKey = "battle1";
-    scan.timeoutDelta = 200'000;
-    model<BattleModel>().addAvailableReroll(scan);
-    CHECK(pictures() == unmarked + 2);
 }
 
 namespace {

@@ -62,9 +62,6 @@ void IconDrawerView::init() {
     _presenter->addMailCountUpdateListener(on<&IconDrawerView::onMail>(this));
     _presenter->addWarfrontUpdateListener(on<&IconDrawerView::onWarfront>(this));
     _presenter->addAvailableRerollUpdatedListener(on<&IconDrawerView::onScan>(this));
-    // What was told while there was no drawer, as in a battle.
-    onMail(_presenter->unreadMailCount());
-    for (const auto& scan : _presenter->getAvailableRerolls()) onScan(scan);
     pin([](double, double height, double scale) { return Point{523 * scale, height}; });
 }
 
