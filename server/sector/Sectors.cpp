@@ -27,6 +27,16 @@ std::shared_ptr<Body> gateOf(const Sector& sector) {  // each has one
                               [](auto& body) { return body->data->type; });
 }
 
+// A captain's base or fleet.
+std::shared_ptr<Body> bodyOf(const Account& captain, const std::string& id, int type) {
+    auto body = make<Body>();
+    body->data->id = id;
+    body->data->type = type;
+    body->data->ownerId = captain.key();
+    body->data->factionPrototype = captain.player().faction;
+    return body;
+}
+
 }  // namespace
 
 Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Missions& missions,
@@ -96,11 +106,7 @@ void Sectors::showBase(const Account& captain) {
     if (known) known->remove(known->find(base.id), RemoveReasonEnum::TransgateTravel);
     known = home.get();
     home->meet(playerOf(captain));
-    auto body = make<Body>();
-    body->data->id = base.id;
-    body->data->type = SectorEntityTypeEnum::BASE;
-    body->data->ownerId = captain.key();
-    body->data->factionPrototype = captain.player().faction;
+    auto body = bodyOf(captain, base.id, SectorEntityTypeEnum::BASE);
     body->data->locationX = base.sectorLocationX;
     body->data->locationY = base.sectorLocationY;
     body->data->level = playerOf(captain)->level();
@@ -123,11 +129,7 @@ void Sectors::showFleet(const Account& captain, const FleetData& fleet) {
     if (!first) return;
     if (std::ranges::none_of(place->players, [&](auto& player) { return player->id == captain.key(); }))
         place->meet(playerOf(captain));
-    auto body = make<Body>();
-    body->data->id = fleet.id;
-    body->data->type = SectorEntityTypeEnum::FLEET;
-    body->data->ownerId = captain.key();
-    body->data->factionPrototype = captain.player().faction;
+    auto body = bodyOf(captain, fleet.id, SectorEntityTypeEnum::FLEET);
     body->data->shipPrototype = first->prototype;
     body->data->name = fleet.name;
     body->data->level = fleet.level;

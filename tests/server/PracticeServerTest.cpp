@@ -60,6 +60,14 @@ int gamePort(PracticeServer& practice) {
     return Value::parse(answer.body)["proxy-port"].integer();
 }
 
+// He makes his character, and is told what he has.
+std::shared_ptr<StarbaseBaselineResponse> settle(TestPlayer& player, const std::string& name) {
+    player.enter(name);
+    auto baseline = player.next<StarbaseBaselineResponse>();
+    player.next<StarbaseBattleAlertResponse>();
+    return baseline;
+}
+
 }  // namespace
 
 TEST_CASE("the practice server logs in every platform's players, and says why not") {
@@ -105,9 +113,7 @@ TEST_CASE("the practice server logs in every platform's players, and says why no
 TEST_CASE("a new captain creates his character and finds a base on which everything stands where it may") {
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
-    player->enter("Ada");
-    auto baseline = player->next<StarbaseBaselineResponse>();
-    player->next<StarbaseBattleAlertResponse>();
+    auto baseline = settle(*player, "Ada");
 
     StarbaseGrid grid;
     for (auto& data : baseline->buildings) {
@@ -183,9 +189,7 @@ TEST_CASE("an upgrade runs its time, is sped up, cancelled or refused, and survi
     ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
-    player->enter("Cyd");
-    auto baseline = player->next<StarbaseBaselineResponse>();
-    player->next<StarbaseBattleAlertResponse>();
+    auto baseline = settle(*player, "Cyd");
     auto academy = find(*baseline, "Academy");
     unsigned credits = baseline->bases[0]->credits;
 
@@ -256,9 +260,7 @@ TEST_CASE("captains of the last version play on") {
 TEST_CASE("a damaged base is repaired building by building, and palladium buys time, goods and favours") {
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
-    player->enter("Eve");
-    auto baseline = player->next<StarbaseBaselineResponse>();
-    player->next<StarbaseBattleAlertResponse>();
+    auto baseline = settle(*player, "Eve");
     std::set<std::string> damaged;
     for (auto& building : baseline->buildings)
         if (building->currentHealth < 1) damaged.insert(building->id);
@@ -492,9 +494,7 @@ TEST_CASE("the yard works on ships that are at home, and on no others") {
 TEST_CASE("a refit that is stopped leaves the ship her old name, and gives back what the new one cost") {
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
-    player->enter("Ove");
-    auto baseline = player->next<StarbaseBaselineResponse>();
-    player->next<StarbaseBattleAlertResponse>();
+    auto baseline = settle(*player, "Ove");
     StarbaseRefitShipRequest refit;
     refit.purchaseType = PurchaseTypeEnum::NORMAL;
     refit.shipPersistence = baseline->ships.front()->id;
