@@ -3,6 +3,7 @@
 #include <set>
 
 #include "Application.h"
+#include "base/Loop.h"
 #include "base/Numbers.h"
 #include "controller/ChatController.h"
 #include "controller/ServerController.h"
@@ -80,8 +81,13 @@ void GameController::onError(const std::string& text) {
     showView<ClientCrashView>([&](auto& view) { view.errorMsg = text; });
 }
 
+// Whoever doesn't answer for a minute isn't there: he finds the way back in, not a world that has long gone on.
 void GameController::onConnectionLost() {
+    constexpr double MINUTE = 60000;
+    if (ViewController::instance().getView<DisconnectedView>()) return;
     showDisconnect("3025 Proxy Error");
+    auto told = ViewController::instance().getView<DisconnectedView>();
+    Loop::after(MINUTE, whileAlive(told.get(), [this] { _events->dispatch(StateEvent(StateEvent::SHUTDOWN_START)); }));
 }
 
 void GameController::showDisconnect(const char* reason) {

@@ -7,6 +7,7 @@
 #include "controller/ServerController.h"
 #include "controller/command/TransitionCommands.h"
 #include "enum/FactionEnum.h"
+#include "event/ServerEvent.h"
 #include "event/StateEvent.h"
 #include "model/player/CurrentUser.h"
 #include "presenter/shared/PreloadPresenter.h"
@@ -15,6 +16,7 @@
 #include "ui/alert/ConfirmationView.h"
 #include "ui/start/ErrorViews.h"
 #include "ui/start/FactionSelectView.h"
+#include "ui/start/PreloadView.h"
 #include "ui/start/TransitionView.h"
 
 namespace {
@@ -93,7 +95,7 @@ struct Accepted : CastovarPresenter<IPreloadPresenter> {
     Signal<int>& beginSignal() override { return _begin; }
     Signal<int, int>& progressSignal() override { return _progress; }
     Signal<>& loadCompleteSignal() override { return _signal; }
-    Signal<>& completeSignal() override { return _signal; }
+    Signal<>& completeSignal() override { return _complete; }
     void sendCharacterToServer(const std::string& faction, const std::string& race) override {
         sent = faction + ", " + race + ", " + currentUser().name;
     }
@@ -101,10 +103,26 @@ struct Accepted : CastovarPresenter<IPreloadPresenter> {
 
     Signal<int> _begin;
     Signal<int, int> _progress;
-    Signal<> _signal;
+    Signal<> _signal, _complete;
 };
 
 }  // namespace
+
+TEST_CASE_FIXTURE(Traveller, "a developer is asked for his account until he names one") {
+    context.presenter<IPreloadPresenter, Accepted>();
+    application->CONNECTION_STATE = ServerEvent::NOT_CONNECTED;
+    open<PreloadView>();
+    context.presenter<IPreloadPresenter>()->loadCompleteSignal().dispatch();
+    pass(600);
+    press(SDLK_BACKSPACE);
+    press(SDLK_RETURN);
+    pass(1200);
+    type("12");
+    press(SDLK_RETURN);
+    pass(600);
+    CHECK(currentUser().naid == "12");
+    CHECK(!sees("LOGIN"));
+}
 
 TEST_CASE_FIXTURE(Traveller, "a newcomer chooses his people, his face and his name") {
     context.presenter<IPreloadPresenter, Accepted>();
@@ -188,4 +206,24 @@ TEST_CASE_FIXTURE(
     application->STATE = StateEvent::GAME_STARBASE;  // from here on it ends what has failed
     application->onError.dispatch("Error #1000: another test");
     CHECK(!context.get<ViewController>().getView<ClientCrashView>());
+}
+
+TEST_CASE_FIXTURE(Traveller,
+                  "whoever leaves a lost connection alone comes back to a closed game, and can enter it again") {
+    FakePage page;
+    for (const char* type : {StateEvent::SHUTDOWN_START, StateEvent::SHUTDOWN_FINISH})
+        context.events.map<StateEvent, ShutdownCommand>(type);
+    application->STATE = StateEvent::GAME_SECTOR;
+    context.get<GameController>();
+    auto& server = context.get<ServerController>();
+    server.onConnectionLost.dispatch();
+    pass(59'000);
+    CHECK(take().empty());
+    pass(2000);
+    CHECK(take() == "gameSectorCleanup;");
+    settle();
+    CHECK(context.get<ViewController>().currentViews().size() == 1);
+    click("RECONNECT");
+    click("RECONNECT");
+    CHECK(std::ranges::count(page.calls, "Castovar.reloadSwf[]") == 1);
 }

@@ -9,6 +9,7 @@
 #include "ui/start/CharacterSelectView.h"
 #include "ui/start/ErrorViews.h"
 #include "ui/start/FactionSelectView.h"
+#include "ui/start/ReconnectView.h"
 #include "ui/start/TransitionView.h"
 
 namespace {
@@ -43,6 +44,7 @@ TEST_CASE("windows of the start, and questions") {
                 view.messageText = "CodeString.Alert.LoginRefused.Body";
             });
         },
+        [] { return showView<ReconnectView>(); },
         [] { return showView<ClientCrashView>([](auto& view) { view.errorMsg = "Error #2004: text"; }); },
         [] {
             return showView<ConfirmationView>([](auto& view) {

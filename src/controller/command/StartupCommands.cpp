@@ -74,6 +74,8 @@ void StartupCommand::execute(StateEvent&) {
     events.map<StateEvent, PreloadCommand>(StateEvent::PRELOAD, true);
     events.map<StateEvent, PreloadCommand>(StateEvent::PRELOAD_COMPLETE, true);
     events.map<StateEvent, CreateCharacterCommand>(StateEvent::CREATE_CHARACTER);
+    events.map<StateEvent, ShutdownCommand>(StateEvent::SHUTDOWN_START);
+    events.map<StateEvent, ShutdownCommand>(StateEvent::SHUTDOWN_FINISH);
     events.map<TransitionEvent, TransitionCommand>(TransitionEvent::TRANSITION_BEGIN);
     events.map<BattleEvent, BattleCoreCommand>(BattleEvent::BATTLE_REPLAY);
     for (const char* type : {BattleEvent::BATTLE_COUNTDOWN, BattleEvent::BATTLE_STARTED, BattleEvent::BATTLE_ENDED})

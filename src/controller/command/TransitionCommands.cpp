@@ -2,6 +2,8 @@
 
 #include "Application.h"
 #include "base/Context.h"
+#include "controller/GameController.h"
+#include "controller/ServerController.h"
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
@@ -14,6 +16,7 @@
 #include "presenter/shared/ITransitionPresenter.h"
 #include "ui/alert/ConfirmationView.h"
 #include "ui/start/FactionSelectView.h"
+#include "ui/start/ReconnectView.h"
 #include "ui/start/TransitionView.h"
 
 namespace {
@@ -65,6 +68,17 @@ void CreateCharacterCommand::execute(StateEvent&) {
         view.setup("CodeString.CharacterSelect.NameAlert.Title", "CodeString.CharacterSelect.NameTaken",
                    {{"CodeString.Shared.OkBtn"}});
     });
+}
+
+void ShutdownCommand::execute(StateEvent& event) {
+    if (event.type == StateEvent::SHUTDOWN_START) {
+        context.get<ServerController>().disconnect();
+        context.get<GameController>().disconnect();
+        return beginTransition(context, StateEvent::SHUTDOWN_FINISH);
+    }
+    context.get<ViewController>().destroyAllViews();
+    application->PROXY_SERVER.clear();
+    showView<ReconnectView>();
 }
 
 void BattleCoreCommand::execute(BattleEvent& event) {

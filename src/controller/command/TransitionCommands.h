@@ -24,6 +24,12 @@ struct CreateCharacterCommand {
     void execute(StateEvent& event);
 };
 
+// Ends the session: the present place is left like any other, and only the way back into the game remains.
+struct ShutdownCommand {
+    Context& context;
+    void execute(StateEvent& event);
+};
+
 // Joins a battle, or watches a recorded one.
 struct BattleCoreCommand {
     Context& context;

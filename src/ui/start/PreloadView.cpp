@@ -61,6 +61,7 @@ void PreloadView::askForPlayer() {
         "LOGIN", "Please Enter Your Player Id",
         {.text = last.text().empty() ? "1" : last.text(), .maxCharacters = 20, .accept = "Accept", .canCancel = false},
         [this](const std::string& id) {
+            if (id.empty()) return askForPlayer();
             LocalStore("playerID").set("playerid", id);
             currentUser().naid = id;
             _presenter->transitionToLoad();
