@@ -1,16 +1,19 @@
 #include <algorithm>
 
 #include "Application.h"
+#include "enum/FactionEnum.h"
 #include "enum/server/PurchaseTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/MissionEvent.h"
 #include "event/SectorEvent.h"
 #include "event/StateEvent.h"
 #include "event/TransactionEvent.h"
+#include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/ShipVO.h"
 #include "model/mission/MissionInfoVO.h"
 #include "model/player/CurrentUser.h"
+#include "model/player/PlayerModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuffVO.h"
@@ -41,6 +44,7 @@
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/model/Captain.h"
+#include "tests/platform/Fakes.h"
 
 namespace {
 
@@ -220,4 +224,21 @@ TEST_CASE_FIXTURE(Desk, "fleets and places are shown where they are") {
     CHECK(asked() == "sector.5 7.base1.fleet0 0");
     get<IUIPresenter>().gotoCoords(700, 200, "sector.5");
     CHECK(asked() == "sector.5  700");
+}
+
+TEST_CASE_FIXTURE(Desk, "friends hear whom the captain has beaten, not who fought beside him") {
+    apply();
+    FakePage page;
+    currentUser().battleFaction = FactionEnum::VUR;
+    for (auto [name, faction] : {std::pair{"Foe", FactionEnum::ZIRIRAZA}, {"Ally", FactionEnum::VUR}}) {
+        auto player = std::make_shared<PlayerVO>();
+        player->id = player->name = name;
+        player->faction = faction;
+        context.get<PlayerModel>().addPlayer(player);
+    }
+    context.get<BattleModel>().participants = {"Foe", "Ally", currentUser().id};
+    auto battle = context.presenter<IBattlePresenter>();
+    CHECK(battle->participants() == std::vector<std::string>{"Ally", currentUser().id, "Foe"});
+    battle->sharePvPVictory();
+    CHECK(page.calls.back().find("\"Foe\"") != std::string::npos);
 }

@@ -23,13 +23,14 @@ void BattlePresenter::inject(Context& context) {
 
 void BattlePresenter::init() {
     GamePresenter::init();
-    std::ranges::stable_sort(_battleModel->participants, {}, [this](const std::string& id) {
-        enum { OWN_SIDE, OTHER_PLAYER, NOBODY };
-        auto player = getPlayer(id);
-        if (id == currentUser().id) return OWN_SIDE;
-        if (!player || player->isNPC) return NOBODY;
-        return player->faction == currentUser().battleFaction ? OWN_SIDE : OTHER_PLAYER;
-    });
+    std::ranges::stable_sort(_battleModel->participants, {}, [this](const std::string& id) { return sideOf(id); });
+}
+
+BattlePresenter::Side BattlePresenter::sideOf(const std::string& id) const {
+    auto player = getPlayer(id);
+    if (id == currentUser().id) return OWN_SIDE;
+    if (!player || player->isNPC) return NOBODY;
+    return player->faction == currentUser().battleFaction ? OWN_SIDE : OTHER_PLAYER;
 }
 
 void BattlePresenter::destroy() {
@@ -66,8 +67,8 @@ void BattlePresenter::exitCombat() {
 }
 
 void BattlePresenter::sharePvPVictory() {
-    auto enemy = participants().size() > 1 ? getPlayer(participants()[1]) : nullptr;
-    if (enemy) ExternalInterfaceAPI::shareVictory(*enemy, isBaseCombat());
+    auto enemy = std::ranges::find(participants(), OTHER_PLAYER, [this](auto& id) { return sideOf(id); });
+    if (enemy != participants().end()) ExternalInterfaceAPI::shareVictory(*getPlayer(*enemy), isBaseCombat());
 }
 
 bool BattlePresenter::battleRunning() const {

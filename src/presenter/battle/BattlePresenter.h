@@ -45,6 +45,8 @@ public:
         const Listener<const std::vector<std::shared_ptr<Entity>>&>& listener) override;
 
 private:
+    enum Side { OWN_SIDE, OTHER_PLAYER, NOBODY };
+    Side sideOf(const std::string& id) const;
     IBattleInteractSystem* interact() const;
 
     BattleModel* _battleModel = nullptr;
