@@ -109,9 +109,15 @@ std::shared_ptr<ProgressBar> BattleUserView::addPlayer(const PlayerVO& player, b
         strength->setKey("CodeString.Shared.Level", {{"[[Number.Level]]", rating}});
     panel->image(PanelEnum::PLAYER_HEALTH_BG, {bar, 43, 0, 0});
     auto health = panel->addChild(make<ProgressBar>(Rectangle{bar + 5, 47, BAR, 21}, PanelEnum::STATBAR_GREY));
+    if (!left) {  // on both sides what is left of it lies beside the face
+        health->setScaleX(-1);
+        health->setX(bar + 5 + BAR);
+    }
     if (_presenter->isPlayerBaseOwner(player.id))
-        for (const Threshold& threshold : THRESHOLDS)
-            panel->image("TabDivider", {bar + 5 + std::round(BAR * threshold.part()), 48, 0, 0})->setHeight(19);
+        for (const Threshold& threshold : THRESHOLDS) {
+            const double at = std::round(BAR * (left ? threshold.part() : 1 - threshold.part()));
+            panel->image("TabDivider", {bar + 5 + at, 48, 0, 0})->setHeight(19);
+        }
     return health;
 }
 
