@@ -115,6 +115,12 @@ TEST_CASE_FIXTURE(Trader, "a house makes its offer; it is taken, declined, or ba
     settle();
     Point places = *find("CHOOSE A TRADING HOUSE");
     const Point first{places.x, places.y + 70};
+    click(Point{first.x + 118, first.y - 16});
+    pass(600);
+    REQUIRE(sees("ACME UNIVERSAL"));  // what it is like
+    CHECK(sees("CHOOSE A TRADING HOUSE"));
+    click("OK");
+    pass(600);
     click(first);  // Acme Universal
     pass(600);
     REQUIRE(sees("TRAINEE SEVEN"));  // he introduces himself

@@ -31,6 +31,13 @@ void addFrequency(Widget& slot, double minutes) {
         ->setKey("CodeString.Shared.Time.Minutes", {{"[[Number.Minutes]]", std::to_string(int(minutes))}});
 }
 
+// What there is to know of a trading house.
+void addAbout(Widget& slot, Point at, const PrototypeVOPtr& house) {
+    slot.button("TradeRouteInfoBtn", {at.x, at.y, 0, 0}, "", [house] {
+        showView<TradeRouteDialogView>([&](auto& view) { view.setUpDialog(house, assetOf(*house).descriptionText); });
+    });
+}
+
 }  // namespace
 
 void TradeRouteOverviewView::init() {
@@ -124,6 +131,7 @@ std::shared_ptr<Widget> TradeRouteOverviewView::choice(int place, const std::vec
             greet(*route);
         });
         house->picture({27, 5, 216, 56}, assetOf(*route->factionPrototype()).mediumImage);
+        addAbout(*slot, {266, y + 6}, route->factionPrototype());
         y += STEP;
     }
     return slot;
@@ -149,15 +157,13 @@ std::shared_ptr<Widget> TradeRouteOverviewView::house(const TradeRouteVO& route,
     auto slot = make<Widget>();
     slot->image("TradeRouteCorpBGBMD", {});
     slot->picture({49, 5, 216, 56}, assetOf(*route.factionPrototype()).mediumImage);
-    slot->button("TradeRouteInfoBtn", {284, 8, 0, 0}, "", [house = route.factionPrototype()] {
-        showView<TradeRouteDialogView>([&](auto& view) { view.setUpDialog(house, assetOf(*house).descriptionText); });
-    });
+    addAbout(*slot, {284, 8}, route.factionPrototype());
     slot->addChild(make<Amounts>(Rectangle{36, 190, 250, 84}, 2, "TradeRoute", YIELD.left().of(15)))
         ->show(yield, YIELD.color);
     auto agent = _presenter->getAgent(route.contractGroup(), route.reputation);
     if (!agent) return slot;
     slot->portrait({11, 355, 104, 104}, assetOf(*agent).smallImage);
-    slot->label(Look::BODY.in(Look::BRIGHT), {122, 358, 182, 98}, lineOf(*_presenter, *agent, line));
+    slot->label(Look::BODY.in(Look::BRIGHT), {122, 358, 182, 98}, lineOf(*_presenter, *agent, line, route.end != 0));
     return slot;
 }
 
