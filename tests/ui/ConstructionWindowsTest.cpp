@@ -270,6 +270,12 @@ TEST_CASE("what is scrapped brings a fifth of its price") {
     const unsigned credits = player.base().credits();
     player.lookAt(turret);
     player.press("SALVAGE");
+    hearOfWork(1, RequestEnum::STARBASE_REFIT_BUILDING, turret->id, 3'600'000);
+    player.press("SALVAGE");
+    CHECK(player.quiet());  // work has begun while he was asked
+    hearOfWork(1, RequestEnum::STARBASE_REFIT_BUILDING, turret->id, 0, State::CANCELLED);
+    player.settle();
+    player.press("SALVAGE");
     player.press("SALVAGE");
     CHECK(player.take<StarbaseRecycleBuildingRequest>()->buildingPersistence == turret->id);
     CHECK(player.base().credits() == credits + unsigned(turret->prototype()->creditsCost() / 5));

@@ -67,7 +67,7 @@ void ConstructionInfoView::build() {
     if (auto owned = building(); owned && owned->getValue("canBeRecycled"))
         button(ButtonEnum::RED_A, {175, y, 140, 33}, "CodeString.Shared.SalvageBtn", [this] {
             recycle();
-        })->setEnabled(!_presenter->getStarbaseBuildingTransaction("", owned->id));
+        })->setEnabled(!isWorkedOn(*owned));
     _order = plan.order;
     if (_order.empty()) return;
     addRequirements(requirements(_order));
@@ -246,10 +246,15 @@ bool ConstructionInfoView::offerSpeedUp() {
     return work != nullptr;
 }
 
+bool ConstructionInfoView::isWorkedOn(const BuildingVO& building) const {
+    return _presenter->getStarbaseBuildingTransaction("", building.id) != nullptr;
+}
+
 void ConstructionInfoView::recycle() {
     showView<ResourceModalView>([this](auto& view) {
         view.setUpRefund(_presenter->getRefund(*building()), "CodeString.BuildRecycle.Title.Recycle",
                          whileAlive(this, [this] {
+                             if (isWorkedOn(*building())) return;  // it has begun since he was asked
                              _presenter->performTransaction(TransactionEvent::STARBASE_BUILDING_RECYCLE, _item,
                                                             PurchaseTypeEnum::INSTANT);
                              finish();

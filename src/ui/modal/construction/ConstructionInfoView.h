@@ -37,6 +37,7 @@ private:
     RequirementVO requirements(const std::string& type) const;
     TransactionPtr busyWith() const;
     bool offerSpeedUp();
+    bool isWorkedOn(const BuildingVO& building) const;
     void recycle();
     void follow(const std::string& name);
     void finish();

@@ -170,7 +170,9 @@ void ConstructionView::init() {
     _heading = label(Look::H4.left().capitals(), {277, 54, 400, 28});
     _rows = addChild(make<ScrollList>(Rectangle{277, 83, 616, 488}, HEIGHT + 4));
     if (_mode == COMPONENT)
-        button(ButtonEnum::RED_A, {387, 582, 240, 40}, "CodeString.Shared.ClearSlot", [this] { pick(nullptr); });
+        button(ButtonEnum::RED_A, {387, 582, 240, 40}, "CodeString.Shared.ClearSlot", [this] {
+            pick(nullptr);
+        })->setEnabled(_fitted != nullptr);
     button(ButtonEnum::BLUE_A, {637, 582, 240, 40}, "CodeString.ConstructionView.Close", [this] { destroy(); });
     _presenter->addTransactionListener(on<&ConstructionView::refresh>(this));
     choose(_group, _item);
