@@ -150,7 +150,7 @@ void DockView::refresh() {
     _progress->refresh();
     auto mended = repair ? _presenter->getFleet(repair->id) : nullptr;
     _repairName->setPlain(mended ? mended->name() : "");
-    _hint->setVisible(!mend && !repair && _presenter->dockLevel() < 10);
+    _hint->setVisible(!mend && !repair && _fleet->sector().empty() && _presenter->dockLevel() < 10);
 }
 
 void DockView::showShips(bool repairing) {
@@ -183,22 +183,28 @@ void DockView::showFigures() {
 }
 
 void DockView::showOrders(bool repairing) {
-    constexpr const char* READY = "CodeString.Docks.Status.Ready";
     const bool returns = _fleet->state == FleetStateEnum::DOCKING || _fleet->state == FleetStateEnum::FORCED_RECALLING;
+    const bool overpowered = _fleet->powerUsage() > _presenter->maxFleetPower();
+    const char* const away = _fleet->inBattle ? "CodeString.Docks.Status.InCombat"
+                             : returns        ? "CodeString.Docks.FleetSelection.Recalled"
+                                              : "CodeString.Docks.FleetSelection.Out";
+    const char* const home = repairing     ? "CodeString.Docks.Status.Repairing"
+                             : overpowered ? "CodeString.Shipyard.Overpowered"
+                                           : "CodeString.Docks.Status.Ready";
     const struct {
         bool holds;
         const char *status, *visit, *launch;
         bool canVisit, canLaunch;
-    } states[] = {
-        {!_fleet->sector().empty(), _fleet->inBattle ? "CodeString.Docks.Status.InCombat" : READY,
-         "CodeString.Docks.GotoFleetBtn", "CodeString.Docks.RecallFleetBtn", true, !returns},
-        {!_fleet->numOfShips(), "CodeString.Docks.Status.Offline", "CodeString.Docks.OfflineBtn",
-         "CodeString.Docks.OfflineBtn", false, false},
-        {!_fleet->ships()[0], READY, "CodeString.Docks.NoFlagShipBtn", "CodeString.Docks.NoFlagShipBtn", false, false},
-        {_fleet->currentHealth() <= 0, READY, "CodeString.Docks.NeedToRepairBtn", "CodeString.Docks.NeedToRepairBtn",
-         false, false},
-        {true, _fleet->powerUsage() > _presenter->maxFleetPower() ? "CodeString.Shipyard.Overpowered" : READY,
-         "CodeString.Docks.DefendBaseBtn", "CodeString.Docks.LaunchFleetBtn", false, canLeave(*_fleet) && !repairing}};
+    } states[] = {{!_fleet->sector().empty(), away, "CodeString.Docks.GotoFleetBtn", "CodeString.Docks.RecallFleetBtn",
+                   true, !returns},
+                  {!_fleet->numOfShips(), "CodeString.Docks.Status.Offline", "CodeString.Docks.OfflineBtn",
+                   "CodeString.Docks.OfflineBtn", false, false},
+                  {!_fleet->ships()[0], "CodeString.Docks.NoFlagShipBtn", "CodeString.Docks.NoFlagShipBtn",
+                   "CodeString.Docks.NoFlagShipBtn", false, false},
+                  {_fleet->currentHealth() <= 0 && !repairing, "CodeString.Docks.NeedToRepairBtn",
+                   "CodeString.Docks.NeedToRepairBtn", "CodeString.Docks.NeedToRepairBtn", false, false},
+                  {true, home, "CodeString.Docks.DefendBaseBtn", "CodeString.Docks.LaunchFleetBtn", false,
+                   canLeave(*_fleet) && !repairing}};
     auto& state = *std::ranges::find_if(states, [](auto& one) { return one.holds; });
     _status->setKey(state.status);
     _visitButton->setKey(state.visit);
