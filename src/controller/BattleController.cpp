@@ -30,6 +30,7 @@
 #include "game/entity/factories/ShipFactory.h"
 #include "game/entity/factories/StarbaseFactory.h"
 #include "game/entity/factories/VFXFactory.h"
+#include "game/entity/systems/battle/VitalsSystem.h"
 #include "game/entity/systems/starbase/StarbaseSystem.h"
 #include "game/entity/systems/starbase/TurretFSM.h"
 #include "model/battle/BattleModel.h"
@@ -185,7 +186,11 @@ void BattleController::showEntity(const BattleEntityData& data) {
     const bool isBuilding = data.type == BattleEntityTypeEnum::BUILDING || data.type == BattleEntityTypeEnum::PYLON;
     if (isBuilding || data.type == BattleEntityTypeEnum::SHIP) _battleModel->addBattleEntity(data);
     if (isBuilding) _starbaseFactory->createBattleBuilding(data);
-    if (data.type == BattleEntityTypeEnum::SHIP && data.currentHealth > 0) _shipFactory->createShip(data);
+    if (data.type != BattleEntityTypeEnum::SHIP) return;
+    if (data.currentHealth > 0)
+        _shipFactory->createShip(data);
+    else if (auto vitals = _game->getSystem<VitalsSystem>())
+        vitals->countLost(data.ownerId, data.maxHealth);
 }
 
 // It stands between two pylons, which must be there.

@@ -19,6 +19,7 @@
 #include "game/entity/components/battle/Ship.h"
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/components/shared/VCList.h"
+#include "game/entity/systems/battle/VitalsSystem.h"
 #include "game/entity/systems/interact/BattleInteractSystem.h"
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
@@ -213,6 +214,17 @@ TEST_CASE("a battle is seen as its server tells of it, and leaves nothing behind
         if (visit < 2) alive = Object::alive();  // pictures that come late stay for the next visit
         CHECK(Object::alive() <= alive + 3);
     }
+}
+
+TEST_CASE("who comes late sees what each side has lost") {
+    Fight fight;
+    auto lost = fight.state.entities.remove(Fight::foe(0));
+    lost->currentHealth = 0;
+    fight.state.deadEntities.add(lost);
+    fight.enter();
+    const auto& vitals = *fight.game().getSystem<VitalsSystem>();
+    CHECK(vitals.getTotalHealthByPlayer("foe") == doctest::Approx(5 / 6.0).epsilon(0.01));
+    CHECK(vitals.getTotalHealthByPlayer(Fight::ME) == doctest::Approx(1).epsilon(0.01));
 }
 
 TEST_CASE("each message of a battle changes what is seen") {

@@ -45,6 +45,10 @@ double VitalsSystem::getTotalHealthByPlayer(const std::string& ownerID) const {
     return total == _totals.end() ? 1 : total->second.percent();
 }
 
+void VitalsSystem::countLost(const std::string& ownerID, int maxHealth) {
+    _totals[ownerID].maxHealth += maxHealth;
+}
+
 void VitalsSystem::onHealthNodeAdded(HealthNode& node) {
     node.init(on<&VitalsSystem::onHealth>(this));
     Total& total = _totals[node.detail->ownerID];

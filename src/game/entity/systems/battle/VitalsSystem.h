@@ -16,6 +16,7 @@ public:
     void removeFromGame(Game& game) override;
 
     double getTotalHealthByPlayer(const std::string& ownerID) const;  // 1 for one who has nothing here
+    void countLost(const std::string& ownerID, int maxHealth);        // of a ship that fell before the player came
 
 private:
     void onHealthNodeAdded(HealthNode& node);
