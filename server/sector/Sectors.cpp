@@ -301,6 +301,7 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
             break;
     }
     captain->changed(record);
+    captain->tell("arrived");
 }
 
 // From gate to gate.
