@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "platform/Image.h"
+#include "platform/Shape.h"
 #include "platform/Stage.h"
 #include "presenter/shared/IUIPresenter.h"
 
@@ -30,6 +31,7 @@ void ContextMenu::init() {
     _content = addChild(make<Widget>());
     _content->setScale(1 / SCALE);
     double width = _width * SCALE;
+    _content->drawing().fill(0x0B1A2A).rectangle(0, 0, width, _frame.height * SCALE);  // names don't shine through
     _content->image(PanelEnum::CONTAINER_INNER_DARK, {0, 0, width, _frame.height * SCALE});
     _content->label(Look::VALUE.of(24).in(0xACD1FF), {6, 6, width - 12, TITLE * SCALE}, _name);
     if (!_subText.empty())
