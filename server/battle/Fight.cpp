@@ -173,9 +173,11 @@ void Fight::move(int index) {
         if (unit.x == unit.goal.x && unit.y == unit.goal.y) unit.order = Unit::HOLD;
         return;
     }
+    constexpr double STAYS = WIDTH + HEIGHT;  // whoever holds her place still turns her guns to the enemy
     const int target = unit.selected >= 0 ? unit.selected : unit.organic;
-    if (unit.order == Unit::HUNT && target >= 0)
-        steer(unit, {units[target].x, units[target].y}, unit.keep + units[target].radius, false);
+    if (target >= 0)
+        steer(unit, {units[target].x, units[target].y},
+              unit.order == Unit::HUNT ? unit.keep + units[target].radius : STAYS, false);
     else if (unit.speed > 0)
         steer(unit, {unit.x, unit.y}, 0, false);
 }

@@ -52,3 +52,25 @@ TEST_CASE("a ship that is sent against a base breaks the wall in its way, whatev
         CHECK_FALSE(fight.units[2].alive());
     }
 }
+
+TEST_CASE("a ship that holds its place turns its guns to the enemy behind it, and stays where it is") {
+    Fight fight;
+    Fight::Unit ship = standing(BattleEntityTypeEnum::SHIP, 0, 0);
+    ship.side = Fight::ATTACKERS;
+    ship.maxSpeed = 100;
+    ship.acceleration = 50;
+    ship.turn = 1;
+    Fight::Gun gun;
+    gun.family = Fight::BEAM;
+    gun.damage = 50;
+    gun.reload = gun.fireTime = 0.5;
+    gun.maxRange = 300;
+    gun.halfArc = 0.5;
+    ship.guns = {gun};
+    fight.add(ship);
+    fight.add(standing(BattleEntityTypeEnum::SHIP, -200, 0));
+    while (!fight.over()) fight.tick();
+    CHECK(fight.winner() == Fight::ATTACKERS);
+    CHECK(fight.units[0].x == 0);
+    CHECK(fight.units[0].y == 0);
+}
