@@ -86,7 +86,12 @@ int Missions::achieved(const Account& captain, const IPrototype& objective) cons
     const std::string& target = objective.getValue("target").text();
     const auto& property = *captain.property;
     auto done = [](const auto& record) { return record->buildState == StarbaseBuildStateEnum::DONE; };
-    if (task == "Build") return _rules.base(captain).getBuildingCount(target);
+    if (task == "Build") {
+        return int(std::ranges::count_if(property.buildings, [&](auto& building) {
+            return building->buildState != StarbaseBuildStateEnum::BUILDING &&
+                   _rules.tables.getBuildingPrototype(building->type)->itemClass() == target;
+        }));
+    }
     if (task == "Upgrade") {
         auto building = _rules.base(captain).getBuildingByClass(target, true);
         return building ? building->level() : 0;
