@@ -323,7 +323,7 @@ TEST_CASE("a building offers what can be done with it, in the order on which the
 
 TEST_CASE("the engineering bar counts what runs; what waits for the server is not there yet") {
     Commander player;
-    player.open<EngineeringView>();
+    auto bar = player.open<EngineeringView>();
     CHECK(player.find("0"));
     hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1", HOUR);
     hearOfWork(2, RequestEnum::STARBASE_REFIT_BUILDING, "7.base1.building0", HOUR);
@@ -334,6 +334,11 @@ TEST_CASE("the engineering bar counts what runs; what waits for the server is no
     player.pass(1100);
     CHECK_FALSE(player.sees("2"));
     CHECK(player.sees("1"));
+    player.click(bar->toGlobal({77, 55}));  // the drawer's tab
+    player.pass(500);
+    player.click("SPEED UP");
+    player.settle();
+    CHECK(player.sees("STORE"));
 }
 
 TEST_CASE("letters and wrecks to scan that came while there was no drawer are marked on it") {
