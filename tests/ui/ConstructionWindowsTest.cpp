@@ -172,6 +172,20 @@ TEST_CASE("research is chosen from its list, told of, ordered once, and hurried 
     CHECK(player.sees("STORE"));
 }
 
+TEST_CASE("research begins at the laboratory that a young base has") {
+    Player player("en", 1, {1280, 800}, Career::NEW);
+    catalogue(ConstructionView::RESEARCH, "")();
+    player.settle();
+    CHECK(player.sees("ARMOR"));
+    player.building("WeaponsDesignFacility1");
+    player.apply();
+    ViewController::instance().currentViews().back()->destroy();
+    catalogue(ConstructionView::RESEARCH, "")();
+    player.settle();
+    CHECK(player.sees("PROJECTILE WEAPONS"));
+    CHECK(player.sees("RESEARCH"));
+}
+
 TEST_CASE("what an order lacks is sold for palladium, or leads to where palladium is had") {
     for (int palladium : {0, 1000}) {
         CAPTURE(palladium);

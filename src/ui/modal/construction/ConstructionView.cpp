@@ -148,7 +148,14 @@ void ConstructionView::openOn(std::shared_ptr<EquippedVO> owner, const std::stri
 
 void ConstructionView::init() {
     const auto& groups = _mode == BUILD ? BUILDINGS : _mode == RESEARCH ? LABORATORIES : SLOTS;
-    if (_group.empty()) openOn(_mode, (*lastViewed)[_mode].group, (*lastViewed)[_mode].item);
+    if (_group.empty()) {
+        openOn(_mode, (*lastViewed)[_mode].group, (*lastViewed)[_mode].item);
+        // Nothing can be begun in a laboratory that the base doesn't have.
+        auto stands = [this](const std::string& group) { return _presenter->getBuildingCount(group) > 0; };
+        auto other =
+            _mode == RESEARCH && !stands(_group) ? std::ranges::find_if(groups, stands, &Group::id) : groups.end();
+        if (other != groups.end()) openOn(_mode, other->id);
+    }
     window(_mode == BUILD      ? "CodeString.BuildInformation.Title.Construction"
            : _mode == RESEARCH ? "CodeString.Research.Title"
                                : groupOf(groups, _group).title,
