@@ -1,10 +1,11 @@
+#include <algorithm>
 #include <cmath>
 
+#include "pack/base/Buildings.h"
 #include "pack/core/Pack.h"
 #include "pack/icons/Workshop.h"
 #include "pack/kit/Glass.h"
 #include "pack/kit/Signs.h"
-#include "pack/ships/Hulls.h"
 
 // Pictures that the client asks for by their file.
 namespace {
@@ -90,8 +91,10 @@ Image prompt(const std::string& what, bool active) {
     if (active)
         canvas.circle(middle, 90).fill(Gradient::round(middle, 0, 90, {{0, {0x2F7CA8, 0.8}}, {1, {0x2F7CA8, 0}}}));
     double alpha = active ? 1 : 0.35;
-    if (what == "Build")
-        canvas.paste(shot(makeHull(People::Vur, HullClass::Destroyer), 188, 150, {0.9, 0.5}), middle, 1, alpha);
+    if (what == "Build") {
+        const BuildingPlan& center = *std::ranges::find(buildingPlans(), "CommandCenter", &BuildingPlan::name);
+        canvas.paste(shot(center.make(Style::of(People::Vur), 4), 170, 170, {0.94, 0.7854, 0.6}), middle, 1, alpha);
+    }
     if (what == "Research") canvas.paste(good("PatternCodifier", 150, 150), middle, 1, alpha);
     if (what == "TradeRoute") canvas.paste(good("Income", 150, 150), middle, 1, alpha);
     return canvas.image();
@@ -154,7 +157,7 @@ Image loadingBorder(bool left) {
 }  // namespace
 
 void addFiles(Pack& pack) {
-    pack.group("files", "icons kit ships solid");
+    pack.group("files", "icons kit ships base solid");
     pack.picture("assets/Palladium_LG.png", [] { return good("Palladium", 108, 121); });
     pack.picture("assets/Palladium_50x50.png", [] { return good("Palladium", 50, 50); });
     pack.picture("assets/complete.jpg", complete);

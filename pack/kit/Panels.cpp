@@ -190,8 +190,6 @@ void drawingBoard(Canvas& canvas, const Order& order) {
                          false);
             canvas.stroke(1.1, {GLOW, 0.45});
         }
-        double bow = width - 16;
-        canvas.shape({{bow - 9, center.y - 7}, {bow, center.y}, {bow - 9, center.y + 7}}, false).neon(1.6, GLOW, 0.8);
     });
     canvas.box(canvas.whole().line(), cuts).stroke(1, {PANEL});
 }
