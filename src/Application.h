@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <limits>
 #include <string>
 
@@ -41,7 +42,8 @@ struct Application {
     std::string STATE;
 
     bool GPU_ENABLED = false;
-    double SCALE = 0.7;  // of the interface
+    double SCALE = 0.7;                                          // of the interface
+    std::array<std::string, 2> FONTS{"Agency FB", "Open Sans"};  // of headings, and of texts
 
     double batteryLife = std::numeric_limits<double>::quiet_NaN();
     bool isCharging = false;

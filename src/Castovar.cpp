@@ -28,12 +28,14 @@ void readPage() {
         ExternalInterfaceAPI::setPlayPlatform(application->NETWORK);
         ExternalInterfaceAPI::submitKongregateStat("initialized", 1);
     }
+    for (int i = 0; i < int(application->FONTS.size()); ++i) application->FONTS[i] = ExternalInterfaceAPI::getFont(i);
     application->BATTLE_WEB_PATH = ExternalInterfaceAPI::getBattleWebPath();
 }
 
 void showConsole() {
     constexpr const char* KEY = "§";
-    stage().addChild(make<DebugConsoleView>(KEY));
+    stage().addChild(
+        make<DebugConsoleView>(KEY, ExternalInterfaceAPI::getMainFont(), ExternalInterfaceAPI::getTraceFont()));
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "base/Loop.h"
 #include "event/ServerEvent.h"
 #include "tests/platform/Fakes.h"
+#include "ui/kit/Label.h"
 
 TEST_CASE("signing in begins on every play platform") {
     FakeNetwork network;
@@ -25,6 +26,30 @@ TEST_CASE("signing in begins on every play platform") {
         CHECK(errors == "");
         CHECK(application->CONNECTION_STATE == ServerEvent::CONNECT_TO_PROXY);
     }
+    takeErrors(nullptr);
+}
+
+TEST_CASE("texts are written in the fonts that the page names") {
+    struct Page : FakePage {
+        Value call(const std::string& function, const Value::List& arguments) override {
+            if (function != "Castovar.getFont") return FakePage::call(function, arguments);
+            return arguments.at(0).integer() == 0 ? "Wide" : "Plain";
+        }
+    };
+    auto fontOf = [](const Look& look) {
+        auto label = make<Label>(look, Rectangle{0, 0, 100, 20});
+        label->setPlain("A");
+        return label->defaultFormat().font;
+    };
+    CHECK(fontOf(Look::H1) == "Agency FB");
+    CHECK(fontOf(Look::BODY) == "Open Sans");
+    FakeNetwork network;
+    Page page;
+    Context context;
+    startCastovar(context);
+    Loop::turn();
+    CHECK(fontOf(Look::H1) == "Wide");
+    CHECK(fontOf(Look::BODY) == "Plain");
     takeErrors(nullptr);
 }
 

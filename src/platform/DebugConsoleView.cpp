@@ -25,13 +25,15 @@ const char* colorOf(LogLevel level) {
 
 }  // namespace
 
-DebugConsoleView::DebugConsoleView(const std::string& key) : _key(key) {
+DebugConsoleView::DebugConsoleView(const std::string& key, const std::string& font, const std::string& logFont)
+    : _key(key) {
     _log = addChild(make<Container>());
     _lines = _log->addChild(make<TextField>());
     _input = addChild(make<TextField>());
     for (auto& field : {_lines, _input}) {
         TextFormat format;
         format.size = 13;
+        format.font = field == _input ? font : logFont;
         field->setDefaultFormat(format);
     }
     _lines->setWordWrap(true);

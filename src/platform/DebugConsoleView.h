@@ -7,7 +7,9 @@ class TextField;
 // commands complete themselves, the wheel goes back in the log.
 class DebugConsoleView : public Container {
 public:
-    explicit DebugConsoleView(const std::string& key);  // one character, such as "§"
+    // The key is one character, such as "§"; what is typed and the log may have a font each.
+    explicit DebugConsoleView(const std::string& key, const std::string& font = "Open Sans",
+                              const std::string& logFont = "Open Sans");
 
     bool open() const { return visible(); }
     void setOpen(bool open);

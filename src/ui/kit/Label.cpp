@@ -1,5 +1,6 @@
 #include "ui/kit/Label.h"
 
+#include "Application.h"
 #include "base/Log.h"
 #include "platform/Letters.h"
 #include "service/language/Localization.h"
@@ -89,8 +90,10 @@ void Label::fit() {
     std::string text = !_look.caps ? _shown : _html ? capitals(_shown) : upperCase(_shown);
     while (text.ends_with(' ')) text.pop_back();  // durations end so, and would not stand flush right
     auto write = [&](double size) {
-        bool heading = std::string_view(_look.font) == Look::HEADING_FONT;
-        setDefaultFormat({.font = _look.font, .size = size, .align = _look.align, .letterSpacing = heading ? 0.6 : 0});
+        setDefaultFormat({.font = application->FONTS[std::size_t(_look.font)],
+                          .size = size,
+                          .align = _look.align,
+                          .letterSpacing = _look.font == Look::Font::HEADING ? 0.6 : 0});
         _html ? setHtml(text) : setText(text);
     };
     write(_look.size);

@@ -3,13 +3,12 @@
 
 // How a text looks: Look::H4, or changed in a word: Look::H4.left().in(Look::GOLD).
 struct Look {
-    static constexpr const char* HEADING_FONT = "Agency FB";
-    static constexpr const char* TEXT_FONT = "Open Sans";
+    enum class Font { HEADING, TEXT };  // which family each is, the page decides
 
     double size = 14;
     std::uint32_t color = 0xEFEFEF;
     Align align = Align::CENTER;
-    const char* font = HEADING_FONT;
+    Font font = Font::HEADING;
     bool caps = false;
     bool lines = false;  // breaks, and begins at the top of its box
     bool glow = false;   // can be read over the game's world
@@ -44,8 +43,8 @@ constexpr Look Look::H4{.size = 18, .color = 0xD1E5F7};
 constexpr Look Look::H5{.size = 16, .color = 0xACD1FF};
 constexpr Look Look::BUTTON{.size = 17, .color = 0xD1E5F7, .caps = true};
 constexpr Look Look::DEFAULT{};
-constexpr Look Look::BODY{.size = 12, .color = 0xACD1FF, .align = Align::LEFT, .font = Look::TEXT_FONT, .lines = true};
-constexpr Look Look::VALUE{.size = 13, .color = 0xECFFFF, .font = Look::TEXT_FONT};
+constexpr Look Look::BODY{.size = 12, .color = 0xACD1FF, .align = Align::LEFT, .font = Look::Font::TEXT, .lines = true};
+constexpr Look Look::VALUE{.size = 13, .color = 0xECFFFF, .font = Look::Font::TEXT};
 
 // A text in a box: in the middle of its height, and as much smaller as it must be to fit.
 class Label : public TextField {
