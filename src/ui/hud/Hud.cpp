@@ -53,9 +53,12 @@ Slot::Slot(const std::string& skin, Point at)
     move(at.x, at.y);
 }
 
-std::shared_ptr<Label> Slot::text(const Look& look, double y, const std::string& key, double width) {
+std::shared_ptr<Label> Slot::text(const Look& look, double y, const std::string& key, double width, int lines) {
     constexpr double LINE = 1.3;
-    return label(look, {(SIZE - width) / 2, y, width, std::ceil(look.size * LINE)}, key);
+    auto words = label(look, {(SIZE - width) / 2, y, width, std::ceil(look.size * LINE * lines)}, key);
+    words->mouseEnabled = true;
+    frame->reach(*words);
+    return words;
 }
 
 std::shared_ptr<Image> Slot::show(const std::string& art) {

@@ -57,7 +57,8 @@ class Slot : public Widget {
 public:
     static constexpr double SIZE = 60;
     Slot(const std::string& skin, Point at);
-    std::shared_ptr<Label> text(const Look& look, double y, const std::string& key = "", double width = SIZE + 18);
+    std::shared_ptr<Label> text(const Look& look, double y, const std::string& key = "", double width = SIZE + 18,
+                                int lines = 1);            // a click on it is one on the frame
     std::shared_ptr<Image> show(const std::string& art);   // of the interface library, in its middle
     std::shared_ptr<Image> badge(const std::string& art);  // it sticks out at the upper right corner
 
