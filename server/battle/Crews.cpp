@@ -136,12 +136,16 @@ std::shared_ptr<PlayerVO> playerOf(const Account& captain) {
 }
 
 std::shared_ptr<PlayerVO> playerOf(const std::string& faction, const std::string& kind) {
+    static const std::map<std::string, const char*> FACES{{FactionEnum::CASTOVAR, FactionEnum::CASTOVAR},
+                                                          {FactionEnum::VUR, "Terran_Male2"},
+                                                          {FactionEnum::ZAVOVOVUDIV, "Veil_Male2"},
+                                                          {FactionEnum::ZIRIRAZA, "Lacerta_Male2"}};
     auto player = make<PlayerVO>();
     player->id = "npc." + faction + "." + kind;
     player->name = "CodeString.NPC." + kind;
     player->faction = faction;
     player->isNPC = true;
-    if (faction == FactionEnum::CASTOVAR) player->avatarName = faction;
+    player->avatarName = FACES.at(faction);
     return player;
 }
 

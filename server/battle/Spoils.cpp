@@ -6,6 +6,7 @@
 
 #include "base/Chance.h"
 #include "base/Clock.h"
+#include "enum/FactionEnum.h"
 #include "model/prototype/EquippedVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "server/Docks.h"
@@ -41,7 +42,8 @@ public:
             sum.alloy += price.alloy;
             sum.energy += price.energy;
             sum.synthetic += price.synthetic;
-            if (partyAt(party).player->isNPC) ++_castovarFallen[std::size_t(partyAt(party).side)];
+            if (partyAt(party).player->faction == FactionEnum::CASTOVAR)
+                ++_castovarFallen[std::size_t(partyAt(party).side)];
         }
     }
 

@@ -307,13 +307,14 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
 // From gate to gate.
 Sector* Sectors::travel(Account& captain, Sector& from, const std::shared_ptr<Body>& body,
                         const std::string& destination) {
+    constexpr double BESIDE = 250;  // where it can be seen, and clicked
     auto to = sector(destination);
     if (!to || to.get() == &from) return nullptr;
     from.remove(body, RemoveReasonEnum::TransgateTravel);
     auto record = byID(captain.property->fleets, body->id());
     const Point gate = gateOf(*to)->place(_tick);
     record->sector = destination;
-    record->sectorLocationX = gate.x;
+    record->sectorLocationX = gate.x + BESIDE;
     record->sectorLocationY = gate.y;
     captain.changed(record);
     captain.tell("travel");
@@ -337,16 +338,17 @@ Contender Sectors::contender(const Sector& sector, const Body& body) const {
     return {body.data, owner == sector.players.end() ? nullptr : *owner};
 }
 
-// Where it will be when the fleet can be there.
+// Where it will be when the fleet can be there, and a little below: both names can be read.
 Point Sectors::meetingPoint(const Body& fleet, const Body& target) const {
     constexpr int CLOSER = 5;
+    constexpr double BELOW = 22;
     const Point from = fleet.place(_tick);
     Point meeting = target.place(_tick);
     for (int i = 0; i < CLOSER; ++i) {
         const double seconds = std::hypot(meeting.x - from.x, meeting.y - from.y) / fleet.speed;
         meeting = target.place(_tick + int(seconds * TICKS_A_SECOND));
     }
-    return meeting;
+    return {meeting.x, meeting.y + BELOW};
 }
 
 // Its engines are scrambled: it stands for a while.
