@@ -51,13 +51,18 @@ void placeBase(Account& captain, const SectorData& sector) {
     constexpr double TURN = 2.4;  // radians
     double number = numberOf(captain);
     double distance = FIRST + STEP * std::fmod(number, 40);
+    placeBase(captain, sector,
+              {CENTER + distance * std::cos(number * TURN), CENTER + distance * std::sin(number * TURN)});
+}
+
+void placeBase(Account& captain, const SectorData& sector, Point place) {
     BaseData& base = captain.base();
-    auto place = make<SectorData>();  // records are shared between messages: never changed in place
-    place->id = sector.id;
-    place->prototype = sector.prototype;
-    place->appearanceSeed = sector.appearanceSeed;
-    base.sector = place;
-    base.sectorLocationX = int(CENTER + distance * std::cos(number * TURN));
-    base.sectorLocationY = std::floor(CENTER + distance * std::sin(number * TURN));
+    auto home = make<SectorData>();  // records are shared between messages: never changed in place
+    home->id = sector.id;
+    home->prototype = sector.prototype;
+    home->appearanceSeed = sector.appearanceSeed;
+    base.sector = home;
+    base.sectorLocationX = int(place.x);
+    base.sectorLocationY = std::floor(place.y);
     captain.stockChanged();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/Geometry.h"
 #include "server/Rules.h"
 
 // Two of every kind of sector, the same in every galaxy of this server.
@@ -9,3 +10,6 @@ std::shared_ptr<SectorData> privateSector(const Account& captain, const Rules& r
 
 // Gives a base a place of its own in the sector.
 void placeBase(Account& captain, const SectorData& sector);
+
+// There, and nowhere else.
+void placeBase(Account& captain, const SectorData& sector, Point place);

@@ -56,8 +56,6 @@ Shop::Shop(Desk& desk, Rules& rules, Works& works, World& world) : _rules(rules)
     desk.take(this, &Shop::buyBlueprintParts);
     desk.take(this, &Shop::completeBlueprint);
     desk.take(this, &Shop::renamePlayer);
-    desk.take(this, &Shop::moveToPlayer);
-    desk.take(this, &Shop::moveToGate);
     desk.take(this, &Shop::mint);
     desk.take(this, &Shop::payouts);
     desk.take(this, &Shop::verifyPayment);
@@ -130,30 +128,6 @@ void Shop::renamePlayer(Account& captain, StarbaseRenamePlayerRequest& request) 
         return _works.refuse(captain, request, "", "not possible now");
     captain.player().name = request.newName;
     _works.done(captain, request);
-}
-
-void Shop::relocate(Account& captain, const TransactionRequest& request, const SectorData* sector) {
-    StarbaseMoveStarbaseResponse response;
-    const bool moves =
-        sector && !captain.besieged && _rules.payPalladium(captain, _rules.constant("playerRenamePrice"));
-    response.status = moves ? 0 : 1;
-    if (moves) {
-        placeBase(captain, *sector);
-        _works.done(captain, request);
-    } else {
-        _works.refuse(captain, request, "", "not possible now");
-    }
-    captain.send(response);
-}
-
-void Shop::moveToPlayer(Account& captain, StarbaseMoveStarbaseRequest& request) {
-    auto neighbour = _world.find(request.targetPlayer);
-    relocate(captain, request, neighbour && neighbour->founded() ? neighbour->base().sector.get() : nullptr);
-}
-
-void Shop::moveToGate(Account& captain, StarbaseMoveStarbaseToTransgateRequest& request) {
-    auto sectors = allSectors(_rules);
-    relocate(captain, request, byID(sectors, request.targetSector).get());
 }
 
 // No chain of tokens stands behind this server.

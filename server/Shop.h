@@ -13,13 +13,9 @@ private:
     void buyBlueprintParts(Account& captain, StarbaseBuyoutBlueprintRequest& request);
     void completeBlueprint(Account& captain, StarbaseCompleteBlueprintResearchRequest& request);
     void renamePlayer(Account& captain, StarbaseRenamePlayerRequest& request);
-    void moveToPlayer(Account& captain, StarbaseMoveStarbaseRequest& request);
-    void moveToGate(Account& captain, StarbaseMoveStarbaseToTransgateRequest& request);
     void mint(Account& captain, StarbaseMintNFTRequest& request);
     void payouts(Account& captain, StarbaseGetPaywallPayoutsRequest& request);
     void verifyPayment(Account& captain, StarbaseVerifyPaymentRequest& request);
-
-    void relocate(Account& captain, const TransactionRequest& request, const SectorData* sector);
 
     Rules& _rules;
     Works& _works;

@@ -26,7 +26,7 @@ std::string hullOf(const std::string& people, int level) {
 
 // By something that stays there and would hide whatever is put beside it.
 bool isTaken(const Sector& sector, Point place) {
-    constexpr double APART = 200;
+    constexpr double APART = 300;
     return std::ranges::any_of(sector.bodies, [=](auto& body) {
         return body->speed == 0 && std::hypot(body->data->locationX - place.x, body->data->locationY - place.y) < APART;
     });
@@ -118,20 +118,26 @@ void Inhabitants::renew(Sector& sector) {
     if (fleets < FLEETS) sector.add(patrol(sector, _latest, random));
 }
 
-std::shared_ptr<Body> Inhabitants::targetOf(const Errand& errand, const Account& captain, Sector& sector) const {
+Point Inhabitants::placeNear(const Sector& sector, Point middle) const {
     constexpr double NEAREST = 500, FARTHEST = 1100;
     constexpr int MOST_TRIES = 50;
     const double size = sizeOf(sector);
-    const bool home = captain.base().sector->id == sector.data->id;
-    const Point from = home ? Point{double(captain.base().sectorLocationX), captain.base().sectorLocationY}
-                            : Point{size / 2, size / 2};
     auto around = [&] {
         const double angle = chance() * 2 * std::numbers::pi, way = NEAREST + chance() * (FARTHEST - NEAREST);
-        return Point{std::clamp(from.x + way * std::cos(angle), MARGIN, size - MARGIN),
-                     std::clamp(from.y + way * std::sin(angle), MARGIN, size - MARGIN)};
+        return Point{std::clamp(middle.x + way * std::cos(angle), MARGIN, size - MARGIN),
+                     std::clamp(middle.y + way * std::sin(angle), MARGIN, size - MARGIN)};
     };
     Point place = around();
     for (int i = 0; i < MOST_TRIES && isTaken(sector, place); ++i) place = around();
+    return place;
+}
+
+std::shared_ptr<Body> Inhabitants::targetOf(const Errand& errand, const Account& captain, Sector& sector) const {
+    const double center = sizeOf(sector) / 2;
+    const bool home = captain.base().sector->id == sector.data->id;
+    const Point place =
+        placeNear(sector, home ? Point{double(captain.base().sectorLocationX), captain.base().sectorLocationY}
+                               : Point{center, center});
     std::shared_ptr<Body> target;
     if (errand.task == "Kill") {
         target = fleet(sector, errand.id, FactionEnum::CASTOVAR, errand.target, errand.level, place);

@@ -15,6 +15,7 @@ public:
     // A marker to fly to, or a fleet to beat, near the captain's base. He alone sees it.
     std::shared_ptr<Body> targetOf(const Errand& errand, const Account& captain, Sector& sector) const;
 
+    Point placeNear(const Sector& sector, Point middle) const;  // a free one
     double sizeOf(const Sector& sector) const;
 
 private:

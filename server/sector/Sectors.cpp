@@ -54,6 +54,8 @@ Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& do
     desk.take(this, &Sectors::look);
     desk.take(this, &Sectors::command);
     desk.take(this, &Sectors::recall);
+    desk.take(this, &Sectors::moveToPlayer);
+    desk.take(this, &Sectors::moveToGate);
     for (const auto& data : allSectors(rules)) {
         _sectors.push_back(std::make_shared<Sector>(data));
         _inhabitants.settle(*_sectors.back());
@@ -102,11 +104,18 @@ void Sectors::showBase(const Account& captain) {
     const double health = heart ? heart->currentHealth() : 1;
     const bool bubbled = base.bubbleEnds > Clock::epoch();
     Sector*& known = _homes[base.id];
-    if (known == home.get()) return home->show(*home->find(base.id), health, 0, bubbled);
-    if (known) known->remove(known->find(base.id), RemoveReasonEnum::TransgateTravel);
+    auto body = known ? known->find(base.id) : nullptr;
+    if (known == home.get() && body->data->locationX == base.sectorLocationX &&
+        body->data->locationY == base.sectorLocationY)
+        return home->show(*body, health, 0, bubbled);
+    if (known) {  // it has moved: everybody sees it go before it appears elsewhere
+        known->remove(body, RemoveReasonEnum::TransgateTravel);
+        known = nullptr;
+        return;
+    }
     known = home.get();
     home->meet(playerOf(captain));
-    auto body = bodyOf(captain, base.id, SectorEntityTypeEnum::BASE);
+    body = bodyOf(captain, base.id, SectorEntityTypeEnum::BASE);
     body->data->locationX = base.sectorLocationX;
     body->data->locationY = base.sectorLocationY;
     body->data->level = playerOf(captain)->level();
@@ -249,6 +258,35 @@ void Sectors::recall(Account& captain, StarbaseRecallFleetRequest& request) {
     if (!_battles.battleOf(fleet->id()).empty()) return _works.refuse(captain, request, request.fleet, "it fights");
     sendHome(captain, *place, *fleet);
     _works.done(captain, request, record->id);
+}
+
+void Sectors::moveToPlayer(Account& captain, StarbaseMoveStarbaseRequest& request) {
+    auto neighbour = _world.find(request.targetPlayer);
+    if (neighbour == nullptr || !neighbour->founded()) return moveBase(captain, request, nullptr, "");
+    const BaseData& base = neighbour->base();
+    moveBase(captain, request, sector(base.sector->id).get(), base.id);
+}
+
+void Sectors::moveToGate(Account& captain, StarbaseMoveStarbaseToTransgateRequest& request) {
+    moveBase(captain, request, sector(request.targetSector).get(), request.targetTransgate);
+}
+
+void Sectors::moveBase(Account& captain, const TransactionRequest& request, Sector* to, const std::string& neighbour) {
+    const BaseData& base = captain.base();
+    const auto beside = to ? to->find(neighbour) : nullptr;
+    const bool docked =
+        std::ranges::all_of(captain.property->fleets, [](auto& fleet) { return fleet->sector.empty(); });
+    const bool moves = beside && beside->id() != base.id && docked && !captain.besieged &&
+                       _rules.payPalladium(captain, _rules.constant("playerRenamePrice"));
+    if (moves) {
+        placeBase(captain, *to->data, _inhabitants.placeNear(*to, beside->place(_tick)));
+        _works.done(captain, request);
+    } else {
+        _works.refuse(captain, request, "", "not possible now");
+    }
+    StarbaseMoveStarbaseResponse response;
+    response.status = moves ? 0 : 1;
+    captain.send(response);
 }
 
 void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {

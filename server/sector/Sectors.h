@@ -20,6 +20,9 @@ private:
     void look(Account&, SectorSetViewLocationRequest&) {}  // all of a sector is told
     void command(Account& captain, SectorOrderRequest& request);
     void recall(Account& captain, StarbaseRecallFleetRequest& request);
+    void moveToPlayer(Account& captain, StarbaseMoveStarbaseRequest& request);
+    void moveToGate(Account& captain, StarbaseMoveStarbaseToTransgateRequest& request);
+    void moveBase(Account& captain, const TransactionRequest& request, Sector* to, const std::string& neighbour);
     void sendHome(Account& captain, Sector& sector, Body& fleet);
 
     // What captains have out there, as their records say.

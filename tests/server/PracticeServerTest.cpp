@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include <cmath>
 #include <fstream>
 #include <set>
 
@@ -7,6 +8,7 @@
 #include "base/Clock.h"
 #include "base/Log.h"
 #include "base/Loop.h"
+#include "enum/server/SectorEntityTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BuildingVO.h"
@@ -489,6 +491,51 @@ TEST_CASE("the yard works on ships that are at home, and on no others") {
     StarbaseRecycleShipRequest scrap;
     scrap.shipPersistence = (*ship)->id;
     CHECK_FALSE(captain->ask(scrap));
+}
+
+TEST_CASE("a base moves beside the neighbour or the gate that its captain names, once his fleets are home") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    const std::string sector = captain->own->bases[0]->sector->id, base = captain->own->bases[0]->id;
+    captain->watchSector(sector);
+    auto other = [&](int type) {
+        return std::ranges::find_if(captain->bodies,
+                                    [&](auto& body) { return body.second->type == type && body.first != base; })
+            ->second;
+    };
+    auto way = [&](const SectorEntityData& to) {
+        auto home = captain->bodies.at(base);
+        return std::hypot(home->locationX - to.locationX, home->locationY - to.locationY);
+    };
+    const auto neighbour = other(SectorEntityTypeEnum::BASE), gate = other(SectorEntityTypeEnum::TRANS_GATE);
+    StarbaseMoveStarbaseRequest toNeighbour;
+    toNeighbour.targetPlayer = neighbour->ownerId;
+    StarbaseMoveStarbaseToTransgateRequest toGate;
+    toGate.targetSector = sector;
+    toGate.targetTransgate = gate->id;
+
+    StarbaseLaunchFleetRequest launch;
+    launch.fleets = {captain->fleet()->id};
+    REQUIRE(captain->ask(launch));
+    const unsigned palladium = captain->own->players[0]->premium;
+    CHECK_FALSE(captain->ask(toNeighbour));
+    captain->play(1);
+    StarbaseRecallFleetRequest recall;
+    recall.fleet = captain->fleet()->id;
+    REQUIRE(captain->ask(recall));
+    captain->play([&] { return captain->fleet()->sector.empty(); });
+    CHECK(captain->own->players[0]->premium == palladium);
+
+    constexpr double NEAR = 1101;
+    CHECK(captain->ask(toGate));
+    captain->play(1);
+    CHECK(way(*gate) < NEAR);
+    CHECK(captain->ask(toNeighbour));
+    captain->play(1);
+    CHECK(way(*neighbour) < NEAR);
+    CHECK(captain->own->players[0]->premium < palladium);
 }
 
 TEST_CASE("a refit that is stopped leaves the ship her old name, and gives back what the new one cost") {
