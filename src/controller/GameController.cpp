@@ -15,12 +15,14 @@
 #include "event/ServerEvent.h"
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
+#include "game/entity/systems/interact/IInteractSystem.h"
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/sector/SectorModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "orv/Entity.h"
 #include "orv/FrameTickProvider.h"
 #include "orv/Game.h"
 #include "service/server/incoming/ProxyResponses.h"
@@ -149,11 +151,14 @@ void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
     bool mayAlert = this->mayAlert();
     bool alarm = false;
     std::shared_ptr<FleetVO> attacked;
+    auto* hand = _game->getSystem<ISectorInteractSystem>();
+    const auto selected = hand ? hand->selected() : nullptr;  // its battle is offered in the sector itself
     for (const auto& fleet : _fleetModel->fleets()) {
         const std::string& battle = message.fleetBattles[fleet->id];
         // The player also follows a fleet from the battle that he has been watching into its next one.
         bool followed = fleet->inBattle && fleet->battleServerAddress == _battleModel->battleServerAddress;
-        if (!battle.empty() && (followed ? battle != fleet->battleServerAddress : !fleet->inBattle)) attacked = fleet;
+        const bool isNew = followed ? battle != fleet->battleServerAddress : !fleet->inBattle;
+        if (!battle.empty() && isNew && !(selected && selected->id == fleet->id)) attacked = fleet;
         alarm |= !battle.empty() && !fleet->inBattle;
         fleet->inBattle = !battle.empty();
         fleet->battleServerAddress = battle;

@@ -84,11 +84,11 @@ void chaseDown(Session& session, const FleetVO& fleet) {
     REQUIRE(fleet.inBattle);
 }
 
-// The player is called to his fleet's battle, and goes there.
+// The player goes to the battle of the fleet that he has selected.
 void takeCommand(Session& session) {
     session.pass(1000);
     session.look("alert");
-    session.choose(Localization::getString("CodeString.Alert.Battle.ViewBtn"));
+    session.choose("JOIN BATTLE");
     session.arrive(StateEvent::GAME_BATTLE);
     session.pass(1000);
 }

@@ -70,10 +70,9 @@ TEST_CASE("the panels lead from home to the sector, into a fight and out of it")
     session.click(session.place(enemy->id));
     session.pass(300);
     session.click("ATTACK");
-    session.await([&] { return fleet->inBattle && session.sees("LATER"); });
+    session.await([&] { return fleet->inBattle && session.sees("JOIN BATTLE"); });
     session.pass(600);
-    session.click("LATER");
-    session.pass(600);
+    CHECK_FALSE(session.sees("LATER"));  // no alert beside the button
     session.click("JOIN BATTLE");
     arrive(StateEvent::GAME_BATTLE);
     session.click("SELECT ALL");

@@ -56,7 +56,7 @@ TEST_CASE("a fleet may defend a neighbour's base, and besieges an enemy's: it fa
     session.choose("ATTACK");
     session.await([&] { return session.sees("PROTECTION ENDS"); });
     session.choose("ATTACK");
-    session.choose("TO BATTLE");
+    session.choose("JOIN BATTLE");
     session.arrive(StateEvent::GAME_BATTLE);
     session.pass(1000);
     session.look("siege-begins");
