@@ -4,10 +4,12 @@
 
 #include "Application.h"
 #include "pavrel/DeviceMetrics.h"
+#include "platform/DebugConsole.h"
 #include "platform/GpuDisplay.h"
 #include "platform/Machine.h"
 #include "platform/Shape.h"
 #include "platform/Stage.h"
+#include "platform/Window.h"
 #include "util/TimeLog.h"
 
 WorldDisplay::WorldDisplay()
@@ -30,6 +32,7 @@ void WorldDisplay::init() {
     _gpu = make<GpuDisplay>();
     _gpu->rootCreated.add(on<&WorldDisplay::onRootCreated>(this));
     _gpu->start();
+    debugConsole().addCommand("forceContextLoss", [](auto&) { Window::current()->loseContext(); });
 }
 
 void WorldDisplay::onRootCreated() {

@@ -275,6 +275,17 @@ EntityPtr StarbaseFactory::createBoundingLine(Point from, Point to) {
     return line;
 }
 
+EntityPtr StarbaseFactory::createGridSquare(Point place) {
+    constexpr std::uint32_t YELLOW = 0xFFFF00;
+    constexpr Point UPPER_CORNER{66, 2};  // in its picture
+    auto square = createEntity("", CategoryEnum::STARBASE, TypeEnum::ISO_1x1_ZAVOVOVUDIV);
+    createPosition(*square, place.x, place.y, LayerEnum::MISC);
+    createAnimation(*square, {.offsetX = UPPER_CORNER.x, .offsetY = UPPER_CORNER.y, .color = YELLOW});
+    square->add(make<Grid>());
+    addEntity(square);
+    return square;
+}
+
 void StarbaseFactory::updateStarbaseBuilding(Entity& entity) {
     if (!entity.has<Building>()) return;
     BuildingVO& building = *entity.get<Building>()->buildingVO;

@@ -27,6 +27,7 @@ public:
     EntityPtr createForcefield(const std::string& id, const BuildingVO& one, const BuildingVO& other,
                                std::uint32_t color);
     EntityPtr createBoundingLine(Point from, Point to);
+    EntityPtr createGridSquare(Point place);  // for the console's "showGrid"
 
     void updateStarbaseBuilding(Entity& entity);  // its record has changed
     void destroyStarbaseItem(Entity& entity);

@@ -23,6 +23,7 @@
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/starbase/Walls.h"
+#include "platform/DebugConsole.h"
 #include "util/StatCalcUtil.h"
 
 namespace {
@@ -68,6 +69,10 @@ void StarbaseSystem::addToGame(Game& game) {
     _buildings = game.getNodeList<BuildingNode>();
     _platforms = game.getNodeList<PlatformNode>();
     currentUser().onPlayerUpdate.add(on<&StarbaseSystem::onPlayerUpdate>(this));
+    debugConsole().addCommand(
+        "showGrid", whileAlive(this, [this](auto&) {
+            StarbaseGrid::showGrid([this](Point place) { _starbaseFactory->createGridSquare(place); });
+        }));
 }
 
 // The station grows with its owner.
