@@ -120,7 +120,7 @@ void VFXFactory::createSectorExplosion(const Entity& destroyed) {
     static const Blast SMALL{TypeEnum::EXPLOSION_SMALL, 0.75, A::AFX_SHIP_EXPLOSION_SMALL, ""};
     static const Blast MEDIUM{TypeEnum::EXPLOSION_SMALL, 0.8, A::AFX_SHIP_EXPLOSION_MEDIUM, "", {}, {}, 0, true};
     static const Blast LARGE{TypeEnum::EXPLOSION_SMALL, 1, A::AFX_SHIP_EXPLOSION_BIG, "", {}, {}, 3, true};
-    static const Blast BASE{TypeEnum::EXPLOSION_SMALL, 1, A::AFX_BLD_EXPLOSION_BIG, "", {5, 2, 10}, {}, 5};
+    static const Blast BASE{TypeEnum::EXPLOSION_SMALL, 1, A::AFX_BLD_EXPLOSION_BIG, "", {5, 2, 10}};
     if (!destroyed.get<Animation>()->visible) return;
     const std::string& type = destroyed.get<Detail>()->type();
     if (type.starts_with("Derelict"))
@@ -130,6 +130,7 @@ void VFXFactory::createSectorExplosion(const Entity& destroyed) {
                          : isOneOf(kind, {TypeEnum::FIGHTER, TypeEnum::HEAVY_FIGHTER})                       ? SMALL
                          : isOneOf(kind, {TypeEnum::BATTLESHIP, TypeEnum::DREADNOUGHT, TypeEnum::TRANSPORT}) ? LARGE
                                                                                                              : MEDIUM;
+    if (&blast == &BASE) createEffect(TypeEnum::EXPLOSION_SHOCKWAVE, *destroyed.get<Position>(), 2, 5);
     explode(destroyed, blast, false);
 }
 
@@ -150,7 +151,9 @@ void VFXFactory::createHit(const Entity* target, const Entity& attack, Point pla
         : isOneOf(gun, {"PulseLaser", "DisintegrationRay", "GravitonBeam"}) ? TypeEnum::EXPLOSION_LASERHIT
                                                                             : TypeEnum::HIT;
     const std::string kind = target ? classOf(*target) : "";
-    double scale = 0.5;
+    const bool varied =
+        isOneOf(gun, {"ParticleBlaster", "StrikeCannon", "Railgun", "PlasmaMissile", "MissileBattery", "MissilePod"});
+    double scale = varied && chance() < 0.5 ? 0.25 : 0.5;
     if (isOneOf(kind, {TypeEnum::FIGHTER, TypeEnum::HEAVY_FIGHTER})) scale = 0.15;
     if (isOneOf(kind, {TypeEnum::CORVETTE, TypeEnum::DESTROYER})) scale = 0.18;
     if (isOneOf(kind, {TypeEnum::BATTLESHIP, TypeEnum::DREADNOUGHT, TypeEnum::TRANSPORT})) scale = 0.2;
