@@ -118,8 +118,6 @@ void EngineeringView::addBench(Tray& tray, Bench& bench, double x) {
                                    bench.empty);
     bench.time = bench.slot->text(Look::DEFAULT.of(15).in(0xECFFFF), -19, "", 66);
     bench.hurry = bench.slot->text(Look::H4.of(16).in(Look::GOLD), 63, "CodeString.Shared.SpeedUp", 66);
-    bench.hurry->mouseEnabled = true;
-    bench.slot->frame->reach(*bench.hurry);
     tooltip(*bench.slot->frame, [this, &bench] { return bench.work ? nameOf(*bench.work) : ""; });
 }
 
