@@ -67,7 +67,7 @@ std::shared_ptr<Body> Inhabitants::wreck(const Sector& sector, int number, Rando
 std::shared_ptr<Body> Inhabitants::fleet(Sector& sector, const std::string& id, const std::string& faction,
                                          const std::string& kind, int level, Point place) const {
     auto player = playerOf(faction, kind);
-    if (std::ranges::none_of(sector.players, [&](auto& known) { return known->id == player->id; })) sector.meet(player);
+    sector.meet(player);
 
     auto fleet = make<Body>();
     const std::string people = FactionEnum::getFactionShort(faction);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "enum/RemoveReasonEnum.h"
 #include "enum/server/OrderEnum.h"
@@ -34,7 +35,10 @@ std::shared_ptr<Body> Sector::find(const std::string& id) const {
 }
 
 void Sector::meet(const std::shared_ptr<PlayerVO>& player) {
-    std::erase_if(players, [&](auto& known) { return known->id == player->id; });
+    auto known = std::ranges::find(players, player->id, [](auto& one) { return one->id; });
+    auto told = [](const PlayerVO& one) { return std::tuple(one.name, one.allianceName, one.level()); };
+    if (known != players.end() && told(**known) == told(*player)) return;
+    if (known != players.end()) players.erase(known);
     players.push_back(player);
     _news->players.push_back(player);
 }

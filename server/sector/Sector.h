@@ -31,7 +31,7 @@ public:
     std::shared_ptr<Body> find(const std::string& id) const;
     void add(const std::shared_ptr<Body>& body);
     void remove(const std::shared_ptr<Body>& body, int reason);
-    void meet(const std::shared_ptr<PlayerVO>& player);  // again after he has changed
+    void meet(const std::shared_ptr<PlayerVO>& player);  // told when he is new or has changed
 
     void order(Body& body, int type, Point target, int tick, const std::string& targetID = "",
                const std::string& destination = "");

@@ -100,6 +100,7 @@ void Sectors::showBase(const Account& captain) {
     const BaseData& base = captain.base();
     const auto home = sector(base.sector->id);
     if (!home) return;
+    home->meet(playerOf(captain));
     const auto heart = _rules.base(captain).getBuildingByClass(TypeEnum::COMMAND_CENTER);
     const double health = heart ? heart->currentHealth() : 1;
     const bool bubbled = base.bubbleEnds > Clock::epoch();
@@ -114,7 +115,6 @@ void Sectors::showBase(const Account& captain) {
         return;
     }
     known = home.get();
-    home->meet(playerOf(captain));
     body = bodyOf(captain, base.id, SectorEntityTypeEnum::BASE);
     body->data->locationX = base.sectorLocationX;
     body->data->locationY = base.sectorLocationY;
@@ -127,6 +127,7 @@ void Sectors::showBase(const Account& captain) {
 void Sectors::showFleet(const Account& captain, const FleetData& fleet) {
     const auto place = sector(fleet.sector);
     if (!place) return;
+    place->meet(playerOf(captain));
     if (auto known = place->find(fleet.id)) return place->show(*known, fleet.currentHealth, fleet.currentCargo);
     const ShipData* first = nullptr;
     double speed = 1000;
@@ -136,8 +137,6 @@ void Sectors::showFleet(const Account& captain, const FleetData& fleet) {
         speed = std::min(speed, _rules.tables.getShipPrototype(ship->prototype)->getValue("mapSpeed").number());
     }
     if (!first) return;
-    if (std::ranges::none_of(place->players, [&](auto& player) { return player->id == captain.key(); }))
-        place->meet(playerOf(captain));
     auto body = bodyOf(captain, fleet.id, SectorEntityTypeEnum::FLEET);
     body->data->shipPrototype = first->prototype;
     body->data->name = fleet.name;

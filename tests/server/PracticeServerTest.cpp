@@ -538,6 +538,26 @@ TEST_CASE("a base moves beside the neighbour or the gate that its captain names,
     CHECK(captain->own->players[0]->premium < palladium);
 }
 
+TEST_CASE("a sector knows its captains by the names that they have now") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    captain->play(1);
+    StarbaseRenamePlayerRequest rename;
+    rename.newName = "Iduna";
+    REQUIRE(captain->ask(rename));
+    captain->play(1);
+    ProxyConnectToSectorRequest connect;
+    connect.key = captain->own->bases[0]->sector->id;
+    captain->send(std::move(connect));
+    captain->send(SectorRequestBaselineRequest());
+    const auto players = captain->player->next<SectorAlwaysVisibleBaselineResponse>()->players;
+    auto known = std::ranges::find(players, captain->id(), [](auto& player) { return player->id; });
+    REQUIRE(known != players.end());
+    CHECK((*known)->name == "Iduna");
+}
+
 TEST_CASE("a refit that is stopped leaves the ship her old name, and gives back what the new one cost") {
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
