@@ -273,9 +273,7 @@ void Sectors::moveToGate(Account& captain, StarbaseMoveStarbaseToTransgateReques
 void Sectors::moveBase(Account& captain, const TransactionRequest& request, Sector* to, const std::string& neighbour) {
     const BaseData& base = captain.base();
     const auto beside = to ? to->find(neighbour) : nullptr;
-    const bool docked =
-        std::ranges::all_of(captain.property->fleets, [](auto& fleet) { return fleet->sector.empty(); });
-    const bool moves = beside && beside->id() != base.id && docked && !captain.besieged &&
+    const bool moves = beside && beside->id() != base.id && !captain.besieged &&
                        _rules.payPalladium(captain, _rules.constant("playerRenamePrice"));
     if (moves) {
         placeBase(captain, *to->data, _inhabitants.placeNear(*to, beside->place(_tick)));
@@ -313,6 +311,7 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
                 if (auto fleet = home ? home->find(record->id) : nullptr) sendHome(*captain, *home, *fleet);
                 return;
             }
+            if (captain->base().sector->id != place.data->id) return sendHome(*captain, place, *body);  // it has moved
             place.remove(body, RemoveReasonEnum::Docked);
             return _docks.dock(*captain, record);
         case OrderEnum::TRANS_GATE_TRAVEL:

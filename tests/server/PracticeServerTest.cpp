@@ -493,7 +493,7 @@ TEST_CASE("the yard works on ships that are at home, and on no others") {
     CHECK_FALSE(captain->ask(scrap));
 }
 
-TEST_CASE("a base moves beside the neighbour or the gate that its captain names, once his fleets are home") {
+TEST_CASE("a base moves beside the neighbour or the gate that its captain names, and his fleets find home") {
     ManualClock clock;
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);
@@ -519,15 +519,8 @@ TEST_CASE("a base moves beside the neighbour or the gate that its captain names,
     StarbaseLaunchFleetRequest launch;
     launch.fleets = {captain->fleet()->id};
     REQUIRE(captain->ask(launch));
-    const unsigned palladium = captain->own->players[0]->premium;
-    CHECK_FALSE(captain->ask(toNeighbour));
     captain->play(1);
-    StarbaseRecallFleetRequest recall;
-    recall.fleet = captain->fleet()->id;
-    REQUIRE(captain->ask(recall));
-    captain->play([&] { return captain->fleet()->sector.empty(); });
-    CHECK(captain->own->players[0]->premium == palladium);
-
+    const unsigned palladium = captain->own->players[0]->premium;
     constexpr double NEAR = 1101;
     CHECK(captain->ask(toGate));
     captain->play(1);
@@ -536,6 +529,10 @@ TEST_CASE("a base moves beside the neighbour or the gate that its captain names,
     captain->play(1);
     CHECK(way(*neighbour) < NEAR);
     CHECK(captain->own->players[0]->premium < palladium);
+    StarbaseRecallFleetRequest recall;
+    recall.fleet = captain->fleet()->id;
+    REQUIRE(captain->ask(recall));
+    captain->play([&] { return captain->fleet()->sector.empty(); });
 }
 
 TEST_CASE("a sector knows its captains by the names that they have now") {

@@ -287,7 +287,9 @@ void SectorView::relocate(const std::string& gate) {
             {{"CodeString.Shared.BuyPalladium", [] { CommonFunctionUtil::popPaywall(); }, ButtonEnum::GOLD_A},
              {"CodeString.Shared.CancelBtn"}});
     showConfirmation(
-        "CodeString.Alert.RelocateToTransgate.Title", "CodeString.Alert.RelocateToTransgate.Body",
+        "CodeString.Alert.RelocateToTransgate.Title",
+        Localization::getStringWithTokens("CodeString.Alert.RelocateToTransgate.Body",
+                                          {{"[[Number.Price]]", std::to_string(toInt(constant("playerRenamePrice")))}}),
         {{"CodeString.Shared.Accept",
           [this, gate] { _presenter->relocateToTransgate(_presenter->currentSector().id, gate); }, ButtonEnum::GOLD_A},
          {"CodeString.Shared.CancelBtn"}});
