@@ -1,5 +1,4 @@
 #pragma once
-#include <array>
 #include <limits>
 #include <string>
 
@@ -42,8 +41,9 @@ struct Application {
     std::string STATE;
 
     bool GPU_ENABLED = false;
-    double SCALE = 0.7;                                          // of the interface
-    std::array<std::string, 2> FONTS{"Agency FB", "Open Sans"};  // of headings, and of texts
+    double SCALE = 0.7;                      // of the interface
+    std::string HEADING_FONT = "Agency FB";  // the page may name others
+    std::string TEXT_FONT = "Open Sans";
 
     double batteryLife = std::numeric_limits<double>::quiet_NaN();
     bool isCharging = false;

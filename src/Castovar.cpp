@@ -28,7 +28,8 @@ void readPage() {
         ExternalInterfaceAPI::setPlayPlatform(application->NETWORK);
         ExternalInterfaceAPI::submitKongregateStat("initialized", 1);
     }
-    for (int i = 0; i < int(application->FONTS.size()); ++i) application->FONTS[i] = ExternalInterfaceAPI::getFont(i);
+    application->HEADING_FONT = ExternalInterfaceAPI::getFont(0);
+    application->TEXT_FONT = ExternalInterfaceAPI::getFont(1);
     application->BATTLE_WEB_PATH = ExternalInterfaceAPI::getBattleWebPath();
 }
 

@@ -4,6 +4,7 @@
 #include <limits>
 #include <utility>
 
+#include "Application.h"
 #include "base/Loop.h"
 #include "enum/server/AllianceRankEnum.h"
 #include "event/StateEvent.h"
@@ -49,7 +50,7 @@ void ChatView::init() {
         _sizes.push_back(_head->button(skins[size], {0, 5, 0, 0}, "", gated([=, this] { setSize(size); })));
     _back = image(PanelEnum::CONTAINER_INNER_DARK, {5, HEAD + 3, WIDTH - 10, HEIGHTS[HALF] - HEAD - INPUT - 3});
     _log = make<TextField>(480, 20);
-    _log->setDefaultFormat({.size = 12, .leading = 1.6});
+    _log->setDefaultFormat({.font = application->TEXT_FONT, .size = 12, .leading = 1.6});
     _log->setTextColor(0xF0F0F0);
     _log->setWordWrap(true);
     _log->setAutoSize(AutoSize::LEFT);

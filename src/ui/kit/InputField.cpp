@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Application.h"
 #include "platform/Image.h"
 #include "platform/KeyCodes.h"
 #include "platform/Stage.h"
@@ -26,7 +27,7 @@ InputField::InputField(const Rectangle& box, const std::string& prompt, int maxC
     } else {
         addChild(_field, 6, std::round((box.height - _field->height()) / 2));
     }
-    _field->setDefaultFormat({.size = size});
+    _field->setDefaultFormat({.font = application->TEXT_FONT, .size = size});
     _field->setInput(true);
     _field->setSelectionColors(0xBDFEFD, 0x000000);
     _field->maxCharacters = maxCharacters;

@@ -90,10 +90,11 @@ void Label::fit() {
     std::string text = !_look.caps ? _shown : _html ? capitals(_shown) : upperCase(_shown);
     while (text.ends_with(' ')) text.pop_back();  // durations end so, and would not stand flush right
     auto write = [&](double size) {
-        setDefaultFormat({.font = application->FONTS[std::size_t(_look.font)],
+        const bool heading = _look.font == Look::Font::HEADING;
+        setDefaultFormat({.font = heading ? application->HEADING_FONT : application->TEXT_FONT,
                           .size = size,
                           .align = _look.align,
-                          .letterSpacing = _look.font == Look::Font::HEADING ? 0.6 : 0});
+                          .letterSpacing = heading ? 0.6 : 0});
         _html ? setHtml(text) : setText(text);
     };
     write(_look.size);

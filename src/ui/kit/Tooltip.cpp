@@ -32,7 +32,7 @@ void Tooltip::show(int waited) {
     _box = layer(ViewEnum::HOVER).addChild(make<Container>());
     _box->mouseEnabled = _box->mouseChildren = false;
     auto words = make<TextField>(WIDEST, 20);
-    words->setDefaultFormat({.font = application->FONTS[std::size_t(Look::Font::TEXT)], .size = 12, .leading = 2});
+    words->setDefaultFormat({.font = application->TEXT_FONT, .size = 12, .leading = 2});
     words->setTextColor(0xD1E5F7);
     words->setWordWrap(true);
     words->setAutoSize(AutoSize::LEFT);

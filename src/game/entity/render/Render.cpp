@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Application.h"
 #include "game/entity/components/shared/Animation.h"
 #include "model/asset/SpriteSheet.h"
 #include "service/language/Localization.h"
@@ -31,7 +32,7 @@ void BarRender::setText(const std::string& text) {
     constexpr std::uint32_t PALE = 0xECFFFF;
     if (!_words) {
         _words = addChild(make<TextField>(WIDTH, HEIGHT), 2, -2);
-        _words->setDefaultFormat({.size = 12, .align = Align::CENTER});
+        _words->setDefaultFormat({.font = application->TEXT_FONT, .size = 12, .align = Align::CENTER});
         _words->setTextColor(PALE);
         _fill->move(3, 3);
     }
