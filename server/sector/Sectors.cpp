@@ -218,8 +218,13 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
         case OrderEnum::HALT:
             target = fleet->place(_tick);
             break;
-        case OrderEnum::MOVE:
         case OrderEnum::REMOTE_MOVE:
+            if (request.destinationSector == place->data->id) break;
+            if (!sector(request.destinationSector)) return;
+            fleet->beyond = target;
+            target = gateOf(*place)->place(_tick);
+            break;
+        case OrderEnum::MOVE:
             break;
         case OrderEnum::TRANS_GATE_TRAVEL:
             if (!aim || aim->data->type != SectorEntityTypeEnum::TRANS_GATE) return;
@@ -317,6 +322,12 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
         case OrderEnum::TRANS_GATE_TRAVEL:
             travel(*captain, place, body, order->destinationSector);
             return;
+        case OrderEnum::REMOTE_MOVE:
+            if (auto there = travel(*captain, place, body, order->destinationSector)) {
+                if (auto fleet = there->find(record->id)) there->order(*fleet, OrderEnum::MOVE, body->beyond, _tick);
+                return;
+            }
+            break;
         case OrderEnum::WAYPOINT_TRAVEL:
             if (target && target->marker && target->seenBy == captain->key()) _missions.found(*captain);
             break;

@@ -242,6 +242,23 @@ TEST_CASE("a battle outlives a client that vanishes, and the server one that it 
     CHECK(log[0]["_id"].text() == key);
 }
 
+TEST_CASE("a fleet that is sent to a place in another sector goes there through the gate") {
+    Front front;
+    Commander& captain = *front.captain;
+    front.launch();
+    captain.watchSector(captain.fleet()->sector);
+    SectorOrderRequest order;
+    order.entityId = captain.fleet()->id;
+    order.orderType = OrderEnum::REMOTE_MOVE;
+    order.destinationSector = captain.fleet()->sector == "sector.5" ? "sector.1" : "sector.5";
+    order.targetLocationX = 3000;
+    order.targetLocationY = 2000;
+    captain.player->send(order);
+    captain.play([&] { return captain.fleet()->sector == order.destinationSector; });
+    captain.play([&] { return captain.fleet()->sectorLocationX == 3000; });
+    CHECK(captain.fleet()->sectorLocationY == 2000);
+}
+
 TEST_CASE(
     "bases are safe under protection, then attacked; attackers may retreat, and only a simulation costs nothing") {
     Front front;
