@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "controller/SectorController.h"
+#include "controller/SimulationClock.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
@@ -14,6 +15,7 @@
 #include "model/fleet/FleetVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/sector/SceneModel.h"
+#include "model/sector/SectorModel.h"
 #include "presenter/sector/SectorPresenter.h"
 #include "service/server/incoming/SectorResponses.h"
 #include "service/server/outgoing/SectorRequests.h"
@@ -104,6 +106,26 @@ TEST_CASE("whatever a server tells of a sector, each thing is there once, as it 
     patrol.step(3);
     patrol.leave(StateEvent::GAME_SECTOR_CLEANUP);
     CHECK(patrol.game().allEntities().empty());
+}
+
+TEST_CASE("a sector opens where the chosen fleet is by now, not where it left") {
+    Patrol patrol;
+    StateEvent event(StateEvent::GAME_SECTOR_INIT);
+    GameCoreCommand{patrol.context}.execute(event);
+    auto order = make<SectorOrderData>();
+    order->entityId = patrol.own.entities[0]->id;
+    order->orderType = OrderEnum::MOVE;
+    order->targetLocationX = 6000;
+    order->targetLocationY = 2000;
+    order->finishTick = 100;
+    patrol.own.orders.push_back(order);
+    patrol.context.get<SectorModel>().setFocusFleetID(order->entityId);
+    simulation->SIMULATED_TICK = patrol.others.tick = 50;
+    auto& controller = patrol.context.get<SectorController>();
+    controller.handleSectorAlwaysVisibleBaselineResponse(patrol.own);
+    controller.handleSectorBaselineResponse(patrol.others);
+    patrol.step(1);
+    CHECK(patrol.context.get<SceneModel>().viewArea().center().x == doctest::Approx(4000).epsilon(0.02));
 }
 
 TEST_CASE("a hand in a sector selects a fleet and sends it") {

@@ -14,6 +14,7 @@
 #include "enum/FactionEnum.h"
 #include "enum/server/ProtocolEnum.h"
 #include "event/MissionEvent.h"
+#include "game/entity/components/shared/Move.h"
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/systems/battle/AttackSystems.h"
 #include "game/entity/systems/battle/ShipSystem.h"
@@ -163,12 +164,20 @@ void approachSector(Context& context) {
     server.send(SectorRequestBaselineRequest());
 }
 
+// Until the first frame a fleet under way still stands where it left.
+Point whereabouts(const Entity& fleet) {
+    const Position& place = *fleet.get<Position>();
+    const Move& move = *fleet.get<Move>();
+    const double share = move.directionChanged ? std::min(1.0, move.time / move.totalTime) : 0;
+    return {place.x() + share * (move.target.x - place.x()), place.y() + share * (move.target.y - place.y())};
+}
+
 // At the place that was asked for, at the chosen fleet, or at home.
 Point sectorFocus(Context& context) {
     auto& sector = context.get<SectorModel>();
     if (sector.focusLocation.x != 0) return sector.focusLocation;
     auto fleet = std::exchange(sector.viewBase, false) ? nullptr : context.get<Game>().getEntity(sector.focusFleetID());
-    if (fleet) return {fleet->get<Position>()->x(), fleet->get<Position>()->y()};
+    if (fleet) return whereabouts(*fleet);
     auto base = context.get<StarbaseModel>().currentBase();
     return base ? Point{double(base->sectorLocationX), double(base->sectorLocationY)} : Point{};
 }
