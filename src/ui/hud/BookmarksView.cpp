@@ -10,6 +10,7 @@ void BookmarksView::init() {
     constexpr double ROW = 31;
     window("CodeString.Bookmarks.Title", 563, 245);
     _list = addChild(make<ScrollList>(Rectangle{30, 62, 534, 197}, ROW));
+    _empty = label(Look::H4.of(20), {30, 62, 520, 190}, "CodeString.Bookmarks.Empty");
     _total = label(Look::H5, {30, 262, 520, 22});
     refresh();
 }
@@ -17,6 +18,7 @@ void BookmarksView::init() {
 void BookmarksView::refresh() {
     const auto& bookmarks = currentUser().bookmarks();
     _list->show(int(bookmarks.size()), [this](int i) { return row(currentUser().bookmarks()[std::size_t(i)]); });
+    _empty->setVisible(bookmarks.empty());
     _total->setKey("CodeString.Bookmarks.TotalBookmarks", {{"[[Number.MinValue]]", std::to_string(bookmarks.size())},
                                                            {"[[Number.MaxValue]]", std::to_string(MOST)}});
 }

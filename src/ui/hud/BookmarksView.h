@@ -15,5 +15,5 @@ private:
     void askToDelete(int index);
 
     std::shared_ptr<ScrollList> _list;
-    std::shared_ptr<Label> _total;
+    std::shared_ptr<Label> _empty, _total;
 };

@@ -175,6 +175,7 @@ void ConstructionView::init() {
                                                 [this](auto& group, auto& item) { choose(group, item); }));
     if (_mode == COMPONENT) addFilters();
     _heading = label(Look::H4.left().capitals(), {277, 54, 400, 28});
+    _empty = label(Look::H4.of(20), {277, 83, WIDTH, 488}, "CodeString.ConstructionView.Empty");
     _rows = addChild(make<ScrollList>(Rectangle{277, 83, 616, 488}, HEIGHT + 4));
     if (_mode == COMPONENT)
         button(ButtonEnum::RED_A, {387, 582, 240, 40}, "CodeString.Shared.ClearSlot", [this] {
@@ -225,6 +226,7 @@ PrototypeList ConstructionView::items() const {
 void ConstructionView::refresh() {
     _places.clear();
     PrototypeList found = items();
+    _empty->setVisible(found.empty());
     _rows->show(int(found.size()), [=, this](int i) {
         const auto& item = found[std::size_t(i)];
         return _mode == BUILD ? building(item) : _mode == RESEARCH ? research(item) : module(item);

@@ -35,6 +35,6 @@ private:
     Pick _pick;
     std::vector<std::string> _places;  // of stats: see StatColumns
     std::shared_ptr<AccordianComponent> _groups;
-    std::shared_ptr<Label> _heading;
+    std::shared_ptr<Label> _heading, _empty;
     std::shared_ptr<ScrollList> _rows;
 };
