@@ -70,7 +70,7 @@ void ChancePanel::refresh() {
 void ChancePanel::showGained() {
     constexpr Rectangle BOX{0, 0, 340, 96};
     const double x = (_width - BOX.width) / 2, y = 70;
-    addName((_width - NAME_WIDTH) / 2, "CodeString.GameOfChance.NoBlueprint", Look::GREY);
+    addName((_width - NAME_WIDTH) / 2, "CodeString.CommandView.Resources", Look::BRIGHT);
     _content->image("LootedResourceContainerBMD", {x, y, BOX.width, BOX.height});
     auto gained = _content->addChild(make<Amounts>(Rectangle{x + 6, y + 4, BOX.width - 6, 88}, 2, "LootedResource"));
     gained->show({_offer->creditsReward(), _offer->alloyReward(), _offer->energyReward(), _offer->syntheticReward()},
