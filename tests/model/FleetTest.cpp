@@ -118,6 +118,7 @@ TEST_CASE_FIXTURE(Admiral, "designs cost what they need, refits what they change
     refit->equipRefitModule(nullptr, "Corvette1_Weapon1");
     CHECK(refit->creditsCost() == 0);
     CHECK(refit->shipDps() == ship(0)->shipDps() / 2);
+    CHECK(refit->tooltip() == ship(0)->tooltip());
     refit->setCurrentHealth(0);
     CHECK(refit->repairAlloyCost() == all("repairAlloy"));  // also of what the refit takes out
 

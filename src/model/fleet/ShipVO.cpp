@@ -141,7 +141,9 @@ double ShipVO::accelerationTime() const {
 }
 
 std::string ShipVO::tooltip() const {
-    return StringUtil::getTooltip(TypeEnum::SHIP_BUILT_TT, *this);
+    auto present = clone();  // until a refit is done, nothing of it counts
+    present->setRefitModules({});
+    return StringUtil::getTooltip(TypeEnum::SHIP_BUILT_TT, *present);
 }
 
 double ShipVO::number(const char* field) const {
