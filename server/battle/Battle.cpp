@@ -303,14 +303,13 @@ int Battle::ownUnit(const Account& captain, const std::string& id) const {
 // Those who are sent to one place lie side by side there: each takes the nearest that is free.
 Point Battle::berth(const Fight::Unit& ship, Point place) const {
     constexpr double TURN = 2.4;  // radians
-    constexpr double APART = 1.5;
     constexpr int MOST = 100;
     auto isFree = [&](Point at) {
         return std::ranges::none_of(_fight.units, [&](const Fight::Unit& other) {
             if (&other == &ship || other.side != ship.side || !other.alive() || !other.isShip()) return false;
             if (other.order == Fight::Unit::HUNT) return false;
             const Point berth = other.order == Fight::Unit::MOVE ? other.goal : Point{other.x, other.y};
-            return std::hypot(berth.x - at.x, berth.y - at.y) < APART * (ship.radius + other.radius);
+            return std::hypot(berth.x - at.x, berth.y - at.y) < Fight::APART * (ship.radius + other.radius);
         });
     };
     for (int i = 0; i < MOST; ++i) {

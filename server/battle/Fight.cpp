@@ -180,6 +180,28 @@ void Fight::move(int index) {
               unit.order == Unit::HUNT ? unit.keep + units[target].radius : STAYS, false);
     else if (unit.speed > 0)
         steer(unit, {unit.x, unit.y}, 0, false);
+    if (unit.order == Unit::HUNT) spread(index);
+}
+
+// Those who hunt the same enemy drift apart, or they would lie on each other before it.
+void Fight::spread(int index) {
+    constexpr double DRIFT = 30, TURN = 2.4;  // a second; who lies at the very same place goes by his number
+    Unit& unit = units[index];
+    Point push;
+    near(unit.x, unit.y, 4 * APART * unit.radius, [&](int i) {
+        const Unit& other = units[i];
+        if (i == index || other.side != unit.side || !other.isShip() || !other.alive()) return;
+        const double room = APART * (unit.radius + other.radius), way = distance(unit, other);
+        if (way >= room) return;
+        const double angle = way > 1 ? bearing(other, unit) : index * TURN;
+        push.x += (1 - way / room) * std::cos(angle);
+        push.y += (1 - way / room) * std::sin(angle);
+    });
+    const Point next{unit.x + push.x * DRIFT * TICK, unit.y + push.y * DRIFT * TICK};
+    Point at;
+    if (wallBetween(unit, next, at) >= 0) return;
+    unit.x = next.x;
+    unit.y = next.y;
 }
 
 void Fight::steer(Unit& unit, Point to, double stop, bool exactly) {

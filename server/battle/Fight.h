@@ -18,6 +18,7 @@ public:
     static constexpr double TICK = 0.1;  // seconds
     static constexpr int LIMIT = 3000;   // ticks: then the defenders have held out
     static constexpr double WIDTH = 5000, HEIGHT = 10000;
+    static constexpr double APART = 1.5;  // from ship to ship, in radii of both
 
     enum Family { BEAM = 1, SHOT, MISSILE, AREA, DRONES };  // the records' attackMethod
     enum Kind { ENERGY, EXPLOSIVE, FORCE, KINDS };          // the records' damageType - 1
@@ -161,6 +162,7 @@ private:
     void think(int index);
     void move(int index);
     void steer(Unit& unit, Point to, double distance, bool exactly);
+    void spread(int index);
     bool reaches(const Unit& unit, const Gun& gun, const Unit& target) const;
     int targetOf(const Unit& unit, const Gun& gun) const;
     void fire(int index);

@@ -195,6 +195,44 @@ private:
     std::map<std::string, Spoils> _spoils;
 };
 
+// Each player stands there once, with all that he has brought.
+BattleLogPlayerDetailInfo& entryOf(const PlayerVO& player, const Spoils& gained,
+                                   std::vector<std::shared_ptr<BattleLogPlayerDetailInfo>>& side) {
+    auto known = std::ranges::find(side, player.id, &BattleLogPlayerDetailInfo::playerKey);
+    if (known != side.end()) return **known;
+    auto info = make<BattleLogPlayerDetailInfo>();
+    info->name = player.name;
+    info->playerKey = player.id;
+    info->race = player.avatarName;
+    info->faction = player.faction;
+    info->level = player.level();
+    info->creditsGained = int(gained.loot.credits);
+    info->blueprintGained = gained.blueprint;
+    side.push_back(info);
+    return *info;
+}
+
+void addFleet(BattleLogPlayerDetailInfo& info, const Battle& battle, int party, const Spoils& gained) {
+    const SectorEntityData& body = *battle.parties()[std::size_t(party)].body;
+    if (!info.fleet) {
+        info.fleet = make<BattleLogFleetDetailInfo>();
+        info.fleet->name = body.name;
+        info.fleet->fleetHealth = battle.healthOf(party);
+        info.fleet->alloyGained = int(gained.loot.alloy);
+        info.fleet->energyGained = int(gained.loot.energy);
+        info.fleet->syntheticGained = int(gained.loot.synthetic);
+    }
+    info.fleet->fleetRating = std::max(info.fleet->fleetRating, int(body.level));
+    for (std::size_t unit = 0; unit < battle.members().size(); ++unit) {
+        if (battle.members()[unit].party != party) continue;
+        const Fight::Unit& ship = battle.fight().units[unit];
+        auto entity = make<BattleLogEntityDetailInfo>();
+        entity->protoName = battle.members()[unit].entity->prototype()->name();
+        entity->health = ship.health / ship.maxHealth;
+        info.fleet->ships.push_back(entity);
+    }
+}
+
 // As both sides keep it.
 std::shared_ptr<BattleLogDetailsResponse> logOf(const Battle& battle, const std::map<std::string, Spoils>& spoils) {
     auto log = make<BattleLogDetailsResponse>();
@@ -203,38 +241,16 @@ std::shared_ptr<BattleLogDetailsResponse> logOf(const Battle& battle, const std:
     log->endTime = Clock::epoch();
     for (std::size_t i = 0; i < battle.parties().size(); ++i) {
         const Battle::Party& party = battle.parties()[i];
-        auto info = make<BattleLogPlayerDetailInfo>();
-        info->name = party.player->name;
-        info->playerKey = party.player->id;
-        info->race = party.player->avatarName;
-        info->faction = party.player->faction;
-        info->level = party.player->level();
         auto own = spoils.find(party.player->id);
         const Spoils gained = own == spoils.end() ? Spoils() : own->second;
-        info->creditsGained = int(gained.loot.credits);
-        info->blueprintGained = gained.blueprint;
+        auto& info = entryOf(*party.player, gained, battle.won(party) ? log->winners : log->losers);
         if (party.isBase()) {
-            info->base = make<BattleLogBaseDetailInfo>();
-            info->base->baseHealth = battle.healthOf(int(i));
-            info->base->baseRating = party.captain->base().baseRating;
+            info.base = make<BattleLogBaseDetailInfo>();
+            info.base->baseHealth = battle.healthOf(int(i));
+            info.base->baseRating = party.captain->base().baseRating;
         } else {
-            info->fleet = make<BattleLogFleetDetailInfo>();
-            info->fleet->name = party.body->name;
-            info->fleet->fleetRating = int(party.body->level);
-            info->fleet->fleetHealth = battle.healthOf(int(i));
-            info->fleet->alloyGained = int(gained.loot.alloy);
-            info->fleet->energyGained = int(gained.loot.energy);
-            info->fleet->syntheticGained = int(gained.loot.synthetic);
-            for (std::size_t unit = 0; unit < battle.members().size(); ++unit) {
-                if (battle.members()[unit].party != int(i)) continue;
-                const Fight::Unit& ship = battle.fight().units[unit];
-                auto entity = make<BattleLogEntityDetailInfo>();
-                entity->protoName = battle.members()[unit].entity->prototype()->name();
-                entity->health = ship.health / ship.maxHealth;
-                info->fleet->ships.push_back(entity);
-            }
+            addFleet(info, battle, int(i), gained);
         }
-        (battle.won(party) ? log->winners : log->losers).push_back(info);
     }
     return log;
 }

@@ -158,7 +158,8 @@ void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
         // The player also follows a fleet from the battle that he has been watching into its next one.
         bool followed = fleet->inBattle && fleet->battleServerAddress == _battleModel->battleServerAddress;
         const bool isNew = followed ? battle != fleet->battleServerAddress : !fleet->inBattle;
-        if (!battle.empty() && isNew && !(selected && selected->id == fleet->id)) attacked = fleet;
+        const bool isKnown = battle == message.homeBaseBattle || (selected && selected->id == fleet->id);
+        if (!battle.empty() && isNew && !isKnown) attacked = fleet;
         alarm |= !battle.empty() && !fleet->inBattle;
         fleet->inBattle = !battle.empty();
         fleet->battleServerAddress = battle;

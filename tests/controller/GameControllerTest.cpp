@@ -90,6 +90,9 @@ TEST_CASE_FIXTURE(Watch, "battle alerts: the first one signs in, each battle is 
     CHECK(fleets().getFleetByBattleAddress("f1")->name() == "Shield");
     CHECK(alert("", {{"7.base1.fleet0", "f2"}}) == Heard{"alertFleetBattle7.base1.fleet0f2"});
     CHECK(!fleets().getFleetByBattleAddress("f1"));
+    CHECK(alert("h4") == Heard{"alertStarbaseBattleh4"});
+    CHECK(alert("h4", {{"7.base1.fleet1", "h4"}}).empty());  // it comes to help
+    CHECK(alert("").empty());
 
     application->STATE = StateEvent::GAME_BATTLE;
     CHECK(alert("h3", {{"7.base1.fleet1", "f3"}}).empty());

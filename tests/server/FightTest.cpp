@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include <cmath>
+
 #include "server/battle/Fight.h"
 
 namespace {
@@ -73,4 +75,34 @@ TEST_CASE("a ship that holds its place turns its guns to the enemy behind it, an
     CHECK(fight.winner() == Fight::ATTACKERS);
     CHECK(fight.units[0].x == 0);
     CHECK(fight.units[0].y == 0);
+}
+
+TEST_CASE("ships that hunt the same enemy lie side by side before it, and all of them reach it") {
+    Fight fight;
+    Fight::Unit prey = standing(BattleEntityTypeEnum::SHIP, 1000, 0);
+    prey.health = prey.maxHealth = 1e9;
+    fight.add(prey);
+    Fight::Gun gun;
+    gun.family = Fight::BEAM;
+    gun.damage = 1;
+    gun.reload = gun.fireTime = 0.5;
+    gun.maxRange = 300;
+    for (int i = 0; i < 6; ++i) {
+        Fight::Unit ship = standing(BattleEntityTypeEnum::SHIP, 0, 0);
+        ship.side = Fight::ATTACKERS;
+        ship.maxSpeed = 100;
+        ship.acceleration = 50;
+        ship.turn = 1;
+        ship.keep = 250;
+        ship.order = Fight::Unit::HUNT;
+        ship.guns = {gun};
+        fight.add(ship);
+    }
+    for (int i = 0; i < 600; ++i) fight.tick();
+    for (int i = 1; i < 7; ++i) {
+        const Fight::Unit& ship = fight.units[i];
+        CHECK(std::hypot(ship.x - prey.x, ship.y - prey.y) < gun.maxRange + prey.radius);
+        for (int other = 1; other < i; ++other)
+            CHECK(std::hypot(ship.x - fight.units[other].x, ship.y - fight.units[other].y) > ship.radius * 2);
+    }
 }

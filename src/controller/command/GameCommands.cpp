@@ -217,7 +217,7 @@ void approachBattle(Context& context) {
     server.send(&ProxyConnectToBattleRequest::key, battle.battleServerAddress);
 }
 
-// On a ship of those who attack a base, or between the two sides.
+// In a base's battle on a ship, the player's own if he has any there, else between the two sides.
 std::optional<Point> battleFocus(Context& context) {
     auto& battle = context.get<BattleModel>();
     std::optional<Point> one, other;
@@ -226,6 +226,7 @@ std::optional<Point> battleFocus(Context& context) {
         auto entity = context.get<Game>().getEntity(record->id);
         if (!entity || (battle.isBaseCombat && (record->category != CategoryEnum::SHIP || record->healthPercent <= 0)))
             continue;
+        if (battle.isBaseCombat && side == currentUser().id && record->ownerID != side) continue;
         const Position& position = *entity->get<Position>();
         const Point place{position.x(), position.y()};
         if (!one || battle.isBaseCombat) {

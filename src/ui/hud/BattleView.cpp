@@ -96,14 +96,15 @@ std::shared_ptr<ProgressBar> BattleUserView::addPlayer(const PlayerVO& player, b
     panel->portrait({face, 0, 75, 75}, race ? assetOf(*race).smallImage : "");
     const Look look = left ? Look::DEFAULT.left() : Look::DEFAULT.right();
     auto name = panel->label(look.of(18).in(0xFFFFFF), {text, 2, 186, 22});
-    auto fleet = player.id == currentUser().id ? _presenter->getSelectedFleet() : nullptr;
+    const bool ownsBase = _presenter->isPlayerBaseOwner(player.id);
+    auto fleet = player.id == currentUser().id && !ownsBase ? _presenter->getSelectedFleet() : nullptr;
     if (player.isNPC)
         name->setKey(player.name);
     else
         name->setPlain(fleet ? fleet->name() : player.name);
     const std::string rating = std::to_string(_presenter->getParticipantRating(player.id));
     auto strength = panel->label(look.of(16).in(0xF0F0F0).capitals(), {text, 22, 186, 20});
-    if (_presenter->isPlayerBaseOwner(player.id))  // of a base it is no level
+    if (ownsBase)  // of a base it is no level
         strength->setKey("CodeString.BattleLogs.BaseRating", {{"[[Number.Rating]]", rating}});
     else
         strength->setKey("CodeString.Shared.Level", {{"[[Number.Level]]", rating}});
@@ -113,7 +114,7 @@ std::shared_ptr<ProgressBar> BattleUserView::addPlayer(const PlayerVO& player, b
         health->setScaleX(-1);
         health->setX(bar + 5 + BAR);
     }
-    if (_presenter->isPlayerBaseOwner(player.id))
+    if (ownsBase)
         for (const Threshold& threshold : THRESHOLDS) {
             const double at = std::round(BAR * (left ? threshold.part() : 1 - threshold.part()));
             panel->image("TabDivider", {bar + 5 + at, 48, 0, 0})->setHeight(19);

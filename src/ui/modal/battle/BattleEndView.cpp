@@ -67,7 +67,7 @@ Fighter BattleEndView::fighter(const PlayerVO& player) const {
     who.rating = _presenter->getParticipantRating(player.id);
     for (const auto& ship : _presenter->getBattleEntitiesByPlayer(player.id))
         who.ships.push_back({ship->prototype, ship->healthPercent});
-    who.withBase = who.ships.empty();
+    who.withBase = who.ships.empty() || _presenter->isPlayerBaseOwner(player.id);
     double health = 0, most = 0;
     for (const auto& part : _presenter->getBattleEntitiesByPlayer(player.id, CategoryEnum::BUILDING)) {
         if (!part->prototype || part->prototype->itemClass() == "Pylon") continue;

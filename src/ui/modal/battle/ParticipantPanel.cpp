@@ -20,7 +20,7 @@ ParticipantPanel::ParticipantPanel(const Rectangle& place, const Fighter& who, b
     image(PanelEnum::CONTAINER_INNER_DARK, {0, 0, place.width, HEIGHT});
     portrait({_face, MARGIN, _portrait, _portrait}, race ? assetOf(*race).mediumImage : "", color);
 
-    const bool fleet = !who.withBase;
+    const bool fleet = !who.withBase || !who.ships.empty();
     if (fleet) {
         auto formation = addChild(make<Formation>(Point{left ? place.width - FLEET : MARGIN, 4}));
         formation->setScale(SLIGHTLY);  // it is a little higher than the panel
@@ -32,9 +32,10 @@ ParticipantPanel::ParticipantPanel(const Rectangle& place, const Fighter& who, b
     showName(*label(look.of(19).in(color), {x, 6, width, 25}), who.name);
     showRating(*label(look.of(14).in(Look::GOLD), {x, 30, width, 18}), who);
     _line = {x, 49, width, 15};
-    for (std::size_t i = 0; i < std::min<std::size_t>(who.ships.size(), 6); ++i)
+    constexpr std::size_t LINES = 6;
+    for (std::size_t i = 0; i < std::min(who.ships.size(), LINES); ++i)
         if (who.ships[i].hull) addLine(who.ships[i].health, assetOf(*who.ships[i].hull).visibleName);
-    if (!fleet) addLine(who.baseHealth, "CodeString.BattleLog.BaseHealth");
+    if (who.withBase && who.ships.size() < LINES) addLine(who.baseHealth, "CodeString.BattleLog.BaseHealth");
 }
 
 void ParticipantPanel::addLine(double health, const std::string& name) {

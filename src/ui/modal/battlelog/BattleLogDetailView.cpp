@@ -27,8 +27,8 @@ Fighter fighter(const BattleLogPlayerInfoVO& player) {
     Fighter who;
     who.name = player.name;
     who.race = player.race;
-    who.rating = player.fleet ? player.fleet->fleetRating : player.base ? player.base->baseRating : player.rating;
-    who.withBase = !player.fleet && (player.base || player.wasBase);
+    who.rating = player.base ? player.base->baseRating : player.fleet ? player.fleet->fleetRating : player.rating;
+    who.withBase = player.base || (!player.fleet && player.wasBase);
     if (player.base) who.baseHealth = player.base->baseHealth;
     if (player.fleet)
         for (const auto& ship : player.fleet->ships)
