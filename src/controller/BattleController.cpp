@@ -37,6 +37,7 @@
 #include "model/player/CurrentUser.h"
 #include "model/player/PlayerModel.h"
 #include "model/sector/SectorModel.h"
+#include "platform/DebugConsole.h"
 #include "service/server/incoming/BattleResponses.h"
 #include "service/server/outgoing/BattleRequests.h"
 #include "util/TimeLog.h"
@@ -52,6 +53,8 @@ void BattleController::init() {
     _serverController->receive<BattleDataResponse>(data, ResponseEnum::BATTLE_BASELINE);
     _serverController->receive<BattleDataResponse>(data, ResponseEnum::BATTLE_UPDATE);
     _serverController->receive<BattleHasEndedResponse>(on<&BattleController::handleBattleEnded>(this));
+    _serverController->receive<BattleDebugLinesResponse>(on<&BattleController::handleDebugLines>(this));
+    debugConsole().addCommand("debugLines", whileAlive(this, [this](auto&) { _showsDebugLines = !_showsDebugLines; }));
 }
 
 void BattleController::handleBattleDataResponse(BattleDataResponse& message) {
@@ -157,6 +160,13 @@ void BattleController::handleBattleEnded(BattleHasEndedResponse& message) {
     BattleEvent ended(BattleEvent::BATTLE_ENDED);
     ended.result = shared(message);
     _events->dispatch(ended);
+}
+
+void BattleController::handleDebugLines(BattleDebugLinesResponse& message) {
+    if (_showsDebugLines)
+        for (const auto& line : message.debugLines) _vfxFactory->createDebugLine(*line);
+    for (const auto& removed : message.removedLines)
+        if (auto line = _game->getEntity(removed->id)) _vfxFactory->destroyEntity(*line);
 }
 
 void BattleController::battleMoveShip(const std::string& id, int x, int y) {

@@ -13,6 +13,7 @@ class ShipFactory;
 class SoundController;
 class StarbaseFactory;
 class VFXFactory;
+struct BattleDebugLinesResponse;
 struct BattleHasEndedResponse;
 
 // The battle as its server tells of it, live or recorded: the first message builds it, each later one tells a tick.
@@ -23,6 +24,7 @@ public:
 
     void handleBattleDataResponse(BattleDataResponse& message);
     void handleBattleEnded(BattleHasEndedResponse& message);
+    void handleDebugLines(BattleDebugLinesResponse& message);
     void battleMoveShip(const std::string& id, int x, int y);
     void battleAttackShip(const std::string& id, const std::string& targetID, bool moveToTarget = false);
     void cleanup() { _battle.destroy(); }
@@ -57,4 +59,5 @@ private:
     StarbaseFactory* _starbaseFactory = nullptr;
     VFXFactory* _vfxFactory = nullptr;
     BattleData _battle;
+    bool _showsDebugLines = false;  // the console's "debugLines" changes it
 };

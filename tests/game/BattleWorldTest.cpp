@@ -28,6 +28,8 @@
 #include "model/prototype/PrototypeModel.h"
 #include "model/sector/SceneModel.h"
 #include "orv/Game.h"
+#include "platform/DebugConsole.h"
+#include "service/server/incoming/BattleResponses.h"
 #include "service/server/outgoing/BattleRequests.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
@@ -294,6 +296,36 @@ TEST_CASE("each message of a battle changes what is seen") {
     fight.step(60);
     fight.leave();
     CHECK(game.allEntities().empty());
+}
+
+TEST_CASE("a developer sees the lines that the server draws, once the console has been told") {
+    Fight fight;
+    fight.enter();
+    BattleDebugLinesResponse drawn, wiped;
+    for (int id : {1, 2}) {
+        auto line = make<DebugLineData>();
+        line->id = id;
+        line->startX = line->startY = 1800;
+        line->endX = 1800;
+        line->endY = 2000;
+        line->endColor = 0xFF8000;
+        drawn.debugLines.push_back(line);
+    }
+    wiped.removedLines.push_back(make<RemovedObjectData>());
+    wiped.removedLines[0]->id = "DebugLine1";
+    auto& battle = fight.context.get<BattleController>();
+    battle.handleDebugLines(drawn);
+    CHECK_FALSE(fight.game().getEntity("DebugLine1"));
+    debugConsole().run("debugLines");
+    battle.handleDebugLines(drawn);
+    auto line = fight.game().getEntity("DebugLine2");
+    REQUIRE(line);
+    CHECK(line->get<Position>()->rotation() == doctest::Approx(std::numbers::pi / 2));
+    const Animation& picture = *line->get<Animation>();
+    CHECK(picture.width() * picture.scaleX == 200);
+    battle.handleDebugLines(wiped);
+    CHECK_FALSE(fight.game().getEntity("DebugLine1"));
+    CHECK(fight.game().getEntity("DebugLine2"));
 }
 
 TEST_CASE("a battle leaves out what nobody knows, and goes on") {

@@ -1,14 +1,18 @@
 #include "game/entity/factories/BaseFactory.h"
 
+#include <cmath>
+
 #include "base/Log.h"
 #include "controller/sound/SoundController.h"
 #include "enum/CategoryEnum.h"
 #include "enum/FactionEnum.h"
 #include "enum/LayerEnum.h"
+#include "enum/TypeEnum.h"
 #include "game/entity/components/shared/VisualComponent.h"
 #include "game/entity/render/Render.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
+#include "platform/Texture.h"
 
 namespace {
 
@@ -54,6 +58,19 @@ Animation& BaseFactory::createAnimation(Entity& entity, const Look& look) {
     animation->playing = animation->replay = look.playing;
     entity.add(animation);
     return *animation;
+}
+
+EntityPtr BaseFactory::createLine(const std::string& id, Point from, Point to, int layer,
+                                  const std::shared_ptr<Bitmap>& picture) const {
+    auto line = createEntity(id, CategoryEnum::VFX, TypeEnum::SHIELD);
+    const double dx = to.x - from.x, dy = to.y - from.y;
+    createPosition(*line, from.x, from.y, layer, std::atan2(dy, dx));
+    Animation& animation =
+        createAnimation(*line, {.scaleX = std::hypot(dx, dy) / picture->width(), .transform = true, .visible = true});
+    animation.labelChanged = false;
+    animation.setSprite(make<Texture>(picture));
+    addEntity(line);
+    return line;
 }
 
 EntityPtr BaseFactory::createFollower(Entity& parent, const char* category, const std::string& asset, int layer,

@@ -5,8 +5,10 @@
 #include "orv/Game.h"
 
 class AssetModel;
+class Bitmap;
 class PrototypeModel;
 class SoundController;
+struct Point;
 using EntityPtr = std::shared_ptr<Entity>;
 
 // What the factories share, in which all things of the world are put together.
@@ -46,6 +48,10 @@ protected:
     // A child that lies inside its parent's picture, at a place and a height there; index -1: on top.
     EntityPtr createPart(Entity& parent, const std::string& asset, const Look& look, double x, double y,
                          int index = -1) const;
+
+    // A picture that is stretched between two places.
+    EntityPtr createLine(const std::string& id, Point from, Point to, int layer,
+                         const std::shared_ptr<Bitmap>& picture) const;
 
     void playSound(const AssetVO* asset) const;
     static std::uint32_t colorIn(const IPrototype& weapon, const char* field);  // "FF8800"; 0 without one

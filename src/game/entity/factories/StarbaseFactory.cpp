@@ -262,17 +262,8 @@ EntityPtr StarbaseFactory::createForcefield(const std::string& id, const Buildin
 }
 
 EntityPtr StarbaseFactory::createBoundingLine(Point from, Point to) {
-    constexpr int LENGTH = 8;  // of its picture
     constexpr double FAINT = 0.35;
-    auto line = createEntity("", CategoryEnum::VFX, TypeEnum::SHIELD);
-    const double dx = to.x - from.x, dy = to.y - from.y;
-    createPosition(*line, from.x, from.y, LayerEnum::RANGE, std::atan2(dy, dx));
-    Animation& animation =
-        createAnimation(*line, {.scaleX = std::hypot(dx, dy) / LENGTH, .transform = true, .visible = true});
-    animation.labelChanged = false;
-    animation.setSprite(make<Texture>(make<Bitmap>(LENGTH, 2, AllegianceUtil::getPlayerColor(), FAINT)));
-    addEntity(line);
-    return line;
+    return createLine("", from, to, LayerEnum::RANGE, make<Bitmap>(8, 2, AllegianceUtil::getPlayerColor(), FAINT));
 }
 
 EntityPtr StarbaseFactory::createGridSquare(Point place) {

@@ -17,7 +17,9 @@
 #include "model/asset/AssetModel.h"
 #include "model/battle/BattleModel.h"
 #include "model/player/PlayerModel.h"
+#include "platform/Bitmap.h"
 #include "platform/DisplayObject.h"
+#include "service/server/incoming/data/BattleRecords.h"
 #include "service/server/incoming/data/SectorRecords.h"
 
 namespace {
@@ -257,4 +259,19 @@ EntityPtr VFXFactory::createTrail(std::uint32_t color, double thickness) {
                              .visible = true});
     addEntity(piece);
     return piece;
+}
+
+EntityPtr VFXFactory::createDebugLine(const DebugLineData& line) {
+    constexpr int LENGTH = 64, THICKNESS = 2;
+    auto picture = make<Bitmap>(LENGTH, THICKNESS);
+    for (int x = 0; x < LENGTH; ++x) {
+        std::uint32_t color = 0;
+        for (int channel : {0, 8, 16}) {
+            const int from = line.startColor >> channel & 0xFF, to = line.endColor >> channel & 0xFF;
+            color |= std::uint32_t(from + (to - from) * x / (LENGTH - 1)) << channel;
+        }
+        picture->fill({double(x), 0, 1, THICKNESS}, color);
+    }
+    return createLine(TypeEnum::DEBUG_LINE + std::to_string(unsigned(line.id)), {line.startX, line.startY},
+                      {line.endX, line.endY}, LayerEnum::ACTIVE_DEFENSE, picture);
 }

@@ -4,6 +4,7 @@
 class BattleModel;
 class PlayerModel;
 class WorldDisplay;
+struct DebugLineData;
 struct Point;
 struct SectorBattleData;
 
@@ -28,6 +29,7 @@ public:
     EntityPtr createDamageEffect(const Entity& ship, const PrototypePtr& attachPoint);
 
     EntityPtr createTrail(std::uint32_t color, double thickness);  // a piece of it
+    EntityPtr createDebugLine(const DebugLineData& line);
 
 private:
     struct Blast;

@@ -1,5 +1,4 @@
 #pragma once
-#include <cstdint>
 #include <string>
 
 #include "base/Object.h"
@@ -47,10 +46,4 @@ struct Muzzle : Object {
 // The flame of a ship's engine.
 struct Thruster : Object {
     std::string direction;  // "Forward", "Right", "Backward" or "Left"
-};
-
-// A line that the server draws for its makers.
-struct DebugLine : Object {
-    std::uint32_t startColor = 0;
-    std::uint32_t endColor = 0;
 };
