@@ -461,6 +461,13 @@ TEST_CASE("every button of the panels opens its window, unless a building is in 
     }
 }
 
+TEST_CASE("the words below a button press it") {
+    Commander player;
+    player.open<BridgeView>();
+    player.click("AWARDS");
+    CHECK(ViewController::instance().getView<AchievementView>());
+}
+
 TEST_CASE("a panel leaves all its presenters when it closes") {
     Commander player;
     std::weak_ptr<IMissionPresenter> story = player.context.presenter<IMissionPresenter>();

@@ -69,6 +69,7 @@ void BridgeView::buildOffer() {
     pulse(*others, 0, SECONDS);
     _offerTime = label(COUNTDOWN, {-8, 72, 100, 17});
     _offer = label(CAPTION, {-8, 87, 100, 25}, "CodeString.OfferWindow.Offer");
+    _chest->reach(*_offer);
 }
 
 std::shared_ptr<Slot> BridgeView::river(double y, const char* art, const char* key, Action action) {

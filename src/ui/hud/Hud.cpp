@@ -56,7 +56,6 @@ Slot::Slot(const std::string& skin, Point at)
 std::shared_ptr<Label> Slot::text(const Look& look, double y, const std::string& key, double width, int lines) {
     constexpr double LINE = 1.3;
     auto words = label(look, {(SIZE - width) / 2, y, width, std::ceil(look.size * LINE * lines)}, key);
-    words->mouseEnabled = true;
     frame->reach(*words);
     return words;
 }

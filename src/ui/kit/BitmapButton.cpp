@@ -66,7 +66,7 @@ void BitmapButton::setSelected(bool selected) {
 }
 
 void BitmapButton::reach(Interactive& more) {
-    more.handCursor = true;
+    more.mouseEnabled = more.handCursor = true;
     more.rollOver.add(on<&BitmapButton::over>(this));
     more.rollOut.add(on<&BitmapButton::out>(this));
     more.mouseDown.add(on<&BitmapButton::down>(this));
