@@ -53,6 +53,7 @@
 #include "ui/modal/alliances/NoAllianceView.h"
 #include "ui/modal/battle/GameOfChanceListView.h"
 #include "ui/modal/battlelog/BattleLogListView.h"
+#include "ui/modal/construction/ConstructionInfoView.h"
 #include "ui/modal/construction/ConstructionView.h"
 #include "ui/modal/faq/FAQView.h"
 #include "ui/modal/fleet/DockView.h"
@@ -433,7 +434,7 @@ TEST_CASE("every button of the panels opens its window, unless a building is in 
           {{30, -50}, isOpen<GameOfChanceListView>}}},
         {panel<ChatView>, {{{16, 140}, isOpen<IgnoreListView>}}},
         {panel<MiniMapView>, {{{187, 27}, isOpen<BookmarksView>}, {{187, 138}, isOpen<SettingsView>}}},
-        {panel<CommandView>, {{{72, 180}, isOpen<StoreView>}}},
+        {panel<CommandView>, {{{72, 180}, isOpen<StoreView>}, {{73, 70}, isOpen<ConstructionInfoView>}}},
     };
     Commander player;
     auto presenter = player.context.presenter<IUIPresenter>();

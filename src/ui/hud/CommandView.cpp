@@ -12,6 +12,7 @@
 #include "model/RecordList.h"
 #include "model/asset/AssetModel.h"
 #include "model/fleet/FleetVO.h"
+#include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/TradeRouteVO.h"
@@ -215,8 +216,10 @@ void CommandView::showTrade() {
 // More room for contracts comes with the building that listens to the traders.
 void CommandView::openTrade(int slot) {
     if (!_trade[std::size_t(slot)].lock->visible()) return void(showView<TradeRouteOverviewView>());
-    if (auto building = _presenter->getBuildingVOByClass(TypeEnum::SURVEILLANCE))
-        showView<ConstructionInfoView>([&](auto& view) { view.setup(building); });
+    PrototypePtr building = _presenter->getBuildingVOByClass(TypeEnum::SURVEILLANCE);
+    if (!building && application->STATE == StateEvent::GAME_STARBASE)  // it is begun there
+        building = PrototypeModel::instance().getBuildingPrototypeByClassAndLevel(TypeEnum::SURVEILLANCE, 1);
+    if (building) showView<ConstructionInfoView>([&](auto& view) { view.setup(building); });
 }
 
 void CommandView::buildFleets() {

@@ -114,11 +114,11 @@ void TradeRouteContractView::refresh() {
     for (auto& [value, slider] : _terms) (*contract).*value = slider->value();
     const double share = contract->productivity * (1 - contract->payout) * contract->frequency / 60;
     const double credits = _presenter->tradeRouteCreditIncome(), goods = _presenter->tradeRouteResourceIncome();
-    auto hour = [&](double income, double scale) {
+    auto drop = [&](double income, double scale) {
         return Label::Tokens{{"[[Number.ValuePerHr]]", std::to_string(int(std::floor(income * scale * share)))}};
     };
-    const Label::Tokens yields[] = {hour(credits, contract->creditScale()), hour(goods, contract->alloyScale()),
-                                    hour(goods, contract->energyScale()), hour(goods, contract->syntheticScale())};
+    const Label::Tokens yields[] = {drop(credits, contract->creditScale()), drop(goods, contract->alloyScale()),
+                                    drop(goods, contract->energyScale()), drop(goods, contract->syntheticScale())};
     for (std::size_t i = 0; i < std::size(yields); ++i) (*_yield)[i].setKey("CodeString.Shared.PerHr", yields[i]);
     for (auto& offer : _offers) offer->setEnabled(!_waiting);
 }
