@@ -44,13 +44,15 @@ void TravelController::gotoFleet(const FleetVO& fleet) {
     _events->dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, fleet.battleServerAddress));
 }
 
-// One that is docked lies in its base.
+// One that is docked lies in its base. Launched just now, it will come out there.
 void TravelController::showFleet(const FleetVO& fleet, bool jump) {
     std::string sector = fleet.sector();
     auto base = _starbaseModel->getBaseByID(fleet.starbaseID);
     if (sector.empty() && base) sector = base->sectorID();
     if (hand() && sector == _sectorModel->sectorID()) {
-        if (auto entity = _game->getEntity(fleet.id)) hand()->selectEntity(entity, jump);
+        if (auto entity = _game->getEntity(fleet.id)) return hand()->selectEntity(entity, jump);
+        if (jump && base && fleet.sector().empty())
+            glideTo({double(base->sectorLocationX), double(base->sectorLocationY)});
     } else if (jump) {
         _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, sector, fleet.id));
     }

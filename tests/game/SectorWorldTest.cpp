@@ -4,6 +4,7 @@
 
 #include "controller/SectorController.h"
 #include "controller/SimulationClock.h"
+#include "controller/TravelController.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
@@ -126,6 +127,25 @@ TEST_CASE("a sector opens where the chosen fleet is by now, not where it left") 
     controller.handleSectorBaselineResponse(patrol.others);
     patrol.step(1);
     CHECK(patrol.context.get<SceneModel>().viewArea().center().x == doctest::Approx(4000).epsilon(0.02));
+}
+
+TEST_CASE("who launches a fleet from the sector sees where it comes out") {
+    Patrol patrol;
+    const std::string id = patrol.fleet("Reserve").id;
+    patrol.baseline.bases[0]->sector->id = "sector";
+    patrol.baseline.bases[0]->sectorLocationX = patrol.baseline.bases[0]->sectorLocationY = 5000;
+    patrol.apply();
+    StateEvent event(StateEvent::GAME_SECTOR_INIT);
+    GameCoreCommand{patrol.context}.execute(event);
+    auto& controller = patrol.context.get<SectorController>();
+    controller.handleSectorAlwaysVisibleBaselineResponse(patrol.own);
+    controller.handleSectorBaselineResponse(patrol.others);
+    patrol.game().getSystem<ISectorInteractSystem>()->jumpToLocation(2150, 2100);
+    patrol.step(3);
+
+    patrol.context.get<TravelController>().gotoFleet(*patrol.fleets().getFleet(id));
+    patrol.step(60);
+    CHECK(patrol.context.get<SceneModel>().viewArea().center().x == doctest::Approx(5000).epsilon(0.02));
 }
 
 TEST_CASE("a hand in a sector selects a fleet and sends it") {
