@@ -322,7 +322,7 @@ void Fight::shoot(int index, int g, int target) {
     shot.family = gun.family;
     shot.by = index;
     shot.gun = g;
-    shot.target = target;
+    shot.target = shot.aimedAt = target;
     shot.x = unit.x;
     shot.y = unit.y;
     shot.start = {unit.x, unit.y};

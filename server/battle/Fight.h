@@ -108,6 +108,7 @@ public:
         int id = 0;
         int family = 0;  // 0 once it is over
         int by = 0, gun = 0, target = 0;
+        int aimedAt = 0;  // a wall before it may be what is hit
         double x = 0, y = 0, heading = 0;
         Point start, end;
         int startTick = 0, finishTick = 0;

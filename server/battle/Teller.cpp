@@ -275,7 +275,7 @@ void Teller::begin(Changes& changes, const Fight::Shot& shot) {
         attack.id = shot.id;
         attack.start = onScreen(shot.start.x, shot.start.y);
         attack.startTick = shot.startTick;
-        attack.targetEntityId = idOf(shot.target);
+        attack.targetEntityId = idOf(shot.family == Fight::BEAM ? shot.aimedAt : shot.target);
         attack.weaponPrototype = gun.record->name();
         attack.subsystemTarget = -1;
         attack.rotation = positive(shot.heading);

@@ -154,6 +154,7 @@ TEST_CASE("a battle is fought to its end, read about and watched again") {
     session.arrive(StateEvent::GAME_BATTLE);
     session.pass(3000);
     session.look("replay");
+    CHECK_FALSE(session.sees("SELECT ALL"));  // nobody can take command of it
     session.await([&] { return session.sees("BATTLE REPORT"); });
     session.pass(2000);
     session.look("replay's end");

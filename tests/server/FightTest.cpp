@@ -49,7 +49,10 @@ TEST_CASE("a ship that is sent against a base breaks the wall in its way, whatev
         fight.add(heart);
         fight.add(wall);
         fight.add(turret);
-        while (!fight.over()) fight.tick();
+        while (!fight.over()) {
+            fight.tick();
+            for (const Fight::Shot& shot : fight.news.fired) CHECK(shot.aimedAt == ship.selected);
+        }
         CHECK(fight.winner() == Fight::ATTACKERS);
         CHECK_FALSE(fight.units[2].alive());
     }

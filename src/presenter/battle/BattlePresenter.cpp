@@ -59,7 +59,7 @@ void BattlePresenter::addStartListener(const Listener<>& listener) {
 void BattlePresenter::exitCombat() {
     if (_battleModel->oldGameState != StateEvent::GAME_SECTOR)
         return _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
-    auto fleet = getSelectedFleet();
+    auto fleet = _fleetModel->getFleet(_sectorModel->focusFleetID());
     if (fleet && (fleet->sector() == _battleModel->oldSector || fleet->sector() == _sectorModel->sectorID()))
         return _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, fleet->sector(), fleet->id));
     const Point& focus = _battleModel->focusLocation;
@@ -96,8 +96,8 @@ bool BattlePresenter::isPVEBattle() const {
 
 bool BattlePresenter::showRetreat() const {
     auto owner = getPlayer(_battleModel->baseOwnerID);
-    return isBaseCombat() && !isPlayerBaseOwner(currentUser().id) && isPlayerInCombat(currentUser().id) && owner &&
-           !owner->isNPC;
+    return !_battleModel->isReplay && isBaseCombat() && !isPlayerBaseOwner(currentUser().id) &&
+           isPlayerInCombat(currentUser().id) && owner && !owner->isNPC;
 }
 
 const std::vector<std::string>& BattlePresenter::participants() const {
@@ -138,8 +138,9 @@ void BattlePresenter::addListenerVitalPercentUpdates(const Listener<const std::s
     if (auto vitals = _game->getSystem<VitalsSystem>()) vitals->onHealthChanged.add(listener);
 }
 
+// In a recording another one may have fought.
 std::shared_ptr<FleetVO> BattlePresenter::getSelectedFleet() const {
-    return _fleetModel->getFleet(_sectorModel->focusFleetID());
+    return _battleModel->isReplay ? nullptr : _fleetModel->getFleet(_sectorModel->focusFleetID());
 }
 
 void BattlePresenter::selectOwnedShipById(const std::string& id) {

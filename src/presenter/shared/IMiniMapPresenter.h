@@ -33,7 +33,8 @@ public:
     virtual int focusedFleetRating() const = 0;
     virtual void addSelectionChangeListener(const Listener<>& listener) = 0;
 
-    virtual void showSector() = 0;  // or out of the battle
+    virtual void showSector() = 0;           // or out of the battle
+    virtual bool leavesForBase() const = 0;  // where that leads then
     virtual void enterStarbase() = 0;
     virtual void findBase() = 0;
     virtual bool showRetreat() const = 0;

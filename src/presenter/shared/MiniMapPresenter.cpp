@@ -125,11 +125,18 @@ int MiniMapPresenter::focusedFleetRating() const {
 // Who defends his own base stays near it.
 void MiniMapPresenter::showSector() {
     if (inFTE()) return;
-    const bool atHome = _battleModel->isBaseCombat && _battleModel->baseOwnerID == currentUser().id;
-    if (inBattle() && !atHome) return _context->presenter<IBattlePresenter>()->exitCombat();
+    if (inBattle() && !defendsBase()) return _context->presenter<IBattlePresenter>()->exitCombat();
     _sectorModel->viewBase = true;
     _sectorModel->setFocusFleetID("");
     _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR));
+}
+
+bool MiniMapPresenter::defendsBase() const {
+    return _battleModel->isBaseCombat && _battleModel->baseOwnerID == currentUser().id;
+}
+
+bool MiniMapPresenter::leavesForBase() const {
+    return inBattle() && !defendsBase() && _battleModel->oldGameState != StateEvent::GAME_SECTOR;
 }
 
 void MiniMapPresenter::enterStarbase() {

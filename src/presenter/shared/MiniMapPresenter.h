@@ -50,6 +50,7 @@ public:
     }
 
     void showSector() override;
+    bool leavesForBase() const override;
     void enterStarbase() override;
     void findBase() override;
     bool showRetreat() const override;
@@ -65,6 +66,7 @@ public:
     void enterInstancedMission() override;
 
 private:
+    bool defendsBase() const;
     void followWorld();
     void onEntityAdded(Entity& entity) { _added.dispatch(entity); }
     void onEntityRemoved(Entity& entity) { _removed.dispatch(entity); }

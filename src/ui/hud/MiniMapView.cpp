@@ -187,7 +187,11 @@ void MiniMapView::showWays() {
     if (application->STATE == StateEvent::GAME_BATTLE) {
         const bool retreats = _presenter->showRetreat(), mission = _presenter->isMissionBattle();
         if (!mission || !retreats)
-            way(ButtonEnum::RED_A, mission ? "CodeString.Controls.Retreat" : "CodeString.Controls.ViewMap", toSector);
+            way(ButtonEnum::RED_A,
+                mission                       ? "CodeString.Controls.Retreat"
+                : _presenter->leavesForBase() ? "CodeString.Controls.ViewBase"
+                                              : "CodeString.Controls.ViewMap",
+                toSector);
         if (retreats) way(ButtonEnum::RED_A, "CodeString.Controls.Retreat", [this] { _presenter->retreat(); });
         return;
     }
