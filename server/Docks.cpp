@@ -159,7 +159,10 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
     if (!request.shipName.empty()) ship->shipName = request.shipName;
     ship->buildState = BuildState::REFITTING;
     ship->fleetOwner.clear();
-    if (fleet) sumUp(captain, *fleet, _rules);
+    if (fleet) {
+        sumUp(captain, *fleet, _rules);
+        captain.changed(fleet);
+    }
     captain.changed(ship);
     _works.accept(captain, request, id, timeOf(request, design->buildTimeSeconds()), paid);
     if (_works.busy(captain, id)) workOn(captain, id)->formerName = formerName;
@@ -178,7 +181,10 @@ void Docks::recycle(Account& captain, StarbaseRecycleShipRequest& request) {
     value.energy = scrap->scrapEnergyCost();
     value.synthetic = scrap->scrapSyntheticCost();
     std::erase(captain.property->ships, ship);
-    if (fleet) sumUp(captain, *fleet, _rules);
+    if (fleet) {
+        sumUp(captain, *fleet, _rules);
+        captain.changed(fleet);
+    }
     _rules.deposit(captain, value);
     _works.done(captain, request, id);
 }

@@ -491,6 +491,13 @@ TEST_CASE("the yard works on ships that are at home, and on no others") {
     StarbaseRecycleShipRequest scrap;
     scrap.shipPersistence = (*ship)->id;
     CHECK_FALSE(captain->ask(scrap));
+
+    auto home =
+        std::ranges::find(captain->own->ships, captain->fleet(1)->id, [](auto& one) { return one->fleetOwner; });
+    const double room = captain->fleet(1)->cargoCapacity;
+    scrap.shipPersistence = (*home)->id;
+    CHECK(captain->ask(scrap));
+    CHECK(captain->fleet(1)->cargoCapacity < room);
 }
 
 TEST_CASE("a base moves beside the neighbour or the gate that its captain names, and his fleets find home") {
