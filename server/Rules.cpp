@@ -106,11 +106,12 @@ void Rules::collect(Account& captain) const {
     Stock income;
     income.credits = own.baseCreditIncome();
     income.alloy = income.energy = income.synthetic = own.baseResourceIncome();
-    const double scalar = constant("tradeRouteScalar"), perHour = own.tradeRouteResourceIncome() * scalar;
     double credits = 0, goods = 0;
     for (const auto& route : own.tradeRoutes()) {
         if (route->end == 0) continue;
-        credits += own.tradeRouteCreditIncome() * route->creditScale() * scalar;
+        const double share = constant("tradeRouteScalar") * route->productivity * (1 - route->payout);
+        const double perHour = own.tradeRouteResourceIncome() * share;
+        credits += own.tradeRouteCreditIncome() * route->creditScale() * share;
         income.alloy += perHour * route->alloyScale();
         income.energy += perHour * route->energyScale();
         income.synthetic += perHour * route->syntheticScale();
