@@ -185,7 +185,7 @@ void ConstructionInfoView::addPurchase() {
         timed = "CodeString.BuildUpgrade.UpgradeBtn";
         instant = "CodeString.BuildUpgrade.UpgradeNowBtn";
     } else if (isResearch()) {
-        timed = "CodeString.Build.ResearchBtn";
+        timed = "CodeString.ConstructionItem.Research";
         instant = "CodeString.ResearchInformation.ResearchNowBtn";
     }
     _purchase = addChild(make<ActionComponent>(
