@@ -118,7 +118,8 @@ Pack::Pictures drawShields() {
         pictures.push_back({"ShieldBubble^" + std::to_string(i), sprite.image()});
     }
     pictures.push_back({"Selector", selector(white, false)});
-    pictures.push_back({"EnemySelector", selector(linear(0xFF4A3A) * 1.3f, true)});
+    // No people's colour: the Ziriraza mark their own in red.
+    pictures.push_back({"EnemySelector", selector(linear(0xFFC41A) * 1.3f, true)});
     pictures.push_back({"BaseSelector", selector(white, false)});
     for (int i = 0; i < 12; ++i) {  // rings that run together on the destination
         Sprite sprite(132, 76, 66, 38);

@@ -104,10 +104,8 @@ std::shared_ptr<ProgressBar> BattleUserView::addPlayer(const PlayerVO& player, b
         name->setPlain(fleet ? fleet->name() : player.name);
     const std::string rating = std::to_string(_presenter->getParticipantRating(player.id));
     auto strength = panel->label(look.of(16).in(0xF0F0F0).capitals(), {text, 22, 186, 20});
-    if (ownsBase)  // of a base it is no level
-        strength->setKey("CodeString.BattleLogs.BaseRating", {{"[[Number.Rating]]", rating}});
-    else
-        strength->setKey("CodeString.Shared.Level", {{"[[Number.Level]]", rating}});
+    strength->setKey(ownsBase ? "CodeString.BattleLogs.BaseRating" : "CodeString.BattleLogs.FleetRating",
+                     {{"[[Number.Rating]]", rating}});  // levels are the captains'
     panel->image(PanelEnum::PLAYER_HEALTH_BG, {bar, 43, 0, 0});
     auto health = panel->addChild(make<ProgressBar>(Rectangle{bar + 5, 47, BAR, 21}, PanelEnum::STATBAR_GREY));
     if (!left) {  // on both sides what is left of it lies beside the face
