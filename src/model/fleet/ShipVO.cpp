@@ -83,7 +83,6 @@ void ShipVO::equipRefitModule(PrototypeVOPtr module, const std::string& slot) {
 }
 
 void ShipVO::calculateCosts() {
-    constexpr int RENAMING_CREDITS = 50000;
     constexpr int RENAMING_SECONDS = 5;
     constexpr double SCRAP_VALUE = 0.2;
 

@@ -7,6 +7,7 @@ struct ShipData;
 // A ship, or the design of one. As an item to buy it is what comes next: being built, or its refit.
 class ShipVO : public EquippedVO {
 public:
+    static constexpr int RENAMING_CREDITS = 50000;
     std::string id;  // the client's own, with "clientside" in it, until the server has saved the ship
     std::string ownerID;
     std::string fleetOwner;  // the fleet that holds it; empty for none

@@ -69,8 +69,11 @@ void AllianceView::buildInformation(Widget& page) {
     auto tick = _public->addBox(Look::H5.left(), {2, Y, 190, HEIGHT}, "CodeString.AllianceInfoDisplay.PublicAlliance");
     tooltip(*tick, [] { return Localization::getString("CodeString.Alliance.PublicDescription"); });
     _ofOfficers.push_back(
-        page.button(ButtonEnum::BLUE_A, {WIDTH - 302, Y, 170, HEIGHT}, "CodeString.AllianceInfoDisplay.MessageAll",
-                    [] { showView<NewMailView>([](auto& mail) { mail.setMessageInfo("Alliance"); }); }));
+        page.button(ButtonEnum::BLUE_A, {WIDTH - 302, Y, 170, HEIGHT}, "CodeString.AllianceInfoDisplay.MessageAll", [] {
+            showView<NewMailView>([](auto& mail) {
+                mail.setMessageInfo(Localization::getString("CodeString.Chat.ChannelName.Alliance"));
+            });
+        }));
     _leave = page.button("CancelBtn", {WIDTH - 120, Y, 0, 0}, "CodeString.AllianceInfoDisplay.LeaveAlliance", [this] {
         _presenter->allianceLeave();
         destroy();

@@ -6,6 +6,15 @@
 #include "ui/kit/Slider.h"
 #include "ui/modal/credits/CreditsView.h"
 
+namespace {
+
+void reach(BitmapButton& tick, const std::shared_ptr<Label>& words) {
+    words->mouseEnabled = true;
+    tick.reach(*words);
+}
+
+}  // namespace
+
 void SettingsView::init() {
     constexpr double X = 25, WIDTH = 427, Y = 11;
     window("CodeString.SettingsView.Title", 455, 480);
@@ -43,7 +52,7 @@ void SettingsView::addSounds(Widget& panel) {
             (_presenter.get()->*sound.toggle)();
             box->setSelected(!box->selected());
         });
-        panel.label(Look::H4.left(), {X + 36, y, 250, 26}, sound.key);
+        reach(*tick, panel.label(Look::H4.left(), {X + 36, y, 250, 26}, sound.key));
         auto slider = panel.addChild(make<Slider>(
             Rectangle{X, y + 8, 401, 0}, "", 0, FULL, [](double value) { return std::to_string(int(value)); },
             [this, &sound, number = _volumes.size()] {
@@ -68,11 +77,12 @@ void SettingsView::addLanguages(Widget& panel) {
     for (auto& language : LANGUAGES) {
         auto flag = panel.addChild(make<Widget>(), x + (STEP - FLAG) / 2, 10);
         flag->picture({0, 0, FLAG, FLAG}, language.flag);
-        panel.label(Look::H5, {x, 60, STEP, 24}, language.key);
+        auto name = panel.label(Look::H5, {x, 60, STEP, 24}, language.key);
         auto tick = panel.button(ButtonEnum::CHECKBOX_LARGE, {x + (STEP - TICK) / 2, 90, 0, 0}, "",
                                  [tag = language.tag] { Localization::toggleLanguage(tag); });
         tick->setSelected(application->LANGUAGE == language.tag);
         tick->reach(*flag);
+        reach(*tick, name);
         x += STEP;
     }
 }

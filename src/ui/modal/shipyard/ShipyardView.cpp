@@ -9,6 +9,7 @@
 #include "model/prototype/PrototypeModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "platform/Image.h"
+#include "service/language/Localization.h"
 #include "ui/kit/ActionComponent.h"
 #include "ui/kit/ProgressBar.h"
 #include "ui/kit/StatBar.h"
@@ -18,6 +19,7 @@
 #include "ui/modal/shipyard/ShipSchematicView.h"
 #include "util/CommonFunctionUtil.h"
 #include "util/StatCalcUtil.h"
+#include "util/StringUtil.h"
 
 namespace {
 
@@ -282,7 +284,10 @@ void ShipyardView::chooseModule(const std::string& slot) {
 }
 
 void ShipyardView::rename() {
-    showInputAlert("CodeString.Alert.ChangeShipName.Title", "CodeString.Alert.ChangeShipName.Body",
+    const std::string question = Localization::getStringWithTokens(
+        "CodeString.Alert.ChangeShipName.Body",
+        {{"[[Number.Credits]]", StringUtil::commaFormatNumber(ShipVO::RENAMING_CREDITS)}});
+    showInputAlert("CodeString.Alert.ChangeShipName.Title", question,
                    {.text = _ship->refitShipName, .maxCharacters = 20}, [this](const std::string& name) {
                        if (!name.empty()) change([&](ShipVO& ship) { ship.setNewShipName(name); });
                    });
