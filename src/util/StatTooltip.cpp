@@ -5,6 +5,7 @@
 #include "enum/TooltipEnum.h"
 #include "enum/TypeEnum.h"
 #include "model/asset/AssetModel.h"
+#include "model/fleet/ShipVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/EquippedVO.h"
 #include "model/prototype/PrototypeModel.h"
@@ -185,6 +186,8 @@ double shipRange(const EquippedVO& ship) {
 }
 
 Value statOf(const std::string& stat, const IPrototype& item) {
+    if (auto ship = dynamic_cast<const ShipVO*>(&item); ship && stat == "health")
+        return std::round(ship->healthAmount());
     if (auto ship = dynamic_cast<const EquippedVO*>(&item)) {
         if (stat == "shipDps") return shipDps(*ship);
         if (stat == "shipRange") return shipRange(*ship);

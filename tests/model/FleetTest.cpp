@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/Clock.h"
 #include "model/fleet/FleetModel.h"
@@ -9,6 +10,7 @@
 #include "model/prototype/PrototypeModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "tests/model/Captain.h"
+#include "util/StringUtil.h"
 
 namespace {
 
@@ -78,6 +80,8 @@ TEST_CASE_FIXTURE(Admiral, "a fleet from the game's own tables") {
     CHECK(corvette.alloyCost() == 0);
     CHECK(corvette.buildTimeSeconds() == 0);
     CHECK(corvette.tooltip().find("Particle Blaster") != std::string::npos);
+    CHECK(corvette.tooltip().find(StringUtil::commaFormatNumber(std::round(corvette.healthAmount()))) !=
+          std::string::npos);
 
     const FleetVO& lance = fleet(0);
     CHECK(lance.name() == "Lance");
