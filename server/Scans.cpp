@@ -41,14 +41,16 @@ std::string Scans::draw(const Account& captain, int level, const std::string& ex
 void Scans::offer(Account& captain, const std::string& battle, int level, const std::string& blueprint) {
     const double now = Clock::epoch();
     std::erase_if(_offers, [now](const Offer& offer) { return offer.ends <= now; });
-    if (draw(captain, level, blueprint).empty()) {
-        StarbaseUnavailableRerollResponse none;
-        none.battleKey = battle;
-        none.reason = UnavailableRerollEnum::ALL_COMPLETE;
-        return captain.send(none);
-    }
+    if (draw(captain, level, blueprint).empty()) return refuse(captain, battle, UnavailableRerollEnum::ALL_COMPLETE);
     _offers.push_back({captain.key(), battle, blueprint, level, now + LASTS});
     tell(captain, _offers.back());
+}
+
+void Scans::refuse(Account& captain, const std::string& battle, int reason) const {
+    StarbaseUnavailableRerollResponse none;
+    none.battleKey = battle;
+    none.reason = reason;
+    captain.send(none);
 }
 
 void Scans::tell(Account& captain, const Offer& offer) const {

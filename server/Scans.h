@@ -13,7 +13,8 @@ public:
 
     // After a won battle, before its end is told: with the blueprint that was found, or without one.
     void offer(Account& captain, const std::string& battle, int level, const std::string& blueprint);
-    void greet(Account& captain);  // what is still open
+    void refuse(Account& captain, const std::string& battle, int reason) const;  // UnavailableRerollEnum
+    void greet(Account& captain);                                                // what is still open
 
 private:
     struct Offer {

@@ -107,7 +107,7 @@ std::shared_ptr<Battle> Battles::meet(const SectorData& sector, const Contender&
     if (!battle->add(defender, defending, Fight::DEFENDERS) || !battle->add(attacker, attacking, Fight::ATTACKERS))
         return nullptr;
     if (defending && base) defending->besieged = true;
-    if (attacking && defending) {  // whoever attacks a captain gives up his own protection
+    if (attacking && defending && base) {  // whoever attacks a base gives up the protection of his own
         attacking->base().bubbleEnds = 0;
         attacking->stockChanged();
     }

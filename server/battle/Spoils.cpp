@@ -7,6 +7,7 @@
 #include "base/Chance.h"
 #include "base/Clock.h"
 #include "enum/FactionEnum.h"
+#include "enum/server/UnavailableRerollEnum.h"
 #include "model/prototype/EquippedVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "server/Docks.h"
@@ -101,12 +102,13 @@ private:
         if (const int fallen = _castovarFallen[std::size_t(Fight::DEFENDERS - party.side)])
             captain.addScore("KillsNPC", fallen);
         if (_battle.training()) _missions.defeated(captain, 0, true);  // also when he has only run away
-        if (!_battle.won(party)) return;
+        if (!_battle.won(party)) return _scans.refuse(captain, _battle.key, UnavailableRerollEnum::DAMAGE_REQ);
         const bool players = againstPlayers(party);
         if (players) captain.addScore("WinsPvP", 1);
         if (!_battle.mark->participantBase.empty())
             captain.addScore(party.side == Fight::ATTACKERS ? "WinsBase" : "DefensesWon", 1);
-        if (players || _battle.training()) return;
+        if (players) return _scans.refuse(captain, _battle.key, UnavailableRerollEnum::BAD_ENCOUNTER);
+        if (_battle.training()) return;
         findBlueprint(party, _spoils[captain.key()]);
         _missions.defeated(captain, int(strongest(party)), false);
     }

@@ -138,3 +138,18 @@ TEST_CASE("a fleet that defends a base joins its battle, and one that has retrea
     bo.keepPace();
     CHECK(bo.fleet()->currentHealth == 1);  // whatever the battle has left of it
 }
+
+TEST_CASE("only an attack on a base costs the protection of one's own") {
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    StarbaseLaunchFleetRequest launch;
+    launch.fleets = {bo.fleet()->id};
+    REQUIRE(bo.ask(launch));
+    auto isProtected = [&] { return ada.own->bases[0]->bubbleEnds > Clock::epoch(); };
+    REQUIRE(isProtected());
+    ada.play(1);
+    ada.order(ada.fleet()->id, OrderEnum::ATTACK, bo.fleet()->id);
+    ada.play([&] { return !ada.fleetBattle(ada.fleet()->id).empty(); });
+    CHECK(isProtected());
+}

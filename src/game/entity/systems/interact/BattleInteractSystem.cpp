@@ -9,6 +9,7 @@
 #include "controller/fte/FTEController.h"
 #include "enum/CategoryEnum.h"
 #include "enum/TypeEnum.h"
+#include "game/entity/components/shared/Animation.h"
 #include "game/entity/components/shared/Attack.h"
 #include "game/entity/components/shared/Detail.h"
 #include "game/entity/components/shared/Move.h"
@@ -360,7 +361,10 @@ BattleInteractSystem::Mark BattleInteractSystem::share(std::map<std::string, std
 
 // Where those in hand are going, and what they attack.
 void BattleInteractSystem::updateMarks() {
+    constexpr double CLEAR = 3;  // the ranges of more ships than that fade, or together they would veil the battle
+    const double veil = std::min(1.0, CLEAR / double(std::max<std::size_t>(_controlled.size(), 1)));
     for (ControlledEntity& one : _controlled) {
+        if (one.range) one.range->get<Animation>()->setAlpha(veil);
         auto move = one.entity->get<Move>();
         const bool goes = move && !one.entity->has<Building>() && (move->moving || one.patience > 0);
         const Point place = move ? move->destination : Point{};
