@@ -462,6 +462,13 @@ TEST_CASE("every button of the panels opens its window, unless a building is in 
     }
 }
 
+TEST_CASE("a fleet that nobody sees is not said to hold its position") {
+    Commander player;
+    fleetsAbroad();
+    player.settle();
+    CHECK(player.sees("Out of sight"));
+}
+
 TEST_CASE("the words below a button press it") {
     Commander player;
     player.open<BridgeView>();

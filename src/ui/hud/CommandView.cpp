@@ -318,6 +318,9 @@ void CommandView::showWay() {
     } else if (!fleet->defendTarget.empty()) {
         _status->setKey("CodeString.Alert.Battle.DefendingStatus");
         _target->setKey("Starbase");
+    } else if (!entity) {  // in another sector, or seen from the base: it may rest or be on its way
+        _status->setKey("CodeString.Fleet.Status.Unseen");
+        _target->setPlain("");
     } else {
         _status->setKey("CodeString.Fleet.Status.Idle");
         _target->setKey("CodeString.FleetSelection.Target.None");
