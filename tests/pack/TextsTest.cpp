@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include <algorithm>
 #include <set>
 #include <stdexcept>
 #include <utility>
@@ -9,12 +10,12 @@
 
 namespace {
 
-// What a translation has to keep: tokens and markup.
+// What a translation has to keep: tokens and markup. Its links may lead to pages in its own language.
 std::multiset<std::string> marks(const std::string& text) {
     std::multiset<std::string> found;
     for (auto [begin, end] : {std::pair{"[[", "]]"}, std::pair{"<", ">"}}) {
         for (size_t at = text.find(begin); at != text.npos; at = text.find(begin, at + 1))
-            found.insert(text.substr(at, text.find(end, at) - at));
+            found.insert(text.substr(at, std::min(text.find(end, at), text.find(" href=", at)) - at));
     }
     return found;
 }
