@@ -67,6 +67,10 @@ void sumUp(const Account& captain, FleetData& fleet, const Rules& rules) {
         if (ship) fleet.loadSpeed += ship->loadSpeed();
 }
 
+double mapSpeedOf(const Account& captain, const FleetData& fleet, const Rules& rules) {
+    return fleetOf(captain, fleet, rules)->sectorSpeed();
+}
+
 Docks::Docks(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works) {
     desk.take(this, &Docks::build);
     desk.take(this, &Docks::refit);

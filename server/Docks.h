@@ -26,3 +26,6 @@ Stock cargoOf(double amount);
 
 // What a fleet's ships come to together: its rating, health, hold.
 void sumUp(const Account& captain, FleetData& fleet, const Rules& rules);
+
+// The slowest ship's, with what her modules do to it.
+double mapSpeedOf(const Account& captain, const FleetData& fleet, const Rules& rules);

@@ -183,14 +183,14 @@ void Fight::move(int index) {
     if (unit.order == Unit::HUNT) spread(index);
 }
 
-// Those who hunt the same enemy drift apart, or they would lie on each other before it.
+// Hunters drift away from whoever is too near, or they would lie on each other before their prey.
 void Fight::spread(int index) {
-    constexpr double DRIFT = 30, TURN = 2.4;  // a second; who lies at the very same place goes by his number
+    constexpr double DRIFT = 60, TURN = 2.4;  // a second; who lies at the very same place goes by his number
     Unit& unit = units[index];
     Point push;
     near(unit.x, unit.y, 4 * APART * unit.radius, [&](int i) {
         const Unit& other = units[i];
-        if (i == index || other.side != unit.side || !other.isShip() || !other.alive()) return;
+        if (i == index || !other.isShip() || !other.alive()) return;
         const double room = APART * (unit.radius + other.radius), way = distance(unit, other);
         if (way >= room) return;
         const double angle = way > 1 ? bearing(other, unit) : index * TURN;

@@ -129,23 +129,18 @@ void Sectors::showFleet(const Account& captain, const FleetData& fleet) {
     if (!place) return;
     place->meet(playerOf(captain));
     if (auto known = place->find(fleet.id)) return place->show(*known, fleet.currentHealth, fleet.currentCargo);
-    const ShipData* first = nullptr;
-    double speed = 1000;
-    for (const auto& ship : captain.property->ships) {
-        if (ship->fleetOwner != fleet.id) continue;
-        if (!first) first = ship.get();
-        speed = std::min(speed, _rules.tables.getShipPrototype(ship->prototype)->getValue("mapSpeed").number());
-    }
-    if (!first) return;
+    const auto& ships = captain.property->ships;
+    const auto first = std::ranges::find(ships, fleet.id, [](auto& ship) { return ship->fleetOwner; });
+    if (first == ships.end()) return;
     auto body = bodyOf(captain, fleet.id, SectorEntityTypeEnum::FLEET);
-    body->data->shipPrototype = first->prototype;
+    body->data->shipPrototype = (*first)->prototype;
     body->data->name = fleet.name;
     body->data->level = fleet.level;
     body->data->cargo = fleet.currentCargo;
     body->data->currentHealthPct = fleet.currentHealth;
     body->data->locationX = fleet.sectorLocationX;
     body->data->locationY = fleet.sectorLocationY;
-    body->speed = Body::PACE * speed;
+    body->speed = Body::PACE * mapSpeedOf(captain, fleet, _rules);
     place->add(body);
 }
 
