@@ -74,7 +74,9 @@ bool Battle::add(const Contender& contender, const std::shared_ptr<Account>& cap
             ship->id = party.body->id + ".ship" + std::to_string(++number);
         }
     } else if (!party.isBase()) {
-        for (const auto& data : captain->property->ships) {
+        auto crew = captain->property->ships;
+        std::ranges::stable_sort(crew, {}, [](auto& data) { return data->positionIndex; });  // the flagship leads
+        for (const auto& data : crew) {
             if (data->fleetOwner != party.body->id || data->currentHealth <= 0) continue;
             ships.push_back(make<ShipVO>());
             ships.back()->importData(*data, _rules.tables.getShipPrototype(data->prototype));
