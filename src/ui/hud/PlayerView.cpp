@@ -137,7 +137,9 @@ void PlayerView::showBuffs() {
         _icons->tooltip(*icon, [buff] {
             if (!buff) return Localization::getString("CodeString.EngineeringView.ProtectionBuff");
             auto asset = AssetModel::instance().getEntityData(*buff);
-            return asset ? Localization::getString(asset->visibleName) : std::string("Unknown Buff");
+            if (!asset) return std::string("Unknown Buff");
+            return Localization::getString(asset->visibleName) + "<br/>" +
+                   Localization::getString(asset->descriptionText);
         });
         _buffs.push_back({buff, time});
     }
