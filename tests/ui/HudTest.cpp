@@ -10,6 +10,7 @@
 #include "enum/server/ChatChannelEnum.h"
 #include "enum/server/ChatResponseCodeEnum.h"
 #include "event/StateEvent.h"
+#include "event/ToastEvent.h"
 #include "game/entity/components/starbase/Building.h"
 #include "game/entity/components/starbase/State.h"
 #include "model/battle/BattleModel.h"
@@ -319,6 +320,24 @@ TEST_CASE("a building offers what can be done with it, in the order on which the
         player.pass(100);
         CHECK(player.choices({"BUILD SHIP", "VIEW FLEETS", "RESEARCH WEAPONS", "REFIT", "REPAIR", "SPEED UP", "UPGRADE",
                               "DETAILS", "MOVE", "CANCEL BUILD", "CANCEL RESEARCH", "CANCEL UPGRADE"}) == one.choices);
+    }
+}
+
+TEST_CASE("who has risen in a battle hears of it when he comes out, and once") {
+    struct Ear : Object {
+        int rises = 0;
+        void onToast(ToastEvent& toast) { rises += toast.toastType == &ToastEnum::LEVEL_UP; }
+    };
+    Commander player;
+    auto ear = make<Ear>();
+    player.context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::onToast>(ear.get()));
+    player.open<PlayerView>()->destroy();
+    CHECK(ear->rises == 0);
+    player.baseline.players.front()->xp += 1'000'000;
+    player.apply();
+    for (int visit = 0; visit < 2; ++visit) {
+        player.open<PlayerView>()->destroy();
+        CHECK(ear->rises == 1);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/PerClient.h"
 #include "enum/PlayerUpdateEnum.h"
 #include "enum/ToastEnum.h"
 #include "event/StateEvent.h"
@@ -22,6 +23,7 @@
 namespace {
 
 constexpr double WIDTH = 367, HEIGHT = 136;
+PerClient<int> toldLevel;  // most are won in battles, where this panel is not
 
 double leastExperience(int level) {
     return constant(CommonFunctionUtil::getLevelProtoName(level));
@@ -98,16 +100,17 @@ void PlayerView::refresh() {
     _rating->setKey("CodeString.UserView.StarbaseRating", {{"[[Number.Level]]", std::to_string(user.baseRating)}});
     _experience->setAmount(next > least ? (user.xp - least) / (next - least) : 1);
     _premium->setPlain(std::to_string(user.wallet.premium()));
+    const int before = std::exchange(*toldLevel, level);
+    if (!before || level <= before) return;
+    showToast(ToastEnum::LEVEL_UP);
+    ExternalInterfaceAPI::shareLevelUp(user.name, level, false);
 }
 
 void PlayerView::onPlayerUpdate(int kind, const std::string& before, const std::string& now) {
     refresh();
-    if (before == now) return;
     const CurrentUser& user = currentUser();
-    if (kind == PlayerUpdateEnum::TYPE_BASERATING) ExternalInterfaceAPI::shareLevelUp(user.name, user.baseRating, true);
-    if (kind != PlayerUpdateEnum::TYPE_LEVEL || std::stoi(now) < std::stoi(before)) return;
-    showToast(ToastEnum::LEVEL_UP);
-    ExternalInterfaceAPI::shareLevelUp(user.name, user.level(), false);
+    if (kind == PlayerUpdateEnum::TYPE_BASERATING && before != now)
+        ExternalInterfaceAPI::shareLevelUp(user.name, user.baseRating, true);
 }
 
 void PlayerView::onPremium(bool added) {
