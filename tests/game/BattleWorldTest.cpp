@@ -19,6 +19,7 @@
 #include "game/entity/components/battle/Ship.h"
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/components/shared/VCList.h"
+#include "game/entity/factories/InteractFactory.h"
 #include "game/entity/systems/battle/VitalsSystem.h"
 #include "game/entity/systems/interact/BattleInteractSystem.h"
 #include "model/battle/BattleModel.h"
@@ -395,6 +396,21 @@ TEST_CASE("a hand in a battle selects ships and orders them") {
     CHECK(target == grip.foe(3));
     grip.step(2);
     grip.leave();
+}
+
+TEST_CASE("a ship that is lent for a simulation shows how far it shoots, like one from home") {
+    Fight fight;
+    auto laser = make<WeaponData>();
+    laser->weaponPrototype = "PulseLaser1";
+    laser->slotPrototype = fight.prototypes().getShipPrototype("VUR_Battleship1")->getValue("slots").list()[0].text();
+    auto& lent = fight.fighter("lent", "VUR_Battleship1", {1700, 1800}, Fight::ME);
+    lent.weapons.records.push_back(laser);
+    fight.enter();
+    auto& marks = fight.context.get<InteractFactory>();
+    auto range = marks.createShipRange(*fight.game().getEntity("lent"));
+    auto known = marks.createShipRange(*fight.game().getEntity(Fight::mine(1)));
+    CHECK(range->get<Animation>()->width() > 100);
+    CHECK(range->get<Animation>()->sprite() == known->get<Animation>()->sprite());
 }
 
 TEST_CASE("groups, boxes and orders hold while ships are lost under the hand") {

@@ -10,10 +10,12 @@
 #include "enum/TypeEnum.h"
 #include "event/StateEvent.h"
 #include "game/entity/AllegianceUtil.h"
+#include "game/entity/components/battle/Ship.h"
 #include "game/entity/components/shared/Move.h"
 #include "game/entity/components/shared/Traits.h"
 #include "game/entity/components/starbase/Building.h"
 #include "model/fleet/FleetModel.h"
+#include "model/fleet/ShipVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "platform/Texture.h"
@@ -167,8 +169,11 @@ InteractFactory::Mark InteractFactory::createRange(Entity& entity) {
 }
 
 InteractFactory::Mark InteractFactory::createShipRange(Entity& ship) {
-    auto record = _fleetModel->getShip(ship.id);
-    return record ? showRange(ship, _rangeBuilder->drawShipRange(*record)) : nullptr;
+    if (auto record = _fleetModel->getShip(ship.id)) return showRange(ship, _rangeBuilder->drawShipRange(*record));
+    ShipVO lent;  // for a simulation
+    lent.setPrototype(_prototypeModel->getShipPrototype(ship.get<Detail>()->prototypeVO->name()));
+    lent.setModules(ship.get<Modules>()->bySlot);
+    return showRange(ship, _rangeBuilder->drawShipRange(lent));
 }
 
 InteractFactory::Mark InteractFactory::showRange(Entity& entity, const RangeBuilder::Range& range, double larger) {

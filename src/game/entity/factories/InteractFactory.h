@@ -24,7 +24,7 @@ public:
     Mark showMultiShipSelection(Mark box, const Rectangle& area);
 
     Mark createRange(Entity& building);  // none for an unarmed turret
-    Mark createShipRange(Entity& ship);  // none for a ship that the player doesn't know
+    Mark createShipRange(Entity& ship);
     void clearRanges();
 
 private:

@@ -2,7 +2,7 @@
 #include <array>
 #include <map>
 
-#include "model/prototype/IPrototype.h"
+#include "model/prototype/EquippedVO.h"
 #include "orv/Entity.h"
 #include "platform/Geometry.h"
 
@@ -24,6 +24,7 @@ struct Modules : Object {
         bool activated = false;  // by the player's hand
     };
     std::map<std::string, Module> byAttachPoint;
+    SlotModules bySlot;
     std::map<int, int> moduleStates;  // 1: it charges, 2: it fires
 
     const Module* getModuleByAttachPoint(const std::string& attachPoint) const {
