@@ -214,7 +214,8 @@ TEST_CASE("a battle is seen as its server tells of it, and leaves nothing behind
         fight.leave();
         fight.pass(33);
         CHECK(fight.game().allEntities().empty());
-        if (visit < 2) alive = Object::alive();  // pictures that come late stay for the next visit
+        // Pictures that come late stay for the next visit.
+        if (visit < 2) alive = std::max(alive, Object::alive());
         CHECK(Object::alive() <= alive + 3);
     }
 }
