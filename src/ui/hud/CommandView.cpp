@@ -283,7 +283,7 @@ void CommandView::choose(const std::string& id) {
 void CommandView::showFleet() {
     auto fleet = _presenter->getFleetVO(_fleet);
     _formation->show(fleet.get());
-    _fleetName->setPlain(fleet ? fleet->name() : "");
+    fleet ? _fleetName->setPlain(fleet->name()) : _fleetName->setKey("CodeString.CommandView.NoFleet");
     showWay();
 }
 
