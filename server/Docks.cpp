@@ -238,7 +238,8 @@ void Docks::launch(Account& captain, StarbaseLaunchFleetRequest& request) {
     const BaseData& base = captain.base();
     for (const std::string& id : request.fleets) {
         auto fleet = byID(captain.property->fleets, id);
-        bool ready = docked(fleet.get()) && fleet->currentHealth > 0 && !_works.busy(captain, id) &&
+        // Without ships it has no level.
+        bool ready = docked(fleet.get()) && fleet->level > 0 && fleet->currentHealth > 0 && !_works.busy(captain, id) &&
                      fleetOf(captain, *fleet, _rules)->powerUsage() <= _rules.base(captain).maxPower();
         if (!ready) return _works.refuse(captain, request, id, "not possible now");
         fleet->sector = base.sector->id;

@@ -97,10 +97,13 @@ Stock Rules::price(const Account& captain, const IPrototype& wanted) const {
 }
 
 void Rules::collect(Account& captain) const {
-    double now = Clock::epoch();
-    double hours = (now - captain.base().lastUpdateTimeUTCMillis) / HOUR;
+    collect(captain, Clock::epoch());
+}
+
+void Rules::collect(Account& captain, double until) const {
+    double hours = (until - captain.base().lastUpdateTimeUTCMillis) / HOUR;
     if (hours < COLLECTING / HOUR) return;
-    captain.base().lastUpdateTimeUTCMillis = now;
+    captain.base().lastUpdateTimeUTCMillis = until;
     BaseVO& own = base(captain);
     own.updateResources();
     Stock income;

@@ -27,6 +27,7 @@ public:
 
     // What has come in since the last time. Above the caps it is lost.
     void collect(Account& captain) const;
+    void collect(Account& captain, double until) const;  // milliseconds since 1970
     void deposit(Account& captain, const Stock& stock) const;
 
     // The way of paying is the request's. False changes nothing.

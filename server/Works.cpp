@@ -130,12 +130,14 @@ void Works::finishDue() {
     for (auto& captain : _world.captains) {
         auto works = captain->works;
         std::erase_if(works, [now](auto& work) { return work->state->ends > now; });
+        std::ranges::stable_sort(works, {}, [](auto& work) { return work->state->ends; });
         for (auto& work : works) finish(*captain, work);
     }
     setTimer();
 }
 
 void Works::finish(Account& captain, const std::shared_ptr<Work>& work) {
+    _rules.collect(captain, work->state->ends);  // what came in until then, by what he had until then
     std::erase(captain.works, work);
     _world.touch();
     if (auto kind = _kinds.find(work->state->messageID); kind != _kinds.end()) kind->second.done(captain, *work->state);

@@ -498,6 +498,36 @@ TEST_CASE("the yard works on ships that are at home, and on no others") {
     scrap.shipPersistence = (*home)->id;
     CHECK(captain->ask(scrap));
     CHECK(captain->fleet(1)->cargoCapacity < room);
+    for (const auto& ship : std::vector(captain->own->ships)) {
+        scrap.shipPersistence = ship->id;
+        if (ship->fleetOwner == captain->fleet(1)->id && ship != *home) REQUIRE(captain->ask(scrap));
+    }
+    launch.fleets = {captain->fleet(1)->id};
+    CHECK_FALSE(captain->ask(launch));  // nobody is left
+}
+
+TEST_CASE("a contract that ends while its captain is away has paid until then") {
+    constexpr int MINUTE = 60, DAY = 24 * 60;
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    auto traded = [&] {
+        captain->send(StarbaseAllScoresRequest());
+        const auto scores = captain->player->next<StarbaseAllScoresResponse>()->scores;
+        auto found = std::ranges::find(scores, "CreditsTradeRoute", [](auto& score) { return score->scoreKey; });
+        return found == scores.end() ? 0 : (*found)->value;
+    };
+    captain->play(10 * MINUTE);
+    const double aMinute = traded() / 10;
+    const std::string guest = captain->player->guestID;
+    captain->player = nullptr;
+    for (int minute = 0; minute < DAY; ++minute) {
+        clock.advance(MINUTE * 1000);
+        Loop::turn();
+    }
+    captain->enter("", guest);
+    CHECK(traded() == doctest::Approx(captain->own->tradeRoutes[0]->duration * MINUTE * aMinute).epsilon(0.02));
 }
 
 TEST_CASE("a base moves beside the neighbour or the gate that its captain names, and his fleets find home") {
