@@ -200,12 +200,16 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
     auto place = record ? sector(record->sector) : nullptr;
     auto fleet = place ? place->find(record->id) : nullptr;
     if (!fleet || !_battles.battleOf(fleet->id()).empty()) return;
+    const auto there = request.orderType == OrderEnum::REMOTE_MOVE ? sector(request.destinationSector) : place;
+    if (!there) return;
     Point target{double(request.targetLocationX), double(request.targetLocationY)};
     auto aim = request.targetId.empty() ? nullptr : place->find(request.targetId);
     if (aim && !aim->seenBy.empty() && aim->seenBy != captain.key()) aim = nullptr;
-    if (aim) target = meetingPoint(*fleet, *aim);
-    const double size = _inhabitants.sizeOf(*place);
-    if (!(target.x >= 0 && target.x <= size && target.y >= 0 && target.y <= size)) return;
+    const double size = _inhabitants.sizeOf(*there);
+    if (aim)
+        target = meetingPoint(*fleet, *aim);
+    else if (!(target.x >= 0 && target.x <= size && target.y >= 0 && target.y <= size))
+        return;
     record->defendTarget.clear();
     switch (request.orderType) {
         case OrderEnum::RECALL:
@@ -214,8 +218,7 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
             target = fleet->place(_tick);
             break;
         case OrderEnum::REMOTE_MOVE:
-            if (request.destinationSector == place->data->id) break;
-            if (!sector(request.destinationSector)) return;
+            if (there == place) break;
             fleet->beyond = target;
             target = gateOf(*place)->place(_tick);
             break;
@@ -360,7 +363,7 @@ Sector* Sectors::travel(Account& captain, Sector& from, const std::shared_ptr<Bo
     record->sectorLocationY = gate.y;
     captain.changed(record);
     captain.tell("travel");
-    showCaptains();
+    showFleet(captain, *record);
     return to.get();
 }
 

@@ -250,12 +250,12 @@ TEST_CASE("a fleet that is sent to a place in another sector goes there through 
     SectorOrderRequest order;
     order.entityId = captain.fleet()->id;
     order.orderType = OrderEnum::REMOTE_MOVE;
-    order.destinationSector = captain.fleet()->sector == "sector.5" ? "sector.1" : "sector.5";
-    order.targetLocationX = 3000;
+    order.destinationSector = "sector.8";
+    order.targetLocationX = 11000;  // this sector isn't as wide
     order.targetLocationY = 2000;
     captain.player->send(order);
     captain.play([&] { return captain.fleet()->sector == order.destinationSector; });
-    captain.play([&] { return captain.fleet()->sectorLocationX == 3000; });
+    captain.play([&] { return captain.fleet()->sectorLocationX == 11000; });
     CHECK(captain.fleet()->sectorLocationY == 2000);
 }
 

@@ -6,6 +6,7 @@
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "service/server/outgoing/BattleRequests.h"
+#include "service/server/outgoing/SectorRequests.h"
 #include "tests/server/Commander.h"
 
 namespace {
@@ -152,4 +153,23 @@ TEST_CASE("only an attack on a base costs the protection of one's own") {
     ada.order(ada.fleet()->id, OrderEnum::ATTACK, bo.fleet()->id);
     ada.play([&] { return !ada.fleetBattle(ada.fleet()->id).empty(); });
     CHECK(isProtected());
+}
+
+TEST_CASE("nobody is safe at the edge of a sector") {
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    StarbaseLaunchFleetRequest launch;
+    launch.fleets = {bo.fleet()->id};
+    REQUIRE(bo.ask(launch));
+    bo.play(1);
+    SectorOrderRequest order;
+    order.entityId = bo.fleet()->id;
+    order.orderType = OrderEnum::MOVE;
+    order.targetLocationX = 4000;
+    order.targetLocationY = 8000;
+    bo.player->send(order);
+    bo.play([&] { return bo.fleet()->sectorLocationY == order.targetLocationY; });
+    ada.order(ada.fleet()->id, OrderEnum::ATTACK, bo.fleet()->id);
+    ada.play([&] { return !ada.fleetBattle(ada.fleet()->id).empty(); });
 }
