@@ -58,6 +58,11 @@ TEST_CASE("windows of the store, offers and the sale of palladium") {
             return open(StoreView::SPEED_UPS);
         },
         [] { return open(StoreView::RESOURCES); },
+        [] {
+            auto view = open(StoreView::RESOURCES);
+            std::static_pointer_cast<StoreView>(view)->openToResource(CurrencyEnum::SYNTHETIC);
+            return view;
+        },
         [] { return open(StoreView::PROTECTION); },
         [] { return open(StoreView::BUFFS); },
         [] { return open(StoreView::OTHER); },

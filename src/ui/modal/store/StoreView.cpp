@@ -189,9 +189,9 @@ std::shared_ptr<BitmapButton> StoreView::row(const Deal& deal) {
     auto row = make<BitmapButton>("StoreItemBuy", Rectangle());
     row->picture({8, 8, 100, 100}, asset.smallImage);
     row->label(Look::H5.left().capitals(), {120, 9, 276, 20}, asset.visibleName);
-    row->label(Look::BODY, {120, 31, 276, 38}, asset.descriptionText);
+    auto about = row->label(Look::BODY, {120, 29, 276, 38}, asset.descriptionText);
     if (deal.amount > 0)
-        row->label(Look::BODY, {120, 50, 276, 20})
+        row->label(Look::BODY, {120, 29 + about->textHeight(), 276, 20})
             ->setKey("CodeString.Store.AddResource",
                      {{"[[Number.ResourceCount]]", StringUtil::commaFormatNumber(deal.amount)}});
     row->setEnabled(deal.available);
