@@ -5,6 +5,7 @@
 #include "enum/server/AllianceRankEnum.h"
 #include "enum/server/AllianceResponseEnum.h"
 #include "model/alliance/AllianceVO.h"
+#include "server/ChatRooms.h"
 #include "server/Mailroom.h"
 #include "service/server/incoming/AllianceResponses.h"
 
@@ -63,7 +64,7 @@ std::shared_ptr<Guild> Alliances::found(Account& leader, const std::string& name
 void Alliances::join(Account& captain, const Guild& guild, int rank) const {
     captain.player().alliance = guild.data->key;
     captain.player().allianceName = guild.data->name;
-    captain.allianceRank = rank;
+    ChatRooms::rise(captain, rank);
     captain.stockChanged();
     captain.tell("alliance");
     _world.touch();
@@ -72,7 +73,7 @@ void Alliances::join(Account& captain, const Guild& guild, int rank) const {
 void Alliances::dismiss(Account& captain) const {
     const std::string alliance = std::exchange(captain.player().alliance, "");
     captain.player().allianceName.clear();
-    captain.allianceRank = Rank::UNAFFILIATED;
+    ChatRooms::rise(captain, Rank::UNAFFILIATED);
     captain.stockChanged();
     captain.tell("alliance");
     _world.touch();
@@ -80,7 +81,7 @@ void Alliances::dismiss(Account& captain) const {
     if (left.empty())
         std::erase_if(_world.guilds, [&](auto& guild) { return guild->data->key == alliance; });
     else if (std::ranges::none_of(left, [](auto& member) { return member->allianceRank == Rank::LEADER; }))
-        (*std::ranges::max_element(left, {}, &Account::allianceRank))->allianceRank = Rank::LEADER;
+        ChatRooms::rise(**std::ranges::max_element(left, {}, &Account::allianceRank), Rank::LEADER);
 }
 
 // Its last fields are always those of the player who is told.
@@ -181,7 +182,7 @@ void Alliances::setRank(Account& captain, const std::string& playerKey, bool up)
     bool allowed = to != std::end(RANKS) && captain.allianceRank >= Rank::OFFICER &&
                    (captain.allianceRank == Rank::LEADER || *to < captain.allianceRank);
     if (!allowed) return result(captain, Result::SET_FAILED_LACKINGRANK, alliance);
-    member->allianceRank = *to;
+    ChatRooms::rise(*member, *to);
     // There is one leader: who makes another one steps back.
     if (member->allianceRank == Rank::LEADER) captain.allianceRank = Rank::OFFICER;
     _world.touch();

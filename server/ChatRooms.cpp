@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Log.h"
+#include "enum/server/AllianceRankEnum.h"
 #include "enum/server/ChatChannelEnum.h"
 #include "enum/server/ChatResponseCodeEnum.h"
 #include "service/server/incoming/ChatResponses.h"
@@ -20,18 +21,23 @@ void tellRoom(Account& captain, int code, int channel) {
     captain.send(response);
 }
 
+bool isMember(const Account& captain) {
+    return captain.allianceRank >= AllianceRankEnum::MEMBER;
+}
+
 bool hears(const Account& listener, const Account& speaker, int channel) {
     if (std::ranges::count(listener.ignored, speaker.key())) return false;
     const BaselinePlayerData& own = listener.player();
     const BaselinePlayerData& other = speaker.player();
     switch (channel) {
         case Channel::GLOBAL:
-        case Channel::MEMBERS:
             return true;
         case Channel::FACTION:
             return own.faction == other.faction;
         case Channel::ALLIANCE:
             return !other.alliance.empty() && own.alliance == other.alliance;
+        case Channel::MEMBERS:
+            return isMember(listener) && isMember(speaker) && own.alliance == other.alliance;
         case Channel::SECTOR:
             return listener.sectorRoom == speaker.sectorRoom;
         default:
@@ -55,6 +61,14 @@ void ChatRooms::greet(Account& captain) const {
     captain.send(baseline);
     for (int channel : {Channel::GLOBAL, Channel::FACTION})
         tellRoom(captain, ChatResponseCodeEnum::ROOM_JOINED, channel);
+    if (isMember(captain)) tellRoom(captain, ChatResponseCodeEnum::ROOM_JOINED, Channel::MEMBERS);
+}
+
+void ChatRooms::rise(Account& captain, int allianceRank) {
+    const bool before = isMember(captain);
+    captain.allianceRank = allianceRank;
+    if (isMember(captain) == before) return;
+    tellRoom(captain, before ? ChatResponseCodeEnum::ROOM_LEFT : ChatResponseCodeEnum::ROOM_JOINED, Channel::MEMBERS);
 }
 
 // The speaker hears himself: his client adds no line of its own.

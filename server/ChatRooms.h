@@ -7,6 +7,7 @@ class ChatRooms {
 public:
     ChatRooms(Desk& desk, World& world);
     void greet(Account& captain) const;
+    static void rise(Account& captain, int allianceRank);  // or fall; recruits have no part in the members' room
 
 private:
     void say(Account& captain, ChatSendChatRequest& request);

@@ -8,6 +8,8 @@
 #include "base/Clock.h"
 #include "base/Log.h"
 #include "base/Loop.h"
+#include "enum/server/ChatChannelEnum.h"
+#include "enum/server/ChatResponseCodeEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/prototype/PrototypeModel.h"
@@ -343,6 +345,19 @@ TEST_CASE("captains hear, write to and join each other") {
     roster.allianceKey = join.allianceKey;
     ann->send(roster);
     CHECK(ann->next<AllianceRosterResponse>()->members.size() == 2);
+
+    line.channel = ChatChannelEnum::MEMBERS;
+    line.message = "Don't tell the recruits.";
+    ann->send(line);
+    AlliancePromoteRequest promote;
+    promote.playerKey = ben->id;
+    ann->send(promote);
+    auto room = ben->next<ChatResponse>();
+    CHECK(room->responseCode == ChatResponseCodeEnum::ROOM_JOINED);
+    CHECK(room->channel == ChatChannelEnum::MEMBERS);
+    line.message = "Welcome among us.";
+    ann->send(line);
+    CHECK(ben->next<ChatResponse>()->message == "Welcome among us.");
 
     MailSendMailRequest mail;
     mail.recipient = "Ann";

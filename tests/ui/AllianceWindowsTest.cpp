@@ -358,6 +358,7 @@ TEST_CASE_FIXTURE(Citizen, "an alliance is founded under a name of its own") {
 TEST_CASE_FIXTURE(Citizen, "in an alliance one's rank decides, also while its window is open") {
     using Result = AllianceResponseEnum;
     const std::string key = "alliance.iron_star";
+    alliances().addOpenAlliances({make<AllianceVO>(*alliance("iron_star", 1))});  // as it was when he looked for one
     auto view = open<AllianceView>([&](auto& view) { view.allianceKey = key; });
     CHECK(proxy.take<AllianceRequestBaselineRequest>()->allianceKey == key);
     CHECK(proxy.take<AllianceRequestRosterRequest>()->allianceKey == key);
@@ -480,6 +481,19 @@ TEST_CASE_FIXTURE(Citizen, "what was achieved is claimed step by step, the lowes
     CHECK(!sees("CLAIM"));
     CHECK(sees("Victor III"));
     CHECK(sees("77 / 80"));
+}
+
+TEST_CASE_FIXTURE(Citizen, "who clicks twice to invite somebody doesn't report him") {
+    auto view = profile(FactionEnum::VUR, "Terran_Female2");
+    proxy.take<LeaderboardRequestPlayerProfileRequest>();
+    pass(600);
+    const Point invite = *find("INVITE");
+    click(invite);
+    CHECK(proxy.take<AllianceSendInviteRequest>()->playerKey == "8.other");
+    click(invite);
+    CHECK(proxy.quiet());
+    click("REPORT");
+    CHECK(proxy.take<ChatReportChatRequest>()->playerKey == "8.other");
 }
 
 TEST_CASE_FIXTURE(Citizen, "a captain gives himself another name, if he has one and can pay for it") {

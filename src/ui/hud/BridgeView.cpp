@@ -41,7 +41,7 @@ void BridgeView::init() {
     pulse(*_reward, 0.1, 0.5);
     river(SECOND, "IconTrophyBMD", "CodeString.Achievements.RiverBtn", gated([] { showView<AchievementView>(); }));
     _event = river(THIRD, "IconEventBMD", "", [this] { openEvent(); });
-    _eventName = _event->text(CAPTION.of(16).broken(), Slot::SIZE, "", 80, 3);
+    _eventName = _event->text(CAPTION.of(16).broken(), Slot::SIZE, "", 90, 3);
     _eventTime = _event->label(COUNTDOWN, {-12, 0, 84, 18});
     _help = river(THIRD, "FAQRerudaIconBMD", "CodeString.FAQRiver.Help", gated([] { showView<FAQView>(); }));
 

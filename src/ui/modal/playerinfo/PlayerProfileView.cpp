@@ -98,21 +98,21 @@ void PlayerProfileView::showActions(const PlayerVO& player) {
     constexpr double WIDTH = 150, TOP = 462, GAP = 8;
     constexpr int MAIL_LEVEL = 30;
     double x = 24;
-    auto offer = [&](const char* key, bool allowed, Action action) {
+    auto offer = [&](const char* key, bool allowed, bool used, Action action) {
         if (!allowed) return;
-        _page->button(ButtonEnum::BLUE_A, {x, TOP, WIDTH, 36}, key, whileAlive(this, std::move(action)));
-        x += WIDTH + GAP;
+        if (!used) _page->button(ButtonEnum::BLUE_A, {x, TOP, WIDTH, 36}, key, whileAlive(this, std::move(action)));
+        x += WIDTH + GAP;  // its place stays free: a second click must not meet the next button
     };
-    offer("CodeString.PlayerProfileView.Message", !own() && currentUser().level() >= MAIL_LEVEL,
+    offer("CodeString.PlayerProfileView.Message", !own() && currentUser().level() >= MAIL_LEVEL, false,
           [this, name = player.name] {
               showView<NewMailView>([&](auto& mail) { mail.setMessageInfo(name, playerKey); });
           });
-    offer("CodeString.PlayerProfileView.AllianceInvite", !own() && !_invited && canBeInvited(player), [this] {
+    offer("CodeString.PlayerProfileView.AllianceInvite", !own() && canBeInvited(player), _invited, [this] {
         _presenter->allianceSendInvite(playerKey);
         _invited = true;
         refresh(*_player);
     });
-    offer("CodeString.PlayerProfileView.Report", !own() && !_reported, [this] {
+    offer("CodeString.PlayerProfileView.Report", !own(), _reported, [this] {
         _presenter->reportPlayer(playerKey);
         _reported = true;
         refresh(*_player);
