@@ -6,15 +6,6 @@
 #include "ui/kit/Slider.h"
 #include "ui/modal/credits/CreditsView.h"
 
-namespace {
-
-void reach(BitmapButton& tick, const std::shared_ptr<Label>& words) {
-    words->mouseEnabled = true;
-    tick.reach(*words);
-}
-
-}  // namespace
-
 void SettingsView::init() {
     constexpr double X = 25, WIDTH = 427, Y = 11;
     window("CodeString.SettingsView.Title", 455, 480);
@@ -52,7 +43,7 @@ void SettingsView::addSounds(Widget& panel) {
             (_presenter.get()->*sound.toggle)();
             box->setSelected(!box->selected());
         });
-        reach(*tick, panel.label(Look::H4.left(), {X + 36, y, 250, 26}, sound.key));
+        tick->reach(*panel.label(Look::H4.left(), {X + 36, y, 250, 26}, sound.key));
         auto slider = panel.addChild(make<Slider>(
             Rectangle{X, y + 8, 401, 0}, "", 0, FULL, [](double value) { return std::to_string(int(value)); },
             [this, &sound, number = _volumes.size()] {
@@ -82,7 +73,7 @@ void SettingsView::addLanguages(Widget& panel) {
                                  [tag = language.tag] { Localization::toggleLanguage(tag); });
         tick->setSelected(application->LANGUAGE == language.tag);
         tick->reach(*flag);
-        reach(*tick, name);
+        tick->reach(*name);
         x += STEP;
     }
 }
