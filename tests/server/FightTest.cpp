@@ -16,34 +16,40 @@ Fight::Unit standing(int type, double x, double y) {
     return unit;
 }
 
+// Of the other side, with one gun.
+Fight::Unit attacker(int family, double y = 0) {
+    Fight::Unit ship = standing(BattleEntityTypeEnum::SHIP, 0, y);
+    ship.side = Fight::ATTACKERS;
+    ship.maxSpeed = 100;
+    ship.acceleration = 50;
+    ship.turn = 1;
+    ship.keep = 200;
+    Fight::Gun gun;
+    gun.family = family;
+    gun.damage = 50;
+    gun.reload = gun.fireTime = 0.5;
+    gun.maxRange = 300;
+    gun.speed = 400;
+    gun.turn = 3;
+    gun.halfArc = 1;
+    ship.guns = {gun};
+    return ship;
+}
+
 }  // namespace
 
 TEST_CASE("a ship that is sent against a base breaks the wall in its way, whatever else stands near") {
     for (int family : {Fight::BEAM, Fight::SHOT, Fight::MISSILE}) {
         CAPTURE(family);
         Fight fight;
-        Fight::Unit ship = standing(BattleEntityTypeEnum::SHIP, 0, 0);
-        ship.side = Fight::ATTACKERS;
-        ship.maxSpeed = 100;
-        ship.acceleration = 50;
-        ship.turn = 1;
-        ship.keep = 200;
+        Fight::Unit ship = attacker(family);
         ship.order = Fight::Unit::HUNT;
-        Fight::Gun gun;
-        gun.family = family;
-        gun.damage = 50;
-        gun.reload = gun.fireTime = 0.5;
-        gun.maxRange = 300;
-        gun.speed = 400;
-        gun.turn = 3;
-        gun.halfArc = 1;
-        ship.guns = {gun};
         Fight::Unit heart = standing(BattleEntityTypeEnum::BUILDING, 2000, 0);
         heart.heart = true;
         Fight::Unit wall = standing(BattleEntityTypeEnum::FORCEFIELD, 600, -400);
         wall.end = {600, 400};
         Fight::Unit turret = standing(BattleEntityTypeEnum::BUILDING, 1100, 300);  // armed, and out of reach
-        turret.guns = {gun};
+        turret.guns = ship.guns;
         ship.selected = 1;
         fight.add(ship);
         fight.add(heart);
@@ -60,19 +66,7 @@ TEST_CASE("a ship that is sent against a base breaks the wall in its way, whatev
 
 TEST_CASE("a ship that holds its place turns its guns to the enemy behind it, and stays where it is") {
     Fight fight;
-    Fight::Unit ship = standing(BattleEntityTypeEnum::SHIP, 0, 0);
-    ship.side = Fight::ATTACKERS;
-    ship.maxSpeed = 100;
-    ship.acceleration = 50;
-    ship.turn = 1;
-    Fight::Gun gun;
-    gun.family = Fight::BEAM;
-    gun.damage = 50;
-    gun.reload = gun.fireTime = 0.5;
-    gun.maxRange = 300;
-    gun.halfArc = 0.5;
-    ship.guns = {gun};
-    fight.add(ship);
+    fight.add(attacker(Fight::BEAM));
     fight.add(standing(BattleEntityTypeEnum::SHIP, -200, 0));
     while (!fight.over()) fight.tick();
     CHECK(fight.winner() == Fight::ATTACKERS);
@@ -85,27 +79,35 @@ TEST_CASE("ships that hunt the same enemy lie side by side before it, and all of
     Fight::Unit prey = standing(BattleEntityTypeEnum::SHIP, 1000, 0);
     prey.health = prey.maxHealth = 1e9;
     fight.add(prey);
-    Fight::Gun gun;
-    gun.family = Fight::BEAM;
-    gun.damage = 1;
-    gun.reload = gun.fireTime = 0.5;
-    gun.maxRange = 300;
     for (int i = 0; i < 6; ++i) {
-        Fight::Unit ship = standing(BattleEntityTypeEnum::SHIP, 0, 0);
-        ship.side = Fight::ATTACKERS;
-        ship.maxSpeed = 100;
-        ship.acceleration = 50;
-        ship.turn = 1;
+        Fight::Unit ship = attacker(Fight::BEAM);
         ship.keep = 250;
         ship.order = Fight::Unit::HUNT;
-        ship.guns = {gun};
         fight.add(ship);
     }
     for (int i = 0; i < 600; ++i) fight.tick();
     for (int i = 1; i < 7; ++i) {
         const Fight::Unit& ship = fight.units[i];
-        CHECK(std::hypot(ship.x - prey.x, ship.y - prey.y) < gun.maxRange + prey.radius);
+        CHECK(std::hypot(ship.x - prey.x, ship.y - prey.y) < ship.guns[0].maxRange + prey.radius);
         for (int other = 1; other < i; ++other)
             CHECK(std::hypot(ship.x - fight.units[other].x, ship.y - fight.units[other].y) > ship.radius * 2);
     }
+}
+
+TEST_CASE("ships that crowd before a wall don't drift through it") {
+    constexpr double WALL = 400;
+    Fight fight;
+    fight.add(standing(BattleEntityTypeEnum::SHIP, 1000, 0));
+    Fight::Unit wall = standing(BattleEntityTypeEnum::FORCEFIELD, WALL, -2000);
+    wall.end = {WALL, 2000};
+    wall.health = wall.maxHealth = 1e9;
+    fight.add(wall);
+    for (int i = 0; i < 12; ++i) {
+        Fight::Unit ship = attacker(Fight::BEAM, i);
+        ship.order = Fight::Unit::HUNT;
+        fight.add(ship);
+    }
+    for (int i = 0; i < 600; ++i) fight.tick();
+    for (const Fight::Unit& ship : fight.units)
+        if (ship.side == Fight::ATTACKERS) CHECK(ship.x < WALL);
 }
