@@ -8,7 +8,6 @@
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
-#include "server/Galaxy.h"
 
 namespace {
 
