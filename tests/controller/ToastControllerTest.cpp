@@ -5,18 +5,21 @@
 #include "base/Loop.h"
 #include "controller/command/Bindings.h"
 #include "controller/toast/ToastController.h"
+#include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
 #include "event/ToastEvent.h"
 #include "pavrel/View.h"
+#include "presenter/shared/ITransitionPresenter.h"
 
 namespace {
 
 struct Notice : View {
-    explicit Notice(std::string text) : text(std::move(text)) {}
+    explicit Notice(std::string text, ViewEnum layer = ViewEnum::HOVER) : text(std::move(text)), layer(layer) {}
     void init() override { _mute = true; }
     void addEffects() override {}
-    ViewEnum type() const override { return ViewEnum::HOVER; }
+    ViewEnum type() const override { return layer; }
     const std::string text;
+    const ViewEnum layer;
 };
 
 struct Toaster {
@@ -74,4 +77,17 @@ TEST_CASE_FIXTURE(Toaster, "one toast is shown at a time: the urgent ones first,
     CHECK(after(2800) == "award");
     context.get<ToastController>().withdraw(ToastEnum::ACHIEVEMENT);
     CHECK(shown() == "");
+}
+
+TEST_CASE_FIXTURE(Toaster, "what there is to tell on the way to another place is told when it can be seen") {
+    auto loading = make<Notice>("...", ViewEnum::LOADING);
+    context.get<ViewController>().notify(loading);
+    add(ToastEnum::TRANSACTION_COMPLETE, "built");
+    enter(StateEvent::GAME_STARBASE);
+    context.events.dispatch(StarbaseEvent(StarbaseEvent::WELCOME_BACK));
+    CHECK(after(5000) == "...");
+    loading->destroy();
+    context.presenter<ITransitionPresenter>()->arrived();
+    CHECK(after(1999) == "built");
+    CHECK(after(1) == "");
 }

@@ -1,5 +1,7 @@
 #include "controller/toast/ToastController.h"
 
+#include <algorithm>
+
 #include "Application.h"
 #include "base/Loop.h"
 #include "controller/fte/FTEController.h"
@@ -30,7 +32,7 @@ void ToastController::inject(Context& context) {
 
 void ToastController::init() {
     _timer->complete.add(on<&ToastController::killCurrentToast>(this));
-    auto retry = on<&ToastController::onStateChange>(this);
+    auto retry = on<&ToastController::resume>(this);
     _events->add<StateEvent>(StateEvent::GAME_BATTLE, retry);
     _events->add<StateEvent>(StateEvent::GAME_SECTOR, retry);
     _events->add<StarbaseEvent>(StarbaseEvent::WELCOME_BACK, retry);  // a base has more to say first
@@ -54,7 +56,10 @@ void ToastController::addToast(const ToastKind& kind, std::shared_ptr<View> view
     if (!_current) showToast();
 }
 
+// Behind a loading screen nobody would see it. The training, which nothing resumes, shows its own at once.
 void ToastController::showToast() {
+    auto covers = [](auto& view) { return view->type() == ViewEnum::LOADING && !view->closing(); };
+    if (!_fteController->running() && std::ranges::any_of(_viewController->currentViews(), covers)) return;
     _current = _queue.getNext([](const Toast& toast) { return toast.belongs(application->STATE); });
     if (!_current) return;
     _timer->delay = _current->kind.duration;
@@ -79,6 +84,6 @@ void ToastController::withdraw(const ToastKind& kind) {
     if (_current && alike(*_current)) killCurrentToast();
 }
 
-void ToastController::onStateChange() {
+void ToastController::resume() {
     if (!_current && !_fteController->running()) showToast();
 }

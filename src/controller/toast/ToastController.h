@@ -20,6 +20,7 @@ public:
 
     void addToast(const ToastKind& kind, std::shared_ptr<View> view);
     void killCurrentToast();
+    void resume();                         // a place is seen in which those that wait may belong
     void withdraw(const ToastKind& kind);  // what these tell is no news any more
 
     // A timed action is done: asks for the toast that tells of it.
@@ -28,7 +29,6 @@ public:
 private:
     struct Toast;
     void showToast();
-    void onStateChange();
 
     EventDispatcher* _events = nullptr;
     FTEController* _fteController = nullptr;

@@ -2,6 +2,7 @@
 
 #include "Application.h"
 #include "controller/fte/FTEController.h"
+#include "controller/toast/ToastController.h"
 #include "event/LoadEvent.h"
 #include "event/ServerEvent.h"
 #include "event/StateEvent.h"
@@ -10,7 +11,7 @@
 
 void TransitionPresenter::inject(Context& context) {
     CastovarPresenter::inject(context);
-    context.fill(_loadService);
+    context.fill(_loadService, _toastController);
 }
 
 void TransitionPresenter::init() {
@@ -42,6 +43,7 @@ void TransitionPresenter::setFailed(bool failed) {
 
 void TransitionPresenter::arrived() {
     _fteController->setReady();
+    _toastController->resume();
 }
 
 std::string TransitionPresenter::connectingText() const {

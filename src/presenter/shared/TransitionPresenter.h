@@ -4,6 +4,7 @@
 #include "presenter/shared/ITransitionPresenter.h"
 
 class LoadService;
+class ToastController;
 
 class TransitionPresenter : public CastovarPresenter<ITransitionPresenter> {
 public:
@@ -32,6 +33,7 @@ public:
 
 private:
     LoadService* _loadService = nullptr;
+    ToastController* _toastController = nullptr;
     std::shared_ptr<StateEvent> _initEvent;
     std::shared_ptr<StateEvent> _cleanupEvent;
     bool _failed = false;
