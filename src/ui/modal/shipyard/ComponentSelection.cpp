@@ -58,7 +58,6 @@ void ComponentSelection::setName(const std::shared_ptr<Label>& name) {
     if (!name) return;
     if (name != _name) {
         reach(*name);
-        name->mouseEnabled = true;
         name->rollOver.add(on<&ComponentSelection::light>(this));
         name->rollOut.add(on<&ComponentSelection::dim>(this));
     }
