@@ -274,6 +274,12 @@ TEST_CASE("Enter begins a line and sends it; circles are open to their members")
     currentUser().allianceRank = AllianceRankEnum::RECRUIT;
     player.click("MEMBERS");
     CHECK(chat.defaultChannel()->channelID == ChatChannelEnum::ALLIANCE);
+
+    chat.activateChannel(ChatChannelEnum::SECTOR);
+    chat.deactivateChannel(ChatChannelEnum::FACTION);
+    CHECK(chat.defaultChannel()->channelID == ChatChannelEnum::ALLIANCE);
+    chat.deactivateChannel(ChatChannelEnum::ALLIANCE);  // dismissed: the line says who hears him now
+    CHECK(player.sees("Type a message (Sector)"));
 }
 
 TEST_CASE("a building offers what can be done with it, in the order on which the training counts") {

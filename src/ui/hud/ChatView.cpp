@@ -70,6 +70,7 @@ void ChatView::init() {
     _pause->tick.add(on<&ChatView::showNews>(this));
     _presenter->addChatListener(on<&ChatView::onChat>(this));
     _presenter->addOnDefaultChannelUpdatedListener(on<&ChatView::onChannel>(this));
+    _presenter->addOnActiveChannelUpdatedListener(on<&ChatView::onRooms>(this));
     _presenter->addMotDUpdatedListener(on<&ChatView::restartTicker>(this));
     setSize(HALF);
     select(GLOBAL);
@@ -167,6 +168,12 @@ void ChatView::onChannel(const ChatChannelVO& channel) {
     _input->setPrompt(Localization::getString("CodeString.Comms.EnterMessage") + " (" +
                           Localization::getString(channel.displayName) + ")",
                       channel.channelColor);
+}
+
+// Who has left a room would speak in another one unawares.
+void ChatView::onRooms() {
+    _presenter->setDefaultChannel(_presenter->chatPanels()[std::size_t(_tab)].defaultSendChannel());
+    if (const ChatChannelVO* channel = _presenter->defaultChannel()) onChannel(*channel);
 }
 
 void ChatView::focus() {

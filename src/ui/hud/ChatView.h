@@ -23,6 +23,7 @@ private:
     void showNews();
     void show();
     void onChannel(const ChatChannelVO& channel);
+    void onRooms();
 
     void onKey(KeyEvent& event);
     void send();
