@@ -74,6 +74,7 @@ TEST_CASE("whatever a server tells of a sector, each thing is there once, as it 
     patrol.others.entities.push_back(base);
     patrol.others.entities.push_back(Patrol::entity("nowhere", "foe", {std::nan(""), 1e300}));
     patrol.others.entities.push_back(Patrol::entity("pirate", "foe", {0, 0}));
+    patrol.context.get<SectorModel>().setFocusFleetID("base");  // also a fleet bears that id
     controller.handleSectorBaselineResponse(patrol.others);
     patrol.game().getSystem<ISectorInteractSystem>()->jumpToLocation(2150, 2100);
     patrol.awaitPictures();

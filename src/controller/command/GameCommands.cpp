@@ -1,6 +1,7 @@
 #include "controller/command/GameCommands.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 
 #include "Application.h"
@@ -167,9 +168,10 @@ void approachSector(Context& context) {
 // Until the first frame a fleet under way still stands where it left.
 Point whereabouts(const Entity& fleet) {
     const Position& place = *fleet.get<Position>();
-    const Move& move = *fleet.get<Move>();
-    const double share = move.directionChanged ? std::min(1.0, move.time / move.totalTime) : 0;
-    return {place.x() + share * (move.target.x - place.x()), place.y() + share * (move.target.y - place.y())};
+    const auto move = fleet.get<Move>();
+    if (!move || !move->directionChanged) return {place.x(), place.y()};
+    const double share = std::min(1.0, move->time / move->totalTime);
+    return {std::lerp(place.x(), move->target.x, share), std::lerp(place.y(), move->target.y, share)};
 }
 
 // At the place that was asked for, at the chosen fleet, or at home.
@@ -217,7 +219,7 @@ void approachBattle(Context& context) {
     server.send(&ProxyConnectToBattleRequest::key, battle.battleServerAddress);
 }
 
-// In a base's battle on a ship, the player's own if he has any there, else between the two sides.
+// Between the two sides; in a base's battle on a ship, the player's own if he has any there.
 std::optional<Point> battleFocus(Context& context) {
     auto& battle = context.get<BattleModel>();
     std::optional<Point> one, other;
