@@ -4,6 +4,7 @@
 #include "base/Context.h"
 #include "controller/GameController.h"
 #include "controller/ServerController.h"
+#include "controller/sound/SoundController.h"
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
@@ -77,6 +78,7 @@ void ShutdownCommand::execute(StateEvent& event) {
         return beginTransition(context, StateEvent::SHUTDOWN_FINISH);
     }
     context.get<ViewController>().destroyAllViews();
+    context.get<SoundController>().stopAllSounds();
     application->PROXY_SERVER.clear();
     showView<ReconnectView>();
 }
