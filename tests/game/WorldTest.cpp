@@ -2,6 +2,7 @@
 
 #include "enum/server/PurchaseTypeEnum.h"
 #include "game/entity/WorldDisplay.h"
+#include "game/entity/components/shared/Animation.h"
 #include "game/entity/components/starbase/Building.h"
 #include "game/entity/factories/StarbaseFactory.h"
 #include "game/entity/nodes/starbase/StarbaseNodes.h"
@@ -114,7 +115,12 @@ TEST_CASE("a hand in the base moves what stands there, and builds") {
     home.click(on(here));
     home.click("MOVE");
     CHECK(!presenter->hudEnabled());
+    constexpr std::uint32_t OWN_COLORS = 0xFFFFFF;
+    auto color = [&] { return home.game().getEntity(home.turret)->get<Animation>()->color; };
+    home.point(on({295, 295}));  // above the command center, which hides the square beneath it
+    CHECK(color() != OWN_COLORS);
     home.point(on(there));
+    CHECK(color() == OWN_COLORS);
     home.awaitPictures();
     CHECK(turret->baseX == 310);
     home.press(SDLK_ESCAPE);

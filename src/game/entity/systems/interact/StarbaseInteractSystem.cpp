@@ -33,7 +33,7 @@ namespace {
 
 constexpr int MAX_FAILED_BUILD_ATTEMPTS = 2;
 constexpr int ABOVE_ALL = 9000;
-constexpr std::uint32_t GREEN = 0x00FF00, RED = 0xFF0000, WHITE = 0xFFFFFF;
+constexpr std::uint32_t GREEN = 0x00FF00, RED = 0xFF0000, WHITE = 0xFFFFFF, BLOCKED = 0xFF7060;
 
 PerClient<int> numbered([] { return 1; });
 
@@ -44,6 +44,13 @@ std::shared_ptr<BuildingVO> recordOf(const Entity& entity) {
 
 bool isPlatform(const IPrototype& building) {
     return building.getUnsafeValue("constructionCategory").text() == StarbaseConstructionEnum::PLATFORM;
+}
+
+void tint(Entity& entity, std::uint32_t color) {
+    Animation* animation = entity.get<Animation>();
+    if (!animation) return;
+    animation->color = color;
+    if (animation->render()) animation->render()->setColor(color);
 }
 
 // The cells under a building, in the colours of the player's people.
@@ -179,11 +186,9 @@ void StarbaseInteractSystem::follow(Point at) {
 
 void StarbaseInteractSystem::showFit(bool fits) {
     if (!fits) _selected->get<Position>()->setDepth(ABOVE_ALL);
-    auto square = _selected->has<Building>() ? _selected->get<VCList>()->getComponent(squareOf(*_record)) : _selected;
-    Animation* animation = square ? square->get<Animation>() : nullptr;
-    if (!animation) return;
-    animation->color = fits ? GREEN : RED;
-    if (animation->render()) animation->render()->setColor(animation->color);
+    if (!_selected->has<Building>()) return tint(*_selected, fits ? GREEN : RED);
+    tint(*_selected, fits ? WHITE : BLOCKED);  // other buildings may hide the square beneath it
+    if (auto square = _selected->get<VCList>()->getComponent(squareOf(*_record))) tint(*square, fits ? GREEN : RED);
 }
 
 // Cells are shown for what could be in the way.
@@ -251,11 +256,7 @@ void StarbaseInteractSystem::restore() {
 void StarbaseInteractSystem::letGo() {
     if (_state != BASE) {
         showSquares(false);
-        if (_selected && !_selected->has<Building>()) {
-            Animation& animation = *_selected->get<Animation>();
-            animation.color = WHITE;
-            if (animation.render()) animation.render()->setColor(WHITE);
-        }
+        if (_selected) tint(*_selected, WHITE);
         if (_presenter) _presenter->setHudEnabled(true);
         _starbaseSystem->findPylonConnections();
         _starbaseSystem->depthSort();
