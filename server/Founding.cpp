@@ -117,6 +117,7 @@ void Founding::addBase(Account& captain, const std::string& table) const {
         captain.addScore("BuildingLevels", prototype->getValue("level").integer());
         captain.changed(building);
     }
+    _rules.rate(captain);
 }
 
 std::shared_ptr<ShipData> Founding::makeShip(Account& captain, const std::string& hull) const {
@@ -186,7 +187,6 @@ void Founding::lookBack(Account& captain) const {
     first.palladium = stock["palladium"].number();
     _rules.deposit(captain, first);
     captain.player().xp = stock["experience"].integer();
-    captain.base().baseRating = int(captain.score("BuildingLevels") * 3);
 
     const Value& belongings = _rules.texts.records("_GrownBelongings").front();
     for (const Value& buff : belongings["buffs"].list()) giveBuff(captain, _rules, _works, buff.text());

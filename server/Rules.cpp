@@ -5,6 +5,7 @@
 #include "base/Clock.h"
 #include "base/Numbers.h"
 #include "controller/command/Bindings.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
@@ -94,6 +95,16 @@ Stock Rules::price(const Account& captain, const IPrototype& wanted) const {
     price.energy = stat("energyCost", wanted.energyCost());
     price.synthetic = stat("syntheticCost", wanted.syntheticCost());
     return price;
+}
+
+void Rules::rate(Account& captain) const {
+    constexpr int EACH_LEVEL = 3;
+    int levels = 0;
+    for (const auto& building : captain.property->buildings)
+        if (building->buildState != StarbaseBuildStateEnum::BUILDING)
+            levels += tables.getBuildingPrototype(building->type)->getValue("level").integer();
+    captain.base().baseRating = EACH_LEVEL * levels;
+    captain.stockChanged();
 }
 
 void Rules::collect(Account& captain) const {

@@ -24,6 +24,7 @@ public:
     double constant(const std::string& key) const;
     bool met(const Account& captain, const IPrototype& wanted) const;  // the buildings and research that it asks for
     Stock price(const Account& captain, const IPrototype& wanted) const;
+    void rate(Account& captain) const;  // his base, by the levels of all that stands in it
 
     // What has come in since the last time. Above the caps it is lost.
     void collect(Account& captain) const;

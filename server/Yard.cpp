@@ -48,9 +48,10 @@ Yard::Yard(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works
     };
     works.kind(
         RequestEnum::STARBASE_BUILD_NEW_BUILDING,
-        [asBefore](Account& captain, const TransactionVO& state) {
+        [asBefore, this](Account& captain, const TransactionVO& state) {
             asBefore(captain, state);
             captain.addScore("BuildingLevels", 1);
+            _rules.rate(captain);
         },
         [this](Account& captain, const TransactionVO& state) { remove(captain, state.id); });
     works.kind(
@@ -60,6 +61,7 @@ Yard::Yard(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works
                 building.type = _rules.tables.getBuildingPrototype(building.type)->getValue("upgrade").text();
             });
             captain.addScore("BuildingLevels", 1);
+            _rules.rate(captain);
         },
         asBefore);
     works.kind(
@@ -147,6 +149,7 @@ void Yard::recycle(Account& captain, StarbaseRecycleBuildingRequest& request) {
     scrap.energy = std::floor(building->prototype()->energyCost() * SCRAP_VALUE);
     scrap.synthetic = std::floor(building->prototype()->syntheticCost() * SCRAP_VALUE);
     remove(captain, id);
+    _rules.rate(captain);
     _rules.deposit(captain, scrap);
     _works.done(captain, request, id);
 }

@@ -244,6 +244,7 @@ TEST_CASE("an upgrade runs its time, is sped up, cancelled or refused, and survi
     clock.advance(1000);
     auto finished = player->next<StarbaseBaselineResponse>();
     CHECK(find(*finished, "Academy")->type == "Academy5");
+    CHECK(finished->bases[0]->baseRating > baseline->bases[0]->baseRating);
     CHECK(player->answer()->state == State::TIMER_DONE);
 }
 
