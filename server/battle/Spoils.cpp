@@ -56,7 +56,7 @@ public:
                 bringHomeBase(*party.captain, _battle.won(party) ? _battle.healthOf(int(i)) : 0);
             else if (!party.gone)
                 bringHome(party, _rules);
-            reward(party);
+            reward(int(i));
         }
         return std::move(_spoils);
     }
@@ -91,10 +91,11 @@ private:
         captain.stockChanged();
     }
 
-    void reward(const Battle::Party& party) {
+    void reward(int index) {
+        const Battle::Party& party = partyAt(index);
         Account& captain = *party.captain;
         const bool first = _rewarded.insert(captain.key()).second;  // he may have brought more than one fleet
-        if (_battle.won(party)) loot(party, _spoils[captain.key()]);
+        if (_battle.won(party)) loot(index, _spoils[captain.key()]);
         if (!first) return;
         const bool draw = _battle.fight().winner() == Fight::NOBODY;
         captain.addScore(_battle.won(party) ? "Wins" : draw ? "Draws" : "Losses", 1);
@@ -133,25 +134,32 @@ private:
         party.captain->stockChanged();
     }
 
-    // Wrecks pay for the repairs and a little more. The credits are a bounty; the rest has to find room in the hold.
-    void loot(const Battle::Party& party, Spoils& spoils) const {
+    // Wrecks pay for the repairs and a little more. The credits are a bounty; the rest has to find room in the holds of
+    // those who have not fallen.
+    void loot(int index, Spoils& spoils) const {
         constexpr double SALVAGED = 0.12;
+        const Battle::Party& party = partyAt(index);
         Account& captain = *party.captain;
-        const double sharers = double(std::ranges::count_if(
-            _battle.parties(), [&](const Battle::Party& one) { return one.captain && _battle.won(one); }));
+        double sharers = 0, carriers = 0;
+        for (int i = 0; i < int(_battle.parties().size()); ++i) {
+            if (!partyAt(i).captain || !_battle.won(partyAt(i))) continue;
+            ++sharers;
+            carriers += _battle.healthOf(i) > 0;
+        }
         const Stock& wrecks = wrecksOf(Fight::DEFENDERS - party.side);
         Stock bounty;
         bounty.credits = std::floor(bonus(captain, "bountyBonus", SALVAGED * wrecks.credits / sharers));
         double cargo =
-            bonus(captain, "salvageBonus", SALVAGED * (wrecks.alloy + wrecks.energy + wrecks.synthetic) / sharers);
+            bonus(captain, "salvageBonus", SALVAGED * (wrecks.alloy + wrecks.energy + wrecks.synthetic) / carriers);
         auto base =
             std::ranges::find_if(_battle.parties(), [&](auto& one) { return one.isBase() && one.side != party.side; });
         BaseData* robbed = base == _battle.parties().end() ? nullptr : &base->captain->base();
         constexpr double ROBBED = 0.15;
         if (robbed) {  // never its buildings: there is nothing to be had from these
             bounty.credits = std::floor(ROBBED * robbed->credits / sharers);
-            cargo = ROBBED * (double(robbed->alloy) + robbed->energy + robbed->synthetic) / sharers;
+            cargo = ROBBED * (double(robbed->alloy) + robbed->energy + robbed->synthetic) / carriers;
         }
+        if (_battle.healthOf(index) <= 0) cargo = 0;
         auto fleet = byID(captain.property->fleets, party.body->id);
         const double room = fleet ? std::max(0.0, fleet->cargoCapacity - fleet->currentCargo) : cargo;
         spoils.cargoFull |= cargo > room;

@@ -173,3 +173,49 @@ TEST_CASE("nobody is safe at the edge of a sector") {
     ada.order(ada.fleet()->id, OrderEnum::ATTACK, bo.fleet()->id);
     ada.play([&] { return !ada.fleetBattle(ada.fleet()->id).empty(); });
 }
+
+TEST_CASE("a fleet that has fallen carries nothing home when the others win") {
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    StarbaseLaunchFleetRequest launch;
+    launch.fleets = {bo.fleet()->id};
+    REQUIRE(bo.ask(launch));
+    bo.play(1);
+    const std::string strong = ada.fleet()->id, weak = ada.fleet(Feud::HELP)->id;
+    for (const std::string& fleet : {weak, strong}) ada.order(fleet, OrderEnum::ATTACK, bo.fleet()->id);
+    ada.play([&] { return ada.fleetBattles.size() == 2; });
+    for (Commander* captain : {&ada, &bo}) captain->watchBattle(ada.fleetBattle(weak));
+
+    auto shipsOf = [](Commander& captain, const std::string& fleet) {
+        auto ships = captain.unitsOf(captain.id());
+        std::erase_if(ships, [&](auto& unit) { return byID(captain.own->ships, unit->id)->fleetOwner != fleet; });
+        return ships;
+    };
+    auto switchGuns = [&](Commander& captain, const std::string& fleet) {
+        constexpr int MODULES = 20;
+        for (const auto& ship : shipsOf(captain, fleet)) {
+            BattleToggleModuleOrderRequest order;
+            order.entityID = ship->id;
+            for (order.moduleID = 0; order.moduleID < MODULES; ++order.moduleID) captain.player->send(order);
+        }
+    };
+    switchGuns(ada, weak);
+    switchGuns(ada, strong);
+    ada.play([&] {
+        bo.keepPace();
+        const auto left = shipsOf(ada, weak);
+        if (!left.empty()) bo.attack(left.front()->id);
+        return left.empty();
+    });
+    switchGuns(bo, bo.fleet()->id);
+    switchGuns(ada, strong);
+    ada.play([&] {
+        if (!bo.unitsOf(bo.id()).empty()) ada.attack(bo.unitsOf(bo.id()).front()->id);
+        bo.keepPace();
+        return ada.end != nullptr;
+    });
+    REQUIRE(ada.end->victors == std::vector{ada.id()});
+    CHECK(ada.fleet()->currentCargo > 0);
+    CHECK(ada.fleet(Feud::HELP)->currentCargo == 0);
+}
