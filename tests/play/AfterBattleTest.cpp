@@ -93,6 +93,16 @@ void takeCommand(Session& session) {
     session.pass(1000);
 }
 
+// The middle of the enemy's row: panels lie over its ends, among them the button that leaves the battle.
+Point enemyInSight(Session& session) {
+    constexpr double MIDDLE = 400;
+    std::vector<Point> row;
+    for (const auto& ship : session.context.get<BattleModel>().battleEntities())
+        if (ship->ownerID != currentUser().id) row.push_back(session.place(ship->id));
+    REQUIRE(!row.empty());
+    return *std::ranges::min_element(row, {}, [](Point at) { return std::abs(at.y - MIDDLE); });
+}
+
 }  // namespace
 
 TEST_CASE("palladium buys protection and time") {
@@ -126,8 +136,7 @@ TEST_CASE("a battle is fought to its end, read about and watched again") {
     takeCommand(session);
     session.look("countdown");
     session.choose("SELECT ALL");
-    for (const auto& ship : session.context.get<BattleModel>().battleEntities())
-        if (ship->ownerID != currentUser().id) session.click(session.place(ship->id));
+    session.click(enemyInSight(session));
     session.look("ordered");
     session.await([&] { return session.sees("BATTLE REPORT"); });
     session.pass(2000);
