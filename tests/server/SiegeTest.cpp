@@ -22,9 +22,14 @@ struct Feud {
             ada->enter("", ada->player->guestID);
         }
         bo->enter("Bo", "", "Ziriraza", "Lacerta_Male1");
-        StarbaseLaunchFleetRequest launch;
-        launch.fleets = {ada->fleet()->id, ada->fleet(HELP)->id};
-        REQUIRE(ada->ask(launch));
+        launch(*ada, {ada->fleet()->id, ada->fleet(HELP)->id});
+    }
+
+    static void launch(Commander& captain, const std::vector<std::string>& fleets) {
+        StarbaseLaunchFleetRequest request;
+        request.fleets = fleets;
+        REQUIRE(captain.ask(request));
+        captain.play(1);
     }
 
     std::string thing(int type) {
@@ -102,10 +107,7 @@ TEST_CASE("a fleet that defends a base joins its battle, and one that has retrea
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     bo.rest(2 * 24 * 3600);
-    StarbaseLaunchFleetRequest launch;
-    launch.fleets = {bo.fleet()->id};
-    REQUIRE(bo.ask(launch));
-    bo.play(1);
+    Feud::launch(bo, {bo.fleet()->id});
     bo.order(bo.fleet()->id, OrderEnum::DEFEND, feud.home());
     bo.play(30);
     feud.besiege();
@@ -144,9 +146,7 @@ TEST_CASE("only an attack on a base costs the protection of one's own") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
-    StarbaseLaunchFleetRequest launch;
-    launch.fleets = {bo.fleet()->id};
-    REQUIRE(bo.ask(launch));
+    Feud::launch(bo, {bo.fleet()->id});
     auto isProtected = [&] { return ada.own->bases[0]->bubbleEnds > Clock::epoch(); };
     REQUIRE(isProtected());
     ada.play(1);
@@ -159,10 +159,7 @@ TEST_CASE("nobody is safe at the edge of a sector") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
-    StarbaseLaunchFleetRequest launch;
-    launch.fleets = {bo.fleet()->id};
-    REQUIRE(bo.ask(launch));
-    bo.play(1);
+    Feud::launch(bo, {bo.fleet()->id});
     SectorOrderRequest order;
     order.entityId = bo.fleet()->id;
     order.orderType = OrderEnum::MOVE;
@@ -178,10 +175,7 @@ TEST_CASE("a fleet that has fallen carries nothing home when the others win") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
-    StarbaseLaunchFleetRequest launch;
-    launch.fleets = {bo.fleet()->id};
-    REQUIRE(bo.ask(launch));
-    bo.play(1);
+    Feud::launch(bo, {bo.fleet()->id});
     const std::string strong = ada.fleet()->id, weak = ada.fleet(Feud::HELP)->id;
     for (const std::string& fleet : {weak, strong}) ada.order(fleet, OrderEnum::ATTACK, bo.fleet()->id);
     ada.play([&] { return ada.fleetBattles.size() == 2; });
