@@ -25,6 +25,7 @@ struct Bar : Captain {
         fleet("Shield");
         ship("VUR_Corvette1", {}, "7.base1.fleet0", 0);
         ship("VUR_Destroyer1", {}, "7.base1.fleet1", 1);
+        fleet("Without ships");
         baseline.research.push_back(make<ResearchData>());
         baseline.research[0]->id = "7.base1.research0";
         baseline.research[0]->baseID = "7.base1";
@@ -53,7 +54,8 @@ TEST_CASE_FIXTURE(Bar, "each transaction is shown by the picture of what it acts
         {TransactionEvent::STARBASE_RESEARCH, "7.base1.research0", true},
         {TransactionEvent::STARBASE_REPAIR_BASE, "", false},
         {TransactionEvent::STARBASE_BUY_STORE_ITEM, "7.base1.building0", false},
-        {TransactionEvent::STARBASE_REPAIR_FLEET, "7.base1.fleet1", false},  // without a ship in its first place
+        {TransactionEvent::STARBASE_REPAIR_FLEET, "7.base1.fleet1", true},  // without a ship in its first place
+        {TransactionEvent::STARBASE_REPAIR_FLEET, "7.base1.fleet2", false},
     };
     for (auto& [type, id, shown] : cases) {
         CAPTURE(type);

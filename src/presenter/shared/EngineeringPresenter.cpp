@@ -17,8 +17,7 @@ std::string EngineeringPresenter::transactionImage(const TransactionVO& transact
     if (type == TransactionEvent::STARBASE_BUILD_SHIP || type == TransactionEvent::STARBASE_REFIT_SHIP) {
         if (auto ship = getShipVOByID(transaction.id)) return image(ship->asset(), &AssetVO::largeImage);
     } else if (type == TransactionEvent::STARBASE_REPAIR_FLEET) {
-        auto fleet = getRepairFleetByID(transaction.id);
-        if (fleet && fleet->ships()[0]) return image(fleet->ships()[0]->asset(), &AssetVO::largeImage);
+        if (auto fleet = getRepairFleetByID(transaction.id)) return image(fleet->asset(), &AssetVO::largeImage);
     } else if (type == TransactionEvent::STARBASE_RESEARCH) {
         if (auto research = _starbaseModel->getResearchByID(transaction.id))
             return image(research->uiAsset(), &AssetVO::mediumImage);
