@@ -494,6 +494,27 @@ TEST_CASE("a fleet that nobody sees is not said to hold its position") {
     CHECK(player.sees("Out of sight"));
 }
 
+TEST_CASE("a fleet that leaves takes the place above those that are out already") {
+    Commander player;
+    player.fleet("Third Fleet");
+    player.apply();
+    auto& fleets = player.fleets();
+    auto launch = [&](std::size_t number) {
+        fleets.fleets()[number]->setSector("sector.1");
+        fleets.updateFleet();
+        player.pass(100);
+    };
+    auto height = [&](std::size_t number) { return player.find(fleets.fleets()[number]->name()).value().y; };
+    player.open<CommandView>();
+    player.click("FLEETS");
+    launch(2);  // the panel tells of this one: its name is there twice
+    launch(1);
+    const double before = height(1);
+    launch(0);
+    CHECK(height(1) == before);
+    CHECK(height(0) < before);
+}
+
 TEST_CASE("the words below a button press it") {
     Commander player;
     player.open<BridgeView>();

@@ -50,7 +50,8 @@ public:
     int damage() const { return _damage; }  // a second
     double powerUsage() const { return _powerUsage; }
     int maxCargo() const { return _maxCargo; }
-    int cargoPercent() const { return _maxCargo ? toInt(double(currentCargo) / _maxCargo * 100) : 0; }
+    int cargoPercent() const { return cargoPercent(currentCargo); }
+    int cargoPercent(int cargo) const { return _maxCargo ? toInt(double(cargo) / _maxCargo * 100) : 0; }
     bool needsRepair() const { return _numOfShips > 0 && _currentHealth < 1; }
     int repairTime() const { return _repairTime; }  // seconds
 

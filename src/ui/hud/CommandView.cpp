@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Application.h"
+#include "base/Numbers.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/TypeEnum.h"
 #include "event/StateEvent.h"
@@ -240,13 +241,14 @@ void CommandView::buildFleets() {
     _presenter->addSelectionChangeListener(on<&CommandView::showFleets>(this));
 }
 
-// Those that are out, in columns above the panel. One of them is always chosen.
+// Those that are out, in columns above the panel: whoever leaves last comes on top. One of them is always chosen.
 void CommandView::showFleets() {
     constexpr int COLUMN = 4;
     constexpr double FIRST = 160, APART = 193, FOOT = -33, STEP = 63;
     std::vector<std::shared_ptr<FleetVO>> out;
     for (const auto& fleet : _presenter->fleets())
         if (!fleet->sector().empty()) out.push_back(fleet);
+    std::ranges::stable_sort(out, {}, [&](auto& fleet) { return std::ranges::find(_rows, fleet->id, &FleetRow::id); });
     auto isOut = [&](const std::string& id) { return std::ranges::find(out, id, &FleetVO::id) != out.end(); };
     if (isOut(_presenter->focusFleetID())) _fleet = _presenter->focusFleetID();
     if (!isOut(_fleet)) _fleet = out.empty() ? "" : out.front()->id;
@@ -296,18 +298,17 @@ void CommandView::showWay() {
         return;
     }
     auto coordinates = [&](double x, double y) {
-        _target->setKey("CodeString.Sector.RawCoords", {{"[[Number.CoordinateX]]", std::to_string(int(x / UNIT))},
-                                                        {"[[Number.CoordinateY]]", std::to_string(int(y / UNIT))}});
+        _target->setKey("CodeString.Sector.RawCoords", {{"[[Number.CoordinateX]]", std::to_string(toInt(x / UNIT))},
+                                                        {"[[Number.CoordinateY]]", std::to_string(toInt(y / UNIT))}});
     };
     auto entity = _presenter->getEntity(fleet->id);
     auto move = entity ? entity->get<Move>() : nullptr;
     auto hold = entity ? entity->get<Cargo>() : nullptr;
-    const int cargo = hold ? int(hold->cargo) : fleet->currentCargo;
-    _cargo->setKey(
-        "CodeString.Sector.CargoCapacity",
-        {{"[[Number.CurrentCargoCount]]", StringUtil::commaFormatNumber(cargo)},
-         {"[[Number.MaxCargoCount]]", StringUtil::commaFormatNumber(fleet->maxCargo())},
-         {"[[Number.CargoPercent]]", std::to_string(fleet->maxCargo() ? 100 * cargo / fleet->maxCargo() : 0)}});
+    const int cargo = hold ? toInt(hold->cargo) : fleet->currentCargo;
+    _cargo->setKey("CodeString.Sector.CargoCapacity",
+                   {{"[[Number.CurrentCargoCount]]", StringUtil::commaFormatNumber(cargo)},
+                    {"[[Number.MaxCargoCount]]", StringUtil::commaFormatNumber(fleet->maxCargo())},
+                    {"[[Number.CargoPercent]]", std::to_string(fleet->cargoPercent(cargo))}});
     if (fleet->inBattle) {
         _status->setKey("CodeString.Fleet.Status.Battle");
         coordinates(fleet->sectorLocationX, fleet->sectorLocationY);
