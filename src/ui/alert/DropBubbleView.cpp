@@ -5,4 +5,5 @@ void DropBubbleView::init() {
         "CodeString.BubbleDropView.Title", "CodeString.BubbleDropView.Body",
         {{"CodeString.BubbleDropView.Attack", [this] { _presenter->attackEntity(*entity, true); }, ButtonEnum::RED_A},
          {"CodeString.BubbleDropView.Retreat"}});
+    _presenter->addCleanupListener(on<&View::destroy>(this));
 }
