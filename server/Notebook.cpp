@@ -27,9 +27,10 @@ void Notebook::keepSettings(Account& captain, StarbaseSetClientSettingsRequest& 
 void Notebook::keepBookmarks(Account& captain, std::vector<BookmarkData> bookmarks) {
     auto changed = make<BookmarksData>();
     changed->bookmarks = std::move(bookmarks);
-    if (changed->text().size() > LONGEST_BOOKMARKS) return;
-    captain.player().bookmarks = changed;
+    if (changed->text().size() <= LONGEST_BOOKMARKS) captain.player().bookmarks = changed;
     _world.touch();
+    captain.stockChanged();  // his client names them by their places, which have changed
+    captain.tell("bookmarks");
 }
 
 void Notebook::addBookmark(Account& captain, StarbaseBookmarkSaveRequest& request) {

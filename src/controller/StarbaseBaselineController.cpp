@@ -112,17 +112,21 @@ void StarbaseBaselineController::importPlayer(const BaselinePlayerData& player, 
     importBookmarks(player);
 }
 
+// They are counted anew. Known ones stay the same objects: their window may be open.
 void StarbaseBaselineController::importBookmarks(const BaselinePlayerData& player) {
-    CurrentUser::Bookmarks bookmarks;
-    for (const BookmarkData& data : player.bookmarks->bookmarks) {
-        auto bookmark = std::make_shared<BookmarkVO>();
+    const std::vector<BookmarkData>& stored = player.bookmarks->bookmarks;
+    CurrentUser::Bookmarks bookmarks = currentUser().bookmarks();
+    bookmarks.resize(stored.size());
+    for (std::size_t i = 0; i < stored.size(); ++i) {
+        const BookmarkData& data = stored[i];
+        auto& bookmark = bookmarks[i];
+        if (!bookmark) bookmark = std::make_shared<BookmarkVO>();
         bookmark->name = data.name;
         bookmark->sector = data.sector;
         bookmark->find(data.sectorPrototype, data.sectorNamePrototype, data.sectorEnumPrototype);
         bookmark->x = data.x;
         bookmark->y = data.y;
-        bookmark->index = int(bookmarks.size());
-        bookmarks.push_back(bookmark);
+        bookmark->index = int(i);
     }
     currentUser().setBookmarks(std::move(bookmarks));
 }

@@ -446,6 +446,32 @@ TEST_CASE("whatever a captain has written, he and all others come back") {
     CHECK(baseline->settings[0]->settings.size() < 61500);
 }
 
+TEST_CASE("who deletes a bookmark hears by which numbers the others go now") {
+    PracticeServer practice;
+    auto player = make<TestPlayer>(practice);
+    player->enter("Fay");
+    auto hear = [&](const std::vector<std::string>& expected) {
+        std::vector<std::string> names;
+        while (names != expected) {
+            auto baseline = player->next<StarbaseBaselineResponse>();
+            names.clear();
+            for (auto& player : baseline->players)
+                for (auto& bookmark : player->bookmarks->bookmarks) names.push_back(bookmark.name);
+        }
+    };
+    player->send(StarbaseBookmarkDeleteRequest());  // his home
+    for (const char* name : {"a", "b", "c"}) {
+        StarbaseBookmarkSaveRequest request;
+        request.bookmark.name = name;
+        player->send(request);
+    }
+    hear({"a", "b", "c"});
+    player->send(StarbaseBookmarkDeleteRequest());  // the first
+    hear({"b", "c"});
+    player->send(StarbaseBookmarkDeleteRequest());
+    hear({"c"});
+}
+
 TEST_CASE("strangers who don't sign in are few, and leave after a while") {
     ManualClock clock;
     PracticeServer practice;

@@ -420,6 +420,16 @@ TEST_CASE("bookmarks are renamed once, kept from having no name, and deleted onl
     CHECK(player.take<StarbaseBookmarkDeleteRequest>()->index == 0);
     player.pass(600);
     CHECK(player.sees("1 of 35 bookmarks"));
+
+    // The server counts those that are left anew.
+    player.baseline.update = true;
+    player.baseline.players[0]->bookmarks->bookmarks.resize(1);
+    player.apply();
+    player.click(trash);
+    player.pass(600);
+    player.click("DELETE");
+    CHECK(player.take<StarbaseBookmarkDeleteRequest>()->index == 0);
+    CHECK(currentUser().bookmarks().empty());
 }
 
 namespace {

@@ -64,8 +64,7 @@ std::shared_ptr<Widget> BookmarksView::row(const std::shared_ptr<BookmarkVO>& bo
         _presenter->fleetGotoCoords(bookmark->x, bookmark->y, bookmark->sector);
         destroy();
     })->setEnabled(_presenter->hasSelectedFleet());
-    button("DeleteBtn", 488, "CodeString.Bookmarks.DeleteBookmarkTooltip",
-           [this, index = bookmark->index] { askToDelete(index); });
+    button("DeleteBtn", 488, "CodeString.Bookmarks.DeleteBookmarkTooltip", [this, bookmark] { askToDelete(bookmark); });
     return row;
 }
 
@@ -77,11 +76,11 @@ void BookmarksView::rename(BookmarkVO& bookmark, InputField& name) {
     _presenter->updateBookmark(bookmark);
 }
 
-void BookmarksView::askToDelete(int index) {
+void BookmarksView::askToDelete(const std::shared_ptr<BookmarkVO>& bookmark) {
     showConfirmation("CodeString.Bookmarks.AddBookmark.Title", "CodeString.Bookmarks.AddBookmark.Body",
                      {{"CodeString.Bookmarks.AddBookmark.Remove",
-                       [this, index] {
-                           _presenter->deleteBookmark(index);
+                       [this, bookmark] {
+                           _presenter->deleteBookmark(bookmark->index);
                            refresh();
                        },
                        ButtonEnum::GREEN_A},

@@ -12,7 +12,7 @@ private:
     void refresh();
     std::shared_ptr<Widget> row(const std::shared_ptr<BookmarkVO>& bookmark);
     void rename(BookmarkVO& bookmark, InputField& name);
-    void askToDelete(int index);
+    void askToDelete(const std::shared_ptr<BookmarkVO>& bookmark);
 
     std::shared_ptr<ScrollList> _list;
     std::shared_ptr<Label> _empty, _total;
