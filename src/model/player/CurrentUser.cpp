@@ -1,5 +1,7 @@
 #include "model/player/CurrentUser.h"
 
+#include <algorithm>
+
 #include "base/PerClient.h"
 #include "enum/PlayerUpdateEnum.h"
 
@@ -60,7 +62,9 @@ void CurrentUser::setOffers(Offers offers) {
 
 void CurrentUser::removeOffer(std::string_view offerPrototype) {
     if (_offers.empty()) return;
-    std::erase_if(_offers, [&](auto& offer) { return offer->offerPrototype == offerPrototype; });
+    // A second one of its kind stays.
+    auto offer = std::ranges::find(_offers, offerPrototype, &OfferVO::offerPrototype);
+    if (offer != _offers.end()) _offers.erase(offer);
     onPlayerOffersUpdated.dispatch(_offers);
 }
 

@@ -68,6 +68,7 @@ std::string localized(std::string path) {
         std::size_t at = path.find(marker);
         if (at == std::string::npos || folder.empty()) return false;
         path.replace(at, marker.size(), folder);
+        ExternalInterfaceAPI::logConsole("ParseURL: " + path);
         return true;
     };
     if (!replace("LOCALIZATION_SEGMENT", ExternalInterfaceAPI::getLocalizationFolder()))
