@@ -74,7 +74,7 @@ void BattleController::build() {
     model.battleStartTick = _battle.battleStartTick;
     model.isBaseCombat = _battle.isBaseCombat;
     model.isInstancedMission = _battle.isInstancedMission;
-    model.missionID = _battle.missionPersistence;
+    model.missionID = model.isReplay ? "" : _battle.missionPersistence;  // a recording doesn't go on with the story
     model.baseOwnerID = _battle.baseOwner;
     model.alloy = unsigned(_battle.alloy);
     model.credits = unsigned(_battle.credits);

@@ -6,6 +6,8 @@
 #include "controller/transaction/TransactionController.h"
 #include "event/TransactionEvent.h"
 #include "model/fleet/FleetModel.h"
+#include "model/mission/BlueprintModel.h"
+#include "model/mission/BlueprintVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BuildingVO.h"
@@ -158,6 +160,17 @@ TEST_CASE_FIXTURE(Desk, "requests say what the server needs to know, and what is
     CHECK(purchase->expectedCost.hardCurrencyCost == 50);
     CHECK(purchase->expectedCost.time_cost_milliseconds == buff->buildTimeSeconds() * 1000);
     CHECK(currentUser().wallet.premium() == 0);
+
+    // The blueprints of hulls cost half as much again; what remains of a part is a whole one.
+    BlueprintData found;
+    found.id = "7.blueprint1";
+    found.blueprintPrototype = "Tech_VUR_Fighter3";
+    context.get<BlueprintModel>().importPlayerBlueprints(found);
+    auto& blueprint = *context.get<BlueprintModel>().getBlueprintByID(found.id);
+    for (auto [parts, price] : {std::pair{1, 8}, {3, 23}, {4, 24}}) {
+        transactions().buyBlueprintTransaction(blueprint, parts);
+        CHECK(ear->proxy.take<StarbaseBuyoutBlueprintRequest>()->expectedCost.hardCurrencyCost == price);
+    }
 
     transactions().starbaseRenamePlayer("Marlow");
     CHECK(ear->proxy.take<StarbaseRenamePlayerRequest>()->expectedCost.hardCurrencyCost ==

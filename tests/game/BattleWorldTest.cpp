@@ -25,11 +25,13 @@
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
+#include "model/mission/MissionModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/sector/SceneModel.h"
 #include "orv/Game.h"
 #include "platform/DebugConsole.h"
+#include "presenter/shared/IMiniMapPresenter.h"
 #include "service/server/incoming/BattleResponses.h"
 #include "service/server/outgoing/BattleRequests.h"
 #include "service/server/outgoing/StarbaseRequests.h"
@@ -229,6 +231,26 @@ TEST_CASE("who comes late sees what each side has lost") {
     const auto& vitals = *fight.game().getSystem<VitalsSystem>();
     CHECK(vitals.getTotalHealthByPlayer("foe") == doctest::Approx(5 / 6.0).epsilon(0.01));
     CHECK(vitals.getTotalHealthByPlayer(Fight::ME) == doctest::Approx(1).epsilon(0.01));
+}
+
+TEST_CASE("a mission's battle can be given up while it is fought, and is no mission when it is watched again") {
+    for (bool isReplay : {false, true}) {
+        CAPTURE(isReplay);
+        Fight fight;
+        MissionData mission;
+        mission.id = "7.mission1";
+        mission.missionPrototype = "VUR_Ch1_M1";
+        fight.context.get<MissionModel>().importMissionData(mission);
+        fight.state.missionPersistence = mission.id;
+        fight.state.isInstancedMission = true;
+        StateEvent event(StateEvent::GAME_BATTLE_INIT);
+        GameCoreCommand{fight.context}.execute(event);
+        fight.context.get<BattleModel>().isReplay = isReplay;
+        fight.hear(fight.server.baseline(fight.state));
+        auto map = fight.context.presenter<IMiniMapPresenter>();
+        CHECK(map->isMissionBattle() != isReplay);
+        CHECK(map->showRetreat() != isReplay);
+    }
 }
 
 TEST_CASE("each message of a battle changes what is seen") {

@@ -85,7 +85,8 @@ TransactionPtr TransactionController::getStarbaseBuildingTransaction(const std::
     for (const auto& transaction : getAllStarbaseBuildingTransactions()) {
         auto building = _starbaseModel->getBuildingByID(transaction->id);
         if (!building) continue;
-        if (building->id == buildingID || building->constructionCategory() == constructionCategory) return transaction;
+        const bool isOfKind = !constructionCategory.empty() && building->constructionCategory() == constructionCategory;
+        if (isOfKind || building->id == buildingID) return transaction;
     }
     return nullptr;
 }

@@ -96,8 +96,8 @@ bool BattlePresenter::isPVEBattle() const {
 
 bool BattlePresenter::showRetreat() const {
     auto owner = getPlayer(_battleModel->baseOwnerID);
-    return !_battleModel->isReplay && isBaseCombat() && !isPlayerBaseOwner(currentUser().id) &&
-           isPlayerInCombat(currentUser().id) && owner && !owner->isNPC;
+    return isBaseCombat() && !isPlayerBaseOwner(currentUser().id) && isPlayerInCombat(currentUser().id) && owner &&
+           !owner->isNPC;
 }
 
 const std::vector<std::string>& BattlePresenter::participants() const {

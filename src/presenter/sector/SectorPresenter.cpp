@@ -1,7 +1,6 @@
 #include "presenter/sector/SectorPresenter.h"
 
 #include "Application.h"
-#include "base/Log.h"
 #include "controller/ServerController.h"
 #include "controller/transaction/TransactionController.h"
 #include "enum/server/OrderEnum.h"
@@ -24,11 +23,10 @@
 #include "model/sector/SectorModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "service/ExternalInterfaceAPI.h"
 #include "service/server/outgoing/SectorRequests.h"
 
 namespace {
-
-const Logger theLog("SectorPresenter");
 
 bool isBase(const Entity& entity) {
     return entity.get<Detail>()->type().starts_with("StarbaseSector");
@@ -101,7 +99,7 @@ void SectorPresenter::warn(const Entity& target) {
 
 bool SectorPresenter::refusesGuest(const char* what) {
     if (application->NETWORK != Application::NETWORK_GUEST) return false;
-    theLog.info("Guest {} Restriction", what);
+    ExternalInterfaceAPI::logConsole(std::string("Guest ") + what + " Restriction");
     _events->dispatch(ServerEvent(ServerEvent::GUEST_RESTRICTION));
     return true;
 }

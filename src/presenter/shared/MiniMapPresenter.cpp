@@ -154,7 +154,8 @@ void MiniMapPresenter::findBase() {
 }
 
 bool MiniMapPresenter::showRetreat() const {
-    return inBattle() && (_battleModel->isInstancedMission || _context->presenter<IBattlePresenter>()->showRetreat());
+    return inBattle() && !_battleModel->isReplay &&
+           (_battleModel->isInstancedMission || _context->presenter<IBattlePresenter>()->showRetreat());
 }
 
 void MiniMapPresenter::retreat() {

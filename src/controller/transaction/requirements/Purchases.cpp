@@ -98,5 +98,5 @@ int Purchases::getHardCurrencyCostFromResource(int amount, std::string_view curr
 int Purchases::getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const {
     const double price = constant("blueprintPartsCost" + blueprint.getValue("rarity").text());
     const double discount = parts == blueprint.partsRemaining() ? constant("blueprintBulkDiscount") : 0;
-    return toInt(std::ceil(parts * (price - discount)) * blueprint.costScale());
+    return price > 0 ? toInt(std::ceil(parts * (price - discount) * blueprint.costScale())) : 0;
 }
