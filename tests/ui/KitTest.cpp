@@ -110,6 +110,7 @@ TEST_CASE("a list makes the rows that are seen, follows the wheel, and presses n
     CHECK(pressed == "");
     player.click("row 5");
     CHECK(pressed == "5 ");
+    player.settle();  // what loads late counts from the start
     const int alive = Object::alive();
     for (int i = 0; i < 50; ++i) player.wheel(first, -20);
     CHECK(player.sees("row 999"));
