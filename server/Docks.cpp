@@ -9,6 +9,7 @@
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/transaction/TransactionVO.h"
+#include "util/StringUtil.h"
 
 using BuildState = StarbaseBuildStateEnum;
 
@@ -152,7 +153,7 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
         return _works.refuse(captain, request, id, "not possible now");
     ship->refitModules = request.modules;
     auto design = shipOf(*ship, _rules);
-    if (!request.shipName.empty()) design->setNewShipName(request.shipName);
+    if (!request.shipName.empty()) design->setNewShipName(StringUtil::htmlDecode(request.shipName));
     Stock paid;
     if (!_rules.pay(captain, request, _rules.price(captain, *design), paid)) {
         ship->refitModules.clear();

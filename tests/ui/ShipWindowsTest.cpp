@@ -191,6 +191,22 @@ TEST_CASE("fleets that are ticked leave with the one that is shown, each once") 
     CHECK(dock->closing());
 }
 
+TEST_CASE("a fleet's name is shown as it was typed; others may take what is sent for markup") {
+    Admiral player;
+    auto dock = player.open<DockView>();
+    player.settle();
+    player.click(dock->toGlobal({700, 195}));
+    player.settle();
+    player.type("I <3 war");
+    player.press("OK");
+    CHECK(player.sees("I <3 war"));
+    const std::string sent = player.take<StarbaseRenameFleetRequest>()->newName;
+    CHECK(sent == "I &lt;3 war");
+    player.baseline.fleets.front()->name = sent;
+    player.apply();
+    CHECK(player.sees("I <3 war"));
+}
+
 TEST_CASE("a repair is paid for as it is shown, and seen as it goes on") {
     Admiral player;
     player.open<DockView>();

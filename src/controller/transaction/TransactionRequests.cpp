@@ -13,6 +13,7 @@
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "service/server/outgoing/StarbaseRequests.h"
+#include "util/StringUtil.h"
 
 // The requests of TransactionController, one by one.
 
@@ -95,7 +96,7 @@ void TransactionController::dockBuildShip(const ShipVO& ship, int purchaseType) 
 void TransactionController::dockRefitShip(const ShipVO& ship, int purchaseType) {
     StarbaseRefitShipRequest request;
     request.shipPersistence = ship.id;
-    request.shipName = ship.refitShipName;
+    request.shipName = StringUtil::escapeHTML(ship.refitShipName);  // others may show it as markup
     for (const auto& [slot, module] : ship.refitModules())
         request.modules.push_back({slot, module ? module->name() : ""});
     buy(request, ship, purchaseType, ship.id, TransactionEvent::STARBASE_REFIT_SHIP, {.id = ship.id});
@@ -157,7 +158,7 @@ void TransactionController::dockUpdateFleet(const FleetVO& fleet) {
 void TransactionController::dockChangeFleetName(const std::string& fleetID, const std::string& newName) {
     StarbaseRenameFleetRequest request;
     request.fleetId = fleetID;
-    request.newName = newName;
+    request.newName = StringUtil::escapeHTML(newName);
     send(request, TransactionEvent::STARBASE_RENAME_FLEET);
 }
 

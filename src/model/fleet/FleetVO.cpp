@@ -6,6 +6,7 @@
 #include "model/prototype/Constant.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
 #include "util/StatCalcUtil.h"
+#include "util/StringUtil.h"
 
 namespace {
 
@@ -66,7 +67,7 @@ void FleetVO::importData(const FleetData& data) {
     sectorLocationY = toInt(data.sectorLocationY);
     currentCargo = toInt(data.currentCargo);
     defendTarget = data.defendTarget;
-    _name = data.name;
+    _name = StringUtil::htmlDecode(data.name);
     _currentHealth = data.currentHealth;
     _maxCargo = toInt(data.cargoCapacity);
     setSector(data.sector);

@@ -31,7 +31,7 @@ Costs repairCostsOf(const IPrototype& record) {
 void ShipVO::importData(const ShipData& data, PrototypeVOPtr hull) {
     id = data.id;
     ownerID = data.ownerID;
-    shipName = refitShipName = data.shipName;
+    shipName = refitShipName = StringUtil::htmlDecode(data.shipName);
     built = data.buildState == StarbaseBuildStateEnum::DONE;
     _currentHealth = data.currentHealth;
     EquippedVO::setPrototype(std::move(hull));

@@ -1,7 +1,6 @@
 #include "ui/alert/InputAlertView.h"
 
 #include "platform/Stage.h"
-#include "util/StringUtil.h"
 
 void InputAlertView::setUp(const std::string& title, const std::string& body, const InputPrototype& input,
                            Answered answered) {
@@ -39,6 +38,6 @@ void InputAlertView::onClose() {
 }
 
 void InputAlertView::answer() {
-    if (_answered) _answered(StringUtil::escapeHTML(_inputText->text()));
+    if (_answered) _answered(_inputText->text());
     destroy();
 }

@@ -4,7 +4,7 @@
 // Asks for one line. Enter answers like the button.
 class InputAlertView : public View {
 public:
-    using Answered = std::function<void(const std::string& text)>;  // what was typed can't open markup any more
+    using Answered = std::function<void(const std::string& text)>;
     void setUp(const std::string& title, const std::string& body, const InputPrototype& input, Answered answered);
 
     ViewEnum type() const override { return ViewEnum::ALERT; }
