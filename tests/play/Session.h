@@ -44,6 +44,7 @@ public:
 
     template <class Done>
     void await(Done done) {
+        INFO(sight());
         runUntil([&] {
             frame();
             return done();

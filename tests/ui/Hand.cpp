@@ -77,7 +77,15 @@ std::vector<Point> Hand::words() {
     return found;
 }
 
+std::string Hand::sight() {
+    std::string all = "In sight:";
+    for (const SeenText& seen : seenTexts())
+        if (stage().extent().contains(seen.letters.center())) all += " | " + seen.field->text();
+    return all;
+}
+
 void Hand::click(const std::string& text) {
+    INFO(sight());
     auto found = find(text);
     REQUIRE_MESSAGE(found, "Nowhere to be seen: " << text);
     click(*found);

@@ -15,6 +15,7 @@ public:
     std::optional<Point> find(const std::string& text);  // the middle of a text that is seen
     bool sees(const std::string& text) { return find(text).has_value(); }
     std::vector<Point> words();           // the middles of all texts that are seen
+    std::string sight();                  // the texts themselves, for whoever has to find out why a test failed
     void click(const std::string& text);  // one that is not seen ends the test
     void click(Point at);
     void point(Point at);
