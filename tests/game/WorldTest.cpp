@@ -156,3 +156,34 @@ TEST_CASE("a hand in the base moves what stands there, and builds") {
     presenter->shun();
     home.leave();
 }
+
+TEST_CASE("what the server tells of a building in the player's hand, and leaving with it, keep the base in order") {
+    Home home;
+    home.enter();
+    home.awaitPictures();
+    auto& hand = *home.game().getSystem<IStarbaseInteractSystem>();
+    auto turret = home.model().getBuildingByID(home.turret);
+    auto on = [&](Point cell) {
+        const Point place = StarbaseGrid::convertGridToIso(cell);
+        hand.jumpToLocation(place.x, place.y);
+        return Point{640, 400};
+    };
+    const auto cells = [&] {
+        std::vector<int> all;
+        for (int column = 275; column < 325; ++column)
+            for (int row = 275; row < 325; ++row) all.push_back(home.base().grid().cell(column, row));
+        return all;
+    };
+    const auto before = cells();
+    for (bool leaves : {false, true}) {
+        home.click(on({297.5, turret->baseY + 2.5}));
+        home.click("MOVE");
+        home.point(on({295, 295}));  // above the command center
+        home.baseline.update = true;
+        home.apply();  // say, it is done
+        CHECK(turret->baseX != 295);
+        leaves ? home.leave() : home.press(SDLK_ESCAPE);
+        CHECK(turret->baseX == 295);
+        CHECK(cells() == before);
+    }
+}

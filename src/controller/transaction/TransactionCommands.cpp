@@ -115,7 +115,7 @@ void StarbaseBuildingBuildCommand::execute(TransactionEvent& event) {
 void StarbaseBuildingMoveCommand::execute(TransactionEvent& event) {
     auto& starbases = context.get<StarbaseModel>();
     auto building = event.clientData ? starbases.getBuildingByID(event.clientData->id) : nullptr;
-    if (isRefused(event) && building) {
+    if (isRefused(event) && building && !building->inHand) {
         StarbaseGrid& grid = starbases.currentBase()->grid();
         grid.removeFromGrid(*building);
         building->baseX = event.clientData->baseX;

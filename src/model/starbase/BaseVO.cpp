@@ -67,7 +67,7 @@ void BaseVO::importBuildingData(const BuildingData& data) {
     auto prototype = known(PrototypeModel::instance().getBuildingPrototype(data.type), data.type, data.id);
     if (!prototype) return;
     if (auto building = _buildings.find(data.id)) {
-        bool moved = data.baseX != building->baseX || data.baseY != building->baseY;
+        const bool moved = !building->inHand && (data.baseX != building->baseX || data.baseY != building->baseY);
         if (moved) _grid.removeFromGrid(*building);
         building->importData(data, prototype);
         if (moved) _grid.addToGrid(*building, true);
@@ -133,7 +133,7 @@ void BaseVO::buffsChanged() {
 std::shared_ptr<BuildingVO> BaseVO::removeBuilding(const std::string& buildingID) {
     auto building = _buildings.remove(buildingID);
     if (!building) return nullptr;
-    _grid.removeFromGrid(*building);
+    if (!building->inHand) _grid.removeFromGrid(*building);
     _dirty = true;
     return building;
 }

@@ -13,8 +13,10 @@ void BuildingVO::importData(const BuildingData& data, PrototypeVOPtr prototype) 
     id = data.id;
     baseID = data.baseID;
     playerOwnerID = data.playerOwnerID;
-    baseX = data.baseX;
-    baseY = data.baseY;
+    if (!inHand) {
+        baseX = data.baseX;
+        baseY = data.baseY;
+    }
     buildState = data.buildState;
     setCurrentHealth(data.currentHealth);
     if (!data.modules.empty()) setModules(modulesOf(data.modules));

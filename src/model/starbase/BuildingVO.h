@@ -14,6 +14,7 @@ public:
     std::string playerOwnerID;
     int baseX = 0;  // the first cell of its footprint on the build grid
     int baseY = 0;
+    bool inHand = false;       // the player is moving it: it takes up no cells, and nobody else moves it
     int buildState = 0;        // StarbaseBuildStateEnum
     double percentFilled = 0;  // of a resource depot, in quarters
     bool damaged = false;      // as its picture shows it

@@ -85,18 +85,17 @@ void StarbaseInteractSystem::addToGame(Game& game) {
     _starbaseFactory->createBoundingLine({LEFT_EDGE, BOTTOM}, {RIGHT_EDGE, BOTTOM});
 }
 
-// Whoever leaves with a building in his hand finds it where it was.
 void StarbaseInteractSystem::removeFromGame(Game& game) {
-    if (_state == MOVE) restore();
-    if (_state != BASE && _presenter) _presenter->setHudEnabled(true);
     _selected = nullptr;
     _ranges.clear();
     _interactFactory->clearRanges();
     InteractSystem::removeFromGame(game);
 }
 
+// Whoever leaves with a building in his hand finds it where it was.
 void StarbaseInteractSystem::onLeft(const Entity& entity) {
     if (!_selected || _selected.get() != &entity) return;
+    if (_state == MOVE) restore();
     _selected = nullptr;
     letGo();
 }
@@ -152,6 +151,7 @@ void StarbaseInteractSystem::moveSelected() {
     _savedX = _record->baseX;
     _savedY = _record->baseY;
     grid().removeFromGrid(*_record);
+    _record->inHand = true;
     take(MOVE);
 }
 
@@ -212,6 +212,7 @@ void StarbaseInteractSystem::put(Point at) {
     auto record = _record;
     const bool again = _shift && isPlatform(*record);
     if (_state == MOVE) {
+        record->inHand = false;
         grid().addToGrid(*record);
         _transactionController->starbaseMoveBuilding(*record, _savedX, _savedY);
     } else {
@@ -248,9 +249,11 @@ void StarbaseInteractSystem::cancel() {
 }
 
 void StarbaseInteractSystem::restore() {
+    _record->inHand = false;
     _record->baseX = _savedX;
     _record->baseY = _savedY;
-    grid().addToGrid(*_record, true);
+    auto base = _starbaseModel->getBaseByID(_record->baseID);  // it may be another one's turn already
+    if (base && base->buildings().find(_record->id)) base->grid().addToGrid(*_record, true);
 }
 
 void StarbaseInteractSystem::letGo() {
