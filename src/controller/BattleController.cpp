@@ -133,11 +133,12 @@ void BattleController::update() {
     for (const auto& participant : _battle.participants.added) {
         _battleModel->participantRatings[participant->id] = participant->level;
         _battleModel->addParticipant(participant->id);
-        _battleModel->reconnect();
     }
     for (const auto& player : _battle.players.removed) _playerModel->removePlayer(player->id);
     updateAttacks();
     if (_battle.battleStateChanged) announceState();
+    // Last: where the loading screen is still up, this battle ends at once, and the new one begins.
+    if (!_battle.participants.added.empty()) _battleModel->reconnect();
 }
 
 void BattleController::announceState() {

@@ -322,6 +322,32 @@ TEST_CASE("each message of a battle changes what is seen") {
     CHECK(game.allEntities().empty());
 }
 
+TEST_CASE("captains who join a battle while it is still loading begin it anew, once") {
+    Fight fight;
+    fight.enter();
+    struct LoadingScreen : Object {
+        Fight* fight = nullptr;
+        int ways = 0;
+        void lead(BattleEvent&) {
+            ++ways;
+            fight->leave();
+        }
+    };
+    auto screen = make<LoadingScreen>();
+    screen->fight = &fight;
+    fight.context.events.add<BattleEvent>(BattleEvent::BATTLE_JOIN, on<&LoadingScreen::lead>(screen.get()));
+    BattleParticipantInfo one, other;
+    one.id = "8";
+    other.id = "9";
+    fight.change({BattleData::PARTICIPANTS, Op::Set}, [&](Fields& f) {
+        one.fields(f);
+        fight.server.operations(f, {Op::Set});
+        other.fields(f);
+    });
+    CHECK(screen->ways == 1);
+    CHECK(fight.game().allEntities().empty());
+}
+
 TEST_CASE("a developer sees the lines that the server draws, once the console has been told") {
     Fight fight;
     fight.enter();
