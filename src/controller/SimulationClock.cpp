@@ -24,6 +24,7 @@ void SimulationClock::setProtocol(int protocol) {
 
 void SimulationClock::arrive(const std::shared_ptr<ITickedResponse>& message) {
     if (message->isBaseline()) {
+        if (message->protocolID != _protocol) return;  // of a place that has been left meanwhile
         clear();
         _ticks.push_back({message->tick, message->timeStep});
         simulation->SERVER_TICK = message->tick;

@@ -66,6 +66,8 @@ TEST_CASE_FIXTURE(Fixture, "a client that lags hurries; another protocol's messa
     CHECK(simulation->SIMULATED_TICK == 11);
     CHECK(simulation->INTERPOLATION == 1.45);
     take();
+    send(1, true, true, 1);  // the beginning of a place that has been left
+    CHECK(simulation->SIMULATED_TICK == 11);
     for (int i = 0; i < 10; ++i) clock.update(1);
     CHECK(take() == std::vector{13, 14, 15, 16});
     send(20);
