@@ -1,8 +1,10 @@
 #include <doctest/doctest.h>
 
 #include "enum/server/PurchaseTypeEnum.h"
+#include "event/signal/InteractSignal.h"
 #include "game/entity/WorldDisplay.h"
 #include "game/entity/components/shared/Animation.h"
+#include "game/entity/components/shared/Position.h"
 #include "game/entity/components/starbase/Building.h"
 #include "game/entity/factories/StarbaseFactory.h"
 #include "game/entity/nodes/starbase/StarbaseNodes.h"
@@ -80,6 +82,23 @@ TEST_CASE("the view follows the hand, and zooms about the pointer") {
     CHECK(home.scene().zoom() < 1);
     CHECK(under().x == doctest::Approx(before.x));
     CHECK(under().y == doctest::Approx(before.y));
+}
+
+TEST_CASE("the sky fills the screen, however near the world is") {
+    Home home;
+    home.enter();
+    constexpr double NEAR = 2, TILE = 1024, SPEED = 0.25;
+    home.scene().setZoom(NEAR);
+    home.scene().setFocus(0, 1200);
+    home.context.get<InteractSignal>().zoom(NEAR);
+    double right = 0, bottom = 0;
+    for (const auto& entity : home.game().allEntities()) {
+        if (entity->get<Animation>()->label() != "Fog") continue;
+        right = std::max(right, entity->get<Position>()->x() + TILE - home.scene().viewArea().x * SPEED);
+        bottom = std::max(bottom, entity->get<Position>()->y() + TILE - home.scene().viewArea().y * SPEED);
+    }
+    CHECK(right >= 1280);
+    CHECK(bottom >= 800);
 }
 
 TEST_CASE("pylons that are whole, in line and free between them are joined") {

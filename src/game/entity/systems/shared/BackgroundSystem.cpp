@@ -12,6 +12,7 @@
 #include "game/entity/components/shared/Animation.h"
 #include "game/entity/components/shared/Detail.h"
 #include "game/entity/components/shared/Position.h"
+#include "game/entity/systems/shared/GridSystem.h"
 #include "model/asset/AssetModel.h"
 #include "model/battle/BattleModel.h"
 #include "model/sector/SceneModel.h"
@@ -189,10 +190,13 @@ void BackgroundSystem::fitNebula() {
     _nebula->move((width - _nebula->width()) / 2, (height - _nebula->height()) / 2);
 }
 
+// The sky isn't zoomed: near by, more of it is on the screen than of the world.
 void BackgroundSystem::onView(const Rectangle& visible) {
+    const double width = std::max(visible.width, DeviceMetrics::WIDTH_PIXELS() + GridSystem::CELL_SIZE);
+    const double height = std::max(visible.height, DeviceMetrics::HEIGHT_PIXELS() + GridSystem::CELL_SIZE);
     std::map<std::string, std::shared_ptr<Entity>> seen;
     for (const BackgroundLayer& layer : _layers)
-        for (const BackgroundItem* item : layer.getItemsByRect(visible.x, visible.y, visible.width, visible.height)) {
+        for (const BackgroundItem* item : layer.getItemsByRect(visible.x, visible.y, width, height)) {
             auto known = _shown.find(item->id);
             seen[item->id] = known == _shown.end() ? show(*item) : known->second;
         }
