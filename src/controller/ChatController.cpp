@@ -18,6 +18,7 @@
 #include "service/language/Localization.h"
 #include "service/server/incoming/ChatResponses.h"
 #include "service/server/outgoing/ChatRequests.h"
+#include "ui/modal/playerinfo/IgnoreListView.h"
 #include "util/StringUtil.h"
 
 namespace {
@@ -89,7 +90,10 @@ void ChatController::handleSlashCommand(const std::string& text) {
     if (command.empty()) return;
     auto is = [&](const char* key) { return command == Localization::getString(key); };
     if (is("CodeString.Chat.SlashCommand.GetChannelUsers")) return tellPlayers();
-    if (is("CodeString.Chat.SlashCommand.ListBlockedUsers")) return tellBlockedPlayers();
+    if (is("CodeString.Chat.SlashCommand.ListBlockedUsers")) {
+        showView<IgnoreListView>();
+        return;
+    }
     if (is("CodeString.Chat.SlashCommand.Help"))
         return addSystemMessage(Localization::getString("CodeString.Chat.Message.HelpText"));
     int channel = command.size() == 1 ? channelOfLetter(command[0]) : ChatModel::getChannelIdFromName(command);
@@ -98,29 +102,11 @@ void ChatController::handleSlashCommand(const std::string& text) {
 }
 
 void ChatController::tellPlayers() {
-    std::vector<std::string> names{currentUser().name};
+    std::string text = Localization::getString("CodeString.Chat.Message.ChannelUsers") + " ";
+    text += StringUtil::htmlEncode(StringUtil::oneLine(currentUser().name));
     for (const auto& player : _playerModel->getPlayers())
-        if (!player->isNPC && player->id != currentUser().id) names.push_back(player->name);
-    tell("CodeString.Chat.Message.ChannelUsers", names);
-}
-
-void ChatController::tellBlockedPlayers() {
-    std::vector<std::string> names;
-    for (const std::string& id : _chatModel->blockedList()) {
-        auto player = _playerModel->getPlayer(id);
-        names.push_back(player ? player->name : id);
-    }
-    tell("CodeString.Chat.Message.BlockedUsers", names);
-}
-
-void ChatController::tell(const char* title, const std::vector<std::string>& names) {
-    std::string text = Localization::getString(title);
-    if (names.empty()) text += " " + Localization::getString("CodeString.Shared.None");
-    const char* between = " ";
-    for (const std::string& name : names) {
-        text += between + StringUtil::htmlEncode(StringUtil::oneLine(name));
-        between = ", ";
-    }
+        if (!player->isNPC && player->id != currentUser().id)
+            text += ", " + StringUtil::htmlEncode(StringUtil::oneLine(player->name));
     addSystemMessage(text);
 }
 

@@ -35,8 +35,6 @@ private:
     void sendChannelMessage(int channel, const std::string& text);
     void addMessage(const ChatResponse& response);
     void tellPlayers();
-    void tellBlockedPlayers();
-    void tell(const char* title, const std::vector<std::string>& names);
 
     // "120,45" means a place in the sector of the sender, whose client adds that sector: "120,45(sector.7)".
     bool isPlace(double x, double y) const;

@@ -162,16 +162,15 @@ TEST_CASE_FIXTURE(Talk, "what the player types goes to the channel that he means
     baseline.allianceRank = 100;
     proxy.tell(baseline);
     CHECK(currentUser().allianceRank == 100);
-    chat().handleSlashCommand("/blocked");
+    CHECK(model().isBlocked("9"));
     chat().handleSlashCommand("/who");
     chat().handleSlashCommand("/help");
-    CHECK(parseMarkup(log(), nullptr).text.starts_with("You block: <Ann>, 9\nOn this channel: Me, <Ann>\n/g global"));
+    CHECK(parseMarkup(log(), nullptr).text.starts_with("On this channel: Me, <Ann>\n/g global"));
     for (const char* player : {"8", "9"}) {
         chat().sendUnblockOrBlock(player);
         CHECK(proxy.take<ChatIgnoreChatRequest>()->playerKey == player);
     }
-    chat().handleSlashCommand("/blocked");
-    CHECK(parseMarkup(log(), nullptr).text.ends_with("You block: None\n"));
+    CHECK(model().blockedList().empty());
 }
 
 TEST_CASE_FIXTURE(Talk, "the player is in the rooms of his sector and his alliance") {

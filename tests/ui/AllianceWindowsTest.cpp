@@ -1,6 +1,7 @@
 #include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
+#include "controller/ChatController.h"
 #include "controller/PlayerController.h"
 #include "controller/SocialController.h"
 #include "enum/FactionEnum.h"
@@ -519,7 +520,10 @@ TEST_CASE_FIXTURE(Citizen, "a captain gives himself another name, if he has one 
 
 TEST_CASE_FIXTURE(Citizen, "the blocked are listed when their names come, and heard again by a click") {
     context.get<ChatModel>().setBlockedList({"ann", "ben"});
-    auto view = open<IgnoreListView>();
+    context.get<ChatController>().handleSlashCommand("/blocked");
+    pass(600);
+    auto view = ViewController::instance().getView<IgnoreListView>();
+    REQUIRE(view);
     for (const char* id : {"ann", "ben"}) CHECK(proxy.take<LeaderboardRequestPlayerProfileRequest>()->playerKey == id);
     PlayerProfileResponse answer;
     for (const char* id : {"eve", "ben", "ann", "ben"}) {
