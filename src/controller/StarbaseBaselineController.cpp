@@ -1,5 +1,7 @@
 #include "controller/StarbaseBaselineController.h"
 
+#include <algorithm>
+
 #include "base/Log.h"
 #include "base/Numbers.h"
 #include "controller/EventController.h"
@@ -14,6 +16,8 @@
 #include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
+#include "model/starbase/BuffVO.h"
+#include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionModel.h"
 #include "service/server/incoming/StarbaseBaselineResponse.h"
@@ -64,6 +68,7 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
         currentUser().setBaseRating(base.baseRating);
         _starbaseModel->importBaseData(base);
     });
+    if (!baseline.update) dropGone(baseline);
     each(baseline.buildings, [&](auto& building) { _starbaseModel->importBuildingData(building); });
     each(baseline.buffs, [&](auto& buff) { _starbaseModel->importBuffData(buff); });
     each(baseline.blueprints,
@@ -89,6 +94,23 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
     _transactionModel->dataImported();
     const auto mission = _missionModel->currentMission();
     if (mission && !baseline.missions.empty()) _fteController->checkMissionRequired(*mission);
+}
+
+// A connection may come back long after it was lost: what has ended meanwhile is no longer named.
+void StarbaseBaselineController::dropGone(const StarbaseBaselineResponse& baseline) {
+    auto gone = [](const auto& held, const auto& named) {
+        std::vector<std::string> ids;
+        for (const auto& record : held)
+            if (std::ranges::none_of(named, [&](auto& data) { return data->id == record->id; }))
+                ids.push_back(record->id);
+        return ids;
+    };
+    for (const auto& base : _starbaseModel->bases()) {
+        if (baseline.has(StarbaseBaselineResponse::BASELINE_BUILDING))
+            for (const auto& id : gone(base->buildings(), baseline.buildings)) _starbaseModel->removeBuildingByID(id);
+        if (baseline.has(StarbaseBaselineResponse::BASELINE_BUFF))
+            for (const auto& id : gone(base->buffs(), baseline.buffs)) _starbaseModel->removeBuffByID(id);
+    }
 }
 
 void StarbaseBaselineController::importPlayer(const BaselinePlayerData& player, bool update) {

@@ -22,6 +22,7 @@ public:
     void handleStarbaseBaselineResponse(StarbaseBaselineResponse& baseline);
 
 private:
+    void dropGone(const StarbaseBaselineResponse& baseline);
     static void importPlayer(const BaselinePlayerData& player, bool update);
     static void importBookmarks(const BaselinePlayerData& player);
 

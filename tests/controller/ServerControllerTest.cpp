@@ -7,6 +7,7 @@
 #include "base/Loop.h"
 #include "controller/ServerController.h"
 #include "controller/command/Bindings.h"
+#include "controller/transaction/TransactionController.h"
 #include "enum/server/ProtocolEnum.h"
 #include "event/ServerEvent.h"
 #include "event/StateEvent.h"
@@ -150,10 +151,14 @@ TEST_CASE("a login during the last moments of the preload waits for its end, and
     base.sector->id = "sector.12";
     client.context.get<StarbaseModel>().importBaseData(base);
     client.context.presenter<ITransitionPresenter>()->setFailed(true);
+    auto& transactions = client.context.get<TransactionController>();
+    transactions.dockRecallFleet("7.base.fleet1");
+    CHECK(!transactions.transactions().empty());
     client.socket().fail("reset");
     client.pass(1000);
     client.socket().accept();
     CHECK(client.sent() == LOGIN);
+    CHECK(transactions.transactions().empty());  // nobody will answer
     CHECK(!client.context.presenter<ITransitionPresenter>()->failed());
     client.socket().receive(BASELINE);
     client.socket().receive(NO_BATTLE);

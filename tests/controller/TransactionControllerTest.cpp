@@ -10,6 +10,7 @@
 #include "model/mission/BlueprintVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/ResearchVO.h"
 #include "model/starbase/StarbaseModel.h"
@@ -176,6 +177,33 @@ TEST_CASE_FIXTURE(Desk, "requests say what the server needs to know, and what is
     CHECK(ear->proxy.take<StarbaseRenamePlayerRequest>()->expectedCost.hardCurrencyCost ==
           prototypes().getConstantPrototypeValueByName("playerRenamePrice").integer());
     CHECK(heard().empty());
+}
+
+TEST_CASE_FIXTURE(Desk, "a new session knows nothing of what the last one has left open") {
+    context.events.map<TransactionEvent, StarbaseBuildingBuildCommand>(TransactionEvent::STARBASE_BUILDING_BUILD);
+    buff("RepairSpeed_1d");
+    apply();
+    CHECK(base().buffs().size() == 1);
+    begin("7.base1.building0", TransactionEvent::STARBASE_BUILDING_UPGRADE);
+    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_RUNNING, "7.base1.building0");
+    auto placed = make<BuildingVO>();
+    placed->id = "Harrow.clientside_building.1";
+    placed->baseID = "7.base1";
+    placed->setPrototype(prototypes().getBuildingPrototype("Pylon1"));
+    model().addBuilding(placed);
+    begin(placed->id, TransactionEvent::STARBASE_BUILDING_BUILD);
+
+    transactions().beginSession();
+    CHECK(transactions().transactions().empty());
+    CHECK(!model().getBuildingByID(placed->id));
+    CHECK(model().getBuildingByID("7.base1.building0"));
+
+    // It has been away for long.
+    baseline.buffs.clear();
+    baseline.buildings.pop_back();
+    apply();
+    CHECK(base().buffs().empty());
+    CHECK(base().buildings().size() == 1);
 }
 
 TEST_CASE_FIXTURE(Desk, "a ship goes when it has been recycled, not when the server refuses") {

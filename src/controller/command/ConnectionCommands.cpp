@@ -6,6 +6,7 @@
 #include "controller/GameController.h"
 #include "controller/ServerController.h"
 #include "controller/fte/FTEController.h"
+#include "controller/transaction/TransactionController.h"
 #include "event/BattleEvent.h"
 #include "event/PaywallEvent.h"
 #include "event/SectorEvent.h"
@@ -116,6 +117,7 @@ void ConnectionCommand::login() {
     server.send(request);
     if (!*ready) server.lockRead(true);
     context.get<GameController>().disconnect();  // a new session: the next alert signs the player in
+    context.get<TransactionController>().beginSession();
     context.presenter<ITransitionPresenter>()->setFailed(false);
 }
 

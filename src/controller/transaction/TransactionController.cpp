@@ -55,6 +55,17 @@ void TransactionController::handleResponse(ITransactionResponse& response) {
         _events->dispatch(TransactionEvent(type, token, clientData, response.data));
 }
 
+// Of what it has never answered it may not have heard: that is taken back like what it refuses.
+void TransactionController::beginSession() {
+    for (const auto& asked : _transactionModel->unanswered()) {
+        auto refusal = make<TransactionVO>();
+        refusal->init(asked->id, asked->type, asked->token);
+        refusal->state = StarbaseTransactionStateEnum::CANCELLED;
+        _events->dispatch(TransactionEvent(asked->type, asked->token, asked, refusal));
+    }
+    _transactionModel->clear();
+}
+
 void TransactionController::transactionCancel(const std::string& id) {
     auto transaction = _transactionModel->getTransactionByID(id);
     if (!transaction) return;

@@ -25,6 +25,7 @@ public:
     void addTransaction(ITransactionRequest& request, const std::string& id, const std::string& type,
                         ClientData clientData = {}, bool tracked = true);
     void handleResponse(ITransactionResponse& response);
+    void beginSession();  // the server tells anew what is under way
 
     void transactionCancel(const std::string& id);  // of what it acts on
     void speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds, int premiumCost);

@@ -103,6 +103,11 @@ void TransactionModel::removeTransaction(int token) {
     ObjectPool::give(removed.mapped());
 }
 
+void TransactionModel::clear() {
+    while (!_transactions.empty()) removeTransaction(_transactions.begin()->first);
+    _clientData.clear();
+}
+
 void TransactionModel::dataImported() {
     _signal.dispatch(TransactionSignal::DATA_IMPORTED, nullptr);
 }
@@ -111,6 +116,15 @@ TransactionPtr TransactionModel::getTransactionByID(const std::string& id) const
     for (auto& [token, transaction] : _transactions)
         if (transaction->id == id) return transaction;
     return nullptr;
+}
+
+std::vector<std::shared_ptr<ClientData>> TransactionModel::unanswered() const {
+    std::vector<std::shared_ptr<ClientData>> found;
+    for (auto& [token, clientData] : _clientData) {
+        auto transaction = getTransactionByToken(token);
+        if (!transaction || transaction->serverKey.empty()) found.push_back(clientData);
+    }
+    return found;
 }
 
 TransactionPtr TransactionModel::getTransactionByToken(int token) const {

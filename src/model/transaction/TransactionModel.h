@@ -23,11 +23,13 @@ public:
     std::shared_ptr<ClientData> handleResponse(ITransactionResponse& response);
     void updatedTransaction(const TransactionPtr& transaction);
     void removeTransaction(int token);
+    void clear();
     void dataImported();
 
     TransactionPtr getTransactionByID(const std::string& id) const;
     TransactionPtr getTransactionByToken(int token) const;
     const Transactions& transactions() const { return _transactions; }
+    std::vector<std::shared_ptr<ClientData>> unanswered() const;
 
     // The kinds are TransactionSignal's.
     void addListener(int kind, const Listener<TransactionVO*>& listener) { _signal.add(kind, listener); }
