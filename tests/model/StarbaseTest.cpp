@@ -126,6 +126,21 @@ TEST_CASE_FIXTURE(Captain, "the client's own ids give way to the server's") {
     CHECK(base().getBuildingCount(TypeEnum::PYLON) == 0);
 }
 
+TEST_CASE_FIXTURE(Captain, "a pylon reaches as far while it is placed and built as when it stands") {
+    apply();
+    auto pylon = make<BuildingVO>();
+    pylon->id = "Harrow.clientside_building.1";
+    pylon->baseID = "7.base1";
+    pylon->setPrototype(context.get<PrototypeModel>().getBuildingPrototype("Pylon1"));
+    const int reach = pylon->getValue("maxWallLength").integer();
+    CHECK(pylon->shieldRadius() == reach);
+    model().addBuilding(pylon);
+    for (int state : {StarbaseBuildStateEnum::BUILDING, StarbaseBuildStateEnum::DONE}) {
+        pylon->buildState = state;
+        CHECK(pylon->shieldRadius() == reach);
+    }
+}
+
 TEST_CASE_FIXTURE(Captain, "resources, counts and times") {
     ManualClock clock(1000);
     building("StarbasePlatformA");

@@ -5,6 +5,7 @@
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/starbase/StarbaseModel.h"
 #include "orv/Entity.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
 #include "util/StatCalcUtil.h"
@@ -107,8 +108,11 @@ void BuildingVO::setCurrentHealth(double health) {
 }
 
 int BuildingVO::shieldRadius() const {
-    const std::string type = itemClass();
-    if (type == TypeEnum::SHIELD_GENERATOR) return toInt(StatCalcUtil::baseStatCalc("radius", 0, id));
-    if (type == TypeEnum::PYLON) return toInt(StatCalcUtil::baseStatCalc("maxWallLength", 0, id));
-    return 0;
+    const bool isPylon = itemClass() == TypeEnum::PYLON;
+    if (!isPylon && itemClass() != TypeEnum::SHIELD_GENERATOR) return 0;
+    const char* reach = isPylon ? "maxWallLength" : "radius";
+    // Its base doesn't count it before it stands, but whoever places it has to see how far it will reach.
+    auto known = StarbaseModel::instance().getBuildingByID(id);
+    const bool counts = known && known->buildState != StarbaseBuildStateEnum::BUILDING;
+    return toInt(StatCalcUtil::baseStatCalc(reach, counts ? 0 : getUnsafeValue(reach).number(), id));
 }

@@ -273,7 +273,7 @@ void StarbaseInteractSystem::onKey(int key) {
     if (key == ESCAPE && _state != BASE && !_fteController->running()) cancel();
 }
 
-// How far reaches what is selected; whoever moves something sees all that matters for its new place.
+// How far reaches what is selected or new; whoever moves something sees all that matters for its new place.
 void StarbaseInteractSystem::updateRanges() {
     _ranges.clear();
     _starbaseSystem->showShields(true);
@@ -281,16 +281,17 @@ void StarbaseInteractSystem::updateRanges() {
     const std::string kind = recordOf(*_selected)->itemClass();
     const bool hasRange =
         kind == TypeEnum::POINT_DEFENSE_PLATFORM || kind == TypeEnum::PYLON || kind == TypeEnum::SHIELD_GENERATOR;
+    const bool moves = _state == MOVE;
     for (BuildingNode& node : *_buildings) {
         const std::string other = node.building->buildingVO->itemClass();
-        const bool matters = _state == BASE ? node.entity == _selected && hasRange
+        const bool matters = !moves ? node.entity == _selected && hasRange
                              : hasRange
                                  ? other == kind
                                  : other == TypeEnum::SHIELD_GENERATOR || other == TypeEnum::POINT_DEFENSE_PLATFORM;
         if (!matters) continue;
         if (auto range = _interactFactory->createRange(*node.entity)) _ranges.push_back(range);
     }
-    if (_state == BASE ? kind == TypeEnum::SHIELD_GENERATOR
-                       : kind != TypeEnum::PYLON && kind != TypeEnum::POINT_DEFENSE_PLATFORM)
-        _starbaseSystem->showShields(false, _state == BASE ? _selected.get() : nullptr);
+    if (moves ? kind != TypeEnum::PYLON && kind != TypeEnum::POINT_DEFENSE_PLATFORM
+              : kind == TypeEnum::SHIELD_GENERATOR)
+        _starbaseSystem->showShields(false, moves ? nullptr : _selected.get());
 }
