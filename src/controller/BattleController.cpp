@@ -123,7 +123,7 @@ void BattleController::update() {
     if (_battle.areaAttackHits.size() <= MOST_HITS)
         for (const AreaAttackHitData& hit : _battle.areaAttackHits)
             if (auto attack = _game->getEntity(attackId(hit.attack)))
-                _vfxFactory->createHit(_game->getEntity(hit.target).get(), *attack, {hit.locationX, hit.locationY});
+                _vfxFactory->createHit(nullptr, *attack, {hit.locationX, hit.locationY});
     endAttacks(_battle.areaAttacks.removed);
     endAttacks(_battle.beamAttacks.removed);
     endAttacks(_battle.droneAttacks.removed);
@@ -328,7 +328,7 @@ void BattleController::destroyEntity(const RemovedObjectData& removed) {
     if (removed.reason == RemoveReasonEnum::Destroyed) _vfxFactory->createExplosion(*entity);
     const Detail& detail = *entity->get<Detail>();
     if (detail.category != CategoryEnum::BUILDING || detail.type() == TypeEnum::FORCEFIELD)
-        return _starbaseFactory->destroyEntity(*entity);
+        return _starbaseFactory->destroyStarbaseItem(*entity);
     if (auto health = entity->get<Health>()) health->setCurrentHealth(0);
     entity->remove<Interactable>();
     entity->get<VCList>()->removeComponentType(TypeEnum::DEBUFF_TRAY);

@@ -9,11 +9,13 @@
 #include "controller/BattleController.h"
 #include "controller/SimulationClock.h"
 #include "controller/command/GameCommands.h"
+#include "enum/AudioEnum.h"
 #include "enum/FactionEnum.h"
 #include "enum/RemoveReasonEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/BattleEntityTypeEnum.h"
 #include "event/BattleEvent.h"
+#include "event/RequestLoadEvent.h"
 #include "game/entity/components/battle/Attacks.h"
 #include "game/entity/components/battle/Health.h"
 #include "game/entity/components/battle/Ship.h"
@@ -136,6 +138,11 @@ struct Fight : Traveller {
         return *fired;
     }
     int _shots = 0;
+};
+
+struct Ear : Object {
+    std::string heard;
+    void onLoad(RequestLoadEvent& event) { heard = event.url; }
 };
 
 // The player's hand in it, and what he has in that.
@@ -346,6 +353,55 @@ TEST_CASE("captains who join a battle while it is still loading begin it anew, o
     });
     CHECK(screen->ways == 1);
     CHECK(fight.game().allEntities().empty());
+}
+
+TEST_CASE("a ship that has turned out of sight looks its new way when it is seen again") {
+    Fight fight;
+    fight.enter();
+    fight.awaitPictures();
+    auto& hand = *fight.game().getSystem<IBattleInteractSystem>();
+    std::string id = Fight::mine(0);
+    const Animation& picture = *fight.game().getEntity(id)->get<Animation>();
+    const std::string ahead = picture.label();
+    hand.jumpToLocation(2000, 7500);
+    fight.step(2);
+    REQUIRE_FALSE(picture.render());
+    fight.change({BattleData::ENTITIES, Op::Modifychild}, [&](Fields& f) {
+        f.str(id);
+        fight.server.operations(f, {BattleEntityData::ROTATION});
+        BattleEntityData turned;
+        turned.rotation = std::numbers::pi / 2;
+        turned.change(BattleEntityData::ROTATION, f);
+    });
+    fight.step(40);  // and rests
+    hand.jumpToLocation(2000, 2000);
+    fight.step(3);
+    REQUIRE(picture.render());
+    CHECK(picture.label() != ahead);
+}
+
+TEST_CASE("a wall is heard when it falls") {
+    Fight fight;
+    for (int i = 0; i < 2; ++i) {
+        auto& pylon = fight.fighter("pylon" + std::to_string(i), "", {}, "foe");
+        pylon.type = BattleEntityTypeEnum::PYLON;
+        pylon.buildingPrototype = "Pylon1";
+        pylon.gridLocationX = 275 + 15 * i;
+        pylon.gridLocationY = 275;
+    }
+    auto& wall = fight.fighter("wall", "", {}, "foe");
+    wall.type = BattleEntityTypeEnum::FORCEFIELD;
+    wall.connectedPylons = {"pylon0", "pylon1"};
+    fight.enter();
+    REQUIRE(fight.game().getEntity("wall"));
+    auto ear = make<Ear>();
+    fight.context.events.add<RequestLoadEvent>(RequestLoadEvent::REQUEST, on<&Ear::onLoad>(ear.get()));
+    RemovedObjectData gone;
+    gone.id = "wall";
+    gone.reason = RemoveReasonEnum::Destroyed;
+    fight.change({BattleData::ENTITIES, Op::Erase}, [&](Fields& f) { gone.fields(f); });
+    CHECK_FALSE(fight.game().getEntity("wall"));
+    CHECK(ear->heard == AudioEnum::AFX_BARRIER_DOWN);
 }
 
 TEST_CASE("a developer sees the lines that the server draws, once the console has been told") {

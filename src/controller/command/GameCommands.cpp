@@ -210,6 +210,7 @@ void approachBattle(Context& context) {
     add<DroneSystem>(context, RESOLVE_COLLISIONS);
     add<ShipSystem>(context, RESOLVE_COLLISIONS);
     add<StarbaseSystem>(context, RESOLVE_COLLISIONS);
+    add<TrailFXSystem>(context, RENDER);
     add<VitalsSystem>(context, RENDER);
     add<BattleInteractSystem>(context, UPDATE);
     auto& server = context.get<ServerController>();
@@ -320,7 +321,6 @@ void GameCommand::execute(StateEvent& event) {
     add<RenderSystem>(context, RENDER);
     add<VCSystem>(context, RENDER);
     if (event.type == StateEvent::GAME_STARBASE) add<StateSystem>(context, RESOLVE_COLLISIONS);
-    if (event.type == StateEvent::GAME_BATTLE) add<TrailFXSystem>(context, RENDER);
     showHud(context);
     if (event.type == StateEvent::GAME_BATTLE) tellOfMission(context, MissionEvent::MISSION_SITUATIONAL);
 }

@@ -245,6 +245,9 @@ EntityPtr VFXFactory::createDamageEffect(const Entity& ship, const PrototypePtr&
                          .transform = true,
                          .visible = true});
     smoke->get<Animation>()->randomStart = true;
+    auto damage = make<Damage>();
+    damage->rotOffset = chance() * 2 * std::numbers::pi;
+    smoke->add(damage);
     return smoke;
 }
 

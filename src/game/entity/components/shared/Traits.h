@@ -43,6 +43,11 @@ struct Muzzle : Object {
     double baseScale = 1;       // when fully charged
 };
 
+// The smoke of a ship that is badly hit.
+struct Damage : Object {
+    double rotOffset = 0;  // each cloud looks another way
+};
+
 // The flame of a ship's engine.
 struct Thruster : Object {
     std::string direction;  // "Forward", "Right", "Backward" or "Left"

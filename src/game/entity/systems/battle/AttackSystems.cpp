@@ -69,7 +69,7 @@ void BeamSystem::aim(AttackNode<Beam>& node) {
     stretch(*node.animation, *node.position, from, to, length / beam.baseWidth * beam.strength);
     constexpr int HITS_APART = 5;
     if (!beam.attackHit || beam.visibleHitCounter > 0 || beam.strength < 1) return;
-    _vfxFactory->createHit(target.get(), *node.entity, to);
+    if (target) _vfxFactory->createHit(target.get(), *node.entity, to);
     beam.visibleHitCounter = HITS_APART;
 }
 

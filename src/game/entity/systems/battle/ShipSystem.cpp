@@ -27,6 +27,7 @@ void ShipSystem::addToGame(Game& game) {
 }
 
 void ShipSystem::onShown(ShipNode& node) {
+    turn(node);
     Ship& ship = *node.ship;
     const IPrototype& hull = *node.detail->prototypeVO;
     const double threshold = hull.getUnsafeValue("thrusterThreshold").number();
@@ -50,9 +51,7 @@ void ShipSystem::onHidden(ShipNode& node) {
 void ShipSystem::update(double) {
     for (ShipNode& node : *_ships) {
         accelerate(node);
-        if (node.move->moving)
-            node.animation->setLabel(node.detail->spriteName() + "_" +
-                                     std::to_string(BattleUtils::headingFrame(node.position->rotation())));
+        if (node.move->moving) turn(node);
         for (auto& attachment : node.ship->attachments) {
             BattleUtils::instance().moveToAttachPoint(*node.entity, *attachment, attachment->has<Thruster>());
             if (attachment->has<Thruster>()) {
@@ -64,6 +63,11 @@ void ShipSystem::update(double) {
         }
         smoke(node);
     }
+}
+
+void ShipSystem::turn(ShipNode& node) {
+    node.animation->setLabel(node.detail->spriteName() + "_" +
+                             std::to_string(BattleUtils::headingFrame(node.position->rotation())));
 }
 
 // Its engines burn while it is pushed ahead: that shows in where the server leads it.
@@ -87,7 +91,11 @@ void ShipSystem::smoke(ShipNode& node) {
     if (smoke.empty())
         for (const auto& point : BattleUtils::instance().attachPointsOf(*node.detail->prototypeVO, "Target"))
             smoke.push_back(_vfxFactory->createDamageEffect(*node.entity, point));
-    for (auto& effect : smoke) BattleUtils::instance().moveToAttachPoint(*node.entity, *effect);
+    for (auto& effect : smoke) {
+        BattleUtils::instance().moveToAttachPoint(*node.entity, *effect);
+        Position& place = *effect->get<Position>();
+        place.setRotation(place.rotation() + effect->get<Damage>()->rotOffset);
+    }
 }
 
 // The glow swells while the gun charges, and dies down fast.

@@ -32,6 +32,7 @@ public:
 private:
     void onShown(ShipNode& node);
     void onHidden(ShipNode& node);
+    static void turn(ShipNode& node);
     static void accelerate(ShipNode& node);
     void smoke(ShipNode& node);
     static void charge(Entity& muzzle, int state);
