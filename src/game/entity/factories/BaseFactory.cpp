@@ -1,7 +1,9 @@
 #include "game/entity/factories/BaseFactory.h"
 
+#include <algorithm>
 #include <cmath>
 
+#include "base/Chance.h"
 #include "base/Log.h"
 #include "controller/sound/SoundController.h"
 #include "enum/CategoryEnum.h"
@@ -18,6 +20,7 @@ namespace {
 
 const Logger theLog("BaseFactory");
 PerClient<int> made;
+PerClient<std::vector<std::string_view>> peoples;  // as their ships lie above each other
 
 }  // namespace
 
@@ -125,8 +128,14 @@ std::uint32_t BaseFactory::colorIn(const IPrototype& weapon, const char* field) 
     return std::uint32_t(std::strtoul(weapon.getUnsafeValue(field).text().c_str(), nullptr, HEXADECIMAL));
 }
 
+// The empire's lie lowest; whose lie above whose is drawn by lot, once.
 int BaseFactory::shipLayer(std::string_view faction) {
     if (faction == FactionEnum::CASTOVAR) return LayerEnum::SHIP;
-    if (faction == FactionEnum::VUR) return LayerEnum::SHIP + 1;
-    return LayerEnum::SHIP + (faction == FactionEnum::ZAVOVOVUDIV ? 2 : 3);
+    auto& order = *peoples;
+    if (order.empty())
+        for (const char* people : {FactionEnum::VUR, FactionEnum::ZAVOVOVUDIV, FactionEnum::ZIRIRAZA})
+            order.insert(order.begin() + int(chance() * double(order.size() + 1)), people);
+    const bool known = std::ranges::find(order, faction) != order.end();
+    const auto place = std::ranges::find(order, known ? faction : FactionEnum::ZIRIRAZA);
+    return LayerEnum::SHIP + 1 + int(place - order.begin());
 }

@@ -26,11 +26,11 @@ namespace {
 
 const Logger theLog("SectorFactory");
 
-// A mission makes enemies of anybody.
+// A mission makes an enemy of any fleet.
 void addAllegiance(Entity& entity, const SectorEntityData& data) {
     if (data.ownerId == currentUser().id)
         entity.add(make<Owned>());
-    else if (data.factionPrototype != currentUser().faction || data.mission)
+    else if (data.factionPrototype != currentUser().faction || (data.mission && entity.has<Move>()))
         entity.add(make<Enemy>());
     if (data.mission) entity.add(make<Mission>());
     if (data.eventSpawn) entity.add(make<EventComponent>());

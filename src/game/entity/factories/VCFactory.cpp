@@ -155,7 +155,7 @@ EntityPtr VCFactory::createBuildingConstruction(const BuildingVO& building, Enti
 
     constexpr double BEGINNING = 500;  // milliseconds
     auto state = parent.get<State>();
-    const bool underWay = state && state->transaction().timeMS - state->transaction().timeRemainingMS() > BEGINNING;
+    const bool underWay = state && state->transaction().timeMS - state->transaction().timeRemainingMS() >= BEGINNING;
     ship->add<FSM>(make<Construction>(std::move(parts), *ship, parent, site.scale, site.y, underWay));
     return ship;
 }
