@@ -5,8 +5,8 @@
 #include "base/Value.h"
 #include "platform/Face.h"
 
-// The page that the client runs in: its functions by name, and the functions that it may call. ExternalInterfaceAPI
-// alone speaks with it.
+// The page that the client runs in: its functions by name, which ExternalInterfaceAPI alone calls, and the functions
+// that it may call.
 class HostPage : public Face<HostPage> {
 public:
     using Function = std::function<void(const Value::List& arguments)>;

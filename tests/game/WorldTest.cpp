@@ -19,6 +19,7 @@
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/game/Traveller.h"
+#include "tests/platform/Fakes.h"
 
 namespace {
 
@@ -65,6 +66,7 @@ TEST_CASE("a base is entered and left again and again, and nothing of it stays")
 
 TEST_CASE("the view follows the hand, and zooms about the pointer") {
     Home home;
+    FakePage page;
     home.enter();
     Point before = home.scene().focus();
     home.drag({600, 400}, {500, 350});
@@ -82,6 +84,9 @@ TEST_CASE("the view follows the hand, and zooms about the pointer") {
     CHECK(home.scene().zoom() < 1);
     CHECK(under().x == doctest::Approx(before.x));
     CHECK(under().y == doctest::Approx(before.y));
+    const double zoom = home.scene().zoom();
+    page.callbacks["onMouseWheel_jsCallback"]({3});
+    CHECK(home.scene().zoom() > zoom);
 }
 
 TEST_CASE("the sky fills the screen, however near the world is") {

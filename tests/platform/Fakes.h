@@ -68,6 +68,7 @@ struct FakePage : HostPage {
     std::map<std::string, Value> answers;
     std::vector<std::string> calls;  // the function and its arguments as JSON
     std::vector<std::string> links;
+    std::map<std::string, Function> callbacks;
 
     bool available() const override { return true; }
     Value parameters() const override { return given; }
@@ -76,7 +77,7 @@ struct FakePage : HostPage {
         auto answer = answers.find(function);
         return answer == answers.end() ? Value() : answer->second;
     }
-    void addCallback(const std::string&, Function) override {}
+    void addCallback(const std::string& name, Function function) override { callbacks[name] = std::move(function); }
     bool openLink(const std::string& url) override {
         links.push_back(url);
         return true;

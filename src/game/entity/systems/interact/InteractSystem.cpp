@@ -19,6 +19,7 @@
 #include "model/sector/SceneModel.h"
 #include "model/starbase/StarbaseGrid.h"
 #include "pavrel/ViewController.h"
+#include "platform/HostPage.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
 
@@ -65,6 +66,13 @@ void InteractSystem::addToGame(Game& game) {
     stage().releaseOutside.add(on<&InteractSystem::mouseUp>(this));
     stage().keyDown.add(on<&InteractSystem::keyDown>(this));
     stage().keyUp.add(on<&InteractSystem::keyUp>(this));
+    // Some pages keep the wheel to themselves, and tell of it.
+    hostPage().addCallback("onMouseWheel_jsCallback", whileAlive(this, [this](const Value::List& arguments) {
+                               MouseEvent event;
+                               event.global = stage().mousePosition();
+                               event.delta = arguments.empty() ? 0 : arguments[0].number();
+                               mouseWheel(event);
+                           }));
 }
 
 void InteractSystem::removeFromGame(Game&) {
