@@ -22,11 +22,14 @@ namespace {
 
 const std::string PACK = "build/pack";  // made by ./test and ./play
 
-std::shared_ptr<const LibraryFile> library() {
-    std::ifstream file(PACK + "/ui/Interface.library", std::ios::binary);
-    REQUIRE_MESSAGE(file, "The game's art is missing: run ./test");
-    std::vector<std::uint8_t> bytes{std::istreambuf_iterator<char>(file), {}};
-    return std::make_shared<const LibraryFile>(std::move(bytes));
+const std::shared_ptr<const LibraryFile>& library() {
+    static const auto art = [] {
+        std::ifstream file(PACK + "/ui/Interface.library", std::ios::binary);
+        REQUIRE_MESSAGE(file, "The game's art is missing: run ./test");
+        std::vector<std::uint8_t> bytes{std::istreambuf_iterator<char>(file), {}};
+        return std::make_shared<const LibraryFile>(std::move(bytes));
+    }();
+    return art;
 }
 
 }  // namespace
@@ -44,11 +47,10 @@ std::vector<ModuleSlot> fitOut(const IPrototype& hull) {
 
 Player::Player(const std::string& language, double density, Point size, Career career)
     : Captain(language), Display(size, density) {
-    static const auto art = library();
     static const bool fonts = (Fonts::addFolder(PACK + "/fonts"), true);
     (void)fonts;
     network().folder = PACK;
-    Library::add(art);
+    Library::add(library());
     application->SCALE = 1;
     context.get<ViewController>();
     context.events.map<LoadEvent, LoadCompleteCommand>(LoadEvent::COMPLETE);
@@ -153,5 +155,6 @@ void Player::settle() {
         clock.advance(1);
         Loop::turn();
     }
+    for (const auto& [name, picture] : library()->pictures()) Library::bitmap(name);  // a worker may still hold one
     pass(600);
 }
