@@ -9,6 +9,8 @@
 #include "event/BattleEvent.h"
 #include "event/ToastEvent.h"
 #include "event/TransactionEvent.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
 #include "model/mail/MailModel.h"
 #include "model/mission/BlueprintVO.h"
 #include "model/mission/MissionInfoVO.h"
@@ -156,6 +158,16 @@ std::shared_ptr<View> blueprint() {
     return show(event);
 }
 
+// One of the player's fleets is being fought.
+std::shared_ptr<View> attack(std::size_t number) {
+    FleetVO& fleet = *Context::latest().get<FleetModel>().fleets()[number];
+    fleet.battleServerAddress = "battle " + fleet.id;
+    return showView<AttackAlert>([&](auto& alert) {
+        alert.battleServerAddress = fleet.battleServerAddress;
+        alert.fleetID = fleet.id;
+    });
+}
+
 struct Ear : Object {
     void onBattle(BattleEvent& event) { heard += event.battleServerAddress + ";"; }
     std::string heard;
@@ -176,6 +188,7 @@ TEST_CASE("windows: the first ones") {
         [] { return showView<FullScreenPromptModal>(); },
         [] { return showView<GuestRestrictionView>(); },
         [] { return showView<DropBubbleView>(); },
+        [] { return attack(0); },
     });
 }
 
@@ -226,6 +239,25 @@ TEST_CASE("battles come and go while one looks; a click on one goes there to wat
     CHECK_FALSE(player.sees("Skarn"));
     player.click("Kadra");
     CHECK(ear->heard == "at Skarn;at Kadra;");
+}
+
+TEST_CASE("attacks are told one after the other, and only while they last") {
+    Player player;
+    auto& fleets = player.fleets();
+    auto first = attack(0), second = attack(1);
+    player.pass(600);
+    CHECK(player.sees("TO BATTLE"));
+    fleets.fleets()[1]->battleServerAddress.clear();
+    first->destroy();
+    player.pass(600);
+    CHECK(second->closing());
+    attack(1);
+    player.pass(600);
+    CHECK(player.sees("TO BATTLE"));
+    fleets.fleets()[1]->battleServerAddress.clear();
+    fleets.updateFleet();
+    player.pass(600);
+    CHECK(!player.sees("TO BATTLE"));
 }
 
 TEST_CASE("mail is read, answered and thrown away") {

@@ -1,6 +1,7 @@
 #include "ui/alert/AttackAlert.h"
 
 void AttackAlert::init() {
+    if (_presenter->hasBattleEnded(battleServerAddress, fleetID)) return destroy();  // while other news was told
     question("CodeString.Alert.Battle.Title",
              fleetID.empty() ? "CodeString.Alert.BaseBattle.Body" : "CodeString.Alert.FleetBattle.Body",
              {{"CodeString.Alert.Battle.DontViewBtn"},
