@@ -6,13 +6,14 @@
 #include "base/Clock.h"
 #include "base/Log.h"
 #include "controller/command/Bindings.h"
+#include "event/PaywallEvent.h"
 #include "event/ServerEvent.h"
 #include "model/asset/AssetModel.h"
 #include "model/player/CurrentUser.h"
 #include "service/facebook/FacebookAPI.h"
 #include "service/kongregate/KongregateAPI.h"
 #include "service/language/Localization.h"
-#include "service/server/connections/Connection.h"
+#include "service/server/connections/PlatformConnections.h"
 #include "tests/platform/Fakes.h"
 #include "tests/platform/TestServer.h"
 
@@ -42,6 +43,7 @@ struct Client : Object {
         for (const char* type :
              {ServerEvent::BANNED, ServerEvent::SUSPENSION, ServerEvent::MAINTENANCE, ServerEvent::FAILED_TO_CONNECT})
             context.events.add<ServerEvent>(type, on<&Client::onEvent>(this));
+        context.events.add<PaywallEvent>(PaywallEvent::UNREACHABLE, on<&Client::onEvent>(this));
     }
     void onEvent(Event& event) { heard += event.type + ";"; }
     void onProxy(const std::string& address, int port, bool developer) {
@@ -178,6 +180,27 @@ TEST_CASE("failed logins are told by what the server says, once, and tried again
         CHECK(client->take().empty());
         network.transfers.back()->answer(ANSWER);
         CHECK(client->take() == "10.0.0.7:20000;");
+    }
+}
+
+TEST_CASE("a shop that gives no token is told of once, and the game goes on") {
+    for (const char* answer : {"", "castovar maintenance"}) {
+        CAPTURE(answer);
+        FakeNetwork network;
+        auto client = make<Client>();
+        auto shop = make<XsollaPaymentConnection>();
+        client->context.inject(*shop);
+        shop->connect();
+        for (int minute = 0; minute < 5; ++minute) {
+            for (std::size_t i = 0; i < network.transfers.size(); ++i)
+                if (network.transfers[i]->status == 0 && network.transfers[i]->request.post)
+                    network.transfers[i]->answer(answer, 503);
+            client->clock.advance(60'000);
+            Loop::turn();
+        }
+        CHECK(client->take() == std::string(PaywallEvent::UNREACHABLE) + ";");
+        CHECK(std::ranges::count(network.transfers, true, [](auto& one) { return one->request.post; }) ==
+              (*answer ? 1 : 2));
     }
 }
 

@@ -12,9 +12,11 @@ void PaywallCommand::execute(PaywallEvent& event) {
     auto& player = context.get<PlayerController>();
     if (event.type == PaywallEvent::GET_PAYWALL) return player.requestPaywallPayouts();
     if (event.type == PaywallEvent::OPEN_PAYWALL) return showView<PaywallView>()->setUp(event.paywallData);
-    if (event.type == PaywallEvent::UNAVAILABLE) {
-        showView<ConfirmationView>([](auto& view) {
-            view.setup("CodeString.PaywallView.Title", "CodeString.PaywallView.Unavailable",
+    const bool unavailable = event.type == PaywallEvent::UNAVAILABLE;
+    if (unavailable || event.type == PaywallEvent::UNREACHABLE) {
+        showView<ConfirmationView>([&](auto& view) {
+            view.setup("CodeString.PaywallView.Title",
+                       unavailable ? "CodeString.PaywallView.Unavailable" : "CodeString.PaywallView.Unreachable",
                        {{"CodeString.Shared.OkBtn"}});
         });
         return;

@@ -92,11 +92,11 @@ void Connection::onIOError(const std::string&) {
     // The page answers an unknown failure by starting the client again, which would throw away the retry's answer: it
     // hears of one once a retry has failed as well. The next retry is for pages that do nothing.
     bool tell = !_errorMessageShown && (!again || _reconnectCount > 0 || reasonIn(lowerCase(text)));
-    if (tell) handleServerError(text);
     if (again) {
         ++_reconnectCount;
         Loop::after(tell ? nextPause * 2 : nextPause, whileAlive(this, [this] { connect(); }));
     }
+    if (tell) handleServerError(text);
     slowDown();
 }
 

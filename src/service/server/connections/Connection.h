@@ -42,11 +42,12 @@ protected:
     void request(HttpRequest request);
     void connectToProxy(bool developer = false);
     // Tells of it as a ServerEvent: of a failure without a known reason after a pause.
-    void handleServerError(const std::string& text);
+    virtual void handleServerError(const std::string& text);
     Value settings() const;  // of a developer's connection; absent until they are loaded
     std::string settingsServer() const;
 
     const char* const _name;
+    Context* _context = nullptr;
     bool _errorMessageShown = false;
 
 private:
@@ -59,7 +60,6 @@ private:
     void onIOError(const std::string& error);
     void sendFailed(const std::string& reason) const;
 
-    Context* _context = nullptr;
     std::shared_ptr<Transfer> _transfer;
     int _reconnectCount = 0;
     int _httpStatusCode = 0;

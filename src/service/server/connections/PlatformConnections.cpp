@@ -7,6 +7,7 @@
 #include "base/Clock.h"
 #include "base/Log.h"
 #include "base/Numbers.h"
+#include "event/PaywallEvent.h"
 #include "model/player/CurrentUser.h"
 #include "platform/Network.h"
 #include "service/ExternalInterfaceAPI.h"
@@ -182,4 +183,9 @@ void XsollaPaymentConnection::onPlayerDataReceived(const std::string& answer) {
 void XsollaPaymentConnection::onFailed(const std::string& answer) {
     Connection::onFailed(answer);
     Page::logConsole("Castovar Payment failed cause of error!");
+}
+
+void XsollaPaymentConnection::handleServerError(const std::string&) {
+    _context->events.dispatch(PaywallEvent(PaywallEvent::UNREACHABLE));
+    destroy();
 }

@@ -67,11 +67,12 @@ struct DevConnection : PlatformConnection {
     void onPlayerDataReceived(const std::string& answer) override;
 };
 
-// No login: gets the token with which the page opens its store.
+// No login: gets the token with which the page opens its store. When that fails, the game goes on without the store.
 struct XsollaPaymentConnection : Connection {
     XsollaPaymentConnection()
         : Connection("XsollaPayment", "payment", "onPlayerDataReceived", "nPaymentComplete - Failed") {}
     void begin() override;
     void onPlayerDataReceived(const std::string& answer) override;
     void onFailed(const std::string& answer) override;
+    void handleServerError(const std::string& text) override;
 };
