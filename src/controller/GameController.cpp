@@ -86,9 +86,10 @@ void GameController::onError(const std::string& text) {
 // Whoever doesn't answer for a minute isn't there: he finds the way back in, not a world that has long gone on.
 void GameController::onConnectionLost() {
     constexpr double MINUTE = 60000;
-    if (ViewController::instance().getView<DisconnectedView>()) return;
+    auto& views = ViewController::instance();
+    if (views.getView<DisconnectedView>() || views.getView<ClientCrashView>()) return;
     showDisconnect("3025 Proxy Error");
-    auto told = ViewController::instance().getView<DisconnectedView>();
+    auto told = views.getView<DisconnectedView>();
     Loop::after(MINUTE, whileAlive(told.get(), [this] { _events->dispatch(StateEvent(StateEvent::SHUTDOWN_START)); }));
 }
 

@@ -114,33 +114,36 @@ void TinCan::onData(const std::vector<std::uint8_t>& bytes) {
 
 void TinCan::receive() {
     auto kept = shared_from_this();
-    _reading = true;  // for good, should an error come out of it
+    _reading = true;
     // What has come is taken along: a listener may end the connection.
     std::vector<std::uint8_t> bytes = std::move(_received);
     _received.clear();
     std::span<const std::uint8_t> left(bytes);
-    while (active()) {
+    std::string trouble;
+    while (active() && trouble.empty()) {
         std::size_t length = 0;
         try {
             length = bodyLength(left);
         } catch (const Error& error) {
-            _reading = false;
-            return giveUp(error.what());
+            trouble = error.what();
+            break;
         }
         if (!length || left.size() < LENGTH_BYTES + length) break;
         auto body = left.subspan(LENGTH_BYTES, length);
         left = left.subspan(LENGTH_BYTES + length);
         _nextPause = 0;
         _searching = false;
-        read(body);
+        // The next messages build on the texts and the packing of this one.
+        if (!guarded([&] { read(body); })) trouble = "A message can't be read";
     }
     _reading = false;
     if (!active()) return;
+    if (!trouble.empty()) return giveUp(trouble);
     bytes.erase(bytes.begin(), bytes.end() - std::ptrdiff_t(left.size()));
     _received = std::move(bytes);
 }
 
-// What comes is no proxy's: there is nobody to go on with.
+// There is nobody to go on with.
 void TinCan::giveUp(const std::string& why) {
     theLog.error("Connection to {0}:{1} given up: {2}", _address, _port, why);
     _socket->close();

@@ -7,12 +7,11 @@ class IRequest;
 class Socket;
 class Timer;
 
-// The client's one connection to the game proxy. Once an error has come out of a message or of whoever listened to it,
-// nothing more is read: the client is about to start again.
+// The client's one connection to the game proxy. A message that can't be read ends it.
 class TinCan : public FrameReader {
 public:
     static constexpr int CONNECTED = 0;
-    static constexpr int CONNECTION_LOST = 1;    // the proxy has closed it
+    static constexpr int CONNECTION_LOST = 1;    // for good: the proxy has closed it, or can't be understood
     static constexpr int CONNECTION_FAILED = 2;  // it tries again, first after a second, then ever more rarely
     Signal<int> onConnection;
 

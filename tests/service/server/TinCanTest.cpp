@@ -150,12 +150,12 @@ TEST_CASE("a locked connection keeps everything for the last release") {
     CHECK(!line.can->active());
 }
 
-TEST_CASE("damaged and hostile data ends the reading, never the client") {
+TEST_CASE("damaged and hostile data ends the connection, never the client") {
     const std::string unpacking = "Failed to uncompress network message";
     struct Case {
         const char* what;
         Bytes bytes;
-        std::string failure;  // empty: the connection is given up
+        std::string failure;  // reported first; empty: it is no message at all
     };
     Packer endless;
     Bytes zeros = endless.pack(Bytes(40 << 20));
@@ -178,8 +178,8 @@ TEST_CASE("damaged and hostile data ends the reading, never the client") {
         line.socket().receive(each.bytes);
         CHECK(failure.empty() == each.failure.empty());
         CHECK(failure.find(each.failure) != std::string::npos);
-        CHECK(line.owner->take() == (each.failure.empty() ? "connection 1;" : ""));
-        CHECK(line.can->active() != each.failure.empty());
+        CHECK(line.owner->take() == "connection 1;");
+        CHECK(!line.can->active());
         CHECK(line.receive(frame(3, 6, 1, docked("late"))).empty());
     }
     takeErrors(nullptr);
