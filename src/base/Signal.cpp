@@ -64,6 +64,7 @@ SignalBase::Pass::~Pass() {
 }
 
 bool SignalBase::Pass::next() {
+    _kept = nullptr;  // if that ends it, others may come and go
     while (_at < _end) {
         Slot& slot = _list->slots[_at++];
         if (!slot._call) continue;

@@ -123,6 +123,28 @@ TEST_CASE("signals bear listeners that change them, themselves or each other dur
     signal.dispatch(1);
     CHECK(signal.numListeners() == 1);
 
+    // One ends when it has been told, and leaves its place to many.
+    struct Testator : Object {
+        Signal<int>& signal;
+        std::shared_ptr<Testator>& life;
+        std::vector<std::shared_ptr<Ear>> heirs;
+        Testator(Signal<int>& signal, std::shared_ptr<Testator>& life) : signal(signal), life(life) {
+            for (int i = 0; i < 20; ++i) heirs.push_back(make<Ear>());
+        }
+        ~Testator() override {
+            for (auto& heir : heirs) signal.add(on<&Ear::hear>(heir.get()));
+        }
+        void hear() { life = nullptr; }
+    };
+    signal.removeAll();
+    std::shared_ptr<Testator> life = make<Testator>(signal, life);
+    signal.add(on<&Testator::hear>(life.get()));
+    signal.addOnce(on<&Ear::hear>(a.get()));
+    a->heard.clear();
+    signal.dispatch(1);
+    signal.dispatch(2);
+    CHECK(a->heard == std::vector{1});
+
     auto button = make<Button>();
     button->click.dispatch(1);
     button->dropListeners();
