@@ -497,6 +497,37 @@ TEST_CASE("every button of the panels opens its window, unless a building is in 
     }
 }
 
+TEST_CASE("who joins a battle stands below those of his side, whom the player leads") {
+    Commander player;
+    currentUser().id = "7";
+    BattleModel& battle = model<BattleModel>();
+    auto join = [&](const char* id, const char* name) {
+        auto fighter = make<PlayerVO>();
+        fighter->id = id;
+        fighter->name = name;
+        fighter->faction = currentUser().faction;
+        model<PlayerModel>().addPlayer(fighter);
+        battle.addParticipant(id);
+    };
+    join("8", "Eve");
+    join("7", "Harrow");
+    panel<BattleUserView>(StateEvent::GAME_BATTLE);
+    player.pass(600);
+    join("9", "Ida");
+    REQUIRE(player.sees("Ida"));
+    CHECK(player.choices({"Eve", "Harrow", "Ida"}) == std::vector<std::string>{"Harrow", "Eve", "Ida"});
+}
+
+TEST_CASE("after the highest level there is no other to strive for") {
+    Commander player;
+    player.baseline.players.front()->xp = 2'000'000;
+    player.apply();
+    auto panel = player.open<PlayerView>();
+    player.point(panel->toGlobal({250, 60}));
+    player.pass(1000);
+    CHECK(player.sees("Experience: 2,000,000\nNext level at: 2,000,000"));
+}
+
 TEST_CASE("a fleet that nobody sees is not said to hold its position") {
     Commander player;
     fleetsAbroad();

@@ -29,8 +29,8 @@ int BattleModel::getParticipantRating(const std::string& playerID) const {
 }
 
 void BattleModel::addParticipant(const std::string& playerID) {
-    onParticipantsAdded.dispatch(playerID);
     participants.push_back(playerID);
+    onParticipantsAdded.dispatch(playerID);
 }
 
 void BattleModel::addBattleEntity(const BattleEntityData& data) {

@@ -69,12 +69,15 @@ std::string BattleUserView::sideOf() const {
     return "";
 }
 
+// The player himself leads his side.
 void BattleUserView::refresh() {
     _players->removeChildren();
     _sides.clear();
     const std::string side = sideOf(), friends = _presenter->isInstancedMission() ? side : ownSide();
     int rows[2] = {};
-    for (const std::string& id : _presenter->participants()) {
+    std::vector<std::string> ids = _presenter->participants();
+    std::ranges::stable_partition(ids, [](auto& id) { return id == currentUser().id; });
+    for (const std::string& id : ids) {
         auto player = _presenter->getPlayer(id);
         if (!player) continue;
         const bool left = player->faction == side;

@@ -1,6 +1,7 @@
 #include "ui/hud/PlayerView.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/PerClient.h"
 #include "enum/PlayerUpdateEnum.h"
@@ -71,10 +72,11 @@ void PlayerView::init() {
     auto bar = addChild(make<Widget>());
     _experience = bar->addChild(make<ProgressBar>(Rectangle{139, 51, 222, 18}));
     tooltip(*bar, [] {
-        return Localization::getStringWithTokens(
-            "CodeString.UserView.XpTooltip",
-            {{"[[Number.CurrentXp]]", StringUtil::commaFormatNumber(currentUser().xp)},
-             {"[[Number.NextLevelXp]]", StringUtil::commaFormatNumber(leastExperience(currentUser().level() + 1))}});
+        const double now = currentUser().xp;
+        const double next = std::fmax(now, leastExperience(currentUser().level() + 1));  // none follows the highest
+        return Localization::getStringWithTokens("CodeString.UserView.XpTooltip",
+                                                 {{"[[Number.CurrentXp]]", StringUtil::commaFormatNumber(now)},
+                                                  {"[[Number.NextLevelXp]]", StringUtil::commaFormatNumber(next)}});
     });
     _icons = addChild(make<Widget>());
 
