@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "Application.h"
+#include "enum/CategoryEnum.h"
 #include "enum/EventStateEnum.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/AllianceRankEnum.h"
@@ -11,6 +12,11 @@
 #include "enum/server/ChatResponseCodeEnum.h"
 #include "event/StateEvent.h"
 #include "event/ToastEvent.h"
+#include "game/entity/components/shared/Attack.h"
+#include "game/entity/components/shared/Detail.h"
+#include "game/entity/components/shared/Move.h"
+#include "game/entity/components/shared/Position.h"
+#include "game/entity/components/shared/Traits.h"
 #include "game/entity/components/starbase/Building.h"
 #include "game/entity/components/starbase/State.h"
 #include "model/battle/BattleModel.h"
@@ -23,12 +29,14 @@
 #include "model/mission/MissionVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/player/PlayerModel.h"
+#include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionModel.h"
 #include "orv/Entity.h"
 #include "pack/tables/GameTables.h"
+#include "presenter/sector/ISectorPresenter.h"
 #include "presenter/shared/IMissionPresenter.h"
 #include "presenter/shared/IUIPresenter.h"
 #include "presenter/starbase/IStarbasePresenter.h"
@@ -49,6 +57,7 @@
 #include "ui/hud/IconDrawerView.h"
 #include "ui/hud/MiniMapView.h"
 #include "ui/hud/PlayerView.h"
+#include "ui/hud/SectorView.h"
 #include "ui/hud/StarbaseView.h"
 #include "ui/modal/achievements/AchievementView.h"
 #include "ui/modal/alliances/NoAllianceView.h"
@@ -68,6 +77,7 @@
 #include "ui/modal/shipyard/ShipyardView.h"
 #include "ui/modal/store/StoreView.h"
 #include "ui/modal/warfront/WarfrontView.h"
+#include "util/CommonFunctionUtil.h"
 
 namespace {
 
@@ -326,6 +336,83 @@ TEST_CASE("a building offers what can be done with it, in the order on which the
         player.pass(100);
         CHECK(player.choices({"BUILD SHIP", "VIEW FLEETS", "RESEARCH WEAPONS", "REFIT", "REPAIR", "SPEED UP", "UPGRADE",
                               "DETAILS", "MOVE", "CANCEL BUILD", "CANCEL RESEARCH", "CANCEL UPGRADE"}) == one.choices);
+    }
+}
+
+TEST_CASE("what lies in a sector offers what the chosen fleet can do with it, or says what forbids it") {
+    using Choices = std::vector<std::string>;
+    enum { NOTHING, OWN = 1, ENEMY = 2, FIGHTS = 4, MOVES = 8, PROTECTED = 16, BASE = 32, NO_FLEET = 64 };
+    const char *const LEVELS = "Your levels are too far apart for a fair fight.",
+                      *const STRENGTH = "Your fleet is too strong for this base.";
+    const struct {
+        int what;
+        int mine, theirs;  // levels of the two players
+        int rating;        // of the base
+        Choices choices;
+        const char* refusal = "";
+    } CASES[] = {
+        {OWN, 1, 1, 0, {"RECALL"}},
+        {OWN | FIGHTS, 1, 1, 0, {"JOIN BATTLE"}},
+        {OWN | BASE, 1, 1, 0, {"RECALL", "DEFEND", "ENTER BASE"}},
+        {OWN | BASE | NO_FLEET, 1, 1, 0, {"ENTER BASE"}},
+        {OWN | BASE | FIGHTS, 1, 1, 0, {"JOIN BATTLE"}},
+        {ENEMY, 45, 60, 0, {"ATTACK"}},
+        {ENEMY, 60, 59, 0, {"ATTACK"}},
+        {ENEMY, 30, 50, 0, {"ATTACK"}, LEVELS},
+        {ENEMY, 60, 39, 0, {"ATTACK"}, LEVELS},
+        {ENEMY | MOVES, 30, 50, 0, {"SCRAMBLE WARP"}},
+        {ENEMY | FIGHTS, 30, 50, 0, {"WATCH BATTLE"}},
+        {ENEMY | NO_FLEET, 30, 30, 0, {}},
+        {ENEMY | BASE, 30, 30, 1250, {"ATTACK"}},
+        {ENEMY | BASE, 30, 30, 1249, {"ATTACK"}, STRENGTH},
+        {ENEMY | BASE | PROTECTED, 30, 30, 1500, {}},
+        {NOTHING, 1, 1, 0, {}},
+        {NOTHING | FIGHTS, 1, 1, 0, {"WATCH BATTLE"}},
+        {NOTHING | BASE, 1, 1, 0, {"DEFEND"}},
+    };
+    for (const auto& one : CASES) {
+        CAPTURE(one.what);
+        CAPTURE(one.theirs);
+        Commander player(StateEvent::GAME_SECTOR);
+        auto experience = [](int level) { return toInt(constant(CommonFunctionUtil::getLevelProtoName(level))); };
+        player.baseline.players.front()->xp = experience(one.mine);
+        player.apply();
+        auto owner = make<PlayerVO>();
+        owner->id = "9";
+        owner->xp = experience(one.theirs);
+        model<PlayerModel>().addPlayer(owner);
+        FleetVO& own = *model<FleetModel>().fleets()[0];
+        own.level = 1500;
+        own.setCurrentHealth(1);
+
+        auto asset = std::make_shared<AssetVO>();
+        asset->type = one.what & BASE ? "StarbaseSectorVUR" : "Fleet";
+        auto detail = make<Detail>();
+        detail->init(one.what & BASE ? CategoryEnum::SECTOR : CategoryEnum::SHIP, asset, nullptr, owner->id);
+        detail->baseRatingTech = one.rating;
+        auto attack = make<Attack>();
+        attack->inBattle = one.what & FIGHTS;
+        attack->bubbled = one.what & PROTECTED;
+        auto move = make<Move>(0);
+        move->moving = one.what & MOVES;
+        auto target = make<Entity>(), fleet = make<Entity>();
+        target->id = "9.base1";
+        fleet->id = own.id;
+        target->add(detail).add(attack).add(move).add(make<Position>());
+        if (one.what & OWN) target->add(make<Owned>());
+        if (one.what & ENEMY) target->add(make<Enemy>());
+
+        player.open<SectorView>();
+        player.context.presenter<ISectorPresenter>()->onInteractionWithSectorEntity(
+            600, 400, *target, one.what & NO_FLEET ? nullptr : fleet.get());
+        player.pass(100);
+        CHECK(player.sees("LINK IN CHAT"));
+        CHECK(player.choices({"ATTACK", "SCRAMBLE WARP", "WATCH BATTLE", "JOIN BATTLE", "RECALL", "DEFEND",
+                              "ENTER BASE"}) == one.choices);
+        if (one.choices.empty()) continue;
+        player.point(*player.find(one.choices.front()));
+        player.pass(1000);
+        for (const char* refusal : {LEVELS, STRENGTH}) CHECK(player.sees(refusal) == (refusal == one.refusal));
     }
 }
 

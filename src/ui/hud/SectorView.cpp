@@ -147,16 +147,16 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
 bool SectorView::fillFleet(ContextMenu& menu, Entity& target, Entity* fleet) {
     auto record = fleet ? _presenter->getFleetVO(fleet->id) : nullptr;
     const bool recalled = record && record->state == FleetStateEnum::FORCED_RECALLING;
-    auto choice = [&](const char* key, auto operation, bool enabled = true) {
+    auto choice = [&](const char* key, auto operation) {
         menu.addContextMenuChoice(
-            {key, whileAlive(this, [this, operation, to = shared(target)] { (_presenter.get()->*operation)(*to); }),
-             enabled});
+            {key, whileAlive(this, [this, operation, to = shared(target)] { (_presenter.get()->*operation)(*to); })});
     };
-    auto order = [&](const char* key, void (ISectorPresenter::*operation)(const Entity&, bool), bool enabled) {
+    auto order = [&](const char* key, void (ISectorPresenter::*operation)(const Entity&, bool),
+                     const char* refusal = "") {
         menu.addContextMenuChoice(
             {key,
              whileAlive(this, [this, operation, to = shared(target)] { (_presenter.get()->*operation)(*to, false); }),
-             enabled});
+             refusal});
     };
     if (target.has<Owned>()) {
         if (recalled) return false;
@@ -171,13 +171,13 @@ bool SectorView::fillFleet(ContextMenu& menu, Entity& target, Entity* fleet) {
     if (inBattle(target)) {
         choice("CodeString.ContextMenu.Sector.WatchBattle", &ISectorPresenter::watchBattle);
         if (target.has<Enemy>() && fleet && canJoinBattle(*target.get<Attack>()))
-            order("CodeString.ContextMenu.Sector.JoinBattle", &ISectorPresenter::attackEntity, true);
+            order("CodeString.ContextMenu.Sector.JoinBattle", &ISectorPresenter::attackEntity);
     } else if (target.has<Enemy>() && record && record->currentHealth() > 0 && !recalled) {
         if (!target.has<Move>()) return true;
         if (moves(target))
-            order("Scramble Warp", &ISectorPresenter::tackleEntity, true);
+            order("Scramble Warp", &ISectorPresenter::tackleEntity);
         else
-            order("CodeString.ContextMenu.Sector.Attack", &ISectorPresenter::attackEntity, mayAttack(target, *fleet));
+            order("CodeString.ContextMenu.Sector.Attack", &ISectorPresenter::attackEntity, refusal(target, *fleet));
     }
     return true;
 }
@@ -189,8 +189,8 @@ void SectorView::fillStarbase(ContextMenu& menu, Entity& base, Entity* fleet) {
     const bool fights = inBattle(base);
     const auto shownBase = shared(base);
     const auto shownFleet = fleet ? shared(*fleet) : nullptr;
-    auto choice = [&](const char* key, Action action, bool enabled = true) {
-        menu.addContextMenuChoice({key, whileAlive(this, std::move(action)), enabled});
+    auto choice = [&](const char* key, Action action, const char* refusal = "") {
+        menu.addContextMenuChoice({key, whileAlive(this, std::move(action)), refusal});
     };
     auto defend = [&] {
         if (record && owner && !owner->isNPC && record->defendTarget != base.id)
@@ -211,9 +211,9 @@ void SectorView::fillStarbase(ContextMenu& menu, Entity& base, Entity* fleet) {
         if (!record || !attack || attack->bubbled) return;
         auto assault = [=, this] { _presenter->attackEntity(*shownBase); };
         if (!fights)
-            choice("CodeString.ContextMenu.Sector.Attack", assault, mayAttack(base, *fleet));
+            choice("CodeString.ContextMenu.Sector.Attack", assault, refusal(base, *fleet));
         else if (canJoinBattle(*attack))
-            choice("CodeString.ContextMenu.Sector.JoinBattle", assault, mayAttack(base, *fleet));
+            choice("CodeString.ContextMenu.Sector.JoinBattle", assault, refusal(base, *fleet));
     } else if (fights) {
         choice("CodeString.ContextMenu.Sector.WatchBattle", watch);
     } else {
@@ -242,7 +242,7 @@ void SectorView::addDestinations(ContextMenu& menu, const Sectors& sectors, int&
             {Localization::getString(sector->sectorName()) + " " + Localization::getString(sector->sectorEnum()),
              whileAlive(this, [this, id = sector->id, to = shared(gate),
                                who = shared(fleet)] { _presenter->travelViaTransgate(id, *who, *to); }),
-             true, CommonFunctionUtil::getFactionColor(sector->sectorFaction())});
+             "", CommonFunctionUtil::getFactionColor(sector->sectorFaction())});
     menu.addContextMenuMultiChoice(std::move(choices), selected, [&remembered](int index) { remembered = index; });
 }
 
@@ -295,18 +295,21 @@ void SectorView::relocate(const std::string& gate) {
          {"CodeString.Shared.CancelBtn"}});
 }
 
-// Among players the strong leave the weak in peace.
-bool SectorView::mayAttack(const Entity& target, const Entity& fleet) const {
+// Among players the strong leave the weak in peace. Empty: he may attack.
+const char* SectorView::refusal(const Entity& target, const Entity& fleet) const {
     constexpr int GROWN = 60;
     const Detail& detail = *target.get<Detail>();
     auto owner = _presenter->getPlayer(detail.ownerID);
-    if (!owner || owner->isNPC) return true;
+    if (!owner || owner->isNPC) return "";
     const int theirs = owner->level(), mine = currentUser().level();
-    if ((theirs < GROWN && 3 * theirs < 2 * mine) || (mine < GROWN && 3 * mine < 2 * theirs)) return false;
-    if (!detail.type().starts_with("StarbaseSector")) return true;
+    if ((theirs < GROWN && 3 * theirs < 2 * mine) || (mine < GROWN && 3 * mine < 2 * theirs))
+        return "CodeString.ContextMenu.Sector.UnevenLevels";
+    if (!detail.type().starts_with("StarbaseSector")) return "";
     const int rating = detail.baseRatingTech ? detail.baseRatingTech : detail.baseLevel;
     return _presenter->getFleetVO(fleet.id)->level - rating <= constant("baseAttackRatingDifferenceLimit") ||
-           rating >= constant("baseAttackFreeForAllRatingThreshold");
+                   rating >= constant("baseAttackFreeForAllRatingThreshold")
+               ? ""
+               : "CodeString.ContextMenu.Sector.WeakBase";
 }
 
 bool SectorView::canJoinBattle(const Attack& attack) const {

@@ -24,7 +24,7 @@ private:
     void fillStarbase(ContextMenu& menu, Entity& target, Entity* fleet);
     void fillTransgate(ContextMenu& menu, Entity& gate, Entity& fleet);
     void addDestinations(ContextMenu& menu, const Sectors& sectors, int& remembered, Entity& gate, Entity& fleet);
-    bool mayAttack(const Entity& target, const Entity& fleet) const;
+    const char* refusal(const Entity& target, const Entity& fleet) const;
     bool canJoinBattle(const Attack& attack) const;
     void relocate(const std::string& gate);
     Sectors destinationsOf(std::string_view faction) const;

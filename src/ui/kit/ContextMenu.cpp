@@ -7,6 +7,7 @@
 #include "platform/Shape.h"
 #include "platform/Stage.h"
 #include "presenter/shared/IUIPresenter.h"
+#include "service/language/Localization.h"
 
 namespace {
 
@@ -58,6 +59,10 @@ void ContextMenu::addRow(std::size_t number, double y) {
         destroy();
     });
     choice->setLook(Look::BUTTON.of(24));
+    tooltip(*choice, [this, number] {
+        const Row& row = _rows[number];
+        return Localization::getString(row.choices[std::size_t(row.selected)].refusal);
+    });
     _buttons.push_back(choice);
     turn(number, row.selected);
     if (row.choices.size() < 2) return;
@@ -78,7 +83,7 @@ void ContextMenu::turn(std::size_t number, int to) {
     const Choice& choice = row.choices[std::size_t(row.selected)];
     _buttons[number]->setKey(choice.text);
     _buttons[number]->setTextColor(choice.color);
-    _buttons[number]->setEnabled(choice.enabled);
+    _buttons[number]->setEnabled(choice.refusal.empty());
 }
 
 void ContextMenu::hold(MouseEvent& event) {

@@ -14,7 +14,7 @@ public:
     struct Choice {
         std::string text;  // or its key
         Action callback = {};
-        bool enabled = true;
+        std::string refusal = {};  // the key of why it can't be chosen: it is grey, and tells so
         std::uint32_t color = 0xFFFFFF;
     };
     void setup(const std::string& title, Point clicked, double width = 150, const std::string& subText = "");
