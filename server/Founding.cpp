@@ -243,16 +243,9 @@ void Founding::addContract(Account& captain, const std::string& prototype) const
 
 void Founding::markHome(Account& captain) const {
     const BaseData& base = captain.base();
-    auto sectors = allSectors(_rules);
-    auto sector = byID(sectors, base.sector->id);
     BookmarkData home;
     home.name = captain.text("Home");
-    home.sector = sector->id;
-    home.sectorNamePrototype = sector->sectorName;
-    home.sectorEnumPrototype = sector->sectorEnum;
-    home.sectorPrototype = sector->prototype;
-    home.x = base.sectorLocationX;
-    home.y = int(base.sectorLocationY);
+    markPlace(home, *byID(allSectors(_rules), base.sector->id), {double(base.sectorLocationX), base.sectorLocationY});
     captain.player().bookmarks->bookmarks = {home};
 }
 

@@ -57,6 +57,14 @@ void placeBase(Account& captain, const SectorData& sector) {
 
 void placeBase(Account& captain, const SectorData& sector, Point place) {
     BaseData& base = captain.base();
+    auto bookmarks = make<BookmarksData>();
+    for (BookmarkData bookmark : captain.player().bookmarks->bookmarks) {
+        if (base.sector && bookmark.sector == base.sector->id && bookmark.x == base.sectorLocationX &&
+            bookmark.y == base.sectorLocationY)
+            markPlace(bookmark, sector, place);
+        bookmarks->bookmarks.push_back(bookmark);
+    }
+    captain.player().bookmarks = bookmarks;
     auto home = make<SectorData>();  // records are shared between messages: never changed in place
     home->id = sector.id;
     home->prototype = sector.prototype;
@@ -65,4 +73,13 @@ void placeBase(Account& captain, const SectorData& sector, Point place) {
     base.sectorLocationX = int(place.x);
     base.sectorLocationY = std::floor(place.y);
     captain.stockChanged();
+}
+
+void markPlace(BookmarkData& bookmark, const SectorData& sector, Point place) {
+    bookmark.sector = sector.id;
+    bookmark.sectorNamePrototype = sector.sectorName;
+    bookmark.sectorEnumPrototype = sector.sectorEnum;
+    bookmark.sectorPrototype = sector.prototype;
+    bookmark.x = int(place.x);
+    bookmark.y = int(place.y);
 }

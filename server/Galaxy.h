@@ -11,5 +11,7 @@ std::shared_ptr<SectorData> privateSector(const Account& captain, const Rules& r
 // Gives a base a place of its own in the sector.
 void placeBase(Account& captain, const SectorData& sector);
 
-// There, and nowhere else.
+// There, and nowhere else. Whoever has marked it finds it again.
 void placeBase(Account& captain, const SectorData& sector, Point place);
+
+void markPlace(BookmarkData& bookmark, const SectorData& sector, Point place);

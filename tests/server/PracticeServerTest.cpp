@@ -607,6 +607,7 @@ TEST_CASE("a base moves beside the neighbour or the gate that its captain names,
     CHECK(captain->ask(toNeighbour));
     captain->play(1);
     CHECK(way(*neighbour) < NEAR);
+    CHECK(captain->own->bases[0]->sectorLocationX == captain->own->players[0]->bookmarks->bookmarks.at(0).x);
     CHECK(captain->own->players[0]->premium < palladium);
     StarbaseRecallFleetRequest recall;
     recall.fleet = captain->fleet()->id;
