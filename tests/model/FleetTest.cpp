@@ -224,6 +224,7 @@ TEST_CASE_FIXTURE(Admiral, "repairs of whole fleets, by level and damage") {
     FleetVO& lance = fleet(0);
     CHECK(lance.repairTime() == 36);  // 10 e^0.3 e^1 = 36.7
     CHECK(lance.GetFleetHealthFromRepairTimeRemaining() == 0.51);
+    CHECK(lance.shownDamage(*ship(0)) == doctest::Approx(0.49));
     repair(lance, 6000);
     for (int i = 0; i < 2; ++i)
         CHECK(ship(i)->currentHealth() == doctest::Approx(0.5 + 30 / of(HULL, "repairTimeSeconds")));

@@ -180,6 +180,15 @@ TEST_CASE("fleets are filled, and leave if they are armed and the base has power
     CHECK(player.quiet());
 }
 
+TEST_CASE("who has no fleet finds nothing to press in the dock") {
+    Admiral player;
+    const_cast<RecordList<FleetVO>&>(player.fleets().fleets()).clear();
+    player.open<DockView>();
+    player.settle();
+    for (Point word : player.words()) player.click(word);
+    CHECK(player.quiet());
+}
+
 TEST_CASE("fleets that are ticked leave with the one that is shown, each once") {
     Admiral player;
     auto dock = player.open<DockView>();

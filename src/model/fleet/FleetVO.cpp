@@ -142,6 +142,12 @@ double FleetVO::GetFleetHealthFromRepairTimeRemaining() const {
     return RepairRule("Time").health(level, _repairTime);
 }
 
+double FleetVO::shownDamage(const ShipVO& ship) const {
+    const double damage = 1 - ship.currentHealth();
+    if (damage == 0 || !(constant("isNewRepairSystemActive") > 0)) return damage;
+    return std::clamp(damage * (1 - GetFleetHealthFromRepairTimeRemaining()) / (1 - _currentHealth), 0.0, 1.0);
+}
+
 const Value& FleetVO::getUnsafeValue(std::string_view) const {
     static const Value none(nullptr);
     return none;

@@ -57,6 +57,7 @@ public:
 
     // The health that the repair time stands for, under the rules by which fleets are repaired as a whole.
     double GetFleetHealthFromRepairTimeRemaining() const;
+    double shownDamage(const ShipVO& ship) const;  // 0 to 1; under those rules it goes down with the repair time
 
     const Value& getValue(std::string_view field) const override { return getUnsafeValue(field); }
     const Value& getUnsafeValue(std::string_view field) const override;

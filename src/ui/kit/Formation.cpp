@@ -44,7 +44,7 @@ void Formation::show(const FleetVO* fleet) {
     std::vector<Ship> ships;
     if (fleet)
         for (const auto& ship : fleet->ships())
-            ships.push_back(ship ? Ship{ship, ship->currentHealth(), ship->id} : Ship());
+            ships.push_back(ship ? Ship{ship, 1 - fleet->shownDamage(*ship), ship->id} : Ship());
     show(ships);
 }
 

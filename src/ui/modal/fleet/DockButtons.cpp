@@ -90,9 +90,9 @@ ShipButton::ShipButton(Point place, bool flagship, Action choose) : BitmapButton
     tooltip(*this, [this] { return _ship ? _ship->tooltip() : ""; });
 }
 
-void ShipButton::show(const std::shared_ptr<ShipVO>& ship, bool repairing) {
+void ShipButton::show(const std::shared_ptr<ShipVO>& ship, const FleetVO& fleet, bool repairing) {
     _ship = ship;
-    _picture->show(ship ? assetOf(*ship).smallImage : "", ship ? 1 - ship->currentHealth() : 0);
+    _picture->show(ship ? assetOf(*ship).smallImage : "", ship ? fleet.shownDamage(*ship) : 0);
     _plus->setVisible(!ship);
     _repair->show(repairing && ship && ship->currentHealth() < 1);
 }

@@ -48,7 +48,7 @@ private:
 class ShipButton : public BitmapButton {
 public:
     ShipButton(Point place, bool flagship, Action choose);
-    void show(const std::shared_ptr<ShipVO>& ship, bool repairing);
+    void show(const std::shared_ptr<ShipVO>& ship, const FleetVO& fleet, bool repairing);
 
 private:
     using BitmapButton::show;

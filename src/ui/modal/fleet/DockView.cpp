@@ -135,7 +135,7 @@ void DockView::refresh() {
         auto fleet = i < _presenter->fleets().size() ? _presenter->fleets()[i] : nullptr;
         _fleets[i]->show(fleet.get(), fleet && fleet == _fleet, fleet && repairs(*fleet), fleet && canLeave(*fleet));
     }
-    if (!_fleet) return;
+    if (!_fleet) return showNoFleet();
     _fleet->updateFleetStats();
     showShips(repairs(*_fleet));
     showFigures();
@@ -153,10 +153,18 @@ void DockView::refresh() {
     _hint->setVisible(!mend && !repair && _fleet->sector().empty() && _presenter->dockLevel() < 10);
 }
 
+void DockView::showNoFleet() {
+    for (auto& ship : _ships) ship->setEnabled(false);
+    for (auto& order : {_visitButton, _launchButton}) order->setEnabled(false);
+    for (auto& button : {_shipButton, _refitButton, _nameButton}) button->setVisible(false);
+    _costs->setVisible(false);
+    _repair->setVisible(false);
+}
+
 void DockView::showShips(bool repairing) {
     if (!_fleet->numOfShips()) _slot = 0;
     for (int i = 0; i < FleetVO::SLOTS; ++i) {
-        _ships[i]->show(_fleet->ships()[i], repairing);
+        _ships[i]->show(_fleet->ships()[i], *_fleet, repairing);
         _ships[i]->setEnabled(i == 0 || _fleet->numOfShips());
         _ships[i]->setSelected(i == _slot && !isBusy());
     }

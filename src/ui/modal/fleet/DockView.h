@@ -21,6 +21,7 @@ class DockView : public PresentedView<IFleetPresenter> {
     void addOrders();
 
     void refresh();
+    void showNoFleet();
     void showShips(bool repairing);
     void showFigures();
     void showOrders(bool repairing);

@@ -1,9 +1,11 @@
 #include "ui/modal/fleet/ShipSelectionView.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "model/fleet/ShipVO.h"
 #include "ui/modal/shipyard/ShipCard.h"
+#include "util/StringUtil.h"
 
 void ShipSelectionView::init() {
     window("CodeString.Shipyard.SelectionTitle", 771, 598);
@@ -47,7 +49,9 @@ std::shared_ptr<Widget> ShipSelectionView::card(const std::shared_ptr<ShipVO>& s
                                     {"CodeString.Shared.Masking", "[[Number.Masking]]", ship->masking()},
                                     {"CodeString.Shared.Range", "[[Number.Range]]", double(ship->maxRange())},
                                     {"CodeString.Shared.Cargo", "[[Number.Cargo]]", double(ship->cargo())}});
-    card->setHealth(ship->currentHealth() * ship->healthAmount(), ship->healthAmount());
+    const double whole = std::floor(ship->healthAmount());
+    card->setHealth(ship->currentHealth(), StringUtil::commaFormatNumber(std::round(ship->currentHealth() * whole)) +
+                                               " / " + StringUtil::commaFormatNumber(whole));
     card->tooltip(*card, [=] { return ship->tooltip(); });
     card->action = [=, this] {
         choose(ship);

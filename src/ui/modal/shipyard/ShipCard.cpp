@@ -61,12 +61,11 @@ ShipCard::ShipCard(double width, const IPrototype& ship, const std::string& ownN
     }
 }
 
-void ShipCard::setHealth(double health, double most) {
+void ShipCard::setHealth(double part, const std::string& points) {
     const Rectangle box{_image->extent().width - 158, 11, 146, 20};
     label(Look::H5.right(), {box.x - 88, 10, 80, 22}, "CodeString.Shared.HealthTitle");
-    addChild(make<ProgressBar>(box, "FleetHealthBarGoodBMD", 0x80A090))->setAmount(most > 0 ? health / most : 0);
-    auto number = [](double value) { return StringUtil::commaFormatNumber(std::floor(value)); };
-    label(Look::VALUE, box)->setPlain(health < most ? number(health) + " / " + number(most) : number(most));
+    addChild(make<ProgressBar>(box, "FleetHealthBarGoodBMD", 0x80A090))->setAmount(part);
+    label(Look::VALUE, box)->setPlain(points);
 }
 
 void ShipCard::lock(const std::string& research) {

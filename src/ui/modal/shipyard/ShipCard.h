@@ -26,6 +26,6 @@ public:
         double value;
     };
     ShipCard(double width, const IPrototype& ship, const std::string& ownName, const std::vector<Stat>& stats);
-    void setHealth(double health, double most);  // in points
-    void lock(const std::string& research);      // the key of what opens it
+    void setHealth(double part, const std::string& points);  // 0 to 1
+    void lock(const std::string& research);                  // the key of what opens it
 };

@@ -1,5 +1,7 @@
 #include "ui/modal/shipyard/ShipSchematicView.h"
 
+#include <cmath>
+
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "ui/kit/ChoiceList.h"
@@ -39,7 +41,7 @@ std::shared_ptr<Widget> ShipSchematicView::card(const PrototypeVOPtr& hull) {
                                     {"CodeString.Shared.Masking", "[[Number.Masking]]", stat("masking")},
                                     {"CodeString.Shared.LoadSpeed", "[[Number.LoadSpeed]]", stat("loadSpeed")},
                                     {"CodeString.Shared.Cargo", "[[Number.Cargo]]", stat("cargo")}});
-    card->setHealth(stat("health"), stat("health"));
+    card->setHealth(1, StringUtil::commaFormatNumber(std::floor(stat("health"))));
     card->tooltip(*card, [=] { return StringUtil::getTooltip(hull->getValue("type").integer(), *hull); });
     const std::string research = hull->getValue("requiredResearch").text();
     if (!_presenter->isResearched(research)) {
