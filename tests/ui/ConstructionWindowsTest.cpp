@@ -272,10 +272,23 @@ TEST_CASE("a turret is refitted when that is ordered, and has its old module bac
 
     open();
     player.press("CANCEL");
+    CHECK(player.windows() == 0);
     player.take<StarbaseCancelTransactionRequest>();
     player.answer(*order, order->buildingPersistence, {State::CANCELLED});
     CHECK(buildingOf("PointDefensePlatform")->fitted().empty());
+    open();
     CHECK(player.sees("EMPTY SLOT"));
+}
+
+TEST_CASE("Escape leaves the list of stats, and then the window that it belongs to") {
+    Governor player;
+    player.lookAt(buildingOf("PointDefensePlatform"));
+    player.open<StatInformationView>([](auto& view) { view.setUp(buildingOf("PointDefensePlatform")->prototype()); });
+    for (int left : {1, 0}) {
+        player.press(SDLK_ESCAPE);
+        player.settle();
+        CHECK(player.windows() == left);
+    }
 }
 
 TEST_CASE("what is scrapped brings a fifth of its price") {

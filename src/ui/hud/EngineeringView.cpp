@@ -40,8 +40,11 @@ void openDock() {
 
 void EngineeringView::init() {
     using Event = TransactionEvent;
-    auto build = [this](const std::string& group) {
-        return [=, this] { atHome([=] { construct(ConstructionView::BUILD, group); }); };
+    auto build = [this](const std::string& group) {  // who comes from a sector begins with what a base lives on
+        return [=, this] {
+            const bool away = application->STATE != StateEvent::GAME_STARBASE;
+            atHome([=] { construct(ConstructionView::BUILD, group.empty() && away ? INFRASTRUCTURE : group); });
+        };
     };
     auto laboratory = [this](const char* title, const char* place) {
         return Bench{title, "CodeString.EngineeringView.NoResearch", place, [=, this] { research(place); }};

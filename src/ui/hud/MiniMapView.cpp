@@ -112,6 +112,7 @@ void MiniMapView::buildMap() {
     _area->drawing().fill(0, 0).circle(0, 0, RADIUS);
     _area->mouseDown.add(on<&MiniMapView::press>(this));
     _area->mouseWheel.add(on<&MiniMapView::wheel>(this));
+    _area->rollOut.add(on<&MiniMapView::leaveMap>(this));
     _zoom = addChild(make<Widget>(), MIDDLE.x, MIDDLE.y);
     auto handle = _zoom->image("ZoomHandleBMD", {});
     handle->move(RADIUS - handle->width() / 2, -handle->height() / 2);
@@ -297,6 +298,10 @@ void MiniMapView::drag(MouseEvent& event) {
     const Point middle = toGlobal(MIDDLE);
     const double angle = std::atan2(event.global.y - middle.y, event.global.x - middle.x) / DEGREE;
     _presenter->setZoomPercent((angle - FROM) / RANGE);
+}
+
+void MiniMapView::leaveMap() {
+    if (_hand == MAP) _hand = NOTHING;
 }
 
 // A click brings the view to where it was made.

@@ -36,6 +36,7 @@ private:
 
     void press(MouseEvent& event);
     void drag(MouseEvent& event);
+    void leaveMap();
     void release(MouseEvent& event);
     void wheel(MouseEvent& event);
     void grabZoom(MouseEvent& event);

@@ -79,9 +79,11 @@ void RefitBuildingView::init() {
         Point{364, 370}, [this] { return job(); },
         [this] {
             if (auto refit = job()) _presenter->cancelTransaction(*refit);
+            destroy();
         },
         [this] {
             if (auto refit = job()) speedUp(refit);
+            destroy();
         }));
     _presenter->addTransactionListener(on<&RefitBuildingView::refresh>(this));
     _presenter->addResourcesListener(on<&RefitBuildingView::refresh>(this));

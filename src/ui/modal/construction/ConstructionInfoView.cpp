@@ -145,8 +145,9 @@ void ConstructionInfoView::addInformation(const Plan& plan) {
     auto columns = area->content().addChild(
         make<StatColumns>(Rectangle{0, 0, WIDTH - 40, 76}, 3, places, *plan.shown, plan.beside.get(), false));
     area->setHeight(columns->height());
-    about->button("TradeRouteInfoBtn", {WIDTH - 32, 6, 0, 0}, "",
-                  [shown = plan.shown] { showView<StatInformationView>([&](auto& view) { view.setUp(shown); }); });
+    about->button("TradeRouteInfoBtn", {WIDTH - 32, 6, 0, 0}, "", [item = plan.beside ? plan.beside : plan.shown] {
+        showView<StatInformationView>([&](auto& view) { view.setUp(item); });
+    });
 }
 
 void ConstructionInfoView::addRequirements(const RequirementVO& requirements) {
