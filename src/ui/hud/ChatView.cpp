@@ -6,6 +6,7 @@
 
 #include "Application.h"
 #include "base/Loop.h"
+#include "base/Numbers.h"
 #include "enum/server/AllianceRankEnum.h"
 #include "event/StateEvent.h"
 #include "model/chat/ChatVO.h"
@@ -215,8 +216,8 @@ void ChatView::gotoPlace(const std::string& place) {
     constexpr double UNIT = 100;
     const std::size_t first = place.find(','), second = place.find(',', first + 1);
     if (first == place.npos || second == place.npos) return;
-    _presenter->gotoCoords(int(std::strtod(place.c_str(), nullptr) * UNIT),
-                           int(std::strtod(place.c_str() + first + 1, nullptr) * UNIT), place.substr(second + 1));
+    _presenter->gotoCoords(toInt(std::strtod(place.c_str(), nullptr) * UNIT),
+                           toInt(std::strtod(place.c_str() + first + 1, nullptr) * UNIT), place.substr(second + 1));
 }
 
 void ChatView::openMenu(const std::string& player, const std::string& name) {

@@ -7,6 +7,7 @@
 
 #include "Application.h"
 #include "base/Loop.h"
+#include "base/Numbers.h"
 #include "enum/CategoryEnum.h"
 #include "enum/ToastEnum.h"
 #include "event/StateEvent.h"
@@ -216,8 +217,8 @@ void MiniMapView::showTime() {
 void MiniMapView::showCoordinates(double x, double y) {
     constexpr double UNIT = 100;
     _coordinates->setPlain(Localization::getString(_presenter->sectorName()) + " " +
-                           Localization::getString(_presenter->sectorEnum()) + " - " + std::to_string(int(x / UNIT)) +
-                           "x" + std::to_string(int(y / UNIT)));
+                           Localization::getString(_presenter->sectorEnum()) + " - " + std::to_string(toInt(x / UNIT)) +
+                           "x" + std::to_string(toInt(y / UNIT)));
 }
 
 // Bright are the player's own things, and foreign bases that the chosen fleet may attack.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Numbers.h"
 #include "enum/CategoryEnum.h"
 #include "enum/FactionEnum.h"
 #include "enum/FleetStateEnum.h"
@@ -133,10 +134,10 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
     const Position& position = *target.get<Position>();
     constexpr double UNIT = 100;
     choice("CodeString.ContextMenu.Sector.LinkCoords",
-           [this, x = int(position.x() / UNIT), y = int(position.y() / UNIT)] { _uiPresenter->linkCoords(x, y); });
+           [this, x = toInt(position.x() / UNIT), y = toInt(position.y() / UNIT)] { _uiPresenter->linkCoords(x, y); });
     if (int(currentUser().bookmarks().size()) < BookmarksView::MOST)
         choice("CodeString.ContextMenu.Sector.AddBookmark",
-               [this, x = int(position.x()), y = int(position.y())] { _uiPresenter->addBookmark(x, y); });
+               [this, x = toInt(position.x()), y = toInt(position.y())] { _uiPresenter->addBookmark(x, y); });
     auto owner = _presenter->getPlayer(detail.ownerID);
     if (owner && !owner->isNPC && owner->id != currentUser().id)
         choice("CodeString.ContextMenu.Chat.ViewProfile", [id = owner->id] { openProfile(id); });

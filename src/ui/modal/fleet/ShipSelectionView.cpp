@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Numbers.h"
 #include "model/fleet/ShipVO.h"
 #include "ui/modal/shipyard/ShipCard.h"
 #include "util/StringUtil.h"
@@ -50,7 +51,7 @@ std::shared_ptr<Widget> ShipSelectionView::card(const std::shared_ptr<ShipVO>& s
                                     {"CodeString.Shared.Range", "[[Number.Range]]", double(ship->maxRange())},
                                     {"CodeString.Shared.Cargo", "[[Number.Cargo]]", double(ship->cargo())}});
     const double whole = std::floor(ship->healthAmount());
-    card->setHealth(ship->currentHealth(), StringUtil::commaFormatNumber(std::round(ship->currentHealth() * whole)) +
+    card->setHealth(ship->currentHealth(), StringUtil::commaFormatNumber(roundHalfUp(ship->currentHealth() * whole)) +
                                                " / " + StringUtil::commaFormatNumber(whole));
     card->tooltip(*card, [=] { return ship->tooltip(); });
     card->action = [=, this] {

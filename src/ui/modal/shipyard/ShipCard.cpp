@@ -1,7 +1,6 @@
 #include "ui/modal/shipyard/ShipCard.h"
 
-#include <cmath>
-
+#include "base/Numbers.h"
 #include "enum/FactionEnum.h"
 #include "enum/TypeEnum.h"
 #include "model/asset/AssetModel.h"
@@ -56,7 +55,7 @@ ShipCard::ShipCard(double width, const IPrototype& ship, const std::string& ownN
         const double x = TEXT + column * (i / 2), y = 42 + 32 * (i % 2);
         boxes->fill(0x437B89, 0.3).rectangle(x, y, column - 8, 26);
         label(Look::VALUE.left(), {x + 8, y, column - 20, 26})
-            ->setKey(stat.text, {{stat.token, StringUtil::commaFormatNumber(std::floor(stat.value + 0.5))}});
+            ->setKey(stat.text, {{stat.token, StringUtil::commaFormatNumber(roundHalfUp(stat.value))}});
         ++i;
     }
 }
