@@ -113,6 +113,9 @@ TEST_CASE("the store sells protection, resources and room for ships at the price
     player.click("OTHER");
     player.click("60");
     CHECK(player.take<StarbaseBuyOtherStoreItemRequest>()->itemAmount == 1);
+    player.click("RESOURCES");
+    CHECK_FALSE(player.sees("PURSE OF CREDITS"));  // energy is still what he looks at
+    player.click("OTHER");
 
     currentUser().wallet.overridePremium(59);
     player.pass(20);

@@ -70,7 +70,7 @@ void StoreView::init() {
     dialog("StoreBGBMD", "CodeString.Store.Title");
     for (int i = 0; i <= OTHER; ++i) {
         _tabs.push_back(button(ButtonEnum::BLUE_A, {28 + i * 142.0, 58, 132, 30}, PAGES[i].name,
-                               [this, i] { openTo(Page(i), _page == i ? _subcategory : ""); }));
+                               [this, i] { openTo(Page(i), _filtered[i]); }));
         _tabs.back()->setEnabled(!itemsOf(PAGES[i].category).empty());
     }
     _jobs = addChild(make<StoreJobs>(
@@ -84,7 +84,7 @@ void StoreView::init() {
 
 void StoreView::openTo(Page page, const std::string& subcategory) {
     _page = page;
-    _subcategory = subcategory;
+    _filtered[page] = subcategory;
     if (_items) showPage();
 }
 
@@ -121,7 +121,7 @@ void StoreView::showFilters() {
     for (const Choice& choice : PAGES[_page].filters) {
         auto one = _filters->button("StoreSingleListBtn", {0, y, 0, 0}, choice.name,
                                     [this, &choice] { openTo(_page, choice.subcategory); });
-        one->setSelected(choice.subcategory == _subcategory);
+        one->setSelected(choice.subcategory == _filtered[_page]);
         y += 34;
     }
 }
@@ -141,8 +141,9 @@ void StoreView::refresh() {
 
 std::vector<StoreView::Deal> StoreView::deals() const {
     std::vector<Deal> deals;
+    const std::string& wanted = _filtered[_page];
     for (const auto& item : itemsOf(PAGES[_page].category))
-        if (_subcategory.empty() || item->getValue("subcategory").text() == _subcategory) deals.push_back(dealOf(item));
+        if (wanted.empty() || item->getValue("subcategory").text() == wanted) deals.push_back(dealOf(item));
     return deals;
 }
 

@@ -37,8 +37,8 @@ private:
     void buy(const Deal& shown);
 
     Page _page = SPEED_UPS;
-    std::string _subcategory;
-    int _job = -1;  // the token of one to be chosen
+    std::string _filtered[OTHER + 1];  // the subcategory that each page shows; empty: all
+    int _job = -1;                     // the token of one to be chosen
     std::vector<Deal> _shown;
     std::vector<std::shared_ptr<BitmapButton>> _tabs;
     std::shared_ptr<Widget> _filters;
