@@ -307,7 +307,7 @@ TEST_CASE("what wrecks hold is paid once, and shown when the server has looked")
     currentUser().wallet.overridePremium(9);
     offer(BATTLE);
     offer("other");
-    player.open<GameOfChanceListView>();
+    auto window = player.open<GameOfChanceListView>();
     player.click("DEEP SCAN");
     CHECK(player.quiet());  // he can't pay
     currentUser().wallet.overridePremium(1000);
@@ -334,6 +334,15 @@ TEST_CASE("what wrecks hold is paid once, and shown when the server has looked")
     player.pass(20);
     CHECK_FALSE(player.sees("5 / 15"));
     CHECK(player.quiet());
+
+    window->destroy();
+    offer("third", "7.blueprint1");
+    player.open<GameOfChanceListView>();
+    player.click("SCAN AGAIN");
+    CHECK(player.take<StarbaseRerollBlueprintReceivedRequest>()->battleKey == "third");
+    player.pass(20);
+    CHECK(player.sees("5 / 15"));  // until the result
+    CHECK_FALSE(player.sees("COMPLETE"));
 }
 
 TEST_CASE("an offer of the wrecks ends with its time") {

@@ -60,6 +60,13 @@ void PriceButton::show(const std::string& key, const std::string& price) {
     _well->setVisible(!price.empty());
 }
 
+void PriceButton::sell(const std::string& key, int price, Action buy) {
+    show(key, premiumText(price));
+    action = [price, buy = std::move(buy)] {
+        unsigned(price) <= currentUser().wallet.premium() ? buy() : CommonFunctionUtil::popPaywall();
+    };
+}
+
 ActionComponent::ActionComponent(Point place, const std::string& timed, const std::string& instant,
                                  std::function<PurchaseVO()> check, Buy buy)
     : _timed(timed), _instant(instant), _check(std::move(check)), _buy(std::move(buy)) {
@@ -120,25 +127,15 @@ void ActionComponent::refresh(bool possible) {
 
 BlueprintActionComponent::BlueprintActionComponent(Point place, const std::string& onePart, const std::string& allParts,
                                                    Action buyOne, Action buyAll)
-    : _onePart(onePart), _allParts(allParts) {
+    : _onePart(onePart), _allParts(allParts), _buyOne(std::move(buyOne)), _buyAll(std::move(buyAll)) {
     move(place.x, place.y);
-    _one = add(0, std::move(buyOne), _priceOfOne);
-    _all = add(146, std::move(buyAll), _priceOfAll);
-}
-
-std::shared_ptr<PriceButton> BlueprintActionComponent::add(double x, Action buy, const int& price) {
-    auto button = addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{x, 0, 136, 55}, PALLADIUM));
-    button->action = [&price, buy = std::move(buy)] {
-        price <= int(currentUser().wallet.premium()) ? buy() : CommonFunctionUtil::popPaywall();
-    };
-    return button;
+    _one = addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{0, 0, 136, 55}, PALLADIUM));
+    _all = addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{146, 0, 136, 55}, PALLADIUM));
 }
 
 void BlueprintActionComponent::show(int priceOfOne, int priceOfAll) {
-    _priceOfOne = priceOfOne;
-    _priceOfAll = priceOfAll;
-    _one->show(_onePart, premiumText(priceOfOne));
-    _all->show(_allParts, premiumText(priceOfAll));
+    _one->sell(_onePart, priceOfOne, _buyOne);
+    _all->sell(_allParts, priceOfAll, _buyAll);
 }
 
 void speedUp(const TransactionPtr& work) {

@@ -21,6 +21,7 @@ class PriceButton : public BitmapButton {
 public:
     PriceButton(const std::string& skin, const Rectangle& box, const std::string& symbol = "");
     void show(const std::string& key, const std::string& price);  // no price: its text in the middle
+    void sell(const std::string& key, int price, Action buy);  // for palladium; who lacks it is led to where it is sold
 
 private:
     using BitmapButton::show;
@@ -58,10 +59,8 @@ public:
     void show(int priceOfOne, int priceOfAll);
 
 private:
-    std::shared_ptr<PriceButton> add(double x, Action buy, const int& price);
-
     const std::string _onePart, _allParts;
-    int _priceOfOne = 0, _priceOfAll = 0;
+    const Action _buyOne, _buyAll;
     std::shared_ptr<PriceButton> _one, _all;
 };
 

@@ -5,13 +5,12 @@
 #include "model/asset/AssetModel.h"
 #include "model/battle/BattleRerollVO.h"
 #include "model/mission/BlueprintVO.h"
-#include "model/player/CurrentUser.h"
 #include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "platform/Image.h"
 #include "ui/kit/ActionComponent.h"
 #include "ui/kit/Amounts.h"
-#include "ui/kit/ImageComponent.h"
+#include "ui/kit/BlueprintPicture.h"
 #include "ui/kit/ProgressBar.h"
 #include "ui/modal/battle/ParticipantPanel.h"
 #include "util/CommonFunctionUtil.h"
@@ -83,28 +82,20 @@ void ChancePanel::addName(double x, const std::string& key, std::uint32_t color)
 }
 
 void ChancePanel::showBlueprint() {
-    constexpr Rectangle PICTURE{14, 16, 104, 100};
+    constexpr Point PICTURE{14, 16};
     auto record = PrototypeModel::instance().getBlueprintPrototype(_blueprint);
-    auto frame = _content->image("SelectionFrameBMD", {PICTURE.x, PICTURE.y, 0, 0});
     if (!record) {
         addName(RIGHT, "CodeString.GameOfChance.NoBlueprint", Look::GREY);
+        _content->image("SelectionFrameBMD", {PICTURE.x, PICTURE.y, 0, 0});
         _content->image("IconNoBlueprintsBMD", {18, 20, 0, 0});
         return;
     }
-    const std::string& rarity = record->getValue("rarity").text();
-    frame->setFilters({CommonFunctionUtil::getRarityGlow(rarity)});
-    const AssetVO& asset = assetOf(*record);
-    addName(RIGHT, asset.visibleName, CommonFunctionUtil::getRarityColor(rarity));
-    auto picture = _content->picture({PICTURE.x + 2, PICTURE.y, 100, 100},
-                                     asset.largeImage.empty() ? asset.mediumImage : asset.largeImage);
+    addName(RIGHT, assetOf(*record).visibleName, CommonFunctionUtil::getRarityColor(record->getValue("rarity").text()));
+    auto picture = _content->addChild(make<BlueprintPicture>(PICTURE, *record));
     _content->tooltip(*picture, [blueprint = _blueprint] { return tooltipOf(blueprint); });
     if (!_offer) return;
     auto owned = _presenter->getBlueprintByName(_blueprint);
-    if (owned) pulse(*_content->image("BlueprintGlowBMD", {PICTURE.x, PICTURE.y, 0, 0}), 0, 1);
-    _content->label(Look::VALUE, {PICTURE.x, 118, PICTURE.width, 20})
-        ->setKey("CodeString.Shared.OutOf",
-                 {{"[[Number.MinValue]]", std::to_string(owned ? owned->partsCollected() : 1)},
-                  {"[[Number.MaxValue]]", std::to_string(record->getValue("parts").integer())}});
+    picture->showParts(owned ? owned->partsCollected() : 1, owned != nullptr);
 }
 
 void ChancePanel::showActions() {
@@ -121,16 +112,14 @@ void ChancePanel::showActions() {
     if (_offer->hasPaid() || _offer->timeRemaining() <= 0) return;
     if (!_offer->isReroll)
         addAction("CodeString.GameOfChance.DeepScanBtn", toInt(constant("rerollLootPrice")), [this] {
-            _waiting = true;
+            await();
             _presenter->purchaseDeepScan(_offer->battleKey);
-            refresh();
         });
     else if (!owned || !owned->complete())
         addAction("CodeString.GameOfChance.RerollBtn", toInt(constant("rerollItemPrice")), [this] {
-            _waiting = true;
+            await();  // first: what he has of it is seen until the result
             _presenter->removeBlueprintByName(_blueprint);
             _presenter->purchaseReroll(_offer->battleKey);
-            refresh();
         });
     else
         return;
@@ -148,13 +137,14 @@ void ChancePanel::showActions() {
 
 void ChancePanel::addAction(const std::string& key, int price, Action buy) {
     constexpr double WIDTH = 134;
-    auto button = _content->addChild(
-        make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{_nextAction, 126, WIDTH, 56}, "RazeduSymbolBMD"));
-    button->show(key, StringUtil::commaFormatNumber(price));
-    button->action = whileAlive(this, [=, buy = std::move(buy)] {
-        unsigned(price) <= currentUser().wallet.premium() ? buy() : CommonFunctionUtil::popPaywall();
-    });
+    _content->addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{_nextAction, 126, WIDTH, 56}, "RazeduSymbolBMD"))
+        ->sell(key, price, whileAlive(this, std::move(buy)));
     _nextAction += WIDTH + 10;
+}
+
+void ChancePanel::await() {
+    _waiting = true;
+    refresh();
 }
 
 // The bar stands for the last five minutes.

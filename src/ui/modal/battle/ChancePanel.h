@@ -25,6 +25,7 @@ private:
     void addName(double x, const std::string& key, std::uint32_t color);
     void showActions();
     void addAction(const std::string& key, int price, Action buy);
+    void await();  // the result of what is paid
     void onResult(const IGameOfChancePresenter::Reroll& offer);
     void tick();
 
@@ -32,7 +33,7 @@ private:
     const double _width;
     IGameOfChancePresenter::Reroll _offer;
     std::string _blueprint;  // its record; empty while none was found
-    bool _waiting = false;   // for the result of what was paid
+    bool _waiting = false;
     double _nextAction = 0;  // its place
     std::shared_ptr<Widget> _content, _clock;
     std::shared_ptr<Label> _left;

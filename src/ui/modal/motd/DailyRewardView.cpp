@@ -3,11 +3,11 @@
 #include "event/StarbaseEvent.h"
 #include "model/asset/AssetModel.h"
 #include "model/mission/BlueprintVO.h"
-#include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "platform/Image.h"
 #include "service/language/Localization.h"
 #include "ui/kit/ActionComponent.h"
+#include "ui/kit/BlueprintPicture.h"
 #include "util/CommonFunctionUtil.h"
 #include "util/StringUtil.h"
 
@@ -65,39 +65,27 @@ void DailyRewardView::addSlots(double y) {
 }
 
 void DailyRewardView::showBlueprint() {
-    constexpr Rectangle PICTURE{100, 126, 104, 100};
+    constexpr Point PICTURE{100, 126};
     constexpr double TEXT = 220;
     removeChild(_blueprint);
     _blueprint = addChild(make<Widget>());
     auto record = PrototypeModel::instance().getBlueprintPrototype(rewards.blueprint);
     auto owned = _presenter->getBlueprintByName(rewards.blueprint);
-    const std::string& rarity = record->getValue("rarity").text();
-    const AssetVO& asset = assetOf(*record);
-    const int parts = record->getValue("parts").integer(), missing = owned && !_bought ? owned->partsRemaining() : 0;
-    _blueprint->image("SelectionFrameBMD", {PICTURE.x, PICTURE.y, 0, 0})
-        ->setFilters({CommonFunctionUtil::getRarityGlow(rarity)});
-    _blueprint->picture({PICTURE.x + 2, PICTURE.y, 100, 100},
-                        asset.largeImage.empty() ? asset.mediumImage : asset.largeImage);
+    const int missing = owned && !_bought ? owned->partsRemaining() : 0;
+    const bool complete = owned && (missing <= 0 || owned->complete());
+    const int collected = !owned ? 1 : _bought ? owned->totalParts() : owned->partsCollected();
+    _blueprint->addChild(make<BlueprintPicture>(PICTURE, *record))->showParts(collected, complete);
     _blueprint->image("BlueprintPlacardBMD", {TEXT, PICTURE.y, 0, 0});
-    _blueprint->label(Look::H5.in(CommonFunctionUtil::getRarityColor(rarity)), {TEXT + 6, PICTURE.y, 188, 27},
-                      asset.visibleName);
-    const int collected = _bought ? parts : owned ? owned->partsCollected() : 1;
-    _blueprint->label(Look::VALUE, {PICTURE.x, PICTURE.y + PICTURE.height + 2, PICTURE.width, 20})
-        ->setKey("CodeString.Shared.OutOf",
-                 {{"[[Number.MinValue]]", std::to_string(collected)}, {"[[Number.MaxValue]]", std::to_string(parts)}});
-    if (!owned) return;
-    if (missing <= 0 || owned->complete())
-        return pulse(*_blueprint->image("BlueprintGlowBMD", {PICTURE.x, PICTURE.y, 0, 0}), 0, 1);
-    const int price = _presenter->getBlueprintHardCurrencyCost(*owned, missing);
-    auto buy = _blueprint->addChild(
-        make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{TEXT, PICTURE.y + 40, 160, 56}, "RazeduSymbolBMD"));
-    buy->show("COMPLETE", StringUtil::commaFormatNumber(price));
-    buy->action = whileAlive(this, [=, this] {
-        if (unsigned(price) > currentUser().wallet.premium()) return CommonFunctionUtil::popPaywall();
-        _presenter->purchaseBlueprint(*owned, missing);
-        _bought = true;
-        showBlueprint();
-    });
+    _blueprint->label(Look::H5.in(CommonFunctionUtil::getRarityColor(record->getValue("rarity").text())),
+                      {TEXT + 6, PICTURE.y, 188, 27}, assetOf(*record).visibleName);
+    if (!owned || complete) return;
+    _blueprint
+        ->addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{TEXT, PICTURE.y + 40, 160, 56}, "RazeduSymbolBMD"))
+        ->sell("COMPLETE", _presenter->getBlueprintHardCurrencyCost(*owned, missing), whileAlive(this, [=, this] {
+                   _presenter->purchaseBlueprint(*owned, missing);
+                   _bought = true;
+                   showBlueprint();
+               }));
 }
 
 void DailyRewardView::onClose() {

@@ -1,0 +1,24 @@
+#include "ui/kit/BlueprintPicture.h"
+
+#include "model/asset/AssetModel.h"
+#include "platform/Image.h"
+#include "ui/kit/ImageComponent.h"
+#include "util/CommonFunctionUtil.h"
+
+BlueprintPicture::BlueprintPicture(Point at, const IPrototype& blueprint)
+    : _parts(blueprint.getValue("parts").integer()) {
+    constexpr double SIZE = 100;
+    move(at.x, at.y);
+    const AssetVO& asset = assetOf(blueprint);
+    image("SelectionFrameBMD", {})
+        ->setFilters({CommonFunctionUtil::getRarityGlow(blueprint.getValue("rarity").text())});
+    picture({2, 0, SIZE, SIZE}, asset.largeImage.empty() ? asset.mediumImage : asset.largeImage);
+}
+
+void BlueprintPicture::showParts(int collected, bool shines) {
+    constexpr double WIDTH = 104, FOOT = 102;
+    if (shines) pulse(*image("BlueprintGlowBMD", {}), 0, 1);
+    label(Look::VALUE, {0, FOOT, WIDTH, 20})
+        ->setKey("CodeString.Shared.OutOf",
+                 {{"[[Number.MinValue]]", std::to_string(collected)}, {"[[Number.MaxValue]]", std::to_string(_parts)}});
+}
