@@ -497,6 +497,15 @@ TEST_CASE_FIXTURE(Citizen, "who clicks twice to invite somebody doesn't report h
     CHECK(proxy.take<ChatReportChatRequest>()->playerKey == "8.other");
 }
 
+TEST_CASE_FIXTURE(Citizen, "a profile keeps what it knows when its player flies by") {
+    profile(FactionEnum::VUR, "Terran_Female2");
+    pass(600);
+    auto passing = make<PlayerVO>();
+    passing->id = "8.other";
+    context.get<PlayerModel>().addPlayer(passing);
+    CHECK(sees(upperCase(LONG_NAME)));
+}
+
 TEST_CASE_FIXTURE(Citizen, "a captain gives himself another name, if he has one and can pay for it") {
     currentUser().wallet.overridePremium(100);
     context.get<CommonFunctionUtil>();

@@ -389,6 +389,14 @@ TEST_CASE("old battles: the last one on top, each with its details or to be watc
     CHECK_FALSE(player.sees("HullOfTomorrow"));
     CHECK(player.sees("DEFEATED"));
     CHECK(player.sees("Fleet rating 900"));
+
+    auto other = make<PlayerVO>();
+    other->id = SIDES[2].id;
+    model<PlayerModel>().addPlayer(other);  // he flies by: nobody learns of his base
+    CHECK_FALSE(player.sees("VIEW BASE"));
+    other->baseSector = "sector1";
+    model<PlayerModel>().addPlayer(other);
+    CHECK(player.sees("VIEW BASE"));
 }
 
 TEST_CASE("where the page knows all battles, one can choose whose") {

@@ -76,8 +76,9 @@ double BattleLogDetailView::addSide(double y, bool left, const char* title, cons
 }
 
 void BattleLogDetailView::onPlayer(PlayerVO& player) {
+    if (player.baseSector.empty()) return;  // only profiles tell of it
     auto panel = _others.extract(player.id);
-    if (panel.empty() || player.baseSector.empty()) return;
+    if (panel.empty()) return;
     panel.mapped()->letVisit(whileAlive(this, [=, this, x = int(player.baseXPos), y = int(player.baseYPos),
                                                sector = player.baseSector] { _presenter->gotoCoords(x, y, sector); }));
 }

@@ -16,14 +16,6 @@
 #include "ui/modal/mail/NewMailView.h"
 #include "util/CommonFunctionUtil.h"
 
-namespace {
-
-int price() {
-    return toInt(constant("playerRenamePrice"));
-}
-
-}  // namespace
-
 void openProfile(const std::string& player) {
     showView<PlayerProfileView>([&](auto& view) { view.playerKey = player; });
 }
@@ -39,7 +31,7 @@ void PlayerProfileView::init() {
         currentUser().onPlayerUpdate.add(on<&PlayerProfileView::onOwnUpdate>(this));
         return refresh(currentUser());
     }
-    _presenter->addOnPlayerVOAddedListener(on<&PlayerProfileView::refresh>(this));
+    _presenter->addOnPlayerVOAddedListener(on<&PlayerProfileView::onPlayer>(this));
     _presenter->requestPlayer(playerKey);
 }
 
@@ -47,8 +39,12 @@ void PlayerProfileView::onOwnUpdate(int kind) {
     if (kind == PlayerUpdateEnum::TYPE_NAME) refresh(currentUser());
 }
 
+// Sectors tell of him as well, but not of his ranks: what is known stays.
+void PlayerProfileView::onPlayer(PlayerVO& player) {
+    if (player.id == playerKey && (!_player || !player.baseSector.empty())) refresh(player);
+}
+
 void PlayerProfileView::refresh(PlayerVO& player) {
-    if (player.id != playerKey) return;
     _player = shared(player);
     const Look head = Look::H5.left(), value = Look::H4.left().capitals().in(Look::BRIGHT);
     auto race = PrototypeModel::instance().getRacePrototypeByName(player.avatarName);
@@ -118,11 +114,9 @@ void PlayerProfileView::showActions(const PlayerVO& player) {
         refresh(*_player);
     });
     if (!own() && !canBeMovedTo(player)) return;
-    auto button =
-        _page->addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{556, 454, 200, 52}, "RazeduSymbolBMD"));
-    button->show(own() ? "CodeString.PlayerProfileView.NameChangeBtn" : "CodeString.PlayerProfileView.RelocateToBtn",
-                 std::to_string(price()));
-    button->action = whileAlive(this, [this] { buy(); });
+    _page->addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{556, 454, 200, 52}, "RazeduSymbolBMD"))
+        ->sell(own() ? "CodeString.PlayerProfileView.NameChangeBtn" : "CodeString.PlayerProfileView.RelocateToBtn",
+               toInt(constant("playerRenamePrice")), whileAlive(this, [this] { buy(); }));
 }
 
 // Members of a closed alliance can't bring friends, its officers can.
@@ -139,7 +133,6 @@ bool PlayerProfileView::canBeMovedTo(const PlayerVO& player) const {
 }
 
 void PlayerProfileView::buy() {
-    if (currentUser().wallet.premium() < unsigned(price())) return CommonFunctionUtil::popPaywall();
     if (own())
         return showInputAlert(
             "CodeString.PlayerProfileView.NewNameTitle", "CodeString.PlayerProfileView.NewNameBody",

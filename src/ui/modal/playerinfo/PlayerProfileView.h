@@ -10,6 +10,7 @@ public:
 
 private:
     void init() override;
+    void onPlayer(PlayerVO& player);
     void refresh(PlayerVO& player);
     void showRank(const PlayerVO& player);
     void showActions(const PlayerVO& player);
