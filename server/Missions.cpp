@@ -143,8 +143,7 @@ void Missions::check(Account& captain) {
     }
     auto mission = _rules.tables.getMissionPrototye(captain.property->missions.back()->missionPrototype);
     auto objective = mission ? _rules.tables.getMissionObjective(mission->getValue("objectives").text()) : nullptr;
-    if (!objective || achieved(captain, *objective) < objective->getValue("amount").integer()) return;
-    progress(captain, mission->getValue("progressRequired").integer());
+    if (objective) progress(captain, achieved(captain, *objective));
 }
 
 Errand Missions::errand(const Account& captain) const {

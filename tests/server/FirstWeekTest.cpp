@@ -99,7 +99,7 @@ private:
             if (!raise(target, amount)) _captain->rest(300);
         } else if (task == "Build") {
             if (base().getBuildingCount(target) < amount && !build(target)) _captain->rest(300);
-            if (busy()) CHECK(_captain->own->missions.back()->progress == 0);  // not before it stands
+            if (busy()) CHECK(_captain->own->missions.back()->progress < amount);  // not before the last one stands
             if (busy()) _captain->rest(60);
         } else if (task == "Research") {
             if (!research("")) _captain->rest(300);

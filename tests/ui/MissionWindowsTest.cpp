@@ -258,6 +258,11 @@ TEST_CASE_FIXTURE(Reader, "whoever hears a mission out has accepted it; its end 
 
 TEST_CASE_FIXTURE(Reader,
                   "the log tells as much of the story as has happened, and starts simulations by their number") {
+    story("VUR_Ch3_M3", true, 2);
+    auto earlier = open<CaptainsLogView>();
+    CHECK(sees("2 / 5"));
+    earlier->destroy();
+    pass(600);
     story("VUR_Ch3_M4");
     open<CaptainsLogView>();
     CHECK(sees("GO TO MISSION"));

@@ -85,7 +85,7 @@ void CaptainsLogView::showMission() {
     const bool past = _chapter < current->chapter(), now = !past && _mission == current->mission();
     const bool done = !now || current->complete();
 
-    showObjectives(done ? *victory : *greeting);
+    showObjectives(done ? *victory : *greeting, done ? nullptr : current.get());
     std::vector spoken = {greeting};
     if (past) spoken.push_back(info(MissionEvent::MISSION_SITUATIONAL));
     if (done) spoken.push_back(victory);
@@ -106,14 +106,18 @@ void CaptainsLogView::showMission() {
         ->show(names, _mission - 1);
 }
 
-void CaptainsLogView::showObjectives(MissionInfoVO& info) {
+void CaptainsLogView::showObjectives(MissionInfoVO& info, const MissionVO* running) {
     constexpr double ROW = 26;
     auto panel = _page->panel({0, 38, WIDTH, 96}, "CodeString.CaptainsLog.MissionObjectives");
     const bool done = info.currentProgress == info.progressRequired;
     for (double y = 8; info.hasObjectives(); y += ROW) {
         panel->image(done ? "BtnCheckBoxSelectedBMD" : "BtnCheckBoxUpBMD", {12, y, 0, 0});
-        panel->label(Look::VALUE.left().in(0xD1E5F7), {40, y - 3, 640, 24})->setPlain(info.objective());
+        panel->label(Look::VALUE.left().in(0xD1E5F7), {40, y - 3, 540, 24})->setPlain(info.objective());
     }
+    if (running && running->progressRequired() > 1)
+        panel->label(Look::VALUE.right(), {WIDTH - 112, 5, 100, 24})
+            ->setKey("CodeString.Shared.OutOf", {{"[[Number.MinValue]]", std::to_string(running->progress)},
+                                                 {"[[Number.MaxValue]]", std::to_string(running->progressRequired())}});
 }
 
 // The last one is in sight.

@@ -13,7 +13,7 @@ private:
     void turn(int mission);  // to another one of the chapter
     void refresh();
     void showMission();
-    void showObjectives(MissionInfoVO& info);
+    void showObjectives(MissionInfoVO& info, const MissionVO* running);  // none: it is over, or lies ahead
     void showLines(const std::vector<std::shared_ptr<MissionInfoVO>>& spoken);
     void showRewards(const MissionInfoVO& info);
     void showSimulation();
