@@ -2,6 +2,7 @@
 
 #include "model/mission/MissionInfoVO.h"
 #include "platform/Library.h"
+#include "service/ExternalInterfaceAPI.h"
 
 void FTEDialogueView::init() {
     constexpr double TOP = 56;
@@ -31,9 +32,12 @@ void FTEDialogueView::tell(std::shared_ptr<MissionInfoVO> what, const std::strin
 
 void FTEDialogueView::speak() {
     constexpr int FIRST = 15, LAST = 63;  // in the first battle and at the end there is nothing to skip
+    constexpr int TOLD = 9;               // from here on the page follows
     constexpr double VOLUME = 0.47;
     DialogueView::speak();
-    _skip->setVisible(_presenter->fteStep() >= FIRST && _presenter->fteStep() <= LAST);
+    const int step = _presenter->fteStep();
+    _skip->setVisible(step >= FIRST && step <= LAST);
+    if (step >= TOLD) ExternalInterfaceAPI::logConsole("Tutorial Step " + std::to_string(step));
     if (!_voice.empty()) _presenter->playSound(_voice, VOLUME);
 }
 

@@ -66,7 +66,7 @@ void Widget::clickable(Action action) {
 }
 
 void Widget::clicked() {
-    SoundController::instance().playSound(AudioEnum::AFX_MOUSE_DOWN_CLICK_1, 0.5);
+    if (handCursor) SoundController::instance().playSound(AudioEnum::AFX_MOUSE_DOWN_CLICK_1, 0.5);
     if (Action kept = _clicked) kept();  // it may end its widget
 }
 

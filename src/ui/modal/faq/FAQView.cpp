@@ -92,7 +92,7 @@ void FAQView::choose(const std::string& category) {
     std::ranges::copy_if(PrototypeModel::instance().getFAQEntryPrototypes(), std::back_inserter(topics),
                          [&](auto& topic) { return topic->getValue("filterCategory").text() == category; });
     std::ranges::stable_sort(
-        topics, {}, [](auto& topic) { return std::pair(topic->getUnsafeValue("sort").number(), questionOf(*topic)); });
+        topics, {}, [](auto& topic) { return std::pair(topic->getUnsafeValue("sort").integer(), questionOf(*topic)); });
     _open = nullptr;
     _topics.clear();
     _area->content().removeChildren();
