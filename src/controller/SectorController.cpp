@@ -210,9 +210,10 @@ void SectorController::updateEntities(const List<SectorEntityUpdateData>& update
         cargo->cargo = update->cargo;
         auto fleet = _fleetModel->getFleet(update->id);
         const int held = toInt(update->cargo);
-        if (!fleet || std::exchange(fleet->currentCargo, held) == held) continue;
+        const int before = fleet ? std::exchange(fleet->currentCargo, held) : held;
+        if (before == held) continue;
         _fleetModel->updateFleet(fleet.get());
-        _soundController->playSound(AudioEnum::AFX_GLOBAL_CARGO_COLLECT);
+        if (held > before) _soundController->playSound(AudioEnum::AFX_GLOBAL_CARGO_COLLECT);
     }
 }
 
