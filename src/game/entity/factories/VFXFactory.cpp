@@ -59,14 +59,15 @@ void VFXFactory::inject(Context& context) {
 }
 
 void VFXFactory::createEffect(const std::string& asset, const Position& place, int depth, double scale) {
+    const bool isFlare = asset == TypeEnum::EXPLOSION_FLARE;  // in the eye: it lies level
     auto effect = createEntity("", CategoryEnum::EXPLOSION, asset);
-    createPosition(*effect, place.x(), place.y(), LayerEnum::EXPLOSION, chance() * 2 * std::numbers::pi)
+    createPosition(*effect, place.x(), place.y(), LayerEnum::EXPLOSION, isFlare ? 0 : chance() * 2 * std::numbers::pi)
         .setDepth(depth);
     createAnimation(*effect, {.center = true,
                               .scaleX = scale,
                               .scaleY = scale,
                               .transform = true,
-                              .blend = asset == TypeEnum::EXPLOSION_FLARE ? BlendMode::ADD : BlendMode::NORMAL,
+                              .blend = isFlare ? BlendMode::ADD : BlendMode::NORMAL,
                               .visible = true})
         .destroyOnComplete = true;
     addEntity(effect);
