@@ -73,6 +73,7 @@ TEST_CASE("the view follows the hand, and zooms about the pointer") {
     home.step(60);
     CHECK(home.scene().focus().x > before.x + 95);
     CHECK(home.scene().focus().y > before.y + 45);
+    CHECK(home.scene().viewArea().contains(before));  // however hard the drag was
 
     const Point pointer{900, 600};
     auto under = [&] {

@@ -177,6 +177,10 @@ void InteractSystem::mouseUp(MouseEvent& event) {
     onRelease();
     constexpr double FAST = 10;
     if (std::abs(_throw.x) <= FAST && std::abs(_throw.y) <= FAST) _throw = {};
+    // The view glides on for ten times as far: what is in its middle now stays in sight.
+    constexpr double FARTHEST = 0.04;
+    auto tamed = [](double step, double size) { return std::clamp(step, -FARTHEST * size, FARTHEST * size); };
+    _throw = {tamed(_throw.x, _sceneModel->viewArea().width), tamed(_throw.y, _sceneModel->viewArea().height)};
 }
 
 bool InteractSystem::hearsKeys() const {
