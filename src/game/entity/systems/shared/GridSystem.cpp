@@ -128,7 +128,7 @@ void GridSystem::lookRound() {
 
 void GridSystem::onInteract(std::string_view kind) {
     if (!_sceneModel->ready() || _cells.empty()) return;
-    if (cellsOf(_sceneModel->viewArea()) != _visible) look();
+    if (kind == InteractSignal::RESOLUTION_CHANGE || cellsOf(_sceneModel->viewArea()) != _visible) look();
     // The server tells only of what lies round the place that the player looks at.
     if (application->STATE == StateEvent::GAME_SECTOR && !areaOf(_quadrant).contains(_sceneModel->focus())) {
         lookRound();
