@@ -1,6 +1,5 @@
 #include "tests/ui/Player.h"
 
-#include <SDL.h>
 #include <doctest/doctest.h>
 
 #include <fstream>
@@ -17,6 +16,7 @@
 #include "platform/Library.h"
 #include "platform/Network.h"
 #include "service/loading/LoadService.h"
+#include "tests/platform/TestServer.h"
 
 namespace {
 
@@ -146,15 +146,13 @@ struct AllLoaded : Object {
 }  // namespace
 
 void Player::settle() {
-    constexpr int MOST = 5000;
     auto all = make<AllLoaded>();
     context.events.add<AllCompleteEvent>(AllCompleteEvent::ALL_COMPLETE, on<&AllLoaded::onComplete>(all.get()));
     context.get<LoadService>().lazyLoad("LoadMaster.xml");  // the event comes only after something was loaded
-    for (int i = 0; !all->heard && i < MOST; ++i) {
-        SDL_Delay(1);
+    runUntil([&] {
         clock.advance(1);
-        Loop::turn();
-    }
+        return all->heard;
+    });
     for (const auto& [name, picture] : library()->pictures()) Library::bitmap(name);  // a worker may still hold one
     pass(600);
 }
