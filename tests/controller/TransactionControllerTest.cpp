@@ -6,6 +6,7 @@
 #include "controller/transaction/TransactionController.h"
 #include "event/TransactionEvent.h"
 #include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
 #include "model/mission/BlueprintModel.h"
 #include "model/mission/BlueprintVO.h"
 #include "model/player/CurrentUser.h"
@@ -181,7 +182,9 @@ TEST_CASE_FIXTURE(Desk, "requests say what the server needs to know, and what is
 
 TEST_CASE_FIXTURE(Desk, "a new session knows nothing of what the last one has left open") {
     context.events.map<TransactionEvent, StarbaseBuildingBuildCommand>(TransactionEvent::STARBASE_BUILDING_BUILD);
+    context.events.map<TransactionEvent, StarbaseRecallFleetCommand>(TransactionEvent::STARBASE_RECALL_FLEET);
     buff("RepairSpeed_1d");
+    fleet("Patrol").sector = "sector.1";
     apply();
     CHECK(base().buffs().size() == 1);
     begin("7.base1.building0", TransactionEvent::STARBASE_BUILDING_UPGRADE);
@@ -192,8 +195,12 @@ TEST_CASE_FIXTURE(Desk, "a new session knows nothing of what the last one has le
     placed->setPrototype(prototypes().getBuildingPrototype("Pylon1"));
     model().addBuilding(placed);
     begin(placed->id, TransactionEvent::STARBASE_BUILDING_BUILD);
+    FleetVO& away = *fleets().getFleet("7.base1.fleet0");
+    away.state = FleetStateEnum::DOCKING;
+    transactions().dockRecallFleet(away.id);
 
     transactions().beginSession();
+    CHECK(away.state == FleetStateEnum::OUT);
     CHECK(transactions().transactions().empty());
     CHECK(!model().getBuildingByID(placed->id));
     CHECK(model().getBuildingByID("7.base1.building0"));

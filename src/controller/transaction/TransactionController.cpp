@@ -58,8 +58,11 @@ void TransactionController::handleResponse(ITransactionResponse& response) {
 // Of what it has never answered it may not have heard: that is taken back like what it refuses.
 void TransactionController::beginSession() {
     for (const auto& asked : _transactionModel->unanswered()) {
-        auto refusal = make<TransactionVO>();
-        refusal->init(asked->id, asked->type, asked->token);
+        auto refusal = _transactionModel->getTransactionByToken(asked->token);
+        if (!refusal) {  // it was not seen while it ran
+            refusal = make<TransactionVO>();
+            refusal->init(asked->id, asked->type, asked->token);
+        }
         refusal->state = StarbaseTransactionStateEnum::CANCELLED;
         _events->dispatch(TransactionEvent(asked->type, asked->token, asked, refusal));
     }
