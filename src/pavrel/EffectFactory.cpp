@@ -131,7 +131,9 @@ private:
 // Drawn over the whole stage, of which nothing gets through to what lies beneath.
 class Sheet : public Container {
 public:
-    explicit Sheet(std::function<void()> onClick = {}) : _onClick(std::move(onClick)) {
+    std::function<void()> onClick;
+
+    explicit Sheet(std::function<void()> action = {}) : onClick(std::move(action)) {
         for (auto* signal : {&mouseDown, &mouseWheel, &rightMouseDown, &rightMouseUp, &rightClick})
             signal->add(on<&Sheet::stop>(this));
         click.add(on<&Sheet::press>(this));
@@ -141,10 +143,8 @@ private:
     void stop(MouseEvent& event) { event.stop(); }
     void press(MouseEvent& event) {
         event.stop();
-        if (auto kept = _onClick) kept();
+        if (auto kept = onClick) kept();
     }
-
-    const std::function<void()> _onClick;
 };
 
 class BackingEffect;
@@ -164,8 +164,15 @@ public:
         follow(view);
         showTopmost();
     }
+    // A second click on what has closed the window would reach what lies beneath, and send a fleet there.
     void goOut(View& view, Done done) override {
-        leave();
+        constexpr double REACH = 10;
+        std::erase(*backings, this);
+        showTopmost();
+        const Point at = stage().mousePosition();
+        _sheet->onClick = {};
+        _sheet->drawing().clear().fill(0, 0).rectangle(at.x - REACH, at.y - REACH, 2 * REACH, 2 * REACH);
+        _sheet->setVisible(true);
         FollowingEffect::goOut(view, std::move(done));
     }
 

@@ -171,6 +171,25 @@ TEST_CASE("one chooses in an accordion, a pull-down, tabs, pips and a slider") {
     CHECK(slider->value() == 50);
 }
 
+TEST_CASE("a second click on what has closed a window reaches nothing beneath") {
+    Player player;
+    int pressed = 0;
+    auto beneath = layer(ViewEnum::UI).addChild(make<Widget>());
+    beneath->drawing().fill(0, 0).rectangle(0, 0, 1280, 800);
+    beneath->clickable([&] { ++pressed; });
+    const Point here{900, 300}, elsewhere{950, 300};
+    auto view = open(player);
+    player.point(here);
+    view->destroy();
+    player.click(here);
+    CHECK(pressed == 0);
+    player.click(elsewhere);
+    CHECK(pressed == 1);
+    player.pass(400);
+    player.click(here);
+    CHECK(pressed == 2);
+}
+
 TEST_CASE("Escape closes the newest window, another place of the game closes all") {
     Player player;
     player.context.presenter<ICastovarPresenter, TestPresenter>();
