@@ -166,7 +166,7 @@ TEST_CASE("one chooses in an accordion, a pull-down, tabs, pips and a slider") {
     CHECK(!player.sees("ICE"));
     player.click("LOG");
     CHECK(told == "2 1 ");
-    Point handle = slider->toGlobal({12, 30});
+    Point handle = slider->toGlobal({4, 30});
     player.drag(handle, {handle.x + 88, handle.y});
     CHECK(slider->value() == 50);
 }

@@ -31,14 +31,15 @@ void Slider::setEnabled(bool enabled) {
     _handle->setVisible(enabled);
 }
 
-void Slider::grab() {
+void Slider::grab(MouseEvent& event) {
+    _grabbedAt = toLocal(event.global).x - _handle->x();
     stage().mouseMove.add(on<&Slider::drag>(this));
     stage().mouseUp.add(on<&Slider::drop>(this));
 }
 
 void Slider::drag(MouseEvent& event) {
     constexpr double STEPS = 100;
-    double part = (toLocal(event.global).x - _handle->width() / 2) / (_width - _handle->width());
+    double part = (toLocal(event.global).x - _grabbedAt) / (_width - _handle->width());
     setValue(_least + (_most - _least) * std::floor(part * STEPS) / STEPS);
     if (_changed) _changed();
 }

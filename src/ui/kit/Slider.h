@@ -11,7 +11,7 @@ public:
     void setEnabled(bool enabled);
 
 private:
-    void grab();
+    void grab(MouseEvent& event);
     void drag(MouseEvent& event);
     void drop();
 
@@ -19,6 +19,7 @@ private:
     const Text _text;
     const Action _changed;
     double _value = 0;
+    double _grabbedAt = 0;  // of the handle
     std::shared_ptr<Label> _label;
     std::shared_ptr<Widget> _track;
     std::shared_ptr<BitmapButton> _handle;
