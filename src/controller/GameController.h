@@ -20,7 +20,10 @@ class GameController : public Injectable {
 public:
     void inject(Context& context) override;
     void init() override;
-    void disconnect() { _firstTimeInit = true; }  // the next alert signs the player in again
+    void disconnect() {  // the next alert signs the player in again
+        _firstTimeInit = true;
+        inFTE = false;
+    }
 
     // Where the player is being fought, by the server's word.
     void starbaseBattleAlert(StarbaseBattleAlertResponse& message);

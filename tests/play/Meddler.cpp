@@ -76,11 +76,11 @@ public:
     bool connected() const override { return !_broken && _real->connected(); }
     void send(std::vector<std::uint8_t> bytes) override { _real->send(std::move(bytes)); }
     void close() override { _real->close(); }
-    void breakOff() {
+    void breakOff(bool orderly) {
         if (!connected()) return;
         _broken = true;
         _real->close();
-        tellClosed();
+        orderly ? tellClosed() : tellError("cut");
     }
 
 private:
@@ -115,7 +115,7 @@ std::shared_ptr<Transfer> Meddler::load(HttpRequest request) {
     return _real.load(std::move(request));
 }
 
-void Meddler::breakLines() {
+void Meddler::breakLines(bool orderly) {
     for (auto& line : std::exchange(_lines, {}))
-        if (auto open = line.lock()) open->breakOff();
+        if (auto open = line.lock()) open->breakOff(orderly);
 }

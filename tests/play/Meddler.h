@@ -9,9 +9,9 @@ class Meddler : public Network {
 public:
     explicit Meddler(unsigned seed, Network& real = network()) : _chance(seed), _real(real) {}
 
-    bool stalls = false;  // what the server says is lost
-    double lies = 0;      // the share of its messages in which one thing is changed
-    void breakLines();
+    bool stalls = false;                   // what the server says is lost
+    double lies = 0;                       // the share of its messages in which one thing is changed
+    void breakLines(bool orderly = true);  // else the client tries again by itself
 
     std::shared_ptr<Socket> connect(const std::string& host, int port) override;
     std::shared_ptr<Transfer> load(HttpRequest request) override;

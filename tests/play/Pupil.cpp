@@ -28,9 +28,13 @@ std::string Pupil::mission() const {
 }
 
 void Pupil::learn(const std::string& mission) {
+    learnUntil([&] { return !mission.empty() && this->mission() != mission; });
+}
+
+void Pupil::learnUntil(const std::function<bool()>& done) {
     constexpr int MOST_TRIES = 3000;  // a battle lasts up to five minutes
     int last = -1, tries = 0;
-    while (!training.complete() && (mission.empty() || this->mission() == mission)) {
+    while (!training.complete() && !done()) {
         if (std::exchange(last, training.step()) != last) {
             look(std::to_string(100 + last).substr(1));
             tries = 0;

@@ -11,7 +11,8 @@ public:
     explicit Pupil(const ServerProcess& server);                // in the smallest window that shows everything
 
     void learn(const std::string& mission = "");  // as long as this is the current one, or to the end
-    std::string mission() const;                  // the current one
+    void learnUntil(const std::function<bool()>& done);
+    std::string mission() const;  // the current one
 
     FTEController& training;
 

@@ -1,9 +1,12 @@
 #include <doctest/doctest.h>
 
+#include "event/StateEvent.h"
+#include "tests/play/Meddler.h"
 #include "tests/play/Pupil.h"
 
-TEST_CASE("whoever closes the client with each new mission of the training learns all the same") {
+TEST_CASE("whoever closes the client with each new mission of the training, or loses the line, learns all the same") {
     const ServerProcess server({"--beginners"});
+    Meddler line(1);
     std::string mission;
     while (!mission.ends_with("_Ch0_M1")) {
         Pupil captain(server);
@@ -11,6 +14,11 @@ TEST_CASE("whoever closes the client with each new mission of the training learn
         captain.pass(500);
         mission = captain.mission();
         CAPTURE(mission);
+        if (mission.ends_with("_Upgrade_Shipyard_Begin")) {  // it begins outside, and leads home
+            captain.learnUntil([&] { return captain.at(StateEvent::GAME_STARBASE); });
+            line.breakLines(false);
+            captain.arrive(StateEvent::GAME_SECTOR);
+        }
         captain.learn(mission);
     }
 }

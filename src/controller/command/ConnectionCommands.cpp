@@ -118,6 +118,7 @@ void ConnectionCommand::login() {
     if (!*ready) server.lockRead(true);
     context.get<GameController>().disconnect();  // a new session: the next alert signs the player in
     context.get<TransactionController>().beginSession();
+    context.get<FTEController>().beginSession();
     context.presenter<ITransitionPresenter>()->setFailed(false);
 }
 

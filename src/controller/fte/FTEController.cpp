@@ -52,15 +52,22 @@ void FTEController::setReady() {
         return;
     }
     const auto mission = _missionModel->currentMission();
-    if (!mission || !mission->isFTE()) return finish();
+    if (!mission || !mission->isFTE()) return finish();  // he has learnt it all
     _step = make<FTEStepVO>(_prototypeModel->getFTEStepsByPlatform("Browser"));
     stage().tabChildren = false;
     jumpTo(*mission);
     show();
 }
 
+// The line was broken, and he comes back to where his mission is.
+void FTEController::beginSession() {
+    if (_complete) return;
+    _ready = progressStepOnStateChange = false;
+    _delay->stop();
+}
+
 void FTEController::checkMissionRequired(const MissionVO& mission) {
-    if (!_step) return;
+    if (!_step || !_ready) return;
     if (_step->waitsFor(mission.name()))
         nextStep();
     else if (jumpTo(mission))
@@ -84,11 +91,7 @@ void FTEController::nextStep() {
     report(_step->stepId());
     progressStepOnStateChange = false;
     if (auto menu = closeContext.lock()) menu->destroy();
-    if (_step->currentStep() + 1 == _step->totalSteps()) {
-        const auto last = _step;
-        finish();
-        return _events->dispatch(FTEEvent(FTEEvent::FTE_COMPLETE, last));
-    }
+    if (_step->currentStep() + 1 == _step->totalSteps()) return finish();
     _step->updateStep(_step->currentStep() + 1);
     // What comes next may have been done long ago.
     const auto mission = _missionModel->currentMission();
@@ -128,8 +131,9 @@ void FTEController::skipFTE() {
 }
 
 void FTEController::finish() {
+    const auto last = std::exchange(_step, nullptr);
     _complete = true;
-    _step = nullptr;
     _delay->stop();
     stage().tabChildren = true;
+    if (last) _events->dispatch(FTEEvent(FTEEvent::FTE_COMPLETE, last));
 }

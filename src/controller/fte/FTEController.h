@@ -22,6 +22,7 @@ public:
     bool startInSector() const;  // a beginner's first place
     int step() const;
 
+    void beginSession();
     void setReady();  // a place of the game is seen
     void nextStep();  // the player has done what the step asked for
     void skipFTE();
