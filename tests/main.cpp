@@ -4,6 +4,13 @@
 #include "base/Error.h"
 #include "base/PerClient.h"
 
+// Otherwise one run in two hundred ends in a crash of the leak check: it takes what lies before a library's
+// thread-local memory for that memory's address.
+extern "C" const char* __asan_default_options();
+extern "C" const char* __asan_default_options() {
+    return "intercept_tls_get_addr=0";
+}
+
 namespace {
 
 // A failure that is reported and passed over is one of the test's, unless it takes the errors itself.

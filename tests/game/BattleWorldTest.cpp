@@ -37,6 +37,7 @@
 #include "service/server/incoming/BattleResponses.h"
 #include "service/server/outgoing/BattleRequests.h"
 #include "service/server/outgoing/StarbaseRequests.h"
+#include "tests/base/Leaks.h"
 #include "tests/controller/Proxy.h"
 #include "tests/game/Traveller.h"
 #include "tests/service/server/BattleTeller.h"
@@ -213,8 +214,7 @@ TEST_CASE("a battle is seen as its server tells of it, and leaves nothing behind
         shot.end = {2250, shot.start.y};
         shot.finishTick = shot.startTick + 40;
     }
-    int alive = 0;
-    for (int visit = 0; visit < 5; ++visit) {
+    checkLeavesNothing([&] {
         fight.enter();
         CHECK(application->STATE == StateEvent::GAME_BATTLE);
         CHECK(fight.context.get<BattleModel>().battleEntities().size() == 12);
@@ -223,10 +223,7 @@ TEST_CASE("a battle is seen as its server tells of it, and leaves nothing behind
         fight.leave();
         fight.pass(33);
         CHECK(fight.game().allEntities().empty());
-        // Pictures that come late stay for the next visit.
-        if (visit < 2) alive = std::max(alive, Object::alive());
-        CHECK(Object::alive() <= alive + 3);
-    }
+    });
 }
 
 TEST_CASE("who comes late sees what each side has lost") {

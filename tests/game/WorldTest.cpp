@@ -17,6 +17,7 @@
 #include "platform/Container.h"
 #include "presenter/starbase/StarbasePresenter.h"
 #include "service/server/outgoing/StarbaseRequests.h"
+#include "tests/base/Leaks.h"
 #include "tests/controller/Proxy.h"
 #include "tests/game/Traveller.h"
 #include "tests/platform/Fakes.h"
@@ -49,8 +50,7 @@ struct Home : Traveller {
 
 TEST_CASE("a base is entered and left again and again, and nothing of it stays") {
     Home home;
-    int alive[12];
-    for (int& after : alive) {
+    checkLeavesNothing([&] {
         home.enter();
         home.awaitPictures();
         CHECK(home.game().allEntities().size() > 8);
@@ -58,10 +58,7 @@ TEST_CASE("a base is entered and left again and again, and nothing of it stays")
         home.pass(33);
         CHECK(home.game().allEntities().empty());
         CHECK(home.context.get<WorldDisplay>().game()->numChildren() == 0);
-        after = Object::alive();
-    }
-    // Pictures and records stay for the next visit, and one may come late. A leak comes with every visit.
-    CHECK(alive[11] - alive[1] < 10);
+    });
 }
 
 TEST_CASE("the view follows the hand, and zooms about the pointer") {

@@ -7,6 +7,7 @@
 #include "base/Chance.h"
 #include "controller/sound/SoundController.h"
 #include "pack/texts/Texts.h"
+#include "tests/base/Leaks.h"
 
 void lookThrough(const std::vector<Open>& windows, Career career) {
     FixedChance chance({});  // the same pictures each time
@@ -19,26 +20,26 @@ void lookThrough(const std::vector<Open>& windows, Career career) {
         int number = 0;
         for (const Open& open : windows) {
             ++number;
-            int before = 0;
-            for (int round : {1, 2, 3}) {  // the first fills caches, the last one closes before its pictures have come
-                before = Object::alive();
-                auto view = open();
-                View& shown = *view;
-                const std::string name = typeid(shown).name();
-                CAPTURE(name);
-                if (round < 3) player.settle();
-                if (round == 1) {
-                    for (const std::string& fault : player.faults()) FAIL_CHECK(language.tag << ": " << fault);
-                    if (pictures)
-                        player.save(std::string(pictures) + "/" + name.substr(name.find_first_not_of("0123456789")) +
-                                    (career == Career::NEW ? "-new-" : "-") + std::to_string(number) + "-" +
-                                    language.tag + ".png");
-                }
-                view->destroy();
-                view = nullptr;
-                player.settle();
-                if (round == 3) CHECK(Object::alive() == before);
-            }
+            auto view = open();
+            const View& shown = *view;
+            const std::string name = typeid(shown).name();
+            CAPTURE(name);
+            player.settle();
+            for (const std::string& fault : player.faults()) FAIL_CHECK(language.tag << ": " << fault);
+            if (pictures)
+                player.save(std::string(pictures) + "/" + name.substr(name.find_first_not_of("0123456789")) +
+                            (career == Career::NEW ? "-new-" : "-") + std::to_string(number) + "-" + language.tag +
+                            ".png");
+            view->destroy();
+            view = nullptr;
+            for (bool patient : {true, false})  // or it closes before its pictures have come
+                checkLeavesNothing([&] {
+                    auto again = open();
+                    if (patient) player.settle();
+                    again->destroy();
+                    again = nullptr;
+                    player.settle();
+                });
         }
     }
 }
