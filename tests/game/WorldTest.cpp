@@ -68,8 +68,9 @@ TEST_CASE("the view follows the hand, and zooms about the pointer") {
     Point before = home.scene().focus();
     home.drag({600, 400}, {500, 350});
     home.step(60);
-    CHECK(home.scene().focus().x > before.x + 95);
-    CHECK(home.scene().focus().y > before.y + 45);
+    const Point way{home.scene().focus().x - before.x, home.scene().focus().y - before.y};
+    CHECK(way.x > 95);
+    CHECK(way.y == doctest::Approx(way.x / 2));
     CHECK(home.scene().viewArea().contains(before));  // however hard the drag was
 
     const Point pointer{900, 600};

@@ -179,8 +179,9 @@ void InteractSystem::mouseUp(MouseEvent& event) {
     if (std::abs(_throw.x) <= FAST && std::abs(_throw.y) <= FAST) _throw = {};
     // The view glides on for ten times as far: what is in its middle now stays in sight.
     constexpr double FARTHEST = 0.04;
-    auto tamed = [](double step, double size) { return std::clamp(step, -FARTHEST * size, FARTHEST * size); };
-    _throw = {tamed(_throw.x, _sceneModel->viewArea().width), tamed(_throw.y, _sceneModel->viewArea().height)};
+    const Rectangle& view = _sceneModel->viewArea();
+    const double share = std::max(std::abs(_throw.x) / view.width, std::abs(_throw.y) / view.height);
+    if (share > FARTHEST) _throw = {_throw.x * FARTHEST / share, _throw.y * FARTHEST / share};
 }
 
 bool InteractSystem::hearsKeys() const {
