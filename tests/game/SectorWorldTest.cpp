@@ -194,6 +194,11 @@ TEST_CASE("a hand in a sector selects a fleet and sends it") {
     CHECK(proxy.take<SectorOrderRequest>()->targetId == "pirate");
     presenter->shun();
 
+    hand.followEntity(hand.selected());
+    patrol.context.get<TravelController>().gotoCoords(2600, 2500, "sector");
+    patrol.step(60);
+    CHECK(patrol.context.get<SceneModel>().focus().x == 2600);  // and it doesn't return to the fleet
+
     patrol.leave(StateEvent::GAME_SECTOR_CLEANUP);
     CHECK(patrol.game().allEntities().empty());
 }

@@ -62,7 +62,7 @@ void chaseDown(Session& session, const FleetVO& fleet) {
         const auto enemies = patrols(game, *own);
         REQUIRE(!enemies.empty());
         const auto& enemy = enemies[hidden % enemies.size()];
-        hand->selectEntity(own, true);
+        hand->selectEntity(own, false);  // the view would follow it in its flight
         hand->jumpToLocation(enemy->get<Position>()->x(), enemy->get<Position>()->y());
         session.pass(300);
         if (!session.entity(enemy->id)) continue;

@@ -147,8 +147,10 @@ void MiniMapPresenter::findBase() {
     const auto& base = _starbaseModel->currentBase();
     if (!base) return;
     auto sector = _game->getSystem<ISectorInteractSystem>();
-    if (sector && base->sectorID() == _sectorModel->sectorID())
+    if (sector && base->sectorID() == _sectorModel->sectorID()) {
+        sector->followEntity(nullptr);
         return sector->jumpToLocation(base->sectorLocationX, base->sectorLocationY);
+    }
     _sectorModel->viewBase = true;
     _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, base->sectorID()));
 }
