@@ -138,7 +138,7 @@ void BattleController::update() {
     updateAttacks();
     if (_battle.battleStateChanged) announceState();
     // Last: where the loading screen is still up, this battle ends at once, and the new one begins.
-    if (!_battle.participants.added.empty()) _battleModel->reconnect();
+    if (!_battle.participants.added.empty() && !_battleModel->isReplay) _battleModel->reconnect();
 }
 
 void BattleController::announceState() {

@@ -326,7 +326,7 @@ TEST_CASE("each message of a battle changes what is seen") {
     CHECK(game.allEntities().empty());
 }
 
-TEST_CASE("captains who join a battle while it is still loading begin it anew, once") {
+TEST_CASE("captains who join a battle while it is still loading begin it anew, once; a recording goes on") {
     Fight fight;
     fight.enter();
     struct LoadingScreen : Object {
@@ -340,14 +340,23 @@ TEST_CASE("captains who join a battle while it is still loading begin it anew, o
     auto screen = make<LoadingScreen>();
     screen->fight = &fight;
     fight.context.events.add<BattleEvent>(BattleEvent::BATTLE_JOIN, on<&LoadingScreen::lead>(screen.get()));
-    BattleParticipantInfo one, other;
-    one.id = "8";
-    other.id = "9";
-    fight.change({BattleData::PARTICIPANTS, Op::Set}, [&](Fields& f) {
-        one.fields(f);
-        fight.server.operations(f, {Op::Set});
-        other.fields(f);
-    });
+    auto join = [&](const char* first, const char* second) {
+        BattleParticipantInfo one, other;
+        one.id = first;
+        other.id = second;
+        fight.change({BattleData::PARTICIPANTS, Op::Set}, [&](Fields& f) {
+            one.fields(f);
+            fight.server.operations(f, {Op::Set});
+            other.fields(f);
+        });
+    };
+    BattleModel& battle = fight.context.get<BattleModel>();
+    battle.isReplay = true;
+    join("8", "9");
+    CHECK(battle.participants.size() == 3);
+    CHECK(screen->ways == 0);
+    battle.isReplay = false;
+    join("10", "11");
     CHECK(screen->ways == 1);
     CHECK(fight.game().allEntities().empty());
 }
