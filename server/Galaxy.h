@@ -11,7 +11,7 @@ std::shared_ptr<SectorData> privateSector(const Account& captain, const Rules& r
 // Gives a base a place of its own in the sector.
 void placeBase(Account& captain, const SectorData& sector);
 
-// There, and nowhere else. Whoever has marked it finds it again.
+// There, and nowhere else. Its captain's own bookmark on it moves along.
 void placeBase(Account& captain, const SectorData& sector, Point place);
 
 void markPlace(BookmarkData& bookmark, const SectorData& sector, Point place);
