@@ -111,6 +111,7 @@ void StarbaseBaselineController::dropGone(const StarbaseBaselineResponse& baseli
         if (baseline.has(StarbaseBaselineResponse::BASELINE_BUFF))
             for (const auto& id : gone(base->buffs(), baseline.buffs)) _starbaseModel->removeBuffByID(id);
     }
+    if (baseline.has(StarbaseBaselineResponse::BASELINE_SHIP)) _fleetModel->removeShipsBut(baseline.ships);
 }
 
 void StarbaseBaselineController::importPlayer(const BaselinePlayerData& player, bool update) {

@@ -182,7 +182,9 @@ TEST_CASE_FIXTURE(Desk, "requests say what the server needs to know, and what is
 
 TEST_CASE_FIXTURE(Desk, "a new session knows nothing of what the last one has left open") {
     context.events.map<TransactionEvent, StarbaseBuildingBuildCommand>(TransactionEvent::STARBASE_BUILDING_BUILD);
+    context.events.map<TransactionEvent, StarbaseBuildingMoveCommand>(TransactionEvent::STARBASE_BUILDING_MOVE);
     context.events.map<TransactionEvent, StarbaseRecallFleetCommand>(TransactionEvent::STARBASE_RECALL_FLEET);
+    for (int i = 0; i < 2; ++i) ship("VUR_Corvette1", {});
     buff("RepairSpeed_1d");
     fleet("Patrol").sector = "sector.1";
     apply();
@@ -198,8 +200,16 @@ TEST_CASE_FIXTURE(Desk, "a new session knows nothing of what the last one has le
     FleetVO& away = *fleets().getFleet("7.base1.fleet0");
     away.state = FleetStateEnum::DOCKING;
     transactions().dockRecallFleet(away.id);
+    BuildingVO& dock = *model().getBuildingByID("7.base1.building0");
+    const int home = dock.baseX;
+    for (int steps = 0; steps < 2; ++steps) {
+        const int from = std::exchange(dock.baseX, dock.baseX + 5);
+        transactions().starbaseMoveBuilding(dock, from, dock.baseY);
+    }
+    fleets().assignShipToFleet(away, fleets().getShip("7.base1.ship0"), 2);
 
     transactions().beginSession();
+    CHECK(dock.baseX == home);
     CHECK(away.state == FleetStateEnum::OUT);
     CHECK(transactions().transactions().empty());
     CHECK(!model().getBuildingByID(placed->id));
@@ -208,7 +218,11 @@ TEST_CASE_FIXTURE(Desk, "a new session knows nothing of what the last one has le
     // It has been away for long.
     baseline.buffs.clear();
     baseline.buildings.pop_back();
+    baseline.ships.pop_back();
     apply();
+    CHECK(away.numOfShips() == 0);
+    CHECK(fleets().ships().size() == 1);
+    CHECK(fleets().builtShipCount() == 1);
     CHECK(base().buffs().empty());
     CHECK(base().buildings().size() == 1);
 }

@@ -160,6 +160,7 @@ TEST_CASE_FIXTURE(Admiral, "ships join, leave, and take the server's ids") {
     fleets().assignShipToFleet(fleet(0), ship(1), 5);
     CHECK(ear->heard == std::vector{&fleet(0)});
     CHECK(fleets().ships().empty());
+    baseline.update = true;
     apply();  // the server doesn't know yet, and tells the ship as it was
     CHECK(ship(1)->fleetOwner == fleet(0).id);
     fleets().removeShipFromFleet(ship(0)->id);

@@ -40,6 +40,17 @@ void FleetModel::importShipData(const ShipData& data) {
     addShip(ship);
 }
 
+void FleetModel::removeShipsBut(const std::vector<std::shared_ptr<ShipData>>& present) {
+    for (const auto& ship : std::vector(_ships.begin(), _ships.end())) {
+        const auto fleet = getFleet(ship->fleetOwner);
+        const bool stays = std::ranges::any_of(present, [&](const auto& data) {
+            return data->id == ship->id && data->fleetOwner == ship->fleetOwner &&
+                   (!fleet || fleet->getShipIndexByID(ship->id) == data->positionIndex);
+        });
+        if (!stays) removeShip(ship->id);
+    }
+}
+
 std::shared_ptr<FleetVO> FleetModel::getFleetByBattleAddress(std::string_view address) const {
     for (const auto& fleet : _fleets)
         if (fleet->battleServerAddress == address) return fleet;

@@ -17,7 +17,8 @@ public:
     Signal<FleetVO*> onUpdatedFleetsSignal;  // none: any of them may have changed
 
     void importFleetData(const FleetData& data);
-    void importShipData(const ShipData& data);
+    void importShipData(const ShipData& data);                                   // a known one keeps its place
+    void removeShipsBut(const std::vector<std::shared_ptr<ShipData>>& present);  // each in the place that it names
     const RecordList<FleetVO>& fleets() const { return _fleets; }
     const Ships& ships() const { return _unassignedShips; }  // those in no fleet
     std::shared_ptr<FleetVO> getFleet(const std::string& id) const { return _fleets.find(id); }

@@ -1,5 +1,6 @@
 #include "model/transaction/TransactionModel.h"
 
+#include <ranges>
 #include <utility>
 
 #include "base/Numbers.h"
@@ -120,7 +121,7 @@ TransactionPtr TransactionModel::getTransactionByID(const std::string& id) const
 
 std::vector<std::shared_ptr<ClientData>> TransactionModel::unanswered() const {
     std::vector<std::shared_ptr<ClientData>> found;
-    for (auto& [token, clientData] : _clientData) {
+    for (auto& [token, clientData] : std::views::reverse(_clientData)) {
         auto transaction = getTransactionByToken(token);
         if (!transaction || transaction->serverKey.empty()) found.push_back(clientData);
     }

@@ -29,7 +29,7 @@ public:
     TransactionPtr getTransactionByID(const std::string& id) const;
     TransactionPtr getTransactionByToken(int token) const;
     const Transactions& transactions() const { return _transactions; }
-    std::vector<std::shared_ptr<ClientData>> unanswered() const;
+    std::vector<std::shared_ptr<ClientData>> unanswered() const;  // the latest first
 
     // The kinds are TransactionSignal's.
     void addListener(int kind, const Listener<TransactionVO*>& listener) { _signal.add(kind, listener); }
