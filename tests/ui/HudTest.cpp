@@ -517,6 +517,17 @@ TEST_CASE("bookmarks are renamed once, kept from having no name, and deleted onl
     player.click("DELETE");
     CHECK(player.take<StarbaseBookmarkDeleteRequest>()->index == 0);
     CHECK(currentUser().bookmarks().empty());
+    player.pass(600);
+    window->destroy();
+    player.pass(600);
+
+    // A long list may be scrolled when he has deleted most of it elsewhere.
+    mark(30);
+    window = player.open<BookmarksView>();
+    player.apply();
+    CHECK(currentUser().bookmarks().size() == 1);
+    for (int i = 0; i < 5; ++i) player.wheel(window->toGlobal({200, 160}), -20);
+    CHECK(player.sees("Bookmark 30"));
 }
 
 namespace {

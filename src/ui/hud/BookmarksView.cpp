@@ -16,8 +16,8 @@ void BookmarksView::init() {
 }
 
 void BookmarksView::refresh() {
-    const auto& bookmarks = currentUser().bookmarks();
-    _list->show(int(bookmarks.size()), [this](int i) { return row(currentUser().bookmarks()[std::size_t(i)]); });
+    const auto bookmarks = currentUser().bookmarks();  // the server may tell of fewer meanwhile
+    _list->show(int(bookmarks.size()), [=, this](int i) { return row(bookmarks[std::size_t(i)]); });
     _empty->setVisible(bookmarks.empty());
     _total->setKey("CodeString.Bookmarks.TotalBookmarks", {{"[[Number.MinValue]]", std::to_string(bookmarks.size())},
                                                            {"[[Number.MaxValue]]", std::to_string(MOST)}});
