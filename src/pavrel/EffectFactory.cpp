@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Loop.h"
 #include "base/PerClient.h"
 #include "enum/ui/PanelEnum.h"
 #include "pavrel/View.h"
@@ -131,9 +132,7 @@ private:
 // Drawn over the whole stage, of which nothing gets through to what lies beneath.
 class Sheet : public Container {
 public:
-    std::function<void()> onClick;
-
-    explicit Sheet(std::function<void()> action = {}) : onClick(std::move(action)) {
+    explicit Sheet(std::function<void()> onClick = {}) : _onClick(std::move(onClick)) {
         for (auto* signal : {&mouseDown, &mouseWheel, &rightMouseDown, &rightMouseUp, &rightClick})
             signal->add(on<&Sheet::stop>(this));
         click.add(on<&Sheet::press>(this));
@@ -143,8 +142,10 @@ private:
     void stop(MouseEvent& event) { event.stop(); }
     void press(MouseEvent& event) {
         event.stop();
-        if (auto kept = onClick) kept();
+        if (auto kept = _onClick) kept();
     }
+
+    const std::function<void()> _onClick;
 };
 
 class BackingEffect;
@@ -164,15 +165,9 @@ public:
         follow(view);
         showTopmost();
     }
-    // A second click on what has closed the window would reach what lies beneath, and send a fleet there.
     void goOut(View& view, Done done) override {
-        constexpr double REACH = 10;
-        std::erase(*backings, this);
-        showTopmost();
-        const Point at = stage().mousePosition();
-        _sheet->onClick = {};
-        _sheet->drawing().clear().fill(0, 0).rectangle(at.x - REACH, at.y - REACH, 2 * REACH, 2 * REACH);
-        _sheet->setVisible(true);
+        leave();
+        EffectFactory::catchSecondClick(view);
         FollowingEffect::goOut(view, std::move(done));
     }
 
@@ -301,4 +296,12 @@ EffectPtr EffectFactory::fullScreenFadeEffect(double secondsIn, double secondsOu
 EffectPtr EffectFactory::stageLetterboxEffect(bool atTop, double height, double seconds,
                                               std::function<void()> onClick) {
     return make<StageLetterboxEffect>(atTop, height, seconds, std::move(onClick));
+}
+void EffectFactory::catchSecondClick(View& view) {
+    constexpr double MILLISECONDS = 300, REACH = 10;
+    const Point at = stage().mousePosition();
+    auto sheet = make<Sheet>();
+    sheet->drawing().fill(0, 0).rectangle(at.x - REACH, at.y - REACH, 2 * REACH, 2 * REACH);
+    view.parent()->addChildAt(sheet, view.parent()->childIndex(view));
+    Loop::after(MILLISECONDS, [sheet] { sheet->removeFromParent(); });
 }

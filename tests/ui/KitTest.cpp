@@ -188,6 +188,16 @@ TEST_CASE("a second click on what has closed a window reaches nothing beneath") 
     player.pass(400);
     player.click(here);
     CHECK(pressed == 2);
+
+    showView<ContextMenu>([&](auto& menu) {
+        menu.setup("Fleet", here);
+        menu.addContextMenuChoice({"Attack"});
+    });
+    const Point choice = player.find("ATTACK").value();
+    player.click(choice);
+    CHECK(!player.sees("ATTACK"));
+    player.click(choice);
+    CHECK(pressed == 2);
 }
 
 TEST_CASE("Escape closes the newest window, another place of the game closes all") {

@@ -55,6 +55,7 @@ void ContextMenu::addRow(std::size_t number, double y) {
     auto choice = _content->button(ButtonEnum::BLUE_A, {x, y, BUTTON, ROW - 2}, "", [this, number] {
         const Row& row = _rows[number];
         Action chosen = row.choices.at(std::size_t(row.selected)).callback;
+        EffectFactory::catchSecondClick(*this);
         if (chosen) chosen();
         destroy();
     });
