@@ -62,7 +62,7 @@ void FTEController::setReady() {
 // The line was broken, and he comes back to where his mission is.
 void FTEController::beginSession() {
     if (_complete) return;
-    _ready = progressStepOnStateChange = false;
+    _ready = _skipped = progressStepOnStateChange = false;
     _delay->stop();
 }
 

@@ -145,6 +145,7 @@ double FleetVO::GetFleetHealthFromRepairTimeRemaining() const {
 double FleetVO::shownDamage(const ShipVO& ship) const {
     const double damage = 1 - ship.currentHealth();
     if (damage == 0 || !(constant("isNewRepairSystemActive") > 0)) return damage;
+    if (_currentHealth == 1) return 0;  // its ships haven't been counted since
     return std::clamp(damage * (1 - GetFleetHealthFromRepairTimeRemaining()) / (1 - _currentHealth), 0.0, 1.0);
 }
 
