@@ -297,6 +297,7 @@ EffectPtr EffectFactory::stageLetterboxEffect(bool atTop, double height, double 
                                               std::function<void()> onClick) {
     return make<StageLetterboxEffect>(atTop, height, seconds, std::move(onClick));
 }
+
 void EffectFactory::catchSecondClick(View& view) {
     constexpr double MILLISECONDS = 300, REACH = 10;
     const Point at = stage().mousePosition();
