@@ -67,16 +67,14 @@ struct Front {
     std::shared_ptr<Commander> captain = make<Commander>(practice, clock);
 };
 
-// All that a client knows of who fights.
+// All that a client knows of who still fights. Of the fallen only those hear who come later.
 std::map<std::string, std::vector<std::uint8_t>> stateOf(const BattleData& battle) {
     std::map<std::string, std::vector<std::uint8_t>> state;
-    for (const auto* entities : {&battle.entities, &battle.deadEntities}) {
-        for (const auto& entity : *entities) {
-            BinaryInputStream bytes;
-            Fields out = Fields::writing(bytes);
-            entity->fields(out);
-            state[entity->id] = bytes.bytes;
-        }
+    for (const auto& entity : battle.entities) {
+        BinaryInputStream bytes;
+        Fields out = Fields::writing(bytes);
+        entity->fields(out);
+        state[entity->id] = bytes.bytes;
     }
     return state;
 }
