@@ -33,7 +33,7 @@ ISectorInteractSystem* TravelController::hand() const {
 
 void TravelController::gotoCoords(int x, int y, const std::string& sector) {
     if (hand() && sector == _sectorModel->sectorID())
-        glideTo({double(x), double(y)}, 1.0);
+        hand()->moveToLocation(x, y);
     else
         _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, sector, "", x, y));
 }
@@ -91,9 +91,9 @@ std::string TravelController::moveToMissionTarget() {
     return "";
 }
 
-void TravelController::glideTo(const Point& place, double seconds) {
-    hand()->followEntity(nullptr);  // or the view would return to a fleet that flies
-    hand()->moveToLocation(place.x, place.y, seconds);
+void TravelController::glideTo(const Point& place) {
+    constexpr double SECONDS = 1.3;
+    hand()->moveToLocation(place.x, place.y, SECONDS);
 }
 
 void TravelController::glideToNearestGate(const Entity& fleet) {

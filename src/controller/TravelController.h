@@ -25,7 +25,7 @@ public:
 private:
     ISectorInteractSystem* hand() const;
     std::shared_ptr<FleetVO> fleetAway() const;
-    void glideTo(const Point& place, double seconds = 1.3);
+    void glideTo(const Point& place);
     void glideToNearestGate(const Entity& fleet);
 
     EventDispatcher* _events = nullptr;

@@ -218,9 +218,7 @@ void Scene::point() {
 void Scene::lookAt(Point place) {
     constexpr double SECONDS = 0.5;
     auto hand = get<Game>().getSystem<InteractSystem>();
-    if (!hand) return;
-    hand->followEntity(nullptr);
-    hand->moveToLocation(place.x, place.y, SECONDS);
+    if (hand) hand->moveToLocation(place.x, place.y, SECONDS);
 }
 
 void Scene::lookAt(const Entity* entity) {

@@ -97,6 +97,7 @@ void InteractSystem::adjustLocation(double dx, double dy) {
 }
 
 void InteractSystem::moveToLocation(double x, double y, double seconds) {
+    _followed.reset();  // or the view would return to a fleet that flies
     if (!_sceneModel->ready()) return;
     const Point from = _sceneModel->focus();
     _glide = {from, {x - from.x, y - from.y}, 0, seconds};
