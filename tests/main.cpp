@@ -1,6 +1,14 @@
 #define DOCTEST_CONFIG_IMPLEMENT_WITH_MAIN
 #include <doctest/doctest.h>
+#include <execinfo.h>
+#include <sanitizer/common_interface_defs.h>
 
+#include <array>
+#include <cstdlib>
+#include <filesystem>
+#include <iostream>
+
+#include "base/Clock.h"
 #include "base/Error.h"
 #include "base/PerClient.h"
 
@@ -12,6 +20,37 @@ extern "C" const char* __asan_default_options() {
 }
 
 namespace {
+
+// Tests see nothing of the player's own settings, and leave nothing behind. What they start lives here, too.
+struct House {
+    House() {
+        std::string made = std::filesystem::temp_directory_path() / "castovar-tests-XXXXXX";
+        if (!::mkdtemp(made.data())) throw std::runtime_error("No folder for the tests in " + made);
+        folder = made;
+        ::setenv("TMPDIR", made.c_str(), 1);
+        ::setenv("XDG_DATA_HOME", settings().c_str(), 1);
+        const std::string hurried = "5 " + std::to_string(std::time(nullptr)) + "000";  // battles last minutes
+        ::setenv(Clock::PACE, hurried.c_str(), 0);
+    }
+    ~House() { std::filesystem::remove_all(folder); }
+    std::filesystem::path settings() const { return folder / "settings"; }
+    std::filesystem::path folder;
+} house;
+
+// What fails in a driver, or waits in vain there, is of use only with the line of the test that has called it.
+void tellWay() {
+    std::array<void*, 64> places{};
+    const int depth = ::backtrace(places.data(), int(places.size()));
+    bool inside = false;  // the failure's own line is told anyway
+    for (int i = 0; i < depth; ++i) {
+        std::array<char, 512> text{};
+        __sanitizer_symbolize_pc(static_cast<char*>(places[std::size_t(i)]) - 1, "%s:%l", text.data(), text.size());
+        const std::string line = text.data();
+        const std::size_t at = line.find("/tests/");
+        if (at == line.npos || line.starts_with(__FILE__)) continue;
+        if (std::exchange(inside, true)) std::cout << "Called from " << line.substr(at + 1) << "\n";
+    }
+}
 
 // A failure that is reported and passed over is one of the test's, unless it takes the errors itself.
 struct Unexpected : doctest::IReporter {
@@ -25,12 +64,17 @@ struct Unexpected : doctest::IReporter {
     void test_case_exception(const doctest::TestCaseException&) override {}
     void subcase_start(const doctest::SubcaseSignature&) override {}
     void subcase_end() override {}
-    void log_assert(const doctest::AssertData&) override {}
-    void log_message(const doctest::MessageData&) override {}
+    void log_assert(const doctest::AssertData& data) override {
+        if (data.m_failed) tellWay();
+    }
+    void log_message(const doctest::MessageData& data) override {
+        if (data.m_severity != doctest::assertType::is_warn) tellWay();
+    }
     void test_case_skipped(const doctest::TestCaseData&) override {}
 
     static void expectNone() {
         PerClientBase::resetAll();  // what earlier tests have left to the workers comes to nobody
+        std::filesystem::remove_all(house.settings());
         takeErrors([](const std::string&) {});
         takeErrors([](const std::string& text) { FAIL_CHECK(text); });
     }

@@ -1,7 +1,9 @@
 #include "base/Clock.h"
 
 #include <chrono>
+#include <cstdlib>
 #include <optional>
+#include <sstream>
 
 namespace {
 
@@ -15,6 +17,19 @@ double milliseconds(Duration duration) {
     return std::chrono::duration<double, std::milli>(duration).count();
 }
 
+struct Pace {
+    double factor = 1;
+    double since = 0;
+};
+const Pace& given() {
+    static const Pace pace = [] {
+        Pace read;
+        if (const char* text = std::getenv(Clock::PACE)) std::istringstream(text) >> read.factor >> read.since;
+        return read;
+    }();
+    return pace;
+}
+
 }  // namespace
 
 std::int64_t Clock::now() {
@@ -22,11 +37,17 @@ std::int64_t Clock::now() {
 }
 
 double Clock::exact() {
-    return manual ? *manual : milliseconds(Steady::now() - start);
+    return manual ? *manual : milliseconds(Steady::now() - start) * pace();
 }
 
 double Clock::epoch() {
-    return manual ? MANUAL_EPOCH + *manual : milliseconds(std::chrono::system_clock::now().time_since_epoch());
+    if (manual) return MANUAL_EPOCH + *manual;
+    const double real = milliseconds(std::chrono::system_clock::now().time_since_epoch());
+    return given().since + (real - given().since) * pace();
+}
+
+double Clock::pace() {
+    return given().factor;
 }
 
 ManualClock::ManualClock(double now) {

@@ -1,11 +1,14 @@
 #pragma once
 #include <cstdint>
 
-// The one source of time. While a ManualClock lives (tests), it stands still unless moved.
+// The one source of time. While a ManualClock lives (tests), it stands still unless moved. Where tests play against a
+// server, it runs faster for both: by the number in PACE, since the milliseconds of 1970 that follow it.
 struct Clock {
+    static constexpr const char* PACE = "CASTOVAR_PACE";
     static std::int64_t now();  // milliseconds since the program started
     static double exact();      // the same with its fraction
     static double epoch();      // milliseconds since 1970
+    static double pace();       // how much faster it runs than life
 };
 
 class ManualClock {

@@ -147,7 +147,8 @@ double Loop::idle(double most) {
 
 void Loop::wait(double milliseconds) {
     std::unique_lock guard(lock);
-    arrived.wait_for(guard, std::chrono::duration<double, std::milli>(milliseconds), [] { return !posted.empty(); });
+    const std::chrono::duration<double, std::milli> real(milliseconds / Clock::pace());
+    arrived.wait_for(guard, real, [] { return !posted.empty(); });
 }
 
 void Loop::wake(Work newWaker) {

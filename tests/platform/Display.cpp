@@ -20,6 +20,11 @@ Window::Settings unseen(Point size, double density) {
     return {.width = size.x, .height = size.y, .density = density, .offscreen = true};
 }
 
+// As when a player has minimised the game.
+void stopPainting() {
+    SDL_HideWindow(SDL_GL_GetCurrentWindow());
+}
+
 Display::Display(Point size, double density) : window(unseen(size, density)) {
     stage().removeChildren();
 }

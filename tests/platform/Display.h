@@ -5,6 +5,7 @@
 #include "platform/Window.h"
 
 Window::Settings unseen(Point size, double density = 1);  // a window off the screen
+void stopPainting();  // it takes most of the time, and stage().picture() works all the same
 
 // An empty stage in a window that nobody sees, and a clock that stands.
 struct Display {

@@ -96,12 +96,11 @@ bool atHome() {
     return application->STATE == StateEvent::GAME_STARBASE && !ViewController::instance().getView<TransitionView>();
 }
 
-// A captain's page. His settings and links are nobody else's, and the art lies beside it.
+// A captain's page: the art lies beside it. Links lead nowhere.
 struct Elsewhere {
     explicit Elsewhere(const ServerProcess& server)
         : page("build/pack/" + server.folder.filename().string() + ".json") {
         std::filesystem::copy(server.page, page);
-        setenv("XDG_DATA_HOME", server.folder.c_str(), 1);
         setenv("PATH", "", 1);
         Session(server.page).becomeCaptain();
     }

@@ -41,6 +41,7 @@ Session::Session(std::unique_ptr<ServerProcess> own, const std::string& page, Po
     network().folder = "build/pack";  // made by ./test and ./play
     static const bool fonts = (Fonts::addFolder(network().folder + "/fonts"), true);
     (void)fonts;
+    stopPainting();
     startCastovar(context);
     takeErrors([](const std::string& text) { FAIL_CHECK(text); });
     await([this] { return inTheWorld() || ViewController::instance().getView<FactionSelectView>(); });
@@ -51,7 +52,7 @@ Session::~Session() {
     network().folder = ".";
 }
 
-// Pictures cost most of the time under the sanitizers: a few will do.
+// Frames cost much under the sanitizers: a few will do.
 void Session::frame() {
     constexpr double STEP = 50;
     if (Clock::exact() < _nextFrame) return;

@@ -49,6 +49,7 @@ Player::Player(const std::string& language, double density, Point size, Career c
     : Captain(language), Display(size, density) {
     static const bool fonts = (Fonts::addFolder(PACK + "/fonts"), true);
     (void)fonts;
+    stopPainting();
     network().folder = PACK;
     Library::add(library());
     application->SCALE = 1;
