@@ -1,6 +1,5 @@
 #include <SDL.h>
 #include <doctest/doctest.h>
-#include <unistd.h>
 
 #include <cmath>
 #include <csignal>
@@ -28,19 +27,12 @@ namespace {
 
 // A player's home of its own.
 struct Home {
-    Home() {
-        std::filesystem::create_directories(path);
-        setenv("XDG_DATA_HOME", path.c_str(), 1);
-    }
-    ~Home() {
-        std::filesystem::remove_all(path);
-        unsetenv("XDG_DATA_HOME");
-    }
+    Home() { std::filesystem::create_directories(path); }
     std::string file(const std::string& name, const std::string& content) const {
         std::ofstream(path / name) << content;
         return path / name;
     }
-    std::filesystem::path path = std::filesystem::temp_directory_path() / ("castovar-home-" + std::to_string(getpid()));
+    std::filesystem::path path = std::getenv("XDG_DATA_HOME");
 };
 
 Options options(std::vector<const char*> words) {
