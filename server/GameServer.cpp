@@ -54,7 +54,10 @@ private:
     void signIn(ClientLoginRequest& request) {
         auto captain = _server._login.signIn(request.name, request.challengeToken);
         if (!captain || _captain) return _link->cutOff("nobody may sign in like this");
-        if (auto other = std::exchange(captain->link, nullptr)) other->cutOff("the same player has come again");
+        if (auto other = std::exchange(captain->link, nullptr)) {
+            other->cutOff("the same player has come again");
+            captain->lastOnline = Clock::epoch();
+        }
         _patience->stop();
         _captain = captain;
         captain->link = _link;
@@ -178,7 +181,6 @@ void GameServer::enter(Account& captain) {
     if (!captain.founded()) return captain.send(UniverseNeedCharacterCreateResponse());
     _rules.collect(captain);
     _events.keepUp(captain);
-    captain.lastOnline = Clock::epoch();
     std::erase_if(captain.property->offers, [](auto& offer) { return offer->timeRemainingMS() == 0; });
     captain.tellAll();
     _works->announce(captain);
@@ -187,6 +189,7 @@ void GameServer::enter(Account& captain) {
     sectors.privateSectors = {privateSector(captain, _rules)};
     captain.send(sectors);
     _rewards.greet(captain);
+    captain.lastOnline = Clock::epoch();  // from here on he sees for himself what happens
     _chatRooms.greet(captain);
     _mailroom.greet(captain);
     _scans.greet(captain);
@@ -209,6 +212,7 @@ void GameServer::syncTime(Account& captain, TimeSyncRequest&) {
 void GameServer::payIncome() {
     for (auto& captain : _world.captains) {
         if (!captain->online() || !captain->founded()) continue;
+        captain->lastOnline = Clock::epoch();
         _rules.collect(*captain);
         _events.keepUp(*captain);
         captain->tell("income");

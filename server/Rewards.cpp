@@ -26,6 +26,13 @@ constexpr News NEWS[] = {
     {"news.company", "CodeString.News.Company", "Banner_2.png"},
 };
 
+// What has happened to him in a battle that he has missed: texts of CodeString.News.
+const char* reportOf(const Account& captain, const BattleLogDetailsResponse& battle) {
+    auto defends = [&](auto& player) { return player->playerKey == captain.key() && player->base; };
+    if (std::ranges::any_of(battle.losers, defends)) return "Raided";
+    return std::ranges::any_of(battle.winners, defends) ? "Defended" : "Fought";
+}
+
 Value resultOf(const BattleLogPlayerDetailInfo& player, bool victor) {
     Value::Map result = {{"name", player.name},
                          {"playerId", player.playerKey},
@@ -90,16 +97,24 @@ Rewards::Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Arc
 
 void Rewards::greet(Account& captain) const {
     StarbaseMotdListResponse news;
-    for (const News& entry : NEWS) {
+    auto add = [&](const std::string& key, const std::string& text, const char* image) {
         auto message = make<MotdData>();
-        message->key = entry.key;
+        message->key = key;
         message->startTime = Clock::epoch();
-        message->title = std::string(entry.text) + ".Title";
-        message->text = std::string(entry.text) + ".Text";
-        message->imageURL = entry.image;
-        message->isRead = std::ranges::count(captain.readNews, entry.key) > 0;
+        message->title = text + ".Title";
+        message->text = text + ".Text";
+        message->imageURL = image;
+        message->isRead = std::ranges::count(captain.readNews, key) > 0;
         news.motds.push_back(message);
+    };
+    std::set<std::string> told;
+    for (const auto& battle : captain.battles) {
+        const std::string report = reportOf(captain, *battle);
+        const bool missed = captain.lastOnline > 0 && battle->endTime > captain.lastOnline;
+        if (missed && told.insert(report).second)
+            add(battle->battleKey, "CodeString.News." + report, "Banner_2.png");
     }
+    for (const News& entry : NEWS) add(entry.key, entry.text, entry.image);
     captain.send(news);
     tellDaily(captain);
 }

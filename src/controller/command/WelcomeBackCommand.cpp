@@ -10,6 +10,8 @@
 #include "controller/transaction/requirements/Requirements.h"
 #include "enum/TypeEnum.h"
 #include "event/StateEvent.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
 #include "model/mission/BlueprintModel.h"
 #include "model/mission/BlueprintVO.h"
 #include "model/motd/MotDModel.h"
@@ -19,6 +21,7 @@
 #include "model/starbase/StarbaseModel.h"
 #include "model/starbase/TradeRouteVO.h"
 #include "pavrel/DeviceMetrics.h"
+#include "ui/alert/AttackAlert.h"
 #include "ui/modal/information/BaseActionPromptModal.h"
 #include "ui/modal/information/FullScreenPromptModal.h"
 #include "ui/modal/motd/MessageOfTheDayView.h"
@@ -29,7 +32,7 @@ namespace {
 
 // What he has been shown since the client started.
 struct Shown {
-    bool fullScreen = false, messages = false, actions = false, offer = false;
+    bool battle = false, fullScreen = false, messages = false, actions = false, offer = false;
 };
 PerClient<Shown> shown;
 
@@ -38,8 +41,24 @@ PerClient<Shown> shown;
 void WelcomeBackCommand::execute(StarbaseEvent&) {
     if (application->STATE != StateEvent::GAME_STARBASE || context.get<FTEController>().running()) return;
     if (auto open = std::exchange(context.get<StarbaseModel>().onArrival, {})) open();
+    if (callToBattle()) return;
     showNext();
     if (!std::exchange(shown->offer, true)) showOffer();
+}
+
+// His fleet has fought on while he was away. All else waits for his answer.
+bool WelcomeBackCommand::callToBattle() {
+    if (std::exchange(shown->battle, true)) return false;
+    for (const auto& fleet : context.get<FleetModel>().fleets()) {
+        if (!fleet->inBattle) continue;
+        showView<AttackAlert>([&](auto& alert) {
+            alert.battleServerAddress = fleet->battleServerAddress;
+            alert.fleetID = fleet->id;
+            alert.afterwards = [&events = context.events] { events.dispatch(StarbaseEvent(StarbaseEvent::WELCOME_BACK)); };
+        });
+        return true;
+    }
+    return false;
 }
 
 void WelcomeBackCommand::showNext() {

@@ -9,6 +9,7 @@ struct WelcomeBackCommand {
     void execute(StarbaseEvent& event);
 
 private:
+    bool callToBattle();
     void showNext();
     bool suggestFullScreen();
     void suggestAction();

@@ -12,9 +12,14 @@ void AttackAlert::init() {
 // He isn't asked about the others any more.
 void AttackAlert::onDefend() {
     ViewController::instance().removeFromQueue(typeid(AttackAlert));
+    afterwards = nullptr;
     _presenter->joinBattle(battleServerAddress, fleetID);
 }
 
 void AttackAlert::onUpdate() {
     if (_presenter->hasBattleEnded(battleServerAddress, fleetID)) destroy();
+}
+
+void AttackAlert::closed() {
+    if (afterwards) afterwards();
 }

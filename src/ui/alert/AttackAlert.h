@@ -7,6 +7,7 @@ class AttackAlert : public PresentedView<IAttackAlertPresenter> {
 public:
     std::string battleServerAddress;
     std::string fleetID;  // none: his base
+    Action afterwards;    // unless he goes there
 
     ViewEnum type() const override { return ViewEnum::ALERT; }
     bool typeUnique() const override { return true; }
@@ -15,4 +16,5 @@ private:
     void init() override;
     void onDefend();
     void onUpdate();
+    void closed() override;
 };
