@@ -40,6 +40,12 @@ std::shared_ptr<WarfrontData> frontOf(const Battle& battle) {
     return data;
 }
 
+// Whoever attacks another captain's base gives up the protection of his own.
+void giveUpProtection(Account& attacker) {
+    attacker.base().bubbleEnds = 0;
+    attacker.stockChanged();
+}
+
 void tellOfSimulation(Account& captain, const std::string& battle) {
     StarbaseInstancedMissionAlertResponse alert;
     alert.instancedMissionBattle = battle;
@@ -107,10 +113,7 @@ std::shared_ptr<Battle> Battles::meet(const SectorData& sector, const Contender&
     if (!battle->add(defender, defending, Fight::DEFENDERS) || !battle->add(attacker, attacking, Fight::ATTACKERS))
         return nullptr;
     if (defending && base) defending->besieged = true;
-    if (attacking && defending && base) {  // whoever attacks a base gives up the protection of his own
-        attacking->base().bubbleEnds = 0;
-        attacking->stockChanged();
-    }
+    if (attacking && defending && base) giveUpProtection(*attacking);
     return battle;
 }
 
@@ -140,8 +143,13 @@ bool Battles::join(const std::string& key, const Contender& contender) {
     auto ally = std::ranges::find(battle->parties(), contender.player->faction,
                                   [](auto& party) { return party.player->faction; });
     auto captain = _world.find(contender.player->id);
-    if (ally == battle->parties().end() || !battle->add(contender, captain, ally->side)) return false;
-    if (captain) alert(*captain);
+    if (ally == battle->parties().end()) return false;
+    const int side = ally->side;
+    if (!battle->add(contender, captain, side)) return false;
+    if (!captain) return true;
+    if (side == Fight::ATTACKERS && std::ranges::any_of(battle->parties(), &Battle::Party::isBase))
+        giveUpProtection(*captain);
+    alert(*captain);
     return true;
 }
 

@@ -32,19 +32,18 @@ struct Feud {
         captain.play(1);
     }
 
-    std::string thing(int type) {
-        for (auto& [id, body] : ada->bodies)
-            if (body->type == type) return id;
-        return "";
-    }
-    void visit() {
+    void visit() { visit(*ada, {0, HELP}); }
+    void visit(Commander& guest, const std::vector<std::size_t>& fleets) const {
         const std::string to = bo->own->bases[0]->sector->id;
-        ada->watchSector(ada->fleet()->sector);
-        for (std::size_t index : {std::size_t(0), HELP})
-            ada->order(ada->fleet(index)->id, OrderEnum::TRANS_GATE_TRAVEL, thing(SectorEntityTypeEnum::TRANS_GATE),
-                       to);
-        ada->play([&] { return ada->fleet()->sector == to && ada->fleet(HELP)->sector == to; });
-        ada->watchSector(to);
+        guest.watchSector(guest.fleet()->sector);
+        auto gate = std::ranges::find(guest.bodies, SectorEntityTypeEnum::TRANS_GATE,
+                                      [](auto& body) { return body.second->type; });
+        for (std::size_t index : fleets)
+            guest.order(guest.fleet(index)->id, OrderEnum::TRANS_GATE_TRAVEL, gate->first, to);
+        guest.play([&] {
+            return std::ranges::all_of(fleets, [&](std::size_t index) { return guest.fleet(index)->sector == to; });
+        });
+        guest.watchSector(to);
     }
     void besiege() {
         const std::string fleet = ada->fleet()->id;
@@ -142,7 +141,7 @@ TEST_CASE("a fleet that defends a base joins its battle, and one that has retrea
     CHECK(bo.fleet()->currentHealth == 1);  // whatever the battle has left of it
 }
 
-TEST_CASE("only an attack on a base costs the protection of one's own") {
+TEST_CASE("an attack on a base costs the protection of one's own, also who only joins it; one on a fleet doesn't") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
@@ -202,6 +201,34 @@ TEST_CASE("a fleet that has fallen carries nothing home when the others win") {
         if (!left.empty()) bo.attack(left.front()->id);
         return left.empty();
     });
+TEST_CASE("whoever joins a siege gives up his protection, and whoever defends keeps it") {
+    Feud feud(false);
+    Commander& ada = *feud.ada;
+    ada.rest(2 * 24 * 3600);
+    auto cy = make<Commander>(feud.practice, feud.clock), dee = make<Commander>(feud.practice, feud.clock);
+    cy->enter("Cy");
+    dee->enter("Dee", "", "Ziriraza", "Lacerta_Male1");
+    auto isProtected = [](Commander& captain) {
+        captain.keepPace();
+        return captain.own->bases[0]->bubbleEnds > Clock::epoch();
+    };
+    REQUIRE(isProtected(*cy));
+    REQUIRE(isProtected(*dee));
+    for (Commander* helper : {cy.get(), dee.get()}) {
+        Feud::launch(*helper, {helper->fleet()->id});
+        feud.visit(*helper, {0});
+    }
+    feud.visit();
+    feud.besiege();
+    const std::string battle = ada.fleetBattle(ada.fleet()->id);
+    cy->order(cy->fleet()->id, OrderEnum::ATTACK, feud.home());
+    dee->order(dee->fleet()->id, OrderEnum::ATTACK, ada.fleet()->id);
+    for (Commander* helper : {cy.get(), dee.get()})
+        helper->play([&] { return helper->fleetBattle(helper->fleet()->id) == battle; });
+    CHECK_FALSE(isProtected(*cy));
+    CHECK(isProtected(*dee));
+}
+
     switchGuns(bo, bo.fleet()->id);
     switchGuns(ada, strong);
     ada.play([&] {
