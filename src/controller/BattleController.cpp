@@ -33,6 +33,7 @@
 #include "game/entity/systems/battle/VitalsSystem.h"
 #include "game/entity/systems/starbase/StarbaseSystem.h"
 #include "game/entity/systems/starbase/TurretFSM.h"
+#include "model/battle/BattleEntityVO.h"
 #include "model/battle/BattleModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/player/PlayerModel.h"
@@ -328,8 +329,20 @@ void BattleController::destroyEntity(const RemovedObjectData& removed) {
     if (removed.reason == RemoveReasonEnum::Destroyed) _vfxFactory->createExplosion(*entity);
     const Detail& detail = *entity->get<Detail>();
     if (detail.category != CategoryEnum::BUILDING || detail.type() == TypeEnum::FORCEFIELD)
+// The report tells how it got away.
+void BattleController::letGo(Entity& ship) {
+    const auto record = _battleModel->getBattleEntity(ship.id);
+    const double left = record ? record->healthPercent : 0;
+    auto vitals = _game->getSystem<VitalsSystem>();
+    const Health* health = ship.get<Health>();
+    if (vitals && health) vitals->letGo(ship.get<Detail>()->ownerID, health->maxHealth());
+    _starbaseFactory->destroyStarbaseItem(ship);
+    if (record) record->healthPercent = left;
+}
+
         return _starbaseFactory->destroyStarbaseItem(*entity);
     if (auto health = entity->get<Health>()) health->setCurrentHealth(0);
     entity->remove<Interactable>();
     entity->get<VCList>()->removeComponentType(TypeEnum::DEBUFF_TRAY);
 }
+    if (removed.reason != RemoveReasonEnum::Destroyed && detail.category == CategoryEnum::SHIP) return letGo(*entity);

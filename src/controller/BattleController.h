@@ -47,6 +47,7 @@ private:
     void endAttacks(const Removals& removed);
     void destroyEntity(const RemovedObjectData& removed);
 
+    void letGo(Entity& ship);
     AttackFactory* _attackFactory = nullptr;
     BattleModel* _battleModel = nullptr;
     EventDispatcher* _events = nullptr;

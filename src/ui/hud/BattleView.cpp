@@ -131,9 +131,8 @@ void BattleUserView::onHealth(const std::string& id, double part) {
     side->health->setColor(colorOfPart(part));
     const std::string& me = currentUser().id;
     auto player = _presenter->getPlayer(id);
-    if (id == me || !player || player->isNPC || !_presenter->isBaseCombat() || !_presenter->isPlayerInCombat(me) ||
-        _presenter->isPlayerBaseOwner(me))
-        return;
+    const bool besieged = _presenter->isBaseCombat() && _presenter->isPlayerBaseOwner(id) && player && !player->isNPC;
+    if (!besieged || id == me || !_presenter->isPlayerInCombat(me)) return;
     auto crossed = [&](const Threshold& one) { return before > one.part() && part <= one.part(); };
     if (auto one = std::ranges::find_if(THRESHOLDS, crossed); one != std::end(THRESHOLDS))
         showToast(ToastEnum::BUBBLE_ALERT, PrototypeModel::instance().getStoreItemPrototypeByName("Bubble_28d"),
