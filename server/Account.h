@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 
+#include "model/prototype/Resources.h"
 #include "service/server/incoming/MailResponses.h"
 #include "service/server/incoming/StarbaseBaselineResponse.h"
 #include "service/server/incoming/StarbaseResponses.h"
@@ -9,11 +10,7 @@ class ProxyLink;
 class TransactionVO;
 
 // An amount of each currency.
-struct Stock {
-    double credits = 0;
-    double alloy = 0;
-    double energy = 0;
-    double synthetic = 0;
+struct Stock : Resources {
     double palladium = 0;
 
     void fields(Fields& f);

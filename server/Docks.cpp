@@ -179,12 +179,7 @@ void Docks::recycle(Account& captain, StarbaseRecycleShipRequest& request) {
     auto fleet = ship ? byID(captain.property->fleets, ship->fleetOwner) : nullptr;
     if (!ship || _works.busy(captain, id) || (fleet && !docked(fleet.get())))
         return _works.refuse(captain, request, id, "not possible now");
-    auto scrap = shipOf(*ship, _rules);
-    Stock value;
-    value.alloy = scrap->scrapAlloyCost();
-    value.credits = scrap->scrapCreditsCost();
-    value.energy = scrap->scrapEnergyCost();
-    value.synthetic = scrap->scrapSyntheticCost();
+    const Stock value{shipOf(*ship, _rules)->scrapCosts()};
     std::erase(captain.property->ships, ship);
     if (fleet) {
         sumUp(captain, *fleet, _rules);

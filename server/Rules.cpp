@@ -89,11 +89,12 @@ Stock Rules::price(const Account& captain, const IPrototype& wanted) const {
     auto stat = [&](const char* name, double cost) {
         return std::max(0, toInt(StatCalcUtil::baseStatCalc(name, cost, "", captain.base().id)));
     };
+    const Resources plain = wanted.costs();
     Stock price;
-    price.credits = stat("creditsCost", wanted.creditsCost());
-    price.alloy = stat("alloyCost", wanted.alloyCost());
-    price.energy = stat("energyCost", wanted.energyCost());
-    price.synthetic = stat("syntheticCost", wanted.syntheticCost());
+    price.credits = stat("creditsCost", plain.credits);
+    price.alloy = stat("alloyCost", plain.alloy);
+    price.energy = stat("energyCost", plain.energy);
+    price.synthetic = stat("syntheticCost", plain.synthetic);
     return price;
 }
 
@@ -134,7 +135,7 @@ void Rules::collect(Account& captain, double until) const {
     income.credits += credits;
     captain.addScore("CreditsTradeRoute", std::floor(credits * hours));
     captain.addScore("ResourcesTradeRoute", std::floor(goods * hours));
-    for (double* amount : {&income.credits, &income.alloy, &income.energy, &income.synthetic}) *amount *= hours;
+    for (auto one : Resources::ALL) income.*one *= hours;
     deposit(captain, income);
 }
 

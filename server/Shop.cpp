@@ -81,7 +81,8 @@ void Shop::buyResource(Account& captain, StarbaseBuyResourceRequest& request) {
 
 void Shop::buyBuff(Account& captain, StarbaseBuyStoreItemRequest& request) {
     auto record = _rules.tables.getBuffPrototype(request.buffPrototype);
-    const Stock paid{.palladium = double(request.expectedCost.hardCurrencyCost)};
+    Stock paid;
+    paid.palladium = request.expectedCost.hardCurrencyCost;
     if (!record || !_rules.payPalladium(captain, paid.palladium))
         return _works.refuse(captain, request, "", "not possible now");
     auto buff = addBuff(captain, _rules, request.buffPrototype);

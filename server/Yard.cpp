@@ -143,11 +143,7 @@ void Yard::recycle(Account& captain, StarbaseRecycleBuildingRequest& request) {
     auto building = _rules.base(captain).buildings().find(id);
     if (!building || captain.besieged || _works.busy(captain, id) || !building->getValue("canBeRecycled"))
         return _works.refuse(captain, request, id, "not possible now");
-    Stock scrap;
-    scrap.alloy = std::floor(building->prototype()->alloyCost() * SCRAP_VALUE);
-    scrap.credits = std::floor(building->prototype()->creditsCost() * SCRAP_VALUE);
-    scrap.energy = std::floor(building->prototype()->energyCost() * SCRAP_VALUE);
-    scrap.synthetic = std::floor(building->prototype()->syntheticCost() * SCRAP_VALUE);
+    const Stock scrap{building->prototype()->costs() * SCRAP_VALUE};
     remove(captain, id);
     _rules.rate(captain);
     _rules.deposit(captain, scrap);

@@ -11,7 +11,6 @@ struct Application {
     static constexpr int NETWORK_UNKNOWN = -1;
     static constexpr int NETWORK_FACEBOOK = 0;
     static constexpr int NETWORK_PELGO = 1;
-    static constexpr int NETWORK_YAHOO = 12;
     static constexpr int NETWORK_KONGREGATE = 36;
     static constexpr int NETWORK_STEAM = 48;
     static constexpr int NETWORK_DEV = 49;
@@ -25,12 +24,7 @@ struct Application {
     // The play platform, and what the page and the login say of the player.
     int NETWORK = NETWORK_UNKNOWN;
     std::string LOGIN_TOKEN;
-    std::string PLAYER_KEY;
-    std::string PLAYER_PELGO_NAID;
-    std::string PLAYER_TOKEN;
-    std::string PLAYER_OAUTH;
     std::string LANGUAGE;
-    std::string COUNTRY;
     std::string PROXY_SERVER;
     int PROXY_PORT = 0;
     std::string ASSET_PATH;       // put before every relative address

@@ -17,16 +17,9 @@ namespace {
 
 constexpr double HOUR = 3'600'000;
 
-Stock priceOf(const EquippedVO& entity) {
-    Stock price;
-    auto add = [&](const IPrototype& item) {
-        price.credits += item.getUnsafeValue("creditsCost").integer();
-        price.alloy += item.getUnsafeValue("alloyCost").integer();
-        price.energy += item.getUnsafeValue("energyCost").integer();
-        price.synthetic += item.getUnsafeValue("syntheticCost").integer();
-    };
-    add(*entity.prototype());
-    for (const auto& fitted : entity.fitted()) add(*fitted.module);
+Resources priceOf(const EquippedVO& entity) {
+    Resources price = entity.prototype()->costs();
+    for (const auto& fitted : entity.fitted()) price += fitted.module->costs();
     return price;
 }
 
@@ -37,12 +30,7 @@ public:
         for (std::size_t i = 0; i < battle.members().size(); ++i) {
             const auto& [party, entity] = battle.members()[i];
             if (!entity || battle.fight().units[i].fell < 0) continue;
-            Stock& sum = _wrecks[std::size_t(partyAt(party).side)];
-            const Stock price = priceOf(*entity);
-            sum.credits += price.credits;
-            sum.alloy += price.alloy;
-            sum.energy += price.energy;
-            sum.synthetic += price.synthetic;
+            _wrecks[std::size_t(partyAt(party).side)] += priceOf(*entity);
             if (partyAt(party).player->faction == FactionEnum::CASTOVAR)
                 ++_castovarFallen[std::size_t(partyAt(party).side)];
         }
@@ -63,7 +51,7 @@ public:
 
 private:
     const Battle::Party& partyAt(int index) const { return _battle.parties()[std::size_t(index)]; }
-    const Stock& wrecksOf(int side) const { return _wrecks[std::size_t(side)]; }
+    const Resources& wrecksOf(int side) const { return _wrecks[std::size_t(side)]; }
     bool againstPlayers(const Battle::Party& party) const {
         return std::ranges::any_of(_battle.parties(), [&](const Battle::Party& other) {
             return other.side != party.side && !other.player->isNPC;
@@ -128,7 +116,7 @@ private:
     // Whoever took part learns from what his side has destroyed.
     void learn(const Battle::Party& party) const {
         constexpr double SHARE = 0.5, FLATTENED = 0.6;
-        const Stock& wrecks = wrecksOf(Fight::DEFENDERS - party.side);
+        const Resources& wrecks = wrecksOf(Fight::DEFENDERS - party.side);
         const double price = wrecks.credits + wrecks.alloy + wrecks.energy + wrecks.synthetic;
         party.captain->player().xp += int(SHARE * std::pow(price, FLATTENED));
         party.captain->stockChanged();
@@ -146,7 +134,7 @@ private:
             ++sharers;
             carriers += _battle.healthOf(i) > 0;
         }
-        const Stock& wrecks = wrecksOf(Fight::DEFENDERS - party.side);
+        const Resources& wrecks = wrecksOf(Fight::DEFENDERS - party.side);
         Stock bounty;
         bounty.credits = std::floor(bonus(captain, "bountyBonus", SALVAGED * wrecks.credits / sharers));
         double cargo =
@@ -178,10 +166,7 @@ private:
             captain.changed(fleet);
         }
         _rules.deposit(captain, fleet ? bounty : loot);  // before a base's door it needs no hold
-        spoils.loot.alloy += loot.alloy;
-        spoils.loot.energy += loot.energy;
-        spoils.loot.synthetic += loot.synthetic;
-        spoils.loot.credits += loot.credits;
+        spoils.loot += loot;
         captain.addScore("ResourcesSalvaged", cargo);
         captain.addScore("CreditsBounty", bounty.credits);
     }
@@ -200,7 +185,7 @@ private:
     Missions& _missions;
     Scans& _scans;
     std::set<std::string> _rewarded;
-    Stock _wrecks[2];  // by side
+    Resources _wrecks[2];  // by side
     int _castovarFallen[2] = {};
     std::map<std::string, Spoils> _spoils;
 };

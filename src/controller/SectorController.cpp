@@ -200,7 +200,7 @@ void SectorController::updateEntities(const List<SectorEntityUpdateData>& update
     for (const auto& update : updates) {
         auto entity = _game->getEntity(update->id);
         if (!entity) continue;
-        const bool isBase = entity->get<Detail>()->type().starts_with("StarbaseSector") && entity->has<VCList>();
+        const bool isBase = entity->get<Detail>()->isBase() && entity->has<VCList>();
         if (isBase) {  // and no mission's picture of one
             _sectorFactory->updateSectorBase(*entity, update->currentHealthPct, update->bubbled);
             if (update->bubbled && update->currentHealthPct < threshold) _vfxFactory->createSectorExplosion(*entity);

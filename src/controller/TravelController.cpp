@@ -102,7 +102,7 @@ void TravelController::glideToNearestGate(const Entity& fleet) {
     Point gate;
     for (GridNode& node : *_game->getNodeList<GridNode>()) {
         auto detail = node.entity->get<Detail>();
-        if (!detail || !detail->type().starts_with("Transgate")) continue;
+        if (!detail || !detail->isGate()) continue;
         double distance = std::hypot(node.position->x() - from->x(), node.position->y() - from->y());
         if (distance >= nearest) continue;
         nearest = distance;

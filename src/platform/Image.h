@@ -26,8 +26,6 @@ public:
     void setCornerColors(std::uint32_t topLeft, std::uint32_t topRight, std::uint32_t bottomLeft,
                          std::uint32_t bottomRight);
 
-    bool smoothing = true;  // for those who ask; drawing is always smooth
-
     Rectangle extent() const override { return {0, 0, _width, _height}; }
 
 protected:

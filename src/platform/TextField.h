@@ -19,7 +19,6 @@ public:
     void setDefaultFormat(const TextFormat& format);
     const TextFormat& defaultFormat() const { return _format; }
     void setTextColor(std::uint32_t color);
-    std::uint32_t textColor() const { return _textColor; }
     void setShadow(double alpha);  // black, one unit below the letters
 
     void setText(const std::string& text);

@@ -33,10 +33,10 @@ struct BattleEntityVO;
 struct BookmarkVO;
 struct ChatChannelVO;
 struct ChatPanelVO;
-struct Costs;
 struct MailVO;
 struct MotDVO;
 struct PlayerVO;
+struct Resources;
 template <class T>
 class RecordList;
 

@@ -1,7 +1,6 @@
 #pragma once
 #include <array>
 #include <cstdint>
-#include <vector>
 
 // The same seed gives the same sequence on every client: backgrounds are built from it. For all other chance, see
 // base/Chance.h.
@@ -14,7 +13,6 @@ public:
     double nextNumber();
     int nextMax(int maxValue);
     int nextMinMax(int minValue, int maxValue);  // without maxValue, unless both are equal
-    void nextBytes(std::vector<std::uint8_t>& buffer, int count);
 
 private:
     static constexpr std::int32_t MBIG = 2147483647;

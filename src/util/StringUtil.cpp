@@ -65,11 +65,6 @@ std::string StringUtil::abbreviateNumber(double number) {
     }
 }
 
-std::string StringUtil::convertToRomanNumeral(int number) {
-    constexpr const char* NUMERALS[] = {"I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX"};
-    return number >= 1 && number <= 9 ? NUMERALS[number - 1] : "X";
-}
-
 std::string StringUtil::getBuildTime(double seconds, int maxParts) {
     seconds = std::isfinite(seconds) ? std::max(0.0, std::floor(seconds)) : 0;
     double days = std::floor(seconds / 86400);

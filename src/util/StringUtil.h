@@ -10,7 +10,6 @@ struct StringUtil {
     static std::string commaFormatNumber(double number);            // 1,234,567.25; some languages write 1.234.567,25
     static std::string commaFormatNumber(std::string_view number);  // keeps its decimals as they are
     static std::string abbreviateNumber(double number);             // 12345 gives "12 K"
-    static std::string convertToRomanNumeral(int number);           // X stands for all from ten on
 
     // Days, hours, minutes and seconds, as long as there are parts left: "01h 02m ".
     static std::string getBuildTime(double seconds, int maxParts = 4);

@@ -187,7 +187,7 @@ TEST_CASE_FIXTURE(Watch, "rerolls last for a while, and take one result") {
     battles().updateRerollFromScan(result);
     result.alloyReward = 8;
     battles().updateRerollFromScan(result);
-    CHECK(battles().getAvailableRerollByID("b1")->alloyReward() == 7);
+    CHECK(battles().getAvailableRerollByID("b1")->reward().alloy == 7);
     CHECK(!battles().getAvailableRerollByID("b1")->isReroll);
     CHECK(battles().getAllAvailableRerolls().size() == 1);
     CHECK(!battles().getAvailableRerollByID("b1"));

@@ -155,7 +155,7 @@ TEST_CASE_FIXTURE(Desk, "battle logs come from the web path if there is one; the
         {"playerId": "8", "credits": 9}, {"playerId": "9"}]})");
     CHECK(heard() == "more of a;");
     const BattleLogPlayerInfoVO& winner = ear->battleLogs[0]->winners()[0];
-    CHECK(winner.gained()[1] == 5);
+    CHECK(winner.gained().alloy == 5);
     CHECK(winner.fleet->ships[0]->health == 0);
     CHECK(ear->battleLogs[0]->losers()[0].creditsGained == 9);
 

@@ -167,8 +167,8 @@ TEST_CASE("a hand in the base moves what stands there, and builds") {
     home.click(on({283, 313}));
     auto order = proxy.take<StarbaseBuildNewBuildingRequest>();
     CHECK(order->buildingPrototype == depot->name());
-    CHECK(order->expectedCost.alloyCost == depot->alloyCost());
-    CHECK(home.base().alloy() == alloy - unsigned(depot->alloyCost()));
+    CHECK(order->expectedCost.alloyCost == depot->costs().alloy);
+    CHECK(home.base().alloy() == alloy - unsigned(depot->costs().alloy));
 
     // Three clicks where it doesn't fit, and it is gone.
     hand.buildFromPrototype(depot, PurchaseTypeEnum::NORMAL);

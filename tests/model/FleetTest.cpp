@@ -74,10 +74,10 @@ TEST_CASE_FIXTURE(Admiral, "a fleet from the game's own tables") {
     CHECK(corvette.maxRange() == int(of(GUN, "maxRange") * percent(RANGE)));
     CHECK(corvette.healthAmount() == doctest::Approx(of(HULL, "health") * percent(FRAME)));
     CHECK(corvette.powerUsage() == 2 * of(GUN, "powerCost") + of(RANGE, "powerCost") + of(FRAME, "powerCost"));
-    CHECK(corvette.repairCreditsCost() == int(0.75 * all("repairCredits")));
+    CHECK(corvette.repairCosts().credits == int(0.75 * all("repairCredits")));
     CHECK(corvette.currentRepairTime() == 0.75 * all("repairTimeSeconds"));
-    CHECK(corvette.scrapAlloyCost() == int(0.2 * all("alloyCost")));
-    CHECK(corvette.alloyCost() == 0);
+    CHECK(corvette.scrapCosts().alloy == int(0.2 * all("alloyCost")));
+    CHECK(corvette.costs().alloy == 0);
     CHECK(corvette.buildTimeSeconds() == 0);
     CHECK(corvette.tooltip().find("Particle Blaster") != std::string::npos);
     CHECK(corvette.tooltip().find(StringUtil::commaFormatNumber(std::round(corvette.healthAmount()))) !=
@@ -92,7 +92,7 @@ TEST_CASE_FIXTURE(Admiral, "a fleet from the game's own tables") {
     CHECK(lance.needsRepair());
     CHECK(lance.sectorSpeed() == std::min(of(HULL, "mapSpeed"), of("VUR_Transport1", "mapSpeed")));
     CHECK(lance.maxCargo() == of(HULL, "cargo") + of("VUR_Transport1", "cargo"));
-    CHECK(lance.creditsCost() == corvette.repairCreditsCost());  // it is what the repair costs
+    CHECK(lance.costs().credits == corvette.repairCosts().credits);  // it is what the repair costs
     CHECK(lance.buildTimeSeconds() == int(corvette.currentRepairTime()));
 }
 
@@ -102,11 +102,11 @@ TEST_CASE_FIXTURE(Admiral, "designs cost what they need, refits what they change
     ShipVO design;
     design.setPrototype(hull);
     design.equipModule(module(GUN), "Corvette1_Weapon1");
-    CHECK(design.creditsCost() == of(HULL, "creditsCost") + of(GUN, "creditsCost"));
-    CHECK(design.scrapCreditsCost() == 0);
+    CHECK(design.costs().credits == of(HULL, "creditsCost") + of(GUN, "creditsCost"));
+    CHECK(design.scrapCosts().credits == 0);
     int time = design.buildTimeSeconds();
     design.setNewShipName("Bold");
-    CHECK(design.creditsCost() == 50000 + of(HULL, "creditsCost") + of(GUN, "creditsCost"));
+    CHECK(design.costs().credits == 50000 + of(HULL, "creditsCost") + of(GUN, "creditsCost"));
     CHECK(design.buildTimeSeconds() == time + 5);
     design.setPrototype(prototypes().getShipPrototype("VUR_Destroyer1"));
     CHECK(design.modules().empty());
@@ -114,17 +114,17 @@ TEST_CASE_FIXTURE(Admiral, "designs cost what they need, refits what they change
     ship(HULL, FITTED).shipName = "Old";
     apply();
     auto refit = ship(0)->clone();
-    CHECK(refit->creditsCost() == 0);
+    CHECK(refit->costs().credits == 0);
     refit->equipRefitModule(module("ParticleBlaster2"), "Corvette1_Weapon1");
-    CHECK(refit->creditsCost() == of("ParticleBlaster2", "creditsCost"));
+    CHECK(refit->costs().credits == of("ParticleBlaster2", "creditsCost"));
     refit->equipRefitModule(module(GUN), "Corvette1_Weapon1");  // as it was
     CHECK(refit->refitModules().empty());
     refit->equipRefitModule(nullptr, "Corvette1_Weapon1");
-    CHECK(refit->creditsCost() == 0);
+    CHECK(refit->costs().credits == 0);
     CHECK(refit->shipDps() == ship(0)->shipDps() / 2);
     CHECK(refit->tooltip() == ship(0)->tooltip());
     refit->setCurrentHealth(0);
-    CHECK(refit->repairAlloyCost() == all("repairAlloy"));  // also of what the refit takes out
+    CHECK(refit->repairCosts().alloy == all("repairAlloy"));  // also of what the refit takes out
 
     // The finished refit.
     ship(0)->setRefitModules(refit->refitModules());
@@ -198,7 +198,7 @@ TEST_CASE_FIXTURE(Admiral, "repairs, one ship after another") {
     fleets().repairFleet(&lance, true);
     CHECK(lance.currentHealth() == 1);
     CHECK(!lance.needsRepair());
-    CHECK(lance.creditsCost() == 0);
+    CHECK(lance.costs().credits == 0);
 
     buff("RepairSpeed_1d");  // twice as fast
     apply();

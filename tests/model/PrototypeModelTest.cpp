@@ -43,13 +43,12 @@ struct Fixture {
 }  // namespace
 
 TEST_CASE_FIXTURE(Fixture, "the tables answer by key, by filter and by index; a bad record is left out") {
-    CHECK(model().getShipPrototype("Hawk")->alloyCost() == 12);
+    CHECK(model().getShipPrototype("Hawk")->costs().alloy == 12);
     CHECK(!model().getShipPrototype("Nobody"));
     CHECK(model().getWeaponPrototype("Plate"));
     CHECK(model().getModulesBySlotType("Defense").size() == 1);
     CHECK(model().getResearchPrototypesByBuilding("Lab").size() == 2);
     CHECK(model().getResearchPrototypesByBuilding("LabBeam").size() == 2);
-    CHECK(model().getResearchThatRequires("A")[0]->name() == "B");
     CHECK(model().getFirstNameOptions("Ares Magna", "Male").size() == 1);
     CHECK_THROWS_WITH(model().getShipPrototype("Hawk")->getValue("mass"),
                       doctest::Contains("Parameter mass not found on"));
@@ -76,8 +75,8 @@ TEST_CASE_FIXTURE(Fixture, "a tutorial step that points at something says where,
 TEST_CASE_FIXTURE(Fixture, "split tests show other values until they are taken back") {
     model().setSplits({"unknown", "unfinished", "fast", "cheap"});
     CHECK(PrototypeModel::BUILDING_BUILD_TIME_SCALAR() == 0.5);
-    CHECK(model().getShipPrototype("Hawk")->alloyCost() == 5);
+    CHECK(model().getShipPrototype("Hawk")->costs().alloy == 5);
     model().setSplits({});
     CHECK(PrototypeModel::BUILDING_BUILD_TIME_SCALAR() == 2);
-    CHECK(model().getShipPrototype("Hawk")->alloyCost() == 12);
+    CHECK(model().getShipPrototype("Hawk")->costs().alloy == 12);
 }

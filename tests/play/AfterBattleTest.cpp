@@ -169,8 +169,8 @@ TEST_CASE("a battle is fought to its end, read about and watched again") {
     session.look("replay's end");
     const auto loot =
         session.context.get<BattleLogModel>().lootOf(session.context.get<BattleModel>().battleServerAddress);
-    CHECK(loot[0] > 0);
-    CHECK(session.sees(StringUtil::commaFormatNumber(loot[0])));
+    CHECK(loot.credits > 0);
+    CHECK(session.sees(StringUtil::commaFormatNumber(loot.credits)));
     session.choose("OK");
     session.arrive(StateEvent::GAME_SECTOR);
 }

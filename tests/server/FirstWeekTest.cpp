@@ -171,8 +171,8 @@ private:
 
     // What never fits into the depots takes bigger ones first.
     bool affords(const IPrototype& wanted) {
-        const double resources = std::max({wanted.alloyCost(), wanted.energyCost(), wanted.syntheticCost()});
-        if (wanted.creditsCost() <= base().maxCredits() && resources <= base().maxResources()) return true;
+        const double resources = std::max({wanted.costs().alloy, wanted.costs().energy, wanted.costs().synthetic});
+        if (wanted.costs().credits <= base().maxCredits() && resources <= base().maxResources()) return true;
         _why = "room for the price of " + wanted.name();
         _waits = true;
         auto depot = base().getBuildingByClass("ResourceDepot", true);
@@ -241,7 +241,7 @@ private:
                     !knows(one->getValue("requiredResearch").text()) ||
                     (!faction.empty() && faction != _captain->own->players[0]->faction))
                     continue;
-                if (!wanted || one->creditsCost() < wanted->creditsCost()) wanted = one;
+                if (!wanted || one->costs().credits < wanted->costs().credits) wanted = one;
             }
         }
         const std::string before = wanted->getValue("requiredResearch").text();

@@ -106,7 +106,7 @@ std::shared_ptr<View> ended(const std::set<std::string>& victors, const std::str
     return showView<BattleEndView>([&](auto& view) {
         view.battleID = BATTLE;
         view.victors = victors;
-        view.looted = {21'700, 112'400, 3'150, 5'080};
+        view.looted = {.credits = 21'700, .alloy = 112'400, .energy = 3'150, .synthetic = 5'080};
         view.cargoFull = true;
         view.blueprintProtoName = blueprint;
     });

@@ -227,7 +227,7 @@ TEST_CASE("whoever looks at an upgrade sees the next one as soon as it is done")
     player.answer(*order, order->buildingPersistence, {State::TIMER_DONE});
     player.settle();
     player.press("UPGRADE");
-    const int credits = player.prototypes().getBuildingPrototype("PointDefensePlatform5")->creditsCost();
+    const int credits = player.prototypes().getBuildingPrototype("PointDefensePlatform5")->costs().credits;
     CHECK(player.take<StarbaseUpgradeBuildingRequest>()->expectedCost.creditsCost == credits);
 }
 
@@ -266,7 +266,7 @@ TEST_CASE("a turret is refitted when that is ordered, and has its old module bac
     auto order = player.take<StarbaseRefitBuildingRequest>();
     auto module = player.prototypes().getWeaponPrototype(order->modules.at(0).module);
     REQUIRE(module);
-    CHECK(order->expectedCost.creditsCost == module->creditsCost());
+    CHECK(order->expectedCost.creditsCost == module->costs().credits);
     CHECK(buildingOf("PointDefensePlatform")->fitted().at(0).module == module);
     player.answer(*order, order->buildingPersistence, {State::SAVED, State::TIMER_RUNNING});
 
@@ -305,7 +305,7 @@ TEST_CASE("what is scrapped brings a fifth of its price") {
     player.press("SALVAGE");
     player.press("SALVAGE");
     CHECK(player.take<StarbaseRecycleBuildingRequest>()->buildingPersistence == turret->id);
-    CHECK(player.base().credits() == credits + unsigned(turret->prototype()->creditsCost() / 5));
+    CHECK(player.base().credits() == credits + unsigned(turret->prototype()->costs().credits / 5));
     CHECK_FALSE(buildingOf("PointDefensePlatform"));
     CHECK(player.windows() == 0);
 }

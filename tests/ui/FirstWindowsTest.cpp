@@ -113,7 +113,7 @@ Open toast(const ToastKind& kind, const Strings& strings = {}) {
         event.strings = strings;
         event.picture = "WASD_Keys.png";
         event.mission = make<MissionInfoVO>();
-        event.mission->alloyReward = event.mission->creditReward = 1234567;
+        event.mission->reward = {.credits = 1234567, .alloy = 1234567};
         return show(event);
     };
 }
@@ -195,7 +195,7 @@ TEST_CASE("windows: the first ones") {
 TEST_CASE("windows: toasts") {
     lookThrough({
         toast(ToastEnum::FLEET_DOCKED,
-              {LONG_NAME, "CodeString.Toast.HasDocked", "1234567", "CodeString.Toast.AlreadyReceived", "1234567", "0"}),
+              {LONG_NAME, "CodeString.Toast.HasDocked", "CodeString.Toast.AlreadyReceived", "1234567", "1234567", "0"}),
         toast(ToastEnum::FTE_REWARD),
         toast(ToastEnum::LEVEL_UP),
         toast(ToastEnum::MISSION_NEW),

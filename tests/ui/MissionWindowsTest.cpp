@@ -144,10 +144,12 @@ TEST_CASE("windows of missions, events and rewards") {
             return showView<MessageOfTheDayView>();
         },
         [] {
-            return reward({1234567, 234567, 34567, 4567, "Daily_Salvage", BLUEPRINT});
+            return reward({{.credits = 1234567, .alloy = 234567, .energy = 34567, .synthetic = 4567},
+                           "Daily_Salvage",
+                           BLUEPRINT});
         },
         [] {
-            return reward({100, 0, 34567, 0, "", ""});
+            return reward({{.credits = 100, .energy = 34567}, "", ""});
         },
         [] {
             return showView<BaseActionPromptModal>([](auto& view) {

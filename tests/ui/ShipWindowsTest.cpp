@@ -249,7 +249,7 @@ TEST_CASE("a ship is scrapped for what the question promises") {
     Admiral player;
     auto yard = player.open<ShipyardView>([&](auto& view) { view.refitShip(player.shipOf(7)); });
     player.press("SCRAP");
-    CHECK(player.sees(StringUtil::commaFormatNumber(player.shipOf(7).scrapAlloyCost())));
+    CHECK(player.sees(StringUtil::commaFormatNumber(player.shipOf(7).scrapCosts().alloy)));
     CHECK(player.quiet());
     player.press("SCRAP");
     CHECK(player.take<StarbaseRecycleShipRequest>()->shipPersistence == "7.base1.ship7");

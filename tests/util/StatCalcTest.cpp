@@ -127,13 +127,13 @@ TEST_CASE_FIXTURE(Fixture, "a finished building costs what its refit costs, any 
     build("A", StarbaseBuildStateEnum::BUILDING);
     BuildingVO& building = *starbases().getBuildingByID("A");
     building.equipModule(prototypes().getWeaponPrototype("Gun"), "gun");
-    CHECK(building.alloyCost() == 800);
+    CHECK(building.costs().alloy == 800);
     CHECK(building.buildTimeSeconds() == 45);
     CHECK(building.buildingDps() == 29);  // (10 + 7) * 6 / 3.5
     building.buildState = StarbaseBuildStateEnum::DONE;
-    CHECK(building.alloyCost() == 400);
+    CHECK(building.costs().alloy == 400);
     building.equipRefitModule(nullptr, "gun");
-    CHECK(building.alloyCost() == 0);
+    CHECK(building.costs().alloy == 0);
     CHECK(building.buildingDps() == 0);
     build("A");  // a record without modules leaves what is there
     CHECK(building.modules().size() == 1);

@@ -43,8 +43,10 @@ void BattleAlertCommand::execute(BattleEvent& event) {
     showView<BattleEndView>([&](auto& view) {
         view.battleID = result.battleKey;
         view.victors = {result.victors.begin(), result.victors.end()};
-        view.looted = {double(result.creditBounty), double(result.alloyLoot), double(result.energyLoot),
-                       double(result.syntheticLoot)};
+        view.looted = {.credits = double(result.creditBounty),
+                       .alloy = result.alloyLoot,
+                       .energy = result.energyLoot,
+                       .synthetic = result.syntheticLoot};
         if (battle.isReplay) view.looted = context.get<BattleLogModel>().lootOf(battle.battleServerAddress);
         view.blueprintProtoName = result.blueprintReward;
         view.cargoFull = result.cargoFull;

@@ -393,7 +393,7 @@ constexpr Trigger TRIGGERS[] = {
      }},
     {"centerOnTransgate",
      [](Scene& scene, const Arguments&) {
-         auto gate = scene.find([](const Entity& one) { return one.get<Detail>()->type().starts_with("Transgate"); });
+         auto gate = scene.find([](const Entity& one) { return one.get<Detail>()->isGate(); });
          scene.pointAt(gate, 100);
      }},
     {"pointToBuilding", [](Scene& scene, const Arguments& what) { scene.lookAt(scene.building(what.at(0)).get()); }},

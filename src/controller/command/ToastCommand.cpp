@@ -39,7 +39,7 @@ ToastPtr pictured(const ToastEvent& event) {
     return toast;
 }
 
-// The four signs are part of the picture.
+// By Resources::ALL. The four signs are part of the picture.
 ToastPtr resources(const std::array<std::string, 4>& amounts) {
     auto toast = make<ToastView>("ToastResourcesBMD");
     for (int i = 0; i < 4; ++i)
@@ -122,7 +122,7 @@ ToastPtr achievement(ToastEvent& event) {
 
 ToastPtr docked(ToastEvent& event) {
     const std::string fleet = event.nextString(), message = event.nextString();
-    const std::string alloy = StringUtil::commaFormatNumber(event.nextString()), credits = event.nextString();
+    const std::string credits = event.nextString(), alloy = StringUtil::commaFormatNumber(event.nextString());
     const std::string energy = StringUtil::commaFormatNumber(event.nextString());
     auto toast = resources({credits, alloy, energy, StringUtil::commaFormatNumber(event.nextString())});
     toast->title(GOLD)->setPlain(fleet);
@@ -132,9 +132,10 @@ ToastPtr docked(ToastEvent& event) {
 
 ToastPtr reward(ToastEvent& event) {
     const MissionInfoVO& mission = *event.mission;
-    auto text = [](unsigned amount) { return StringUtil::commaFormatNumber(amount); };
-    auto toast = resources({text(mission.creditReward), text(mission.alloyReward), text(mission.energyReward),
-                            text(mission.syntheticReward)});
+    std::array<std::string, 4> amounts;
+    for (std::size_t i = 0; i < amounts.size(); ++i)
+        amounts[i] = StringUtil::commaFormatNumber(mission.reward.*Resources::ALL[i]);
+    auto toast = resources(amounts);
     toast->title(GOLD, "CodeString.Toast.MissionComplete");
     toast->message("CodeString.Toast.Reward");
     return toast;

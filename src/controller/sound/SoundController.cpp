@@ -149,12 +149,6 @@ void SoundController::setSoundVolume(const std::string& url, double volume) {
     if (item->channel) item->channel->setVolume(level(*item));
 }
 
-double SoundController::getSoundPosition(const std::string& url) const {
-    auto item = find(url);
-    if (!item) return 0;
-    return item->channel ? item->channel->position() : item->position;
-}
-
 void SoundController::pauseAllSounds() {
     for (auto& [url, item] : _sounds) {
         if (!item->channel) continue;

@@ -17,7 +17,6 @@ public:
     void stopSound(const std::string& url);
     void fadeSound(const std::string& url, double volume = 0, double seconds = 1, bool stopAtEnd = false);
     void setSoundVolume(const std::string& url, double volume);
-    double getSoundPosition(const std::string& url) const;
 
     void pauseAllSounds();
     void playAllSounds();  // those that pauseAllSounds has paused

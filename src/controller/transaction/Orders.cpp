@@ -51,13 +51,13 @@ void Orders::perform(const std::string& type, const std::shared_ptr<IPrototype>&
     }
 }
 
-Costs Orders::refund(const BuildingVO& building) {
+Resources Orders::refund(const BuildingVO& building) {
     constexpr double SALVAGE = 0.2;
-    return Costs::of(*building.prototype()) * SALVAGE;
+    return building.prototype()->costs() * SALVAGE;
 }
 
 void Orders::recycle(const std::shared_ptr<BuildingVO>& building) {
-    const Costs refund = Orders::refund(*building);
+    const Resources refund = Orders::refund(*building);
     _starbaseModel->removeBuildingByID(building->id);
     BaseVO& base = *_starbaseModel->currentBase();
     base.deposit(unsigned(refund.alloy), CurrencyEnum::ALLOY);

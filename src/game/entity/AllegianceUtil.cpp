@@ -47,10 +47,6 @@ std::uint32_t AllegianceUtil::getPlayerColor() {
     return getFactionColor(currentUser().faction);
 }
 
-std::uint32_t AllegianceUtil::getPlayerBattleColor() {
-    return getFactionColor(currentUser().battleFaction);
-}
-
 std::uint32_t AllegianceUtil::getFactionRangeColor(std::string_view faction) {
     return colorsOf(faction) ? RANGE : DEFAULT;
 }

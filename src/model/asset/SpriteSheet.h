@@ -39,7 +39,6 @@ public:
     bool ready() const;  // until then there are no frames
     std::shared_ptr<Texture> getFrame(const std::string& label, int index) const;
     const SpriteSheet::Frames& getFrames(const std::string& label) const;
-    const std::vector<std::shared_ptr<SpriteSheet>>& spriteSheets() const { return _sheets; }
 
     const std::string type;
     const int usedBy;  // see AssetVO

@@ -79,8 +79,10 @@ void BattleModel::addUnavailableReroll(const StarbaseUnavailableRerollResponse& 
 void BattleModel::updateRerollFromScan(const StarbaseRerollChanceResultResponse& result) {
     Reroll reroll = rerollOf(result.battleKey);
     if (!reroll) return;
-    reroll->scanned(result.blueprintPrototype, result.alloyReward, result.creditsReward, result.energyReward,
-                    result.syntheticReward);
+    reroll->scanned(result.blueprintPrototype, {.credits = result.creditsReward,
+                                                .alloy = result.alloyReward,
+                                                .energy = result.energyReward,
+                                                .synthetic = result.syntheticReward});
     onRerollUpdated.dispatch(reroll);
 }
 

@@ -2,6 +2,7 @@
 #include <string>
 
 #include "base/Countdown.h"
+#include "model/prototype/Resources.h"
 
 // The chance to try one's luck once more after a battle: for another blueprint than the one that was found, or, where
 // none was found, for whatever the wrecks still hold. The first result counts.
@@ -19,29 +20,20 @@ public:
 
     double timeRemaining() const { return _countdown.left(); }  // milliseconds
 
-    void rerolled(const std::string& blueprint) { scanned(blueprint, 0, 0, 0, 0); }
-    void scanned(const std::string& blueprint, double alloy, double credits, double energy, double synthetic) {
+    void rerolled(const std::string& blueprint) { scanned(blueprint, {}); }
+    void scanned(const std::string& blueprint, const Resources& reward) {
         if (_hasPaid) return;
         _hasPaid = true;
         _blueprintPrototype = blueprint;
-        _alloyReward = alloy;
-        _creditsReward = credits;
-        _energyReward = energy;
-        _syntheticReward = synthetic;
+        _reward = reward;
     }
     bool hasPaid() const { return _hasPaid; }
     const std::string& blueprintPrototype() const { return _blueprintPrototype; }
-    double alloyReward() const { return _alloyReward; }
-    double creditsReward() const { return _creditsReward; }
-    double energyReward() const { return _energyReward; }
-    double syntheticReward() const { return _syntheticReward; }
+    const Resources& reward() const { return _reward; }
 
 private:
     Countdown _countdown;
     bool _hasPaid = false;
     std::string _blueprintPrototype;
-    double _alloyReward = 0;
-    double _creditsReward = 0;
-    double _energyReward = 0;
-    double _syntheticReward = 0;
+    Resources _reward;
 };

@@ -17,7 +17,7 @@ void BattleLogModel::addBattleLogList(const BattleLogListResponse& response) {
     battleLogListUpdated.dispatch(_battleLogs);
 }
 
-std::array<double, 4> BattleLogModel::lootOf(const std::string& recording) const {
+Resources BattleLogModel::lootOf(const std::string& recording) const {
     for (const auto& battle : _battleLogs)
         for (const auto& winner : battle->winners())
             if (winner.playerKey == currentUser().id && battle->recording() == recording) return winner.gained();

@@ -13,8 +13,8 @@ public:
     void addBattleLogList(const BattleLogListResponse& response);
     void addBattleLogDetail(const BattleLogDetailsResponse& details);
 
-    // What the player has won there: credits, alloy, energy, synthetics. Nothing while its details aren't known.
-    std::array<double, 4> lootOf(const std::string& recording) const;
+    // What the player has won there. Nothing while its details aren't known.
+    Resources lootOf(const std::string& recording) const;
 
     Signal<const BattleLogs&> battleLogListUpdated;
     Signal<BattleLogVO&> battleLogDetailUpdated;

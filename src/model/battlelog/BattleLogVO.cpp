@@ -48,10 +48,12 @@ BattleLogPlayerInfoVO::BattleLogPlayerInfoVO(const BattleLogPlayerSummaryInfo& s
       rating(summary.rating),
       wasBase(summary.wasBase) {}
 
-std::array<double, 4> BattleLogPlayerInfoVO::gained() const {
-    if (!fleet) return {double(creditsGained)};
-    return {double(creditsGained), double(fleet->alloyGained), double(fleet->energyGained),
-            double(fleet->syntheticGained)};
+Resources BattleLogPlayerInfoVO::gained() const {
+    if (!fleet) return {.credits = double(creditsGained)};
+    return {.credits = double(creditsGained),
+            .alloy = double(fleet->alloyGained),
+            .energy = double(fleet->energyGained),
+            .synthetic = double(fleet->syntheticGained)};
 }
 
 BattleLogVO::BattleLogVO(const BattleLogSummaryInfo& summary)

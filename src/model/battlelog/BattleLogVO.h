@@ -1,14 +1,13 @@
 #pragma once
-#include <array>
 #include <string>
 #include <vector>
 
+#include "model/prototype/Resources.h"
 #include "service/server/incoming/data/BattleLogRecords.h"
 
 struct BattleLogDetailsResponse;
 using BattleLogFleetInfoVO = BattleLogFleetDetailInfo;
 using BattleLogBaseInfoVO = BattleLogBaseDetailInfo;
-using BattleLogEntityInfoVO = BattleLogEntityDetailInfo;
 
 // Somebody who took part in a battle.
 struct BattleLogPlayerInfoVO {
@@ -27,7 +26,7 @@ struct BattleLogPlayerInfoVO {
     int creditsGained = 0;
     std::string blueprintGained;  // its prototype; empty for none
 
-    std::array<double, 4> gained() const;  // credits, alloy, energy, synthetics
+    Resources gained() const;
 };
 
 // A battle of the past.

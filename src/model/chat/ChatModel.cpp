@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr unsigned OTHER_COLOR = 0xEA8440;
 constexpr std::array CHANNELS = {
     ChatChannelVO{ChatChannelEnum::GLOBAL, "CodeString.Chat.ChannelName.Global", 0xF0F0F0, true},
     ChatChannelVO{ChatChannelEnum::FACTION, "CodeString.Chat.ChannelName.Faction", 0xEA8440, true},
@@ -74,11 +73,6 @@ ChatModel::ChatModel() {
 const ChatChannelVO* ChatModel::getChannelFromId(int id) {
     auto found = std::ranges::find(CHANNELS, id, &ChatChannelVO::channelID);
     return found == CHANNELS.end() ? nullptr : &*found;
-}
-
-unsigned ChatModel::getChannelColorFromId(int id) {
-    const ChatChannelVO* channel = getChannelFromId(id);
-    return channel ? channel->channelColor : OTHER_COLOR;
 }
 
 int ChatModel::getChannelIdFromName(std::string_view name) {

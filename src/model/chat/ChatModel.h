@@ -13,8 +13,7 @@ public:
 
     ChatModel();
 
-    static const ChatChannelVO* getChannelFromId(int id);  // ChatChannelEnum; none for an unknown one
-    static unsigned getChannelColorFromId(int id);
+    static const ChatChannelVO* getChannelFromId(int id);    // ChatChannelEnum; none for an unknown one
     static int getChannelIdFromName(std::string_view name);  // as players type it, in their language too; else -1
 
     // Those that the player is in.

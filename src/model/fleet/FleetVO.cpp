@@ -131,8 +131,9 @@ void FleetVO::updateFleetStats() {
     _currentHealth = _numOfShips > 0 ? _currentHealth / _numOfShips : 1;
     if (repairedAsWhole) {
         double damage = 1 - _currentHealth;
-        int resources = RepairRule("Resource").amount(level, damage);
-        _repairCosts = {resources, RepairRule("Credits").amount(level, damage), resources, resources};
+        _repairCosts.credits = RepairRule("Credits").amount(level, damage);
+        _repairCosts.alloy = RepairRule("Resource").amount(level, damage);
+        _repairCosts.energy = _repairCosts.synthetic = _repairCosts.alloy;
         _repairTime = RepairRule("Time").amount(level, damage);
     }
     _repairTime = toInt(StatCalcUtil::baseStatCalc("repairSpeed", _repairTime));

@@ -4,7 +4,7 @@
 
 #include "base/Object.h"
 #include "enum/FleetStateEnum.h"
-#include "model/prototype/Costs.h"
+#include "model/prototype/IPrototype.h"
 
 class ShipVO;
 struct FleetData;
@@ -64,10 +64,7 @@ public:
     std::string name() const override { return _name; }
     std::string asset() const override;  // of its first ship
     int buildTimeSeconds() const override { return _repairTime; }
-    int alloyCost() const override { return _repairCosts.alloy; }
-    int creditsCost() const override { return _repairCosts.credits; }
-    int energyCost() const override { return _repairCosts.energy; }
-    int syntheticCost() const override { return _repairCosts.synthetic; }
+    Resources costs() const override { return _repairCosts; }
 
 private:
     std::string _name;
@@ -80,6 +77,6 @@ private:
     int _damage = 0;
     double _powerUsage = 0;
     int _maxCargo = 0;
-    Costs _repairCosts;
+    Resources _repairCosts;
     int _repairTime = 0;
 };

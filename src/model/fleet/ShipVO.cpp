@@ -21,9 +21,12 @@ double numberOf(const IPrototype& record, const char* field) {
     return 0;
 }
 
-Costs repairCostsOf(const IPrototype& record) {
-    auto cost = [&](const char* field) { return toInt(numberOf(record, field)); };
-    return {cost("repairAlloy"), cost("repairCredits"), cost("repairEnergy"), cost("repairSynthetic")};
+Resources repairCostsOf(const IPrototype& record) {
+    auto cost = [&](const char* field) -> double { return toInt(numberOf(record, field)); };
+    return {.credits = cost("repairCredits"),
+            .alloy = cost("repairAlloy"),
+            .energy = cost("repairEnergy"),
+            .synthetic = cost("repairSynthetic")};
 }
 
 }  // namespace
@@ -93,8 +96,8 @@ void ShipVO::calculateCosts() {
     _repairCosts = repairCostsOf(*this);
     _repairTime = number("repairTimeSeconds");
     // What is there already is worth something as scrap; what is not has to be paid for.
-    _scrapCosts = built ? Costs::of(*prototype()) : Costs();
-    _buildCosts = built ? Costs() : Costs::of(*prototype());
+    _scrapCosts = built ? prototype()->costs() : Resources();
+    _buildCosts = built ? Resources() : prototype()->costs();
     _buildTime = built ? 0 : prototype()->buildTimeSeconds();
 
     for (const auto& [slot, module] : modules()) {
@@ -104,10 +107,10 @@ void ShipVO::calculateCosts() {
     }
     for (const auto& [slot, module] : fitted()) {
         if (!built || refitModules().contains(slot)) {
-            _buildCosts += Costs::of(*module);
+            _buildCosts += module->costs();
             _buildTime = toInt(double(_buildTime) + module->buildTimeSeconds());
         }
-        if (built) _scrapCosts += Costs::of(*module);
+        if (built) _scrapCosts += module->costs();
         _powerUsage = toInt(_powerUsage + numberOf(*module, "powerCost"));
         _shipDps = toInt(_shipDps + StatCalcUtil::moduleDps(*this, slot));
         if (StatCalcUtil::hasRange(*module))

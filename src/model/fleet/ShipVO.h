@@ -1,5 +1,4 @@
 #pragma once
-#include "model/prototype/Costs.h"
 #include "model/prototype/EquippedVO.h"
 
 struct ShipData;
@@ -29,10 +28,7 @@ public:
 
     bool isShip() const override { return true; }
     int buildTimeSeconds() const override { return _buildTime; }
-    int alloyCost() const override { return _buildCosts.alloy; }
-    int creditsCost() const override { return _buildCosts.credits; }
-    int energyCost() const override { return _buildCosts.energy; }
-    int syntheticCost() const override { return _buildCosts.synthetic; }
+    Resources costs() const override { return _buildCosts; }
 
     double currentHealth() const { return _currentHealth; }  // 0 to 1
     void setCurrentHealth(double health);
@@ -46,22 +42,14 @@ public:
     std::string tooltip() const;
 
     // Of the damage that it has now.
-    int repairAlloyCost() const { return repairCosts().alloy; }
-    int repairCreditsCost() const { return repairCosts().credits; }
-    int repairEnergyCost() const { return repairCosts().energy; }
-    int repairSyntheticCost() const { return repairCosts().synthetic; }
-    Costs repairCosts() const { return _repairCosts * damage(); }
+    Resources repairCosts() const { return _repairCosts * damage(); }
     double currentRepairTime() const { return _repairTime * damage(); }
     double healthGainedASecond() const { return _healthGainedASecond; }  // during repairs
 
-    int scrapAlloyCost() const { return _scrapCosts.alloy; }
-    int scrapCreditsCost() const { return _scrapCosts.credits; }
-    int scrapEnergyCost() const { return _scrapCosts.energy; }
-    int scrapSyntheticCost() const { return _scrapCosts.synthetic; }
+    const Resources& scrapCosts() const { return _scrapCosts; }  // what it gives back
 
     // Of the bare hull.
     double health() const { return number("health"); }
-    double rotationSpeed() const { return number("rotationSpeed"); }
     double mapSpeed() const { return number("mapSpeed"); }
     double maxSpeed() const { return number("maxSpeed"); }
     double loadSpeed() const { return number("loadSpeed"); }
@@ -83,10 +71,10 @@ private:
     int _shipDps = 0;
     int _maxRange = 0;
     int _powerUsage = 0;
-    Costs _buildCosts;
+    Resources _buildCosts;
     int _buildTime = 0;
-    Costs _repairCosts;  // from a wreck to full health
+    Resources _repairCosts;  // from a wreck to full health
     double _repairTime = 0;
     double _healthGainedASecond = 0;
-    Costs _scrapCosts;
+    Resources _scrapCosts;
 };

@@ -13,7 +13,6 @@ public:
 
     // What was gained meanwhile is told in a toast.
     void importPlayerBlueprints(const BlueprintData& data, bool isUpdate = false);
-    const Blueprints& ownedBlueprints() const { return _ownedBlueprints; }
     std::shared_ptr<BlueprintVO> getBlueprintByName(const std::string& name) const;
     std::shared_ptr<BlueprintVO> getBlueprintByUIName(std::string_view uiAsset) const;
     std::shared_ptr<BlueprintVO> getBlueprintByID(std::string_view id) const;

@@ -10,17 +10,13 @@ public:
     std::string id;
 
     void importData(const BlueprintData& data, PrototypeVOPtr prototype);
-    int partsCompleted() const { return _partsCompleted; }
     int partsCollected() const { return _partsInBank; }
     int totalParts() const { return getUnsafeValue("parts").integer(); }
     int partsRemaining() const { return toInt(double(totalParts()) - _partsInBank); }
     bool complete() const { return _partsCompleted >= totalParts(); }
     double costScale() const { return getUnsafeValue("costScale").number(); }  // of the price of missing parts
 
-    int alloyCost() const override { return 0; }
-    int creditsCost() const override { return 0; }
-    int energyCost() const override { return 0; }
-    int syntheticCost() const override { return 0; }
+    Resources costs() const override { return {}; }
 
 private:
     int _partsCompleted = 0;

@@ -3,14 +3,12 @@
 #include <string>
 
 #include "base/Object.h"
+#include "model/prototype/Resources.h"
 
 // What is said and promised in a dialogue, page by page. Each reading takes an entry; without one left it is empty.
 class MissionInfoVO : public Object {
 public:
-    unsigned alloyReward = 0;
-    unsigned creditReward = 0;
-    unsigned energyReward = 0;
-    unsigned syntheticReward = 0;
+    Resources reward;
     unsigned palladiumCurrencyReward = 0;
     bool blueprintReward = false;
     int currentProgress = 0;
@@ -28,7 +26,6 @@ public:
     }
 
     bool hasDialog() const { return !_dialogs.empty(); }
-    bool hasSound() const { return !_sounds.empty(); }
     bool hasImage() const { return !_images.empty(); }
     bool hasObjectives() const { return !_objectives.empty(); }
     bool hasTitle() const { return !_titles.empty(); }

@@ -22,7 +22,6 @@ public:
     void missionRewardAccepted();
 
     void addListenerToUpdateMission(const Listener<>& listener) { _missionUpdated.add(listener); }
-    void removeListenerToUpdateMission(const Listener<>& listener) { _missionUpdated.remove(listener); }
 
 private:
     RecordList<MissionVO> _missions;

@@ -26,3 +26,11 @@ void MissionVO::setPrototype(PrototypeVOPtr prototype) {
     _mission = numberAfter(third, 1);
     if (_mission < 0) _mission = 1;
 }
+
+Resources MissionVO::reward() const {
+    auto amount = [this](const char* field) -> double { return getValue(field).integer(); };
+    return {.credits = amount("creditsReward"),
+            .alloy = amount("alloyReward"),
+            .energy = amount("energyReward"),
+            .synthetic = amount("syntheticReward")};
+}

@@ -31,17 +31,11 @@ public:
     const std::string& victoryDialogue() const { return getValue("victoryDialogue").text(); }
     const std::string& failDialogue() const { return getValue("failDialogue").text(); }
 
-    int alloyReward() const { return getValue("alloyReward").integer(); }
-    int creditsReward() const { return getValue("creditsReward").integer(); }
-    int energyReward() const { return getValue("energyReward").integer(); }
-    int syntheticReward() const { return getValue("syntheticReward").integer(); }
+    Resources reward() const;
     int palladiumCurrencyReward() const { return getValue("hardCurrencyReward").integer(); }
     bool blueprintReward() const { return bool(getValue("blueprintReward")); }
 
-    int alloyCost() const override { return 0; }
-    int creditsCost() const override { return 0; }
-    int energyCost() const override { return 0; }
-    int syntheticCost() const override { return 0; }
+    Resources costs() const override { return {}; }
 
 private:
     int _chapter = 0;

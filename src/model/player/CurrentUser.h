@@ -17,8 +17,6 @@ public:
     std::string naid;
     std::string authID;
     std::string oAuthID;
-    std::string language;
-    std::string country;
 
     std::string homeBase;
     std::string centerSpaceBase;

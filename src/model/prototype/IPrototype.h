@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "base/Value.h"
+#include "model/prototype/Resources.h"
 
 // A record of the game's data: a building at one level, a hull, a weapon, a mission. What a player owns answers like
 // its record, so that screens and calculators treat both alike.
@@ -19,10 +20,7 @@ public:
     virtual std::string name() const { return getValue("key").text(); }
     virtual std::string itemClass() const { return getValue("itemClass").text(); }
     virtual int buildTimeSeconds() const { return getUnsafeValue("buildTimeSeconds").integer(); }
-    virtual int alloyCost() const { return getUnsafeValue("alloyCost").integer(); }
-    virtual int creditsCost() const { return getUnsafeValue("creditsCost").integer(); }
-    virtual int energyCost() const { return getUnsafeValue("energyCost").integer(); }
-    virtual int syntheticCost() const { return getUnsafeValue("syntheticCost").integer(); }
+    virtual Resources costs() const = 0;
 };
 
 using PrototypePtr = std::shared_ptr<IPrototype>;

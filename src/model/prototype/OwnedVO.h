@@ -9,10 +9,7 @@ public:
 
     const Value& getValue(std::string_view field) const override;  // throws also while there is no record
     const Value& getUnsafeValue(std::string_view field) const override;
-    int alloyCost() const override { return _prototype ? _prototype->alloyCost() : 0; }
-    int creditsCost() const override { return _prototype ? _prototype->creditsCost() : 0; }
-    int energyCost() const override { return _prototype ? _prototype->energyCost() : 0; }
-    int syntheticCost() const override { return _prototype ? _prototype->syntheticCost() : 0; }
+    Resources costs() const override { return _prototype ? _prototype->costs() : Resources(); }
 
 private:
     PrototypeVOPtr _prototype;

@@ -142,7 +142,6 @@ const std::unordered_map<std::string_view, PrototypeModel::Builder>& PrototypeMo
         {"FirstNamePrototypes", KEEP(firstNames)},
         {"LastNamePrototypes", KEEP(lastNames)},
         {"LoadingScreenGroupPrototypes", KEEP(loadingScreenGroups)},
-        {"LoadingScreenPrototypes", KEEP(loadingScreens)},
         {"LoginBonusPrototypes", KEEP(loginBonuses)},
         {"MissionPrototypes", KEEP(missions)},
         {"ModulePrototypes", weapon},
@@ -155,11 +154,9 @@ const std::unordered_map<std::string_view, PrototypeModel::Builder>& PrototypeMo
          [](PrototypeModel& model, Key key, Record record) {
              std::string buildingClass = record->getValue("requiredBuildingClass").text();
              std::string category = record->getValue("filterCategory").text();
-             std::string required = record->getValue("requiredResearch").text();
              model._research.add(key, record);
              model._researchByBuilding.add(buildingClass, record);
              if (!category.empty()) model._researchByBuilding.add(buildingClass + category, record);
-             if (!required.empty()) model._researchThatRequires.add(required, record);
          }},
         {"SectorNamePrototypes", KEEP(sectorNames)},
         {"SectorPrototypes", KEEP(sectors)},
@@ -167,11 +164,7 @@ const std::unordered_map<std::string_view, PrototypeModel::Builder>& PrototypeMo
         {"SlotPrototypes", KEEP(slots)},
         {"SplitTestCohortPrototypes", KEEP(splitTestCohorts)},
         {"SplitTestPrototypes", KEEP(splitTests)},
-        {"StatModPrototypes",
-         [](PrototypeModel& model, Key key, Record record) {
-             model._statMods.add(key, record);
-             model._statModsByGroup.add(record->getValue("modGroup").text(), record);
-         }},
+        {"StatModPrototypes", KEEP(statMods)},
         {"StatPrototypes", KEEP(stats)},
         {"StoreItemPrototypes", KEEP(storeItems)},
         {"TransgateCustomDestinationGroupPrototypes", KEEP(transgateGroups)},
@@ -333,21 +326,9 @@ PrototypeList PrototypeModel::getLastNameOptions(std::string_view race, std::str
     return names(_lastNames.list, race, gender);
 }
 
-PrototypeList PrototypeModel::getLoadingScreenPrototypesByGroup(std::string_view group) const {
-    return all(_loadingScreens.list, [&](auto& record) { return has(record, "loadingScreenGroup", group); });
-}
-
 PrototypeList PrototypeModel::getTransgateCustomDestinationGroupByCustomDestinationGroup(std::string_view group) const {
     return all(_transgateGroups.list,
                [&](auto& record) { return has(record, "transgateCustomDestinationGroup", group); });
-}
-
-const PrototypeList& PrototypeModel::getStatModPrototypesByGroup(const std::string& group) const {
-    return _statModsByGroup[group];
-}
-
-const PrototypeList& PrototypeModel::getAttachGroup(const std::string& attachGroup) const {
-    return _attachGroups[attachGroup];
 }
 
 const PrototypeList& PrototypeModel::getModulesBySlotType(const std::string& slotType) const {
@@ -356,10 +337,6 @@ const PrototypeList& PrototypeModel::getModulesBySlotType(const std::string& slo
 
 const PrototypeList& PrototypeModel::getResearchPrototypesByBuilding(const std::string& classAndCategory) const {
     return _researchByBuilding[classAndCategory];
-}
-
-const PrototypeList& PrototypeModel::getResearchThatRequires(const std::string& researchKey) const {
-    return _researchThatRequires[researchKey];
 }
 
 const PrototypeList& PrototypeModel::getFTEStepsByPlatform(std::string_view platform) const {

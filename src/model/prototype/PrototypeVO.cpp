@@ -31,6 +31,12 @@ void PrototypeVO::removeOverridenValue(std::string_view field) {
 }
 
 // A cost that the record itself does not have stays free, whatever a split test says.
-int PrototypeVO::cost(std::string_view field) const {
-    return _data[field].is(Value::ABSENT) ? 0 : getValue(field).integer();
+Resources PrototypeVO::costs() const {
+    auto cost = [this](const char* field) -> double {
+        return _data[field].is(Value::ABSENT) ? 0 : getValue(field).integer();
+    };
+    return {.credits = cost("creditsCost"),
+            .alloy = cost("alloyCost"),
+            .energy = cost("energyCost"),
+            .synthetic = cost("syntheticCost")};
 }

@@ -13,15 +13,10 @@ public:
     const Value& getUnsafeValue(std::string_view field) const override;
     void overrideValue(const std::string& field, Value value);
     void removeOverridenValue(std::string_view field);
-
-    int alloyCost() const override { return cost("alloyCost"); }
-    int creditsCost() const override { return cost("creditsCost"); }
-    int energyCost() const override { return cost("energyCost"); }
-    int syntheticCost() const override { return cost("syntheticCost"); }
+    Resources costs() const override;
 
 private:
     friend struct RecordStats;
-    int cost(std::string_view field) const;
 
     Value _data;
     Value::Map _overriddenData;

@@ -18,7 +18,6 @@ public:
     const std::string& focusFleetID() const { return _focusFleetID; }
     void setFocusFleetID(const std::string& fleetID);
     void addSelectedFleetIDChangedListener(const Listener<>& listener) { _selectedFleetIDChanged.add(listener); }
-    void removeSelectedFleetIDChangedListener(const Listener<>& listener) { _selectedFleetIDChanged.remove(listener); }
 
     // What the player last chose from the menu of destinations, by the people that holds the sector; -1 for nothing.
     int vurContextMenuDefaultIndex = -1;
@@ -28,9 +27,6 @@ public:
 
     void updateSector(const SectorData& data);
     void addSectorChangeListener(const Listener<const std::string&>& listener) { _sectorChangeSignal.add(listener); }
-    void removeSectorChangeListener(const Listener<const std::string&>& listener) {
-        _sectorChangeSignal.remove(listener);
-    }
     const SectorVO& currentSectorVO() const { return _sector; }
     const std::string& sectorID() const { return _sector.id; }
     std::string sectorName() const { return _sector.sectorName(); }

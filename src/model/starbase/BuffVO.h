@@ -17,10 +17,7 @@ public:
     double timeRemainingMS() const { return _countdown.left(); }
     const std::string& buffType() const { return getValue("buffType").text(); }
 
-    int alloyCost() const override { return 0; }
-    int creditsCost() const override { return 0; }
-    int energyCost() const override { return 0; }
-    int syntheticCost() const override { return 0; }
+    Resources costs() const override { return {}; }
 
 private:
     Countdown _countdown;

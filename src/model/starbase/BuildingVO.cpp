@@ -59,7 +59,7 @@ void BuildingVO::calculateCosts() {
     _explosiveShielding = 0;
     _energyShielding = 0;
     for (const auto& [slot, module] : fitted()) {
-        _refitCosts += Costs::of(*module);
+        _refitCosts += module->costs();
         _refitBuildTime = toInt(double(_refitBuildTime) + module->buildTimeSeconds());
         _buildingDps = toInt(_buildingDps + StatCalcUtil::moduleDps(*this, slot));
         // Buildings with a shield have one slot. Each module's shielding already counts what the others add to it.
@@ -80,25 +80,9 @@ int BuildingVO::buildTimeSeconds() const {
     return toInt(getUnsafeValue("buildTimeSeconds").integer() * PrototypeModel::BUILDING_BUILD_TIME_SCALAR());
 }
 
-int BuildingVO::cost(int refit, int prototype) const {
-    if (buildState == StarbaseBuildStateEnum::DONE) return refit;
-    return toInt(prototype * PrototypeModel::BUILDING_RESOURCE_COST_SCALAR());
-}
-
-int BuildingVO::alloyCost() const {
-    return cost(_refitCosts.alloy, EquippedVO::alloyCost());
-}
-
-int BuildingVO::creditsCost() const {
-    return cost(_refitCosts.credits, EquippedVO::creditsCost());
-}
-
-int BuildingVO::energyCost() const {
-    return cost(_refitCosts.energy, EquippedVO::energyCost());
-}
-
-int BuildingVO::syntheticCost() const {
-    return cost(_refitCosts.synthetic, EquippedVO::syntheticCost());
+Resources BuildingVO::costs() const {
+    if (buildState == StarbaseBuildStateEnum::DONE) return _refitCosts;
+    return EquippedVO::costs() * PrototypeModel::BUILDING_RESOURCE_COST_SCALAR();
 }
 
 void BuildingVO::setCurrentHealth(double health) {

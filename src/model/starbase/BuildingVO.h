@@ -1,6 +1,5 @@
 #pragma once
 #include "base/Signal.h"
-#include "model/prototype/Costs.h"
 #include "model/prototype/EquippedVO.h"
 
 class Entity;
@@ -32,10 +31,7 @@ public:
     bool isShip() const override { return false; }
     int buildTimeSeconds() const override;
     int refitBuildTimeSeconds() const { return _refitBuildTime; }
-    int alloyCost() const override;
-    int creditsCost() const override;
-    int energyCost() const override;
-    int syntheticCost() const override;
+    Resources costs() const override;
     const std::string& constructionCategory() const { return getValue("constructionCategory").text(); }
     int level() const { return getValue("level").integer(); }
     int sizeX() const { return getValue("sizeX").integer(); }  // in cells
@@ -52,10 +48,8 @@ public:
     int shieldRadius() const;  // of a shield generator in units of the world, of a pylon's walls in coarse cells
 
 private:
-    int cost(int refit, int prototype) const;
-
     double _currentHealth = 1;
-    Costs _refitCosts;
+    Resources _refitCosts;
     int _refitBuildTime = 0;
     int _buildingDps = 0;
     int _forceShielding = 0;

@@ -27,7 +27,6 @@ void TradeRouteVO::importData(const TradeRouteData& data) {
     began = data.began;
     end = data.end;
     bribe = data.bribe;
-    rejected = data.offerRejected;
     setContractPrototype(PrototypeModel::instance().getContractPrototypeByName(data.contractPrototype));
 }
 
@@ -35,9 +34,8 @@ void TradeRouteVO::reset() {
     pointValueRolled = 0;
     productivity = payout = duration = frequency = security = bribe = reputationWhenBegun = 0;
     offerExpires = began = end = 0;
-    rejected = true;
     _contractPrototype = nullptr;
-    _creditScale = _alloyScale = _energyScale = _syntheticScale = _reputationScale = 0;
+    _creditScale = _alloyScale = _energyScale = _syntheticScale = 0;
 }
 
 std::shared_ptr<TradeRouteVO> TradeRouteVO::clone() const {
@@ -68,5 +66,4 @@ void TradeRouteVO::setContractPrototype(PrototypeVOPtr contract) {
     _alloyScale = _contractPrototype->getValue("alloyScale").number();
     _energyScale = _contractPrototype->getValue("energyScale").number();
     _syntheticScale = _contractPrototype->getValue("syntheticsScale").number();
-    _reputationScale = _contractPrototype->getValue("reputationScale").number();
 }

@@ -26,7 +26,6 @@ public:
     unsigned offerExpires = 0;
     unsigned began = 0;
     unsigned end = 0;  // 0 while no contract runs
-    bool rejected = false;
 
     // An open route, known by its corporation alone.
     TradeRouteVO(std::string id, std::string baseID, PrototypeVOPtr factionPrototype);
@@ -47,7 +46,6 @@ public:
     double alloyScale() const { return _alloyScale; }
     double energyScale() const { return _energyScale; }
     double syntheticScale() const { return _syntheticScale; }
-    double reputationScale() const { return _reputationScale; }
 
 private:
     PrototypeVOPtr _factionPrototype;
@@ -56,5 +54,4 @@ private:
     double _alloyScale = 0;
     double _energyScale = 0;
     double _syntheticScale = 0;
-    double _reputationScale = 0;
 };

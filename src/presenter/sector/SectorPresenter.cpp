@@ -26,14 +26,6 @@
 #include "service/ExternalInterfaceAPI.h"
 #include "service/server/outgoing/SectorRequests.h"
 
-namespace {
-
-bool isBase(const Entity& entity) {
-    return entity.get<Detail>()->type().starts_with("StarbaseSector");
-}
-
-}  // namespace
-
 void SectorPresenter::inject(Context& context) {
     GamePresenter::inject(context);
     context.fill(_allianceModel, _fleetModel, _missionModel, _playerModel, _sectorModel, _serverController,
@@ -108,7 +100,8 @@ void SectorPresenter::attackEntity(const Entity& target, bool forced) {
     auto fleet = selectedEntity();
     if (!fleet || !target.has<Detail>()) return;
     bool mayAttack = !greetsFirst(target);
-    auto owner = isBase(target) ? getPlayer(target.get<Detail>()->ownerID) : nullptr;
+    const Detail& detail = *target.get<Detail>();
+    auto owner = detail.isBase() ? getPlayer(detail.ownerID) : nullptr;
     if (owner && !owner->isNPC) {
         if (!forced && isProtected()) return warn(target);
         if (refusesGuest("Attack")) return;
@@ -120,7 +113,7 @@ void SectorPresenter::tackleEntity(const Entity& target, bool forced) {
     auto fleet = selectedEntity();
     if (!fleet || !target.has<Detail>()) return;
     const bool mayAttack = !greetsFirst(target);
-    if (!forced && isBase(target) && isProtected()) return warn(target);
+    if (!forced && target.get<Detail>()->isBase() && isProtected()) return warn(target);
     if (mayAttack) order(OrderEnum::TACKLE, fleet->id, target.id);
 }
 

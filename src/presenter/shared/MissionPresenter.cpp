@@ -49,10 +49,7 @@ std::shared_ptr<MissionInfoVO> MissionPresenter::getMissionInfo(const std::strin
     for (std::string key; std::getline(objectives, key, ',');)
         if (auto objective = PrototypeModel::instance().getMissionObjective(key))
             info->addObjective(Localization::getString(objective->getValue("dialogString").text()));
-    info->alloyReward = unsigned(story->alloyReward());
-    info->creditReward = unsigned(story->creditsReward());
-    info->energyReward = unsigned(story->energyReward());
-    info->syntheticReward = unsigned(story->syntheticReward());
+    info->reward = story->reward();
     info->palladiumCurrencyReward = unsigned(story->palladiumCurrencyReward());
     info->blueprintReward = story->blueprintReward();
     return info;

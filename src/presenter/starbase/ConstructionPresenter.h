@@ -30,7 +30,7 @@ public:
     RequirementVO getRequirements(const std::string& type, const PrototypePtr& prototype) const override {
         return _orders->requirements(type, prototype);
     }
-    Costs getRefund(const BuildingVO& building) const override { return Orders::refund(building); }
+    Resources getRefund(const BuildingVO& building) const override { return Orders::refund(building); }
     bool requirementsMet(const PrototypeVOPtr& research) const override {
         return _requirements->canPurchaseResearch(*research).allMet();
     }

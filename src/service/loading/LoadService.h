@@ -38,7 +38,6 @@ public:
     void reset();  // begins to count anew
     int highPrioritiesInProgress() const;
     int highPrioritiesInWaiting() const;
-    int highPrioritiesTotal() const { return highPrioritiesInProgress() + highPrioritiesInWaiting(); }
     int itemsInWaiting() const { return int(_waiting.size()); }
 
 private:

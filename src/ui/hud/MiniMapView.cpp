@@ -10,6 +10,7 @@
 #include "base/Numbers.h"
 #include "enum/CategoryEnum.h"
 #include "enum/ToastEnum.h"
+#include "enum/TypeEnum.h"
 #include "event/StateEvent.h"
 #include "game/entity/AllegianceUtil.h"
 #include "game/entity/components/shared/Detail.h"
@@ -42,8 +43,8 @@ constexpr double FROM = 45, RANGE = 90;  // of the zoom's handle round the map, 
 const char* artOf(const Detail& detail) {
     if (detail.category == CategoryEnum::SHIP) return "MiniMapFleetIconBMD";
     if (detail.category != CategoryEnum::SECTOR) return nullptr;
-    if (detail.type().starts_with("Transgate")) return "SectorFleetTransgateIconBMD";
-    if (detail.type().starts_with("Derelict") && detail.type() != "DerelictCastovar") return "MiniMapCargoIconBMP";
+    if (detail.isGate()) return "SectorFleetTransgateIconBMD";
+    if (detail.isWreck() && detail.type() != TypeEnum::DERELICT_CASTOVAR) return "MiniMapCargoIconBMP";
     return "MiniMapBaseIconBMD";
 }
 
@@ -226,8 +227,7 @@ std::uint32_t MiniMapView::colorOf(const Entity& entity) const {
     const Detail& detail = *entity.get<Detail>();
     bool bright = detail.ownerID == currentUser().id;
     auto owner = _presenter->getPlayer(detail.ownerID);
-    if (detail.type().starts_with("StarbaseSector") && owner && !owner->isNPC &&
-        owner->faction != currentUser().faction) {
+    if (detail.isBase() && owner && !owner->isNPC && owner->faction != currentUser().faction) {
         bright = _presenter->focusedFleetRating() - detail.baseLevel <= constant("baseAttackRatingDifferenceLimit") ||
                  detail.baseLevel >= constant("baseAttackFreeForAllRatingThreshold");
     }

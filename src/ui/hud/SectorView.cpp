@@ -97,7 +97,6 @@ void SectorView::onNotification(const std::string& kind, Entity& target) {
 
 void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* fleet) {
     const Detail& detail = *target.get<Detail>();
-    const std::string& type = detail.type();
     auto record = fleet ? _presenter->getFleetVO(fleet->id) : nullptr;
     const bool able = record && record->currentHealth() > 0;
     const Point at{double(x), double(y)};
@@ -118,13 +117,13 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
         if (fleet)
             choice(task,
                    [this, fleet = shared(*fleet), to = shared(target)] { _presenter->travelToWaypoint(*fleet, *to); });
-    } else if (type.starts_with("StarbaseSector")) {
+    } else if (detail.isBase()) {
         menu->setup("CodeString.ContextMenu.Sector.Starbase", at);
         fillStarbase(*menu, target, fleet);
     } else if (target.has<Transgate>()) {
         menu->setup("CodeString.ContextMenu.Sector.Travel", at, 184);
         if (fleet && record) fillTransgate(*menu, target, *fleet);
-    } else if (type.starts_with("Derelict") && able) {
+    } else if (detail.isWreck() && able) {
         menu->setup("CodeString.ContextMenu.Sector.CargoDebris", at);
         choice("CodeString.ContextMenu.Sector.LoadCargo",
                [this, wreck = shared(target)] { _presenter->lootDerelictFleet(*wreck); });
@@ -305,7 +304,7 @@ const char* SectorView::refusal(const Entity& target, const Entity& fleet) const
     const int theirs = owner->level(), mine = currentUser().level();
     if ((theirs < GROWN && 3 * theirs < 2 * mine) || (mine < GROWN && 3 * mine < 2 * theirs))
         return "CodeString.ContextMenu.Sector.UnevenLevels";
-    if (!detail.type().starts_with("StarbaseSector")) return "";
+    if (!detail.isBase()) return "";
     const int rating = detail.baseRatingTech ? detail.baseRatingTech : detail.baseLevel;
     return _presenter->getFleetVO(fleet.id)->level - rating <= constant("baseAttackRatingDifferenceLimit") ||
                    rating >= constant("baseAttackFreeForAllRatingThreshold")

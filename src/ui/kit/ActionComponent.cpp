@@ -26,7 +26,7 @@ ResourceComponent::ResourceComponent(const Rectangle& box, int columns) {
     move(box.x, box.y);
     image(PanelEnum::CONTAINER_INNER_DARK, {0, 0, box.width, box.height});
     double width = (box.width - 16) / columns, height = (box.height - 6) * columns / 4;
-    for (const char* icon : {"IconAlloyBMD", "IconCreditBMD", "IconEnergyBMD", "IconSynthBMD"}) {
+    for (const char* icon : {"IconCreditBMD", "IconAlloyBMD", "IconEnergyBMD", "IconSynthBMD"}) {
         int i = int(_amounts.size());
         double x = 12 + width * (i % columns), y = 3 + height * (i / columns);
         image(icon, {x, y + (height - ICON) / 2, 0, 0})->setScale(0.75);
@@ -34,11 +34,10 @@ ResourceComponent::ResourceComponent(const Rectangle& box, int columns) {
     }
 }
 
-void ResourceComponent::show(const Costs& costs, const Costs& missing) {
-    constexpr int Costs::*ALL[] = {&Costs::alloy, &Costs::credits, &Costs::energy, &Costs::synthetic};
+void ResourceComponent::show(const Resources& costs, const Resources& missing) {
     for (std::size_t i = 0; i < _amounts.size(); ++i) {
-        _amounts[i]->setNumber(costs.*ALL[i]);
-        _amounts[i]->setTextColor(missing.*ALL[i] ? Look::RED : Look::VALUE.color);
+        _amounts[i]->setNumber(costs.*Resources::ALL[i]);
+        _amounts[i]->setTextColor(missing.*Resources::ALL[i] ? Look::RED : Look::VALUE.color);
     }
 }
 

@@ -8,7 +8,7 @@
 class ResourceComponent : public Widget {
 public:
     ResourceComponent(const Rectangle& box, int columns);
-    void show(const Costs& costs, const Costs& missing = {});
+    void show(const Resources& costs, const Resources& missing = {});
 
 private:
     std::vector<std::shared_ptr<Label>> _amounts;

@@ -20,9 +20,9 @@ Amounts::Amounts(const Rectangle& box, int columns, const std::string& symbols, 
     }
 }
 
-void Amounts::show(const Numbers& amounts, std::uint32_t color) {
+void Amounts::show(const Resources& amounts, std::uint32_t color) {
     for (std::size_t i = 0; i < _texts.size(); ++i) {
-        _texts[i]->setNumber(amounts[i]);
+        _texts[i]->setNumber(amounts.*Resources::ALL[i]);
         _texts[i]->setTextColor(color);
     }
 }

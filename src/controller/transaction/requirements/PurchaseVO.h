@@ -1,10 +1,10 @@
 #pragma once
-#include "model/prototype/Costs.h"
+#include "model/prototype/Resources.h"
 
 // What a purchase costs the current base, what the player lacks for it, and which ways to pay are open to him.
 struct PurchaseVO {
-    Costs costs = {};
-    Costs missing = {};
+    Resources costs = {};
+    Resources missing = {};
     int seconds = 0;
     int premium = 0;              // to have it at once, with all that is missing
     int resourcePremiumCost = 0;  // of what is missing alone

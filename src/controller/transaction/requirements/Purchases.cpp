@@ -16,13 +16,13 @@ namespace {
 
 struct Resource {
     const char* currency;
-    int Costs::*cost;
+    double Resources::*cost;
     const char* stat;
 };
-constexpr Resource RESOURCES[] = {{CurrencyEnum::ALLOY, &Costs::alloy, "alloyCost"},
-                                  {CurrencyEnum::CREDIT, &Costs::credits, "creditsCost"},
-                                  {CurrencyEnum::ENERGY, &Costs::energy, "energyCost"},
-                                  {CurrencyEnum::SYNTHETIC, &Costs::synthetic, "syntheticCost"}};
+constexpr Resource RESOURCES[] = {{CurrencyEnum::CREDIT, &Resources::credits, "creditsCost"},
+                                  {CurrencyEnum::ALLOY, &Resources::alloy, "alloyCost"},
+                                  {CurrencyEnum::ENERGY, &Resources::energy, "energyCost"},
+                                  {CurrencyEnum::SYNTHETIC, &Resources::synthetic, "syntheticCost"}};
 
 int premiumPrice(double price) {
     return toInt(StatCalcUtil::baseStatCalc("hardCurrencyCost", price));
@@ -37,21 +37,21 @@ void Purchases::inject(Context& context) {
 // The server prices what is missing by what things cost without the base's discounts.
 PurchaseVO Purchases::checkCost(const IPrototype& item) const {
     const BaseVO& base = *_starbaseModel->currentBase();
-    const Costs plain = Costs::of(item);
+    const Resources plain = item.costs();
     PurchaseVO purchase;
     purchase.seconds = item.buildTimeSeconds();
     purchase.premium = premiumPrice(getHardCurrencyCostFromSeconds(purchase.seconds));
     for (const Resource& resource : RESOURCES) {
         const int held = int(base.getAmount(resource.currency));
         const int cost = toInt(StatCalcUtil::baseStatCalc(resource.stat, plain.*resource.cost));
-        const int most = resource.cost == &Costs::credits ? base.maxCredits() : base.maxResources();
+        const int most = resource.cost == &Resources::credits ? base.maxCredits() : base.maxResources();
         purchase.costs.*resource.cost = cost;
         purchase.missing.*resource.cost = std::max(0, cost - held);
         if (cost > held) purchase.canPurchase = false;
         if (cost > most) purchase.costExceedsMaxResources = true;
         if (purchase.premium > 0)
             purchase.resourcePremiumCost +=
-                getHardCurrencyCostFromResource(plain.*resource.cost - held, resource.currency);
+                getHardCurrencyCostFromResource(int(plain.*resource.cost) - held, resource.currency);
     }
     purchase.premium += purchase.resourcePremiumCost;
     const int wallet = int(currentUser().wallet.premium());

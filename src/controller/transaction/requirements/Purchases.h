@@ -3,6 +3,7 @@
 #include "controller/transaction/requirements/PurchaseVO.h"
 
 class BlueprintVO;
+class IPrototype;
 class StarbaseModel;
 
 // What things cost the player, and paying for them ahead of the server.

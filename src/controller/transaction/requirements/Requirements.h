@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Context.h"
 #include "controller/transaction/requirements/RequirementVO.h"
+#include "model/prototype/IPrototype.h"
 
 class AssetModel;
 class BlueprintModel;

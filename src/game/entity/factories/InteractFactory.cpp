@@ -87,8 +87,7 @@ InteractFactory::Mark InteractFactory::showSelection(Entity& target) {
         constexpr double SMALLEST = 1.2, CELLS = 5;
         scale = std::max(SMALLEST, target.get<Building>()->buildingVO->sizeX() / CELLS);
     } else {
-        const std::string& type = detail.type();
-        if (type.starts_with("Derelict") && type != "DerelictCastovar") scale = 0.5;
+        if (detail.isWreck() && detail.type() != TypeEnum::DERELICT_CASTOVAR) scale = 0.5;
         color = markColor(faction());
     }
     auto mark = createEntity("", CategoryEnum::VFX, TypeEnum::SHIELD);

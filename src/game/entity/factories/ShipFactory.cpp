@@ -72,8 +72,7 @@ void ShipFactory::addModule(Entity& ship, const BattleEntityData& data, const Mo
                                                                        : module.modulePrototype;
     auto prototype = _prototypeModel->getWeaponPrototype(name);
     if (!prototype) return;
-    const bool activated = !passive && prototype->getUnsafeValue("activated");
-    ship.get<Modules>()->byAttachPoint[module.attachPointPrototype] = {module.moduleIdx, prototype, activated};
+    ship.get<Modules>()->byAttachPoint[module.attachPointPrototype] = {module.moduleIdx, prototype};
     ship.get<Modules>()->bySlot[module.slotPrototype] = prototype;
     if (!passive || prototype->getUnsafeValue("type").integer() != SHIELD) return;
     auto shield = make<Shield>();

@@ -9,7 +9,6 @@ class ShipFactory : public BaseFactory {
 public:
     void inject(Context& context) override;
     EntityPtr createShip(const BattleEntityData& data);  // none of an unknown hull
-    void destroyShip(Entity& ship) { destroyEntity(ship); }
 
 private:
     void addModule(Entity& ship, const BattleEntityData& data, const ModuleData& module);

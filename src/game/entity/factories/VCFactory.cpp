@@ -83,9 +83,7 @@ EntityPtr VCFactory::createStateBar(Entity& parent) {
 EntityPtr VCFactory::createName(Entity& parent, const std::string& text) {
     const Detail& detail = *parent.get<Detail>();
     const double height = parent.get<Animation>()->height();
-    const double share = detail.category != CategoryEnum::SECTOR       ? 0.29
-                         : detail.type().starts_with("StarbaseSector") ? 0.5
-                                                                       : 0.6;
+    const double share = detail.category != CategoryEnum::SECTOR ? 0.29 : detail.isBase() ? 0.5 : 0.6;
     auto name = createFollower(parent, CategoryEnum::VFX, TypeEnum::NAME, LayerEnum::TEXT,
                                {.offsetX = NameRender::WIDTH / 2,
                                 .offsetY = height * share,

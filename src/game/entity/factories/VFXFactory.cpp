@@ -125,11 +125,10 @@ void VFXFactory::createSectorExplosion(const Entity& destroyed) {
     static const Blast LARGE{TypeEnum::EXPLOSION_SMALL, 1, A::AFX_SHIP_EXPLOSION_BIG, "", {}, {}, 3, true};
     static const Blast BASE{TypeEnum::EXPLOSION_SMALL, 1, A::AFX_BLD_EXPLOSION_BIG, "", {5, 2, 10}};
     if (!destroyed.get<Animation>()->visible) return;
-    const std::string& type = destroyed.get<Detail>()->type();
-    if (type.starts_with("Derelict"))
-        return createEffect(TypeEnum::EXPLOSION_FLARE, *destroyed.get<Position>(), 1, 0.75);
+    const Detail& detail = *destroyed.get<Detail>();
+    if (detail.isWreck()) return createEffect(TypeEnum::EXPLOSION_FLARE, *destroyed.get<Position>(), 1, 0.75);
     const std::string kind = classOf(destroyed);
-    const Blast& blast = type.starts_with("StarbaseSector")                                                  ? BASE
+    const Blast& blast = detail.isBase()                                                                     ? BASE
                          : isOneOf(kind, {TypeEnum::FIGHTER, TypeEnum::HEAVY_FIGHTER})                       ? SMALL
                          : isOneOf(kind, {TypeEnum::BATTLESHIP, TypeEnum::DREADNOUGHT, TypeEnum::TRANSPORT}) ? LARGE
                                                                                                              : MEDIUM;

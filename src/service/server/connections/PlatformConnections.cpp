@@ -70,12 +70,11 @@ Value PlatformConnection::store(const std::string& answer) {
 
 void PlatformConnection::storePlayer(const Value& player) {
     CurrentUser& user = currentUser();
-    application->PLAYER_KEY = user.id = player["player-key"].text();
-    application->PLAYER_PELGO_NAID = user.naid = player["pelgo-naid"].text();
-    application->PLAYER_TOKEN = user.authID = player["player-token"].text();
-    application->PLAYER_OAUTH = user.oAuthID = player["player-oauth-token"].text();
-    application->LANGUAGE = user.language = player["language"].text();
-    application->COUNTRY = user.country = player["country"].text();
+    user.id = player["player-key"].text();
+    user.naid = player["pelgo-naid"].text();
+    user.authID = player["player-token"].text();
+    user.oAuthID = player["player-oauth-token"].text();
+    application->LANGUAGE = player["language"].text();
 }
 
 void PelgoConnection::begin() {
@@ -122,8 +121,7 @@ void GuestConnection::begin() {
 
 void GuestConnection::onPlayerDataReceived(const std::string& answer) {
     store(answer);
-    Page::setGuestUserId(application->PLAYER_OAUTH);
-    application->PLAYER_OAUTH = currentUser().oAuthID = "";
+    Page::setGuestUserId(std::exchange(currentUser().oAuthID, ""));
     Page::logConsole("Castovar Auth Successful!");
     connectToProxy(true);
 }

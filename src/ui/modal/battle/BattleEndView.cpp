@@ -95,13 +95,12 @@ void BattleEndView::showParticipants() {
 }
 
 void BattleEndView::showLoot() {
-    constexpr std::size_t CREDITS = 0;  // they need no room in the hold
     image(PanelEnum::CONTAINER_INNER_DARK, {25, 245, 370, 206});
     _loot = addChild(make<Amounts>(Rectangle{44, 284, 350, 128}, 2, "LootedResource", Look::VALUE.of(15)));
     _loot->show(looted, _won ? Outcome::GAIN : Outcome::LOSS);
-    for (std::size_t i = CREDITS + 1; _won && cargoFull && i < looted.size(); ++i)
+    for (std::size_t i = 1; _won && cargoFull && i < std::size(Resources::ALL); ++i)  // credits need no hold
         (*_loot)[i].setKey("CodeString.BattleEnd.Full",
-                           {{"[[Number.AmountLooted]]", StringUtil::commaFormatNumber(looted[i])}});
+                           {{"[[Number.AmountLooted]]", StringUtil::commaFormatNumber(looted.*Resources::ALL[i])}});
     const bool share = application->NETWORK == Application::NETWORK_FACEBOOK && !_presenter->isPVEBattle() && _won;
     if (share)
         button(ButtonEnum::BLUE_A, {145, 413, 130, 30}, "CodeString.BattleEnd.ShareBtn",

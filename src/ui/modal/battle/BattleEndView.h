@@ -14,7 +14,7 @@ public:
     // Before it is shown.
     std::string battleID;
     std::set<std::string> victors;  // players; none in a draw
-    Amounts::Numbers looted{};
+    Resources looted;
     std::string blueprintProtoName;  // that was found
     bool cargoFull = false;          // there was more than the hold could take
 

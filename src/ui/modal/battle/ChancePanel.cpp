@@ -72,8 +72,7 @@ void ChancePanel::showGained() {
     addName((_width - NAME_WIDTH) / 2, "CodeString.CommandView.Resources", Look::BRIGHT);
     _content->image("LootedResourceContainerBMD", {x, y, BOX.width, BOX.height});
     auto gained = _content->addChild(make<Amounts>(Rectangle{x + 6, y + 4, BOX.width - 6, 88}, 2, "LootedResource"));
-    gained->show({_offer->creditsReward(), _offer->alloyReward(), _offer->energyReward(), _offer->syntheticReward()},
-                 Outcome::GAIN);
+    gained->show(_offer->reward(), Outcome::GAIN);
 }
 
 void ChancePanel::addName(double x, const std::string& key, std::uint32_t color) {

@@ -87,13 +87,13 @@ void BattleLogDetailView::onPlayer(PlayerVO& player) {
 double BattleLogDetailView::addLoot(double y, const BattleLogVO& battle) {
     const auto* winner = own(battle.winners());
     const auto* me = winner ? winner : own(battle.losers());
-    constexpr std::size_t CREDITS = 0;  // a bounty, which nobody has lost
-    Amounts::Numbers loot{};
-    if (winner)
+    Resources loot;
+    if (winner) {
         loot = winner->gained();
-    else
-        for (const auto& other : battle.winners())
-            for (std::size_t i = CREDITS + 1; i < loot.size(); ++i) loot[i] -= other.gained()[i];
+    } else {
+        for (const auto& other : battle.winners()) loot += other.gained() * -1;
+        loot.credits = 0;  // a bounty, which nobody has lost
+    }
     auto blueprint = PrototypeModel::instance().getBlueprintPrototype(me ? me->blueprintGained : "");
     auto amounts = _area->content().addChild(
         make<Amounts>(Rectangle{blueprint ? 30.0 : 170.0, y + 6, 350, blueprint ? 140.0 : 100.0}, 2, "LootedResource",

@@ -6,13 +6,13 @@
 #include "ui/kit/ActionComponent.h"
 #include "util/StringUtil.h"
 
-void ResourceModalView::setUp(const Costs& missing, int premiumCost, Action onConfirm) {
+void ResourceModalView::setUp(const Resources& missing, int premiumCost, Action onConfirm) {
     _amounts = missing;
     _premiumCost = premiumCost;
     _onConfirm = std::move(onConfirm);
 }
 
-void ResourceModalView::setUpRefund(const Costs& refund, const std::string& action, Action onConfirm) {
+void ResourceModalView::setUpRefund(const Resources& refund, const std::string& action, Action onConfirm) {
     _amounts = refund;
     _isRefund = true;
     _titleText = _actionText = action;
@@ -40,17 +40,12 @@ void ResourceModalView::init() {
 }
 
 void ResourceModalView::addAmounts() {
-    constexpr struct {
-        const char* symbol;
-        int Costs::*amount;
-    } ALL[] = {{"LootedResourceCreditsBMD", &Costs::credits},
-               {"LootedResourceAlloyBMD", &Costs::alloy},
-               {"LootedResourceEnergyBMD", &Costs::energy},
-               {"LootedResourceSyntheticsBMD", &Costs::synthetic}};
+    constexpr const char* SYMBOLS[] = {"LootedResourceCreditsBMD", "LootedResourceAlloyBMD", "LootedResourceEnergyBMD",
+                                       "LootedResourceSyntheticsBMD"};
     for (int i = 0; i < 4; ++i) {
-        int amount = _amounts.*ALL[i].amount;
+        double amount = _amounts.*Resources::ALL[i];
         bool lacks = !_isRefund && amount > 0;
-        auto symbol = image(ALL[i].symbol, {});
+        auto symbol = image(SYMBOLS[i], {});
         symbol->move(i % 2 ? 222 : 37, 106 + i / 2 * (symbol->height() + 10));
         double edge = 52;
         label(Look::VALUE.of(16).right().in(lacks ? Look::RED : Look::GREEN),

@@ -142,9 +142,7 @@ void CaptainsLogView::showRewards(const MissionInfoVO& info) {
     auto panel = _page->panel({0, 318, WIDTH, 138}, "CodeString.MissionOverview.Rewards");
     const bool more = info.palladiumCurrencyReward || info.blueprintReward;
     panel->addChild(make<Amounts>(Rectangle{more ? 24.0 : 180.0, 8, 350, 96}, 2, "LootedResource", Look::VALUE.of(15)))
-        ->show({double(info.creditReward), double(info.alloyReward), double(info.energyReward),
-                double(info.syntheticReward)},
-               Look::VALUE.color);
+        ->show(info.reward, Look::VALUE.color);
     double y = 18;
     auto extra = [&](unsigned amount) {
         panel->image("ResourceBoxBMD", {582, y, 0, 0});

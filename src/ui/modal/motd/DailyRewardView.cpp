@@ -25,13 +25,8 @@ void DailyRewardView::init() {
 
 void DailyRewardView::addSlots(double y) {
     constexpr double STEP = 76, SIZE = 60, ICON = 50;
-    const struct {
-        const char* picture;
-        double amount;
-    } resources[] = {{"DailyCreditsIconBMD", rewards.credits},
-                     {"DailyAlloyIconBMD", rewards.alloy},
-                     {"DailyEnergyIconBMD", rewards.energy},
-                     {"DailySynthIconBMD", rewards.synthetic}};
+    constexpr const char* PICTURES[] = {"DailyCreditsIconBMD", "DailyAlloyIconBMD", "DailyEnergyIconBMD",
+                                        "DailySynthIconBMD"};
     auto row = addChild(make<Widget>());
     double x = 0;
     auto slot = [&] {
@@ -40,12 +35,13 @@ void DailyRewardView::addSlots(double y) {
         x += STEP;
         return slot;
     };
-    for (auto& resource : resources) {
-        if (resource.amount <= 0) continue;
+    for (std::size_t i = 0; i < std::size(PICTURES); ++i) {
+        const double amount = rewards.resources.*Resources::ALL[i];
+        if (amount <= 0) continue;
         auto one = slot();
-        one->image(resource.picture, {5, 5, 0, 0});
+        one->image(PICTURES[i], {5, 5, 0, 0});
         one->image("TextBackingBMD", {0, SIZE + 2, 0, 0});
-        one->label(Look::VALUE, {0, SIZE + 1, SIZE, 20})->setPlain(StringUtil::abbreviateNumber(resource.amount));
+        one->label(Look::VALUE, {0, SIZE + 1, SIZE, 20})->setPlain(StringUtil::abbreviateNumber(amount));
     }
     if (!rewards.buff.empty()) {
         auto one = slot();

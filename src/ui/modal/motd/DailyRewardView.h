@@ -1,4 +1,5 @@
 #pragma once
+#include "model/prototype/Resources.h"
 #include "pavrel/View.h"
 #include "presenter/shared/IGameOfChancePresenter.h"
 
@@ -6,7 +7,7 @@
 class DailyRewardView : public PresentedView<IGameOfChancePresenter> {
 public:
     struct Rewards {
-        double credits = 0, alloy = 0, energy = 0, synthetic = 0;
+        Resources resources;
         std::string buff, blueprint;  // their records
     };
     Rewards rewards;  // before it is shown

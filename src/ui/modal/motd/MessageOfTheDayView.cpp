@@ -118,8 +118,12 @@ void MessageOfTheDayView::update() {
 
 void MessageOfTheDayView::onReward(StarbaseDailyRewardResponse& reward) {
     showView<DailyRewardView>([&](auto& view) {
-        view.rewards = {reward.creditsReward,   reward.alloyReward,   reward.energyReward,
-                        reward.syntheticReward, reward.buffPrototype, reward.blueprintPrototype};
+        view.rewards = {{.credits = reward.creditsReward,
+                         .alloy = reward.alloyReward,
+                         .energy = reward.energyReward,
+                         .synthetic = reward.syntheticReward},
+                        reward.buffPrototype,
+                        reward.blueprintPrototype};
     });
     destroy();
 }

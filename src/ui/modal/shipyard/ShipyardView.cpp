@@ -306,9 +306,7 @@ bool ShipyardView::canScrap() const {
 
 void ShipyardView::scrap() {
     showView<ResourceModalView>([&](auto& view) {
-        view.setUpRefund({_refit->scrapAlloyCost(), _refit->scrapCreditsCost(), _refit->scrapEnergyCost(),
-                          _refit->scrapSyntheticCost()},
-                         "CodeString.Shipyard.ScrapShipBtn", whileAlive(this, [this] {
+        view.setUpRefund(_refit->scrapCosts(), "CodeString.Shipyard.ScrapShipBtn", whileAlive(this, [this] {
                              if (!canScrap()) return;  // a refit has begun since he was asked
                              _presenter->recycleShip(*_refit);
                              destroy();

@@ -51,16 +51,18 @@ void TradeRouteOverviewView::init() {
 }
 
 // Of each delivery.
-Amounts::Numbers TradeRouteOverviewView::yield(const IPrototype& contract, double productivity, double payout,
-                                               double frequency) const {
+Resources TradeRouteOverviewView::yield(const IPrototype& contract, double productivity, double payout,
+                                        double frequency) const {
     const double scalar = constant("tradeRouteScalar");
     auto drop = [&](double income, const char* scale) {
         return std::floor(income * contract.getValue(scale).number() * scalar * productivity * (1 - payout) *
                           (frequency / 60));
     };
     const double goods = _presenter->tradeRouteResourceIncome();
-    return {drop(_presenter->tradeRouteCreditIncome(), "creditScale"), drop(goods, "alloyScale"),
-            drop(goods, "energyScale"), drop(goods, "syntheticsScale")};
+    return {.credits = drop(_presenter->tradeRouteCreditIncome(), "creditScale"),
+            .alloy = drop(goods, "alloyScale"),
+            .energy = drop(goods, "energyScale"),
+            .synthetic = drop(goods, "syntheticsScale")};
 }
 
 double TradeRouteOverviewView::timeLeft(const TradeRouteVO& route) const {
@@ -79,11 +81,9 @@ void TradeRouteOverviewView::refresh() {
         return left > 0 ? left : HUGE_VAL;
     });
 
-    Amounts::Numbers total{};
-    for (auto& route : contracts) {
-        auto own = yield(*route->contractPrototype(), route->productivity, route->payout, route->frequency);
-        std::ranges::transform(total, own, total.begin(), std::plus());
-    }
+    Resources total;
+    for (auto& route : contracts)
+        total += yield(*route->contractPrototype(), route->productivity, route->payout, route->frequency);
     _total->show(total, YIELD.color);
 
     const int open = std::min(TradeRouteUtil::maxContracts, _presenter->maxUnlockedContracts());
@@ -152,7 +152,7 @@ void TradeRouteOverviewView::say(PrototypeVOPtr agent, const char* group) {
     showView<TradeRouteDialogView>([&](auto& view) { view.setUpDialog(agent, words); });
 }
 
-std::shared_ptr<Widget> TradeRouteOverviewView::house(const TradeRouteVO& route, const Amounts::Numbers& yield,
+std::shared_ptr<Widget> TradeRouteOverviewView::house(const TradeRouteVO& route, const Resources& yield,
                                                       const char* line) {
     auto slot = make<Widget>();
     slot->image("TradeRouteCorpBGBMD", {});

@@ -19,8 +19,8 @@ private:
     std::shared_ptr<Widget> choice(int place, const std::vector<Route>& offers);
     std::shared_ptr<Widget> offer(int place, const Route& route);
     std::shared_ptr<Widget> running(const Route& route);
-    std::shared_ptr<Widget> house(const TradeRouteVO& route, const Amounts::Numbers& yield, const char* line);
-    Amounts::Numbers yield(const IPrototype& contract, double productivity, double payout, double frequency) const;
+    std::shared_ptr<Widget> house(const TradeRouteVO& route, const Resources& yield, const char* line);
+    Resources yield(const IPrototype& contract, double productivity, double payout, double frequency) const;
     double timeLeft(const TradeRouteVO& route) const;
 
     std::array<std::string, 3> _chosen;  // the house whose offer stands in each place

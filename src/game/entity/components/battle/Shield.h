@@ -26,7 +26,6 @@ public:
     void setEnabled(bool enabled) {
         if (std::exchange(_enabled, enabled) != enabled) onEnabled.dispatch(enabled);
     }
-    int currentStrength() const { return _strength; }
     void setCurrentStrength(int strength) {
         if (std::exchange(_strength, strength) != strength) onStrength.dispatch(strength);
     }

@@ -21,7 +21,6 @@ struct Modules : Object {
     struct Module {
         int index = 0;
         PrototypePtr prototype;
-        bool activated = false;  // by the player's hand
     };
     std::map<std::string, Module> byAttachPoint;
     SlotModules bySlot;

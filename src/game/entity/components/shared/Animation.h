@@ -48,7 +48,6 @@ public:
     // The frame that is shown. The first one centres the entity, if that is wanted.
     const std::shared_ptr<Texture>& sprite() const { return _sprite; }
     void setSprite(std::shared_ptr<Texture> sprite);
-    void forceSprite(std::shared_ptr<Texture> sprite) { _sprite = std::move(sprite); }
     double width() const;
     double height() const;
     bool ready = false;  // there is something to show

@@ -26,6 +26,11 @@ public:
     const std::string& type() const { return assetVO ? assetVO->type : NONE; }
     const std::string& spriteName() const { return assetVO ? assetVO->spriteName : NONE; }
 
+    // In a sector. What a mission asks for there may look like them.
+    bool isBase() const { return type().starts_with("StarbaseSector"); }
+    bool isGate() const { return type().starts_with("Transgate"); }
+    bool isWreck() const { return type().starts_with("Derelict"); }
+
 private:
     static inline const std::string NONE;
 };
