@@ -202,7 +202,7 @@ TEST_CASE("what an order lacks is sold for palladium, or leads to where palladiu
         }
         const BuildingVO& turret = *buildingOf("PointDefensePlatform");
         auto next = player.prototypes().getBuildingPrototype(turret.getValue("upgrade").text());
-        CHECK(player.sees("-" + std::to_string(player.context.get<Purchases>().checkCost(*next).missing.energy)));
+        CHECK(player.sees("-" + numberText(player.context.get<Purchases>().checkCost(*next).missing.energy)));
         player.press("GET RESOURCES");
         auto order = player.take<StarbaseUpgradeBuildingRequest>();
         CHECK(order->purchaseType == PurchaseTypeEnum::GET_RESOURCES);
