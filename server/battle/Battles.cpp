@@ -259,11 +259,9 @@ void Battles::finish(const std::shared_ptr<Battle>& battle) {
     std::map<std::string, Spoils> spoils;
     if (!battle->simulated()) spoils = settle(*battle, _rules, _missions, _scans);
     BattleEnd end{battle->key, battle->sector, {}};
-    std::vector<std::string> victors;
+    const std::vector<std::string> victors = victorsOf(*battle);
     for (std::size_t i = 0; i < battle->parties().size(); ++i) {
         const Battle::Party& party = battle->parties()[i];
-        if (battle->won(party) && std::ranges::count(victors, party.player->id) == 0)
-            victors.push_back(party.player->id);
         if (!party.gone) end.fates.push_back({party.body->id, battle->healthOf(int(i))});
         if (party.captain) party.captain->tell("battle");
     }

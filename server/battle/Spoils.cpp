@@ -7,6 +7,7 @@
 #include "base/Chance.h"
 #include "base/Clock.h"
 #include "enum/FactionEnum.h"
+#include "enum/server/BattleEntityTypeEnum.h"
 #include "enum/server/UnavailableRerollEnum.h"
 #include "model/prototype/EquippedVO.h"
 #include "model/prototype/PrototypeModel.h"
@@ -23,6 +24,13 @@ Resources priceOf(const EquippedVO& entity) {
     return price;
 }
 
+Resources storesOf(const BaseData& base) {
+    return {.credits = double(base.credits),
+            .alloy = double(base.alloy),
+            .energy = double(base.energy),
+            .synthetic = double(base.synthetic)};
+}
+
 class Settlement {
 public:
     Settlement(const Battle& battle, const Rules& rules, Missions& missions, Scans& scans)
@@ -34,6 +42,11 @@ public:
             if (partyAt(party).player->faction == FactionEnum::CASTOVAR)
                 ++_castovarFallen[std::size_t(partyAt(party).side)];
         }
+        for (const Battle::Party& party : battle.parties())
+            if (party.isBase() && !battle.won(party)) {
+                _robbed = party.captain;
+                _stores = storesOf(party.captain->base());
+            }
     }
 
     std::map<std::string, Spoils> settle() {
@@ -41,9 +54,9 @@ public:
             const Battle::Party& party = partyAt(int(i));
             if (!party.captain) continue;
             if (party.isBase())
-                bringHomeBase(*party.captain, _battle.won(party) ? _battle.healthOf(int(i)) : 0);
+                bringHomeBase(*party.captain, _battle.won(party) ? healthOf(*party.captain) : 0);
             else if (!party.gone)
-                bringHome(party, _rules);
+                lose(party, bringHome(party, _rules));
             reward(int(i));
         }
         return std::move(_spoils);
@@ -58,6 +71,19 @@ private:
         });
     }
 
+    // Of all that he has there, as clients show it: by this they tell which protection is near.
+    double healthOf(const Account& captain) const {
+        double health = 0, whole = 0;
+        for (std::size_t i = 0; i < _battle.members().size(); ++i) {
+            const Fight::Unit& unit = _battle.fight().units[i];
+            const bool counts = !unit.gone && !unit.isWall() && unit.type != BattleEntityTypeEnum::PYLON;
+            if (!counts || partyAt(_battle.members()[i].party).captain.get() != &captain) continue;
+            health += unit.health;
+            whole += unit.maxHealth;
+        }
+        return whole > 0 ? health / whole : 0;
+    }
+
     // The harder it was hit, the longer nobody may attack it again: longest when its heart has fallen.
     void bringHomeBase(Account& captain, double health) const {
         constexpr struct {
@@ -68,7 +94,7 @@ private:
                        {"protectionLowDamageThreshold", 12}};
         for (const auto& building : captain.property->buildings) captain.changed(building);
         for (const auto& [threshold, hours] : GRANTED) {
-            if (health >= _rules.constant(threshold)) continue;
+            if (health > _rules.constant(threshold)) continue;
             captain.base().bubbleEnds = std::max(captain.base().bubbleEnds, Clock::epoch() + hours * HOUR);
             for (const Battle::Party& party : _battle.parties())
                 if (party.captain && party.side == Fight::ATTACKERS)
@@ -85,13 +111,14 @@ private:
         const bool first = _rewarded.insert(captain.key()).second;  // he may have brought more than one fleet
         if (_battle.won(party)) loot(index, _spoils[captain.key()]);
         if (!first) return;
+        const bool won = std::ranges::count(_victors, captain.key()) > 0;
         const bool draw = _battle.fight().winner() == Fight::NOBODY;
-        captain.addScore(_battle.won(party) ? "Wins" : draw ? "Draws" : "Losses", 1);
+        captain.addScore(won ? "Wins" : draw ? "Draws" : "Losses", 1);
         learn(party);
         if (const int fallen = _castovarFallen[std::size_t(Fight::DEFENDERS - party.side)])
             captain.addScore("KillsNPC", fallen);
         if (_battle.training()) _missions.defeated(captain, 0, true);  // also when he has only run away
-        if (!_battle.won(party)) return _scans.refuse(captain, _battle.key, UnavailableRerollEnum::DAMAGE_REQ);
+        if (!won) return _scans.refuse(captain, _battle.key, UnavailableRerollEnum::DAMAGE_REQ);
         const bool players = againstPlayers(party);
         if (players) captain.addScore("WinsPvP", 1);
         if (!_battle.mark->participantBase.empty())
@@ -122,10 +149,35 @@ private:
         party.captain->stockChanged();
     }
 
-    // Wrecks pay for the repairs and a little more. The credits are a bounty; the rest has to find room in the holds of
-    // those who have not fallen.
-    void loot(int index, Spoils& spoils) const {
-        constexpr double SALVAGED = 0.12;
+    // What was in the holds of a fleet that has fallen. Victors count what they have won.
+    void lose(const Battle::Party& party, double cargo) {
+        if (cargo > 0 && !_battle.won(party)) _spoils[party.captain->key()].loot += cargoOf(cargo) * -1;
+    }
+
+    // What has found room in his stores.
+    Resources deposit(Account& captain, const Resources& loot) const {
+        Resources gained = storesOf(captain.base());
+        _rules.deposit(captain, Stock{loot});
+        for (auto one : Resources::ALL) gained.*one = std::max(0.0, storesOf(captain.base()).*one - gained.*one);
+        return gained;
+    }
+
+    // The base has exactly as much less as its robbers have more.
+    void rob(const Resources& loot) {
+        BaseData& base = _robbed->base();
+        base.credits -= unsigned(loot.credits);
+        base.alloy -= unsigned(loot.alloy);
+        base.energy -= unsigned(loot.energy);
+        base.synthetic -= unsigned(loot.synthetic);
+        _robbed->stockChanged();
+        _spoils[_robbed->key()].loot += loot * -1;
+    }
+
+    // Wrecks pay for the repairs and a little more. Of a base that has fallen a share of its stores is taken, never its
+    // buildings: there is nothing to be had from these. The credits are a bounty; the rest has to find room in the
+    // holds of those who have not fallen.
+    void loot(int index, Spoils& spoils) {
+        constexpr double SALVAGED = 0.12, ROBBED = 0.15;
         const Battle::Party& party = partyAt(index);
         Account& captain = *party.captain;
         double sharers = 0, carriers = 0;
@@ -134,41 +186,35 @@ private:
             ++sharers;
             carriers += _battle.healthOf(i) > 0;
         }
-        const Resources& wrecks = wrecksOf(Fight::DEFENDERS - party.side);
-        Stock bounty;
-        bounty.credits = std::floor(bonus(captain, "bountyBonus", SALVAGED * wrecks.credits / sharers));
-        double cargo =
-            bonus(captain, "salvageBonus", SALVAGED * (wrecks.alloy + wrecks.energy + wrecks.synthetic) / carriers);
-        auto base =
-            std::ranges::find_if(_battle.parties(), [&](auto& one) { return one.isBase() && one.side != party.side; });
-        BaseData* robbed = base == _battle.parties().end() ? nullptr : &base->captain->base();
-        constexpr double ROBBED = 0.15;
-        if (robbed) {  // never its buildings: there is nothing to be had from these
-            bounty.credits = std::floor(ROBBED * robbed->credits / sharers);
-            cargo = ROBBED * (double(robbed->alloy) + robbed->energy + robbed->synthetic) / carriers;
+        const Resources& source = _robbed ? _stores : wrecksOf(Fight::DEFENDERS - party.side);
+        const double part = _robbed ? ROBBED : SALVAGED;
+        double credits = part * source.credits / sharers;
+        double cargo = part * (source.alloy + source.energy + source.synthetic) / carriers;
+        if (!_robbed) {
+            credits = bonus(captain, "bountyBonus", credits);
+            cargo = bonus(captain, "salvageBonus", cargo);
         }
         if (_battle.healthOf(index) <= 0) cargo = 0;
         auto fleet = byID(captain.property->fleets, party.body->id);
         const double room = fleet ? std::max(0.0, fleet->cargoCapacity - fleet->currentCargo) : cargo;
         spoils.cargoFull |= cargo > room;
-        cargo = std::floor(std::min(cargo, room));
-        if (robbed) {
-            const double stored = std::max(1.0, double(robbed->alloy) + robbed->energy + robbed->synthetic);
-            robbed->credits -= unsigned(bounty.credits);
-            for (unsigned* amount : {&robbed->alloy, &robbed->energy, &robbed->synthetic})
-                *amount -= unsigned(*amount * cargo / stored);
-            base->captain->stockChanged();
-        }
-        Stock loot = cargoOf(cargo);
-        loot.credits = bounty.credits;
+        Resources loot = cargoOf(std::min(cargo, room));
+        loot.credits = std::floor(credits);
+        if (_robbed)  // one of the depots may be empty
+            for (auto one : Resources::ALL) loot.*one = std::min(loot.*one, storesOf(_robbed->base()).*one);
+        if (fleet)
+            loot.credits = deposit(captain, {.credits = loot.credits}).credits;
+        else
+            loot = deposit(captain, loot);  // before a base's door it needs no hold
+        cargo = loot.alloy + loot.energy + loot.synthetic;
         if (fleet) {
             fleet->currentCargo += cargo;
             captain.changed(fleet);
         }
-        _rules.deposit(captain, fleet ? bounty : loot);  // before a base's door it needs no hold
+        if (_robbed) rob(loot);
         spoils.loot += loot;
         captain.addScore("ResourcesSalvaged", cargo);
-        captain.addScore("CreditsBounty", bounty.credits);
+        captain.addScore("CreditsBounty", loot.credits);
     }
 
     void findBlueprint(const Battle::Party& party, Spoils& spoils) const {
@@ -181,20 +227,20 @@ private:
     }
 
     const Battle& _battle;
+    const std::vector<std::string> _victors = victorsOf(_battle);
     const Rules& _rules;
     Missions& _missions;
     Scans& _scans;
     std::set<std::string> _rewarded;
     Resources _wrecks[2];  // by side
     int _castovarFallen[2] = {};
+    std::shared_ptr<Account> _robbed;  // whose base has fallen
+    Resources _stores;                 // what was in it
     std::map<std::string, Spoils> _spoils;
 };
 
-// Each player stands there once, with all that he has brought.
-BattleLogPlayerDetailInfo& entryOf(const PlayerVO& player, const Spoils& gained,
-                                   std::vector<std::shared_ptr<BattleLogPlayerDetailInfo>>& side) {
-    auto known = std::ranges::find(side, player.id, &BattleLogPlayerDetailInfo::playerKey);
-    if (known != side.end()) return **known;
+// What he has gained or lost stands with his fleet, also if he only had a base there.
+std::shared_ptr<BattleLogPlayerDetailInfo> entryOf(const PlayerVO& player, const Spoils& gained) {
     auto info = make<BattleLogPlayerDetailInfo>();
     info->name = player.name;
     info->playerKey = player.id;
@@ -203,67 +249,76 @@ BattleLogPlayerDetailInfo& entryOf(const PlayerVO& player, const Spoils& gained,
     info->level = player.level();
     info->creditsGained = int(gained.loot.credits);
     info->blueprintGained = gained.blueprint;
-    side.push_back(info);
-    return *info;
+    info->fleet = make<BattleLogFleetDetailInfo>();
+    info->fleet->alloyGained = int(gained.loot.alloy);
+    info->fleet->energyGained = int(gained.loot.energy);
+    info->fleet->syntheticGained = int(gained.loot.synthetic);
+    return info;
 }
 
-void addFleet(BattleLogPlayerDetailInfo& info, const Battle& battle, int party, const Spoils& gained) {
-    const SectorEntityData& body = *battle.parties()[std::size_t(party)].body;
-    if (!info.fleet) {
-        info.fleet = make<BattleLogFleetDetailInfo>();
-        info.fleet->name = body.name;
-        info.fleet->fleetHealth = battle.healthOf(party);
-        info.fleet->alloyGained = int(gained.loot.alloy);
-        info.fleet->energyGained = int(gained.loot.energy);
-        info.fleet->syntheticGained = int(gained.loot.synthetic);
-    }
-    info.fleet->fleetRating = std::max(info.fleet->fleetRating, int(body.level));
-    for (std::size_t unit = 0; unit < battle.members().size(); ++unit) {
-        if (battle.members()[unit].party != party) continue;
-        const Fight::Unit& ship = battle.fight().units[unit];
-        auto entity = make<BattleLogEntityDetailInfo>();
-        entity->protoName = battle.members()[unit].entity->prototype()->name();
-        entity->health = ship.health / ship.maxHealth;
-        info.fleet->ships.push_back(entity);
-    }
-}
-
-// As both sides keep it.
+// As both sides keep it. Each player stands there once, with all that he has brought.
 std::shared_ptr<BattleLogDetailsResponse> logOf(const Battle& battle, const std::map<std::string, Spoils>& spoils) {
     auto log = make<BattleLogDetailsResponse>();
     log->battleKey = battle.key;
     log->startTime = battle.startTime;
     log->endTime = Clock::epoch();
+    const auto victors = victorsOf(battle);
+    std::map<std::string, std::shared_ptr<BattleLogPlayerDetailInfo>> entries;
     for (std::size_t i = 0; i < battle.parties().size(); ++i) {
         const Battle::Party& party = battle.parties()[i];
-        auto own = spoils.find(party.player->id);
-        const Spoils gained = own == spoils.end() ? Spoils() : own->second;
-        auto& info = entryOf(*party.player, gained, battle.won(party) ? log->winners : log->losers);
-        if (party.isBase()) {
-            info.base = make<BattleLogBaseDetailInfo>();
-            info.base->baseHealth = battle.healthOf(int(i));
-            info.base->baseRating = party.captain->base().baseRating;
-        } else {
-            addFleet(info, battle, int(i), gained);
+        auto& info = entries[party.player->id];
+        if (!info) {
+            auto own = spoils.find(party.player->id);
+            info = entryOf(*party.player, own == spoils.end() ? Spoils() : own->second);
+            (std::ranges::count(victors, party.player->id) ? log->winners : log->losers).push_back(info);
         }
+        if (party.isBase()) {
+            info->base = make<BattleLogBaseDetailInfo>();
+            info->base->baseHealth = battle.healthOf(int(i));
+            info->base->baseRating = party.captain->base().baseRating;
+            continue;
+        }
+        if (info->fleet->name.empty()) info->fleet->fleetHealth = battle.healthOf(int(i));
+        if (info->fleet->name.empty()) info->fleet->name = party.body->name;
+        info->fleet->fleetRating = std::max(info->fleet->fleetRating, int(party.body->level));
+    }
+    // By their numbers: whoever came late to the battle has heard of the fallen last, and knows no other order.
+    std::map<std::pair<std::size_t, std::string>, std::size_t> ships;
+    for (std::size_t i = 0; i < battle.members().size(); ++i)
+        if (const Fight::Unit& unit = battle.fight().units[i]; unit.isShip()) ships[{unit.id.size(), unit.id}] = i;
+    for (const auto& [id, i] : ships) {
+        const Fight::Unit& unit = battle.fight().units[i];
+        auto ship = make<BattleLogEntityDetailInfo>();
+        ship->protoName = battle.members()[i].entity->prototype()->name();
+        ship->health = unit.health / unit.maxHealth;
+        entries[battle.parties()[std::size_t(battle.members()[i].party)].player->id]->fleet->ships.push_back(ship);
     }
     return log;
 }
 
 }  // namespace
 
-void bringHome(const Battle::Party& party, const Rules& rules) {
+std::vector<std::string> victorsOf(const Battle& battle) {
+    std::vector<std::string> victors;
+    for (const Battle::Party& party : battle.parties())
+        if (battle.won(party) && std::ranges::count(victors, party.player->id) == 0) victors.push_back(party.player->id);
+    return victors;
+}
+
+double bringHome(const Battle::Party& party, const Rules& rules) {
     Account& captain = *party.captain;
     auto fleet = byID(captain.property->fleets, party.body->id);
-    if (!fleet) return;
+    if (!fleet) return 0;
     for (const auto& ship : captain.property->ships)
         if (ship->fleetOwner == fleet->id) captain.changed(ship);
     sumUp(captain, *fleet, rules);
+    double lost = 0;
     if (fleet->currentHealth <= 0) {
         fleet->sector.clear();
-        fleet->currentCargo = 0;
+        lost = std::exchange(fleet->currentCargo, 0);
     }
     captain.changed(fleet);
+    return lost;
 }
 
 std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Missions& missions, Scans& scans) {

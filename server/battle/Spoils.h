@@ -5,13 +5,16 @@
 
 // What one captain has of a battle.
 struct Spoils {
-    Stock loot;
+    Resources loot;  // below zero what he has lost
     std::string blueprint;
     bool cargoFull = false;
 };
 
-// A fleet has left its battle. Without a whole ship it is towed home, and what it carried is lost.
-void bringHome(const Battle::Party& party, const Rules& rules);
+// Players who have won with at least one fleet or base. None in a draw.
+std::vector<std::string> victorsOf(const Battle& battle);
+
+// A fleet has left its battle. Without a whole ship it is towed home, and what it carried is lost: so much.
+double bringHome(const Battle::Party& party, const Rules& rules);
 
 // Settles a battle that is over: damage and losses, loot and rewards, experience and the log. All is in the captains'
 // own records then, by player.

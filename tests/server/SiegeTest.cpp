@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include <cmath>
+#include <optional>
 
 #include "enum/TypeEnum.h"
 #include "enum/server/OrderEnum.h"
@@ -60,6 +61,44 @@ struct Feud {
     std::shared_ptr<Commander> bo = make<Commander>(practice, clock);
 };
 
+// What a captain has, to be compared with what he is told of a battle.
+struct Books {
+    explicit Books(const Commander& captain)
+        : stores{double(captain.own->bases[0]->credits), double(captain.own->bases[0]->alloy),
+                 double(captain.own->bases[0]->energy), double(captain.own->bases[0]->synthetic)} {
+        for (const auto& fleet : captain.own->fleets) cargo += fleet->currentCargo;
+    }
+    Resources stores;
+    double cargo = 0;
+};
+
+double goodsOf(const Resources& all) {
+    return all.alloy + all.energy + all.synthetic;
+}
+
+// The report and the log name what has come into his stores and holds, or has gone from there.
+void checkBooks(Commander& captain, const Books& before) {
+    INFO(captain.own->players[0]->name);
+    captain.keepPace();
+    REQUIRE(captain.end);
+    const BattleHasEndedResponse& end = *captain.end;
+    const Resources told{end.creditBounty, end.alloyLoot, end.energyLoot, end.syntheticLoot};
+    const Books now(captain);
+    CHECK(now.stores.credits - before.stores.credits == told.credits);
+    CHECK(goodsOf(now.stores) + now.cargo - goodsOf(before.stores) - before.cargo == goodsOf(told));
+
+    const Value log = Value::parse(askLogin(captain.practice, "/battles?detail=" + end.battleKey, {}).body);
+    for (const Value& one : log["playerResults"].list()) {
+        if (one["playerId"].text() != captain.id()) continue;
+        CHECK(bool(one["victor"]) == (std::ranges::count(end.victors, captain.id()) > 0));
+        const Value& fleet = one["fleetResult"];
+        CHECK(one["credits"].number() == told.credits);
+        CHECK(fleet["alloyCargoChange"].number() == told.alloy);
+        CHECK(fleet["energyCargoChange"].number() == told.energy);
+        CHECK(fleet["syntheticCargoChange"].number() == told.synthetic);
+    }
+}
+
 }  // namespace
 
 TEST_CASE("a base is taken: its captain loses goods, is left in peace, and mends what was broken") {
@@ -67,10 +106,10 @@ TEST_CASE("a base is taken: its captain loses goods, is left in peace, and mends
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     CHECK_FALSE(ada.bodies[feud.home()]->bubbled);
-    const auto before = bo.own->bases[0];
     feud.besiege();
     bo.keepPace();
     CHECK(bo.baseBattle == ada.fleetBattle(ada.fleet()->id));
+    bo.watchBattle(bo.baseBattle);
     StarbaseRepairBaseRequest repair;
     CHECK_FALSE(bo.ask(repair));
     ada.play([&] { return ada.battle.battleState == 5; });
@@ -78,14 +117,22 @@ TEST_CASE("a base is taken: its captain loses goods, is left in peace, and mends
     for (auto& entity : ada.battle.entities)
         if (entity->buildingPrototype.starts_with(TypeEnum::COMMAND_CENTER)) heart = entity->id;
     ada.attack(heart);
-    ada.play([&] { return ada.end != nullptr; });
+    std::optional<Books> robbers, robbed;  // just before the end: there is income all the time
+    ada.play([&] {
+        if (ada.end) return true;
+        bo.keepPace();
+        robbers.emplace(ada);
+        robbed.emplace(bo);
+        return false;
+    });
     CHECK(ada.end->victors == std::vector{ada.id()});
-
-    bo.keepPace();
-    const BaseData& now = *bo.own->bases[0];
-    CHECK(now.credits < before->credits);
-    CHECK(now.alloy < before->alloy);
+    checkBooks(ada, *robbers);
+    checkBooks(bo, *robbed);
     CHECK(ada.end->creditBounty > 0);
+    CHECK(ada.end->creditBounty == -bo.end->creditBounty);
+    CHECK(ada.end->alloyLoot == -bo.end->alloyLoot);
+    CHECK(ada.end->energyLoot == -bo.end->energyLoot);
+    CHECK(ada.end->syntheticLoot == -bo.end->syntheticLoot);
     CHECK(ada.fleet()->currentCargo > 0);
     for (auto& building : bo.own->buildings)
         if (building->id == heart) CHECK(building->currentHealth == 0);
@@ -154,6 +201,34 @@ TEST_CASE("an attack on a base costs the protection of one's own, also who only 
     CHECK(isProtected());
 }
 
+TEST_CASE("whoever joins a siege gives up his protection, and whoever defends keeps it") {
+    Feud feud(false);
+    Commander& ada = *feud.ada;
+    ada.rest(2 * 24 * 3600);
+    auto cy = make<Commander>(feud.practice, feud.clock), dee = make<Commander>(feud.practice, feud.clock);
+    cy->enter("Cy");
+    dee->enter("Dee", "", "Ziriraza", "Lacerta_Male1");
+    auto isProtected = [](Commander& captain) {
+        captain.keepPace();
+        return captain.own->bases[0]->bubbleEnds > Clock::epoch();
+    };
+    REQUIRE(isProtected(*cy));
+    REQUIRE(isProtected(*dee));
+    for (Commander* helper : {cy.get(), dee.get()}) {
+        Feud::launch(*helper, {helper->fleet()->id});
+        feud.visit(*helper, {0});
+    }
+    feud.visit();
+    feud.besiege();
+    const std::string battle = ada.fleetBattle(ada.fleet()->id);
+    cy->order(cy->fleet()->id, OrderEnum::ATTACK, feud.home());
+    dee->order(dee->fleet()->id, OrderEnum::ATTACK, ada.fleet()->id);
+    for (Commander* helper : {cy.get(), dee.get()})
+        helper->play([&] { return helper->fleetBattle(helper->fleet()->id) == battle; });
+    CHECK_FALSE(isProtected(*cy));
+    CHECK(isProtected(*dee));
+}
+
 TEST_CASE("nobody is safe at the edge of a sector") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
@@ -201,34 +276,6 @@ TEST_CASE("a fleet that has fallen carries nothing home when the others win") {
         if (!left.empty()) bo.attack(left.front()->id);
         return left.empty();
     });
-TEST_CASE("whoever joins a siege gives up his protection, and whoever defends keeps it") {
-    Feud feud(false);
-    Commander& ada = *feud.ada;
-    ada.rest(2 * 24 * 3600);
-    auto cy = make<Commander>(feud.practice, feud.clock), dee = make<Commander>(feud.practice, feud.clock);
-    cy->enter("Cy");
-    dee->enter("Dee", "", "Ziriraza", "Lacerta_Male1");
-    auto isProtected = [](Commander& captain) {
-        captain.keepPace();
-        return captain.own->bases[0]->bubbleEnds > Clock::epoch();
-    };
-    REQUIRE(isProtected(*cy));
-    REQUIRE(isProtected(*dee));
-    for (Commander* helper : {cy.get(), dee.get()}) {
-        Feud::launch(*helper, {helper->fleet()->id});
-        feud.visit(*helper, {0});
-    }
-    feud.visit();
-    feud.besiege();
-    const std::string battle = ada.fleetBattle(ada.fleet()->id);
-    cy->order(cy->fleet()->id, OrderEnum::ATTACK, feud.home());
-    dee->order(dee->fleet()->id, OrderEnum::ATTACK, ada.fleet()->id);
-    for (Commander* helper : {cy.get(), dee.get()})
-        helper->play([&] { return helper->fleetBattle(helper->fleet()->id) == battle; });
-    CHECK_FALSE(isProtected(*cy));
-    CHECK(isProtected(*dee));
-}
-
     switchGuns(bo, bo.fleet()->id);
     switchGuns(ada, strong);
     ada.play([&] {

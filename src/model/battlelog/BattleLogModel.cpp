@@ -18,9 +18,12 @@ void BattleLogModel::addBattleLogList(const BattleLogListResponse& response) {
 }
 
 Resources BattleLogModel::lootOf(const std::string& recording) const {
-    for (const auto& battle : _battleLogs)
-        for (const auto& winner : battle->winners())
-            if (winner.playerKey == currentUser().id && battle->recording() == recording) return winner.gained();
+    for (const auto& battle : _battleLogs) {
+        if (battle->recording() != recording) continue;
+        for (const auto* side : {&battle->winners(), &battle->losers()})
+            for (const auto& player : *side)
+                if (player.playerKey == currentUser().id) return player.gained();
+    }
     return {};
 }
 

@@ -13,7 +13,7 @@ public:
     void addBattleLogList(const BattleLogListResponse& response);
     void addBattleLogDetail(const BattleLogDetailsResponse& details);
 
-    // What the player has won there. Nothing while its details aren't known.
+    // What the player has won or lost there. Nothing while its details aren't known.
     Resources lootOf(const std::string& recording) const;
 
     Signal<const BattleLogs&> battleLogListUpdated;

@@ -50,7 +50,9 @@ void BattleEndView::playSting() const {
 void BattleEndView::showOutcome() {
     constexpr std::uint32_t LOST = 0xF58993;
     const bool draw = victors.empty(), lost = _fought && !_won && !draw;
-    label(Look::TITLE.middle().of(32).in(lost ? LOST : Outcome::GOLD), {290, 52, 330, 38},
+    const std::string why = reason();
+    if (!why.empty()) label(Look::VALUE.of(12), {284, 76, 342, 16}, why);
+    label(Look::TITLE.middle().of(32).in(lost ? LOST : Outcome::GOLD), {290, why.empty() ? 52.0 : 44, 330, 38},
           !_fought ? "CodeString.BattleEnd.Watch"
           : _won   ? "CodeString.BattleEnd.Victory"
           : draw   ? "CodeString.BattleLog.DrawTitle"
@@ -60,13 +62,31 @@ void BattleEndView::showOutcome() {
     label(Look::H4.right().in(Outcome::RED), {632, 60, 253, 28}, "CodeString.BattleLog.Defeated");
 }
 
+// What has decided a siege, or a fight that nobody has won. Empty where it is plain to see.
+std::string BattleEndView::reason() const {
+    const auto& all = _presenter->participants();
+    const bool beatenOneStands = std::ranges::any_of(all, [this](auto& id) {
+        return !victors.contains(id) && std::ranges::any_of(_presenter->getBattleEntitiesByPlayer(id), [this](auto& ship) {
+            return ship->healthPercent > 0 && _presenter->getEntity(ship->id);
+        });
+    });
+    if (victors.empty()) return beatenOneStands ? "CodeString.BattleEnd.NobodyLeft" : "";
+    if (!_presenter->isBaseCombat()) return "";
+    const bool held = std::ranges::any_of(victors, [this](auto& id) { return _presenter->isPlayerBaseOwner(id); });
+    return !held             ? "CodeString.BattleEnd.BaseFallen"
+           : beatenOneStands ? "CodeString.BattleEnd.BaseHeld"
+                             : "CodeString.BattleEnd.BaseRelieved";
+}
+
 Fighter BattleEndView::fighter(const PlayerVO& player) const {
     Fighter who;
     who.name = player.name;
     who.race = player.avatarName;
     who.rating = _presenter->getParticipantRating(player.id);
-    for (const auto& ship : _presenter->getBattleEntitiesByPlayer(player.id))
-        who.ships.push_back({ship->prototype, ship->healthPercent});
+    auto ships = _presenter->getBattleEntitiesByPlayer(player.id);
+    // By their numbers, as the log has them: whoever comes late hears of the fallen last.
+    std::ranges::sort(ships, {}, [](auto& ship) { return std::pair(ship->id.size(), ship->id); });
+    for (const auto& ship : ships) who.ships.push_back({ship->prototype, ship->healthPercent});
     who.withBase = who.ships.empty() || _presenter->isPlayerBaseOwner(player.id);
     double health = 0, most = 0;
     for (const auto& part : _presenter->getBattleEntitiesByPlayer(player.id, CategoryEnum::BUILDING)) {
@@ -83,7 +103,9 @@ void BattleEndView::showParticipants() {
     constexpr double STEP = ParticipantPanel::HEIGHT + 14, HALF = 435, WIDTH = 428;
     auto area = addChild(make<ScrollArea>(Rectangle{25, 92, 876, ParticipantPanel::HEIGHT}, STEP));
     int count = 0, rows[2] = {};
-    for (const std::string& id : _presenter->participants()) {
+    std::vector<std::string> all = _presenter->participants();
+    std::ranges::stable_partition(all, [](auto& id) { return id == currentUser().id; });
+    for (const std::string& id : all) {
         const bool right = victors.empty() ? count++ % 2 : !victors.contains(id);
         auto player = _presenter->getPlayer(id);
         if (!player) continue;

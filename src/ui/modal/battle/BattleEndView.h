@@ -26,6 +26,7 @@ private:
     void onClose() override;
     void playSting() const;
     void showOutcome();
+    std::string reason() const;
     void showParticipants();
     void showLoot();
     void showChance();

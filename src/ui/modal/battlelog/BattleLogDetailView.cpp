@@ -83,13 +83,13 @@ void BattleLogDetailView::onPlayer(PlayerVO& player) {
                                                sector = player.baseSector] { _presenter->gotoCoords(x, y, sector); }));
 }
 
-// Victors took it from the others.
+// His own part of it. Whoever only reads about it sees what the losers have lost.
 double BattleLogDetailView::addLoot(double y, const BattleLogVO& battle) {
     const auto* winner = own(battle.winners());
     const auto* me = winner ? winner : own(battle.losers());
     Resources loot;
-    if (winner) {
-        loot = winner->gained();
+    if (me) {
+        loot = me->gained();
     } else {
         for (const auto& other : battle.winners()) loot += other.gained() * -1;
         loot.credits = 0;  // a bounty, which nobody has lost
