@@ -25,6 +25,9 @@ constexpr int COUNTDOWN = 3, RUNNING = 5;
 constexpr int SECOND = 10;       // ticks
 constexpr int MOST_PARTIES = 4;  // a side
 
+// Attackers come from there, the lower right: so the smallest screen shows both sides, and no panel covers them.
+constexpr Point MIDDLE{Fight::WIDTH / 2, Fight::HEIGHT / 2}, FRONT{std::numbers::sqrt2 / 2, std::numbers::sqrt2 / 2};
+
 Point grounded(Point seen) {
     return {seen.x, seen.y / Teller::FLAT};
 }
@@ -118,19 +121,32 @@ void Battle::addUnit(Fight::Unit unit, const std::shared_ptr<const EquippedVO>& 
     _teller.add(*entity, *_parties.back().player);
 }
 
-// In a row that faces the middle, behind those who have come before.
+// How far from the middle the next fleet of that side stands, towards the attackers: behind those who have come before.
+// Whoever defends a base stands between it and them.
+double Battle::rowOf(int side) const {
+    constexpr double FROM_MIDDLE = 450, LEAST = 600, FROM_BASE = 150, BEHIND = 160;
+    const bool attacks = side == Fight::ATTACKERS;
+    double row = -BEHIND, front = LEAST;
+    for (const Party& party : _parties) row += party.side == side && !party.isBase() ? BEHIND : 0;
+    if (!_teller.known.isBaseCombat) return attacks ? FROM_MIDDLE + row : -FROM_MIDDLE - row;
+    for (const Fight::Unit& unit : _fight.units)
+        if (!unit.isShip()) front = std::max(front, (unit.x - MIDDLE.x) * FRONT.x + (unit.y - MIDDLE.y) * FRONT.y);
+    return attacks ? front + FROM_BASE + row : front / 2 - row;
+}
+
+// Side by side, and facing the enemy.
 void Battle::addFleet(const std::vector<std::shared_ptr<ShipVO>>& ships) {
-    constexpr double FROM_MIDDLE = 550, FROM_BASE = 1500, BEHIND = 160, BESIDE = 150, SMALL = 30, BIG = 38;
+    constexpr double BESIDE = 130, SMALL = 30, BIG = 38;
     constexpr std::size_t FEW_SLOTS = 6;
     const Party& party = _parties.back();
-    const bool besieges = party.side == Fight::ATTACKERS && _teller.known.isBaseCombat;
-    const double row = double(std::ranges::count(_parties, party.side, &Party::side)) - 1;
-    const double way = (besieges ? FROM_BASE : FROM_MIDDLE) + row * BEHIND;
+    const bool attacks = party.side == Fight::ATTACKERS;
+    const double row = rowOf(party.side);
     for (std::size_t i = 0; i < ships.size(); ++i) {
         Fight::Unit unit = ::unitOf(*ships[i], ships[i]->id, party.side);
-        unit.x = Fight::WIDTH / 2 + (party.side == Fight::ATTACKERS ? -way : way);
-        unit.y = Fight::HEIGHT / 2 + (double(i) - double(ships.size() - 1) / 2) * BESIDE;
-        unit.heading = party.side == Fight::ATTACKERS ? 0 : pi;
+        const double aside = (double(i) - double(ships.size() - 1) / 2) * BESIDE;
+        unit.x = MIDDLE.x + FRONT.x * row - FRONT.y * aside;
+        unit.y = MIDDLE.y + FRONT.y * row + FRONT.x * aside;
+        unit.heading = std::atan2(FRONT.y, FRONT.x) - (attacks ? pi : 0);
         unit.radius = ships[i]->slots().size() > FEW_SLOTS ? BIG : SMALL;
         unit.order = Fight::Unit::HUNT;
         addUnit(std::move(unit), ships[i], ships[i]->currentHealth());
@@ -285,13 +301,17 @@ void Battle::tell(const std::function<void(Account&)>& say) const {
     for (const Viewer& viewer : _viewers) say(*viewer.captain);
 }
 
-// The ships of a captain who is there wait for his orders. Without him they fight as they think best.
+// The ships of a captain who is there when it begins wait for his orders. Without him they fight as they think best,
+// and who comes later finds them at it.
 void Battle::takeHelm(const Account& captain, bool takes) {
+    using Ship = Fight::Unit;
     for (std::size_t i = 0; i < _members.size(); ++i) {
-        Fight::Unit& unit = _fight.units[i];
-        if (_parties[std::size_t(_members[i].party)].captain.get() != &captain || unit.selected >= 0) continue;
-        if (unit.order == (takes ? Fight::Unit::HUNT : Fight::Unit::HOLD))
-            unit.order = takes ? Fight::Unit::HOLD : Fight::Unit::HUNT;
+        Ship& ship = _fight.units[i];
+        if (!ship.isShip() || _parties[std::size_t(_members[i].party)].captain.get() != &captain) continue;
+        ship.rests = takes ? Ship::HOLD : Ship::HUNT;
+        if (takes && ship.order == Ship::HUNT && ship.selected < 0 && _fight.now <= _fight.begins)
+            ship.order = Ship::GUARD;
+        if (!takes && (ship.order == Ship::GUARD || ship.order == Ship::HOLD)) ship.order = Ship::HUNT;
     }
 }
 
@@ -299,7 +319,7 @@ int Battle::ownUnit(const Account& captain, const std::string& id) const {
     auto found = _units.find(id);
     if (found == _units.end() || !_fight.units[std::size_t(found->second)].alive()) return -1;
     const Party& party = _parties[std::size_t(_members[std::size_t(found->second)].party)];
-    return party.captain.get() == &captain ? found->second : -1;
+    return party.captain.get() == &captain && !party.leaves ? found->second : -1;
 }
 
 // Those who are sent to one place lie side by side there: each takes the nearest that is free.
@@ -370,16 +390,18 @@ void Battle::pause(const Account& captain, bool pause) {
 // They turn away, and are gone after a while. A base stays.
 void Battle::retreat(const Account& captain) {
     constexpr int TAKES = 10 * SECOND;
+    constexpr double FAR = 3000;
     if (_training || _fight.over()) return;
     for (std::size_t i = 0; i < _parties.size(); ++i) {
         Party& party = _parties[i];
         if (party.captain.get() != &captain || party.isBase() || party.leaves) continue;
         party.leaves = _fight.now + TAKES;
+        const double away = party.side == Fight::ATTACKERS ? FAR : -FAR;
         for (std::size_t unit = 0; unit < _members.size(); ++unit) {
             if (_members[unit].party != int(i)) continue;
             Fight::Unit& ship = _fight.units[unit];
             ship.order = Fight::Unit::MOVE;
-            ship.goal = {party.side == Fight::ATTACKERS ? 0 : Fight::WIDTH, ship.y};
+            ship.goal = {ship.x + away * FRONT.x, ship.y + away * FRONT.y};
         }
         const bool last = std::ranges::none_of(
             _parties, [&](const Party& other) { return other.side == party.side && !other.leaves; });

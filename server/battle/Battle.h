@@ -79,6 +79,7 @@ private:
         bool told = false;  // how things stand
     };
     void addFleet(const std::vector<std::shared_ptr<ShipVO>>& ships);
+    double rowOf(int side) const;
     void addBase(const Account& captain);
     void addUnit(Fight::Unit unit, const std::shared_ptr<const EquippedVO>& entity, double health);
     void markParty(const Party& party) const;

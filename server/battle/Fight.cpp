@@ -36,6 +36,12 @@ bool crosses(Point from, Point to, const Fight::Unit& wall, Point& at) {
     return true;
 }
 
+double reachOf(const Fight::Unit& unit) {
+    double reach = 0;
+    for (const Fight::Gun& gun : unit.guns) reach = std::max(reach, gun.maxRange);
+    return reach;
+}
+
 int ticks(double seconds) {
     return int(std::ceil(seconds / Fight::TICK));
 }
@@ -138,15 +144,26 @@ void Fight::tick() {
     judge();
 }
 
-// The enemy that it turns to by itself: the nearest in reach, else the nearest of all.
 void Fight::think(int index) {
     Unit& unit = units[index];
     if (unit.selected >= 0 && !units[unit.selected].alive()) unit.selected = -1;
-    if (unit.guns.empty()) return;
+    if (!unit.guns.empty()) choose(index);
+    const int prey = preyOf(unit);
+    unit.corner.reset();
+    if (unit.order == Unit::MOVE)
+        unit.corner = wayAround(unit, unit.goal);
+    else if (prey >= 0)
+        unit.corner = wayAround(unit, {units[prey].x, units[prey].y});
+}
+
+// The enemy that it turns to by itself: the nearest in reach, else the nearest of all. Hunters pass by what can't hurt
+// them.
+void Fight::choose(int index) {
+    Unit& unit = units[index];
     constexpr double TURNING = 150;  // as long a way as one radian takes
     constexpr double HARMLESS = 2000;
-    double reach = 0, nearest = 1e18;
-    for (const Gun& gun : unit.guns) reach = std::max(reach, gun.maxRange);
+    const double reach = reachOf(unit);
+    double nearest = 1e18;
     const int before = std::exchange(unit.organic, -1);
     auto weigh = [&](int i) {
         const Unit& other = units[i];
@@ -159,28 +176,82 @@ void Fight::think(int index) {
         nearest = way;
         unit.organic = i;
     };
-    near(unit.x, unit.y, reach, [&](int i) {
-        if (distance(unit, units[i]) <= reach + units[i].radius) weigh(i);
-    });
+    if (unit.order != Unit::HUNT)
+        near(unit.x, unit.y, reach, [&](int i) {
+            if (distance(unit, units[i]) <= reach + units[i].radius) weigh(i);
+        });
     if (unit.organic < 0 && unit.isShip())
         for (int i = 0; i < int(units.size()); ++i) weigh(i);
 }
 
+// Whom it closes in on; -1 for nobody.
+int Fight::preyOf(const Unit& unit) const {
+    if (unit.order == Unit::HUNT) return unit.selected >= 0 ? unit.selected : unit.organic;
+    constexpr int REMEMBERED = 50, PATIENCE = 30;
+    const bool suffers = now - unit.shotAt <= REMEMBERED && now - unit.arrived > PATIENCE;
+    if (unit.order != Unit::HOLD || !suffers || unit.guns.empty()) return -1;
+    const Unit& foe = units[unit.foe];
+    return foe.alive() && distance(unit, foe) > reachOf(unit) + foe.radius ? unit.foe : -1;
+}
+
 void Fight::move(int index) {
-    Unit& unit = units[index];
-    if (unit.order == Unit::MOVE) {
-        steer(unit, unit.goal, 0, true);
-        if (unit.x == unit.goal.x && unit.y == unit.goal.y) unit.order = Unit::HOLD;
-        return;
-    }
     constexpr double STAYS = WIDTH + HEIGHT;  // whoever holds her place still turns her guns to the enemy
-    const int target = unit.selected >= 0 ? unit.selected : unit.organic;
-    if (target >= 0)
-        steer(unit, {units[target].x, units[target].y},
-              unit.order == Unit::HUNT ? unit.keep + units[target].radius : STAYS, false);
-    else if (unit.speed > 0)
+    Unit& unit = units[index];
+    const int prey = preyOf(unit), target = prey >= 0 ? prey : unit.selected >= 0 ? unit.selected : unit.organic;
+    if (unit.corner && (prey >= 0 || unit.order == Unit::MOVE)) {
+        steer(unit, *unit.corner, -STAYS, false);
+    } else if (unit.order == Unit::MOVE) {
+        steer(unit, unit.goal, 0, true);
+        if (unit.x != unit.goal.x || unit.y != unit.goal.y) return;
+        unit.order = unit.rests;
+        unit.arrived = now;
+    } else if (target >= 0) {
+        steer(unit, {units[target].x, units[target].y}, prey >= 0 ? unit.keep + units[target].radius : STAYS, false);
+    } else if (unit.speed > 0) {
         steer(unit, {unit.x, unit.y}, 0, false);
+    }
     if (unit.order == Unit::HUNT) spread(index);
+}
+
+// The first corner of the shortest way around walls. None where the way is free, or shorter through them.
+std::optional<Point> Fight::wayAround(const Unit& unit, Point goal) const {
+    constexpr double ROOM = 70;        // between a ship and a wall's end
+    constexpr double BREAKING = 1200;  // as long a way as it takes to break through
+    const Point from{unit.x, unit.y};
+    Point at;
+    auto isFree = [&](Point one, Point other) { return wallBetween(unit.side, one, other, at) < 0; };
+    if (isFree(from, goal)) return {};
+    struct Corner {
+        Point place;
+        double left = 1e9;  // from there to the goal
+        bool done = false;
+    };
+    std::vector<Corner> corners{{goal, 0}};
+    for (int index : _walls) {
+        const Unit& wall = units[index];
+        if (!wall.alive() || wall.side == unit.side) continue;
+        const double part = ROOM / distance(wall, wall.end);
+        const Point along{(wall.end.x - wall.x) * part, (wall.end.y - wall.y) * part};
+        corners.push_back({{wall.x - along.x, wall.y - along.y}});
+        corners.push_back({{wall.end.x + along.x, wall.end.y + along.y}});
+    }
+    double shortest = distance(from, goal) + BREAKING;
+    std::optional<Point> first;
+    while (true) {
+        Corner* next = nullptr;
+        for (Corner& corner : corners)
+            if (!corner.done && corner.left < (next ? next->left : shortest)) next = &corner;
+        if (!next) return first;
+        next->done = true;
+        if (const double way = next->left + distance(from, next->place); way < shortest && isFree(from, next->place)) {
+            shortest = way;
+            first = next->place;
+        }
+        for (Corner& corner : corners) {
+            const double left = next->left + distance(next->place, corner.place);
+            if (!corner.done && left < corner.left && isFree(next->place, corner.place)) corner.left = left;
+        }
+    }
 }
 
 // Hunters drift away from whoever is too near, or they would lie on each other before their prey.
@@ -199,7 +270,7 @@ void Fight::spread(int index) {
     });
     const Point next{unit.x + push.x * DRIFT * TICK, unit.y + push.y * DRIFT * TICK};
     Point at;
-    if (wallBetween(unit, next, at) >= 0) return;
+    if (wallBetween(unit.side, {unit.x, unit.y}, next, at) >= 0) return;
     unit.x = next.x;
     unit.y = next.y;
 }
@@ -226,8 +297,10 @@ void Fight::steer(Unit& unit, Point to, double stop, bool exactly) {
         Point at;
         if (!units[wall].alive() || units[wall].side == unit.side || !crosses({unit.x, unit.y}, next, units[wall], at))
             continue;
-        unit.speed = 0;  // it has to be broken, or flown around
+        unit.speed = 0;
         unit.barred = now;
+        unit.wall = wall;
+        unit.barrier = at;
         return;
     }
     unit.x = next.x;
@@ -242,16 +315,14 @@ bool Fight::reaches(const Unit& unit, const Gun& gun, const Unit& target) const 
 }
 
 int Fight::targetOf(const Unit& unit, const Gun& gun) const {
+    // A wall in its way comes first for whoever is to go on, and last for whoever has somebody else to shoot at.
+    constexpr int STUCK = 20;
+    const bool breaks = now - unit.barred < STUCK && units[unit.wall].alive() && gun.family != AREA &&
+                        std::abs(wrap(bearing(unit, unit.barrier) - unit.heading)) <= gun.halfArc;
+    if (breaks && unit.order == Unit::MOVE) return unit.wall;
     for (int target : {unit.selected, unit.organic})
         if (target >= 0 && units[target].alive() && reaches(unit, gun, units[target])) return target;
-    // Whoever stands before a wall shoots at what is behind it, and so at the wall.
-    constexpr int STUCK = 20;
-    const int target = unit.selected >= 0 ? unit.selected : unit.organic;
-    const bool breaks = now - unit.barred < STUCK && target >= 0 && units[target].alive() && gun.family != AREA;
-    Point at;
-    if (!breaks || std::abs(wrap(bearing(unit, units[target]) - unit.heading)) > gun.halfArc) return -1;
-    return wallBetween(unit, {units[target].x, units[target].y}, at) >= 0 && distance(unit, at) <= gun.maxRange ? target
-                                                                                                                : -1;
+    return breaks ? unit.wall : -1;
 }
 
 void Fight::fire(int index) {
@@ -297,13 +368,12 @@ bool Fight::hits(const Unit& by, const Gun& gun, const Unit& target) {
     return chance() < hit * (1 - STEP * by.debuffs[ENERGY].stacks);
 }
 
-int Fight::wallBetween(const Unit& from, Point to, Point& at) const {
+int Fight::wallBetween(int side, Point from, Point to, Point& at) const {
     int found = -1;
     double nearest = 1e18;
     for (int wall : _walls) {
         Point hit;
-        if (!units[wall].alive() || units[wall].side == from.side || !crosses({from.x, from.y}, to, units[wall], hit))
-            continue;
+        if (!units[wall].alive() || units[wall].side == side || !crosses(from, to, units[wall], hit)) continue;
         const double way = distance(from, hit);
         if (way >= nearest) continue;
         nearest = way;
@@ -317,27 +387,44 @@ void Fight::shoot(int index, int g, int target) {
     const Unit& unit = units[index];
     Gun& gun = units[index].guns[g];
     const Unit& enemy = units[target];
+    const bool breaks = enemy.isWall();
     Shot shot;
     shot.id = ++_lastShot;
     shot.family = gun.family;
     shot.by = index;
     shot.gun = g;
-    shot.target = shot.aimedAt = target;
+    shot.target = target;
+    // Clients know no place of a wall: it is hit on the way to somebody.
+    const int beyond = unit.selected >= 0 ? unit.selected : unit.organic;
+    shot.aimedAt = breaks && beyond >= 0 ? beyond : target;
     shot.x = unit.x;
     shot.y = unit.y;
     shot.start = {unit.x, unit.y};
-    shot.end = {enemy.x, enemy.y};
+    shot.end = breaks ? unit.barrier : Point{enemy.x, enemy.y};
     shot.startTick = now;
-    shot.heading = bearing(unit, enemy);
+    shot.heading = bearing(unit, shot.end);
     shot.hits = hits(unit, gun, enemy);
-    if (int wall = wallBetween(unit, shot.end, shot.end); wall >= 0) {
+    if (int wall = breaks ? target : wallBetween(unit.side, shot.start, shot.end, shot.end); wall >= 0) {
         shot.target = wall;
         shot.atWall = shot.hits = true;
     }
+    provoke(index, target);
     if (!gun.firstFired) gun.firstFired = now;
     aim(shot, gun, enemy);
     news.fired.push_back(shot);
     shots.push_back(shot);
+}
+
+// Ships on guard answer for all buildings, and for ships beside them.
+void Fight::provoke(int by, int at) {
+    constexpr double BESIDE = 500;
+    Unit& target = units[at];
+    target.foe = by;
+    target.shotAt = now;
+    for (Unit& unit : units)
+        if (unit.order == Unit::GUARD && unit.side == target.side &&
+            (!target.isShip() || distance(unit, target) <= BESIDE))
+            unit.order = Unit::HUNT;
 }
 
 void Fight::aim(Shot& shot, Gun& gun, const Unit& target) {
@@ -541,12 +628,20 @@ bool Fight::hurt(int index, double damage, Gun& gun) {
     gun.dealt -= damage - through;
     unit.health = std::max(unit.least, unit.health - through);
     if (gun.hampers && unit.isShip()) hamper(unit, gun.kind);
-    if (unit.alive()) return false;
+    if (!unit.alive()) fall(index);
+    return false;
+}
+
+// With a pylon its walls fall.
+void Fight::fall(int index) {
+    Unit& unit = units[index];
     unit.health = 0;
     unit.speed = 0;
     unit.fell = now;
     news.left.push_back(index);
-    return false;
+    if (unit.type != BattleEntityTypeEnum::PYLON) return;
+    for (int wall : _walls)
+        if (units[wall].alive() && (distance(units[wall], unit) < 1 || distance(units[wall].end, unit) < 1)) fall(wall);
 }
 
 void Fight::hamper(Unit& unit, int kind) const {

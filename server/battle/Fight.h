@@ -2,6 +2,7 @@
 #include <array>
 #include <cstdint>
 #include <numbers>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -88,13 +89,22 @@ public:
         std::vector<Gun> guns;
         std::vector<Guard> guards;
 
-        enum Order { HOLD, MOVE, HUNT };  // all fire at what comes into reach
+        // All fire at what comes into reach. Who guards hunts as soon as his side is shot at near by. Who holds a place
+        // leaves it only for those who shoot at him from beyond his reach.
+        enum Order { HOLD, GUARD, MOVE, HUNT };
         int order = HOLD;
+        int rests = HUNT;  // what it does where it was sent to
         Point goal;
-        int selected = -1;                    // the target that its player has chosen
-        int organic = -1;                     // the one that it turns to by itself
-        double keep = 0;                      // the distance from which all its guns reach
-        int barred = -LIMIT;                  // the last tick in which a wall has stopped it
+        int arrived = -LIMIT;         // there
+        std::optional<Point> corner;  // of its way, where that leads around walls
+        int selected = -1;            // the target that its player has chosen
+        int organic = -1;             // the one that it turns to by itself
+        double keep = 0;              // the distance from which all its guns reach
+        int foe = -1;                 // who shot at it last, and when
+        int shotAt = -LIMIT;
+        int wall = -1;  // that has stopped it, where, and when
+        Point barrier;
+        int barred = -LIMIT;
         std::array<Debuff, KINDS> debuffs{};  // energy hampers its fire, explosive its armor, force its engines
         int fell = -1;                        // the tick in which it was destroyed
         bool gone = false;                    // has retreated
@@ -161,13 +171,17 @@ private:
     template <class Each>
     void near(double x, double y, double radius, Each each);
     void think(int index);
+    void choose(int index);
+    int preyOf(const Unit& unit) const;
     void move(int index);
     void steer(Unit& unit, Point to, double distance, bool exactly);
     void spread(int index);
+    std::optional<Point> wayAround(const Unit& unit, Point goal) const;
     bool reaches(const Unit& unit, const Gun& gun, const Unit& target) const;
     int targetOf(const Unit& unit, const Gun& gun) const;
     void fire(int index);
     void shoot(int index, int gun, int target);
+    void provoke(int by, int at);
     void aim(Shot& shot, Gun& gun, const Unit& target);
     bool hits(const Unit& by, const Gun& gun, const Unit& target);
     bool intercepted(Shot& shot);
@@ -179,9 +193,10 @@ private:
     void strike(Shot& shot);
     void hurtAround(const Shot& shot, Gun& gun);
     bool hurt(int target, double damage, Gun& gun);
+    void fall(int index);
     void hamper(Unit& unit, int kind) const;
     void end(Shot& shot, int reason);
-    int wallBetween(const Unit& from, Point to, Point& at) const;
+    int wallBetween(int side, Point from, Point to, Point& at) const;
     void judge();
 
     std::uint64_t _seed;

@@ -114,9 +114,8 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
     front.move(first, 2301, 2477);
     front.move(second, 5001, 2000);
     front.move(enemy, 1, 1);
-    const Point before = front.ship(1)->location;
     captain.play([&] { return captain.battle.entities.find(first)->location == Point{2301, 2477}; });
-    CHECK(captain.battle.entities.find(second)->location == before);
+    CHECK(captain.battle.entities.find(second)->location.x < 3000);
     CHECK(captain.battle.entities.find(enemy)->location.x > 1000);
 
     auto guest = make<Commander>(front.practice, front.clock);

@@ -46,8 +46,8 @@ TEST_CASE("a ship that is sent against a base breaks the wall in its way, whatev
         ship.order = Fight::Unit::HUNT;
         Fight::Unit heart = standing(BattleEntityTypeEnum::BUILDING, 2000, 0);
         heart.heart = true;
-        Fight::Unit wall = standing(BattleEntityTypeEnum::FORCEFIELD, 600, -400);
-        wall.end = {600, 400};
+        Fight::Unit wall = standing(BattleEntityTypeEnum::FORCEFIELD, 600, -4000);
+        wall.end = {600, 4000};
         Fight::Unit turret = standing(BattleEntityTypeEnum::BUILDING, 1100, 300);  // armed, and out of reach
         turret.guns = ship.guns;
         ship.selected = 1;
@@ -61,6 +61,74 @@ TEST_CASE("a ship that is sent against a base breaks the wall in its way, whatev
         }
         CHECK(fight.winner() == Fight::ATTACKERS);
         CHECK_FALSE(fight.units[2].alive());
+    }
+}
+
+TEST_CASE("a ship flies around a wall, and breaks out where walls are all around it, wherever it is sent") {
+    constexpr Point FREE{400, 0}, GOAL{1000, 0};
+    for (bool isShut : {false, true}) {
+        CAPTURE(isShut);
+        Fight fight;
+        Fight::Unit ship = attacker(Fight::SHOT);
+        ship.order = Fight::Unit::MOVE;
+        ship.rests = Fight::Unit::HOLD;
+        ship.goal = GOAL;
+        fight.add(ship);
+        Fight::Unit enemy = standing(BattleEntityTypeEnum::SHIP, -250, 0);  // in reach, and not in the way
+        enemy.health = enemy.maxHealth = 1e9;
+        fight.add(enemy);
+        const Point corners[] = {{FREE.x, -300}, {FREE.x, 300}, {-100, 0}};
+        for (int i = 0; i < (isShut ? 3 : 1); ++i) {
+            Fight::Unit wall = standing(BattleEntityTypeEnum::FORCEFIELD, corners[i].x, corners[i].y);
+            wall.end = corners[(i + 1) % 3];
+            fight.add(wall);
+        }
+        for (int i = 0; i < 600; ++i) fight.tick();
+        CHECK(fight.units[0].x == GOAL.x);
+        CHECK(fight.units[0].y == GOAL.y);
+        CHECK(fight.units[2].alive() != isShut);
+    }
+}
+
+TEST_CASE("ships without an order answer whoever shoots at them, at their base or at those beside them") {
+    constexpr int GUARD = Fight::Unit::GUARD, HOLD = Fight::Unit::HOLD;
+    struct Case {
+        const char* what;
+        int order;
+        int type;      // of what is shot at
+        double apart;  // the ship from it
+        bool answers;
+    };
+    constexpr Case CASES[] = {{"it stands and burns", GUARD, BattleEntityTypeEnum::SHIP, 0, true},
+                              {"it is shot at where it was sent to", HOLD, BattleEntityTypeEnum::SHIP, 0, true},
+                              {"one beside it is", GUARD, BattleEntityTypeEnum::SHIP, 300, true},
+                              {"one beside it is, but it was sent there", HOLD, BattleEntityTypeEnum::SHIP, 300, false},
+                              {"one far away is", GUARD, BattleEntityTypeEnum::SHIP, 1500, false},
+                              {"its base is", GUARD, BattleEntityTypeEnum::BUILDING, 1500, true}};
+    for (const Case& one : CASES) {
+        CAPTURE(one.what);
+        Fight fight;
+        Fight::Unit ship = attacker(Fight::BEAM);
+        ship.x = -one.apart;
+        ship.order = one.order;
+        fight.add(ship);
+        Fight::Unit enemy = attacker(Fight::BEAM);
+        enemy.side = Fight::DEFENDERS;
+        enemy.x = 800;
+        enemy.guns[0].maxRange = 900;
+        enemy.maxSpeed = 0;
+        enemy.health = enemy.maxHealth = 1e9;
+        fight.add(enemy);
+        if (one.apart > 0) {
+            Fight::Unit victim = standing(one.type, 0, 0);
+            victim.side = Fight::ATTACKERS;
+            fight.add(victim);
+        }
+        fight.units[0].health = fight.units[0].maxHealth = 1e9;
+        for (int i = 0; i < 600; ++i) fight.tick();
+        const Fight::Unit& now = fight.units[0];
+        const bool reaches = std::hypot(now.x - enemy.x, now.y - enemy.y) <= now.guns[0].maxRange + enemy.radius;
+        CHECK(reaches == one.answers);
     }
 }
 
