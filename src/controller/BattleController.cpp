@@ -100,6 +100,7 @@ void BattleController::build() {
     for (const auto& entity : _battle.entities) showEntity(*entity);
     for (const auto& entity : _battle.deadEntities) showEntity(*entity);
     for (const auto& entity : _battle.entities) showForcefield(*entity);
+    fireDrones(_battle.droneAttacks);
     fire(_battle.areaAttacks, _battle.projectileAttacks, _battle.beamAttacks);
     if (_battle.isBaseCombat) {
         if (auto owner = _playerModel->getPlayer(_battle.baseOwner))
@@ -138,8 +139,13 @@ void BattleController::update() {
     for (const auto& player : _battle.players.removed) _playerModel->removePlayer(player->id);
     updateAttacks();
     if (_battle.battleStateChanged) announceState();
-    // Last: where the loading screen is still up, this battle ends at once, and the new one begins.
-    if (!_battle.participants.added.empty() && !_battleModel->isReplay) _battleModel->reconnect();
+    // Whose ships haven't come along is seen only from a new beginning, and so is the player's own part. Last: where the
+    // loading screen is still up, this battle ends at once.
+    auto isMissing = [this](const auto& one) {
+        return one->id == currentUser().id || _battleModel->getBattleEntitiesByPlayer(one->id).empty();
+    };
+    if (!_battleModel->isReplay && std::ranges::any_of(_battle.participants.added, isMissing))
+        _battleModel->reconnect();
 }
 
 void BattleController::announceState() {
@@ -217,7 +223,8 @@ void BattleController::showForcefield(const BattleEntityData& data) {
                                        AllegianceUtil::instance().getFactionColor(owner->faction));
 }
 
-void BattleController::fireDrones(const List<DroneAttackData>& drones) {
+template <class Drones>
+void BattleController::fireDrones(const Drones& drones) {
     for (const auto& data : drones)
         if (!_game->getEntity(attackId(data->id)) && _game->getEntity(data->entityOwnerId))
             _attackFactory->createDrone(*data);
@@ -322,13 +329,6 @@ void BattleController::endAttacks(const Removals& attacks) {
     }
 }
 
-// Of a building its ruin stays.
-void BattleController::destroyEntity(const RemovedObjectData& removed) {
-    auto entity = _game->getEntity(removed.id);
-    if (!entity) return;
-    if (removed.reason == RemoveReasonEnum::Destroyed) _vfxFactory->createExplosion(*entity);
-    const Detail& detail = *entity->get<Detail>();
-    if (detail.category != CategoryEnum::BUILDING || detail.type() == TypeEnum::FORCEFIELD)
 // The report tells how it got away.
 void BattleController::letGo(Entity& ship) {
     const auto record = _battleModel->getBattleEntity(ship.id);
@@ -340,9 +340,16 @@ void BattleController::letGo(Entity& ship) {
     if (record) record->healthPercent = left;
 }
 
+// Of a building its ruin stays.
+void BattleController::destroyEntity(const RemovedObjectData& removed) {
+    auto entity = _game->getEntity(removed.id);
+    if (!entity) return;
+    if (removed.reason == RemoveReasonEnum::Destroyed) _vfxFactory->createExplosion(*entity);
+    const Detail& detail = *entity->get<Detail>();
+    if (removed.reason != RemoveReasonEnum::Destroyed && detail.category == CategoryEnum::SHIP) return letGo(*entity);
+    if (detail.category != CategoryEnum::BUILDING || detail.type() == TypeEnum::FORCEFIELD)
         return _starbaseFactory->destroyStarbaseItem(*entity);
     if (auto health = entity->get<Health>()) health->setCurrentHealth(0);
     entity->remove<Interactable>();
     entity->get<VCList>()->removeComponentType(TypeEnum::DEBUFF_TRAY);
 }
-    if (removed.reason != RemoveReasonEnum::Destroyed && detail.category == CategoryEnum::SHIP) return letGo(*entity);

@@ -40,14 +40,15 @@ private:
     void showForcefield(const BattleEntityData& data);
     template <class Areas, class Projectiles, class Beams>
     void fire(const Areas& areas, const Projectiles& projectiles, const Beams& beams);
-    void fireDrones(const List<DroneAttackData>& drones);
+    template <class Drones>
+    void fireDrones(const Drones& drones);
     void updateEntity(Entity& entity, const BattleEntityData& data);
     void updateAttacks();
     template <class Removals>
     void endAttacks(const Removals& removed);
     void destroyEntity(const RemovedObjectData& removed);
-
     void letGo(Entity& ship);
+
     AttackFactory* _attackFactory = nullptr;
     BattleModel* _battleModel = nullptr;
     EventDispatcher* _events = nullptr;

@@ -13,6 +13,7 @@
 #include "enum/AudioEnum.h"
 #include "enum/CategoryEnum.h"
 #include "enum/FactionEnum.h"
+#include "enum/TypeEnum.h"
 #include "enum/server/ProtocolEnum.h"
 #include "event/MissionEvent.h"
 #include "game/entity/components/shared/Move.h"
@@ -220,26 +221,39 @@ void approachBattle(Context& context) {
     server.send(&ProxyConnectToBattleRequest::key, battle.battleServerAddress);
 }
 
-// Between the two sides; in a base's battle on a ship, the player's own if he has any there.
-std::optional<Point> battleFocus(Context& context) {
-    auto& battle = context.get<BattleModel>();
-    std::optional<Point> one, other;
-    std::string side;
-    for (const auto& record : battle.battleEntities()) {
-        auto entity = context.get<Game>().getEntity(record->id);
-        if (!entity || (battle.isBaseCombat && (record->category != CategoryEnum::SHIP || record->healthPercent <= 0)))
-            continue;
-        if (battle.isBaseCombat && side == currentUser().id && record->ownerID != side) continue;
-        const Position& position = *entity->get<Position>();
-        const Point place{position.x(), position.y()};
-        if (!one || battle.isBaseCombat) {
-            one = place;
-            side = record->ownerID;
-        } else if (record->ownerID != side) {
-            other = place;
-        }
+// The middle of what fights there and fits.
+template <class Fits>
+std::optional<Point> middleOf(Context& context, Fits fits) {
+    std::optional<Point> least, most;
+    for (const auto& record : context.get<BattleModel>().battleEntities()) {
+        if (record->healthPercent <= 0 || !fits(*record)) continue;
+        const std::shared_ptr<Entity> entity = context.get<Game>().getEntity(record->id);
+        if (!entity) continue;
+        const Position& place = *entity->get<Position>();
+        if (!least) least = most = {place.x(), place.y()};
+        least = {std::min(least->x, place.x()), std::min(least->y, place.y())};
+        most = {std::max(most->x, place.x()), std::max(most->y, place.y())};
     }
-    return one && other ? Point{(one->x + other->x) / 2, (one->y + other->y) / 2} : one;
+    return least ? Point{(least->x + most->x) / 2, (least->y + most->y) / 2} : least;
+}
+
+// Between the two sides. Of a siege the player's own ships are seen, if he has any there, and as much of the base as
+// they leave room for.
+std::optional<Point> battleFocus(Context& context) {
+    constexpr double ASIDE = 0.25;  // of the screen
+    auto isShip = [](const BattleEntityVO& one) { return one.category == CategoryEnum::SHIP; };
+    auto ships = middleOf(context, isShip);
+    if (!context.get<BattleModel>().isBaseCombat) return ships;
+    if (auto own = middleOf(context, [&](auto& one) { return isShip(one) && one.ownerID == currentUser().id; }))
+        ships = own;
+    auto heart = middleOf(
+        context, [](auto& one) { return one.prototype && one.prototype->itemClass() == TypeEnum::COMMAND_CENTER; });
+    if (!ships || !heart) return ships ? ships : heart;
+    const Rectangle& view = context.get<SceneModel>().viewArea();
+    auto between = [](double ship, double base, double most) {
+        return ship + std::clamp((base - ship) / 2, -most, most);
+    };
+    return Point{between(ships->x, heart->x, ASIDE * view.width), between(ships->y, heart->y, ASIDE * view.height)};
 }
 
 void enterBattle(Context& context) {
@@ -282,10 +296,9 @@ void showHud(Context& context) {
         const auto& battle = context.get<BattleModel>();
         const auto& participants = battle.participants;
         const bool fights = std::ranges::find(participants, currentUser().id) != participants.end();
-        const bool defends = battle.isBaseCombat && battle.baseOwnerID == currentUser().id;
         showView<BattleUserView>();
         keep<MiniMapView>();
-        if (fights && !defends && !battle.isInstancedMission) showView<BattleShipSelectionView>();
+        if (fights && !battle.isInstancedMission) showView<BattleShipSelectionView>();
         return keep<ChatView>();
     }
     keep<PlayerView>();

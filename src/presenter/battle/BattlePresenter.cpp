@@ -138,9 +138,11 @@ void BattlePresenter::addListenerVitalPercentUpdates(const Listener<const std::s
     if (auto vitals = _game->getSystem<VitalsSystem>()) vitals->onHealthChanged.add(listener);
 }
 
-// In a recording another one may have fought.
+// The one that fights here. In a recording another one may have fought, and who defends his base may have sent none.
 std::shared_ptr<FleetVO> BattlePresenter::getSelectedFleet() const {
-    return _battleModel->isReplay ? nullptr : _fleetModel->getFleet(_sectorModel->focusFleetID());
+    if (_battleModel->isReplay) return nullptr;
+    if (auto fleet = _fleetModel->getFleetByBattleAddress(_battleModel->battleServerAddress)) return fleet;
+    return isPlayerBaseOwner(currentUser().id) ? nullptr : _fleetModel->getFleet(_sectorModel->focusFleetID());
 }
 
 void BattlePresenter::selectOwnedShipById(const std::string& id) {

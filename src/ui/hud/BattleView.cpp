@@ -154,8 +154,8 @@ constexpr double WIDTH = 225, HEIGHT = 188, HEAD = 32;
 }  // namespace
 
 void BattleShipSelectionView::init() {
-    auto fleet = _presenter->getSelectedFleet();
-    if (!fleet) return destroy();
+    _fleet = _presenter->getSelectedFleet();
+    if (!_fleet) return destroy();
     _panel = addChild(make<Widget>());
     _panel->button(ButtonEnum::BLUE_A, {0, -34, WIDTH, 32}, "Select All", [] {
         KeyEvent all;  // as the player may press it himself
@@ -165,7 +165,7 @@ void BattleShipSelectionView::init() {
     });
     _panel->image(PanelEnum::CONTAINER_DOUBLE_NOTCHED_ARROWS, {0, HEAD, WIDTH, HEIGHT - HEAD});
     _panel->image(PanelEnum::HEADER, {0, 0, WIDTH, HEAD});
-    _panel->label(Look::H4.left(), {10, 0, 180, HEAD - 1})->setPlain(fleet->name());
+    _panel->label(Look::H4.left(), {10, 0, 180, HEAD - 1})->setPlain(_fleet->name());
     const Rectangle corner{WIDTH - 28, 5, 0, 0};
     _minimize = _panel->button(ButtonEnum::ICON_WINDOW_MIN, corner, "", [this] { setMinimized(true); });
     _maximize = _panel->button(ButtonEnum::ICON_WINDOW_FULL, corner, "", [this] { setMinimized(false); });
@@ -194,14 +194,13 @@ void BattleShipSelectionView::onHealth(const std::string& player) {
 // Those that are no more in the battle are lost.
 void BattleShipSelectionView::refresh() {
     std::vector<Formation::Ship> ships;
-    if (auto fleet = _presenter->getSelectedFleet())
-        for (const auto& ship : fleet->ships()) {
-            auto entity = ship ? _presenter->getEntity(ship->id) : nullptr;
-            auto health = entity ? entity->get<Health>() : nullptr;
-            const bool chosen = ship && std::ranges::find(_controlled, ship->id) != _controlled.end();
-            ships.push_back(ship ? Formation::Ship{ship, health ? health->percent() : 0, ship->id, chosen}
-                                 : Formation::Ship());
-        }
+    for (const auto& ship : _fleet->ships()) {
+        auto entity = ship ? _presenter->getEntity(ship->id) : nullptr;
+        auto health = entity ? entity->get<Health>() : nullptr;
+        const bool chosen = ship && std::ranges::find(_controlled, ship->id) != _controlled.end();
+        ships.push_back(ship ? Formation::Ship{ship, health ? health->percent() : 0, ship->id, chosen}
+                             : Formation::Ship());
+    }
     _formation->show(ships);
 }
 
