@@ -53,7 +53,7 @@ void FleetModel::removeShipsBut(const std::vector<std::shared_ptr<ShipData>>& pr
 
 std::shared_ptr<FleetVO> FleetModel::getFleetByBattleAddress(std::string_view address) const {
     for (const auto& fleet : _fleets)
-        if (fleet->battleServerAddress == address) return fleet;
+        if (!address.empty() && fleet->battleServerAddress == address) return fleet;
     return nullptr;
 }
 

@@ -42,6 +42,8 @@ constexpr double FROM = 45, RANGE = 90;  // of the zoom's handle round the map, 
 
 const char* artOf(const Detail& detail) {
     if (detail.category == CategoryEnum::SHIP) return "MiniMapFleetIconBMD";
+    const bool inBattle = application->STATE.starts_with(StateEvent::GAME_BATTLE);
+    if (inBattle && detail.type() == TypeEnum::COMMAND_CENTER) return "MiniMapBaseIconBMD";  // for the whole base
     if (detail.category != CategoryEnum::SECTOR) return nullptr;
     if (detail.isGate()) return "SectorFleetTransgateIconBMD";
     if (detail.isWreck() && detail.type() != TypeEnum::DERELICT_CASTOVAR) return "MiniMapCargoIconBMP";
