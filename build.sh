@@ -5,16 +5,35 @@ cd "$(dirname "$0")"
 
 preset=$1
 shift
+if [ -e build ] && find build ! -type l ! -writable -print -quit 2>/dev/null | grep -q .; then
+    echo "Somebody else has built here before, perhaps root: what lies in $PWD/build can't be changed."
+    echo "Delete that folder, as root if need be: rm -r '$PWD/build'"
+    exit 1
+fi
+# Megabytes of a whole build, with its art. On a full disk each compiler would complain for itself.
+declare -A whole=([play]=650 [test]=1300)
+there=$(du -sm "build/$preset" 2>/dev/null | cut -f 1 || true)
+left=$((${whole[$preset]:-0} - ${there:-0}))
+left=$((left > 50 ? left : 50))
+free=$(df --output=avail -BM . | tr -dc 0-9)
+[ "$free" -ge "$left" ] || { echo "The disk is full: $free MB are free in $PWD, and it takes $left."; exit 1; }
+
 missing=$(comm -23 <(sort packages.txt) <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u))
 if [ -n "$missing" ]; then
-    echo "Installing:" $missing
-    root=()
+    apt=(env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=-1)
     if [ "$(id -u)" != 0 ]; then
-        root=(sudo)
-        command -v sudo >/dev/null || { echo "That takes root's rights. As root: apt-get install" $missing; exit 1; }
+        command -v sudo >/dev/null && sudo true || {
+            echo "Something has to be installed first, by root:"
+            echo "apt-get update && apt-get install --no-install-recommends" $missing
+            exit 1
+        }
+        apt=(sudo "${apt[@]}")
     fi
-    "${root[@]}" apt-get update
-    "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends $missing
+    echo "Installing:" $missing
+    # Installing waits by itself while another program does so, updating doesn't.
+    while "${apt[@]}" update 2>&1 | tee /dev/stderr | grep 'Could not get lock' >/dev/null; do sleep 5; done
+    "${apt[@]}" install -y --no-install-recommends $missing
 fi
-cmake --preset "$preset" >/dev/null
+# What was configured before the folder was moved is of no use here.
+cmake --preset "$preset" >/dev/null 2>&1 || cmake --fresh --preset "$preset" >/dev/null
 cmake --build --preset "$preset" ${1:+--target "$@"}
