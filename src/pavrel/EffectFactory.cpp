@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/Loop.h"
 #include "base/PerClient.h"
 #include "enum/ui/PanelEnum.h"
 #include "pavrel/View.h"
@@ -167,7 +166,6 @@ public:
     }
     void goOut(View& view, Done done) override {
         leave();
-        EffectFactory::catchSecondClick(view);
         FollowingEffect::goOut(view, std::move(done));
     }
 
@@ -296,13 +294,4 @@ EffectPtr EffectFactory::fullScreenFadeEffect(double secondsIn, double secondsOu
 EffectPtr EffectFactory::stageLetterboxEffect(bool atTop, double height, double seconds,
                                               std::function<void()> onClick) {
     return make<StageLetterboxEffect>(atTop, height, seconds, std::move(onClick));
-}
-
-void EffectFactory::catchSecondClick(View& view) {
-    constexpr double MILLISECONDS = 300, REACH = 10;
-    const Point at = stage().mousePosition();
-    auto sheet = make<Sheet>();
-    sheet->drawing().fill(0, 0).rectangle(at.x - REACH, at.y - REACH, 2 * REACH, 2 * REACH);
-    view.parent()->addChildAt(sheet, view.parent()->childIndex(view));
-    Loop::after(MILLISECONDS, [sheet] { sheet->removeFromParent(); });
 }

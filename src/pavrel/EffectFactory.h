@@ -36,6 +36,4 @@ struct EffectFactory {
     // A black bar along the upper or the lower edge, as high as the screen's scale makes it.
     static EffectPtr stageLetterboxEffect(bool atTop, double height, double seconds,
                                           std::function<void()> onClick = {});
-    // For a moment: the second of two quick clicks on what closes a screen would send a fleet to what lies beneath.
-    static void catchSecondClick(View& view);
 };

@@ -101,8 +101,27 @@ void Input::showCursor() {
     _cursor = hand ? Cursor::HAND : field && field->_selectable ? Cursor::TEXT : Cursor::ARROW;
 }
 
+// What lies under the pointer and takes a second click: a text selects its word.
+std::shared_ptr<Interactive> Input::repeating() const {
+    for (const auto& object : over()) {
+        auto text = dynamic_cast<const TextField*>(object.get());
+        if (object->repeats || (text && text->_selectable && _link < 0)) return object;
+    }
+    return nullptr;
+}
+
+// Such a click is meant for what the first has met, or for what has taken its place, and there for few things.
+bool Input::isSecond() const {
+    constexpr double REACH = 5;
+    if (std::hypot(pointer.x - _clickedAt.x, pointer.y - _clickedAt.y) > REACH) return false;
+    auto now = repeating(), before = _repeating.lock();
+    const bool same = !before || !before->onDisplay() || before == now;
+    return !(_repeats && now && same);
+}
+
 void Input::press(Button button, int clicks) {
     refresh();
+    if (button == LEFT && clicks % 2 == 0 && isSecond()) return;
     _pressed[button] = _over.empty() ? std::weak_ptr<Interactive>() : _over.front();
     if (button == LEFT) _down = true;
     if (button == RIGHT) return send(over(), &Interactive::rightMouseDown, mouseEvent());
@@ -115,6 +134,7 @@ void Input::press(Button button, int clicks) {
 }
 
 void Input::release(Button button) {
+    if (button == LEFT && !_down) return;
     refresh();
     Path path = over();
     auto pressed = std::exchange(_pressed[button], {}).lock();
@@ -125,6 +145,9 @@ void Input::release(Button button) {
         return;
     }
     _down = false;
+    _clickedAt = pointer;
+    _repeating = repeating();
+    _repeats = !_repeating.expired();
     send(path, &Interactive::mouseUp, mouseEvent());
     if (!click) {
         if (pressed) send(pathOf(pressed.get()), &Interactive::releaseOutside, mouseEvent());

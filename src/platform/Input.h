@@ -44,6 +44,8 @@ private:
     static Path pathOf(Interactive* object);
     bool held() const { return _down || !_pressed[RIGHT].expired(); }
     Path over() const;
+    std::shared_ptr<Interactive> repeating() const;
+    bool isSecond() const;
     Path keyPath() const;
     template <class E>
     void send(Path path, InputSignal<E> Interactive::*signal, E event, bool up = true);
@@ -55,7 +57,10 @@ private:
     Stage& _stage;
     std::vector<std::weak_ptr<Interactive>> _over;  // what was under the pointer last; the stage owns this input
     std::weak_ptr<Interactive> _pressed[2];
-    bool _down = false;  // the left button
+    bool _down = false;                     // the left button
+    Point _clickedAt;                       // the last time
+    bool _repeats = false;                  // whether that was on something that takes a second click,
+    std::weak_ptr<Interactive> _repeating;  // and on what
     std::weak_ptr<TextField> _hovered;
     int _link = -1;
     double _wheel = 0;

@@ -29,6 +29,9 @@ public:
 
     bool mouseEnabled = true;  // else the pointer reaches what lies beneath
     bool handCursor = false;
+    // Whoever clicks twice means it, as with arrows. Elsewhere the second click of a double click is none: it would act
+    // once more, or on what the first has brought under the pointer.
+    bool repeats = false;
 
     // Another object's picture takes the pointer for this one: a free one, an ancestor, or an empty one, so that only
     // the children are hit. None: the object's own picture again.

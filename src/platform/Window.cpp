@@ -72,6 +72,7 @@ Window::Window(const Settings& settings) : _impl(std::make_unique<Impl>()) {
     if (settings.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_TIME, "400");  // milliseconds: who has seen what has come takes longer
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw Error(3671, std::string("There is no display: ") + SDL_GetError());

@@ -217,6 +217,57 @@ TEST_CASE("two ways to stop an event") {
     }
 }
 
+TEST_CASE("the second click of a double click is none, but on what is there to be clicked again and again") {
+    Player player;
+    auto log = make<Log>();
+    auto thing = [&](int x, const char* name, bool repeats) {
+        auto made = box(stage(), x, 0, 40, 40);
+        log->listen(*made, name);
+        made->rollOver.removeAll();
+        made->rollOut.removeAll();
+        made->repeats = repeats;
+        return made;
+    };
+    auto click = [&](int x, int number) {
+        player.motion(x, 20);
+        player.button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, number);
+        player.button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, number);
+        return log->take();
+    };
+    const std::string once = "buy.down buy.up buy.click ", turned = "next.down next.up next.click ";
+    auto buy = thing(0, "buy", false), next = thing(50, "next", true);
+    CHECK(click(39, 1) == once);
+    CHECK(click(39, 2) == "");
+    CHECK(click(39, 3) == once);    // who goes on clicking means it
+    CHECK(click(51, 4) == turned);  // another thing, however near and however quickly
+    CHECK(click(51, 5) == turned);
+    CHECK(click(51, 6) == turned);
+
+    SUBCASE("what has come or gone under the pointer meanwhile") {
+        auto window = thing(50, "window", false);
+        CHECK(click(60, 1) == "window.down window.up window.click ");
+        window->removeFromParent();
+        CHECK(click(60, 2) == "");  // the arrow beneath
+        CHECK(click(60, 1) == turned);
+        auto other = thing(50, "other", true);
+        CHECK(click(60, 2) == "");  // an arrow above the arrow
+    }
+    SUBCASE("an arrow that was made anew is the same to the player") {
+        CHECK(click(60, 1) == turned);
+        next->removeFromParent();
+        next = thing(50, "next", true);
+        CHECK(click(60, 2) == turned);
+    }
+    SUBCASE("a drag is no first click") {
+        player.motion(10, 20);
+        player.press();
+        player.motion(30, 20);
+        player.release();
+        log->take();
+        CHECK(click(10, 2) == once);
+    }
+}
+
 TEST_CASE("who takes the pointer") {
     Player player;
     auto target = [&](int x, int y) {
@@ -335,6 +386,7 @@ TEST_CASE("Ctrl and Shift count as they were held at each key and click, however
     auto click = [] {
         SDL_Event event{};
         event.button.button = SDL_BUTTON_LEFT;
+        event.button.clicks = 1;
         for (Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
             event.type = type;
             SDL_PushEvent(&event);

@@ -92,7 +92,7 @@ std::shared_ptr<View> letter() {
     mail->senderKey = "8";
     mail->body = text;
     mail->sendersRace = "Veil_Female1";
-    return showView<MailView>([&](auto& view) { view.setMail(mail, {}); });
+    return showView<MailView>([&](auto& view) { view.setMail(mail, [](auto&) {}); });
 }
 
 std::shared_ptr<View> newMail(const std::string& subject) {

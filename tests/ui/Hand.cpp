@@ -98,11 +98,11 @@ void push(SDL_Event event) {
     Window::current()->handleInput();
 }
 
-void button(Uint32 type, Point at) {
+void button(Uint32 type, Point at, int clicks = 1) {
     SDL_Event event{};
     event.type = type;
     event.button.button = SDL_BUTTON_LEFT;
-    event.button.clicks = 1;
+    event.button.clicks = Uint8(clicks);
     event.button.x = int(at.x * Window::current()->density());
     event.button.y = int(at.y * Window::current()->density());
     push(event);
@@ -120,6 +120,14 @@ void Hand::point(Point at) {
 
 void Hand::click(Point at) {
     drag(at, at);
+}
+
+void Hand::clickTwice(Point at, const std::function<void()>& between) {
+    constexpr double APART = 120;
+    click(at);
+    pass(APART);
+    if (between) between();
+    for (Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) button(type, at, 2);
 }
 
 void Hand::drag(Point from, Point to) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -18,6 +19,7 @@ public:
     std::string sight();                  // the texts themselves, for whoever has to find out why a test failed
     void click(const std::string& text);  // one that is not seen ends the test
     void click(Point at);
+    void clickTwice(Point at, const std::function<void()>& between = {});
     void point(Point at);
     void drag(Point from, Point to);
     void wheel(Point at, int notches);

@@ -169,35 +169,46 @@ TEST_CASE("one chooses in an accordion, a pull-down, tabs, pips and a slider") {
     Point handle = slider->toGlobal({4, 30});
     player.drag(handle, {handle.x + 88, handle.y});
     CHECK(slider->value() == 50);
+    for (double value = 0; value <= 100; ++value) {  // who only touches it changes nothing
+        slider->setValue(value);
+        handle = slider->toGlobal({4 + std::round(value * 1.76), 30});
+        player.drag(handle, {handle.x + 0.4, handle.y});
+        CHECK(slider->value() == value);
+    }
 }
 
-TEST_CASE("a second click on what has closed a window reaches nothing beneath") {
+TEST_CASE("a double click acts once, and not on what it has brought under the pointer or taken away") {
     Player player;
-    int pressed = 0;
-    auto beneath = layer(ViewEnum::UI).addChild(make<Widget>());
-    beneath->drawing().fill(0, 0).rectangle(0, 0, 1280, 800);
-    beneath->clickable([&] { ++pressed; });
-    const Point here{900, 300}, elsewhere{950, 300};
-    auto view = open(player);
-    player.point(here);
-    view->destroy();
-    player.click(here);
-    CHECK(pressed == 0);
-    player.click(elsewhere);
-    CHECK(pressed == 1);
-    player.pass(400);
-    player.click(here);
-    CHECK(pressed == 2);
-
-    showView<ContextMenu>([&](auto& menu) {
-        menu.setup("Fleet", here);
-        menu.addContextMenuChoice({"Attack"});
+    int beneath = 0;
+    auto world = layer(ViewEnum::UI).addChild(make<Widget>());
+    world->drawing().fill(0, 0).rectangle(0, 0, 1280, 800);
+    const Point here{900, 300};
+    int attacked = 0;
+    world->clickable([&] {
+        ++beneath;
+        showView<ContextMenu>([&](auto& menu) {
+            menu.setup("Fleet", here);
+            menu.addContextMenuChoice({"Attack", [&] { ++attacked; }});
+        });
     });
-    const Point choice = player.find("ATTACK").value();
-    player.click(choice);
+    player.clickTwice(here);
+    CHECK(beneath == 1);
+    player.clickTwice(player.find("ATTACK").value());
+    CHECK(attacked == 1);
+    CHECK(beneath == 1);
     CHECK(!player.sees("ATTACK"));
-    player.click(choice);
-    CHECK(pressed == 2);
+
+    auto view = open(player);
+    int pressed = 0, turned = 0;
+    view->button(ButtonEnum::BLUE_A, {31, 80, 100, 30}, "Promote", [&] { ++pressed; });
+    auto arrow = view->button(ButtonEnum::FORWARD_ARROW, {31, 120, 0, 0}, "", [&] { ++turned; });
+    player.clickTwice(player.find("PROMOTE").value());
+    CHECK(pressed == 1);
+    player.clickTwice(arrow->toGlobal({5, 5}));
+    CHECK(turned == 2);
+    view->destroy();
+    player.clickTwice(here);
+    CHECK(beneath == 2);
 }
 
 TEST_CASE("Escape closes the newest window, another place of the game closes all") {

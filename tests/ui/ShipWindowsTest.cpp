@@ -28,6 +28,14 @@ namespace {
 
 constexpr int DAY = 86'400'000;
 
+std::shared_ptr<View> hulls() {
+    return showView<ShipSchematicView>([](auto& view) { view.pick = [](auto&) {}; });
+}
+
+std::shared_ptr<View> idleShips() {
+    return showView<ShipSelectionView>([](auto& view) { view.choose = [](auto&) {}; });
+}
+
 std::shared_ptr<View> refit(const char* hullName) {
     auto hull = PrototypeModel::instance().getShipPrototype(hullName);
     ShipData data;
@@ -47,8 +55,8 @@ TEST_CASE("windows of ships and fleets") {
     lookThrough({
         [] { return showView<ShipyardView>(); },
         [] { return refit("VUR_Dreadnought1"); },
-        [] { return showView<ShipSchematicView>(); },
-        [] { return showView<ShipSelectionView>(); },
+        hulls,
+        idleShips,
         [] { return showView<DockView>(); },
         [] { return refit("SOV_Dreadnought1"); },
         [] { return refit("ROZ_Dreadnought1"); },
@@ -66,8 +74,8 @@ TEST_CASE("windows of ships and fleets") {
 TEST_CASE("windows of ships and fleets as a newcomer finds them, who has three fighters") {
     lookThrough({
                     [] { return showView<ShipyardView>(); },
-                    [] { return showView<ShipSchematicView>(); },
-                    [] { return showView<ShipSelectionView>(); },
+                    hulls,
+                    idleShips,
                     [] { return showView<DockView>(); },
                 },
                 Career::NEW);

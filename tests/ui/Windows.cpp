@@ -6,8 +6,88 @@
 
 #include "base/Chance.h"
 #include "controller/sound/SoundController.h"
+#include "model/player/CurrentUser.h"
 #include "pack/texts/Texts.h"
+#include "platform/Shape.h"
+#include "platform/Stage.h"
 #include "tests/base/Leaks.h"
+#include "tests/controller/Proxy.h"
+#include "util/CommonFunctionUtil.h"
+
+namespace {
+
+// In front of a world that counts what gets through to it, with an ear on the line to the server.
+struct Clicker : Proxy, Player {
+    explicit Clicker(Career career) : Player("en", 1, {1280, 800}, career) {
+        connect(context);
+        context.get<CommonFunctionUtil>();  // it leads to where palladium is sold
+        currentUser().wallet.overridePremium(100'000);
+        auto world = layer(ViewEnum::UI).addChild(make<Container>());
+        world->drawing().fill(0, 0).rectangle(0, 0, 1280, 800);
+        for (auto* signal : {&world->mouseDown, &world->mouseUp, &world->click})
+            signal->add(on<&Count::add>(got.get()));
+    }
+    struct Count : Object {
+        void add() { ++number; }
+        int number = 0;
+    };
+    std::shared_ptr<Count> got = make<Count>();
+
+    // All that a click can do at once.
+    std::string outcome() {
+        std::string all = sight() + "; sent " + std::to_string(network.sockets[0]->sent.size()) + "; beneath " +
+                          std::to_string(got->number) + "; open";
+        for (const auto& view : ViewController::instance().currentViews()) {
+            const View& shown = *view;
+            all += std::string(view->closing() ? " -" : " ") + typeid(shown).name();
+        }
+        return all;
+    }
+};
+
+// What can be clicked in it, but for what takes a second click.
+void collect(const Container& in, std::vector<std::shared_ptr<Interactive>>& found) {
+    for (const auto& child : in.children()) {
+        auto one = std::dynamic_pointer_cast<Interactive>(child);
+        if (!one || !one->visible() || one->repeats) continue;
+        if (one->handCursor)
+            found.push_back(one);
+        else if (auto inner = dynamic_cast<Container*>(child.get()))
+            collect(*inner, found);
+    }
+}
+
+void clickTwiceOnAll(const std::vector<Open>& windows, Career career) {
+    Clicker player(career);
+    auto& views = ViewController::instance();
+    for (const Open& open : windows) {
+        std::shared_ptr<View> view;
+        for (std::size_t next = 0;; ++next) {
+            if (!view || view->closing() || views.currentViews().size() > 1) {
+                for (auto& one : std::vector(views.currentViews())) one->destroy();
+                player.pass(600);
+                view = open();
+                player.pass(600);
+            }
+            std::vector<std::shared_ptr<Interactive>> targets;
+            collect(*view, targets);
+            if (next >= targets.size()) break;
+            const Point at = targets[next]->toGlobal(targets[next]->extent().center());
+            const View& shown = *view;
+            const std::string name = typeid(shown).name();
+            CAPTURE(name);
+            CAPTURE(at.x);
+            CAPTURE(at.y);
+            std::string once;
+            player.clickTwice(at, [&] { once = player.outcome(); });
+            CHECK(player.outcome() == once);
+        }
+        for (auto& one : std::vector(views.currentViews())) one->destroy();
+        player.pass(600);
+    }
+}
+
+}  // namespace
 
 void lookThrough(const std::vector<Open>& windows, Career career) {
     FixedChance chance({});  // the same pictures each time
@@ -42,4 +122,5 @@ void lookThrough(const std::vector<Open>& windows, Career career) {
                 });
         }
     }
+    clickTwiceOnAll(windows, career);
 }

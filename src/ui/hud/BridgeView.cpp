@@ -34,16 +34,17 @@ void BridgeView::inject(Context& context) {
 
 void BridgeView::init() {
     buildOffer();
-    _mission = river(FIRST, "", "CodeString.MissionRiver.Mission", gated([this] { openMission(); }));
+    _mission = river(FIRST, "", "CodeString.MissionRiver.Mission", [this] { openMission(); });
+    _mission->frame->name = "Mission";
     _news = _mission->badge("IconMissionExclamationBMD");
     _reward = _mission->badge("IconMissionQuestionBMD");
     pulse(*_news, 0.1, 0.5);
     pulse(*_reward, 0.1, 0.5);
-    river(SECOND, "IconTrophyBMD", "CodeString.Achievements.RiverBtn", gated([] { showView<AchievementView>(); }));
+    river(SECOND, "IconTrophyBMD", "CodeString.Achievements.RiverBtn", [] { showView<AchievementView>(); });
     _event = river(THIRD, "IconEventBMD", "", [this] { openEvent(); });
     _eventName = _event->text(CAPTION.of(16).broken(), Slot::SIZE, "", 90, 3);
     _eventTime = _event->label(COUNTDOWN, {-12, 0, 84, 18});
-    _help = river(THIRD, "FAQRerudaIconBMD", "CodeString.FAQRiver.Help", gated([] { showView<FAQView>(); }));
+    _help = river(THIRD, "FAQRerudaIconBMD", "CodeString.FAQRiver.Help", [] { showView<FAQView>(); });
 
     currentUser().onPlayerOffersUpdated.add(on<&BridgeView::refresh>(this));
     _presenter->addEventUpdatedListener(on<&BridgeView::refresh>(this));
@@ -59,7 +60,7 @@ void BridgeView::onStateChange(const std::string& state) {
 }
 
 void BridgeView::buildOffer() {
-    _chest = button(ButtonEnum::OFFER_CHEST, {8, 8, 0, 0}, "", gated([] { showView<OfferView>(); }));
+    _chest = button(ButtonEnum::OFFER_CHEST, {8, 8, 0, 0}, "", [] { showView<OfferView>(); });
     _shine = _chest->addChild(make<Widget>());
     constexpr double FAINT = 0.1, SECONDS = 1;
     pulse(*_shine->image("BeginnersChestGlowBMD", {}), FAINT, SECONDS);

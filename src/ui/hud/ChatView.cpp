@@ -37,10 +37,9 @@ enum { GLOBAL, FACTION, SECTOR, ALLIANCE, MEMBERS };
 void ChatView::init() {
     std::vector<TabComponent::Tab> tabs;
     for (const ChatPanelVO& panel : _presenter->chatPanels()) tabs.push_back({panel.name, tabs.empty() ? 60.0 : 100});
-    auto strip = addChild(make<Widget>(), 0, -30);
-    strip->drawing().fill(0, 0).rectangle(0, 0, 461, 30);
-    _ticker = strip->label(Look::H4.left().in(0xFEF9BD).overWorld(), {8, 2, 461, 26});
-    strip->clickable([this] {
+    _strip = addChild(make<Widget>(), 0, -30);
+    _ticker = _strip->label(Look::H4.left().in(0xFEF9BD).overWorld(), {8, 2, 461, 26});
+    _strip->clickable([this] {
         if (!_presenter->motdMessages().empty()) showView<MessageOfTheDayView>();
     });
 
@@ -48,7 +47,7 @@ void ChatView::init() {
     _head = addChild(make<Widget>());
     const char* skins[] = {ButtonEnum::ICON_WINDOW_FULL, ButtonEnum::ICON_WINDOW_HALF, ButtonEnum::ICON_WINDOW_MIN};
     for (Size size : {HALF, FULL, MIN})
-        _sizes.push_back(_head->button(skins[size], {0, 5, 0, 0}, "", gated([=, this] { setSize(size); })));
+        _sizes.push_back(_head->button(skins[size], {0, 5, 0, 0}, "", [=, this] { setSize(size); }));
     _back = image(PanelEnum::CONTAINER_INNER_DARK, {5, HEAD + 3, WIDTH - 10, HEIGHTS[HALF] - HEAD - INPUT - 3});
     _log = make<TextField>(480, 20);
     _log->setDefaultFormat({.font = application->TEXT_FONT, .size = 12, .leading = 1.6});
@@ -58,7 +57,7 @@ void ChatView::init() {
     _log->setSelectable(true);
     _log->link.add(on<&ChatView::onLink>(this));
     _below = addChild(make<Widget>(), 0, HEIGHTS[HALF] - INPUT);
-    auto ignored = _below->button(ButtonEnum::ICON_IGNORE, {6, 3, 0, 0}, "", gated([] { showView<IgnoreListView>(); }));
+    auto ignored = _below->button(ButtonEnum::ICON_IGNORE, {6, 3, 0, 0}, "", [] { showView<IgnoreListView>(); });
     tooltip(*ignored, [] { return Localization::getString("CodeString.Chat.IgnoreListTooltip"); });
     _input = _below->input({32, 3, WIDTH - 37, 22}, "CodeString.Comms.EnterMessage");
     _input->onEnter = whileAlive(this, [this] { send(); });
@@ -81,8 +80,8 @@ void ChatView::init() {
 
 void ChatView::onStateChange(const std::string& state) {
     const bool fights = state == StateEvent::GAME_BATTLE;
-    if (fights == _ticker->parent()->visible()) restartTicker();
-    _ticker->parent()->setVisible(!fights);
+    if (fights == _strip->visible()) restartTicker();
+    _strip->setVisible(!fights);
 }
 
 // It grows upwards.
@@ -115,7 +114,7 @@ void ChatView::lay(double height) {
     _tabs->setY(top);
     _tabs->setSize(WIDTH, height);
     _head->setY(top);
-    _ticker->parent()->setY(top - 30);
+    _strip->setY(top - 30);
     _back->setVisible(log > 0);
     _below->setVisible(log > 0);
     _back->setY(top + HEAD + 3);
@@ -240,7 +239,7 @@ void ChatView::openMenu(const std::string& player, const std::string& name) {
 void ChatView::restartTicker() {
     _message = 0;
     _ticker->setAlpha(0);
-    _ticker->parent()->mouseEnabled = _ticker->parent()->mouseChildren = !_presenter->motdMessages().empty();
+    _strip->mouseEnabled = _strip->mouseChildren = !_presenter->motdMessages().empty();
     tellNext();
 }
 
@@ -249,6 +248,7 @@ void ChatView::tellNext() {
     const auto& messages = _presenter->motdMessages();
     if (messages.empty()) return;
     _ticker->setKey(messages[_message++ % messages.size()]->title);
+    _strip->drawing().clear().fill(0, 0).rectangle(0, 0, 2 * _ticker->x() + _ticker->textWidth(), 30);
     Tween::to(*_ticker, FADE,
               {.alpha = 1, .onComplete = whileAlive(this, [=, this] {
                                Tween::to(

@@ -50,6 +50,7 @@ private:
     std::shared_ptr<Timer> _pause;  // after each time that the log was laid out
     bool _news = false;
 
+    std::shared_ptr<Widget> _strip;
     std::shared_ptr<Label> _ticker;
     std::size_t _message = 0;
 };

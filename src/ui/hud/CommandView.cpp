@@ -72,6 +72,8 @@ public:
         _button->image("CargoIconBMD", {66, 34, 0, 0});
         _cargo = _button->label(Look::VALUE.left(), {90, 33, 42, 20});
         _name = _button->label(Look::DEFAULT.of(18).left(), {8, 4, 123, 26});
+        name = "Fleet";
+        repeats = true;  // see choose
     }
 
     void show(const FleetVO& fleet, bool chosen) {
@@ -108,8 +110,8 @@ void CommandView::init() {
                                                                            {"CodeString.CommandView.Fleets", 100}},
                                             [this](int tab) { showTab(tab); }));
     const Rectangle corner{WIDTH - 28, 5, 0, 0};
-    _minimize = _panel->button(ButtonEnum::ICON_WINDOW_MIN, corner, "", gated([this] { setMinimized(true); }));
-    _maximize = _panel->button(ButtonEnum::ICON_WINDOW_FULL, corner, "", gated([this] { setMinimized(false); }));
+    _minimize = _panel->button(ButtonEnum::ICON_WINDOW_MIN, corner, "", [this] { setMinimized(true); });
+    _maximize = _panel->button(ButtonEnum::ICON_WINDOW_FULL, corner, "", [this] { setMinimized(false); });
     _maximize->setVisible(false);
     buildResources();
     buildFleets();
@@ -148,7 +150,7 @@ void CommandView::buildResources() {
     constexpr double FIRST = 43, APART = 100;
     for (int i = 0; i < CONTRACTS; ++i) {
         auto slot = _resourcesTab->addChild(make<Slot>(ButtonEnum::CHARACTER_FRAME, Point{FIRST + APART * i, 8}));
-        slot->frame->action = gated([this, i] { openTrade(i); });
+        slot->frame->action = [this, i] { openTrade(i); };
         _trade.push_back({slot, slot->show("IconBlueLockedBMD"), slot->show("TradeRouteRiverExclamationBMD"),
                           slot->text(SMALL, 61, "", 98), slot->text(Look::VALUE, 78, "", 98)});
         pulse(*_trade.back().free, 0, 0.5);
@@ -162,7 +164,7 @@ void CommandView::buildResources() {
         auto amount = holder->label(Look::VALUE.of(14), {x, 3, 101, 24});
         holder
             ->button(ButtonEnum::PLUS, {x + 104, 5, 0, 0}, "",
-                     gated([&row] { showView<StoreView>()->openToResource(row.currency); }))
+                     [&row] { showView<StoreView>()->openToResource(row.currency); })
             ->reach(*holder);
         tooltip(*holder, [this, &row] {
             const auto& base = _presenter->currentBase();
@@ -276,7 +278,7 @@ void CommandView::showFleets() {
 // The first click chooses, the second goes there.
 void CommandView::choose(const std::string& id) {
     auto fleet = _presenter->getFleetVO(id);
-    if (!fleet || !_presenter->hudEnabled()) return;
+    if (!fleet) return;
     const bool again = std::exchange(_fleet, id) == id;
     _presenter->selectFleet(id, again || fleet->sector() != _presenter->sectorID(), again);
     showFleets();

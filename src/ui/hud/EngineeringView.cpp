@@ -97,6 +97,7 @@ void EngineeringView::addGroup(double x, const char* title, Action open, std::ve
     auto group = std::make_unique<Group>();
     group->trays = std::move(trays);
     auto holder = addChild(make<Widget>(), x, 0);
+    holder->name = title;
     group->drawer = holder->addChild(make<DrawerComponent>(DrawerComponent::DOWN, 152, 115), 1.5, 29);
     for (Tray& tray : group->trays) {
         constexpr double FIRST = 7.5, APART = 67;
@@ -105,7 +106,8 @@ void EngineeringView::addGroup(double x, const char* title, Action open, std::ve
         for (std::size_t i = 0; i < tray.benches.size(); ++i)
             addBench(tray, tray.benches[i], FIRST + APART * double(i));
     }
-    auto button = holder->button(ButtonEnum::BLUE_A, {0, 0, 155, 41}, "", gated(std::move(open)));
+    auto button = holder->button(ButtonEnum::BLUE_A, {0, 0, 155, 41}, "", std::move(open));
+    button->name = "Open";
     button->image(PanelEnum::NUMBER_BOX, {8, 7, 26, 26});
     group->count = button->label(Look::H4, {8, 7, 26, 26});
     button->label(Look::BUTTON.of(18), {38, 0, 111, 40}, title);
@@ -116,7 +118,8 @@ void EngineeringView::addBench(Tray& tray, Bench& bench, double x) {
     const bool alone = tray.benches.size() == 1 || !*tray.benches[1].title;
     if (*bench.title) tray.panel->label(Look::H5.of(14).left(), {x - 1, 1, alone ? 130.0 : 66, 18}, bench.title);
     bench.slot = tray.panel->addChild(make<Slot>(tray.skin, Point{x, 36}));
-    bench.slot->frame->action = gated([this, &bench] { press(bench); });
+    bench.slot->frame->action = [this, &bench] { press(bench); };
+    bench.slot->frame->name = "Job";
     bench.idle = bench.slot->label(Look::DEFAULT.of(12).in(0x8FB4D0).broken(), {1, 12, Slot::SIZE - 2, Slot::SIZE - 12},
                                    bench.empty);
     bench.time = bench.slot->text(Look::DEFAULT.of(15).in(0xECFFFF), -19, "", 66);

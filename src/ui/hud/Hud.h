@@ -33,11 +33,12 @@ protected:
             return _corner(width, height, application->SCALE);
         })};
     }
-    // Nothing of it can be pressed while a building is in the player's hand.
-    Action gated(Action action) {
-        return [this, action = std::move(action)] {
-            if (this->_presenter->hudEnabled()) action();
-        };
+    // Nothing of it can be pressed while a building is in the player's hand, nor lights up.
+    Interactive* find(Point own) override {
+        Interactive* found = PresentedView<Interface>::find(own);
+        for (Interactive* one = found; one && !this->_presenter->hudEnabled(); one = one->parent())
+            if (one->handCursor) return this;
+        return found;
     }
 
     // What the server tells of the player's alliance, at home and in sectors.

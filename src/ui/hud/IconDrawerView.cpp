@@ -24,7 +24,7 @@ void IconDrawerView::init() {
     drawer->content().image(PanelEnum::CONTAINER_DOUBLE_NOTCHED, {5, -LENGTH + 4, 52, LENGTH - 4});
     auto icons = drawer->content().addChild(make<Widget>(), LEFT, -LENGTH + TOP);
     auto add = [&](const char* skin, double y, const char* hint, Action action) {
-        auto icon = icons->button(skin, {0, y, 0, 0}, "", gated(std::move(action)));
+        auto icon = icons->button(skin, {0, y, 0, 0}, "", std::move(action));
         tooltip(*icon, [hint] { return Localization::getString(hint); });
         return icon;
     };

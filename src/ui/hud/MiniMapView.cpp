@@ -130,7 +130,7 @@ void MiniMapView::buildButtons() {
     constexpr double X = 171, Y = 12, STEP = 37, MARGIN = 4;
     for (int row = 0; row < 5; ++row) image("IconCircleBMD", {X, Y + STEP * row, 0, 0});
     auto round = [&](int row, const char* skin, const char* hint, Action action) {
-        auto icon = button(skin, {X + MARGIN, Y + MARGIN + STEP * row, 0, 0}, "", gated(std::move(action)));
+        auto icon = button(skin, {X + MARGIN, Y + MARGIN + STEP * row, 0, 0}, "", std::move(action));
         tooltip(*icon, [hint] { return Localization::getString(hint); });
         return icon;
     };
@@ -185,7 +185,7 @@ void MiniMapView::showWays() {
     _ways->removeChildren();
     double y = FIRST;
     auto way = [&](const char* skin, const char* key, Action action) {
-        _ways->button(skin, {0, y, WIDTH, HEIGHT}, key, gated(std::move(action)));
+        _ways->button(skin, {0, y, WIDTH, HEIGHT}, key, std::move(action));
         y += STEP;
     };
     auto toSector = [this] { _presenter->showSector(); };

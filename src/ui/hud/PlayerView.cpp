@@ -52,17 +52,18 @@ void PlayerView::init() {
     auto portrait = addChild(make<Widget>());
     portrait->picture({6, 6, 125, 125}, face ? face->mediumImage : "");
     portrait->image(PanelEnum::CHARACTER_FRAME, {5, 5, 126, 126});
-    portrait->clickable(gated([] { openProfile(currentUser().id); }));
+    portrait->clickable([] { openProfile(currentUser().id); });
     tooltip(*portrait, [] { return Localization::getString("CodeString.UserView.PlayerProfileTooltip"); });
-    button(ButtonEnum::GOLD_A, {235, 77, 126, 53}, "CodeString.Controls.Store", gated([] { showView<StoreView>(); }));
+    button(ButtonEnum::GOLD_A, {235, 77, 126, 53}, "CodeString.Controls.Store", [] {
+        showView<StoreView>();
+    })->name = "Store";
 
     _money = addChild(make<Widget>(), 139, 77);
     _money->image(PanelEnum::HEADER, {0, 0, 90, 22});
     _money->image(PanelEnum::CONTAINER_INNER_DARK, {0, 21, 90, 32});
     _money->label(Look::H5.of(14), {4, 0, 82, 22}, "CodeString.Shared.Palladium");
     _money->image("RazeduSymbolBMD", {2, 26, 0, 0});
-    _money->button(ButtonEnum::PLUS, {66, 26, 0, 0}, "", gated([] { CommonFunctionUtil::popPaywall(); }))
-        ->reach(*_money);
+    _money->button(ButtonEnum::PLUS, {66, 26, 0, 0}, "", [] { CommonFunctionUtil::popPaywall(); })->reach(*_money);
     tooltip(*_money, [] { return Localization::getString("CodeString.UserView.GetMorePaladiumTooltip"); });
     _premium = _money->label(Look::VALUE.of(15).right(), {22, 22, 43, 30});
 
@@ -137,7 +138,7 @@ void PlayerView::showBuffs() {
         const int i = int(_buffs.size());
         auto icon = _icons->button(
             skinOf(buff.get()), {WIDTH - 30 - i % ROW * STEP, HEIGHT + 4 + double(i / ROW) * LINE, 0, 0}, "",
-            gated([buff] { showView<StoreView>()->openTo(buff ? StoreView::BUFFS : StoreView::PROTECTION); }));
+            [buff] { showView<StoreView>()->openTo(buff ? StoreView::BUFFS : StoreView::PROTECTION); });
         auto time = icon->label(Look::DEFAULT.of(14).in(0xECFFFF).overWorld(), {-2, 32, 36, 18});
         _icons->tooltip(*icon, [buff] {
             if (!buff) return Localization::getString("CodeString.EngineeringView.ProtectionBuff");

@@ -1,5 +1,7 @@
 #include "ui/kit/BitmapButton.h"
 
+#include <algorithm>
+
 #include "controller/sound/SoundController.h"
 #include "enum/AudioEnum.h"
 #include "ui/kit/UIFactory.h"
@@ -14,6 +16,8 @@ constexpr SkinColors COLORS[] = {{ButtonEnum::BLUE_A, 0xD1E5F7, 0xDDFFFF, 0x4863
                                  {ButtonEnum::GOLD_A, 0xFFE3B1, 0xFFF2DD, 0x7A6948},
                                  {ButtonEnum::RED_A, 0xFFACAC, 0xFFDDDE, 0x7A4948},
                                  {ButtonEnum::GREEN_A, 0xACFFB4, 0xDDFFE0, 0x487A4F}};
+constexpr std::string_view REPEATED[] = {ButtonEnum::BACK_ARROW, ButtonEnum::FORWARD_ARROW, ButtonEnum::SLIDER,
+                                         "RandomizeNameBtn"};
 
 }  // namespace
 
@@ -22,6 +26,7 @@ BitmapButton::BitmapButton(const std::string& skin, const Rectangle& box, const 
     move(box.x, box.y);
     mouseChildren = false;
     handCursor = true;
+    repeats = std::ranges::count(REPEATED, skin) > 0;
     _labelHeight = _image->extent().height;
     if (!key.empty()) setKey(key);
     reach(*this);

@@ -55,7 +55,6 @@ void ContextMenu::addRow(std::size_t number, double y) {
     auto choice = _content->button(ButtonEnum::BLUE_A, {x, y, BUTTON, ROW - 2}, "", [this, number] {
         const Row& row = _rows[number];
         Action chosen = row.choices.at(std::size_t(row.selected)).callback;
-        EffectFactory::catchSecondClick(*this);
         if (chosen) chosen();
         destroy();
     });
@@ -83,6 +82,7 @@ void ContextMenu::turn(std::size_t number, int to) {
     row.selected = (to % count + count) % count;
     const Choice& choice = row.choices[std::size_t(row.selected)];
     _buttons[number]->setKey(choice.text);
+    _buttons[number]->name = choice.text;
     _buttons[number]->setTextColor(choice.color);
     _buttons[number]->setEnabled(choice.refusal.empty());
 }

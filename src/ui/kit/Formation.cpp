@@ -35,6 +35,7 @@ Formation::Formation(Point at, std::function<void(const std::string&)> chosen) {
         auto picture = all->picture({(WIDTH - ICON) / 2, (HEIGHT - ICON) / 2, ICON, ICON});
         const std::size_t i = _places.size();
         if (chosen) all->clickable([this, i, chosen] { chosen(_places[i].ship.id); });
+        all->repeats = true;  // for all ships of a kind
         all->mouseEnabled = all->mouseChildren = false;
         _places.push_back({all, frame, damage, picture});
     }

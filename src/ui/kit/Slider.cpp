@@ -19,10 +19,13 @@ Slider::Slider(const Rectangle& box, const std::string& key, double least, doubl
     setValue(least);
 }
 
+double Slider::partOf(double value) const {
+    return _most > _least ? (value - _least) / (_most - _least) : 0;
+}
+
 void Slider::setValue(double value) {
     _value = std::clamp(value, _least, std::max(_least, _most));
-    double part = _most > _least ? (_value - _least) / (_most - _least) : 0;
-    _handle->setX(std::round(part * (_width - _handle->width())));
+    _handle->setX(std::round(partOf(_value) * (_width - _handle->width())));
     _track->drawing().clear().fill(0x4FB4E8).rectangle(0, 0, _handle->x() + 4, 9);
     _label->setPlain(_text(_value));
 }
@@ -32,7 +35,7 @@ void Slider::setEnabled(bool enabled) {
 }
 
 void Slider::grab(MouseEvent& event) {
-    _grabbedAt = toLocal(event.global).x - _handle->x();
+    _grabbedAt = toLocal(event.global).x - partOf(_value) * (_width - _handle->width());
     stage().mouseMove.add(on<&Slider::drag>(this));
     stage().mouseUp.add(on<&Slider::drop>(this));
 }
@@ -40,7 +43,7 @@ void Slider::grab(MouseEvent& event) {
 void Slider::drag(MouseEvent& event) {
     constexpr double STEPS = 100;
     double part = (toLocal(event.global).x - _grabbedAt) / (_width - _handle->width());
-    setValue(_least + (_most - _least) * std::floor(part * STEPS) / STEPS);
+    setValue(_least + (_most - _least) * std::round(part * STEPS) / STEPS);
     if (_changed) _changed();
 }
 

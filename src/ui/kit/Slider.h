@@ -14,12 +14,13 @@ private:
     void grab(MouseEvent& event);
     void drag(MouseEvent& event);
     void drop();
+    double partOf(double value) const;
 
     const double _width, _least, _most;
     const Text _text;
     const Action _changed;
     double _value = 0;
-    double _grabbedAt = 0;  // of the handle
+    double _grabbedAt = 0;  // where the value would be the least
     std::shared_ptr<Label> _label;
     std::shared_ptr<Widget> _track;
     std::shared_ptr<BitmapButton> _handle;

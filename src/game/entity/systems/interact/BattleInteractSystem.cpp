@@ -9,6 +9,7 @@
 #include "controller/fte/FTEController.h"
 #include "enum/CategoryEnum.h"
 #include "enum/TypeEnum.h"
+#include "game/entity/WorldDisplay.h"
 #include "game/entity/components/shared/Animation.h"
 #include "game/entity/components/shared/Attack.h"
 #include "game/entity/components/shared/Detail.h"
@@ -21,6 +22,7 @@
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/player/CurrentUser.h"
+#include "platform/Container.h"
 
 namespace {
 
@@ -51,6 +53,7 @@ void BattleInteractSystem::inject(Context& context) {
 
 void BattleInteractSystem::addToGame(Game& game) {
     InteractSystem::addToGame(game);
+    _display->root()->repeats = true;  // for all ships of a kind
     _owned = follow<OwnedNode>(game, {}, on<&BattleInteractSystem::onOwnedLeft>(this));
     _enemies = follow<EnemyNode>(game, {}, on<&BattleInteractSystem::onEnemyLeft>(this));
 }
@@ -59,6 +62,7 @@ void BattleInteractSystem::removeFromGame(Game& game) {
     _controlled.clear();
     _box = nullptr;
     _interactFactory->clearRanges();
+    _display->root()->repeats = false;
     InteractSystem::removeFromGame(game);
 }
 
