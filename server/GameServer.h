@@ -31,6 +31,7 @@ public:
     ~GameServer() override;
 
     void save() { _world.save(); }
+    const std::shared_ptr<Door>& door() const { return _proxyDoor; }  // to the game itself
 
 private:
     class Guest;

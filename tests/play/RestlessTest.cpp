@@ -114,7 +114,7 @@ TEST_CASE("whatever a restless player clicks, types and drags, nothing fails") {
     ServerProcess server;
     Elsewhere elsewhere(server);
     Restless player;
-    player.play(elsewhere.page, setting("CASTOVAR_MINUTES", 1));
+    player.play(elsewhere.page, setting("CASTOVAR_MINUTES", 3));
     for (const std::string& error : player.errors) FAIL_CHECK(error);
 }
 
@@ -123,7 +123,7 @@ TEST_CASE("a client on a bad line finds home again") {
     Elsewhere elsewhere(server);
     Meddler line(unsigned(setting("CASTOVAR_SEED", 1)));
     Restless player;
-    const double minutes = setting("CASTOVAR_MINUTES", 1);
+    const double minutes = setting("CASTOVAR_MINUTES", 3);
     const double end = Clock::exact() + minutes * 60'000;
     int moves = 0;
     bool home = false;

@@ -25,6 +25,7 @@ PracticeServer::~PracticeServer() {
 void PracticeServer::start() {
     server = nullptr;
     server = make<GameServer>(options);
+    wire.leadTo(server->door());
     server->save();
 }
 

@@ -5,6 +5,7 @@
 #include "model/transaction/TransactionVO.h"
 #include "server/GameServer.h"
 #include "service/server/TinCan.h"
+#include "tests/server/ShortWire.h"
 
 // The server in this process, its state in a folder of its own.
 struct PracticeServer {
@@ -13,12 +14,13 @@ struct PracticeServer {
     void start();  // again: as after a crash, what was not saved is gone
     int loginPort() const;
 
+    ShortWire wire;
     std::filesystem::path folder;
     ServerOptions options;
     std::shared_ptr<GameServer> server;
 };
 
-// Somebody who talks to it over real sockets.
+// Somebody who talks to it as a client does.
 class TestPlayer : public Object {
 public:
     explicit TestPlayer(PracticeServer& practice) : _practice(practice) {}
