@@ -31,7 +31,10 @@ if [ -n "$missing" ]; then
     fi
     echo "Installing:" $missing
     # Installing waits by itself while another program does so, updating doesn't.
-    while "${apt[@]}" update 2>&1 | tee /dev/stderr | grep 'Could not get lock' >/dev/null; do sleep 5; done
+    while "${apt[@]}" update 2>&1 | tee /dev/stderr | grep 'Could not get lock' >/dev/null; do
+        echo "Waiting until it is free"
+        sleep 5
+    done
     "${apt[@]}" install -y --no-install-recommends $missing
 fi
 # What was configured before the folder was moved is of no use here.
