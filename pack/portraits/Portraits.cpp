@@ -145,7 +145,7 @@ void addPortraits(Pack& pack) {
     }
     // The adjutant's moods, as the tutorial asks for them.
     for (std::string mood : {"new", "Smile", "Flirty", "Surprised"}) {
-        Framing framing{264, 241, 88, false, 0.52};
+        Framing framing{264, 241, 88, false, 0.56};
         pack.picture("assets/ZIDO_" + mood + ".png", [=] { return portrait({"Zido", 0, mood}, framing); });
     }
 }

@@ -1,7 +1,5 @@
 #include <doctest/doctest.h>
 
-#include <algorithm>
-
 #include "controller/command/Bindings.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
@@ -59,16 +57,12 @@ TEST_CASE_FIXTURE(Fixture, "the tables answer by key, by filter and by index; a 
     CHECK(model().getFTEStepsByPlatform("Browser").size() == 66);
 }
 
-TEST_CASE_FIXTURE(Fixture, "a tutorial step that points at something says where, in whole") {
+TEST_CASE_FIXTURE(Fixture, "a tutorial step that points at something says on which screen, and from where") {
     for (auto& step : model().getFTEStepsByPlatform("Browser")) {
         CAPTURE(step->getValue("stepId").text());
-        auto numbers = [&](const char* field) {
-            const std::string& text = step->getValue(field).text();
-            return text.empty() ? 0 : std::ranges::count(text, ',') + 1;
-        };
-        bool points = numbers("cutoutCoordinates") > 0;
-        CHECK(numbers("cutoutCoordinates") == (points ? 4 : 0));
-        CHECK(numbers("arrowCoordinates") == (points ? 3 : 0));
+        auto says = [&](const char* field) { return !step->getValue(field).text().empty(); };
+        CHECK(says("arrowCoordinates") == says("cutoutCoordinates"));
+        if (says("cutoutCoordinates")) CHECK(says("uiID"));
     }
 }
 

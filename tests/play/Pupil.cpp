@@ -52,10 +52,11 @@ void Pupil::act() {
     if (training.step() == FIGHT) return attack();
     auto overlay = ViewController::instance().getView<FTEOverlayView>();
     if (!overlay || !overlay->parent()) return;
-    const double width = stage().width(), height = stage().height();
-    const auto& hole = overlay->step->cutout;
-    if (overlay->clickToContinue || (hole && hole->width == width)) return click(Point{width / 3, height / 4});
-    if (hole) click(overlay->view ? overlay->view->toGlobal(hole->center()) : hole->center());
+    const auto& hole = overlay->hole();
+    if (hole && !overlay->openWorld)
+        click(hole->center());
+    else if (overlay->clickToContinue || overlay->openWorld)
+        click(Point{stage().width() / 3, stage().height() / 4});
 }
 
 void Pupil::attack() {

@@ -2,12 +2,15 @@
 
 #include <algorithm>
 
+#include "controller/fte/FTEStepVO.h"
 #include "model/mission/MissionInfoVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "service/language/Localization.h"
 #include "tests/ui/Windows.h"
 #include "ui/fte/FTEDialogueView.h"
+#include "ui/fte/FTEOverlayView.h"
 #include "ui/fte/FTETipView.h"
+#include "ui/kit/BitmapButton.h"
 
 namespace {
 
@@ -21,7 +24,47 @@ std::string longestLine() {
     return longest;
 }
 
+struct Lesson : View {
+    void init() override {
+        window("", 400, 200);
+        meant = button(ButtonEnum::BLUE_A, {20, 60, 100, 40}, "", [this] { ++done; });
+        meant->name = "Meant";
+        other = button(ButtonEnum::BLUE_A, {200, 60, 100, 40}, "", [this] { done = -1; });
+    }
+    std::shared_ptr<BitmapButton> meant, other;
+    int done = 0;
+};
+
 }  // namespace
+
+TEST_CASE("the training lets through what it points at, by name or by numbers, wherever that goes") {
+    for (const char* place : {"Meant", "20,60,100,40"}) {
+        CAPTURE(place);
+        Player player;
+        auto lesson = player.open<Lesson>();
+        auto overlay = player.open<FTEOverlayView>([&](auto& view) {
+            view.step = make<FTEStepVO>(std::vector<PrototypeVOPtr>{
+                make<PrototypeVO>(Value::Map{{"cutoutCoordinates", place}, {"arrowCoordinates", "0"}})});
+            view.view = lesson;
+        });
+        auto tryBoth = [&] {
+            player.pass(600);
+            CHECK(overlay->hole() == lesson->meant->bounds(&stage()));
+            const int before = lesson->done;
+            for (auto& button : {lesson->other, lesson->meant}) player.click(button->bounds(&stage()).center());
+            CHECK(lesson->done == before + 1);
+        };
+        tryBoth();
+        player.window.resize(500, 400);
+        tryBoth();
+        if (*place != 'M') continue;
+        lesson->meant->move(250, 120);
+        tryBoth();
+        lesson->meant->setVisible(false);
+        player.pass(100);
+        CHECK(!overlay->hole());
+    }
+}
 
 TEST_CASE("windows of the training") {
     lookThrough({[] { return showView<FTETipView>(); },

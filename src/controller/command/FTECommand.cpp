@@ -51,8 +51,6 @@
 #include "ui/hud/PlayerView.h"
 #include "ui/kit/ContextMenu.h"
 #include "ui/modal/battle/BattleEndView.h"
-#include "ui/modal/shipyard/ComponentSelection.h"
-#include "ui/modal/shipyard/ShipyardView.h"
 #include "util/StringUtil.h"
 
 namespace {
@@ -77,8 +75,16 @@ const Panel PANELS[] = {
     {typeid(BridgeView), [](int step) { return step >= 62; }},
 };
 
+constexpr const char* OPEN_WORLD = "pointToCenterOfScreen";  // a trigger
+
 // What the step makes shine, until the next one begins.
 PerClient<std::shared_ptr<Object>> highlight;
+
+Point placeOf(const Entity& entity) {
+    if (auto building = entity.get<Building>())
+        return StarbaseGrid::convertBuildingGridToIso(*building->buildingVO);
+    return {entity.get<Position>()->x(), entity.get<Position>()->y()};
+}
 
 class EntityGlow : public Object {
 public:
@@ -135,11 +141,11 @@ struct Scene {
     void showDialogue();
     void showPanels(int number);
     void runTriggers();
+    void lookAhead();
 
     void allowNext(bool allowed);
-    void point();
     void pointAt(const EntityPtr& entity, double size);
-    void pointAtSlot(const std::string& type);
+    void openWorld();
     void lookAt(Point place);
     void lookAt(const Entity* entity);
     void zoomOut(double width);
@@ -155,6 +161,7 @@ void Scene::show() {
     showPanels(step->currentStep());
     showDialogue();
     runTriggers();
+    lookAhead();
 }
 
 void Scene::clear() {
@@ -194,7 +201,7 @@ void Scene::showDialogue() {
         dialogue->tell(info, step->voiceOver());
     else
         showView<FTEDialogueView>([&](auto& view) { view.tell(info, step->voiceOver()); });
-    allowNext(!step->cutout);
+    allowNext(!step->points());
 }
 
 void Scene::showPanels(int number) {
@@ -211,8 +218,15 @@ void Scene::allowNext(bool allowed) {
     if (auto dialogue = opened<FTEDialogueView>()) dialogue->setNextButtonEnabled(allowed);
 }
 
-void Scene::point() {
-    if (auto overlay = opened<FTEOverlayView>()) overlay->point();
+// What the next step silently waits for is what he speaks of now: the first press on it counts.
+void Scene::lookAhead() {
+    const auto overlay = opened<FTEOverlayView>();
+    const auto next = overlay && overlay->clickToContinue ? step->next() : nullptr;
+    if (!next || !next->dialog().empty()) return;
+    overlay->openWorld = next->trigger().find(OPEN_WORLD) != std::string::npos;
+    if (!next->points()) return;
+    overlay->step = next;
+    overlay->view = views.getView(next->viewClass());
 }
 
 void Scene::lookAt(Point place) {
@@ -222,10 +236,7 @@ void Scene::lookAt(Point place) {
 }
 
 void Scene::lookAt(const Entity* entity) {
-    if (!entity) return;
-    if (auto building = entity->get<Building>())
-        return lookAt(StarbaseGrid::convertBuildingGridToIso(*building->buildingVO));
-    lookAt(Point{entity->get<Position>()->x(), entity->get<Position>()->y()});
+    if (entity) lookAt(placeOf(*entity));
 }
 
 // Until so much of the world fits on the screen, and something to its sides.
@@ -243,36 +254,30 @@ void Scene::awaitHand(const EntityPtr& target) {
     if (auto hand = get<Game>().getSystem<InteractSystem>()) hand->setInFTE(target);
 }
 
-// It comes to the middle of the screen, and can be clicked there.
+// It comes to the middle of the screen, and can be clicked on its way.
 void Scene::pointAt(const EntityPtr& entity, double size) {
     if (!entity) return;
     lookAt(entity.get());
-    const Point middle{stage().width() / 2, stage().height() / 2};
-    step->cutout = Rectangle{middle.x - size / 2, middle.y - size / 2, size, size};
-    step->arrowPosition = Point{middle.x + size / 2, middle.y};
-    step->arrowRotation = 180;
     *highlight = make<EntityGlow>(*entity);
     allowNext(false);
-    point();
     awaitHand(entity);
+    auto overlay = opened<FTEOverlayView>();
+    if (!overlay) return;
+    step->arrowRotation = 180;
+    overlay->place = [id = entity->id, size, game = &get<Game>(), scene = &get<SceneModel>()] {
+        const auto entity = game->getEntity(id);
+        if (!entity) return std::optional<Rectangle>();
+        const Point at = placeOf(*entity);
+        const Rectangle& view = scene->viewArea();
+        return std::optional(Rectangle{(at.x - view.x) * scene->zoom() - size / 2,
+                                       (at.y - view.y) * scene->zoom() - size / 2, size, size});
+    };
 }
 
-// The slots lie on the picture of the hull, which comes late.
-void Scene::pointAtSlot(const std::string& type) {
-    auto yard = opened<ShipyardView>();
-    if (!yard) return;
+// Whatever is clicked there, it is the hand that leads on.
+void Scene::openWorld() {
     allowNext(false);
-    auto show = [type, step = step, yard = yard.get(), number = step->currentStep()] {
-        if (step->currentStep() != number) return;
-        auto slot = std::ranges::find(yard->components(), type, [](auto& one) { return one->slotType(); });
-        if (slot == yard->components().end()) return;
-        step->cutout = (*slot)->bounds(yard);
-        step->arrowPosition = Point{step->cutout->center().x, step->cutout->y};
-        step->arrowRotation = 90;
-        if (auto overlay = ViewController::instance().getView<FTEOverlayView>()) overlay->point();
-    };
-    const bool placed = !yard->components().empty() && yard->components()[0]->parent()->x() != 0;
-    placed ? show() : void(yard->onHullPlaced = show);
+    if (auto overlay = opened<FTEOverlayView>()) overlay->openWorld = true;
 }
 
 void Scene::pauseBattle(bool pause) {
@@ -323,6 +328,8 @@ constexpr Trigger TRIGGERS[] = {
          if (auto overlay = scene.opened<FTEOverlayView>()) overlay->onRollOver = true;
      }},
 
+    {"ignoreStoreOffset", [](Scene&, const Arguments&) {}},  // scrolled or not, rows are found where they are seen
+
     // What the step waits for.
     {"forceNextStep", [](Scene& scene, const Arguments&) { scene.get<FTEController>().nextStep(); }},
     {"progressOnStateChange",
@@ -349,7 +356,11 @@ constexpr Trigger TRIGGERS[] = {
          if (scene.get<BattleModel>().finished) return scene.get<FTEController>().nextStep();
          scene.get<GameController>().inFTE = true;
      }},
-    {"pressWASD", [](Scene& scene, const Arguments&) { scene.awaitHand(); }},
+    {"pressWASD",  // or click on a ship
+     [](Scene& scene, const Arguments&) {
+         scene.awaitHand();
+         scene.openWorld();
+     }},
     {"waitForMove",
      [](Scene& scene, const Arguments&) {
          scene.awaitHand();
@@ -398,14 +409,12 @@ constexpr Trigger TRIGGERS[] = {
      }},
     {"pointToBuilding", [](Scene& scene, const Arguments& what) { scene.lookAt(scene.building(what.at(0)).get()); }},
     {"selectBuilding", [](Scene& scene, const Arguments& what) { scene.pointAt(scene.building(what.at(0)), 200); }},
-    {"pointToCenterOfScreen",
+    {OPEN_WORLD,
      [](Scene& scene, const Arguments&) {
-         const double width = stage().width(), height = stage().height();
-         scene.step->arrowPosition = Point{width / 2, height / 2};
+         scene.openWorld();
          scene.step->arrowRotation = 90;
-         scene.step->cutout = Rectangle{0, 0, width, height};
-         scene.allowNext(false);
-         scene.point();
+         if (auto overlay = scene.opened<FTEOverlayView>())
+             overlay->place = [] { return Rectangle{stage().width() / 2, stage().height() / 2, 0, 0}; };
      }},
     {"pauseBattle", [](Scene& scene, const Arguments&) { scene.pauseBattle(true); }},
     {"unpauseBattle", [](Scene& scene, const Arguments&) { scene.pauseBattle(false); }},
@@ -422,7 +431,12 @@ constexpr Trigger TRIGGERS[] = {
          menu->destroyOnRollout = false;
          scene.get<FTEController>().closeContext = menu;
      }},
-    {"selectShipSlot", [](Scene& scene, const Arguments& what) { scene.pointAtSlot(what.at(0)); }},
+    {"selectShipSlot",
+     [](Scene& scene, const Arguments& what) {
+         scene.allowNext(false);
+         scene.step->part = what.at(0);
+         scene.step->arrowRotation = 90;
+     }},
     {"highlightUI",
      [](Scene& scene, const Arguments& what) {
          if (auto end = what.at(0) == "lootHolder" ? scene.opened<BattleEndView>() : nullptr)

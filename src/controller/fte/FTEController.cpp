@@ -6,6 +6,8 @@
 #include "base/Loop.h"
 #include "controller/ServerController.h"
 #include "controller/fte/FTEStepVO.h"
+#include "controller/toast/ToastController.h"
+#include "enum/ToastEnum.h"
 #include "event/FTEEvent.h"
 #include "event/SectorEvent.h"
 #include "event/StateEvent.h"
@@ -22,7 +24,7 @@
 
 void FTEController::inject(Context& context) {
     _events = &context.events;
-    context.fill(_missionModel, _prototypeModel, _serverController, _viewController);
+    context.fill(_missionModel, _prototypeModel, _serverController, _toastController, _viewController);
 }
 
 void FTEController::init() {
@@ -64,6 +66,7 @@ void FTEController::beginSession() {
     if (_complete) return;
     _ready = _skipped = progressStepOnStateChange = false;
     _delay->stop();
+    _toastController->withdraw(ToastEnum::FTE_REWARD);  // a lesson comes with its step
 }
 
 void FTEController::checkMissionRequired(const MissionVO& mission) {

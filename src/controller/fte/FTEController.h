@@ -8,6 +8,7 @@ class MissionVO;
 class PrototypeModel;
 class ServerController;
 class Timer;
+class ToastController;
 class ViewController;
 
 // The first-time training, a script of steps. It goes on by what the player does, and follows the missions that the
@@ -42,6 +43,7 @@ private:
     MissionModel* _missionModel = nullptr;
     PrototypeModel* _prototypeModel = nullptr;
     ServerController* _serverController = nullptr;
+    ToastController* _toastController = nullptr;
     ViewController* _viewController = nullptr;
     std::shared_ptr<FTEStepVO> _step;  // while it runs
     std::shared_ptr<Timer> _delay;

@@ -7,12 +7,6 @@
 
 namespace {
 
-std::vector<double> numbers(const Value& text) {
-    std::vector<double> found;
-    for (const std::string& part : StringUtil::split(text.text())) found.push_back(std::stod(part));
-    return found;
-}
-
 bool names(const PrototypeVO& step, const std::string& mission) {
     const auto missions = StringUtil::split(step.getValue("missionName").text());
     return std::ranges::find(missions, mission) != missions.end();
@@ -27,10 +21,22 @@ FTEStepVO::FTEStepVO(std::vector<PrototypeVOPtr> steps) : _steps(std::move(steps
 void FTEStepVO::updateStep(int index) {
     if (index >= totalSteps()) return;
     _index = index;
-    const auto box = numbers(value("cutoutCoordinates")), arrow = numbers(value("arrowCoordinates"));
-    cutout = box.empty() ? std::nullopt : std::optional(Rectangle{box[0], box[1], box[2], box[3]});
-    arrowPosition = arrow.empty() ? std::nullopt : std::optional(Point{arrow[0], arrow[1]});
-    if (!arrow.empty()) arrowRotation = arrow[2];
+    const auto place = StringUtil::split(value("cutoutCoordinates").text());
+    const auto arrow = StringUtil::split(value("arrowCoordinates").text());
+    part = place.size() == 1 ? place[0] : "";
+    cutout.reset();
+    if (place.size() == 4)
+        cutout = Rectangle{std::stod(place[0]), std::stod(place[1]), std::stod(place[2]), std::stod(place[3])};
+    arrowPosition.reset();
+    if (arrow.size() == 3) arrowPosition = Point{std::stod(arrow[0]), std::stod(arrow[1])};
+    if (!arrow.empty()) arrowRotation = std::stod(arrow.back());
+}
+
+std::shared_ptr<FTEStepVO> FTEStepVO::next() const {
+    if (_index + 1 == totalSteps()) return nullptr;
+    auto next = make<FTEStepVO>(_steps);
+    next->updateStep(_index + 1);
+    return next;
 }
 
 int FTEStepVO::stepId() const {

@@ -4,11 +4,12 @@
 #include "model/prototype/PrototypeVO.h"
 #include "platform/Geometry.h"
 
-// The step that the training has come to. What it points at may move while it lasts.
+// The step that the training has come to.
 class FTEStepVO : public Object {
 public:
     explicit FTEStepVO(std::vector<PrototypeVOPtr> steps);
     void updateStep(int index);
+    std::shared_ptr<FTEStepVO> next() const;  // none after the last one
 
     int currentStep() const { return _index; }
     int totalSteps() const { return int(_steps.size()); }
@@ -26,9 +27,12 @@ public:
     bool waitsFor(const std::string& mission) const;
     int gateOf(const std::string& mission) const;  // the step that waits for it; -1 for none
 
-    // In the screen's own units, without one on the stage.
-    std::optional<Rectangle> cutout;  // all that can be clicked
-    std::optional<Point> arrowPosition;
+    // All that can be clicked: a part of its screen by that part's name, or a box in the screen's own units, without a
+    // screen on the stage.
+    bool points() const { return !part.empty() || cutout; }
+    std::string part;
+    std::optional<Rectangle> cutout;
+    std::optional<Point> arrowPosition;  // none: beside what can be clicked
     double arrowRotation = -1;
 
 private:

@@ -18,9 +18,8 @@ constexpr const char* SHIPYARD = "com.ui.modal.shipyard.ShipyardView";
 constexpr const char* SHIP_SELECTION = "com.ui.modal.dock.ShipSelectionView";
 constexpr const char* STORE = "com.ui.modal.store.StoreView";
 
-// In the store: what hurries the selected work along.
-constexpr const char* FIRST_ITEM = "305,105,410,116";
-constexpr const char* TO_FIRST_ITEM = "305,163,0";
+constexpr const char* FIRST_ROW = "Row0";  // of a list
+constexpr const char *FROM_LEFT = "0", *FROM_ABOVE = "90", *FROM_RIGHT = "180", *FROM_BELOW = "-90";
 
 struct Step {
     int id;
@@ -28,8 +27,8 @@ struct Step {
     const char* dialogue;  // a text key; the title's is this with ".Title"
     const char* voice;     // below "sounds/vo/fte/"
     const char* screen;
-    const char* cutout;  // the window that still takes clicks: x, y, width, height
-    const char* arrow;   // x, y, rotation
+    const char* cutout;  // the part of it that still takes clicks, by its name. Also a box: x, y, width, height
+    const char* arrow;   // its rotation. Also x, y, rotation
     const char* triggers;
     int delay;             // milliseconds
     const char* missions;  // that the step waits for
@@ -43,7 +42,7 @@ constexpr Step STEPS[] = {
     {300001, "Combat Intro", "FTE.CombatIntro", "FTE_001", "", "", "", "", 0, "", false, SMILE},
     {300002, "Combat Initiated", "", "", "", "", "", "forceMissionComplete,disableNext", 0, "FTE_VUR_Starting_Mission,FTE_SOV_Starting_Mission,FTE_ROZ_Starting_Mission", false, NEUTRAL},
     {301002, "Combat Initiated", "FTE.CombatInitiated", "FTE_002", "", "", "", "checkFleetInBattle", 5, "", false, SURPRISED},
-    {301003, "Combat Initiated", "", "", SECTOR, "0,100,640,40", "320,144,-90", "", 0, "", false, SURPRISED},
+    {301003, "Combat Initiated", "", "", SECTOR, "JoinBattle", FROM_BELOW, "", 0, "", false, SURPRISED},
     {301004, "Combat Movement 2", "", "", "", "", "", "hideDialogue,hideOverlay,progressOnStateChange", 0, "", false, SURPRISED},
     {301005, "Combat Movement", "FTE.CombatSelection", "FTE_003", "", "", "", "pauseBattle,centerOnFleets,disableNext,pressWASD,toastImage|WASD_Keys.png", 0, "", false, NEUTRAL},
     {301006, "Combat Movement 2", "FTE.FiringRange", "FTE_004", "", "", "", "killToast,moveToFleet", 0, "", false, NEUTRAL},
@@ -51,59 +50,59 @@ constexpr Step STEPS[] = {
     {301008, "Combat Active", "", "", "", "", "", "hideDialogue,hideOverlay,notifyOnBattleEnd", 0, "", true, SERIOUS},
     {301009, "Combat End", "FTE.CombatEnd", "FTE_005", "", "", "", "", 0, "", true, SMILE},
     {301010, "Looting/Rewards", "FTE.LootingRewards", "FTE_006", "", "", "", "highlightUI|lootHolder", 0, "", true, NEUTRAL},
-    {301011, "Combat Targeting 3", "", "", BATTLE_END, "762,463,138,38", "819,460,90", "hideDialogue", 0, "", true, NEUTRAL},
+    {301011, "Combat Targeting 3", "", "", BATTLE_END, "Ok", FROM_ABOVE, "hideDialogue", 0, "", true, NEUTRAL},
     {301012, "Combat Targeting 3", "", "", "", "", "", "hideOverlay,progressOnStateChange", 0, "", true, NEUTRAL},
     {301013, "Substep", "", "", "", "", "", "checkForMission,disableNext", 0, "FTE_VUR_Dock,FTE_SOV_Dock,FTE_ROZ_Dock", false, NEUTRAL},
     {302014, "Recall", "FTE.Recall", "FTE_007", "", "", "", "selectFleet,disableNext", 5, "", false, NEUTRAL},
-    {302015, "Substep", "", "", CONTEXT_MENU, "15,33,122,17", "0,40,0", "selectContextMenu,followFleet", 0, "", true, NEUTRAL},
+    {302015, "Substep", "", "", CONTEXT_MENU, "CodeString.ContextMenu.Sector.Recall", FROM_LEFT, "selectContextMenu,followFleet", 0, "", true, NEUTRAL},
     {302016, "Substep", "", "", "", "", "", "hideDialogue,checkForMission", 0, "FTE_ROZ_Upgrade_Shipyard_Begin,FTE_VUR_Upgrade_Shipyard_Begin,FTE_SOV_Upgrade_Shipyard_Begin", false, NEUTRAL},
     {303017, "Enter Base", "FTE.EnterBase", "FTE_008", "", "", "", "selectBase,disableNext", 0, "", true, SMILE},
-    {303018, "Substep", "", "", CONTEXT_MENU, "15,33,122,17", "0,40,0", "selectContextMenu", 0, "", true, SMILE},
+    {303018, "Substep", "", "", CONTEXT_MENU, "CodeString.ContextMenu.Sector.Enter", FROM_LEFT, "selectContextMenu", 0, "", true, SMILE},
     {303019, "Substep", "", "", "", "", "", "hideDialogue,hideOverlay,progressOnStateChange", 0, "", true, SMILE},
     {303020, "Greeting", "FTE.Greeting", "FTE_009", "", "", "", "", 0, "", true, SMILE},
     {303021, "Base Intro", "FTE.RewardIntro", "FTE_010", "", "", "", "highlightUI|HardCurrency", 0, "", true, SERIOUS},
     {303022, "Shipyard Upgrade", "FTE.ShipyardIntro", "FTE_011", "", "", "", "selectBuilding|ConstructionBay", 5, "", false, NEUTRAL},
-    {303023, "Subtask", "", "", CONTEXT_MENU, "15,77,120,18", "0,86,0", "selectContextMenu", 0, "", false, NEUTRAL},
-    {303024, "Shipyard Upgrade 1 Click", "", "", CONSTRUCTION_INFO, "401,464,119,50", "460,470,90", "hideDialogue", 0, "", true, NEUTRAL},
+    {303023, "Subtask", "", "", CONTEXT_MENU, "CodeString.ContextMenu.Starbase.Upgrade", FROM_LEFT, "selectContextMenu", 0, "", false, NEUTRAL},
+    {303024, "Shipyard Upgrade 1 Click", "", "", CONSTRUCTION_INFO, "Order", FROM_ABOVE, "hideDialogue", 0, "", true, NEUTRAL},
     {303025, "Interlude", "", "", "", "", "", "checkForMission,disableNext", 0, "FTE_ROZ_Upgrade_Shipyard,FTE_VUR_Upgrade_Shipyard,FTE_SOV_Upgrade_Shipyard", false, NEUTRAL},
-    {304026, "Shipyard Upgrade 2", "FTE.ShipyardInstant", "FTE_012", PLAYER, "238,81,126,53", "290,134,-90", "", 5, "", false, NEUTRAL},
-    {304027, "Shipyard Upgrade 4 Click", "", "", STORE, FIRST_ITEM, TO_FIRST_ITEM, "", 0, "", false, NEUTRAL},
+    {304026, "Shipyard Upgrade 2", "FTE.ShipyardInstant", "FTE_012", PLAYER, "Store", FROM_BELOW, "", 5, "", false, NEUTRAL},
+    {304027, "Shipyard Upgrade 4 Click", "", "", STORE, FIRST_ROW, FROM_LEFT, "", 0, "", false, NEUTRAL},
     {304028, "Subtask", "", "", "", "", "", "closeView|com.ui.modal.store.StoreView,forceNextStep", 0, "", true, NEUTRAL},
     {304029, "Interlude", "", "", "", "", "", "checkForMission,disableNext", 5, "FTE_ROZ_Build_Ship_Begin,FTE_VUR_Build_Ship_Begin,FTE_SOV_Build_Ship_Begin", false, NEUTRAL},
     {305030, "Trade Routes Intro", "FTE.Palladium", "FTE_013", "", "", "", "highlightUI|HardCurrency", 5, "", false, NEUTRAL},
-    {305031, "Ship Intro", "FTE.ShipBuildIntro", "FTE_014", ENGINEERING, "322,0,155,41", "399,41,-90", "", 0, "", false, NEUTRAL},
+    {305031, "Ship Intro", "FTE.ShipBuildIntro", "FTE_014", ENGINEERING, "CodeString.Controls.Shipyard/Open", FROM_BELOW, "", 0, "", false, NEUTRAL},
     {305032, "Ship Intro 2", "FTE.HullIntro", "FTE_015", SHIPYARD, "", "", "", 0, "", false, NEUTRAL},
     {305033, "Weapon Slot", "FTE.WeaponSlot", "FTE_016", SHIPYARD, "", "", "selectShipSlot|Weapon", 0, "", false, NEUTRAL},
-    {305034, "Weapon Slot Select", "", "", CONSTRUCTION, "280,83,590,113", "280,123,0", "hideDialogue", 0, "", false, NEUTRAL},
+    {305034, "Weapon Slot Select", "", "", CONSTRUCTION, FIRST_ROW, FROM_LEFT, "hideDialogue", 0, "", false, NEUTRAL},
     {305035, "Defense Slot", "FTE.DefenseSlot", "FTE_017", SHIPYARD, "", "", "selectShipSlot|Defense", 0, "", false, NEUTRAL},
-    {305036, "Defense Slot 02", "", "", CONSTRUCTION, "280,83,590,113", "280,123,0", "hideDialogue", 0, "", false, NEUTRAL},
+    {305036, "Defense Slot 02", "", "", CONSTRUCTION, FIRST_ROW, FROM_LEFT, "hideDialogue", 0, "", false, NEUTRAL},
     {305037, "Power Capacity", "FTE.PowerCapacity", "FTE_018", "", "", "", "", 0, "", false, NEUTRAL},
     {305038, "Ship Build", "FTE.ShipBuild", "FTE_019", "", "", "", "", 0, "", false, NEUTRAL},
-    {305039, "Ship Build Click", "", "", SHIPYARD, "551,549,120,52", "551,575,0", "hideDialogue", 0, "", true, NEUTRAL},
+    {305039, "Ship Build Click", "", "", SHIPYARD, "Order", FROM_LEFT, "hideDialogue", 0, "", true, NEUTRAL},
     {305040, "Subtask", "", "", "", "", "", "closeView|com.ui.modal.shipyard.ShipyardView,checkForMission,disableNext", 0, "FTE_ROZ_Build_Ship,FTE_VUR_Build_Ship,FTE_SOV_Build_Ship", false, SMILE},
     {306041, "Subtask", "FTE.Palladium2", "FTE_020", "", "", "", "", 5, "", false, SMILE},
-    {306042, "Shipyard Accelerate 01", "FTE.DashboardIntro", "FTE_021", ENGINEERING, "343,46,114,13", "400,59,-90", "", 0, "", false, NEUTRAL},
-    {306042, "Shipyard Accelerate 02", "FTE.DashboardIntro2", "FTE_022", ENGINEERING, "336,95,60,60", "366,155,-90", "", 0, "", false, NEUTRAL},
-    {306044, "Shipyard Accelerate 03", "", "", STORE, FIRST_ITEM, TO_FIRST_ITEM, "", 0, "", false, NEUTRAL},
+    {306042, "Shipyard Accelerate 01", "FTE.DashboardIntro", "FTE_021", ENGINEERING, "CodeString.Controls.Shipyard/Tab", FROM_BELOW, "", 0, "", false, NEUTRAL},
+    {306042, "Shipyard Accelerate 02", "FTE.DashboardIntro2", "FTE_022", ENGINEERING, "CodeString.Controls.Shipyard/Job", FROM_LEFT, "", 0, "", false, NEUTRAL},
+    {306044, "Shipyard Accelerate 03", "", "", STORE, FIRST_ROW, FROM_LEFT, "", 0, "", false, NEUTRAL},
     {306045, "Subtask", "", "", "", "", "", "closeView|com.ui.modal.store.StoreView,checkForMission,disableNext", 0, "FTE_ROZ_Repair_Fleet_Begin,FTE_VUR_Repair_Fleet_Begin,FTE_SOV_Repair_Fleet_Begin", false, NEUTRAL},
     {307046, "Ship Complete", "FTE.Pelgo", "FTE_023", "", "", "", "", 5, "", true, SURPRISED},
-    {307047, "Fleet Tab", "FTE.Messing", "FTE_024", ENGINEERING, "483,0,155,41", "560,41,-90", "", 0, "", false, SERIOUS},
-    {307048, "Repair Fleet", "FTE.FleetIntro", "FTE_025", DOCK, "700,260,118,50", "700,285,0", "", 0, "", true, NEUTRAL},
+    {307047, "Fleet Tab", "FTE.Messing", "FTE_024", ENGINEERING, "CodeString.Controls.Fleets/Open", FROM_BELOW, "", 0, "", false, SERIOUS},
+    {307048, "Repair Fleet", "FTE.FleetIntro", "FTE_025", DOCK, "Order", FROM_LEFT, "", 0, "", true, NEUTRAL},
     {307049, "Subtask", "", "", "", "", "", "checkForMission,disableNext", 0, "FTE_ROZ_Repair_Fleet,FTE_VUR_Repair_Fleet,FTE_SOV_Repair_Fleet", false, NEUTRAL},
-    {308050, "Click speed up", "FTE.FleetIntro", "", DOCK, "683,260,118,50", "683,285,0", "", 5, "", false, NEUTRAL},
-    {308051, "Repair Fleet 2", "FTE.InstantReminder", "FTE_026", STORE, FIRST_ITEM, TO_FIRST_ITEM, "", 0, "", false, SMILE},
-    {308052, "Repair Fleet 2", "", "", "", "31,135,225,35", "584,150,90", "checkForMission,disableNext", 0, "FTE_ROZ_Update_Fleet,FTE_VUR_Update_Fleet,FTE_SOV_Update_Fleet", false, NEUTRAL},
-    {309053, "Repair Fleet 2", "FTE.ProgressPanel", "FTE_027", ENGINEERING, "483,0,155,41", "560,41,-90", "closeView|com.ui.modal.store.StoreView", 5, "", true, NEUTRAL},
-    {309054, "Fleet slots", "FTE.LaunchFleet", "FTE_028", DOCK, "157,400,115,105", "157,452,0", "", 0, "", true, SMILE},
-    {309055, "Fleet slots 02", "", "", SHIP_SELECTION, "22,135,590,105", "22,187,0", "", 0, "", true, SMILE},
+    {308050, "Click speed up", "FTE.FleetIntro", "", DOCK, "SpeedUp", FROM_BELOW, "", 5, "", false, NEUTRAL},
+    {308051, "Repair Fleet 2", "FTE.InstantReminder", "FTE_026", STORE, FIRST_ROW, FROM_LEFT, "", 0, "", false, SMILE},
+    {308052, "Repair Fleet 2", "", "", "", "", "", "checkForMission,disableNext", 0, "FTE_ROZ_Update_Fleet,FTE_VUR_Update_Fleet,FTE_SOV_Update_Fleet", false, NEUTRAL},
+    {309053, "Repair Fleet 2", "FTE.ProgressPanel", "FTE_027", ENGINEERING, "CodeString.Controls.Fleets/Open", FROM_BELOW, "closeView|com.ui.modal.store.StoreView", 5, "", true, NEUTRAL},
+    {309054, "Fleet slots", "FTE.LaunchFleet", "FTE_028", DOCK, "FreePlace", FROM_LEFT, "", 0, "", true, SMILE},
+    {309055, "Fleet slots 02", "", "", SHIP_SELECTION, FIRST_ROW, FROM_LEFT, "", 0, "", true, SMILE},
     {309056, "Switch to Sector View", "", "", "", "", "", "checkForMission,disableNext", 0, "FTE_ROZ_Launch_Fleet,FTE_VUR_Launch_Fleet,FTE_SOV_Launch_Fleet", false, NEUTRAL},
-    {310057, "Launch Fleet", "", "VO_FTE_Main_010_Tiger", DOCK, "731,585,233,38", "731,604,0", "hideDialogue", 5, "", true, SMILE},
+    {310057, "Launch Fleet", "", "VO_FTE_Main_010_Tiger", DOCK, "Launch", FROM_LEFT, "hideDialogue", 5, "", true, SMILE},
     {310058, "Switch to Sector View", "", "", "", "", "", "hideDialogue,hideOverlay,progressOnStateChange", 0, "", true, NEUTRAL},
     {411060, "Repair Fleet 2", "", "", "", "", "", "checkForMission,disableNext", 0, "FTE_ROZ_Reward,FTE_VUR_Reward,FTE_SOV_Reward", false, NEUTRAL},
-    {411060, "Transgate Intro 2", "FTE.FleetButton", "FTE_029", COMMAND, "163,-66,186,60", "160,-40,0", "forceMissionComplete,disableNext", 10, "", true, NEUTRAL},
+    {411060, "Transgate Intro 2", "FTE.FleetButton", "FTE_029", COMMAND, "Fleet", FROM_LEFT, "forceMissionComplete,disableNext", 10, "", true, NEUTRAL},
     {411061, "AI Intro", "FTE.Reward", "FTE_030", "", "", "", "enableHUD", 0, "", true, SERIOUS},
     {411062, "Switch to Sector View", "", "", "", "", "", "checkForMission,disableNext", 0, "ROZ_Ch1_M1,VUR_Ch1_M1,SOV_Ch1_M1,ROZ_Ch0_M1,VUR_Ch0_M1,SOV_Ch0_M1,ROZ_Test_Mission,VUR_Test_Mission,SOV_Test_Mission", false, NEUTRAL},
-    {411063, "Combat Initiated", "FTE.GoodLuck", "FTE_031", BRIDGE, "12,130,60,60", "100,154,180", "disableNext", 5, "", true, SMILE},
+    {411063, "Combat Initiated", "FTE.GoodLuck", "FTE_031", BRIDGE, "Mission", FROM_RIGHT, "disableNext", 5, "", true, SMILE},
     {411064, "END", "", "", "", "", "", "forceNextStep", 20, "", false, NEUTRAL},
 };
 // clang-format on

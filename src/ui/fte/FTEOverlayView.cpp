@@ -1,9 +1,43 @@
 #include "ui/fte/FTEOverlayView.h"
 
+#include <cmath>
+#include <numbers>
+
 #include "controller/fte/FTEStepVO.h"
 #include "platform/Library.h"
 #include "platform/Shape.h"
 #include "platform/Stage.h"
+#include "util/StringUtil.h"
+
+namespace {
+
+// The first of that name that is seen.
+const Container* named(const Container& in, const std::string& name) {
+    for (const auto& child : in.children()) {
+        auto* inner = dynamic_cast<const Container*>(child.get());
+        if (!inner || !inner->visible()) continue;
+        if (inner->name == name) return inner;
+        if (auto* found = named(*inner, name)) return found;
+    }
+    return nullptr;
+}
+
+// "Shipyard/Open": what is called Open in what is called Shipyard.
+const Container* partOf(const Container& screen, const std::string& path) {
+    const Container* part = &screen;
+    for (const std::string& name : StringUtil::split(path, '/'))
+        if (part) part = named(*part, name);
+    return part;
+}
+
+// An arrow in that direction ends there.
+Point edgeOf(const Rectangle& box, double degrees) {
+    const double turn = degrees * std::numbers::pi / 180;
+    return {box.center().x - std::round(std::cos(turn)) * box.width / 2,
+            box.center().y - std::round(std::sin(turn)) * box.height / 2};
+}
+
+}  // namespace
 
 void FTEOverlayView::init() {
     _mute = true;
@@ -11,56 +45,66 @@ void FTEOverlayView::init() {
     _arrow = addChild(make<Container>());
     _arrow->mouseEnabled = _arrow->mouseChildren = false;
     if (auto arrow = Library::symbol("ArrowMC")) _arrow->addChild(arrow);
-    _size = {stage().width(), stage().height()};
+    _middle = stage().extent().center();
     point();
     click.add(on<&FTEOverlayView::onClick>(this));
-    stage().resize.add(on<&FTEOverlayView::layOut>(this));
+    stage().frame.add(on<&FTEOverlayView::point>(this));
+    stage().mouseDown.add(on<&FTEOverlayView::onWorld>(this));
+    stage().rightMouseDown.add(on<&FTEOverlayView::onWorld>(this));
     stage().mouseUp.add(on<&FTEOverlayView::onPress>(this));
     stage().mouseMove.add(on<&FTEOverlayView::onMove>(this));
-    if (view) view->onEffectsIn.add(on<&FTEOverlayView::point>(this));
 }
 
-// What it points at in the world stays in the middle of the screen.
-void FTEOverlayView::layOut() {
-    const Point by{(stage().width() - _size.x) / 2, (stage().height() - _size.y) / 2};
-    _size = {stage().width(), stage().height()};
-    if (!view && step->cutout) {
-        step->cutout->x += by.x;
-        step->cutout->y += by.y;
+FTEOverlayView::Marks FTEOverlayView::marks() const {
+    Marks marks{openWorld ? Rectangle() : stage().extent(), {}, {}, step->arrowRotation};
+    const Point now = stage().extent().center();
+    auto onStage = [&](Point own) {
+        return view ? view->toGlobal(own) : Point{own.x + now.x - _middle.x, own.y + now.y - _middle.y};
+    };
+    if (view && (!view->isDoneIn() || view->closing())) return marks;
+    if (place) {
+        marks.hole = place();
+    } else if (view && !step->part.empty()) {
+        if (auto part = partOf(*view, step->part)) marks.hole = part->bounds(&stage());
+    } else if (step->cutout) {
+        const Point from = onStage({step->cutout->x, step->cutout->y}),
+                    to = onStage({step->cutout->right(), step->cutout->bottom()});
+        marks.hole = Rectangle{from.x, from.y, to.x - from.x, to.y - from.y};
     }
-    if (!view && step->arrowPosition)
-        *step->arrowPosition = {step->arrowPosition->x + by.x, step->arrowPosition->y + by.y};
-    point();
+    if (step->arrowPosition && !place)
+        marks.arrow = onStage(*step->arrowPosition);
+    else if (marks.hole)
+        marks.arrow = edgeOf(*marks.hole, marks.rotation);
+    return marks;
 }
 
 void FTEOverlayView::point() {
-    if (!_arrow) return;  // it waits to be shown
-    const bool there = !view || view->isDoneIn();
-    auto onStage = [this](Point own) { return view ? view->toGlobal(own) : own; };
-    Shape& sheet = drawing().clear().fill(0, 0).rectangle(0, 0, _size.x, _size.y);
-    if (there && step->cutout) {
-        const Point from = onStage({step->cutout->x, step->cutout->y}),
-                    to = onStage({step->cutout->right(), step->cutout->bottom()});
-        sheet.rectangle(from.x, from.y, to.x - from.x, to.y - from.y);
-    }
-    _arrow->setVisible(there && step->arrowPosition);
-    if (!_arrow->visible()) return;
-    const Point at = onStage(*step->arrowPosition);
-    _arrow->move(at.x, at.y);
-    _arrow->setRotation(step->arrowRotation);
+    const Marks now = marks();
+    if (std::exchange(_marks, now) == now) return;
+    Shape& sheet = drawing().clear().fill(0, 0).rectangle(0, 0, now.sheet.width, now.sheet.height);
+    if (now.hole) sheet.rectangle(now.hole->x, now.hole->y, now.hole->width, now.hole->height);
+    _arrow->setVisible(now.arrow.has_value());
+    if (!now.arrow) return;
+    _arrow->move(now.arrow->x, now.arrow->y);
+    _arrow->setRotation(now.rotation);
 }
 
 void FTEOverlayView::onClick() {
     if (clickToContinue) _presenter->fteNextStep();
 }
 
+// Who acts while the guide explains how it is done has heard enough: the step that waits for it begins with the press.
+void FTEOverlayView::onWorld() {
+    if (openWorld && clickToContinue) _presenter->fteNextStep();
+}
+
 // What lies under the pointer, if it fills the hole: small things beside it are not meant.
 Interactive* FTEOverlayView::aim(const MouseEvent& event) const {
     constexpr double MOST = 0.9;
-    if (!view || !step->cutout) return nullptr;
-    const Rectangle& hole = *step->cutout;
+    if (!view || !_marks.hole) return nullptr;
+    const Rectangle& hole = *_marks.hole;
     for (Interactive* one = event.target; one && one != view.get(); one = one->parent()) {
-        const Rectangle common = one->bounds(view.get()).intersection(hole);
+        const Rectangle common = one->bounds(&stage()).intersection(hole);
         if (one->handCursor && view->contains(*one) && common.width * common.height > MOST * hole.width * hole.height)
             return one;
     }
@@ -69,7 +113,12 @@ Interactive* FTEOverlayView::aim(const MouseEvent& event) const {
 
 // The click comes after this: first what is pressed acts on it, then the training goes on.
 void FTEOverlayView::onPress(MouseEvent& event) {
-    if (auto aimed = aim(event)) aimed->click.add(on<&FTEOverlayView::onDone>(this));
+    auto aimed = aim(event);
+    if (!aimed) return;
+    if (!clickToContinue) return aimed->click.add(on<&FTEOverlayView::onDone>(this));
+    _presenter->fteNextStep();  // it waits for this very click
+    auto next = ViewController::instance().getView<FTEOverlayView>();
+    if (next && next.get() != this) next->onPress(event);
 }
 
 void FTEOverlayView::onMove(MouseEvent& event) {

@@ -62,6 +62,7 @@ void SectorView::init() {
         _join->setEnabled(false);
         _presenter->joinBattle(std::string(_battle));
     });
+    _join->name = "JoinBattle";
     _join->setVisible(false);
     _presenter->addCleanupListener(on<&View::destroy>(this));
     _presenter->addInteractListener(on<&SectorView::popContextMenuFromEntity>(this));

@@ -74,6 +74,7 @@ ActionComponent::ActionComponent(Point place, const std::string& timed, const st
     _timedButton = addChild(make<PriceButton>(ButtonEnum::BLUE_A, TIMED));
     _resourcesButton = addChild(make<PriceButton>(ButtonEnum::GOLD_A, TIMED));
     _instantButton = addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{136, 0, 136, 55}, PALLADIUM));
+    _timedButton->name = _resourcesButton->name = "Order";  // one stands for the other
     auto unlessBusy = [this](void (ActionComponent::*act)()) {
         return [=, this] {
             if (!busy || !busy()) (this->*act)();
@@ -146,6 +147,7 @@ ActionInProgressComponent::ActionInProgressComponent(Point place, std::function<
     : _job(std::move(job)) {
     move(place.x, place.y);
     _speedUp = button(ButtonEnum::GOLD_A, {0, 0, 126, 55}, "CodeString.Shared.SpeedUp", std::move(speedUp));
+    _speedUp->name = "SpeedUp";
     _cancel = button(ButtonEnum::RED_A, {136, 26, 136, 29}, "CodeString.Shared.CancelBtn", std::move(cancel));
     image(PanelEnum::INPUT_BOX_BLUE, {136, 0, 136, 22});
     _left = label(Look::VALUE, {140, 0, 128, 22});

@@ -12,6 +12,7 @@ DrawerComponent::DrawerComponent(Direction direction, double width, double tabWi
     : _direction(direction), _width(width), _frame(addChild(make<Widget>())) {
     _panel = _frame->image(PanelEnum::CONTAINER_DOUBLE_NOTCHED_ARROWS, {0, 0, width, CLOSED});
     _tab = _frame->button(ButtonEnum::DROP_TAB, {(width - tabWidth) / 2 + 0.5, 0, tabWidth, CLOSED}, "", {});
+    _tab->name = "Tab";
     _arrow = _tab->image("ArrowBMD", {});
     _arrow->setX((tabWidth - _arrow->width()) / 2);
     if (direction == UP) _frame->setScaleY(-1);

@@ -93,7 +93,10 @@ void ScrollList::show(int rows, MakeRow make) {
 void ScrollList::seen(double from, double to) {
     const int end = std::min(_count, int(to / _step) + 1), near = int((to - from) / _step) + 1;
     for (int i = int(from / _step); i < end; ++i)
-        if (auto& row = _rows[i]; !row) row = _content->addChild(_make(i), 0, i * _step);
+        if (auto& row = _rows[i]; !row) {
+            row = _content->addChild(_make(i), 0, i * _step);
+            row->name = "Row" + std::to_string(i);
+        }
     std::erase_if(_rows, [&](auto& one) {
         const bool far = one.first < from / _step - near || one.first > end + near;
         if (far) one.second->removeFromParent();

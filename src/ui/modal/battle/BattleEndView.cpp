@@ -31,7 +31,7 @@ void BattleEndView::init() {
     showLoot();
     showChance();
     showQuote();
-    button(ButtonEnum::BLUE_A, {760, 461, 140, 40}, "CodeString.Shared.OkBtn", [this] { onClose(); });
+    button(ButtonEnum::BLUE_A, {760, 461, 140, 40}, "CodeString.Shared.OkBtn", [this] { onClose(); })->name = "Ok";
 }
 
 void BattleEndView::onClose() {

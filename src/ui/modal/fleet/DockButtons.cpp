@@ -92,6 +92,7 @@ ShipButton::ShipButton(Point place, bool flagship, Action choose) : BitmapButton
 
 void ShipButton::show(const std::shared_ptr<ShipVO>& ship, const FleetVO& fleet, bool repairing) {
     _ship = ship;
+    name = ship ? "Ship" : "FreePlace";
     _picture->show(ship ? assetOf(*ship).smallImage : "", ship ? fleet.shownDamage(*ship) : 0);
     _plus->setVisible(!ship);
     _repair->show(repairing && ship && ship->currentHealth() < 1);

@@ -123,6 +123,7 @@ void DockView::addOrders() {
         button(ButtonEnum::BLUE_A, {478, 582, 239, 42}, "CodeString.Docks.DefendBaseBtn", [this] { visit(); });
     _launchButton = button(ButtonEnum::GREEN_A, {728, 582, 239, 42}, "CodeString.Docks.LaunchFleetBtn",
                            [this] { _fleet->sector().empty() ? launch() : _presenter->recallFleet(*_fleet); });
+    _launchButton->name = "Launch";
 }
 
 void DockView::refresh() {

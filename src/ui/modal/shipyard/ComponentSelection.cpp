@@ -27,6 +27,7 @@ std::string skinOf(const std::string& type) {
 ComponentSelection::ComponentSelection(const std::string& slot, Point middle, bool onHull)
     : BitmapButton(skinOf(typeOf(slot)), {}), _type(typeOf(slot)), _icon(addChild(make<Container>())) {
     constexpr double ICON = 60;
+    name = _type;
     const double half = _image->extent().width / 2;
     move(middle.x - half, middle.y - half);
     _icon->move(half, half);

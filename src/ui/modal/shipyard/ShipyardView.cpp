@@ -204,7 +204,6 @@ void ShipyardView::showHull() {
         _plan->move(width * (1 - scale) / 2, height * (1 - scale) / 2);
         _hull->setRotation(90);
         _hull->move(BOARD.center().x + height / 2, BOARD.center().y - width / 2);
-        if (onHullPlaced) onHullPlaced();
     });
 }
 

@@ -17,7 +17,6 @@ public:
 
     // For whoever points at a slot: what they lie on stands at 0, 0 until the hull's picture has come.
     const std::vector<std::shared_ptr<ComponentSelection>>& components() const { return _slots; }
-    Action onHullPlaced;
 
 private:
     void init() override;
