@@ -6,6 +6,7 @@ class PlayerModel;
 class SectorModel;
 class ServerController;
 struct ChatBaselineResponse;
+struct ChatChannelVO;
 struct ChatResponse;
 
 // What the player says, and what he hears of others. Places and alliances that they name become links.
@@ -25,9 +26,11 @@ public:
     void sendReportChat(const std::string& playerKey);
 
     // What the client itself has to say: markup.
-    void addSystemMessage(std::string text);
+    void addSystemMessage(std::string text) { tell(std::move(text), nullptr); }
 
 private:
+    void answer(std::string text);  // in the tab where it was asked
+    void tell(std::string text, const ChatChannelVO* room);
     void recievedMessage(ChatResponse& response);
     void addBlockedUsers(ChatBaselineResponse& baseline);
     void onPlayerUpdate(int kind, const std::string& before, const std::string& after);

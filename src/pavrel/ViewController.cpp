@@ -22,12 +22,14 @@ void ViewController::init() {
     nameScreens(*this);
     layer(ViewEnum::UI);
     stage().keyUp.add(on<&ViewController::keyUp>(this));
+    stage().tabWindow = [this](const DisplayObject& input) { return windowOf(input); };
     debugConsole().addCommand("loc",
                               [](const std::string& argument) { Label::showUnlocalizedString = argument == "on"; });
 }
 
 // While all that they may still ask is there.
 void ViewController::destroy() {
+    stage().tabWindow = {};
     _waiting.clear();
     for (auto& view : std::exchange(_shown, {})) view->removeFromParent();
 }
@@ -88,6 +90,11 @@ void ViewController::destroyAllViews() {
     for (auto view = all.rbegin(); view != all.rend(); ++view) (*view)->destroy();
 }
 
+void ViewController::closeWindows() {
+    for (auto& view : std::vector(_shown))
+        if (view->type() == ViewEnum::MODAL) view->destroy();
+}
+
 std::shared_ptr<View> ViewController::getView(std::type_index type) const {
     std::shared_ptr<View> going;
     for (const auto* views : {&_shown, &_waiting})
@@ -114,8 +121,10 @@ std::shared_ptr<View> ViewController::createView(const std::string& name) const 
 }
 
 bool ViewController::modalHasFocus() const {
-    return std::ranges::any_of(
-        _shown, [](auto& view) { return view->type() != ViewEnum::UI && view->type() != ViewEnum::HOVER; });
+    return std::ranges::any_of(_shown, [](auto& view) {
+        const bool untouchable = !view->mouseEnabled && !view->closing();  // it only shows something
+        return view->type() != ViewEnum::UI && view->type() != ViewEnum::HOVER && !untouchable;
+    });
 }
 
 // Of those that the player can touch: no panel, no notice and nothing that is going already stands before his window.
@@ -124,6 +133,14 @@ static std::shared_ptr<View> topmost(const std::vector<std::shared_ptr<View>>& s
     for (auto& view : shown)
         if (view->type() != ViewEnum::UI && view->mouseEnabled && (!top || view->type() >= top->type())) top = view;
     return top;
+}
+
+// Where the Tab key goes round: in the window on top, else in the panel in which somebody types.
+std::shared_ptr<Container> ViewController::windowOf(const DisplayObject& input) const {
+    auto own = std::ranges::find_if(_shown, [&](auto& view) { return view->contains(input); });
+    if (own == _shown.end()) return shared(*input.parent());  // the console
+    auto window = topmost(_shown);
+    return window ? window : *own;
 }
 
 void ViewController::keyUp(KeyEvent& event) {

@@ -22,6 +22,7 @@ public:
     void destroyView(View& view);  // it has gone out
     void showWaiting();            // there may be room now, or the pictures that windows need
     void destroyAllViews();        // those that wait are dropped
+    void closeWindows();           // the player is to see the world
 
     // Of exactly that class: those that are shown come first.
     template <class V>
@@ -50,6 +51,7 @@ private:
     };
     bool admits(const View& view) const;
     void show(const std::shared_ptr<View>& view);
+    std::shared_ptr<Container> windowOf(const DisplayObject& input) const;
     void keyUp(KeyEvent& event);  // Ctrl and backslash hide the panels around the world
 
     Context* _context = nullptr;

@@ -146,6 +146,18 @@ std::uint32_t Bitmap::pixel(int x, int y) const {
     return alpha << 24 | channel(16) | channel(8) | channel(0);
 }
 
+static bool isSeen(std::uint32_t pixel) {
+    constexpr std::uint32_t FAINT = 32;
+    return pixel >> 24 >= FAINT;
+}
+
+bool Bitmap::seen(int x, int y) const {
+    if (x < 0 || y < 0 || x >= width() || y >= height()) return false;
+    const std::size_t at = std::size_t(y) * std::size_t(width()) + std::size_t(x);
+    if (_pixels.data.empty() && !_seen.empty()) return _seen[at];
+    return isSeen(pixels().data[at]);
+}
+
 void Bitmap::setPixel(int x, int y, std::uint32_t color, double alpha) {
     if (x < 0 || y < 0 || x >= width() || y >= height()) return;
     pixels().data[std::size_t(y) * width() + x] = premultiplied(color, alpha);
@@ -224,6 +236,10 @@ void Bitmap::dispose() {
 }
 
 void Bitmap::findFilled() {
+    if (!_pixels.file.empty()) {
+        _seen.resize(_pixels.data.size());
+        std::transform(_pixels.data.begin(), _pixels.data.end(), _seen.begin(), isSeen);
+    }
     int columns = (width() + SQUARE - 1) / SQUARE;
     int rows = (height() + SQUARE - 1) / SQUARE;
     _filled.assign(std::size_t(columns) * std::size_t(rows), 0);

@@ -38,6 +38,7 @@ public:
     Rectangle rectangle() const { return {0, 0, double(width()), double(height())}; }
 
     std::uint32_t pixel(int x, int y) const;  // 0xAARRGGBB; 0 outside
+    bool seen(int x, int y) const;            // the pixel is not clear, or nearly so
     void setPixel(int x, int y, std::uint32_t color, double alpha = 1);
 
     // These two replace what was there, its alpha included.
@@ -72,6 +73,7 @@ private:
     // parts.
     static constexpr int SQUARE = 16;
     std::vector<char> _filled;  // in rows
+    std::vector<bool> _seen;    // for each pixel, in rows: of a large file, whose pixels leave the memory
 
     // The card's copies.
     Spot _spot;

@@ -64,14 +64,16 @@ void DebugConsoleView::setOpen(bool open) {
     Loop::later(whileAlive(this, [this] { stage().setFocus(_input); }));
 }
 
+// Whoever writes a text may need the sign in it.
 void DebugConsoleView::onText(const std::string& text) {
-    if (text == _key) setOpen(!visible());
+    auto field = std::dynamic_pointer_cast<TextField>(stage().focus());
+    if (text == _key && (visible() || !field || !field->input())) setOpen(!visible());
 }
 
 void DebugConsoleView::onKey(KeyEvent& event) {
     event.stop();  // the game's keys rest meanwhile
     if (event.keyCode == KeyboardKey::ESCAPE) return setOpen(false);
-    if (event.keyCode != KeyboardKey::ENTER && event.keyCode != KeyboardKey::NUMENTER) return;
+    if (!KeyboardKey::enters(event.keyCode)) return;
     std::string line = _input->text();
     _input->setText("");
     _typed.clear();

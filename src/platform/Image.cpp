@@ -141,6 +141,14 @@ Rectangle Image::ink(const Matrix& matrix) const {
     return matrix * extent().grown(RIM);
 }
 
+bool Image::shows(Point own) const {
+    if (!_bitmap || !extent().contains(own)) return false;
+    if (stretched()) return true;
+    const Point pixel{own.x * _frameWidth / _width - _offset.x, own.y * _frameHeight / _height - _offset.y};
+    return Rectangle{0, 0, _region.width, _region.height}.contains(pixel) &&
+           _bitmap->seen(int(_region.x + pixel.x), int(_region.y + pixel.y));
+}
+
 // Places an upright picture on whole pixels. Gives the part of it that is shown.
 Rectangle Image::fill(Matrix& matrix) const {
     Rectangle place = Painter::snapped(matrix * extent());

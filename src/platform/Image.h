@@ -27,6 +27,7 @@ public:
                          std::uint32_t bottomRight);
 
     Rectangle extent() const override { return {0, 0, _width, _height}; }
+    bool shows(Point own) const;  // something of the picture there: its clear pixels don't count
 
 protected:
     void paint(Painter& painter, const Matrix& matrix, const Paint& paint) override;

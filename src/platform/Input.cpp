@@ -27,9 +27,6 @@ template <class E>
 void Input::send(Path path, InputSignal<E> Interactive::*signal, E event, bool up) {
     if (path.empty()) return;
     event.target = path.front().get();
-    event.ctrl = ctrl;
-    event.shift = shift;
-    event.alt = alt;
     for (const auto& object : path) {
         event.currentTarget = object.get();
         ((*object).*signal).dispatch(event);
@@ -37,8 +34,17 @@ void Input::send(Path path, InputSignal<E> Interactive::*signal, E event, bool u
     }
 }
 
-MouseEvent Input::mouseEvent() const {
+InputEvent Input::keysNow() const {
+    InputEvent event;
+    event.ctrl = ctrl;
+    event.shift = shift;
+    event.alt = alt;
+    return event;
+}
+
+MouseEvent Input::mouseEvent(const InputEvent& keys) const {
     MouseEvent event;
+    static_cast<InputEvent&>(event) = keys;
     event.global = pointer;
     event.buttonDown = _down;
     return event;
@@ -123,14 +129,18 @@ void Input::press(Button button, int clicks) {
     refresh();
     if (button == LEFT && clicks % 2 == 0 && isSecond()) return;
     _pressed[button] = _over.empty() ? std::weak_ptr<Interactive>() : _over.front();
+    _pressedWith[button] = keysNow();
     if (button == LEFT) _down = true;
     if (button == RIGHT) return send(over(), &Interactive::rightMouseDown, mouseEvent());
-    // Only texts take the focus from the pointer, and whatever else is pressed takes it from them.
+    // Only texts take the focus from the pointer, and whatever else is pressed takes it from them: once it has heard
+    // of the press, so that it knows whether somebody was typing.
     auto field = std::dynamic_pointer_cast<TextField>(_pressed[button].lock());
-    bool typing = field && field->_selectable;
+    const auto before = _focus.lock();
+    send(over(), &Interactive::mouseDown, mouseEvent());
+    if (_focus.lock() != before) return;
+    const bool typing = field && field->_selectable && field->onDisplay();
     setFocus(typing ? field : nullptr);
     if (typing) field->press(field->toLocal(pointer), shift, clicks);
-    send(over(), &Interactive::mouseDown, mouseEvent());
 }
 
 void Input::release(Button button) {
@@ -139,25 +149,26 @@ void Input::release(Button button) {
     Path path = over();
     auto pressed = std::exchange(_pressed[button], {}).lock();
     bool click = pressed && !path.empty() && path.front() == pressed;
+    const MouseEvent event = mouseEvent(_pressedWith[button]);
     if (button == RIGHT) {
-        send(path, &Interactive::rightMouseUp, mouseEvent());
-        if (click) send(path, &Interactive::rightClick, mouseEvent());
+        send(path, &Interactive::rightMouseUp, event);
+        if (click) send(path, &Interactive::rightClick, event);
         return;
     }
     _down = false;
     _clickedAt = pointer;
     _repeating = repeating();
     _repeats = !_repeating.expired();
-    send(path, &Interactive::mouseUp, mouseEvent());
+    send(path, &Interactive::mouseUp, event);
     if (!click) {
-        if (pressed) send(pathOf(pressed.get()), &Interactive::releaseOutside, mouseEvent());
+        if (pressed) send(pathOf(pressed.get()), &Interactive::releaseOutside, event);
         return;
     }
     if (auto field = std::dynamic_pointer_cast<TextField>(pressed)) {
         int link = field->linkAt(field->toLocal(pointer));
         if (link >= 0) field->openLink(link);
     }
-    send(path, &Interactive::click, mouseEvent());
+    send(path, &Interactive::click, event);
 }
 
 void Input::wheel(double notches) {
@@ -181,10 +192,9 @@ Input::Path Input::keyPath() const {
 
 void Input::keyDown(int keyCode) {
     KeyEvent event;
+    static_cast<InputEvent&>(event) = keysNow();
     event.keyCode = keyCode;
-    event.ctrl = ctrl;
-    event.shift = shift;
-    event.alt = alt;
+    _keys[keyCode] = event;
     _lastTyped = Clock::exact();
     if (auto field = this->field()) keyCode == KeyboardKey::TAB ? nextField(shift) : field->key(event);
     send(keyPath(), &Interactive::keyDown, event);
@@ -193,6 +203,7 @@ void Input::keyDown(int keyCode) {
 // The inputs of a window, in the order in which they lie in it.
 void Input::nextField(bool back) {
     if (!_stage.tabChildren) return;
+    const std::shared_ptr<Container> window = _stage.tabWindow ? _stage.tabWindow(*field()) : nullptr;
     std::vector<std::shared_ptr<TextField>> fields;
     auto collect = [&](auto& self, const Container& container) -> void {
         for (const auto& child : container.children()) {
@@ -202,17 +213,16 @@ void Input::nextField(bool back) {
             if (field && field->input() && field->mouseEnabled) fields.push_back(field);
         }
     };
-    collect(collect, _stage);
-    auto here = std::ranges::find(fields, field());
-    if (here == fields.end()) return;
-    std::size_t step = back ? fields.size() - 1 : 1;
-    auto next = fields[(std::size_t(here - fields.begin()) + step) % fields.size()];
+    collect(collect, window ? *window : _stage);
+    if (fields.empty()) return;
+    const std::size_t here = std::size_t(std::ranges::find(fields, field()) - fields.begin()), count = fields.size();
+    auto next = here == count ? fields.front() : fields[(here + (back ? count - 1 : 1)) % count];
     setFocus(next);
     next->selectAll();
 }
 
 void Input::keyUp(int keyCode) {
-    KeyEvent event;
+    KeyEvent event = std::exchange(_keys[keyCode], {});
     event.keyCode = keyCode;
     send(keyPath(), &Interactive::keyUp, event);
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "platform/Container.h"
 
 class Stage;
@@ -42,6 +44,7 @@ private:
     using Path = std::vector<std::shared_ptr<Interactive>>;  // from an object up to the stage
 
     static Path pathOf(Interactive* object);
+    InputEvent keysNow() const;  // Ctrl, Shift and Alt
     bool held() const { return _down || !_pressed[RIGHT].expired(); }
     Path over() const;
     std::shared_ptr<Interactive> repeating() const;
@@ -49,7 +52,8 @@ private:
     Path keyPath() const;
     template <class E>
     void send(Path path, InputSignal<E> Interactive::*signal, E event, bool up = true);
-    MouseEvent mouseEvent() const;
+    MouseEvent mouseEvent(const InputEvent& keys) const;
+    MouseEvent mouseEvent() const { return mouseEvent(keysNow()); }
     void setOver(Path path);
     void nextField(bool back);
     void showCursor();
@@ -57,6 +61,8 @@ private:
     Stage& _stage;
     std::vector<std::weak_ptr<Interactive>> _over;  // what was under the pointer last; the stage owns this input
     std::weak_ptr<Interactive> _pressed[2];
+    InputEvent _pressedWith[2];             // the keys that were held then count to the end of the click …
+    std::map<int, KeyEvent> _keys;          // … and as well of each key that is down
     bool _down = false;                     // the left button
     Point _clickedAt;                       // the last time
     bool _repeats = false;                  // whether that was on something that takes a second click,

@@ -4,7 +4,10 @@
 
 #include <map>
 
-int keyCodeOf(int scancode, int keycode, bool numLock) {
+int keyCodeOf(int scancode, int keycode, bool numLock, bool thirdSign) {
+    // The backslash of German, Spanish and French keyboards.
+    constexpr int SHARP_S = 0xDF, ORDINAL = 0xBA;
+    if (thirdSign && (keycode == SHARP_S || keycode == ORDINAL || keycode == '_')) return KeyboardKey::BACKSLASH;
     // Letters are where the player's keyboard has them; where it has other letters, where an English one has these.
     if (keycode >= 'a' && keycode <= 'z') return keycode - 'a' + 65;
     if (scancode >= SDL_SCANCODE_A && scancode <= SDL_SCANCODE_Z) return scancode - SDL_SCANCODE_A + 65;
@@ -12,6 +15,11 @@ int keyCodeOf(int scancode, int keycode, bool numLock) {
     if (scancode >= SDL_SCANCODE_F1 && scancode <= SDL_SCANCODE_F12) return scancode - SDL_SCANCODE_F1 + 112;
     if (numLock && scancode >= SDL_SCANCODE_KP_1 && scancode <= SDL_SCANCODE_KP_9)
         return scancode - SDL_SCANCODE_KP_1 + 97;
+
+    // Signs that the player looks for, wherever his keyboard has them. The other keys go by their place.
+    if (keycode == '+') return KeyboardKey::PLUS;
+    if (keycode == '-') return KeyboardKey::MINUS;
+    if (keycode == '\\') return KeyboardKey::BACKSLASH;
 
     static const std::map<int, int> keypadWithoutNumLock{
         {SDL_SCANCODE_KP_0, 45}, {SDL_SCANCODE_KP_1, 35}, {SDL_SCANCODE_KP_2, 40},     {SDL_SCANCODE_KP_3, 34},

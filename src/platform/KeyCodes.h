@@ -23,7 +23,8 @@ struct KeyboardKey {
         MINUS = 189,
         BACKSLASH = 220
     };
+    static constexpr bool enters(int key) { return key == ENTER || key == NUMENTER; }
 };
 
-// The code of a key by what SDL says of it; 0: a key without one.
-int keyCodeOf(int scancode, int keycode, bool numLock);
+// The code of a key by what SDL says of it; 0: a key without one. Some keys have a third sign, for the right Alt key.
+int keyCodeOf(int scancode, int keycode, bool numLock, bool thirdSign = false);

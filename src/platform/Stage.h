@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "platform/Container.h"
 
 class Bitmap;
@@ -23,7 +25,8 @@ public:
     // Who hears the keys first: a text, the stage itself, or nobody. The stage hears them in any case.
     std::shared_ptr<Interactive> focus() const;
     void setFocus(const std::shared_ptr<Interactive>& object);
-    bool tabChildren = true;  // the Tab key goes from one input to the next
+    bool tabChildren = true;  // the Tab key goes from one input to the next …
+    std::function<std::shared_ptr<Container>(const DisplayObject& input)> tabWindow;  // … in here, if it says where
     Point mousePosition() const;
     // All that is typed, whoever has the focus.
     Signal<const std::string&> textInput;

@@ -294,6 +294,7 @@ void TextField::key(const KeyEvent& event) {
         case DELETE:
             return erase(1);
         case ENTER:
+        case NUMENTER:
             return type("\n");
     }
     if (!event.ctrl) return;

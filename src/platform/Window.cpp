@@ -4,6 +4,7 @@
 #include <epoxy/gl.h>
 
 #include <cmath>
+#include <map>
 #include <string_view>
 #include <utility>
 
@@ -58,6 +59,7 @@ struct Window::Impl {
     bool typing = true;
     bool fullScreen = false;         // as the stage has been told
     unsigned modifiers = KMOD_NONE;  // that are held at the event which is being handled
+    std::map<int, int> keys;         // the code that each had when it was pressed: it is let go under the same
 
     bool changed() const { return exposed || painter->again || stage()._stamp >= next; }
     bool framesWanted() const { return stage().frame.numListeners() || stage().frameEnd.numListeners(); }
@@ -228,7 +230,10 @@ bool Window::handleInput() {
                 case SDL_KEYDOWN:
                 case SDL_KEYUP: {
                     const SDL_Keysym& key = event.key.keysym;
-                    int code = keyCodeOf(key.scancode, key.sym, impl.modifiers & KMOD_NUM);
+                    int& code = impl.keys[key.scancode];
+                    if (event.type == SDL_KEYDOWN)
+                        code = keyCodeOf(key.scancode, key.sym, impl.modifiers & KMOD_NUM,
+                                         impl.modifiers & (KMOD_RALT | KMOD_MODE));
                     if (code) event.type == SDL_KEYDOWN ? input.keyDown(code) : input.keyUp(code);
                     break;
                 }

@@ -165,7 +165,9 @@ TEST_CASE_FIXTURE(Talk, "what the player types goes to the channel that he means
     CHECK(model().isBlocked("9"));
     chat().handleSlashCommand("/who");
     chat().handleSlashCommand("/help");
-    CHECK(parseMarkup(log(), nullptr).text.starts_with("On this channel: Me, <Ann>\n/g global"));
+    const unsigned asked = 0;  // he speaks to all
+    CHECK(parseMarkup(log(asked), nullptr).text.starts_with("On this channel: Me, <Ann>\n/g global"));
+    CHECK(log().empty());
     for (const char* player : {"8", "9"}) {
         chat().sendUnblockOrBlock(player);
         CHECK(proxy.take<ChatIgnoreChatRequest>()->playerKey == player);

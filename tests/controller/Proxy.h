@@ -45,6 +45,15 @@ struct Proxy {
         return request;
     }
     bool quiet() const { return network.sockets[0]->sent.empty(); }
+    // The oldest one of its kind, if there is any; what was sent before it is passed over.
+    template <class Request>
+    std::shared_ptr<Request> next() {
+        for (auto& sent = network.sockets[0]->sent; !sent.empty();) {
+            if (sent[2] == Request::PROTOCOL && sent[4] == Request::HEADER) return take<Request>();
+            sent.erase(sent.begin(), sent.begin() + (sent[0] << 8 | sent[1]));
+        }
+        return nullptr;
+    }
 
     void tell(IResponse& message) {
         constexpr std::size_t HEAD = 8;

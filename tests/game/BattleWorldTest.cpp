@@ -41,6 +41,8 @@
 #include "tests/controller/Proxy.h"
 #include "tests/game/Traveller.h"
 #include "tests/service/server/BattleTeller.h"
+#include "ui/hud/ChatView.h"
+#include "ui/modal/battle/BattleStartView.h"
 #include "ui/modal/warfront/WarfrontView.h"
 
 namespace {
@@ -579,6 +581,34 @@ TEST_CASE("groups, boxes and orders hold while ships are lost under the hand") {
     grip.leave();
 }
 
+TEST_CASE("first orders are given while a battle counts down; a click that ends a word to the others is none") {
+    Grip grip;
+    grip.press(SDLK_ESCAPE);
+    auto countdown = grip.open<BattleStartView>([](auto& view) { view.update(0, 300); });
+    const SceneModel& scene = grip.context.get<SceneModel>();
+    const double before = scene.zoom();
+    grip.wheel({640, 300}, -1);
+    CHECK(scene.zoom() < before);
+    grip.wheel({640, 300}, 1);
+    grip.press(SDLK_a, KMOD_LCTRL);
+    CHECK(grip.inHand().size() == 6);
+    auto ordered = [&](Point at) {
+        grip.click(at);
+        int orders = 0;
+        for (; !grip.proxy->quiet(); ++orders) grip.proxy->take<BattleMoveOrderRequest>();
+        return orders;
+    };
+    CHECK(ordered(countdown->toGlobal(countdown->extent().center())) == 6);  // also beneath it
+
+    grip.open<ChatView>();
+    grip.press(SDLK_RETURN);
+    grip.press(SDLK_F1);
+    CHECK(grip.inHand().size() == 6);  // the keys are the chat's
+    CHECK(ordered({700, 250}) == 0);
+    CHECK(ordered({700, 250}) == 6);
+    grip.leave();
+}
+
 TEST_CASE("a hasty hand gets what it meant") {
     Grip grip;
     // However close they lie, it is the one beneath the pointer.
@@ -595,7 +625,7 @@ TEST_CASE("a hasty hand gets what it meant") {
     grip.point(end);
     for (Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) grip.button(type, end, SDL_BUTTON_RIGHT);
     SDL_SetModState(KMOD_NONE);
-    for (double shake : {1, 2}) grip.point({end.x + shake, end.y});
+    for (double more : {1, 20}) grip.point({end.x + more, end.y});
     grip.button(SDL_MOUSEBUTTONUP, end);
     CHECK(grip.inHand() == "01");
     CHECK(grip.proxy->quiet());

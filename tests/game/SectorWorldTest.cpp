@@ -151,6 +151,11 @@ TEST_CASE("who launches a fleet from the sector sees where it comes out") {
 
 TEST_CASE("a hand in a sector selects a fleet and sends it") {
     Patrol patrol;
+    auto things = {std::pair{"depot", SectorEntityTypeEnum::DEPOT}, {"wreck", SectorEntityTypeEnum::DERELICT}};
+    for (double x = 1800; auto [id, type] : things) {
+        patrol.others.entities.push_back(Patrol::entity(id, "", {x += 200, 2400}));
+        patrol.others.entities.back()->type = type;
+    }
     StateEvent event(StateEvent::GAME_SECTOR_INIT);
     GameCoreCommand{patrol.context}.execute(event);
     auto& controller = patrol.context.get<SectorController>();
@@ -181,6 +186,14 @@ TEST_CASE("a hand in a sector selects a fleet and sends it") {
     CHECK(order->targetLocationX == 1900);
     CHECK(order->targetLocationY == 2200);
     patrol.step(2);
+    for (auto [id, type] : things) {
+        CAPTURE(id);
+        const Point tip = patrol.tip(id);
+        patrol.click(Point{tip.x, tip.y + 2});
+        CHECK(proxy.quiet());  // it is not sent behind what is drawn there
+        patrol.press(SDLK_ESCAPE);
+        patrol.pass(600);
+    }
 
     patrol.press(SDLK_d);
     CHECK(hand.selected()->id == patrol.own.entities[1]->id);

@@ -6,8 +6,11 @@
 
 #include "controller/command/GameCommands.h"
 #include "game/entity/components/shared/Animation.h"
+#include "game/entity/components/shared/Position.h"
+#include "model/sector/SceneModel.h"
 #include "orv/Game.h"
 #include "pavrel/DeviceMetrics.h"
+#include "platform/Texture.h"
 #include "tests/ui/Player.h"
 
 // A player who enters places of the world and leaves them: enter(StateEvent::GAME_STARBASE).
@@ -42,6 +45,22 @@ struct Traveller : Player {
         }
         for (auto& entity : game().allEntities())
             CHECK_MESSAGE(isReady(entity), entity->get<Animation>()->type(), " ", entity->get<Animation>()->label());
+    }
+    // On the stage: where its picture begins at the top.
+    Point tip(const std::string& id) {
+        const Entity& entity = *game().getEntity(id);
+        const Animation& animation = *entity.get<Animation>();
+        const Position& position = *entity.get<Position>();
+        const Texture& picture = *animation.sprite();
+        const SceneModel& scene = context.get<SceneModel>();
+        constexpr std::uint32_t OPAQUE = 0xFF;
+        for (int y = 0; y < int(picture.region.height); ++y)
+            for (int x = 0; x < int(picture.region.width); ++x)
+                if (picture.bitmap->pixel(int(picture.region.x) + x, int(picture.region.y) + y) >> 24 == OPAQUE)
+                    return {
+                        (position.x() - animation.offsetX - picture.trim.x + x - scene.viewArea().x) * scene.zoom(),
+                        (position.y() - animation.offsetY - picture.trim.y + y - scene.viewArea().y) * scene.zoom()};
+        return {};
     }
     Game& game() { return context.get<Game>(); }
 };

@@ -180,6 +180,29 @@ TEST_CASE("a hand in the base moves what stands there, and builds") {
     home.leave();
 }
 
+TEST_CASE("a building is taken by all that is drawn of it, and not by the clear corners of its picture") {
+    Home home;
+    home.enter();
+    auto& hand = *home.game().getSystem<IStarbaseInteractSystem>();
+    auto presenter = home.context.presenter<IStarbasePresenter>();
+    presenter->highfive();
+    for (const auto& building : home.model().buildings()) {
+        if (building->itemClass() != "Pylon" || building->baseX != 250 || building->baseY != 250) continue;
+        const Point foot = StarbaseGrid::convertBuildingGridToIso(*building);
+        hand.jumpToLocation(foot.x, foot.y);
+        home.awaitPictures();
+        const Point tip = home.tip(building->id);
+        CHECK(tip.y < 400 - 40);  // far above its foot
+        home.click(Point{tip.x + 40, tip.y + 2});
+        CHECK(!home.sees("MOVE"));
+        home.click(Point{tip.x, tip.y + 2});
+        home.click("MOVE");
+        CHECK(building->inHand);
+    }
+    presenter->shun();
+    home.leave();
+}
+
 TEST_CASE("what the server tells of a building in the player's hand, and leaving with it, keep the base in order") {
     Home home;
     home.enter();

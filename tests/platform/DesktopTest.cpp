@@ -19,6 +19,7 @@
 #include "platform/Options.h"
 #include "platform/Program.h"
 #include "platform/Stage.h"
+#include "platform/TextField.h"
 #include "platform/Xml.h"
 #include "tests/platform/Display.h"
 #include "tests/platform/TestServer.h"
@@ -238,5 +239,12 @@ TEST_CASE("the console's window opens with its key, completes commands and runs 
     press(SDL_SCANCODE_RETURN);
     CHECK(heard == "full:;full:on;");
     type("§");
+    CHECK(!view->open());
+
+    auto letter = stage().addChild(make<TextField>());
+    letter->setInput(true);
+    stage().setFocus(letter);
+    type("§");
+    CHECK(letter->text() == "§");
     CHECK(!view->open());
 }

@@ -369,12 +369,21 @@ TEST_CASE("keys have the codes of the game, wherever the letters are") {
     player.key(SDL_SCANCODE_SLASH, SDLK_SLASH);
     player.key(SDL_SCANCODE_F12, SDLK_F12);
     CHECK(log->take() == "90 90 49 13 108 103 36 191 123 ");
+
+    // Of a German keyboard: by their signs these three, by their places ß, ´ and #.
+    player.key(SDL_SCANCODE_RIGHTBRACKET, SDLK_PLUS);
+    player.key(SDL_SCANCODE_SLASH, SDLK_MINUS);
+    player.key(SDL_SCANCODE_MINUS, 0xDF, SDL_Keymod(KMOD_RALT | KMOD_LCTRL));
+    player.key(SDL_SCANCODE_MINUS, 0xDF);
+    player.key(SDL_SCANCODE_EQUALS, 0xB4);
+    player.key(SDL_SCANCODE_BACKSLASH, SDLK_HASH);
+    CHECK(log->take() == "187 189 ctrl+220 189 187 220 ");
 }
 
-TEST_CASE("Ctrl and Shift count as they were held at each key and click, however late these are handled") {
+TEST_CASE("Ctrl and Shift count as they were when the key or button went down, however late that is handled") {
     Player player;
     auto log = make<Log>();
-    stage().keyDown.add(on<&Log::key>(log.get()));
+    stage().keyUp.add(on<&Log::key>(log.get()));
     stage().click.add(on<&Log::shiftClick>(log.get()));
     auto key = [](Uint32 type, SDL_Scancode code, int held) {
         SDL_Event event{};
@@ -383,23 +392,26 @@ TEST_CASE("Ctrl and Shift count as they were held at each key and click, however
         event.key.keysym.mod = Uint16(held);
         SDL_PushEvent(&event);
     };
-    auto click = [] {
+    auto button = [](Uint32 type) {
         SDL_Event event{};
+        event.type = type;
         event.button.button = SDL_BUTTON_LEFT;
         event.button.clicks = 1;
-        for (Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
-            event.type = type;
-            SDL_PushEvent(&event);
-        }
+        SDL_PushEvent(&event);
     };
     key(SDL_KEYDOWN, SDL_SCANCODE_LCTRL, KMOD_LCTRL);
     key(SDL_KEYDOWN, SDL_SCANCODE_1, KMOD_LCTRL);
     key(SDL_KEYUP, SDL_SCANCODE_LCTRL, 0);
+    key(SDL_KEYUP, SDL_SCANCODE_1, 0);
     key(SDL_KEYDOWN, SDL_SCANCODE_2, 0);
     key(SDL_KEYDOWN, SDL_SCANCODE_LSHIFT, KMOD_LSHIFT);
-    click();
+    key(SDL_KEYUP, SDL_SCANCODE_2, KMOD_LSHIFT);
+    button(SDL_MOUSEBUTTONDOWN);
     key(SDL_KEYUP, SDL_SCANCODE_LSHIFT, 0);
-    click();
+    button(SDL_MOUSEBUTTONUP);
+    button(SDL_MOUSEBUTTONDOWN);
+    key(SDL_KEYDOWN, SDL_SCANCODE_LSHIFT, KMOD_LSHIFT);
+    button(SDL_MOUSEBUTTONUP);
     player.window.handleInput();
     CHECK(log->take() == "ctrl+17 ctrl+49 50 16 shift+click click ");
 }
@@ -445,7 +457,7 @@ TEST_CASE("typing: what is allowed, marked, copied and taken back") {
     field->multiline = true;
     field->allowed = "^0-9";
     player.key(SDL_SCANCODE_END, SDLK_END);
-    player.key(SDL_SCANCODE_RETURN, SDLK_RETURN);
+    player.key(SDL_SCANCODE_KP_ENTER, SDLK_KP_ENTER);
     player.type("8ö");
     CHECK(field->text() == "Nova-7\nö");
     player.click(150, 80);

@@ -156,11 +156,12 @@ void Hand::type(const std::string& text) {
     pass(20);
 }
 
+// What is held with the key is let go first, as hasty hands do.
 void Hand::press(int key, int held) {
     for (Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
         SDL_Event event{};
         event.type = type;
-        event.key.keysym = {SDL_GetScancodeFromKey(key), key, Uint16(held), 0};
+        event.key.keysym = {SDL_GetScancodeFromKey(key), key, Uint16(type == SDL_KEYDOWN ? held : 0), 0};
         push(event);
     }
     pass(20);

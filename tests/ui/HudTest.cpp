@@ -69,6 +69,7 @@
 #include "ui/modal/fleet/DockView.h"
 #include "ui/modal/leaderboard/LeaderboardView.h"
 #include "ui/modal/mail/MailBoxView.h"
+#include "ui/modal/mail/NewMailView.h"
 #include "ui/modal/mission/CaptainsLogView.h"
 #include "ui/modal/offers/OfferView.h"
 #include "ui/modal/playerinfo/IgnoreListView.h"
@@ -288,8 +289,66 @@ TEST_CASE("Enter begins a line and sends it; circles are open to their members")
     chat.activateChannel(ChatChannelEnum::SECTOR);
     chat.deactivateChannel(ChatChannelEnum::FACTION);
     CHECK(chat.defaultChannel()->channelID == ChatChannelEnum::ALLIANCE);
-    chat.deactivateChannel(ChatChannelEnum::ALLIANCE);  // dismissed: the line says who hears him now
-    CHECK(player.sees("Type a message (Sector)"));
+    auto dismiss = [&] {
+        currentUser().alliance.clear();
+        chat.deactivateChannel(ChatChannelEnum::ALLIANCE);
+    };
+    dismiss();
+    CHECK(player.sees("Type a message (Sector)"));  // the line says who hears him now
+    player.press(SDLK_RETURN);
+    player.type("hello");
+    player.press(SDLK_KP_ENTER);
+    auto greeting = player.next<ChatSendChatRequest>();
+    REQUIRE(greeting);
+    CHECK(greeting->channel == ChatChannelEnum::SECTOR);
+
+    // While he writes to his alliance it dismisses him.
+    currentUser().alliance = "alliance.lantern";
+    chat.activateChannel(ChatChannelEnum::ALLIANCE);
+    player.click("ALLIANCE");
+    player.press(SDLK_RETURN);
+    player.type("our secret");
+    dismiss();
+    for (int i = 0; i < 2; ++i) player.press(SDLK_RETURN);
+    CHECK(!player.next<ChatSendChatRequest>());
+    CHECK(ViewController::instance().getView<NoAllianceView>());
+}
+
+TEST_CASE("what is typed stays in its window, and in sight; Escape gives the keys back to the game") {
+    Commander player;
+    player.context.get<ChatModel>().activateChannel(ChatChannelEnum::GLOBAL);
+    player.open<ChatView>();
+    player.press(SDLK_RETURN);
+    CHECK(stage().focus());
+    player.press(SDLK_ESCAPE);
+    CHECK(!stage().focus());
+
+    auto mail = player.open<NewMailView>([](auto& view) { view.setMessageInfo("Harrow", "9", ""); });
+    for (const char* text : {"Subject", "Body", "Plans", "Line"}) {  // each replaces what was there
+        player.type(text);
+        if (text != std::string("Line")) player.press(SDLK_TAB);
+    }
+    auto body = std::dynamic_pointer_cast<TextField>(stage().focus());
+    REQUIRE(body);
+    CHECK(body->text() == "Line");
+    const Rectangle paper{20, 128, 440, 182};
+    auto seesLine = [&](int letter) {
+        return paper.contains(mail->toLocal(body->toGlobal(body->characterBounds(letter).center())));
+    };
+    for (int i = 0; i < 30; ++i) {
+        player.press(SDLK_KP_ENTER);
+        player.type("x");
+        REQUIRE(seesLine(body->caret() - 1));
+    }
+    CHECK(!seesLine(0));
+    player.press(SDLK_HOME, KMOD_LCTRL);
+    CHECK(seesLine(0));
+
+    player.click("Harrow");  // beside the inputs
+    player.press(SDLK_RETURN);
+    player.type("still private");
+    player.press(SDLK_RETURN);
+    CHECK(!player.next<ChatSendChatRequest>());
 }
 
 TEST_CASE("a building offers what can be done with it, in the order on which the training counts") {

@@ -1,6 +1,21 @@
 #include "game/entity/IRender.h"
 
-#include "platform/DisplayObject.h"
+#include <algorithm>
+
+#include "platform/Container.h"
+#include "platform/Image.h"
+
+static bool shows(const DisplayObject& object, Point place) {
+    if (!object.visible() || object.alpha() == 0 || object.matrix().determinant() == 0) return false;
+    const Point own = object.matrix().inverse() * place;
+    if (auto* image = dynamic_cast<const Image*>(&object)) return image->shows(own);
+    auto* parts = dynamic_cast<const Container*>(&object);
+    return parts && std::ranges::any_of(parts->children(), [own](auto& part) { return shows(*part, own); });
+}
+
+bool IRender::shows(Point place) {
+    return ::shows(display(), place);
+}
 
 // About the point that stands at the object's place, whatever its scale.
 void IRender::applyTransform(double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,

@@ -6,6 +6,7 @@
 class Animation;
 class DisplayObject;
 class Texture;
+struct Point;
 
 // What shows an entity: an object of the display, on either render path. The render system makes it when the entity
 // comes into view, and takes it away when the entity has left.
@@ -13,6 +14,7 @@ class IRender {
 public:
     virtual ~IRender() = default;
     virtual DisplayObject& display() = 0;  // its place, size, scale, alpha and blend mode; a bar scales its filling
+    bool shows(Point place);               // something of its pictures there in the world: clear pixels don't count
 
     virtual void updateFrame(const std::shared_ptr<Texture>& frame, const Animation& animation) = 0;
 

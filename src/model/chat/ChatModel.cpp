@@ -115,9 +115,9 @@ const std::string& ChatModel::getPanelLogs(unsigned id) const {
     return id < _chatPanels.size() ? _chatPanels[id].logs : none;
 }
 
-void ChatModel::addChatLog(const ChatVO& line) {
+void ChatModel::addChatLog(const ChatVO& line, const ChatChannelVO* room) {
     for (ChatPanelVO& panel : _chatPanels) {
-        if (!panel.listeningToChannel(line.channel->channelID)) continue;
+        if (!panel.listeningToChannel((room ? room : line.channel)->channelID)) continue;
         ChatVO shown = line;
         convertVOToText(shown);
         panel.addChatLog(std::move(shown));

@@ -31,9 +31,6 @@ public:
     }
     const ChatChannelVO* defaultChannel() const override { return _chatModel->defaultChannel(); }
     void setDefaultChannel(const ChatChannelVO* channel) override { _chatModel->setDefaultChannel(channel); }
-    void addOnDefaultChannelUpdatedListener(const Listener<const ChatChannelVO&>& listener) override {
-        _chatModel->onDefaultChannelUpdated.add(listener);
-    }
 
     bool isBlocked(const std::string& playerKey) const override { return _chatModel->isBlocked(playerKey); }
     void blockOrUnblockPlayer(const std::string& playerKey) override { _chatController->sendUnblockOrBlock(playerKey); }

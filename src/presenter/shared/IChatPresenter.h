@@ -19,7 +19,6 @@ public:
     virtual void addOnActiveChannelUpdatedListener(const Listener<const Channels&>& listener) = 0;
     virtual const ChatChannelVO* defaultChannel() const = 0;
     virtual void setDefaultChannel(const ChatChannelVO* channel) = 0;
-    virtual void addOnDefaultChannelUpdatedListener(const Listener<const ChatChannelVO&>& listener) = 0;
 
     virtual bool isBlocked(const std::string& playerKey) const = 0;
     virtual void blockOrUnblockPlayer(const std::string& playerKey) = 0;

@@ -63,13 +63,13 @@ void ChatView::init() {
     _input->onEnter = whileAlive(this, [this] { send(); });
     _input->field()->focusIn.add(on<&ChatView::focus>(this));
     _input->field()->focusOut.add(on<&ChatView::unfocus>(this));
+    _input->field()->keyUp.add(on<&ChatView::onKeyUp>(this));
     stage().keyDown.add(on<&ChatView::onKey>(this));
 
     constexpr double PAUSE = 100;
     _pause = make<Timer>(PAUSE, 1);
     _pause->tick.add(on<&ChatView::showNews>(this));
     _presenter->addChatListener(on<&ChatView::onChat>(this));
-    _presenter->addOnDefaultChannelUpdatedListener(on<&ChatView::onChannel>(this));
     _presenter->addOnActiveChannelUpdatedListener(on<&ChatView::onRooms>(this));
     _presenter->addMotDUpdatedListener(on<&ChatView::restartTicker>(this));
     setSize(HALF);
@@ -133,7 +133,10 @@ void ChatView::select(int tab) {
     }
     _tabs->show(tab);
     if (std::exchange(_tab, tab) == tab) return;
-    _presenter->setDefaultChannel(_presenter->chatPanels()[std::size_t(tab)].defaultSendChannel());
+    _presenter->setDefaultChannel(&room());
+    _input->setPrompt(Localization::getString("CodeString.Comms.EnterMessage") + " (" +
+                          Localization::getString(room().displayName) + ")",
+                      room().channelColor);
     show();
     if (_scroll) _scroll->scrollTo(std::numeric_limits<double>::infinity());
 }
@@ -164,16 +167,16 @@ void ChatView::show() {
     if (atEnd) _scroll->scrollTo(std::numeric_limits<double>::infinity());
 }
 
-void ChatView::onChannel(const ChatChannelVO& channel) {
-    _input->setPrompt(Localization::getString("CodeString.Comms.EnterMessage") + " (" +
-                          Localization::getString(channel.displayName) + ")",
-                      channel.channelColor);
+// Where those hear the player who read this tab.
+const ChatChannelVO& ChatView::room() const {
+    return *_presenter->chatPanels()[std::size_t(_tab)].defaultSendChannel();
 }
 
-// Who has left a room would speak in another one unawares.
+// Who has left a room goes on speaking to those around him. If he is just writing, he hears of it when he sends.
 void ChatView::onRooms() {
-    _presenter->setDefaultChannel(_presenter->chatPanels()[std::size_t(_tab)].defaultSendChannel());
-    if (const ChatChannelVO* channel = _presenter->defaultChannel()) onChannel(*channel);
+    const bool left = _tab >= ALLIANCE && !_presenter->getActiveChannels().contains(room().channelID);
+    if (left && _input->text().empty()) return select(SECTOR);
+    _presenter->setDefaultChannel(&room());
 }
 
 void ChatView::focus() {
@@ -184,18 +187,30 @@ void ChatView::unfocus() {
     _presenter->setChatHasFocus(false);
 }
 
-// Enter begins to write, if nothing else takes what is typed.
+// Enter begins to write, if nothing else takes what is typed: behind a window it would be meant for that.
 void ChatView::onKey(KeyEvent& event) {
-    if (event.keyCode != KeyboardKey::ENTER || event.target != &stage() || !_presenter->hudEnabled() || _size == MIN)
-        return;
+    const bool takes = _presenter->hudEnabled() && _size != MIN && !ViewController::instance().modalHasFocus();
+    if (!KeyboardKey::enters(event.keyCode) || event.target != &stage() || !takes) return;
     stage().setFocus(_input->field());
     const int end = _input->field()->length();
     _input->field()->setSelection(end, end);
 }
 
+// Escape gives the keys back to the game. What has been written waits.
+void ChatView::onKeyUp(KeyEvent& event) {
+    if (event.keyCode == KeyboardKey::ESCAPE) stage().setFocus(nullptr);
+}
+
+// Nobody else hears what is said in a room that has closed.
 void ChatView::send() {
     const std::string text = _input->text();
     if (text.empty() || !_presenter->hudEnabled()) return;
+    if (!text.starts_with('/') && _presenter->defaultChannel() != &room()) {
+        const int tab = _tab;
+        select(tab);  // tells who may speak there
+        if (_tab != tab) _input->setText("");
+        return;
+    }
     _presenter->sendChatMessage(StringUtil::escapeHTML(text));
     _input->setText("");
 }

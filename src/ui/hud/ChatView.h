@@ -22,10 +22,11 @@ private:
     void onChat(unsigned panel);
     void showNews();
     void show();
-    void onChannel(const ChatChannelVO& channel);
+    const ChatChannelVO& room() const;
     void onRooms();
 
     void onKey(KeyEvent& event);
+    void onKeyUp(KeyEvent& event);
     void send();
     void focus();
     void unfocus();

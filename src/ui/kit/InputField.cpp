@@ -38,7 +38,8 @@ InputField::InputField(const Rectangle& box, const std::string& prompt, int maxC
 }
 
 void InputField::onKey(KeyEvent& event) {
-    if (event.keyCode == KeyboardKey::ENTER && onEnter && !_field->multiline) onEnter();
+    if (_lines && _field->caret() != _followed) return follow();
+    if (KeyboardKey::enters(event.keyCode) && onEnter && !_lines) onEnter();
 }
 
 void InputField::show(const std::string& text, bool prompting) {
@@ -48,13 +49,19 @@ void InputField::show(const std::string& text, bool prompting) {
     if (_lines) follow();
 }
 
-// What is written stays in sight.
+// The line that is being written stays in sight.
 void InputField::follow() {
-    const double room = _lines->window(), height = _field->textHeight() + 2 * TextField::GUTTER;
-    const double written = _field->characterBounds(_field->caret() - 1).bottom();
-    _field->setHeight(std::max(room, height));
+    const double room = _lines->window();
+    _field->setHeight(std::max(room, _field->textHeight() + 2 * TextField::GUTTER));
     _lines->setHeight(_field->height());
-    _lines->scrollTo(written > room ? (height - room) * written / height : 0);
+    const std::string& text = _field->text();
+    const int last = _field->length() - 1;
+    _followed = _field->caret();
+    Rectangle line = _field->characterBounds(std::min(_followed, last));
+    if (_followed > last && text.ends_with('\n')) line.y += line.height;  // a new one without a letter yet
+    const double from = _lines->content().scrollRect()->y;
+    constexpr double RIM = TextField::GUTTER;
+    _lines->scrollTo(std::clamp(from, line.bottom() + RIM - room, std::max(0.0, line.y - RIM)));
 }
 
 void InputField::setText(const std::string& text) {

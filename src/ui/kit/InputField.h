@@ -33,5 +33,6 @@ private:
     std::uint32_t _color = 0xECFFFF;
     bool _prompting = false;
     std::shared_ptr<ScrollArea> _lines;
+    int _followed = 0;  // where the caret was when its line was brought into sight
     std::shared_ptr<TextField> _field;
 };

@@ -14,7 +14,9 @@ void BattleStartView::update(int currentTick, int startTick) {
     _timer->start();
 }
 
+// This time is for first orders: pointer and keys go to the ships.
 void BattleStartView::init() {
+    mouseEnabled = mouseChildren = false;
     _frame = image("CombatCountdownBGBMD", {})->extent();
     label(Look::H3, {20, 24, _frame.width - 40, 30}, "CodeString.BattleBegin.Count");
     _clock = label(Look::TITLE.middle().of(38), {20, 63, _frame.width - 40, 66});
@@ -25,7 +27,7 @@ void BattleStartView::init() {
     show();
 }
 
-// Without a shade: who fights looks at the two sides meanwhile, and gives his first orders.
+// Without a shade: who fights looks at the two sides meanwhile.
 void BattleStartView::addEffects() {
     _effects = {EffectFactory::resizeEffect(),
                 EffectFactory::genericMoveEffect(Direction::UP, Direction::UP, 0.5, 0.3)};

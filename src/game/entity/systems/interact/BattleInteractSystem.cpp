@@ -134,9 +134,10 @@ void BattleInteractSystem::controlAllOfType(const Entity& like) {
 void BattleInteractSystem::onClick(Point at) {
     if (_battleModel->isReplay) return;
     const auto hits = entitiesAt(at);
-    if (hits.empty() && (!inFTE() || _progressFTEOnMove)) moveControlledTo(scenePoint(at));
+    if (hits.empty() && !_onlyLeaves && (!inFTE() || _progressFTEOnMove)) moveControlledTo(scenePoint(at));
     for (const EntityPtr& hit : hits) {
         if (hit->has<Enemy>() && !_controlled.empty()) {
+            if (_onlyLeaves) break;
             attack(hit->id, true);
             progressFTE();
             break;
@@ -166,16 +167,9 @@ void BattleInteractSystem::select(const EntityPtr& entity, double quickly) {
     if (since < quickly) controlAllOfType(*entity);
 }
 
-// With a key held the hand draws a box. It stays while only the key is let go: that comes a moment before the button.
+// With a key held the hand draws a box.
 bool BattleInteractSystem::onDrag(Point from, Point to) {
-    constexpr double REST = 5;
-    if (!_ctrl && !_shift) {
-        if (_boxBegin && std::abs(to.x - _boxEnd.x) <= REST && std::abs(to.y - _boxEnd.y) <= REST) return true;
-        _box = nullptr;
-        _boxBegin.reset();
-        return false;
-    }
-    _boxEnd = to;
+    if (!_ctrl && !_shift) return false;
     const Point place = scenePoint(to);
     if (!_boxBegin) _boxBegin = scenePoint(from);
     _boxArea = {std::min(_boxBegin->x, place.x), std::min(_boxBegin->y, place.y), std::abs(place.x - _boxBegin->x),

@@ -88,7 +88,6 @@ private:
     Mark _box;
     Rectangle _boxArea;
     std::optional<Point> _boxBegin;
-    Point _boxEnd;  // on the stage
     std::weak_ptr<Entity> _lastClicked;
     double _lastClickTime = 0;
     std::string _pendingTarget;

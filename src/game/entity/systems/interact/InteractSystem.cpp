@@ -7,6 +7,7 @@
 #include "controller/fte/FTEController.h"
 #include "enum/CategoryEnum.h"
 #include "event/signal/InteractSignal.h"
+#include "game/entity/IRender.h"
 #include "game/entity/WorldDisplay.h"
 #include "game/entity/components/shared/Animation.h"
 #include "game/entity/components/shared/Detail.h"
@@ -27,6 +28,7 @@ namespace {
 
 constexpr double ZOOM_STEP = 0.1;
 
+// Does its ground lie there?
 bool hits(const Entity& entity, Point place) {
     const Detail& detail = *entity.get<Detail>();
     if (detail.category == CategoryEnum::BUILDING || detail.category == CategoryEnum::STARBASE) {
@@ -43,6 +45,12 @@ bool hits(const Entity& entity, Point place) {
     const AssetVO::Box& box = detail.assetVO->bbox;
     if (box.width > 0) return Rectangle{box.x, box.y, box.width, box.height}.contains(from);
     return std::hypot(from.x, from.y) <= detail.assetVO->radius;
+}
+
+bool liesAbove(const GridNode& one, const GridNode& other) {
+    if (one.position->layer() != other.position->layer()) return one.position->layer() > other.position->layer();
+    const DisplayObject &picture = one.animation->render()->display(), &second = other.animation->render()->display();
+    return picture.parent()->childIndex(picture) > second.parent()->childIndex(second);
 }
 
 }  // namespace
@@ -133,6 +141,7 @@ void InteractSystem::hold(const InputEvent& event) {
 void InteractSystem::mouseDown(MouseEvent& event) {
     if (_dragging) mouseUp(event);  // of the other button
     hold(event);
+    _onlyLeaves = somebodyTypes() && !_inFTE;
     _pressed = true;
     _alone = !ViewController::instance().modalHasFocus();
     _last = event.global;
@@ -152,10 +161,11 @@ void InteractSystem::rightMouseUp(MouseEvent& event) {
 }
 
 void InteractSystem::mouseMove(MouseEvent& event) {
-    hold(event);
     const Point now = event.global;
     onMove(now);
-    if (!_pressed) return;
+    if (!_pressed) return hold(event);
+    _ctrl |= event.ctrl;
+    _shift |= event.shift;
     constexpr double THRESHOLD = 5;
     if (!_dragging && (_inFTE || (std::abs(now.x - _last.x) <= THRESHOLD && std::abs(now.y - _last.y) <= THRESHOLD)))
         return;
@@ -169,7 +179,7 @@ void InteractSystem::mouseMove(MouseEvent& event) {
 }
 
 void InteractSystem::mouseUp(MouseEvent& event) {
-    hold(event);
+    if (!_dragging) hold(event);
     if (!std::exchange(_pressed, false)) return;
     if (!std::exchange(_dragging, false)) {
         if (stage().extent().contains(event.global)) onClick(event.global);
@@ -185,9 +195,13 @@ void InteractSystem::mouseUp(MouseEvent& event) {
     if (share > FARTHEST) _throw = {_throw.x * FARTHEST / share, _throw.y * FARTHEST / share};
 }
 
-bool InteractSystem::hearsKeys() const {
+bool InteractSystem::somebodyTypes() const {
     auto text = std::dynamic_pointer_cast<TextField>(stage().focus());
-    return !_chatController->chatHasFocus && !ViewController::instance().modalHasFocus() && !(text && text->input());
+    return _chatController->chatHasFocus || (text && text->input());
+}
+
+bool InteractSystem::hearsKeys() const {
+    return !somebodyTypes() && !ViewController::instance().modalHasFocus();
 }
 
 void InteractSystem::mouseWheel(MouseEvent& event) {
@@ -231,11 +245,21 @@ std::vector<std::shared_ptr<Entity>> InteractSystem::entitiesAt(Point onStage) c
     if (!_sceneModel->ready()) return found;
     const Point place = scenePoint(onStage);
     const auto target = _inFTE ? _target.lock() : nullptr;
+    const GridNode* top = nullptr;  // of what is drawn there
+    bool stands = false;            // something has its ground there that is no ground itself
+    auto isGround = [](const Entity& entity) { return entity.get<Detail>()->category == CategoryEnum::STARBASE; };
     for (GridNode* node : _gridSystem->getEntitiesAt(place.x, place.y)) {
         if (target && node->entity != target) continue;
-        if (node->entity->has<Interactable>() && node->animation->visible && hits(*node->entity, place))
+        if (!node->animation->visible || !node->entity->has<Interactable>()) continue;
+        const auto& render = node->animation->render();
+        if (hits(*node->entity, place)) {
             found.push_back(node->entity);
+            stands |= !isGround(*node->entity);
+        } else if (!stands && render && render->shows(place) && (!top || liesAbove(*node, *top))) {
+            top = node;
+        }
     }
+    if (!stands && top && (found.empty() || !isGround(*top->entity))) found.push_back(top->entity);
     std::ranges::stable_sort(found, {}, [&](auto& entity) {
         const Position& position = *entity->template get<Position>();
         return std::hypot(place.x - position.x(), place.y - position.y());

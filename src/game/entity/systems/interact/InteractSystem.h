@@ -32,7 +32,8 @@ public:
     void progressFTE() override;
 
     Point scenePoint(Point onStage) const;
-    std::vector<std::shared_ptr<Entity>> entitiesAt(Point onStage) const;  // that can be selected, the nearest first
+    // What can be selected: those whose ground it is, the nearest first, else what is drawn there on top.
+    std::vector<std::shared_ptr<Entity>> entitiesAt(Point onStage) const;
     // The training waits for a click, or for one on that alone: the view stays.
     void setInFTE(const std::shared_ptr<Entity>& target = nullptr) {
         _inFTE = true;
@@ -54,8 +55,9 @@ protected:
 
     using enum KeyboardKey::Code;
 
-    bool _ctrl = false;  // as the last thing done had them
+    bool _ctrl = false;  // as they were when the key or the button went down
     bool _shift = false;
+    bool _onlyLeaves = false;  // the click ends what was being typed: it is no order as well
     double _minZoom = 0.5;
     double _maxZoom = 1.2;
     ChatController* _chatController = nullptr;
@@ -68,6 +70,7 @@ protected:
     WorldDisplay* _display = nullptr;
 
 private:
+    bool somebodyTypes() const;
     void hold(const InputEvent& event);
     void mouseDown(MouseEvent& event);
     void mouseMove(MouseEvent& event);
