@@ -111,8 +111,7 @@ void Rewards::greet(Account& captain) const {
     for (const auto& battle : captain.battles) {
         const std::string report = reportOf(captain, *battle);
         const bool missed = captain.lastOnline > 0 && battle->endTime > captain.lastOnline;
-        if (missed && told.insert(report).second)
-            add(battle->battleKey, "CodeString.News." + report, "Banner_2.png");
+        if (missed && told.insert(report).second) add(battle->battleKey, "CodeString.News." + report, "Banner_2.png");
     }
     for (const News& entry : NEWS) add(entry.key, entry.text, entry.image);
     captain.send(news);

@@ -301,7 +301,8 @@ std::shared_ptr<BattleLogDetailsResponse> logOf(const Battle& battle, const std:
 std::vector<std::string> victorsOf(const Battle& battle) {
     std::vector<std::string> victors;
     for (const Battle::Party& party : battle.parties())
-        if (battle.won(party) && std::ranges::count(victors, party.player->id) == 0) victors.push_back(party.player->id);
+        if (battle.won(party) && std::ranges::count(victors, party.player->id) == 0)
+            victors.push_back(party.player->id);
     return victors;
 }
 

@@ -54,7 +54,9 @@ bool WelcomeBackCommand::callToBattle() {
         showView<AttackAlert>([&](auto& alert) {
             alert.battleServerAddress = fleet->battleServerAddress;
             alert.fleetID = fleet->id;
-            alert.afterwards = [&events = context.events] { events.dispatch(StarbaseEvent(StarbaseEvent::WELCOME_BACK)); };
+            alert.afterwards = [&events = context.events] {
+                events.dispatch(StarbaseEvent(StarbaseEvent::WELCOME_BACK));
+            };
         });
         return true;
     }

@@ -64,11 +64,9 @@ void BattleEndView::showOutcome() {
 
 // What has decided a siege, or a fight that nobody has won. Empty where it is plain to see.
 std::string BattleEndView::reason() const {
-    const auto& all = _presenter->participants();
-    const bool beatenOneStands = std::ranges::any_of(all, [this](auto& id) {
-        return !victors.contains(id) && std::ranges::any_of(_presenter->getBattleEntitiesByPlayer(id), [this](auto& ship) {
-            return ship->healthPercent > 0 && _presenter->getEntity(ship->id);
-        });
+    auto stands = [this](auto& ship) { return ship->healthPercent > 0 && _presenter->getEntity(ship->id); };
+    const bool beatenOneStands = std::ranges::any_of(_presenter->participants(), [&](auto& id) {
+        return !victors.contains(id) && std::ranges::any_of(_presenter->getBattleEntitiesByPlayer(id), stands);
     });
     if (victors.empty()) return beatenOneStands ? "CodeString.BattleEnd.NobodyLeft" : "";
     if (!_presenter->isBaseCombat()) return "";
