@@ -120,7 +120,10 @@ Docks::Docks(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(wor
             sumUp(captain, *fleet, _rules);
             captain.changed(fleet);
         },
-        [](Account&, const TransactionVO&) {});
+        [](Account& captain, const TransactionVO& state) {  // the client has seen them mend
+            for (auto& ship : captain.property->ships)
+                if (ship->fleetOwner == state.id) captain.changed(ship);
+        });
 }
 
 void Docks::build(Account& captain, StarbaseBuildShipRequest& request) {

@@ -23,19 +23,44 @@ constexpr Package PACKAGES[] = {{"palladium_100", "100 Palladium", 100},
                                 {"palladium_550", "550 Palladium", 550},
                                 {"palladium_1200", "1200 Palladium", 1200}};
 
-std::shared_ptr<BuffData> addBuff(Account& captain, const Rules& rules, const std::string& prototype) {
+bool isShield(const IPrototype& buff) {
+    return buff.getValue("buffType").text() == "Protection";
+}
+
+// Takes away the buff that does the same, and tells how long it would have helped. A shield may have been lost before.
+double takeRest(Account& captain, const Rules& rules, Works& works, const IPrototype& wanted) {
+    auto& buffs = captain.property->buffs;
+    auto same = std::ranges::find_if(buffs, [&](auto& buff) {
+        auto record = rules.tables.getBuffPrototype(buff->prototype);
+        auto alike = [&](const char* field) { return record->getValue(field).json() == wanted.getValue(field).json(); };
+        return record && alike("buffType") && alike("statMods");
+    });
+    double ends = 0;
+    if (same != buffs.end()) {
+        const std::string id = (*same)->id;
+        ends = (*same)->ends;
+        buffs.erase(same);
+        rules.bases.removeBuffByID(id);
+        works.drop(captain, id);
+    }
+    if (isShield(wanted)) ends = captain.base().bubbleEnds;
+    return std::max(0.0, ends - Clock::epoch());
+}
+
+std::shared_ptr<BuffData> addBuff(Account& captain, const Rules& rules, Works& works, const std::string& prototype) {
     auto record = rules.tables.getBuffPrototype(prototype);
+    const double rest = takeRest(captain, rules, works, *record);
     auto buff = make<BuffData>();
     buff->id = captain.newID("buff");
     buff->prototype = prototype;
     buff->baseID = captain.base().id;
     buff->playerOwnerID = captain.key();
     buff->began = Clock::epoch();
-    buff->ends = buff->began + record->getValue("durationSeconds").number() * 1000;
+    buff->ends = buff->began + rest + record->getValue("durationSeconds").number() * 1000;
     captain.property->buffs.push_back(buff);
     captain.changed(buff);
-    if (record->getValue("buffType").text() == "Protection") {
-        captain.base().bubbleEnds = std::max(captain.base().bubbleEnds, buff->ends);
+    if (isShield(*record)) {
+        captain.base().bubbleEnds = buff->ends;
         captain.stockChanged();
     }
     return buff;
@@ -44,7 +69,7 @@ std::shared_ptr<BuffData> addBuff(Account& captain, const Rules& rules, const st
 }  // namespace
 
 void giveBuff(Account& captain, const Rules& rules, Works& works, const std::string& prototype) {
-    auto buff = addBuff(captain, rules, prototype);
+    auto buff = addBuff(captain, rules, works, prototype);
     works.run(captain, RequestEnum::STARBASE_BUY_STORE_ITEM, buff->id, (buff->ends - buff->began) / 1000);
 }
 
@@ -85,7 +110,7 @@ void Shop::buyBuff(Account& captain, StarbaseBuyStoreItemRequest& request) {
     paid.palladium = request.expectedCost.hardCurrencyCost;
     if (!record || !_rules.payPalladium(captain, paid.palladium))
         return _works.refuse(captain, request, "", "not possible now");
-    auto buff = addBuff(captain, _rules, request.buffPrototype);
+    auto buff = addBuff(captain, _rules, _works, request.buffPrototype);
     _works.accept(captain, request, buff->id, (buff->ends - buff->began) / 1000, paid);
 }
 

@@ -76,6 +76,7 @@ void Trade::negotiate(Account& captain, StarbaseNegotiateContractRequest& reques
         return _works.refuse(captain, request, "", "the house wants better terms");
     Stock gift, paid;
     if (request.fullBribe) gift.credits = TradeRouteUtil::priceOfGift(_rules.base(captain).tradeRouteCreditIncome());
+    request.purchaseType = PurchaseTypeEnum::NORMAL;  // houses take no palladium
     if (!_rules.pay(captain, request, gift, paid)) return _works.refuse(captain, request, "", "too poor for a gift");
     agree(**route, request.contractPrototype, terms);
     captain.changed(*route);

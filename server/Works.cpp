@@ -106,6 +106,16 @@ void Works::done(Account& captain, const TransactionRequest& request, const std:
     answer(captain, *begin(captain, request, id)->state, State::TIMER_DONE);
 }
 
+// Without a duration clients let it go in silence.
+void Works::drop(Account& captain, const std::string& id) {
+    auto work = std::ranges::find(captain.works, id, [](auto& one) { return one->state->id; });
+    if (work == captain.works.end()) return;
+    auto state = (*work)->state;
+    captain.works.erase(work);
+    state->timeMS = 0;
+    answer(captain, *state, State::TIMER_DONE);
+}
+
 void Works::announce(Account& captain) {
     for (auto& work : captain.works) answer(captain, *work->state, State::TIMER_RUNNING);
 }

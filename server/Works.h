@@ -34,6 +34,8 @@ public:
     // What nobody asked for: a buff that was given.
     void run(Account& captain, int requestID, const std::string& id, double seconds);
 
+    void drop(Account& captain, const std::string& id);  // another one has taken its place
+
     void announce(Account& captain);  // what is under way, to a client that has just come
     bool busy(const Account& captain, const std::string& id) const;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "controller/transaction/requirements/Purchases.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
@@ -190,13 +191,19 @@ void Yard::move(Account& captain, StarbaseMoveBuildingRequest& request) {
     _works.done(captain, request, building->id);
 }
 
-// Clients follow each damaged building by itself: only the first is answered under the request's token.
+// What hurries a repair costs by the time that all of it would take. Clients follow each damaged building by itself: only
+// the first is answered under the request's token.
 void Yard::repair(Account& captain, StarbaseRepairBaseRequest& request) {
     std::vector<std::shared_ptr<BuildingData>> damaged;
     for (auto& building : captain.property->buildings)
         if (building->currentHealth < 1 && building->buildState == BuildState::DONE) damaged.push_back(building);
     if (damaged.empty() || captain.besieged)
         return _works.refuse(captain, request, "", captain.besieged ? "under fire" : "nothing is damaged");
+    double whole = 0;
+    for (auto& building : damaged) whole += repairTime(*building, _rules.tables);
+    const bool atOnce = request.purchaseType == PurchaseTypeEnum::INSTANT;
+    if (atOnce && !_rules.payPalladium(captain, Purchases::getHardCurrencyCostFromSeconds(whole)))
+        return _works.refuse(captain, request, "", "too dear");
     for (auto& building : damaged) {
         const double seconds = repairTime(*building, _rules.tables);
         building->buildState = BuildState::REPAIRING;

@@ -54,6 +54,11 @@ const char* engineOf(const Entity& fleet) {
     return nullptr;
 }
 
+// Until the next sector has begun, the last one may still be heard.
+bool isLeft() {
+    return application->STATE == StateEvent::GAME_SECTOR_INIT;
+}
+
 }  // namespace
 
 void SectorController::inject(Context& context) {
@@ -84,6 +89,7 @@ void SectorController::handleSectorBaselineResponse(SectorBaselineResponse& mess
 }
 
 void SectorController::handleSectorUpdateResponse(SectorUpdateResponse& message) {
+    if (isLeft()) return;
     showEntities(message.entities, false);
     assignOrders(message.orders, false);
     assignBattles(message.battles);
@@ -106,6 +112,7 @@ void SectorController::handleSectorAlwaysVisibleBaselineResponse(SectorAlwaysVis
 }
 
 void SectorController::handleSectorAlwaysVisibleUpdateResponse(SectorAlwaysVisibleUpdateResponse& message) {
+    if (isLeft()) return;
     _playerModel->addPlayers(message.players);
     showEntities(message.entities, true);
     assignOrders(message.orders, true);

@@ -55,11 +55,13 @@ void SettingsController::setAgentGreetingViewed(int agentID) {
 // Until the server has told them, there is nothing that could replace them.
 void SettingsController::save() {
     if (!_known) return;
+    _changed = true;
     _sendTimer->reset();
     _sendTimer->start();
 }
 
 void SettingsController::setSettings(const Value& settings) {
+    if (_changed) return save();  // the server may not have heard of it before the connection broke
     _known = true;
     _agentGreetingsViewed = unsigned(settings["agentGreetingsViewed"].integer());
     if (!settings) return;

@@ -38,4 +38,5 @@ private:
     std::shared_ptr<Timer> _sendTimer;
     unsigned _agentGreetingsViewed = 0;
     bool _known = false;
+    bool _changed = false;  // by the player, since this client has begun
 };

@@ -9,6 +9,7 @@
 #include "controller/SettingsController.h"
 #include "controller/fte/FTEController.h"
 #include "enum/CurrencyEnum.h"
+#include "event/TransactionEvent.h"
 #include "model/fleet/FleetModel.h"
 #include "model/mission/BlueprintModel.h"
 #include "model/mission/MissionModel.h"
@@ -69,7 +70,10 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
         _starbaseModel->importBaseData(base);
     });
     if (!baseline.update) dropGone(baseline);
-    each(baseline.buildings, [&](auto& building) { _starbaseModel->importBuildingData(building); });
+    each(baseline.buildings, [&](auto& building) {
+        const bool gone = _transactionModel->ordered(TransactionEvent::STARBASE_BUILDING_RECYCLE, building.id);
+        if (!gone) _starbaseModel->importBuildingData(building);
+    });
     each(baseline.buffs, [&](auto& buff) { _starbaseModel->importBuffData(buff); });
     each(baseline.blueprints,
          [&](auto& blueprint) { _blueprintModel->importPlayerBlueprints(blueprint, baseline.update); });
@@ -82,6 +86,7 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
     each(baseline.fleets, [&](auto& fleet) { _fleetModel->importFleetData(fleet); });
     each(baseline.ships, [&](auto& ship) { _fleetModel->importShipData(ship); });
     if (baseline.has(StarbaseBaselineResponse::BASELINE_FLEET | StarbaseBaselineResponse::BASELINE_SHIP)) {
+        for (const auto& fleet : _fleetModel->fleets()) fleet->updateFleetStats();
         _fleetModel->updateFleet();
         _fleetModel->maxAvailableShipSlots =
             toInt(constant("MaxAvailabeShipSlotsBase") + currentUser().purchasedShipSlots);
@@ -120,11 +125,13 @@ void StarbaseBaselineController::importPlayer(const BaselinePlayerData& player, 
     user.avatarName = player.avatarName;
     user.setName(player.name);
     user.setXP(player.xp);
-    // What came in while the player was watching is announced.
-    if (update && player.premium > user.wallet.premium())
-        user.wallet.deposit(player.premium - user.wallet.premium(), CurrencyEnum::PREMIUM);
-    else
-        user.wallet.overridePremium(player.premium);
+    // What comes in while the player is watching is announced, but not what he gets back: what he had paid for work that
+    // he stops, or ahead of a server that refuses.
+    const unsigned known = std::exchange(_premium, player.premium);
+    const bool gained = update && player.premium > known && !_transactionModel->changesWork();
+    const unsigned gain = gained ? player.premium - known : 0;
+    user.wallet.overridePremium(player.premium - gain);
+    if (gained) user.wallet.deposit(gain, CurrencyEnum::PREMIUM);
     user.setAlliance(player.alliance);
     user.allianceName = player.allianceName;
     user.homeBase = player.homeBase;

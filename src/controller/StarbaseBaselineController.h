@@ -23,7 +23,7 @@ public:
 
 private:
     void dropGone(const StarbaseBaselineResponse& baseline);
-    static void importPlayer(const BaselinePlayerData& player, bool update);
+    void importPlayer(const BaselinePlayerData& player, bool update);
     static void importBookmarks(const BaselinePlayerData& player);
 
     BlueprintModel* _blueprintModel = nullptr;
@@ -36,4 +36,5 @@ private:
     SettingsController* _settingsController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
     TransactionModel* _transactionModel = nullptr;
+    unsigned _premium = 0;  // as the server has last told it
 };

@@ -1,12 +1,7 @@
 #pragma once
-#include "base/Event.h"
 
-class TransactionVO;
-struct ClientData;
-
-// A starbase transaction has been answered. The type tells what kind of transaction it is.
-class TransactionEvent : public Event {
-public:
+// The types of starbase transactions: by them screens tell what is under way, and OrderKind what its answers bring.
+struct TransactionEvent {
     static constexpr const char* STARBASE_BUILDING_BUILD = "BuildingBuild";
     static constexpr const char* STARBASE_BUILDING_MOVE = "BuildingMove";
     static constexpr const char* STARBASE_BUILDING_RECYCLE = "BuildingRecycle";
@@ -39,15 +34,4 @@ public:
     static constexpr const char* STARBASE_MINT_NFT = "SMNFT";
     static constexpr const char* STARBASE_BUY_STORE_ITEM = "BuyStoreItem";
     static constexpr const char* STARBASE_RESEARCH = "Research";
-
-    TransactionEvent(std::string_view type, int transactionToken, std::shared_ptr<ClientData> clientData,
-                     std::shared_ptr<TransactionVO> responseData)
-        : Event(type),
-          transactionToken(transactionToken),
-          clientData(std::move(clientData)),
-          responseData(std::move(responseData)) {}
-
-    int transactionToken;
-    std::shared_ptr<ClientData> clientData;  // none when this client did not ask
-    std::shared_ptr<TransactionVO> responseData;
 };

@@ -152,7 +152,7 @@ TEST_CASE("a login during the last moments of the preload waits for its end, and
     client.context.get<StarbaseModel>().importBaseData(base);
     client.context.presenter<ITransitionPresenter>()->setFailed(true);
     auto& transactions = client.context.get<TransactionController>();
-    transactions.dockRecallFleet("7.base.fleet1");
+    transactions.dockRecallFleet(*make<FleetVO>());
     CHECK(!transactions.transactions().empty());
     client.socket().fail("reset");
     client.pass(1000);

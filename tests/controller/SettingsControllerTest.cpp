@@ -61,11 +61,17 @@ TEST_CASE_FIXTURE(Chooser, "the player's settings are stored once he has made up
     CHECK(sent["sfxVolume"].number() == 0.75);
     CHECK(sent["fleetGroups"].json() == R"({"7.base1.fleet0":{"49":"02"}})");
 
+    // The connection breaks before the server hears of this.
     settings().toggleMusicMute();
-    sounds().setSFXVolume(1);
     tell(stored);
-    CHECK(sounds().isMusicMuted());
-    CHECK(sounds().sfxVolume() == 0.75);
-    CHECK(settings().hasAgentGreetingBeenViewed(31));
-    CHECK(settings().hasAgentGreetingBeenViewed(2));
+    CHECK(!sounds().isMusicMuted());
+    pass(1000);
+    CHECK(!Value::parse(proxy.take<StarbaseSetClientSettingsRequest>()->settings)["isMusicMuted"]);
+
+    Chooser elsewhere;
+    elsewhere.tell(stored);
+    CHECK(elsewhere.sounds().isMusicMuted());
+    CHECK(elsewhere.sounds().sfxVolume() == 0.75);
+    CHECK(elsewhere.settings().hasAgentGreetingBeenViewed(31));
+    CHECK(elsewhere.settings().hasAgentGreetingBeenViewed(2));
 }

@@ -2,7 +2,6 @@
 
 #include "base/Fields.h"
 #include "controller/ServerController.h"
-#include "controller/transaction/TransactionCommands.h"
 #include "controller/transaction/TransactionController.h"
 #include "event/TransactionEvent.h"
 #include "model/fleet/FleetModel.h"
@@ -28,15 +27,10 @@ struct Desk : Captain {
     struct Ear : Object {
         Proxy proxy;
         std::string heard;
-        std::shared_ptr<ClientData> clientData;
         void onUpdated(TransactionVO* transaction) {
-            heard += "updated " + transaction->id + (proxy.quiet() ? ", not sent;" : ";");
+            heard += "updated " + transaction->id + (proxy.quiet() ? ", nothing sent;" : ";");
         }
         void onRemoved() { heard += "removed;"; }
-        void onEvent(TransactionEvent& event) {
-            heard += event.type + " " + event.responseData->id + ";";
-            clientData = event.clientData;
-        }
     };
     std::shared_ptr<Ear> ear = make<Ear>();
 
@@ -53,14 +47,13 @@ struct Desk : Captain {
         ear->proxy.connect(context);
         transactions().addListener(TransactionSignal::TRANSACTION_UPDATED, on<&Ear::onUpdated>(ear.get()));
         transactions().addListener(TransactionSignal::TRANSACTION_REMOVED, on<&Ear::onRemoved>(ear.get()));
-        context.events.add<TransactionEvent>(TransactionEvent::STARBASE_BUILDING_UPGRADE, on<&Ear::onEvent>(ear.get()));
     }
     TransactionController& transactions() { return context.get<TransactionController>(); }
     std::string heard() { return std::exchange(ear->heard, ""); }
 
     void begin(const std::string& id, const char* type, bool tracked = true) {
         StarbaseUpgradeBuildingRequest request;
-        transactions().addTransaction(request, id, type, {.id = id}, tracked);
+        transactions().addTransaction(request, {.type = type, .id = id}, tracked);
     }
     void answer(int token, int request, int state, const std::string& id = "") {
         StarbaseTransactionResponse response;
@@ -76,13 +69,12 @@ struct Desk : Captain {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Desk, "a transaction is seen, sent and answered; the rest is up to the command of its type") {
+TEST_CASE_FIXTURE(Desk, "a transaction is seen before it is sent, until its last answer") {
     begin("7.base1.building0", TransactionEvent::STARBASE_BUILDING_UPGRADE);
-    CHECK(heard() == "updated 7.base1.building0, not sent;");
+    CHECK(heard() == "updated 7.base1.building0, nothing sent;");
     CHECK(ear->proxy.take<StarbaseUpgradeBuildingRequest>()->token == 0);
     answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::SAVED, "7.base1.building0");
-    CHECK(heard() == "BuildingUpgrade 7.base1.building0;");
-    CHECK(ear->clientData->id == "7.base1.building0");
+    CHECK(heard() == "updated 7.base1.building0, nothing sent;");
     CHECK(transactions().transactions().size() == 1);
 
     // Nobody waits for these.
@@ -92,8 +84,9 @@ TEST_CASE_FIXTURE(Desk, "a transaction is seen, sent and answered; the rest is u
     CHECK(heard() == "removed;");
 
     answer(9, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::SAVED, "another client's");
-    CHECK(heard() == "BuildingUpgrade another client's;");
-    CHECK(!ear->clientData);
+    CHECK(heard() == "updated another client's;");
+    answer(9, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_DONE, "another client's");
+    CHECK(heard() == "removed;");
 }
 
 TEST_CASE_FIXTURE(Desk, "what is sped up or cancelled waits for the server") {
@@ -116,7 +109,7 @@ TEST_CASE_FIXTURE(Desk, "what is sped up or cancelled waits for the server") {
     transactions().transactionCancel("nothing");
     CHECK(ear->proxy.quiet());
     transactions().transactionCancel("7.base1.building0");
-    CHECK(heard() == "updated 7.base1.building0, not sent;");
+    CHECK(heard() == "updated 7.base1.building0, nothing sent;");
     CHECK(ear->proxy.take<StarbaseCancelTransactionRequest>()->serverKey == "key");
     CHECK(running->state == StarbaseTransactionStateEnum::PENDING);
 }
@@ -149,7 +142,7 @@ TEST_CASE_FIXTURE(Desk, "what is under way, by what it acts on") {
 
 TEST_CASE_FIXTURE(Desk, "requests say what the server needs to know, and what is expected to be paid") {
     auto dock = model().getBuildingByID("7.base1.building0");
-    transactions().starbaseMoveBuilding(*dock, 3, 4);
+    transactions().starbaseMoveBuilding(dock, 3, 4);
     CHECK(ear->proxy.take<StarbaseMoveBuildingRequest>()->locationX == dock->baseX);
 
     auto buff = prototypes().getBuffPrototype("RepairSpeed_1d");
@@ -181,9 +174,6 @@ TEST_CASE_FIXTURE(Desk, "requests say what the server needs to know, and what is
 }
 
 TEST_CASE_FIXTURE(Desk, "a new session knows nothing of what the last one has left open") {
-    context.events.map<TransactionEvent, StarbaseBuildingBuildCommand>(TransactionEvent::STARBASE_BUILDING_BUILD);
-    context.events.map<TransactionEvent, StarbaseBuildingMoveCommand>(TransactionEvent::STARBASE_BUILDING_MOVE);
-    context.events.map<TransactionEvent, StarbaseRecallFleetCommand>(TransactionEvent::STARBASE_RECALL_FLEET);
     for (int i = 0; i < 2; ++i) ship("VUR_Corvette1", {});
     buff("RepairSpeed_1d");
     fleet("Patrol").sector = "sector.1";
@@ -198,18 +188,18 @@ TEST_CASE_FIXTURE(Desk, "a new session knows nothing of what the last one has le
     model().addBuilding(placed);
     begin(placed->id, TransactionEvent::STARBASE_BUILDING_BUILD);
     FleetVO& away = *fleets().getFleet("7.base1.fleet0");
-    away.state = FleetStateEnum::DOCKING;
-    transactions().dockRecallFleet(away.id);
-    BuildingVO& dock = *model().getBuildingByID("7.base1.building0");
-    const int home = dock.baseX;
+    transactions().dockRecallFleet(away);
+    CHECK(away.state == FleetStateEnum::DOCKING);
+    auto dock = model().getBuildingByID("7.base1.building0");
+    const int home = dock->baseX;
     for (int steps = 0; steps < 2; ++steps) {
-        const int from = std::exchange(dock.baseX, dock.baseX + 5);
-        transactions().starbaseMoveBuilding(dock, from, dock.baseY);
+        const int from = std::exchange(dock->baseX, dock->baseX + 5);
+        transactions().starbaseMoveBuilding(dock, from, dock->baseY);
     }
     fleets().assignShipToFleet(away, fleets().getShip("7.base1.ship0"), 2);
 
     transactions().beginSession();
-    CHECK(dock.baseX == home);
+    CHECK(dock->baseX == home);
     CHECK(away.state == FleetStateEnum::OUT);
     CHECK(transactions().transactions().empty());
     CHECK(!model().getBuildingByID(placed->id));
@@ -228,7 +218,6 @@ TEST_CASE_FIXTURE(Desk, "a new session knows nothing of what the last one has le
 }
 
 TEST_CASE_FIXTURE(Desk, "a ship goes when it has been recycled, not when the server refuses") {
-    context.events.map<TransactionEvent, StarbaseRecycleShipCommand>(TransactionEvent::STARBASE_RECYCLE_SHIP);
     ship("VUR_Corvette1", {});
     apply();
     constexpr int REQUEST = RequestEnum::STARBASE_RECYCLE_SHIP;
@@ -241,4 +230,62 @@ TEST_CASE_FIXTURE(Desk, "a ship goes when it has been recycled, not when the ser
         CHECK(!transactions().getShipyardTransaction());
         CHECK(!fleets().getShip("7.base1.ship0") == (end == StarbaseTransactionStateEnum::TIMER_DONE));
     }
+}
+
+TEST_CASE_FIXTURE(Desk, "answers that cross leave a building where the server has it") {
+    constexpr int DONE = StarbaseTransactionStateEnum::TIMER_DONE, FAILED = StarbaseTransactionStateEnum::FAILED;
+    struct {
+        int answers[2];
+        int steps;
+    } constexpr CASES[]{{{DONE, DONE}, 2}, {{DONE, FAILED}, 1}, {{FAILED, DONE}, 2}, {{FAILED, FAILED}, 0}};
+    auto dock = model().getBuildingByID("7.base1.building0");
+    for (const auto& [answers, steps] : CASES) {
+        const int home = dock->baseX;
+        std::vector<int> tokens;
+        for (int i = 0; i < 2; ++i) {
+            const int from = std::exchange(dock->baseX, dock->baseX + 5);
+            transactions().starbaseMoveBuilding(dock, from, dock->baseY);
+            tokens.push_back(ear->proxy.take<StarbaseMoveBuildingRequest>()->token);
+        }
+        for (int i = 0; i < 2; ++i) answer(tokens[std::size_t(i)], RequestEnum::STARBASE_MOVE_BUILDING, answers[i]);
+        CHECK(dock->baseX == home + 5 * steps);
+    }
+}
+
+TEST_CASE_FIXTURE(Desk, "what the server refuses is as it was before") {
+    auto refuse = [this](int request) {
+        answer(context.get<TransactionModel>().last()->token, request, StarbaseTransactionStateEnum::FAILED);
+    };
+    fleet("Patrol");
+    ship("VUR_Corvette1", {}, "7.base1.fleet0", 1).currentHealth = 0.5;
+    ship("VUR_Corvette1", {});
+    apply();
+    FleetVO& patrol = *fleets().getFleet("7.base1.fleet0");
+    const FleetVO::Ships ships = patrol.ships();
+
+    transactions().dockUpdateFleet(patrol, {fleets().getShip("7.base1.ship1")});
+    CHECK(patrol.ships()[0]);
+    CHECK(!patrol.ships()[1]);
+    refuse(RequestEnum::STARBASE_UPDATE_FLEET);
+    CHECK(patrol.ships() == ships);
+    CHECK(fleets().ships().size() == 1);
+
+    transactions().dockChangeFleetName(patrol, "Vanguard");
+    refuse(RequestEnum::STARBASE_RENAME_FLEET);
+    CHECK(patrol.name() == "Patrol");
+
+    transactions().dockRepairShip(patrol, PurchaseTypeEnum::INSTANT);
+    CHECK(patrol.currentHealth() == 1);
+    refuse(RequestEnum::STARBASE_REPAIR_FLEET);
+    CHECK(patrol.currentHealth() == 0.5);
+
+    // What the server says of a building before it hears of its end brings it back for nobody.
+    auto dock = model().getBuildingByID("7.base1.building0");
+    const auto fits = [&] { return base().grid().confirmAddToGrid(*dock) == StarbaseGrid::ALL_CLEAR; };
+    transactions().starbaseRecycleBuilding(dock);
+    apply();
+    CHECK(!model().getBuildingByID(dock->id));
+    refuse(RequestEnum::STARBASE_RECYCLE_BUILDING);
+    CHECK(model().getBuildingByID(dock->id) == dock);
+    CHECK(!fits());
 }

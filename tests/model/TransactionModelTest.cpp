@@ -2,9 +2,8 @@
 
 #include <limits>
 
-#include "enum/server/RequestEnum.h"
 #include "event/TransactionEvent.h"
-#include "model/transaction/ClientData.h"
+#include "model/transaction/Order.h"
 #include "model/transaction/TransactionModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "service/server/IRequest.h"
@@ -15,10 +14,9 @@ namespace {
 struct Request : ITransactionRequest {};
 
 struct Answer : ITransactionResponse {
-    Answer(int token, int requestID, int state) {
+    Answer(int token, int state) {
         data = make<TransactionVO>();
         data->token = token;
-        data->messageID = requestID;
         data->state = state;
         data->serverKey = "key";
     }
@@ -37,15 +35,15 @@ TEST_CASE("a tracked transaction is pending until its answers merge into it") {
     auto ear = make<Ear>();
     model.addListener(TransactionSignal::TRANSACTION, on<&Ear::onChange>(ear.get()));
     Request request;
-    auto kept = std::make_shared<ClientData>();
-    model.addTransaction(request, "building.1", TransactionEvent::STARBASE_BUILDING_BUILD, kept);
+    auto order = std::make_shared<Order>(Order{.type = TransactionEvent::STARBASE_BUILDING_BUILD, .id = "building.1"});
+    model.addTransaction(request, order);
     CHECK(request.token == 0);
     auto pending = model.getTransactionByID("building.1");
     REQUIRE(pending);
     CHECK(pending->timeRemainingMS() == -1);
 
-    Answer answer(0, RequestEnum::STARBASE_SPEED_UP_TRANSACTION, StarbaseTransactionStateEnum::TIMER_DONE);
-    CHECK(model.handleResponse(answer) == kept);
+    Answer answer(0, StarbaseTransactionStateEnum::TIMER_DONE);
+    CHECK(model.handleResponse(answer, "") == order);
     CHECK(answer.data == pending);
     CHECK(pending->type == TransactionEvent::STARBASE_BUILDING_BUILD);
     CHECK(pending->serverKey == "key");
@@ -56,22 +54,24 @@ TEST_CASE("a tracked transaction is pending until its answers merge into it") {
     CHECK(!model.getTransactionByToken(0));
 }
 
-TEST_CASE("answers of an earlier connection move the counter on, and get their type from the request") {
+TEST_CASE("work of an earlier connection gets an order of its own, and moves the counter on") {
     TransactionModel model;
-    Answer answer(41, RequestEnum::STARBASE_BUY_STORE_ITEM, StarbaseTransactionStateEnum::SAVED);
-    CHECK(!model.handleResponse(answer));
-    CHECK(answer.data->type == TransactionEvent::STARBASE_BUY_STORE_ITEM);
-    Answer older(2, RequestEnum::STARBASE_CANCEL_TRANSACTION, StarbaseTransactionStateEnum::SAVED);
-    model.handleResponse(older);
-    CHECK(older.data->type.empty());
+    Answer answer(41, StarbaseTransactionStateEnum::SAVED);
+    answer.data->id = "buff.1";
+    auto inherited = model.handleResponse(answer, TransactionEvent::STARBASE_BUY_STORE_ITEM);
+    CHECK(inherited->id == "buff.1");
+    CHECK(inherited->type == TransactionEvent::STARBASE_BUY_STORE_ITEM);
+    Answer older(2, StarbaseTransactionStateEnum::SAVED);
+    model.handleResponse(older, "");
+    CHECK(model.last() == inherited);
     Request request;
-    model.addTransaction(request, "", TransactionEvent::STARBASE_BUY_STORE_ITEM, std::make_shared<ClientData>(), false);
+    model.addTransaction(request, std::make_shared<Order>(), false);
     CHECK(request.token == 42);
     CHECK(!model.getTransactionByToken(42));
 
     constexpr int HIGHEST = std::numeric_limits<int>::max();
-    Answer last(HIGHEST, RequestEnum::STARBASE_BUY_STORE_ITEM, StarbaseTransactionStateEnum::SAVED);
-    model.handleResponse(last);
-    model.addTransaction(request, "", TransactionEvent::STARBASE_BUY_STORE_ITEM, std::make_shared<ClientData>(), false);
+    Answer last(HIGHEST, StarbaseTransactionStateEnum::SAVED);
+    model.handleResponse(last, "");
+    model.addTransaction(request, std::make_shared<Order>(), false);
     CHECK(request.token == std::numeric_limits<int>::min());
 }

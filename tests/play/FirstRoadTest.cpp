@@ -57,7 +57,8 @@ TEST_CASE("the first road: in, at home, a word, an upgrade that outlives the ser
         StarbaseUpgradeBuildingRequest request;
         request.buildingPersistence = client.building("Academy")->id;
         request.purchaseType = PurchaseTypeEnum::NORMAL;
-        transactions.addTransaction(request, request.buildingPersistence, TransactionEvent::STARBASE_BUILDING_UPGRADE);
+        transactions.addTransaction(
+            request, {.type = TransactionEvent::STARBASE_BUILDING_UPGRADE, .id = request.buildingPersistence});
         CHECK(client.upgrade()->state == StarbaseTransactionStateEnum::PENDING);
         runUntil([&] { return client.upgrade()->state == StarbaseTransactionStateEnum::TIMER_RUNNING; });
         CHECK(client.home().credits() < credits);

@@ -1,6 +1,7 @@
 #include "tests/play/Meddler.h"
 
 #include <array>
+#include <deque>
 #include <functional>
 
 #include "base/Fields.h"
@@ -11,6 +12,7 @@
 #include "service/server/FrameReader.h"
 #include "service/server/IResponse.h"
 #include "service/server/PacketFactory.h"
+#include "service/server/outgoing/StarbaseRequests.h"
 
 namespace {
 
@@ -62,6 +64,37 @@ std::shared_ptr<IResponse> twisted(const std::shared_ptr<IResponse>& response, s
     return response;
 }
 
+template <class Request, class Field, class Text>
+void change(IRequest& request, Field Request::*field, const Text& to) {
+    if (auto order = dynamic_cast<Request*>(&request)) order->*field = to;
+}
+
+// An order to which the server has to say no: it names nobody, a place beside the base or a price below nothing.
+std::vector<std::uint8_t> spoilt(const std::vector<std::uint8_t>& frame) {
+    constexpr std::size_t LENGTH = 2;
+    BinaryInputStream original, out;
+    original.bytes.assign(frame.begin() + LENGTH, frame.end());
+    auto request = PacketFactory::getRequest(std::int8_t(original.bytes[0]), std::int8_t(original.bytes[2]));
+    auto order = std::dynamic_pointer_cast<TransactionRequest>(request);
+    if (!order) return frame;
+    Fields in = Fields::reading(original);
+    order->message(in);
+    order->purchaseType = PurchaseTypeEnum::INSTANT;
+    order->expectedCost.hardCurrencyCost = -1;
+    const std::string nobody = "nobody";
+    change(*order, &StarbaseMoveBuildingRequest::locationX, 0);
+    change(*order, &StarbaseRecycleBuildingRequest::buildingPersistence, nobody);
+    change(*order, &StarbaseRecycleShipRequest::shipPersistence, nobody);
+    change(*order, &StarbaseUpdateFleetRequest::fleetId, nobody);
+    change(*order, &StarbaseRenameFleetRequest::fleetId, nobody);
+    out.write(std::uint16_t(0));
+    Fields to = Fields::writing(out);
+    order->message(to);
+    out.bytes[0] = std::uint8_t(out.bytes.size() >> 8);
+    out.bytes[1] = std::uint8_t(out.bytes.size());
+    return out.bytes;
+}
+
 }  // namespace
 
 class Meddler::Line : public Socket {
@@ -74,7 +107,9 @@ public:
         _frames->onResponse.add(on<&Line::onResponse>(this));
     }
     bool connected() const override { return !_broken && _real->connected(); }
-    void send(std::vector<std::uint8_t> bytes) override { _real->send(std::move(bytes)); }
+    void send(std::vector<std::uint8_t> bytes) override {
+        _real->send(chance() < _meddler.refuses ? spoilt(bytes) : std::move(bytes));
+    }
     void close() override { _real->close(); }
     void breakOff(bool orderly) {
         if (!connected()) return;
@@ -84,15 +119,23 @@ public:
     }
 
 private:
+    double chance() { return std::uniform_real_distribution<>()(_meddler._chance); }
     void tellOpen() { onConnect.dispatch(); }
     void tellClosed() { onClose.dispatch(); }
     void tellError(const std::string& error) { onError.dispatch(error); }
     void onResponse(const std::shared_ptr<IResponse>& response) {
         if (_meddler.stalls) return;
-        const bool lies = std::uniform_real_distribution<>()(_meddler._chance) < _meddler.lies;
+        const bool lies = chance() < _meddler.lies;
         _packer->send(lies ? *twisted(response, _meddler._chance) : *response);
     }
     void deliver(const std::vector<std::uint8_t>& bytes) {
+        _late.push_back(bytes);
+        if (_meddler.slow == 0 && _late.size() == 1) return deliverNext();
+        Loop::after(_meddler.slow, whileAlive(this, [this] { deliverNext(); }));
+    }
+    void deliverNext() {  // one overtakes none
+        const auto bytes = std::move(_late.front());
+        _late.pop_front();
         if (connected()) onData.dispatch(bytes);
     }
 
@@ -101,6 +144,7 @@ private:
     std::shared_ptr<Frames> _frames = make<Frames>();
     std::shared_ptr<ProxyLink> _packer =
         make<ProxyLink>(make<Outlet>([this](const std::vector<std::uint8_t>& bytes) { deliver(bytes); }));
+    std::deque<std::vector<std::uint8_t>> _late;
     bool _broken = false;
 };
 

@@ -2,7 +2,6 @@
 #include <doctest/doctest.h>
 
 #include "controller/command/PaymentCommands.h"
-#include "controller/transaction/TransactionCommands.h"
 #include "controller/transaction/requirements/Purchases.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/server/PurchaseTypeEnum.h"
@@ -119,9 +118,6 @@ struct Governor : Proxy, Player {
     Governor() {
         connect(context);
         auto& events = context.events;
-        events.map<TransactionEvent, StarbaseBuildingUpgradeCommand>(TransactionEvent::STARBASE_BUILDING_UPGRADE);
-        events.map<TransactionEvent, StarbaseRefitBuildingCommand>(TransactionEvent::STARBASE_REFIT_BUILDING);
-        events.map<TransactionEvent, StarbaseResearchCommand>(TransactionEvent::STARBASE_RESEARCH);
         events.map<PaywallEvent, PaywallCommand>(PaywallEvent::UNAVAILABLE);
         context.get<CommonFunctionUtil>();  // it leads to where palladium is sold
         baseline.bases.front()->energy = 61075;

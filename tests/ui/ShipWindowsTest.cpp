@@ -1,6 +1,5 @@
 #include <doctest/doctest.h>
 
-#include "controller/transaction/TransactionCommands.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/TransactionEvent.h"
@@ -86,12 +85,7 @@ namespace {
 using State = StarbaseTransactionStateEnum;
 
 struct Admiral : Proxy, Player {
-    Admiral() {
-        connect(context);
-        context.events.map<TransactionEvent, StarbaseBuildShipCommand>(TransactionEvent::STARBASE_BUILD_SHIP);
-        context.events.map<TransactionEvent, StarbaseRefitShipCommand>(TransactionEvent::STARBASE_REFIT_SHIP);
-        context.events.map<TransactionEvent, StarbaseRepairFleetCommand>(TransactionEvent::STARBASE_REPAIR_FLEET);
-    }
+    Admiral() { connect(context); }
 
     // What the server says about an order.
     void answer(ITransactionRequest& request, const std::string& id, std::initializer_list<int> states) {

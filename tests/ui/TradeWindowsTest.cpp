@@ -2,7 +2,6 @@
 #include <doctest/doctest.h>
 
 #include "Application.h"
-#include "controller/transaction/TransactionCommands.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/StateEvent.h"
 #include "event/TransactionEvent.h"
@@ -100,8 +99,6 @@ namespace {
 
 struct Trader : Proxy, Player {
     Trader() {
-        context.events.map<TransactionEvent, StarbaseNegotiateContractCommand>(
-            TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST);
         connect(context);
         application->STATE = StateEvent::GAME_STARBASE;
         tower(10);

@@ -1,5 +1,6 @@
 #include "base/Context.h"
 #include "controller/command/Bindings.h"
+#include "controller/transaction/BuildingSite.h"
 #include "controller/transaction/Orders.h"
 #include "controller/transaction/requirements/Purchases.h"
 #include "controller/transaction/requirements/Requirements.h"
@@ -28,6 +29,7 @@ void bindServices(Context& context) {
     context.single<AllegianceUtil>();
     context.single<AttackFactory>();
     context.single<BattleUtils>();
+    context.single<BuildingSite>();
     context.single<CommonFunctionUtil>();
     context.single<FacebookAPI>();
     context.single<Game>();

@@ -12,11 +12,9 @@
 #include "controller/command/ToastCommand.h"
 #include "controller/command/TransitionCommands.h"
 #include "controller/command/WelcomeBackCommand.h"
-#include "controller/transaction/TransactionCommands.h"
 #include "event/LoadEvent.h"
 #include "event/RequestLoadEvent.h"
 #include "event/ToastEvent.h"
-#include "event/TransactionEvent.h"
 
 void StartupCoreCommand::execute(StateEvent&) {
     auto& events = context.events;
@@ -45,25 +43,6 @@ void StartupCoreCommand::execute(StateEvent&) {
          {TransitionEvent::TRANSITION_BEGIN, TransitionEvent::TRANSITION_FAILED, TransitionEvent::TRANSITION_COMPLETE})
         events.map<TransitionEvent, TransitionCoreCommand>(type);
     events.map<ToastEvent, ToastCommand>(ToastEvent::SHOW_TOAST);
-    events.map<TransactionEvent, StarbaseBuildingBuildCommand>(TransactionEvent::STARBASE_BUILDING_BUILD);
-    events.map<TransactionEvent, StarbaseBuildingMoveCommand>(TransactionEvent::STARBASE_BUILDING_MOVE);
-    events.map<TransactionEvent, StarbaseBuildingRecycleCommand>(TransactionEvent::STARBASE_BUILDING_RECYCLE);
-    events.map<TransactionEvent, StarbaseBuildingUpgradeCommand>(TransactionEvent::STARBASE_BUILDING_UPGRADE);
-    events.map<TransactionEvent, StarbaseRefitBuildingCommand>(TransactionEvent::STARBASE_REFIT_BUILDING);
-    events.map<TransactionEvent, StarbaseRepairBaseCommand>(TransactionEvent::STARBASE_REPAIR_BASE);
-    events.map<TransactionEvent, StarbaseResearchCommand>(TransactionEvent::STARBASE_RESEARCH);
-    events.map<TransactionEvent, StarbaseBuildShipCommand>(TransactionEvent::STARBASE_BUILD_SHIP);
-    events.map<TransactionEvent, StarbaseRefitShipCommand>(TransactionEvent::STARBASE_REFIT_SHIP);
-    events.map<TransactionEvent, StarbaseRepairFleetCommand>(TransactionEvent::STARBASE_REPAIR_FLEET);
-    events.map<TransactionEvent, StarbaseRecallFleetCommand>(TransactionEvent::STARBASE_RECALL_FLEET);
-    events.map<TransactionEvent, StarbaseRecycleShipCommand>(TransactionEvent::STARBASE_RECYCLE_SHIP);
-    events.map<TransactionEvent, StarbaseUpdateFleetCommand>(TransactionEvent::STARBASE_UPDATE_FLEET);
-    events.map<TransactionEvent, StarbaseNegotiateContractCommand>(
-        TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST);
-    events.map<TransactionEvent, StarbaseCancelContractCommand>(TransactionEvent::STARBASE_CANCEL_CONTRACT_REQUEST);
-    events.map<TransactionEvent, StarbaseBuyItemCommand>(TransactionEvent::STARBASE_BUY_RESOURCES);
-    events.map<TransactionEvent, StarbaseBuyItemCommand>(TransactionEvent::STARBASE_BUY_OTHER_STORE_ITEM);
-    events.map<TransactionEvent, StarbaseBuyStoreItemCommand>(TransactionEvent::STARBASE_BUY_STORE_ITEM);
 
     bindAll(context);
     context.makeAll();

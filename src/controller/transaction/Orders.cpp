@@ -4,15 +4,13 @@
 #include "controller/transaction/TransactionController.h"
 #include "controller/transaction/requirements/Requirements.h"
 #include "enum/CurrencyEnum.h"
-#include "enum/server/PurchaseTypeEnum.h"
 #include "event/TransactionEvent.h"
-#include "game/entity/factories/StarbaseFactory.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
-#include "game/entity/systems/starbase/StarbaseSystem.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "orv/Game.h"
 
 namespace {
 
@@ -21,13 +19,12 @@ constexpr int UNKNOWN_ORDER = 2004;
 }  // namespace
 
 void Orders::inject(Context& context) {
-    context.fill(_game, _prototypeModel, _requirements, _starbaseFactory, _starbaseModel, _transactionController);
+    context.fill(_game, _prototypeModel, _requirements, _starbaseModel, _transactionController);
 }
 
 void Orders::perform(const std::string& type, const std::shared_ptr<IPrototype>& item, int purchaseType,
                      const SlotModules& modules) {
     auto building = std::dynamic_pointer_cast<BuildingVO>(item);
-    const bool instant = purchaseType == PurchaseTypeEnum::INSTANT;
     if (type == TransactionEvent::STARBASE_BUILDING_BUILD) {
         if (auto hand = _game->getSystem<IStarbaseInteractSystem>()) hand->buildFromPrototype(item, purchaseType);
     } else if (type == TransactionEvent::STARBASE_RESEARCH) {
@@ -38,14 +35,9 @@ void Orders::perform(const std::string& type, const std::shared_ptr<IPrototype>&
         recycle(building);
     } else if (type == TransactionEvent::STARBASE_BUILDING_UPGRADE && building) {
         auto next = _prototypeModel->getBuildingPrototype(building->getValue("upgrade").text());
-        if (!next) return;
-        _transactionController->starbaseUpgradeBuilding(building, *next, purchaseType);
-        if (instant) building->setPrototype(next);
+        if (next) _transactionController->starbaseUpgradeBuilding(building, next, purchaseType);
     } else if (type == TransactionEvent::STARBASE_REFIT_BUILDING && building) {
-        building->setRefitModules(modules);
-        building->calculateCosts();  // they are its price
         _transactionController->starbaseRefitBuilding(building, modules, purchaseType);
-        if (instant) building->setModules(modules);
     } else {
         throw Error(UNKNOWN_ORDER, "Unable to perform transaction of type " + type);
     }
@@ -58,15 +50,12 @@ Resources Orders::refund(const BuildingVO& building) {
 
 void Orders::recycle(const std::shared_ptr<BuildingVO>& building) {
     const Resources refund = Orders::refund(*building);
-    _starbaseModel->removeBuildingByID(building->id);
     BaseVO& base = *_starbaseModel->currentBase();
     base.deposit(unsigned(refund.alloy), CurrencyEnum::ALLOY);
     base.deposit(unsigned(refund.credits), CurrencyEnum::CREDIT);
     base.deposit(unsigned(refund.energy), CurrencyEnum::ENERGY);
     base.deposit(unsigned(refund.synthetic), CurrencyEnum::SYNTHETIC);
     _transactionController->starbaseRecycleBuilding(building);
-    if (auto entity = _game->getEntity(building->id)) _starbaseFactory->destroyStarbaseItem(*entity);
-    if (auto system = _game->getSystem<StarbaseSystem>()) system->findPylonConnections();
 }
 
 RequirementVO Orders::requirements(const std::string& type, const std::shared_ptr<IPrototype>& item) const {

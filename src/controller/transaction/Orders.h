@@ -7,7 +7,6 @@ class BuildingVO;
 class Game;
 class PrototypeModel;
 class Requirements;
-class StarbaseFactory;
 class StarbaseModel;
 class TransactionController;
 
@@ -28,7 +27,6 @@ private:
     Game* _game = nullptr;
     PrototypeModel* _prototypeModel = nullptr;
     Requirements* _requirements = nullptr;
-    StarbaseFactory* _starbaseFactory = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
     TransactionController* _transactionController = nullptr;
 };

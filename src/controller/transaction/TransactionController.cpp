@@ -4,8 +4,11 @@
 
 #include "base/Log.h"
 #include "controller/ServerController.h"
+#include "controller/transaction/BuildingSite.h"
+#include "controller/transaction/OrderKind.h"
 #include "controller/transaction/requirements/Purchases.h"
 #include "event/TransactionEvent.h"
+#include "model/fleet/FleetModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/ResearchVO.h"
@@ -29,44 +32,62 @@ bool isBuildingWork(const TransactionVO& transaction) {
 }  // namespace
 
 void TransactionController::inject(Context& context) {
-    _events = &context.events;
-    context.fill(_purchases, _serverController, _starbaseModel, _transactionModel);
+    _context = &context;
+    context.fill(_buildingSite, _fleetModel, _purchases, _serverController, _starbaseModel, _transactionModel);
 }
 
 void TransactionController::init() {
     _serverController->receive<StarbaseTransactionResponse>(on<&TransactionController::handleResponse>(this));
 }
 
-void TransactionController::addTransaction(ITransactionRequest& request, const std::string& id, const std::string& type,
-                                           ClientData clientData, bool tracked) {
-    _transactionModel->addTransaction(request, id, type, std::make_shared<ClientData>(std::move(clientData)), tracked);
-    theLog.debug("Adding New Transaction Type: {0}, Token: {1}", type, request.token);
+void TransactionController::addTransaction(ITransactionRequest& request, Order order, bool tracked) {
+    theLog.debug("Adding New Transaction Type: {0}", order.type);
+    _transactionModel->addTransaction(request, std::make_shared<Order>(std::move(order)), tracked);
     _serverController->send(request);
 }
 
 void TransactionController::handleResponse(ITransactionResponse& response) {
-    int token = response.token();
-    theLog.debug("Response Transaction Token: {}", token);
-    auto clientData = _transactionModel->handleResponse(response);
-    const std::string& type = response.data->type;
-    if (type.empty())
-        _transactionModel->removeTransaction(token);
-    else
-        _events->dispatch(TransactionEvent(type, token, clientData, response.data));
+    theLog.debug("Response Transaction Token: {}", response.token());
+    const OrderKind* kind = OrderKind::ofRequest(response.data->messageID);
+    auto order = _transactionModel->handleResponse(response, kind ? kind->type : "");
+    conclude(order, response.data);
 }
 
-// Of what it has never answered it may not have heard: that is taken back like what it refuses.
+// The latest first: each has found what those before it had left.
 void TransactionController::beginSession() {
-    for (const auto& asked : _transactionModel->unanswered()) {
-        auto refusal = _transactionModel->getTransactionByToken(asked->token);
-        if (!refusal) {  // it was not seen while it ran
-            refusal = make<TransactionVO>();
-            refusal->init(asked->id, asked->type, asked->token);
+    while (auto order = _transactionModel->last()) {
+        auto state = _transactionModel->getTransactionByToken(order->token);
+        if (!state) {  // it was not seen while it ran
+            state = make<TransactionVO>();
+            state->init(order->id, order->type, order->token);
         }
-        refusal->state = StarbaseTransactionStateEnum::CANCELLED;
-        _events->dispatch(TransactionEvent(asked->type, asked->token, asked, refusal));
+        state->state = StarbaseTransactionStateEnum::CANCELLED;
+        conclude(order, state);
     }
-    _transactionModel->clear();
+}
+
+void TransactionController::conclude(const std::shared_ptr<Order>& order, const TransactionPtr& state) {
+    const Answer answer{*_context, *order, state};
+    if (answer.isRefused()) takeBack(*order);
+    const OrderKind* kind = OrderKind::ofType(order->type);
+    if (kind && kind->answered) kind->answered(answer);
+    if (answer.isUnderWay() && !state->id.empty()) order->id = state->id;
+    if (!kind || answer.isDone() || answer.isRefused())
+        _transactionModel->removeTransaction(order->token);
+    else if (answer.isUnderWay())
+        _transactionModel->updatedTransaction(state);
+}
+
+// Where a later order waits that has changed the same thing, that one is seen, and puts back what this one would have.
+void TransactionController::takeBack(Order& order) {
+    if (order.undo) {
+        if (auto next = _transactionModel->next(order))
+            next->undo = std::move(order.undo);
+        else
+            order.undo();
+    }
+    const OrderKind* kind = OrderKind::ofType(order.type);
+    if (kind && kind->undone) kind->undone(*_context, order);
 }
 
 void TransactionController::transactionCancel(const std::string& id) {
@@ -75,7 +96,7 @@ void TransactionController::transactionCancel(const std::string& id) {
     StarbaseCancelTransactionRequest request;
     request.serverKey = transaction->serverKey;
     setPending(transaction);
-    send(request, TransactionEvent::STARBASE_CANCEL_TRANSACTION);
+    send(request, {.type = TransactionEvent::STARBASE_CANCEL_TRANSACTION});
 }
 
 void TransactionController::speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds,
@@ -85,7 +106,7 @@ void TransactionController::speedUpTransaction(const std::string& serverKey, int
     request.milliseconds = milliseconds;
     request.serverKey = serverKey;
     if (auto transaction = _transactionModel->getTransactionByToken(token)) setPending(transaction);
-    send(request, TransactionEvent::STARBASE_SPEED_UP_TRANSACTION, {}, premiumCost);
+    send(request, {.type = TransactionEvent::STARBASE_SPEED_UP_TRANSACTION}, premiumCost);
 }
 
 // Until the server has told its new time.

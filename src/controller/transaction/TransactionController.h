@@ -1,11 +1,13 @@
 #pragma once
+#include "model/fleet/FleetVO.h"
 #include "model/prototype/EquippedVO.h"
-#include "model/transaction/ClientData.h"
+#include "model/transaction/Order.h"
 #include "model/transaction/TransactionModel.h"
 
 class BlueprintVO;
+class BuildingSite;
 class BuildingVO;
-class FleetVO;
+class FleetModel;
 class IPrototype;
 class Purchases;
 class ServerController;
@@ -14,18 +16,18 @@ class StarbaseModel;
 class TransactionRequest;
 struct StarbaseNegotiateContractRequest;
 
-// Where the player's purchases and timed actions begin, and where the server's answers to them arrive. Each answer runs
-// the command that is mapped to its type of transaction.
+// Where the player's purchases and timed actions begin, and where the server's answers to them arrive. What an order
+// changes is seen at once. The order keeps what puts it back, for when the server refuses it or has never heard of it;
+// what answers bring is told by its OrderKind.
 class TransactionController : public Injectable {
 public:
     void inject(Context& context) override;
     void init() override;
 
     // Sends a request: all others end here. A tracked transaction is seen as pending at once.
-    void addTransaction(ITransactionRequest& request, const std::string& id, const std::string& type,
-                        ClientData clientData = {}, bool tracked = true);
+    void addTransaction(ITransactionRequest& request, Order order, bool tracked = true);
     void handleResponse(ITransactionResponse& response);
-    void beginSession();  // the server tells anew what is under way
+    void beginSession();  // all is taken back: the server tells anew what is under way
 
     void transactionCancel(const std::string& id);  // of what it acts on
     void speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds, int premiumCost);
@@ -33,24 +35,25 @@ public:
     // Purchases: they are paid at once (PurchaseTypeEnum), and the server is told what was paid. Whether the player can
     // is asked before: Requirements.
     void starbaseBuild(const std::shared_ptr<BuildingVO>& building, int purchaseType);
-    void starbaseUpgradeBuilding(const std::shared_ptr<BuildingVO>& building, const IPrototype& next, int purchaseType);
+    void starbaseUpgradeBuilding(const std::shared_ptr<BuildingVO>& building, const PrototypeVOPtr& next,
+                                 int purchaseType);
     void starbaseRefitBuilding(const std::shared_ptr<BuildingVO>& building, const SlotModules& modules,
                                int purchaseType);
     void starbaseStartResearch(const std::shared_ptr<IPrototype>& research, int purchaseType);
     void dockBuildShip(const ShipVO& ship, int purchaseType);
     void dockRefitShip(const ShipVO& ship, int purchaseType);
     void dockRecycleShip(const ShipVO& ship);
-    void dockRepairShip(const FleetVO& fleet, int purchaseType);
+    void dockRepairShip(FleetVO& fleet, int purchaseType);
     void buyBlueprintTransaction(const BlueprintVO& blueprint, int parts);
 
     // Requests that state no price.
-    void starbaseMoveBuilding(const BuildingVO& building, int previousX, int previousY);  // it has been moved already
+    void starbaseMoveBuilding(const std::shared_ptr<BuildingVO>& building, int previousX, int previousY);  // from there
     void starbaseRecycleBuilding(const std::shared_ptr<BuildingVO>& building);
     void starbaseRepairBuildings(int purchaseType);
-    void dockUpdateFleet(const FleetVO& fleet);
-    void dockChangeFleetName(const std::string& fleetID, const std::string& newName);
+    void dockUpdateFleet(FleetVO& fleet, const FleetVO::Ships& ships);  // from now on
+    void dockChangeFleetName(FleetVO& fleet, const std::string& newName);
     void dockLaunchFleet(const std::vector<std::string>& fleetIDs);
-    void dockRecallFleet(const std::string& fleetID);
+    void dockRecallFleet(FleetVO& fleet);
     void requestContract(StarbaseNegotiateContractRequest& request, std::function<void(bool signs)> answered);
     void completeBlueprintResearchTransaction(const BlueprintVO& blueprint);
     void instancedMissionStart(const std::string& missionID);
@@ -91,14 +94,17 @@ public:
     void removeListener(const Listener<TransactionVO*>& listener) { _transactionModel->removeListener(listener); }
 
 private:
-    void buy(TransactionRequest& request, const IPrototype& item, int purchaseType, const std::string& id,
-             const std::string& type, ClientData clientData);
+    void buy(TransactionRequest& request, const IPrototype& item, int purchaseType, Order order);
     // One that is not seen while it runs.
-    void send(TransactionRequest& request, const std::string& type, ClientData clientData = {}, int price = 0);
+    void send(TransactionRequest& request, Order order, int price = 0);
+    void conclude(const std::shared_ptr<Order>& order, const TransactionPtr& state);
+    void takeBack(Order& order);
     TransactionPtr first(std::initializer_list<std::string_view> types, const std::string* id = nullptr) const;
     void setPending(const TransactionPtr& transaction);
 
-    EventDispatcher* _events = nullptr;
+    BuildingSite* _buildingSite = nullptr;
+    Context* _context = nullptr;
+    FleetModel* _fleetModel = nullptr;
     Purchases* _purchases = nullptr;
     ServerController* _serverController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;

@@ -1,11 +1,12 @@
 #include "base/Numbers.h"
+#include "controller/transaction/BuildingSite.h"
 #include "controller/transaction/TransactionController.h"
 #include "controller/transaction/requirements/Purchases.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/server/PurchaseTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/TransactionEvent.h"
-#include "model/fleet/FleetVO.h"
+#include "model/fleet/FleetModel.h"
 #include "model/fleet/ShipVO.h"
 #include "model/mission/BlueprintVO.h"
 #include "model/player/CurrentUser.h"
@@ -32,8 +33,7 @@ std::vector<ModuleSlot> slotsOf(const IPrototype& owner, const SlotModules& modu
 
 }  // namespace
 
-void TransactionController::buy(TransactionRequest& request, const IPrototype& item, int purchaseType,
-                                const std::string& id, const std::string& type, ClientData clientData) {
+void TransactionController::buy(TransactionRequest& request, const IPrototype& item, int purchaseType, Order order) {
     const PurchaseVO purchase = _purchases->checkCost(item);
     _purchases->withdraw(purchase, purchaseType);
     const bool instant = purchaseType == PurchaseTypeEnum::INSTANT;
@@ -46,7 +46,7 @@ void TransactionController::buy(TransactionRequest& request, const IPrototype& i
     cost.syntheticCost = purchase.costs.synthetic;
     if (instant) cost.hardCurrencyCost = purchase.premium;
     if (purchaseType == PurchaseTypeEnum::GET_RESOURCES) cost.hardCurrencyCost = purchase.resourcePremiumCost;
-    addTransaction(request, id, type, std::move(clientData));
+    addTransaction(request, std::move(order));
 }
 
 void TransactionController::starbaseBuild(const std::shared_ptr<BuildingVO>& building, int purchaseType) {
@@ -55,19 +55,21 @@ void TransactionController::starbaseBuild(const std::shared_ptr<BuildingVO>& bui
     request.locationX = building->baseX;
     request.locationY = building->baseY;
     const bool instant = purchaseType == PurchaseTypeEnum::INSTANT;
-    buy(request, *building, purchaseType, building->id, TransactionEvent::STARBASE_BUILDING_BUILD,
-        {.id = building->id, .purchaseType = purchaseType});
+    buy(request, *building, purchaseType, {.type = TransactionEvent::STARBASE_BUILDING_BUILD, .id = building->id});
     building->buildState = instant ? StarbaseBuildStateEnum::DONE : StarbaseBuildStateEnum::BUILDING;
 }
 
-void TransactionController::starbaseUpgradeBuilding(const std::shared_ptr<BuildingVO>& building, const IPrototype& next,
-                                                    int purchaseType) {
+void TransactionController::starbaseUpgradeBuilding(const std::shared_ptr<BuildingVO>& building,
+                                                    const PrototypeVOPtr& next, int purchaseType) {
     StarbaseUpgradeBuildingRequest request;
     request.buildingPersistence = building->id;
+    buy(request, *next, purchaseType,
+        {.type = TransactionEvent::STARBASE_BUILDING_UPGRADE,
+         .id = building->id,
+         .undo = [building, before = building->prototype()] { building->setPrototype(before); }});
     const bool instant = purchaseType == PurchaseTypeEnum::INSTANT;
-    buy(request, next, purchaseType, building->id, TransactionEvent::STARBASE_BUILDING_UPGRADE,
-        {.id = building->id, .prototype = building->prototype()});
     building->buildState = instant ? StarbaseBuildStateEnum::DONE : StarbaseBuildStateEnum::UPGRADING;
+    if (instant) building->setPrototype(next);
 }
 
 void TransactionController::starbaseRefitBuilding(const std::shared_ptr<BuildingVO>& building,
@@ -75,22 +77,27 @@ void TransactionController::starbaseRefitBuilding(const std::shared_ptr<Building
     StarbaseRefitBuildingRequest request;
     request.buildingPersistence = building->id;
     request.modules = slotsOf(*building, modules);
-    buy(request, *building, purchaseType, building->id, TransactionEvent::STARBASE_REFIT_BUILDING,
-        {.id = building->id, .purchaseType = purchaseType, .modules = building->modules()});
+    building->setRefitModules(modules);
+    building->calculateCosts();  // they are its price
+    buy(request, *building, purchaseType,
+        {.type = TransactionEvent::STARBASE_REFIT_BUILDING,
+         .id = building->id,
+         .undo = [building, before = building->modules()] { building->setModules(before); }});
+    if (purchaseType == PurchaseTypeEnum::INSTANT) building->setModules(modules);
 }
 
 void TransactionController::starbaseStartResearch(const std::shared_ptr<IPrototype>& research, int purchaseType) {
     StarbaseResearchRequest request;
     request.researchPrototype = research->name();
-    buy(request, *research, purchaseType, "", TransactionEvent::STARBASE_RESEARCH,
-        {.baseVO = _starbaseModel->currentBase(), .prototype = research});
+    buy(request, *research, purchaseType,
+        {.type = TransactionEvent::STARBASE_RESEARCH, .baseID = _starbaseModel->currentBaseID(), .item = research});
 }
 
 void TransactionController::dockBuildShip(const ShipVO& ship, int purchaseType) {
     StarbaseBuildShipRequest request;
     request.shipPrototype = ship.name();
     request.modules = slotsOf(ship, ship.modules());
-    buy(request, ship, purchaseType, ship.id, TransactionEvent::STARBASE_BUILD_SHIP, {.id = ship.id});
+    buy(request, ship, purchaseType, {.type = TransactionEvent::STARBASE_BUILD_SHIP, .id = ship.id});
 }
 
 void TransactionController::dockRefitShip(const ShipVO& ship, int purchaseType) {
@@ -99,122 +106,145 @@ void TransactionController::dockRefitShip(const ShipVO& ship, int purchaseType) 
     request.shipName = StringUtil::escapeHTML(ship.refitShipName);  // others may show it as markup
     for (const auto& [slot, module] : ship.refitModules())
         request.modules.push_back({slot, module ? module->name() : ""});
-    buy(request, ship, purchaseType, ship.id, TransactionEvent::STARBASE_REFIT_SHIP, {.id = ship.id});
+    buy(request, ship, purchaseType, {.type = TransactionEvent::STARBASE_REFIT_SHIP, .id = ship.id});
 }
 
 void TransactionController::dockRecycleShip(const ShipVO& ship) {
     StarbaseRecycleShipRequest request;
     request.shipPersistence = ship.id;
-    addTransaction(request, ship.id, TransactionEvent::STARBASE_RECYCLE_SHIP, {.id = ship.id});
+    addTransaction(request, {.type = TransactionEvent::STARBASE_RECYCLE_SHIP, .id = ship.id});
 }
 
-void TransactionController::dockRepairShip(const FleetVO& fleet, int purchaseType) {
+// Its ships are seen to mend while the time runs.
+void TransactionController::dockRepairShip(FleetVO& fleet, int purchaseType) {
     StarbaseRepairFleetRequest request;
     request.fleetId = fleet.id;
-    ClientData before{.id = fleet.id};
-    if (purchaseType == PurchaseTypeEnum::INSTANT)
-        for (const auto& ship : fleet.ships())
-            if (ship) before.healths[ship->id] = ship->currentHealth();
-    buy(request, fleet, purchaseType, fleet.id, TransactionEvent::STARBASE_REPAIR_FLEET, std::move(before));
+    std::map<std::shared_ptr<ShipVO>, double> healths;
+    for (const auto& ship : fleet.ships())
+        if (ship) healths[ship] = ship->currentHealth();
+    buy(request, fleet, purchaseType,
+        {.type = TransactionEvent::STARBASE_REPAIR_FLEET, .id = fleet.id, .undo = [=, this, fleet = shared(fleet)] {
+             for (const auto& [ship, health] : healths) ship->setCurrentHealth(health);
+             fleet->updateFleetStats();
+             _fleetModel->updateFleet(fleet.get());
+         }});
+    if (purchaseType == PurchaseTypeEnum::INSTANT) _fleetModel->repairFleet(&fleet, true);
 }
 
 void TransactionController::buyBlueprintTransaction(const BlueprintVO& blueprint, int parts) {
     StarbaseBuyoutBlueprintRequest request;
     request.blueprintPersistence = blueprint.id;
     request.partsPurchased = parts;
-    send(request, TransactionEvent::STARBASE_BLUEPRINT_PURCHASE, {},
+    send(request, {.type = TransactionEvent::STARBASE_BLUEPRINT_PURCHASE},
          _purchases->getBlueprintHardCurrencyCost(blueprint, parts));
 }
 
-void TransactionController::starbaseMoveBuilding(const BuildingVO& building, int previousX, int previousY) {
+void TransactionController::starbaseMoveBuilding(const std::shared_ptr<BuildingVO>& building, int previousX,
+                                                 int previousY) {
     StarbaseMoveBuildingRequest request;
-    request.buildingKey = building.id;
-    request.locationX = building.baseX;
-    request.locationY = building.baseY;
-    send(request, TransactionEvent::STARBASE_BUILDING_MOVE,
-         {.id = building.id, .baseX = previousX, .baseY = previousY});
+    request.buildingKey = building->id;
+    request.locationX = building->baseX;
+    request.locationY = building->baseY;
+    send(request, {.type = TransactionEvent::STARBASE_BUILDING_MOVE, .id = building->id, .undo = [=, this] {
+                       _buildingSite->move(*building, previousX, previousY);
+                   }});
 }
 
 void TransactionController::starbaseRecycleBuilding(const std::shared_ptr<BuildingVO>& building) {
     StarbaseRecycleBuildingRequest request;
     request.buildingPersistence = building->id;
-    addTransaction(request, building->id, TransactionEvent::STARBASE_BUILDING_RECYCLE,
-                   {.id = building->id, .buildingVO = building});
+    _buildingSite->remove(building->id);
+    addTransaction(request, {.type = TransactionEvent::STARBASE_BUILDING_RECYCLE,
+                             .id = building->id,
+                             .undo = [=, this] { _buildingSite->add(building); }});
 }
 
 void TransactionController::starbaseRepairBuildings(int purchaseType) {
     StarbaseRepairBaseRequest request;
     request.purchaseType = purchaseType;
-    send(request, TransactionEvent::STARBASE_REPAIR_BASE);
+    send(request, {.type = TransactionEvent::STARBASE_REPAIR_BASE});
 }
 
-void TransactionController::dockUpdateFleet(const FleetVO& fleet) {
+void TransactionController::dockUpdateFleet(FleetVO& fleet, const FleetVO::Ships& ships) {
     StarbaseUpdateFleetRequest request;
     request.fleetId = fleet.id;
-    for (const auto& ship : fleet.ships()) request.ships.push_back(ship ? ship->id : "");
-    send(request, TransactionEvent::STARBASE_UPDATE_FLEET);
+    for (const auto& ship : ships) request.ships.push_back(ship ? ship->id : "");
+    Order order{.type = TransactionEvent::STARBASE_UPDATE_FLEET, .id = fleet.id};
+    order.undo = [this, fleet = shared(fleet), before = fleet.ships()] { _fleetModel->setShips(*fleet, before); };
+    _fleetModel->setShips(fleet, ships);
+    send(request, std::move(order));
 }
 
-void TransactionController::dockChangeFleetName(const std::string& fleetID, const std::string& newName) {
+void TransactionController::dockChangeFleetName(FleetVO& fleet, const std::string& newName) {
     StarbaseRenameFleetRequest request;
-    request.fleetId = fleetID;
+    request.fleetId = fleet.id;
     request.newName = StringUtil::escapeHTML(newName);
-    send(request, TransactionEvent::STARBASE_RENAME_FLEET);
+    Order order{.type = TransactionEvent::STARBASE_RENAME_FLEET, .id = fleet.id};
+    order.undo = [this, fleet = shared(fleet), before = fleet.name()] { _fleetModel->renameFleet(*fleet, before); };
+    _fleetModel->renameFleet(fleet, newName);
+    send(request, std::move(order));
 }
 
 void TransactionController::dockLaunchFleet(const std::vector<std::string>& fleetIDs) {
     StarbaseLaunchFleetRequest request;
     request.fleets = fleetIDs;
-    send(request, TransactionEvent::STARBASE_LAUNCH_FLEET);
+    send(request, {.type = TransactionEvent::STARBASE_LAUNCH_FLEET});
 }
 
-void TransactionController::dockRecallFleet(const std::string& fleetID) {
+void TransactionController::dockRecallFleet(FleetVO& fleet) {
     StarbaseRecallFleetRequest request;
-    request.fleet = fleetID;
-    addTransaction(request, fleetID, TransactionEvent::STARBASE_RECALL_FLEET);
+    request.fleet = fleet.id;
+    fleet.state = FleetStateEnum::DOCKING;
+    addTransaction(
+        request,
+        {.type = TransactionEvent::STARBASE_RECALL_FLEET, .id = fleet.id, .undo = [this, fleet = shared(fleet)] {
+             if (fleet->sector().empty()) return;  // it is home already
+             fleet->state = FleetStateEnum::OUT;
+             _fleetModel->updateFleet(fleet.get());
+         }});
+    _fleetModel->updateFleet(&fleet);
 }
 
 void TransactionController::requestContract(StarbaseNegotiateContractRequest& request,
                                             std::function<void(bool signs)> answered) {
     request.accepted = true;
-    send(request, TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST, {.answered = std::move(answered)});
+    send(request, {.type = TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST, .answered = std::move(answered)});
 }
 
 void TransactionController::completeBlueprintResearchTransaction(const BlueprintVO& blueprint) {
     StarbaseCompleteBlueprintResearchRequest request;
     request.blueprintPersistence = blueprint.id;
-    send(request, TransactionEvent::STARBASE_BLUEPRINT_PURCHASE);
+    send(request, {.type = TransactionEvent::STARBASE_BLUEPRINT_PURCHASE});
 }
 
 void TransactionController::instancedMissionStart(const std::string& missionID) {
     StarbaseInstancedMissionStartRequest request;
     request.instancedMissionID = missionID;
-    send(request, TransactionEvent::STARBASE_INSTANCED_MISSION_START);
+    send(request, {.type = TransactionEvent::STARBASE_INSTANCED_MISSION_START});
 }
 
 void TransactionController::missionStepRequest(const std::string& missionPrototype, int progress) {
     StarbaseMissionStepRequest request;
     request.missionPrototype = missionPrototype;
     request.progress = progress;
-    send(request, TransactionEvent::STARBASE_MISSION_STEP);
+    send(request, {.type = TransactionEvent::STARBASE_MISSION_STEP});
 }
 
 void TransactionController::missionAccept(const std::string& missionID) {
     StarbaseMissionAcceptRequest request;
     request.missionPersistence = missionID;
-    send(request, TransactionEvent::STARBASE_MISSION_ACCEPT);
+    send(request, {.type = TransactionEvent::STARBASE_MISSION_ACCEPT});
 }
 
 void TransactionController::missionAcceptRewards(const std::string& missionID) {
     StarbaseMissionAcceptRewardsRequest request;
     request.missionPersistence = missionID;
-    send(request, TransactionEvent::STARBASE_MISSION_ACCEPT_REWARD);
+    send(request, {.type = TransactionEvent::STARBASE_MISSION_ACCEPT_REWARD});
 }
 
-void TransactionController::send(TransactionRequest& request, const std::string& type, ClientData clientData,
-                                 int price) {
+void TransactionController::send(TransactionRequest& request, Order order, int price) {
     request.expectedCost.hardCurrencyCost = price;
-    addTransaction(request, "", type, std::move(clientData), false);
+    addTransaction(request, std::move(order), false);
 }
 
 void TransactionController::buyResourceTransaction(const std::shared_ptr<IPrototype>& resource, int percent,
@@ -222,7 +252,7 @@ void TransactionController::buyResourceTransaction(const std::shared_ptr<IProtot
     StarbaseBuyResourceRequest request;
     request.resource = resource->getValue("resourceType").text();
     request.percent = percent;
-    send(request, TransactionEvent::STARBASE_BUY_RESOURCES, {.prototype = resource}, price);
+    send(request, {.type = TransactionEvent::STARBASE_BUY_RESOURCES, .item = resource}, price);
 }
 
 // The only one that is paid at once: its effect is seen at once, too.
@@ -232,7 +262,7 @@ void TransactionController::buyStoreItemTransaction(const std::shared_ptr<IProto
     StarbaseBuyStoreItemRequest request;
     request.buffPrototype = buff->name();
     request.expectedCost.time_cost_milliseconds = toInt(buff->buildTimeSeconds() * MILLISECONDS);
-    send(request, TransactionEvent::STARBASE_BUY_STORE_ITEM, {.id = clientID, .prototype = buff}, price);
+    send(request, {.type = TransactionEvent::STARBASE_BUY_STORE_ITEM, .id = clientID, .item = buff}, price);
 }
 
 void TransactionController::buyOtherStoreItemTransaction(const std::shared_ptr<IPrototype>& item, int amount,
@@ -241,19 +271,19 @@ void TransactionController::buyOtherStoreItemTransaction(const std::shared_ptr<I
     request.storeItemPrototype = item->name();
     request.itemType = item->getValue("resourceType").text();
     request.itemAmount = amount;
-    send(request, TransactionEvent::STARBASE_BUY_OTHER_STORE_ITEM, {.id = clientID, .prototype = item}, price);
+    send(request, {.type = TransactionEvent::STARBASE_BUY_OTHER_STORE_ITEM, .id = clientID, .item = item}, price);
 }
 
 void TransactionController::starbaseRenamePlayer(const std::string& newName) {
     StarbaseRenamePlayerRequest request;
     request.newName = newName;
-    send(request, TransactionEvent::STARBASE_RENAME_PLAYER, {}, toInt(constant("playerRenamePrice")));
+    send(request, {.type = TransactionEvent::STARBASE_RENAME_PLAYER}, toInt(constant("playerRenamePrice")));
 }
 
 void TransactionController::starbaseRelocateStarbase(const std::string& targetPlayer) {
     StarbaseMoveStarbaseRequest request;
     request.targetPlayer = targetPlayer;
-    send(request, TransactionEvent::STARBASE_RELOCATE_STARBASE, {}, toInt(constant("playerRenamePrice")));
+    send(request, {.type = TransactionEvent::STARBASE_RELOCATE_STARBASE}, toInt(constant("playerRenamePrice")));
 }
 
 void TransactionController::starbaseRelocateStarbaseToTransgate(const std::string& targetSector,
@@ -261,17 +291,17 @@ void TransactionController::starbaseRelocateStarbaseToTransgate(const std::strin
     StarbaseMoveStarbaseToTransgateRequest request;
     request.targetSector = targetSector;
     request.targetTransgate = targetTransgate;
-    send(request, TransactionEvent::STARBASE_RELOCATE_STARBASE, {}, toInt(constant("playerRenamePrice")));
+    send(request, {.type = TransactionEvent::STARBASE_RELOCATE_STARBASE}, toInt(constant("playerRenamePrice")));
 }
 
 void TransactionController::starbasePurchaseReroll(const std::string& battleKey) {
     StarbaseRerollBlueprintReceivedRequest request;
     request.battleKey = battleKey;
-    send(request, TransactionEvent::STARBASE_REROLL_RECIEVED_BLUEPRINT, {}, toInt(constant("rerollItemPrice")));
+    send(request, {.type = TransactionEvent::STARBASE_REROLL_RECIEVED_BLUEPRINT}, toInt(constant("rerollItemPrice")));
 }
 
 void TransactionController::starbasePurchaseDeepScan(const std::string& battleKey) {
     StarbaseRerollBlueprintChanceRequest request;
     request.battleKey = battleKey;
-    send(request, TransactionEvent::STARBASE_REROLL_BLUEPRINT_CHANCE, {}, toInt(constant("rerollLootPrice")));
+    send(request, {.type = TransactionEvent::STARBASE_REROLL_BLUEPRINT_CHANCE}, toInt(constant("rerollLootPrice")));
 }

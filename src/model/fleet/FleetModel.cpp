@@ -1,7 +1,6 @@
 #include "model/fleet/FleetModel.h"
 
 #include "base/Log.h"
-#include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"
 #include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
@@ -103,6 +102,18 @@ void FleetModel::removeShipFromFleet(const std::string& id, bool toUnassigned) {
     if (!fleet || !fleet->removeShip(*ship)) return;
     if (toUnassigned) _unassignedShips.push_back(ship);
     updateFleet(fleet.get());
+}
+
+void FleetModel::setShips(FleetVO& fleet, const FleetVO::Ships& ships) {
+    const FleetVO::Ships before = fleet.ships();
+    for (int slot = 0; slot < FleetVO::SLOTS; ++slot)
+        if (before[slot] && before[slot] != ships[slot]) removeShipFromFleet(before[slot]->id);
+    for (int slot = 0; slot < FleetVO::SLOTS; ++slot) {
+        const auto& ship = ships[slot];
+        if (!ship || fleet.ships()[slot] == ship || getShip(ship->id) != ship) continue;
+        removeShipFromFleet(ship->id);
+        assignShipToFleet(fleet, ship, slot);
+    }
 }
 
 void FleetModel::renameFleet(FleetVO& fleet, const std::string& name) {

@@ -2,8 +2,8 @@
 #include "base/Signal.h"
 #include "model/Model.h"
 #include "model/RecordList.h"
+#include "model/fleet/FleetVO.h"
 
-class FleetVO;
 class ShipVO;
 class TransactionVO;
 struct FleetData;
@@ -31,6 +31,7 @@ public:
     void updateShipFromRefit(const std::string& id, bool built, bool refiting, bool applyRefit);
     void assignShipToFleet(FleetVO& fleet, const std::shared_ptr<ShipVO>& ship, int slot);  // which must be empty
     void removeShipFromFleet(const std::string& id, bool toUnassigned = true);
+    void setShips(FleetVO& fleet, const FleetVO::Ships& ships);  // wherever they have been
 
     void renameFleet(FleetVO& fleet, const std::string& name);
     void updateFleet(FleetVO* fleet = nullptr) { onUpdatedFleetsSignal.dispatch(fleet); }

@@ -136,11 +136,14 @@ void FleetVO::updateFleetStats() {
         _repairCosts.energy = _repairCosts.synthetic = _repairCosts.alloy;
         _repairTime = RepairRule("Time").amount(level, damage);
     }
-    _repairTime = toInt(StatCalcUtil::baseStatCalc("repairSpeed", _repairTime));
+}
+
+int FleetVO::repairTime() const {
+    return toInt(StatCalcUtil::baseStatCalc("repairSpeed", _repairTime));
 }
 
 double FleetVO::GetFleetHealthFromRepairTimeRemaining() const {
-    return RepairRule("Time").health(level, _repairTime);
+    return RepairRule("Time").health(level, repairTime());
 }
 
 double FleetVO::shownDamage(const ShipVO& ship) const {

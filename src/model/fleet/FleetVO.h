@@ -53,7 +53,7 @@ public:
     int cargoPercent() const { return cargoPercent(currentCargo); }
     int cargoPercent(int cargo) const { return _maxCargo ? toInt(double(cargo) / _maxCargo * 100) : 0; }
     bool needsRepair() const { return _numOfShips > 0 && _currentHealth < 1; }
-    int repairTime() const { return _repairTime; }  // seconds
+    int repairTime() const;  // seconds, as fast as the base works now
 
     // The health that the repair time stands for, under the rules by which fleets are repaired as a whole.
     double GetFleetHealthFromRepairTimeRemaining() const;
@@ -63,7 +63,7 @@ public:
     const Value& getUnsafeValue(std::string_view field) const override;
     std::string name() const override { return _name; }
     std::string asset() const override;  // of its first ship
-    int buildTimeSeconds() const override { return _repairTime; }
+    int buildTimeSeconds() const override { return repairTime(); }
     Resources costs() const override { return _repairCosts; }
 
 private:

@@ -67,10 +67,9 @@ void BaseVO::importBuildingData(const BuildingData& data) {
     auto prototype = known(PrototypeModel::instance().getBuildingPrototype(data.type), data.type, data.id);
     if (!prototype) return;
     if (auto building = _buildings.find(data.id)) {
-        const bool moved = !building->inHand && (data.baseX != building->baseX || data.baseY != building->baseY);
-        if (moved) _grid.removeFromGrid(*building);
+        const bool moved = data.baseX != building->baseX || data.baseY != building->baseY;
         building->importData(data, prototype);
-        if (moved) _grid.addToGrid(*building, true);
+        if (moved) layGrid();
     } else {
         building = make<BuildingVO>();
         building->importData(data, prototype);
@@ -133,9 +132,15 @@ void BaseVO::buffsChanged() {
 std::shared_ptr<BuildingVO> BaseVO::removeBuilding(const std::string& buildingID) {
     auto building = _buildings.remove(buildingID);
     if (!building) return nullptr;
-    if (!building->inHand) _grid.removeFromGrid(*building);
+    layGrid();
     _dirty = true;
     return building;
+}
+
+void BaseVO::layGrid() {
+    _grid = {};
+    for (const auto& building : _buildings)
+        if (!building->inHand) _grid.addToGrid(*building, true);
 }
 
 std::shared_ptr<ResearchVO> BaseVO::removeResearch(const std::string& researchID) {

@@ -65,6 +65,7 @@ public:
     int getBuildingCount(std::string_view itemClass) const;  // for platforms, all of them, by their size
     int getBuildingMaxCount(std::string_view itemClass) const;
     StarbaseGrid& grid() { return _grid; }
+    void layGrid();  // anew, after something has gone: it may have stood beneath another
 
 private:
     friend class StarbaseModel;  // brings every record to its base

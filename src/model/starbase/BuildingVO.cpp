@@ -14,16 +14,18 @@ void BuildingVO::importData(const BuildingData& data, PrototypeVOPtr prototype) 
     id = data.id;
     baseID = data.baseID;
     playerOwnerID = data.playerOwnerID;
-    if (!inHand) {
-        baseX = data.baseX;
-        baseY = data.baseY;
-    }
+    place(data.baseX, data.baseY);
     buildState = data.buildState;
     setCurrentHealth(data.currentHealth);
     if (!data.modules.empty()) setModules(modulesOf(data.modules));
     setPrototype(std::move(prototype));
     if (!data.refitModules.empty()) setRefitModules(modulesOf(data.refitModules));
     calculateCosts();
+}
+
+void BuildingVO::place(int x, int y) {
+    (inHand ? homeX : baseX) = x;
+    (inHand ? homeY : baseY) = y;
 }
 
 void BuildingVO::popuplateFromEntity(const Entity& entity) {

@@ -13,13 +13,16 @@ public:
     std::string playerOwnerID;
     int baseX = 0;  // the first cell of its footprint on the build grid
     int baseY = 0;
-    bool inHand = false;       // the player is moving it: it takes up no cells, and nobody else moves it
+    bool inHand = false;       // the player is moving it: it takes up no cells
+    int homeX = 0;             // meanwhile: where it goes back to
+    int homeY = 0;
     int buildState = 0;        // StarbaseBuildStateEnum
     double percentFilled = 0;  // of a resource depot, in quarters
     bool damaged = false;      // as its picture shows it
     bool destroyed = false;
 
     void importData(const BuildingData& data, PrototypeVOPtr prototype);
+    void place(int x, int y);  // one in hand is seen there when the player lets go of it
     void popuplateFromEntity(const Entity& entity);
     bool built() const;  // the server knows it
 

@@ -1,60 +1,16 @@
 #include "model/transaction/TransactionModel.h"
 
-#include <ranges>
+#include <algorithm>
 #include <utility>
 
 #include "base/Numbers.h"
 #include "base/ObjectPool.h"
-#include "enum/server/RequestEnum.h"
-#include "event/TransactionEvent.h"
-#include "model/transaction/ClientData.h"
+#include "model/transaction/Order.h"
 #include "model/transaction/TransactionVO.h"
 #include "service/server/IRequest.h"
 #include "service/server/IResponse.h"
 
 namespace {
-
-// What kind of transaction a request begins. An answer to any other request changes nothing by itself.
-const char* typeOf(int requestID) {
-    switch (requestID) {
-        case RequestEnum::STARBASE_BUILD_SHIP:
-            return TransactionEvent::STARBASE_BUILD_SHIP;
-        case RequestEnum::STARBASE_UPDATE_FLEET:
-            return TransactionEvent::STARBASE_UPDATE_FLEET;
-        case RequestEnum::STARBASE_RECALL_FLEET:
-            return TransactionEvent::STARBASE_RECALL_FLEET;
-        case RequestEnum::STARBASE_REPAIR_FLEET:
-            return TransactionEvent::STARBASE_REPAIR_FLEET;
-        case RequestEnum::STARBASE_BUILD_NEW_BUILDING:
-            return TransactionEvent::STARBASE_BUILDING_BUILD;
-        case RequestEnum::STARBASE_UPGRADE_BUILDING:
-            return TransactionEvent::STARBASE_BUILDING_UPGRADE;
-        case RequestEnum::STARBASE_RECYCLE_BUILDING:
-            return TransactionEvent::STARBASE_BUILDING_RECYCLE;
-        case RequestEnum::STARBASE_REFIT_BUILDING:
-            return TransactionEvent::STARBASE_REFIT_BUILDING;
-        case RequestEnum::STARBASE_REPAIR_BASE:
-            return TransactionEvent::STARBASE_REPAIR_BASE;
-        case RequestEnum::STARBASE_MOVE_BUILDING:
-            return TransactionEvent::STARBASE_BUILDING_MOVE;
-        case RequestEnum::STARBASE_RESEARCH:
-            return TransactionEvent::STARBASE_RESEARCH;
-        case RequestEnum::STARBASE_BUY_RESOURCE:
-            return TransactionEvent::STARBASE_BUY_RESOURCES;
-        case RequestEnum::STARBASE_BUY_STORE_ITEM:
-            return TransactionEvent::STARBASE_BUY_STORE_ITEM;
-        case RequestEnum::STARBASE_RECYCLE_SHIP:
-            return TransactionEvent::STARBASE_RECYCLE_SHIP;
-        case RequestEnum::STARBASE_REFIT_SHIP:
-            return TransactionEvent::STARBASE_REFIT_SHIP;
-        case RequestEnum::STARBASE_NEGOTIATE_CONTRACT:
-            return TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST;
-        case RequestEnum::STARBASE_BUY_OTHER_STORE_ITEM:
-            return TransactionEvent::STARBASE_BUY_OTHER_STORE_ITEM;
-        default:
-            return "";
-    }
-}
 
 // Goes round after the highest: a server may name any token.
 int after(int token) {
@@ -63,23 +19,20 @@ int after(int token) {
 
 }  // namespace
 
-void TransactionModel::addTransaction(ITransactionRequest& request, const std::string& id, const std::string& type,
-                                      std::shared_ptr<ClientData> clientData, bool tracked) {
-    int token = std::exchange(_nextToken, after(_nextToken));
-    request.token = token;
-    clientData->token = token;
-    clientData->type = type;
-    _clientData[token] = std::move(clientData);
+void TransactionModel::addTransaction(ITransactionRequest& request, const std::shared_ptr<Order>& order, bool tracked) {
+    const int token = std::exchange(_nextToken, after(_nextToken));
+    request.token = order->token = token;
+    _orders[token] = order;
     if (!tracked) return;
     auto transaction = ObjectPool::get<TransactionVO>();
-    transaction->init(id, type, token);
+    transaction->init(order->id, order->type, token);
     _transactions[token] = transaction;
     updatedTransaction(transaction);
 }
 
-std::shared_ptr<ClientData> TransactionModel::handleResponse(ITransactionResponse& response) {
-    int token = response.token();
-    response.data->type = typeOf(response.data->messageID);
+std::shared_ptr<Order> TransactionModel::handleResponse(ITransactionResponse& response, const std::string& type) {
+    const int token = response.token();
+    response.data->type = type;
     if (_nextToken <= token) _nextToken = after(token);  // one of an earlier connection is never handed out again
     auto& known = _transactions[token];
     if (known) {
@@ -88,8 +41,9 @@ std::shared_ptr<ClientData> TransactionModel::handleResponse(ITransactionRespons
     } else {
         known = response.data;
     }
-    auto clientData = _clientData.find(token);
-    return clientData == _clientData.end() ? nullptr : clientData->second;
+    auto& order = _orders[token];
+    if (!order) order = std::make_shared<Order>(Order{.token = token, .type = type, .id = known->id});
+    return order;
 }
 
 void TransactionModel::updatedTransaction(const TransactionPtr& transaction) {
@@ -97,16 +51,11 @@ void TransactionModel::updatedTransaction(const TransactionPtr& transaction) {
 }
 
 void TransactionModel::removeTransaction(int token) {
+    _orders.erase(token);
     auto removed = _transactions.extract(token);
     if (removed.empty()) return;
-    _clientData.erase(token);
     _signal.dispatch(TransactionSignal::TRANSACTION_REMOVED, removed.mapped().get());
     ObjectPool::give(removed.mapped());
-}
-
-void TransactionModel::clear() {
-    while (!_transactions.empty()) removeTransaction(_transactions.begin()->first);
-    _clientData.clear();
 }
 
 void TransactionModel::dataImported() {
@@ -119,13 +68,30 @@ TransactionPtr TransactionModel::getTransactionByID(const std::string& id) const
     return nullptr;
 }
 
-std::vector<std::shared_ptr<ClientData>> TransactionModel::unanswered() const {
-    std::vector<std::shared_ptr<ClientData>> found;
-    for (auto& [token, clientData] : std::views::reverse(_clientData)) {
-        auto transaction = getTransactionByToken(token);
-        if (!transaction || transaction->serverKey.empty()) found.push_back(clientData);
-    }
-    return found;
+bool TransactionModel::changesWork() const {
+    return std::ranges::any_of(_transactions, [](auto& one) {
+        return one.second->state == StarbaseTransactionStateEnum::PENDING && !one.second->serverKey.empty();
+    });
+}
+
+bool TransactionModel::ordered(const std::string& type, const std::string& id) const {
+    return std::ranges::any_of(_orders, [&](auto& one) { return one.second->type == type && one.second->id == id; });
+}
+
+bool TransactionModel::awaits(const IPrototype& bought) const {
+    return std::ranges::any_of(_orders, [&](auto& one) {
+        return one.second->item.get() == &bought && !_transactions.contains(one.first);
+    });
+}
+
+std::shared_ptr<Order> TransactionModel::next(const Order& order) const {
+    for (auto later = _orders.upper_bound(order.token); later != _orders.end(); ++later)
+        if (later->second->type == order.type && later->second->id == order.id) return later->second;
+    return nullptr;
+}
+
+std::shared_ptr<Order> TransactionModel::last() const {
+    return _orders.empty() ? nullptr : _orders.rbegin()->second;
 }
 
 TransactionPtr TransactionModel::getTransactionByToken(int token) const {

@@ -4,32 +4,36 @@
 #include "event/signal/TransactionSignal.h"
 #include "model/Model.h"
 
+class IPrototype;
 class ITransactionRequest;
 class ITransactionResponse;
 class TransactionVO;
-struct ClientData;
+struct Order;
 using TransactionPtr = std::shared_ptr<TransactionVO>;
 
-// The starbase transactions of the player, each under the client token by which its answers name it.
+// The starbase transactions of the player, each under the client token by which its answers name it, and the orders
+// from which they come.
 class TransactionModel : public Model {
 public:
     using Transactions = std::map<int, TransactionPtr>;
 
     // Before a request is sent. Only a tracked transaction is seen as pending until the answer comes.
-    void addTransaction(ITransactionRequest& request, const std::string& id, const std::string& type,
-                        std::shared_ptr<ClientData> clientData, bool tracked = true);
+    void addTransaction(ITransactionRequest& request, const std::shared_ptr<Order>& order, bool tracked = true);
 
-    // Gives back what the requester kept with the token; none for a token of another client.
-    std::shared_ptr<ClientData> handleResponse(ITransactionResponse& response);
+    // Gives back the order. What this client hasn't asked for gets one of its own, of that type.
+    std::shared_ptr<Order> handleResponse(ITransactionResponse& response, const std::string& type);
     void updatedTransaction(const TransactionPtr& transaction);
     void removeTransaction(int token);
-    void clear();
     void dataImported();
 
     TransactionPtr getTransactionByID(const std::string& id) const;
     TransactionPtr getTransactionByToken(int token) const;
     const Transactions& transactions() const { return _transactions; }
-    std::vector<std::shared_ptr<ClientData>> unanswered() const;  // the latest first
+    bool changesWork() const;  // the server has yet to say what becomes of something that it has begun
+    bool ordered(const std::string& type, const std::string& id) const;
+    bool awaits(const IPrototype& bought) const;            // the server has yet to say whether the player gets it
+    std::shared_ptr<Order> next(const Order& order) const;  // of the same type, for the same thing
+    std::shared_ptr<Order> last() const;                    // of all
 
     // The kinds are TransactionSignal's.
     void addListener(int kind, const Listener<TransactionVO*>& listener) { _signal.add(kind, listener); }
@@ -37,7 +41,7 @@ public:
 
 private:
     Transactions _transactions;
-    std::map<int, std::shared_ptr<ClientData>> _clientData;
+    std::map<int, std::shared_ptr<Order>> _orders;
     int _nextToken = 0;
     TransactionSignal _signal;
 };

@@ -1,6 +1,5 @@
 #include "presenter/starbase/FleetPresenter.h"
 
-#include "enum/server/PurchaseTypeEnum.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 
@@ -46,17 +45,6 @@ void FleetPresenter::launchFleet(const std::vector<std::shared_ptr<FleetVO>>& fl
     for (const auto& fleet : fleets) ids.push_back(fleet->id);
     _transactionController->dockLaunchFleet(ids);
     gotoFleet(*fleets.front());
-}
-
-void FleetPresenter::recallFleet(FleetVO& fleet) {
-    fleet.state = FleetStateEnum::DOCKING;
-    _transactionController->dockRecallFleet(fleet.id);
-    _fleetModel->updateFleet(&fleet);
-}
-
-void FleetPresenter::repairFleet(FleetVO& fleet, int purchaseType) {
-    _transactionController->dockRepairShip(fleet, purchaseType);
-    if (purchaseType == PurchaseTypeEnum::INSTANT) _fleetModel->repairFleet(&fleet, true);
 }
 
 void FleetPresenter::updateRepair() {

@@ -1,9 +1,10 @@
 #pragma once
+#include <algorithm>
+
 #include "controller/TravelController.h"
 #include "controller/transaction/TransactionController.h"
 #include "controller/transaction/requirements/Requirements.h"
 #include "model/fleet/FleetModel.h"
-#include "model/fleet/FleetVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "presenter/CastovarPresenter.h"
@@ -31,24 +32,27 @@ public:
     int maxFleetPower() const override;
 
     void assignShipToFleet(FleetVO& fleet, const std::shared_ptr<ShipVO>& ship, int slot) override {
-        _fleetModel->assignShipToFleet(fleet, ship, slot);
-        _transactionController->dockUpdateFleet(fleet);
+        FleetVO::Ships ships = fleet.ships();
+        ships.at(std::size_t(slot)) = ship;
+        _transactionController->dockUpdateFleet(fleet, ships);
     }
     void removeShipFromFleet(FleetVO& fleet, const std::string& shipID) override {
-        _fleetModel->removeShipFromFleet(shipID);
-        _transactionController->dockUpdateFleet(fleet);
+        FleetVO::Ships ships = fleet.ships();
+        std::ranges::replace(ships, _fleetModel->getShip(shipID), nullptr);
+        _transactionController->dockUpdateFleet(fleet, ships);
     }
     void changeFleetName(FleetVO& fleet, const std::string& name) override {
-        _fleetModel->renameFleet(fleet, name);
-        _transactionController->dockChangeFleetName(fleet.id, name);
+        _transactionController->dockChangeFleetName(fleet, name);
     }
 
     void launchFleet(const std::vector<std::shared_ptr<FleetVO>>& fleets) override;
     void gotoFleet(const FleetVO& fleet) override { _travelController->gotoFleet(fleet); }
-    void recallFleet(FleetVO& fleet) override;
+    void recallFleet(FleetVO& fleet) override { _transactionController->dockRecallFleet(fleet); }
 
     RequirementVO canRepair(const FleetVO& fleet) const override { return _requirements->canRepair(fleet); }
-    void repairFleet(FleetVO& fleet, int purchaseType) override;
+    void repairFleet(FleetVO& fleet, int purchaseType) override {
+        _transactionController->dockRepairShip(fleet, purchaseType);
+    }
     void updateRepair() override;
     void cancelTransaction(const TransactionVO& transaction) override {
         _transactionController->transactionCancel(transaction.id);

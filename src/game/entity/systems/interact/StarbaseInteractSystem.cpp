@@ -148,8 +148,8 @@ void StarbaseInteractSystem::buildFromPrototype(const std::shared_ptr<IPrototype
 void StarbaseInteractSystem::moveSelected() {
     if (!_selected || _state != BASE) return;
     _record = recordOf(*_selected);
-    _savedX = _record->baseX;
-    _savedY = _record->baseY;
+    _record->homeX = _record->baseX;
+    _record->homeY = _record->baseY;
     grid().removeFromGrid(*_record);
     _record->inHand = true;
     take(MOVE);
@@ -214,7 +214,7 @@ void StarbaseInteractSystem::put(Point at) {
     if (_state == MOVE) {
         record->inHand = false;
         grid().addToGrid(*record);
-        _transactionController->starbaseMoveBuilding(*record, _savedX, _savedY);
+        _transactionController->starbaseMoveBuilding(record, record->homeX, record->homeY);
     } else {
         build();
     }
@@ -250,8 +250,7 @@ void StarbaseInteractSystem::cancel() {
 
 void StarbaseInteractSystem::restore() {
     _record->inHand = false;
-    _record->baseX = _savedX;
-    _record->baseY = _savedY;
+    _record->place(_record->homeX, _record->homeY);
     auto base = _starbaseModel->getBaseByID(_record->baseID);  // it may be another one's turn already
     if (base && base->buildings().find(_record->id)) base->grid().addToGrid(*_record, true);
 }

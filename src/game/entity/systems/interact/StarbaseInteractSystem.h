@@ -60,8 +60,6 @@ private:
     State _state = BASE;
     std::shared_ptr<Entity> _selected;
     std::shared_ptr<BuildingVO> _record;  // of what is in the hand
-    int _savedX = 0;                      // where that was
-    int _savedY = 0;
     int _failedAttempts = 0;
     int _purchaseType = 0;
     std::vector<std::shared_ptr<Entity>> _ranges;

@@ -1,0 +1,76 @@
+#include "controller/transaction/BuildingSite.h"
+
+#include "enum/StarbaseConstructionEnum.h"
+#include "enum/TypeEnum.h"
+#include "game/entity/components/shared/Position.h"
+#include "game/entity/factories/StarbaseFactory.h"
+#include "game/entity/systems/interact/IInteractSystem.h"
+#include "game/entity/systems/shared/GridSystem.h"
+#include "game/entity/systems/starbase/StarbaseSystem.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/StarbaseModel.h"
+
+void BuildingSite::inject(Context& context) {
+    context.fill(_game, _starbaseFactory, _starbaseModel);
+}
+
+// A battle for the base shows buildings, too, but none of these records.
+StarbaseSystem* BuildingSite::shown() const {
+    return _game->getSystem<IStarbaseInteractSystem>() ? _game->getSystem<StarbaseSystem>() : nullptr;
+}
+
+void BuildingSite::add(const std::shared_ptr<BuildingVO>& building) {
+    _starbaseModel->addBuilding(building);
+    auto system = shown();
+    if (!system || building->baseID != _starbaseModel->currentBaseID()) return;
+    if (building->constructionCategory() == StarbaseConstructionEnum::PLATFORM)
+        _starbaseFactory->createBaseItem(building->id, building);
+    else
+        _starbaseFactory->createBuilding(building->id, building);
+    system->depthSort();
+    settle();
+}
+
+void BuildingSite::remove(const std::string& id) {
+    _starbaseModel->removeBuildingByID(id);
+    auto entity = shown() ? _game->getEntity(id) : nullptr;
+    if (entity) _starbaseFactory->destroyStarbaseItem(*entity);
+    settle();
+}
+
+void BuildingSite::move(BuildingVO& building, int x, int y) {
+    building.place(x, y);
+    auto base = _starbaseModel->getBaseByID(building.baseID);
+    if (building.inHand || !base || base->buildings().find(building.id).get() != &building) return;
+    base->layGrid();
+    auto system = shown();
+    auto entity = system ? _game->getEntity(building.id) : nullptr;
+    if (!entity) return;
+    const Point place = StarbaseGrid::convertBuildingGridToIso(building);
+    entity->get<Position>()->move(place.x, place.y);
+    if (building.itemClass() == TypeEnum::PYLON) system->positionPylonBase(*entity);
+    system->depthSort();
+    _game->getSystem<GridSystem>()->forceGridCheck(*entity);
+    settle();
+}
+
+void BuildingSite::rename(const std::string& clientID, const std::string& serverID) {
+    auto entity = shown() ? _game->getEntity(clientID) : nullptr;
+    _starbaseModel->updateBuildingID(clientID, serverID);
+    if (entity) _game->updateEntityID(*entity, serverID);
+    settle();
+}
+
+void BuildingSite::refresh(const std::string& id) {
+    auto entity = shown() ? _game->getEntity(id) : nullptr;
+    if (entity) _starbaseFactory->updateStarbaseBuilding(*entity);
+    settle();
+}
+
+void BuildingSite::settle() {
+    auto system = shown();
+    if (!system) return;
+    system->findPylonConnections();
+    _game->getSystem<IStarbaseInteractSystem>()->updateRanges();
+}

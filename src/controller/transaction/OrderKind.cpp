@@ -1,0 +1,242 @@
+#include "controller/transaction/OrderKind.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/Context.h"
+#include "controller/toast/ToastController.h"
+#include "controller/transaction/BuildingSite.h"
+#include "controller/transaction/TransactionController.h"
+#include "enum/TypeEnum.h"
+#include "enum/server/RequestEnum.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
+#include "event/TransactionEvent.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/fleet/ShipVO.h"
+#include "model/player/CurrentUser.h"
+#include "model/starbase/BuffVO.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/ResearchVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "model/transaction/Order.h"
+#include "model/transaction/TransactionVO.h"
+#include "service/ExternalInterfaceAPI.h"
+#include "service/server/incoming/data/StarbaseRecords.h"
+#include "ui/alert/ConfirmationView.h"
+
+namespace {
+
+using State = StarbaseTransactionStateEnum;
+
+void toast(const Answer& answer, const std::shared_ptr<IPrototype>& item) {
+    answer.context.get<ToastController>().addTransactionToast(item, answer.state);
+}
+
+// To the player, and to the host page for his friends.
+void announce(const Answer& answer, const std::shared_ptr<IPrototype>& item) {
+    if (!item) return;
+    toast(answer, item);
+    ExternalInterfaceAPI::shareTransaction(answer.order.type, *item);
+}
+
+std::shared_ptr<BuildingVO> buildingOf(const Answer& answer) {
+    return answer.context.get<StarbaseModel>().getBuildingByID(answer.order.id, false);
+}
+
+void buildingBuilt(const Answer& answer) {
+    if (answer.isSaved()) answer.context.get<BuildingSite>().rename(answer.order.id, answer.state->id);
+    auto building = buildingOf(answer);
+    const bool platform = building && building->getUnsafeValue("category").text() == "StarbaseStructure";
+    if (answer.isDone() && !platform) announce(answer, building);
+}
+
+void removeBuilding(Context& context, const Order& order) {
+    context.get<BuildingSite>().remove(order.id);
+}
+
+void buildingChanged(const Answer& answer) {
+    auto building = buildingOf(answer);
+    if (!answer.isDone() || !building) return;
+    announce(answer, building);
+    building->setRefitModules({});
+    answer.context.get<BuildingSite>().refresh(building->id);
+}
+
+void stopBuildingWork(Context& context, const Order& order) {
+    auto building = context.get<StarbaseModel>().getBuildingByID(order.id, false);
+    if (!building) return;
+    building->buildState = StarbaseBuildStateEnum::DONE;
+    building->setRefitModules({});
+    building->calculateCosts();
+    context.get<BuildingSite>().refresh(building->id);
+}
+
+void buildingRecycled(const Answer& answer) {
+    if (answer.isDone()) answer.context.get<BuildingSite>().remove(answer.order.id);
+}
+
+void baseRepaired(const Answer& answer) {
+    constexpr double FIRST_HELP = 0.1;
+    auto building = buildingOf(answer);
+    if (!building) return;
+    if (answer.isUnderWay() && building->currentHealth() == 0)
+        building->setCurrentHealth(FIRST_HELP);
+    else if (answer.isDone() && building->itemClass() == TypeEnum::PYLON)
+        building->setCurrentHealth(1);
+    else
+        return;
+    answer.context.get<BuildingSite>().refresh(building->id);
+}
+
+void researched(const Answer& answer) {
+    auto& starbases = answer.context.get<StarbaseModel>();
+    if (answer.isSaved() && answer.order.item) {
+        ResearchData begun;
+        begun.id = answer.state->id;
+        begun.baseID = answer.order.baseID;
+        begun.playerOwnerID = currentUser().id;
+        begun.prototype = answer.order.item->name();
+        starbases.importResearchData(begun);
+    }
+    if (answer.isDone()) announce(answer, starbases.getResearchByID(answer.order.id, false));
+}
+
+void forgetResearch(Context& context, const Order& order) {
+    context.get<StarbaseModel>().removeResearchByID(order.id);
+}
+
+void shipBuilt(const Answer& answer) {
+    auto& fleets = answer.context.get<FleetModel>();
+    if (answer.isSaved()) fleets.updateShipID(answer.order.id, answer.state->id);
+    auto ship = fleets.getShip(answer.state->id);
+    if (!ship || answer.isRefused()) return;
+    ship->built = answer.isDone();
+    if (answer.isDone()) announce(answer, ship);
+}
+
+void removeShip(Context& context, const Order& order) {
+    context.get<FleetModel>().removeShip(order.id);
+}
+
+// A ship in the yard belongs to no fleet.
+void shipRefitted(const Answer& answer) {
+    auto& fleets = answer.context.get<FleetModel>();
+    if (answer.isSaved()) fleets.removeShipFromFleet(answer.order.id);
+    if (answer.isUnderWay()) fleets.updateShipFromRefit(answer.order.id, false, true, false);
+    if (!answer.isDone()) return;
+    announce(answer, fleets.getShip(answer.order.id));
+    fleets.updateShipFromRefit(answer.order.id, true, false, true);
+}
+
+void stopRefit(Context& context, const Order& order) {
+    context.get<FleetModel>().updateShipFromRefit(order.id, true, false, false);
+}
+
+void shipRecycled(const Answer& answer) {
+    if (answer.isDone()) removeShip(answer.context, answer.order);
+}
+
+void fleetRepaired(const Answer& answer) {
+    auto& fleets = answer.context.get<FleetModel>();
+    auto fleet = fleets.getFleet(answer.order.id);
+    if (answer.isUnderWay()) fleets.repairFleet(fleet.get(), answer.state->timeRemainingMS() <= 0, answer.state.get());
+    if (answer.isDone()) announce(answer, fleet);
+}
+
+void fleetRecalled(const Answer& answer) {
+    auto fleet = answer.context.get<FleetModel>().getFleet(answer.order.id);
+    if (!fleet || !fleet->inBattle || answer.state->state != State::FAILED) return;
+    showView<ConfirmationView>([](ConfirmationView& view) {
+        view.setup("IN COMBAT", "The currently selected fleet is in combat and cannot recall.",
+                   {{.text = "CodeString.Shared.OkBtn"}});
+    });
+}
+
+void contractAnswered(const Answer& answer) {
+    auto answered = std::exchange(answer.order.answered, {});
+    if (answered) answered(!answer.isRefused());
+}
+
+void itemBought(const Answer& answer) {
+    if (answer.isDone()) toast(answer, answer.order.item);
+}
+
+// It counts from the moment when it was paid.
+void buffBought(const Answer& answer) {
+    auto& starbases = answer.context.get<StarbaseModel>();
+    const std::string& id = answer.state->id;
+    if (answer.isSaved()) starbases.updateBuffID(answer.order.id, id);
+    std::shared_ptr<IPrototype> buff = answer.order.item;
+    if (!buff) buff = starbases.getBuffByID(id, false);
+    if (answer.isSaved() || (answer.isDone() && answer.state->timeMS > 0)) toast(answer, buff);
+    if (answer.isSaved()) answer.context.get<TransactionController>().dataImported();
+    if (answer.isDone()) starbases.removeBuffByID(id);
+}
+
+void removeBuff(Context& context, const Order& order) {
+    context.get<StarbaseModel>().removeBuffByID(order.id);
+}
+
+void playerRenamed(const Answer& answer) {
+    if (answer.state->state == State::FAILED)
+        showView<ConfirmationView>([](ConfirmationView& view) {
+            view.setup("CodeString.CharacterSelect.NameAlert.Title", "CodeString.CharacterSelect.NameTaken",
+                       {{"CodeString.Shared.OkBtn"}});
+        });
+}
+
+using Request = RequestEnum;
+using Type = TransactionEvent;
+constexpr OrderKind KINDS[] = {
+    {Request::STARBASE_BUILD_NEW_BUILDING, Type::STARBASE_BUILDING_BUILD, buildingBuilt, removeBuilding},
+    {Request::STARBASE_MOVE_BUILDING, Type::STARBASE_BUILDING_MOVE},
+    {Request::STARBASE_UPGRADE_BUILDING, Type::STARBASE_BUILDING_UPGRADE, buildingChanged, stopBuildingWork},
+    {Request::STARBASE_REFIT_BUILDING, Type::STARBASE_REFIT_BUILDING, buildingChanged, stopBuildingWork},
+    {Request::STARBASE_RECYCLE_BUILDING, Type::STARBASE_BUILDING_RECYCLE, buildingRecycled},
+    {Request::STARBASE_REPAIR_BASE, Type::STARBASE_REPAIR_BASE, baseRepaired},
+    {Request::STARBASE_RESEARCH, Type::STARBASE_RESEARCH, researched, forgetResearch},
+    {Request::STARBASE_BUILD_SHIP, Type::STARBASE_BUILD_SHIP, shipBuilt, removeShip},
+    {Request::STARBASE_REFIT_SHIP, Type::STARBASE_REFIT_SHIP, shipRefitted, stopRefit},
+    {Request::STARBASE_RECYCLE_SHIP, Type::STARBASE_RECYCLE_SHIP, shipRecycled},
+    {Request::STARBASE_UPDATE_FLEET, Type::STARBASE_UPDATE_FLEET},
+    {Request::STARBASE_REPAIR_FLEET, Type::STARBASE_REPAIR_FLEET, fleetRepaired},
+    {Request::STARBASE_RECALL_FLEET, Type::STARBASE_RECALL_FLEET, fleetRecalled},
+    {Request::STARBASE_NEGOTIATE_CONTRACT, Type::STARBASE_NEGOTIATE_CONTRACT_REQUEST, contractAnswered},
+    {Request::STARBASE_BUY_RESOURCE, Type::STARBASE_BUY_RESOURCES, itemBought},
+    {Request::STARBASE_BUY_OTHER_STORE_ITEM, Type::STARBASE_BUY_OTHER_STORE_ITEM, itemBought},
+    {Request::STARBASE_BUY_STORE_ITEM, Type::STARBASE_BUY_STORE_ITEM, buffBought, removeBuff},
+    {Request::STARBASE_RENAME_PLAYER, Type::STARBASE_RENAME_PLAYER, playerRenamed},
+};
+
+template <class Field, class Key>
+const OrderKind* find(Field field, const Key& key) {
+    auto found = std::ranges::find(KINDS, key, field);
+    return found == std::end(KINDS) ? nullptr : found;
+}
+
+}  // namespace
+
+bool Answer::isSaved() const {
+    return state->state == State::SAVED;
+}
+
+bool Answer::isUnderWay() const {
+    return isSaved() || state->state == State::TIMER_RUNNING;
+}
+
+bool Answer::isDone() const {
+    return state->state == State::TIMER_DONE;
+}
+
+bool Answer::isRefused() const {
+    return state->state == State::CANCELLED || state->state == State::FAILED;
+}
+
+const OrderKind* OrderKind::ofRequest(int request) {
+    return find(&OrderKind::request, request);
+}
+
+const OrderKind* OrderKind::ofType(const std::string& type) {
+    return find(&OrderKind::type, type);
+}
