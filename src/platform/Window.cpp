@@ -369,9 +369,11 @@ void Window::resize(double width, double height) {
                           int(std::lround(height * impl.pointsPerUnit)));
         return;
     }
-    // Windows off-screen keep their size: another one takes its place.
+    // Windows off-screen keep their size: another one takes its place, hidden if this one was.
+    const bool hidden = SDL_GetWindowFlags(impl.window) & SDL_WINDOW_HIDDEN;
     close();
     open();
+    if (hidden) SDL_HideWindow(impl.window);
     stage().setSize(size().x, size().y);
     contextCreated.dispatch();
 }
