@@ -20,6 +20,7 @@
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "orv/Game.h"
+#include "pavrel/ViewController.h"
 
 void TravelController::inject(Context& context) {
     _events = &context.events;
@@ -32,10 +33,10 @@ ISectorInteractSystem* TravelController::hand() const {
 }
 
 void TravelController::gotoCoords(int x, int y, const std::string& sector) {
-    if (hand() && sector == _sectorModel->sectorID())
-        hand()->moveToLocation(x, y);
-    else
-        _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, sector, "", x, y));
+    if (!hand() || sector != _sectorModel->sectorID())
+        return _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, sector, "", x, y));
+    ViewController::instance().closeWindows();  // or the place would lie behind them
+    hand()->moveToLocation(x, y);
 }
 
 void TravelController::gotoFleet(const FleetVO& fleet) {

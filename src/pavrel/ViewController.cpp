@@ -95,6 +95,11 @@ void ViewController::closeWindows() {
         if (view->type() == ViewEnum::MODAL) view->destroy();
 }
 
+void ViewController::closeWindows() {
+    for (auto& view : std::vector(_shown))
+        if (view->type() == ViewEnum::MODAL) view->destroy();
+}
+
 std::shared_ptr<View> ViewController::getView(std::type_index type) const {
     std::shared_ptr<View> going;
     for (const auto* views : {&_shown, &_waiting})

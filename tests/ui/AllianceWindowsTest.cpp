@@ -488,10 +488,8 @@ TEST_CASE_FIXTURE(Citizen, "who clicks twice to invite somebody doesn't report h
     auto view = profile(FactionEnum::VUR, "Terran_Female2");
     proxy.take<LeaderboardRequestPlayerProfileRequest>();
     pass(600);
-    const Point invite = *find("INVITE");
-    click(invite);
+    clickTwice(*find("INVITE"));
     CHECK(proxy.take<AllianceSendInviteRequest>()->playerKey == "8.other");
-    click(invite);
     CHECK(proxy.quiet());
     click("REPORT");
     CHECK(proxy.take<ChatReportChatRequest>()->playerKey == "8.other");

@@ -16,6 +16,7 @@
 #include "pavrel/ViewController.h"
 #include "presenter/shared/ITransitionPresenter.h"
 #include "ui/alert/ConfirmationView.h"
+#include "ui/start/CharacterSelectView.h"
 #include "ui/start/FactionSelectView.h"
 #include "ui/start/ReconnectView.h"
 #include "ui/start/TransitionView.h"
@@ -63,9 +64,9 @@ void TransitionCommand::execute(TransitionEvent&) {
 
 void CreateCharacterCommand::execute(StateEvent&) {
     if (auto loading = context.get<ViewController>().getView<TransitionView>()) loading->destroy();
-    showView<FactionSelectView>();
-    if (currentUser().avatarName.empty()) return;
-    showView<ConfirmationView>([](auto& view) {  // he has made one already
+    if (currentUser().avatarName.empty()) return void(showView<FactionSelectView>());
+    showView<CharacterSelectView>();  // with all that he has chosen before: only the name has to be another one
+    showView<ConfirmationView>([](auto& view) {
         view.setup("CodeString.CharacterSelect.NameAlert.Title", "CodeString.CharacterSelect.NameTaken",
                    {{"CodeString.Shared.OkBtn"}});
     });

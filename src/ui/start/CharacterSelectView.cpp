@@ -147,7 +147,7 @@ void RaceSelection::addFaces(const PrototypeList& records) {
             select(*face);
             speak();
         });
-        if (!_selected) select(*face);
+        if (!_selected || record->name() == currentUser().avatarName) select(*face);
     }
 }
 
@@ -200,7 +200,8 @@ void CharacterSelectView::addRaces(const std::string& faction) {
         auto race = addChild(make<RaceSelection>(*plan, name), x, 76);
         race->clickable([this, race = race.get()] { activate(*race); });
         race->handCursor = false;
-        if (!_race) activate(*race);
+        auto captain = race->selected();
+        if (!_race || (captain && captain->name() == currentUser().avatarName)) activate(*race);
         x += STEP;
     }
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "enum/ToastEnum.h"
 #include "enum/server/AllianceResponseEnum.h"
 #include "model/player/CurrentUser.h"
 #include "platform/Letters.h"
@@ -60,7 +61,8 @@ void NoAllianceView::buildForm(Widget& page) {
     page.label(TITLE, {2, 4, WIDTH, 32}, "CodeString.Alliance.Creating");
     _name = page.input({0, 48, WIDTH, 30}, "CodeString.Alliance.AllianceName", LONGEST_NAME);
     _name->field()->allowed = "A-Za-z0-9'_ ";
-    _description = page.input({0, 88, WIDTH, 260}, "CodeString.Alliance.Description", LONGEST_DESCRIPTION);
+    page.label(Look::BODY.of(12), {2, 79, WIDTH, 20}, "CodeString.Alliance.NameLetters");
+    _description = page.input({0, 102, WIDTH, 246}, "CodeString.Alliance.Description", LONGEST_DESCRIPTION);
     auto open = page.addChild(make<ChoiceList>([this](int ticked) { _public = ticked == 0; }));
     open->canBeNone = true;
     auto tick = open->addBox(Look::H5.left(), {2, 366, 280, 34}, "CodeString.Alliance.Public");
@@ -131,7 +133,8 @@ std::shared_ptr<Widget> NoAllianceView::row(List& list, const std::shared_ptr<Al
 
 void NoAllianceView::create() {
     const std::string name = _name->text();
-    if (StringUtil::trim(name).empty()) return;
+    if (StringUtil::trim(name).empty())
+        return showToast(ToastEnum::WRONG, nullptr, {"CodeString.Alliance.NameMissing"});
     setCreating(true);
     _presenter->allianceCreateRequest(name, _public, _description->text());
 }

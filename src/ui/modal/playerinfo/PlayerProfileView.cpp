@@ -95,9 +95,9 @@ void PlayerProfileView::showActions(const PlayerVO& player) {
     constexpr int MAIL_LEVEL = 30;
     double x = 24;
     auto offer = [&](const char* key, bool allowed, bool used, Action action) {
-        if (!allowed) return;
-        if (!used) _page->button(ButtonEnum::BLUE_A, {x, TOP, WIDTH, 36}, key, whileAlive(this, std::move(action)));
-        x += WIDTH + GAP;  // its place stays free: a second click must not meet the next button
+        if (!allowed || used) return;
+        _page->button(ButtonEnum::BLUE_A, {x, TOP, WIDTH, 36}, key, whileAlive(this, std::move(action)));
+        x += WIDTH + GAP;
     };
     offer("CodeString.PlayerProfileView.Message", !own() && currentUser().level() >= MAIL_LEVEL, false,
           [this, name = player.name] {
@@ -113,6 +113,8 @@ void PlayerProfileView::showActions(const PlayerVO& player) {
         _reported = true;
         refresh(*_player);
     });
+    if (_reported)
+        _page->label(Look::BODY, {x, TOP - 2, 548 - x, 40}, "CodeString.PlayerProfileView.Reported");
     if (!own() && !canBeMovedTo(player)) return;
     _page->addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{556, 454, 200, 52}, "RazeduSymbolBMD"))
         ->sell(own() ? "CodeString.PlayerProfileView.NameChangeBtn" : "CodeString.PlayerProfileView.RelocateToBtn",

@@ -15,7 +15,19 @@ void VCSystem::inject(Context& context) {
 }
 
 void VCSystem::addToGame(Game& game) {
-    follow<VCNode>(game, on<&VCSystem::onShown>(this), on<&VCSystem::onHidden>(this));
+    _shown = follow<VCNode>(game, on<&VCSystem::onShown>(this), on<&VCSystem::onHidden>(this));
+    _playerModel->onPlayerAdded.add(on<&VCSystem::onPlayer>(this));
+}
+
+void VCSystem::removeFromGame(Game&) {
+    dropListeners();
+}
+
+// He may have left his alliance, or have another name.
+void VCSystem::onPlayer(PlayerVO& player) {
+    for (VCNode& node : *_shown)
+        if (node.entity->get<Detail>()->ownerID == player.id && node.vcList->hasComponentType(TypeEnum::NAME))
+            node.vcList->addComponentType(TypeEnum::NAME);
 }
 
 void VCSystem::onShown(VCNode& node) {

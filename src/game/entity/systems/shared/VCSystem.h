@@ -3,6 +3,7 @@
 #include "orv/Game.h"
 
 class PlayerModel;
+class PlayerVO;
 class VCFactory;
 
 // Gives each entity on the screen the parts that its VCList names, and takes them when it leaves.
@@ -10,15 +11,18 @@ class VCSystem : public System {
 public:
     void inject(Context& context) override;
     void addToGame(Game& game) override;
+    void removeFromGame(Game& game) override;
 
 private:
     void onShown(VCNode& node);
     void onHidden(VCNode& node);
+    void onPlayer(PlayerVO& player);
     void addComponent(Entity& entity, const std::string& type);
     void removeComponent(Entity& entity, const std::string& type);
     std::shared_ptr<Entity> create(Entity& entity, const std::string& type);
     std::string nameOf(const Entity& entity) const;
 
+    NodeList<VCNode>* _shown = nullptr;
     PlayerModel* _playerModel = nullptr;
     VCFactory* _vcFactory = nullptr;
 };
