@@ -111,8 +111,18 @@ TEST_CASE("the store sells protection, resources and room for ships at the price
     CHECK(player.take<StarbaseBuyResourceRequest>()->resource == CurrencyEnum::ENERGY);
 
     player.click("OTHER");
-    player.click("60");
-    CHECK(player.take<StarbaseBuyOtherStoreItemRequest>()->itemAmount == 1);
+    const Point room = player.find("60").value();
+    for (int times : {1, 2}) {
+        CAPTURE(times);
+        player.click(room);
+        auto bought = player.take<StarbaseBuyOtherStoreItemRequest>();
+        CHECK(bought->itemAmount == 1);
+        player.click(room);  // the line is slow
+        CHECK(player.quiet());
+        hearOfWork(bought->token, RequestEnum::STARBASE_BUY_OTHER_STORE_ITEM, "", 0,
+                   StarbaseTransactionStateEnum::TIMER_DONE);
+        player.pass(20);
+    }
     player.click("RESOURCES");
     CHECK_FALSE(player.sees("PURSE OF CREDITS"));  // energy is still what he looks at
     player.click("OTHER");

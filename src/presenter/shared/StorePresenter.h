@@ -11,7 +11,7 @@ class StorePresenter : public CastovarPresenter<IStorePresenter> {
 public:
     void inject(Context& context) override {
         CastovarPresenter::inject(context);
-        context.fill(_fleetModel, _purchases, _starbaseModel, _transactionController);
+        context.fill(_fleetModel, _purchases, _starbaseModel, _transactionController, _transactionModel);
     }
 
     int getHardCurrencyCostFromSeconds(double seconds) const override {
@@ -31,6 +31,7 @@ public:
         _transactionController->buyResourceTransaction(item, percent, price);
     }
     void buyOtherItemTransaction(const PrototypeVOPtr& item, int amount, int price) override;
+    bool awaits(const PrototypeVOPtr& item) const override { return _transactionModel->awaits(*item); }
 
     void speedUpTransaction(const TransactionVO& transaction, int milliseconds, int price) override {
         _transactionController->speedUpTransaction(transaction.serverKey, transaction.token, milliseconds < 0,
@@ -60,4 +61,5 @@ private:
     Purchases* _purchases = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
     TransactionController* _transactionController = nullptr;
+    TransactionModel* _transactionModel = nullptr;
 };

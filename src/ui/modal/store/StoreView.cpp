@@ -78,7 +78,7 @@ void StoreView::init() {
     _items = addChild(make<ScrollList>(Rectangle{305, 109, 428, 448}, ITEM_STEP));
     currentUser().wallet.onPremiumChange.add(on<&StoreView::refresh>(this));
     _presenter->addTransactionListener(on<&StoreView::refresh>(this));
-    everySecond(on<&StoreView::tick>(this));
+    everySecond(on<&StoreView::refresh>(this));  // what is left gets cheaper, and the last minutes are free
     showPage();
 }
 
@@ -126,10 +126,6 @@ void StoreView::showFilters() {
     }
 }
 
-void StoreView::tick() {
-    if (_page == SPEED_UPS) refresh();  // what is left gets cheaper, and the last minutes are free
-}
-
 // Rows stay as long as they are true: nothing moves away under the pointer.
 void StoreView::refresh() {
     if (_page == SPEED_UPS) _jobs->refresh();
@@ -156,6 +152,8 @@ StoreView::Deal StoreView::dealOf(const PrototypeVOPtr& item) const {
         priceResource(deal);
     else
         deal.price = int(StatCalcUtil::baseStatCalc("hardCurrencyCost", price));
+    deal.pending = _presenter->awaits(item);
+    deal.available &= !deal.pending;
     deal.affordable = unsigned(deal.price) <= currentUser().wallet.premium();
     return deal;
 }
@@ -197,7 +195,8 @@ std::shared_ptr<BitmapButton> StoreView::row(const Deal& deal) {
                      {{"[[Number.ResourceCount]]", StringUtil::commaFormatNumber(deal.amount)}});
     row->setEnabled(deal.available);
     if (!deal.available) {
-        row->label(Look::BUTTON.in(Look::GREY), {290, 74, 108, 32}, "CodeString.Store.UnavailableBtn");
+        row->label(Look::BUTTON.in(Look::GREY), {290, 74, 108, 32},
+                   deal.pending ? "CodeString.Shared.Pending" : "CodeString.Store.UnavailableBtn");
         return row;
     }
     const bool instant = _page == SPEED_UPS && (finishes(*deal.item) || deal.price == 0);
@@ -236,4 +235,5 @@ void StoreView::buy(const Deal& shown) {
     } else {
         _presenter->buyItemTransaction(item, deal.price);
     }
+    refresh();
 }

@@ -20,6 +20,7 @@ private:
         PrototypeVOPtr item;
         int price = 0;
         bool available = true;
+        bool pending = false;  // he has paid for it already, and waits for the answer
         bool affordable = true;
         int amount = 0;  // of a resource
         bool operator==(const Deal&) const = default;
@@ -28,7 +29,6 @@ private:
     void showPage();
     void showFilters();
     void refresh();
-    void tick();
     std::vector<Deal> deals() const;
     Deal dealOf(const PrototypeVOPtr& item) const;
     void priceSpeed(Deal& deal) const;
