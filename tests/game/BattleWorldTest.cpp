@@ -587,9 +587,10 @@ TEST_CASE("first orders are given while a battle counts down; a click that ends 
     auto countdown = grip.open<BattleStartView>([](auto& view) { view.update(0, 300); });
     const SceneModel& scene = grip.context.get<SceneModel>();
     const double before = scene.zoom();
-    grip.wheel({640, 300}, -1);
+    const Point clock = countdown->toGlobal(countdown->extent().center());
+    grip.wheel(clock, -1);
     CHECK(scene.zoom() < before);
-    grip.wheel({640, 300}, 1);
+    grip.wheel(clock, 1);
     grip.press(SDLK_a, KMOD_LCTRL);
     CHECK(grip.inHand().size() == 6);
     auto ordered = [&](Point at) {
@@ -598,7 +599,8 @@ TEST_CASE("first orders are given while a battle counts down; a click that ends 
         for (; !grip.proxy->quiet(); ++orders) grip.proxy->take<BattleMoveOrderRequest>();
         return orders;
     };
-    CHECK(ordered(countdown->toGlobal(countdown->extent().center())) == 6);  // also beneath it
+    CHECK(ordered(clock) == 0);  // nobody means what he can't see
+    CHECK(ordered({640, 200}) == 6);
 
     grip.open<ChatView>();
     grip.press(SDLK_RETURN);

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "base/Numbers.h"
+#include "game/entity/WorldDisplay.h"
 #include "platform/Image.h"
+#include "platform/Shape.h"
 
 void BattleStartView::update(int currentTick, int startTick) {
     constexpr int TICKS_A_SECOND = 10;
@@ -14,10 +16,13 @@ void BattleStartView::update(int currentTick, int startTick) {
     _timer->start();
 }
 
-// This time is for first orders: pointer and keys go to the ships.
+// This time is for first orders: keys and wheel go to the world, and so do clicks beside it.
 void BattleStartView::init() {
-    mouseEnabled = mouseChildren = false;
+    mouseEnabled = false;
     _frame = image("CombatCountdownBGBMD", {})->extent();
+    auto cover = addChild(make<Container>());
+    cover->drawing().fill(0, 0).rectangle(0, 0, _frame.width, _frame.height);
+    cover->mouseWheel.add(on<&BattleStartView::onWheel>(this));
     label(Look::H3, {20, 24, _frame.width - 40, 30}, "CodeString.BattleBegin.Count");
     _clock = label(Look::TITLE.middle().of(38), {20, 63, _frame.width - 40, 66});
     _presenter->addCleanupListener(on<&View::destroy>(this));
@@ -31,6 +36,15 @@ void BattleStartView::init() {
 void BattleStartView::addEffects() {
     _effects = {EffectFactory::resizeEffect(),
                 EffectFactory::genericMoveEffect(Direction::UP, Direction::UP, 0.5, 0.3)};
+}
+
+void BattleStartView::inject(Context& context) {
+    PresentedView::inject(context);
+    context.fill(_world);
+}
+
+void BattleStartView::onWheel(MouseEvent& event) {
+    _world->root()->mouseWheel.dispatch(event);
 }
 
 void BattleStartView::onTimer() {

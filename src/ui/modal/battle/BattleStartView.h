@@ -3,9 +3,12 @@
 #include "pavrel/View.h"
 #include "presenter/battle/IBattlePresenter.h"
 
+class WorldDisplay;
+
 // Counts down to the battle on the screen, and closes when it begins.
 class BattleStartView : public PresentedView<IBattlePresenter> {
 public:
+    void inject(Context& context) override;
     void update(int currentTick, int startTick);  // before it is shown, and whenever the server tells of it again
 
 private:
@@ -13,7 +16,9 @@ private:
     void addEffects() override;
     void show();
     void onTimer();
+    void onWheel(MouseEvent& event);
 
+    WorldDisplay* _world = nullptr;
     int _seconds = 0;
     std::shared_ptr<Label> _clock;
     std::shared_ptr<Timer> _timer = make<Timer>(1000);
