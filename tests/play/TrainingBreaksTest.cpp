@@ -1,8 +1,10 @@
 #include <doctest/doctest.h>
 
+#include "controller/fte/FTEController.h"
 #include "event/StateEvent.h"
 #include "tests/play/Meddler.h"
 #include "tests/play/Pupil.h"
+#include "ui/toast/ToastView.h"
 
 TEST_CASE("whoever closes the client with each new mission of the training, or loses the line, learns all the same") {
     const ServerProcess server({"--beginners"});
@@ -14,6 +16,13 @@ TEST_CASE("whoever closes the client with each new mission of the training, or l
         captain.pass(500);
         mission = captain.mission();
         CAPTURE(mission);
+        if (mission.ends_with("_Starting_Mission")) {  // he is shown his keys
+            auto keys = [] { return ViewController::instance().getView<ToastView>(); };
+            captain.learnUntil([&] { return keys() != nullptr; });
+            line.breakLines(false);
+            captain.arrive(StateEvent::GAME_SECTOR);
+            CHECK((!keys() || keys()->closing()));
+        }
         if (mission.ends_with("_Upgrade_Shipyard_Begin")) {  // it begins outside, and leads home
             captain.learnUntil([&] { return captain.at(StateEvent::GAME_STARBASE); });
             line.breakLines(false);
