@@ -111,10 +111,11 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
     // Orders hold for his own ships, and for places that there are.
     const std::string first = front.ship(0)->id, second = front.ship(1)->id;
     const std::string enemy = captain.enemy();
-    front.move(first, 2301, 2477);
+    const Point near{std::trunc(front.ship(0)->location.x) - 60, std::trunc(front.ship(0)->location.y)};
+    front.move(first, int(near.x), int(near.y));
     front.move(second, 5001, 2000);
     front.move(enemy, 1, 1);
-    captain.play([&] { return captain.battle.entities.find(first)->location == Point{2301, 2477}; });
+    captain.play([&] { return captain.battle.entities.find(first)->location == near; });
     CHECK(captain.battle.entities.find(second)->location.x < 3000);
     CHECK(captain.battle.entities.find(enemy)->location.x > 1000);
 
@@ -235,6 +236,9 @@ TEST_CASE("a battle outlives a client that vanishes, and the server one that it 
     guest->play([&] { return guest->front.empty(); });
     captain.enter("", front.guestID);
     CHECK(captain.fleetBattle(captain.fleet()->id).empty());
+    CHECK(captain.news.front() == "CodeString.News.Fought.Title");
+    captain.enter("", front.guestID);
+    CHECK(captain.news.front() == "CodeString.News.Welcome.Title");
     auto log = Value::parse(askLogin(front.practice, "/battles?p=" + captain.id(), {}).body).list();
     CHECK(log[0]["_id"].text() == key);
 }

@@ -83,6 +83,9 @@ void Commander::hear(IResponse& message) {
     } else if (auto* war = dynamic_cast<WarfrontUpdateResponse*>(&message)) {
         for (auto& one : war->warfronts) front.push_back(one->id);
         for (auto& gone : war->removed) std::erase(front, gone);
+    } else if (auto* greeting = dynamic_cast<StarbaseMotdListResponse*>(&message)) {
+        news.clear();
+        for (auto& one : greeting->motds) news.push_back(one->title);
     } else if (auto* reroll = dynamic_cast<StarbaseAvailableRerollResponse*>(&message)) {
         offer = shared(*reroll);
     } else if (auto* told = dynamic_cast<BattleDataResponse*>(&message)) {

@@ -62,6 +62,7 @@ public:
     std::string baseBattle;
     std::string simulation;
     std::vector<std::string> front;  // battles that are fought anywhere
+    std::vector<std::string> news;   // their titles, as he was greeted with them
     std::shared_ptr<StarbaseAvailableRerollResponse> offer;
 
     BattleData battle;  // by the client's own decoder

@@ -11,6 +11,8 @@
 #include "event/StateEvent.h"
 #include "model/achievement/AchievementModel.h"
 #include "model/event/EventModel.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
 #include "model/mission/BlueprintModel.h"
 #include "model/mission/MissionInfoVO.h"
 #include "model/mission/MissionModel.h"
@@ -27,6 +29,7 @@
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/ui/Windows.h"
+#include "ui/alert/AttackAlert.h"
 #include "ui/modal/construction/ConstructionView.h"
 #include "ui/modal/credits/CreditsView.h"
 #include "ui/modal/event/EventView.h"
@@ -303,7 +306,14 @@ TEST_CASE_FIXTURE(Reader, "whoever comes back is shown one thing after the other
     currentUser().setXP(0);  // a beginner
     write({"<a href='https://example.org'>Read on</a>", "Another one"});
     daily(2, 0);
+    auto fleet = fleets().fleets()[0];
+    fleet->inBattle = true;
+    fleet->battleServerAddress = "battle1";
     welcome();
+    REQUIRE(shows<AttackAlert>());
+    CHECK(!shows<MessageOfTheDayView>());
+    click("LATER");
+    pass(600);
     if (shows<FullScreenPromptModal>()) {
         press(SDLK_ESCAPE);
         pass(600);
