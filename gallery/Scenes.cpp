@@ -16,6 +16,7 @@
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/StateEvent.h"
+#include "event/TransactionEvent.h"
 #include "game/entity/systems/battle/AttackSystems.h"
 #include "game/entity/systems/interact/InteractSystem.h"
 #include "game/entity/systems/shared/RenderSystem.h"
@@ -194,7 +195,7 @@ void Scenes::beginWorks() {
         answer.data->state = StarbaseTransactionStateEnum::TIMER_RUNNING;
         answer.data->timeMS = HOUR;
         answer.data->serverTimeRemainingMS = HOUR - token * HOUR / 120;
-        _context.get<TransactionModel>().handleResponse(answer);
+        _context.get<TransactionModel>().handleResponse(answer, TransactionEvent::STARBASE_BUILDING_UPGRADE);
     }
     _game.addSystem(make<StateSystem>(), RESOLVE_COLLISIONS);
 }
