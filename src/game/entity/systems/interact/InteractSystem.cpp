@@ -47,6 +47,15 @@ bool hits(const Entity& entity, Point place) {
     return std::hypot(from.x, from.y) <= detail.assetVO->radius;
 }
 
+bool isDrawn(const GridNode& node, Point place) {
+    constexpr double PARTS = 60;  // may stick out of the picture so far
+    const Animation& picture = *node.animation;
+    const Rectangle frame{node.position->x() - picture.offsetX, node.position->y() - picture.offsetY, picture.width(),
+                          picture.height()};
+    const bool near = picture.allowTransform || frame.grown(PARTS).contains(place);
+    return near && picture.render() && picture.render()->shows(place);
+}
+
 bool liesAbove(const GridNode& one, const GridNode& other) {
     if (one.position->layer() != other.position->layer()) return one.position->layer() > other.position->layer();
     const DisplayObject &picture = one.animation->render()->display(), &second = other.animation->render()->display();
@@ -251,11 +260,10 @@ std::vector<std::shared_ptr<Entity>> InteractSystem::entitiesAt(Point onStage) c
     for (GridNode* node : _gridSystem->getEntitiesAt(place.x, place.y)) {
         if (target && node->entity != target) continue;
         if (!node->animation->visible || !node->entity->has<Interactable>()) continue;
-        const auto& render = node->animation->render();
         if (hits(*node->entity, place)) {
             found.push_back(node->entity);
             stands |= !isGround(*node->entity);
-        } else if (!stands && render && render->shows(place) && (!top || liesAbove(*node, *top))) {
+        } else if (!stands && isDrawn(*node, place) && (!top || liesAbove(*node, *top))) {
             top = node;
         }
     }
