@@ -239,6 +239,24 @@ private:
     std::map<std::string, Spoils> _spoils;
 };
 
+// To the point as the report on the screen works it out: from whole numbers, and of a base by what its buildings are
+// worth in the tables.
+double shownHealth(const Fight::Unit& unit) {
+    return std::ceil(unit.health) / std::ceil(unit.maxHealth);
+}
+double shownHealth(const Battle& battle, int base) {
+    double health = 0, whole = 0;
+    for (std::size_t i = 0; i < battle.members().size(); ++i) {
+        const auto& [party, entity] = battle.members()[i];
+        const Fight::Unit& unit = battle.fight().units[i];
+        if (party != base || !entity || unit.type == BattleEntityTypeEnum::PYLON) continue;
+        const double full = entity->prototype()->getUnsafeValue("health").number();
+        health += shownHealth(unit) * full;
+        whole += full;
+    }
+    return whole > 0 ? health / whole : 1;
+}
+
 // What he has gained or lost stands with his fleet, also if he only had a base there.
 std::shared_ptr<BattleLogPlayerDetailInfo> entryOf(const PlayerVO& player, const Spoils& gained) {
     auto info = make<BattleLogPlayerDetailInfo>();
@@ -274,7 +292,7 @@ std::shared_ptr<BattleLogDetailsResponse> logOf(const Battle& battle, const std:
         }
         if (party.isBase()) {
             info->base = make<BattleLogBaseDetailInfo>();
-            info->base->baseHealth = battle.healthOf(int(i));
+            info->base->baseHealth = shownHealth(battle, int(i));
             info->base->baseRating = party.captain->base().baseRating;
             continue;
         }
@@ -290,7 +308,7 @@ std::shared_ptr<BattleLogDetailsResponse> logOf(const Battle& battle, const std:
         const Fight::Unit& unit = battle.fight().units[i];
         auto ship = make<BattleLogEntityDetailInfo>();
         ship->protoName = battle.members()[i].entity->prototype()->name();
-        ship->health = unit.health / unit.maxHealth;
+        ship->health = shownHealth(unit);
         entries[battle.parties()[std::size_t(battle.members()[i].party)].player->id]->fleet->ships.push_back(ship);
     }
     return log;
