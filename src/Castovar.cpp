@@ -44,7 +44,7 @@ void showConsole() {
 void startCastovar(Context& context) {
     debugConsole();  // hears the log from the first line on
     showConsole();
-    takeErrors([](const std::string& text) { application->onError.dispatch(text); });
+    takeErrors(nullptr);  // until there is somebody who can show them
     TimeLog::endTimeLog(TimeLogEnum::GAME_INITIALIZED);
     TimeLog::startTimeLog(TimeLogEnum::GAME_LOAD);
     readPage();
@@ -55,4 +55,5 @@ void startCastovar(Context& context) {
     context.events.map<StateEvent, StartupCoreCommand>(StateEvent::STARTUP_COMPLETE);
     context.events.map<StateEvent, StartupCommand>(StateEvent::STARTUP_COMPLETE);
     context.events.dispatch(StateEvent(StateEvent::STARTUP_COMPLETE));
+    takeErrors([](const std::string& text) { application->onError.dispatch(text); });
 }

@@ -18,26 +18,13 @@ const Logger theLog("Error");
 std::function<void(const std::string&)> errorTaker;
 std::vector<std::string> kept;
 
-// What fails in every frame would be told thirty times a second, each time with another id or number in its text.
+// What fails in every frame would be told thirty times a second.
 std::map<std::string, unsigned> times;
 constexpr std::size_t MOST_KINDS = 100;
 
-std::string kindOf(const std::string& text) {
-    std::string kind, word;
-    auto end = [&] {
-        if (std::ranges::none_of(word, [](unsigned char c) { return std::isdigit(c); })) kind += word;
-        word.clear();
-    };
-    for (char c : text) {
-        word += c;
-        if (c == ' ') end();
-    }
-    end();
-    return times.size() < MOST_KINDS || times.contains(kind) ? kind : "";
-}
-
 void report(const std::string& text) {
-    unsigned count = ++times[kindOf(text)];
+    const std::string kind = kindOfError(text);
+    unsigned count = ++times[times.size() < MOST_KINDS || times.contains(kind) ? kind : ""];
     if (std::has_single_bit(count))
         theLog.error("{}{}", text, count == 1 ? "" : ", " + std::to_string(count) + " times");
     if (count > 1) return;
@@ -66,6 +53,20 @@ bool guarded(const std::function<void()>& work) {
         }
         return false;
     }
+}
+
+std::string kindOfError(const std::string& text) {
+    std::string kind, word;
+    auto end = [&] {
+        if (std::ranges::none_of(word, [](unsigned char c) { return std::isdigit(c); })) kind += word;
+        word.clear();
+    };
+    for (char c : text) {
+        word += c;
+        if (c == ' ') end();
+    }
+    end();
+    return kind;
 }
 
 void takeErrors(std::function<void(const std::string&)> taker) {

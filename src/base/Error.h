@@ -14,7 +14,9 @@ public:
 // the client goes on. True when the work came to its end.
 bool guarded(const std::function<void()>& work);
 
-// Takes the text of every failure that nobody caught, with the functions that led there in lines of their own. It comes
-// once: texts that differ only in numbers and ids are the same failure. Those from before there was a taker are kept
-// for him.
+// Takes the text of every failure that nobody caught, with the functions that led there in lines of their own. Each
+// kind comes once. Those from before there was a taker are kept for him.
 void takeErrors(std::function<void(const std::string&)> taker);
+
+// Texts that differ only in numbers and ids are the same failure.
+std::string kindOfError(const std::string& text);

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "Application.h"
+#include "base/Error.h"
 #include "base/Loop.h"
 #include "base/Numbers.h"
 #include "controller/ChatController.h"
@@ -29,6 +30,7 @@
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/incoming/UniverseResponses.h"
 #include "ui/start/ErrorViews.h"
+#include "ui/start/ReconnectView.h"
 #include "util/TimeLog.h"
 
 void GameController::inject(Context& context) {
@@ -59,28 +61,42 @@ void GameController::onTick(double seconds) {
     constexpr double STARBASE_STEP = 0.033;
     bool inStarbase = application->STATE == StateEvent::GAME_STARBASE;
     _game->update(inStarbase ? STARBASE_STEP : _serverController->updateSimulationTime(seconds));
+    if (!_trouble.empty()) helpWaiting(seconds);
 }
 
-// He is on his way to a place, and has no window in which he could do something.
-static bool playerWaits() {
+// Nobody knows in what state it leaves the game, so it begins anew. One that comes back would only lead to the next new
+// start: then the game goes on as well as it can.
+void GameController::onError(const std::string& text) {
+    constexpr std::size_t MOST_STARTS = 20;
+    static std::set<std::string> struck;  // since the program runs
+    _serverController->reportCrash(text);
+    if (struck.size() >= MOST_STARTS || !struck.insert(kindOfError(text.substr(0, text.find('\n')))).second)
+        _trouble = text;
+    else if (!ViewController::instance().getView<ClientCrashView>())
+        showView<ClientCrashView>([&](auto& view) { view.errorMsg = text; });
+}
+
+// He is on his way to a place, and has no window in which he could do something; or the game hears nothing any more.
+bool GameController::playerWaits() const {
     bool loading = false, asked = false;
     for (auto& view : ViewController::instance().currentViews()) {
         loading |= view->type() == ViewEnum::LOADING;
         asked |= view->type() == ViewEnum::MODAL;
     }
-    return loading || (application->STATE.empty() && !asked);
+    return loading || (application->STATE.empty() ? !asked : _serverController->cutOff());
 }
 
-// What fails in a window, over a message or in the world ends there, and the game goes on. Only whoever might wait for
-// ever is helped by a new start.
-void GameController::onError(const std::string& text) {
-    _serverController->reportCrash(text);
-    if (!playerWaits()) return;
-    static std::set<std::string> answered;  // one that comes back would only lead to the next new start
-    if (!answered.insert(text.substr(0, text.find('\n'))).second ||
-        ViewController::instance().getView<ClientCrashView>())
-        return;
-    showView<ClientCrashView>([&](auto& view) { view.errorMsg = text; });
+void GameController::helpWaiting(double seconds) {
+    constexpr double PATIENCE = 5;
+    auto& views = ViewController::instance();
+    auto told = views.getView<ClientCrashView>();
+    _waited = playerWaits() ? _waited + seconds : 0;
+    if (told && told->again && _waited == 0) told->destroy();  // he has come through after all
+    if (told || _waited < PATIENCE || views.getView<DisconnectedView>() || views.getView<ReconnectView>()) return;
+    showView<ClientCrashView>([&](auto& view) {
+        view.errorMsg = _trouble;
+        view.again = true;
+    });
 }
 
 // Whoever doesn't answer for a minute isn't there: he finds the way back in, not a world that has long gone on.

@@ -39,6 +39,8 @@ public:
 private:
     void onTick(double seconds);
     void onError(const std::string& text);
+    bool playerWaits() const;
+    void helpWaiting(double seconds);
     void onConnectionLost();
     void showDisconnect(const char* reason);
     void onNeedCharacterCreate();
@@ -60,4 +62,6 @@ private:
     SoundController* _soundController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
     bool _firstTimeInit = true;
+    std::string _trouble;  // an error that a new start has not helped against
+    double _waited = 0;    // seconds, since then
 };

@@ -50,6 +50,10 @@ void ServerController::disconnect() {
     if (auto proxy = std::exchange(_proxy, nullptr)) proxy->destroy();
 }
 
+bool ServerController::cutOff() const {
+    return _proxy && !_proxy->active();
+}
+
 void ServerController::send(IRequest& request) {
     if (!_proxy) return;
     _proxy->send(request);

@@ -22,7 +22,8 @@ public:
     void destroy() override;
 
     void connect(const std::string& address, int port, bool developer);
-    void disconnect();  // for good: from here on nothing is sent
+    void disconnect();    // for good: from here on nothing is sent
+    bool cutOff() const;  // the connection has ended against the client's will
     void send(IRequest& request);
     void send(IRequest&& request) { send(request); }
 

@@ -7,6 +7,7 @@
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "platform/DebugConsole.h"
+#include "platform/Program.h"
 #include "platform/Stage.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 
@@ -18,6 +19,7 @@ void SettingsController::inject(Context& context) {
 
 void SettingsController::init() {
     _sendTimer->complete.add(on<&SettingsController::sendSettings>(this));
+    Program::onEnd().add(on<&SettingsController::onEnd>(this));
     _chatModel->onDefaultChannelUpdated.add(on<&SettingsController::save>(this));
     debugConsole().addCommand("fullscreen", whileAlive(this, [this](auto&) { toggleFullScreen(); }));
 }
@@ -58,6 +60,10 @@ void SettingsController::save() {
     _changed = true;
     _sendTimer->reset();
     _sendTimer->start();
+}
+
+void SettingsController::onEnd() {
+    if (_sendTimer->running()) sendSettings();
 }
 
 void SettingsController::setSettings(const Value& settings) {

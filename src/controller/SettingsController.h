@@ -22,7 +22,7 @@ public:
     void setMusicVolume(double factor);
 
     void setSettings(const Value& settings);  // as the server has them; absent for a player without any
-    void save();                              // a second after the last change
+    void save();                              // a second after the last change, or when the client ends
 
     // Whom the player has met among the agents of the trading houses, by the "id" of their records.
     bool hasAgentGreetingBeenViewed(int agentID) const { return _agentGreetingsViewed >> (agentID & 31) & 1; }
@@ -30,6 +30,7 @@ public:
 
 private:
     void sendSettings();
+    void onEnd();
 
     ChatModel* _chatModel = nullptr;
     FleetModel* _fleetModel = nullptr;

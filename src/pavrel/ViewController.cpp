@@ -51,7 +51,7 @@ void ViewController::notify(const std::shared_ptr<View>& view) {
         throw Error(2201, "Too many screens of one kind are open");
     if (admits(*view)) return show(view);
     _waiting.push_back(view);
-    constexpr double PATIENCE = 5000;  // the pictures may never come: what the player must know does without
+    constexpr double PATIENCE = 2000;  // the pictures may never come: what the player must know does without
     if (view->type() != ViewEnum::ERROR) return;
     Loop::after(PATIENCE, whileAlive(view.get(), [this, waits = view.get()] {
                     auto kept = shared(*waits);
@@ -61,7 +61,9 @@ void ViewController::notify(const std::shared_ptr<View>& view) {
 
 void ViewController::show(const std::shared_ptr<View>& view) {
     _shown.push_back(view);
-    layer(view->type()).addChild(view);
+    Container& own = layer(view->type());
+    own.addChild(view);
+    if (!view->screenshotBlocker()) own.setVisible(true);  // only panels are ever hidden
     try {
         view->open(*_context);
     } catch (...) {  // half a screen could not even be closed
@@ -88,11 +90,6 @@ void ViewController::destroyAllViews() {
     _waiting.clear();
     auto all = _shown;
     for (auto view = all.rbegin(); view != all.rend(); ++view) (*view)->destroy();
-}
-
-void ViewController::closeWindows() {
-    for (auto& view : std::vector(_shown))
-        if (view->type() == ViewEnum::MODAL) view->destroy();
 }
 
 void ViewController::closeWindows() {
@@ -151,7 +148,8 @@ std::shared_ptr<Container> ViewController::windowOf(const DisplayObject& input) 
 void ViewController::keyUp(KeyEvent& event) {
     if (event.keyCode == KeyboardKey::ESCAPE)
         if (auto window = topmost(_shown)) window->onEscapePressed();
-    if (event.keyCode == KeyboardKey::BACKSLASH && event.ctrl) {
+    const bool panelled = std::ranges::any_of(_shown, [](auto& view) { return view->screenshotBlocker(); });
+    if (event.keyCode == KeyboardKey::BACKSLASH && event.ctrl && panelled) {
         Container& panels = layer(ViewEnum::UI);
         panels.setVisible(!panels.visible());
     }

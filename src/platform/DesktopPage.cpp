@@ -92,7 +92,8 @@ Value DesktopPage::call(const std::string& function, const Value::List& argument
         return {};
     }
     Value kept;
-    if (function == "Castovar.getLocalizationTag") kept = store().get("language");
+    if (function == "Castovar.getLocalizationTag" || function == "Castovar.getLanguageCode")
+        kept = store().get("language");
     if (function == "Castovar.getGuestUserId") kept = store().get(guest());
     if (!kept.is(Value::ABSENT)) return kept;
 

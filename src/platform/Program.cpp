@@ -18,6 +18,7 @@
 #include "base/Error.h"
 #include "base/Log.h"
 #include "base/Loop.h"
+#include "base/PerClient.h"
 #include "platform/Bitmap.h"
 #include "platform/DesktopPage.h"
 #include "platform/Fonts.h"
@@ -106,6 +107,7 @@ void play(const Options& options, const std::string& title, const std::function<
             if (!ending && !restarting)
                 window.wait(window.idle(Loop::idle(std::min({LONGEST_SLEEP, shot - now, end - now}))));
         }
+        Program::onEnd().dispatch();
         if (restarting) theLog.info("The client starts again");
     } while (!ending);
 }
@@ -118,6 +120,11 @@ void Program::restart() {
 
 void Program::quit() {
     ending = true;
+}
+
+Signal<>& Program::onEnd() {
+    static PerClient<Signal<>> end;
+    return *end;
 }
 
 int Program::run(int count, char** words, const std::string& title, std::function<void(Context&)> start) {

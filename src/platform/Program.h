@@ -2,6 +2,8 @@
 #include <functional>
 #include <string>
 
+#include "base/Signal.h"
+
 class Context;
 
 // Everything around the client: options, window, page, the turns of the loop, and a new client in the same process
@@ -13,4 +15,5 @@ struct Program {
     // Both take effect between two turns of the loop.
     static void restart();
     static void quit();
+    static Signal<>& onEnd();  // of this client, by either: the last moment to save what has changed
 };

@@ -31,7 +31,7 @@ constexpr auto PAUSE = std::chrono::milliseconds(200);
 class Service {
 public:
     ~Service() {
-        context.stop();
+        asio::post(context, [this] { context.stop(); });  // behind the last words that were to be sent
         _thread.join();
     }
     static asio::io_context& get() {

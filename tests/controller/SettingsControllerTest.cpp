@@ -5,6 +5,7 @@
 #include "controller/sound/SoundController.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
+#include "platform/Program.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/model/Captain.h"
@@ -67,6 +68,13 @@ TEST_CASE_FIXTURE(Chooser, "the player's settings are stored once he has made up
     CHECK(!sounds().isMusicMuted());
     pass(1000);
     CHECK(!Value::parse(proxy.take<StarbaseSetClientSettingsRequest>()->settings)["isMusicMuted"]);
+
+    // He closes the game, or picks a language, right after a change.
+    Program::onEnd().dispatch();
+    CHECK(proxy.quiet());
+    settings().setMusicVolume(0.125);
+    Program::onEnd().dispatch();
+    CHECK(Value::parse(proxy.take<StarbaseSetClientSettingsRequest>()->settings)["musicVolume"].number() == 0.125);
 
     Chooser elsewhere;
     elsewhere.tell(stored);

@@ -91,6 +91,7 @@ TEST_CASE("the desktop's page answers from its settings, and keeps what it is to
     }
     DesktopPage again(settings);
     CHECK(again.call("Castovar.getLocalizationTag", {}).text() == "de");
+    CHECK(again.call("Castovar.getLanguageCode", {}).text() == "de");  // logins tell the server
     CHECK(again.call("Castovar.getLocalizationFolder", {}).text() == "004_de");
     CHECK(again.call("Castovar.getGuestUserId", {}).text() == "secret");
     CHECK(DesktopPage().call("Castovar.getGuestUserId", {}).is(Value::ABSENT));  // another server's page

@@ -159,6 +159,11 @@ std::shared_ptr<Transfer> Meddler::load(HttpRequest request) {
     return _real.load(std::move(request));
 }
 
+void Meddler::babble() {
+    for (auto& line : std::vector(_lines))
+        if (auto open = line.lock(); open && open->connected()) open->onData.dispatch({0, 0, 0, 7, 1, 1, 1});
+}
+
 void Meddler::breakLines(bool orderly) {
     for (auto& line : std::exchange(_lines, {}))
         if (auto open = line.lock()) open->breakOff(orderly);

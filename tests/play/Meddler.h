@@ -13,6 +13,7 @@ public:
     double lies = 0;                       // the share of its messages in which one thing is changed
     double slow = 0;                       // milliseconds that they are late
     double refuses = 0;                    // the share of the player's orders that it can't but refuse
+    void babble();                         // something that is no message
     void breakLines(bool orderly = true);  // else the client tries again by itself
 
     std::shared_ptr<Socket> connect(const std::string& host, int port) override;

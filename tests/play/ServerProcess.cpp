@@ -10,8 +10,8 @@
 #include "server/World.h"
 #include "tests/platform/TestServer.h"
 
-ServerProcess::ServerProcess(std::vector<std::string> options)
-    : folder(std::filesystem::temp_directory_path() / ("castovar-play-" + secret())), _options(std::move(options)) {
+ServerProcess::ServerProcess(std::vector<std::string> given)
+    : options(std::move(given)), folder(std::filesystem::temp_directory_path() / ("castovar-play-" + secret())) {
     std::filesystem::create_directory(folder);
     start();
 }
@@ -23,7 +23,7 @@ ServerProcess::~ServerProcess() {
 
 void ServerProcess::start() {
     std::filesystem::remove(page);
-    std::vector<std::string> words = _options;
+    std::vector<std::string> words = options;
     words.insert(words.begin(), std::filesystem::read_symlink("/proc/self/exe").parent_path() / "castovar-server");
     words.insert(words.end(), {"--state", folder / "state", "--page-file", page});
     std::vector<char*> plain;

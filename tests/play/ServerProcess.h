@@ -13,10 +13,10 @@ public:
     void start();
     void kill();  // as a crash or a power cut would do it
 
+    std::vector<std::string> options;  // of the next start
     const std::filesystem::path folder;
     const std::string page = folder / "page.json";
 
 private:
-    std::vector<std::string> _options;
     pid_t _process = 0;
 };

@@ -13,6 +13,7 @@
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "pack/tables/GameTables.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
@@ -349,4 +350,23 @@ TEST_CASE("a blueprint whose parts all wait in the bank is completed for nothing
     CHECK_FALSE(player.sees("BUY 1 PART"));
     player.press("COMPLETE");
     CHECK(player.take<StarbaseCompleteBlueprintResearchRequest>()->blueprintPersistence == data.id);
+}
+
+TEST_CASE("slots of a kind that has come with newer game data can be filled") {
+    Player player;
+    const GameTables tables;
+    Value::Map horn = tables.records("Weapon").front().map();
+    for (auto& [field, value] : horn)
+        if (field == "slotType") value = "Ram";
+    player.prototypes().addPrototypeData(Value::Map{{"WeaponPrototypes", Value::Map{{"Horn", horn}}}});
+    player.prototypes().addPrototypeData(Value::parse(R"({"SlotPrototypes": {
+        "Prow": {"key": "Prow", "slotType": "Ram"}, "Stern": {"key": "Stern", "slotType": "Empty"}}})"));
+    for (const char* slot : {"Prow", "Stern", "Unknown"}) {
+        CAPTURE(slot);
+        auto list = player.open<ConstructionView>(
+            [&](auto& view) { view.openOn(buildingOf("PointDefensePlatform"), slot, [](auto&) {}); });
+        CHECK(player.sees("CLOSE"));
+        list->destroy();
+        player.pass(400);
+    }
 }

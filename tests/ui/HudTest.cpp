@@ -713,6 +713,16 @@ TEST_CASE("a fleet that leaves takes the place above those that are out already"
     CHECK(height(0) < before);
 }
 
+TEST_CASE("the way into a simulation is open as long as that one runs") {
+    Commander player;
+    player.open<MiniMapView>();
+    for (const char* battle : {"", "m1", ""}) {
+        player.base().instancedMissionAddress = battle;
+        player.fleets().updateFleet();
+        CHECK(player.sees("JOIN MISSION") == !std::string(battle).empty());
+    }
+}
+
 TEST_CASE("the words below a button press it") {
     Commander player;
     player.open<BridgeView>();

@@ -275,7 +275,9 @@ TEST_CASE("a panel keeps its corner, and lets pass what doesn't hit it") {
 TEST_CASE("for a picture of the world its panels go, and come back but for those that were away") {
     struct Panel : View {
         std::string text;
+        bool lasting = false;
         ViewEnum type() const override { return ViewEnum::UI; }
+        bool screenshotBlocker() const override { return !lasting; }
         void init() override { label(Look::H4, {0, 0, 200, 40})->setPlain(text); }
         void addEffects() override {}
     };
@@ -288,6 +290,18 @@ TEST_CASE("for a picture of the world its panels go, and come back but for those
     player.press(SDLK_BACKSLASH, KMOD_LCTRL);
     CHECK(player.sees("There"));
     CHECK(!player.sees("Away"));
+
+    // What he has to answer isn't among them, neither when it comes nor afterwards.
+    player.press(SDLK_BACKSLASH, KMOD_LCTRL);
+    for (auto& panel : std::vector(views().currentViews())) panel->destroy();
+    player.open<Panel>([](auto& view) {
+        view.text = "Answer";
+        view.lasting = true;
+    });
+    player.pass(1000);
+    CHECK(player.sees("Answer"));
+    player.press(SDLK_BACKSLASH, KMOD_LCTRL);
+    CHECK(player.sees("Answer"));
 }
 
 TEST_CASE("one alert after the other") {

@@ -11,6 +11,8 @@
 #include "event/StateEvent.h"
 #include "model/player/CurrentUser.h"
 #include "presenter/shared/PreloadPresenter.h"
+#include "service/server/outgoing/ProxyRequests.h"
+#include "tests/controller/Proxy.h"
 #include "tests/platform/Fakes.h"
 #include "tests/ui/Player.h"
 #include "ui/alert/ConfirmationView.h"
@@ -166,10 +168,7 @@ TEST_CASE_FIXTURE(Traveller, "a newcomer chooses his people, his face and his na
     CHECK(sees(currentUser().name));
 }
 
-TEST_CASE_FIXTURE(
-    Traveller,
-    "a lost connection is told once and until it is back; an error starts a client anew that would wait for "
-    "ever, once") {
+TEST_CASE_FIXTURE(Traveller, "a lost connection is told once and until it is back") {
     FakePage page;
     auto& server = context.get<ServerController>();
     context.get<GameController>();
@@ -188,24 +187,85 @@ TEST_CASE_FIXTURE(
     context.get<ViewController>().getView<DisconnectedView>()->destroy();
     pass(400);
     CHECK(!sees("CONNECTION LOST"));
+}
 
-    page.calls.clear();
-    for (int time : {1, 2}) {
-        application->onError.dispatch("Error #2004: a test");
-        pass(400);
-        CHECK(sees("Error #2004. The game will reload in a moment.") == (time == 1));
-        CHECK(page.calls.empty());
-        if (auto view = context.get<ViewController>().getView<ClientCrashView>()) {
-            pass(3000);
-            CHECK(page.calls == std::vector<std::string>{"Castovar.reloadSwf[]"});
-            page.calls.clear();
-            view->destroy();
-            pass(400);
-        }
+namespace {
+
+struct Connected : Proxy, Traveller {
+    Connected() {
+        context.get<GameController>();
+        connect(context);
     }
-    application->STATE = StateEvent::GAME_STARBASE;  // from here on it ends what has failed
-    application->onError.dispatch("Error #1000: another test");
-    CHECK(!context.get<ViewController>().getView<ClientCrashView>());
+    using Traveller::tell;
+    void fail(const char* text) {
+        application->onError.dispatch(text);
+        pass(400);
+    }
+    auto starts() { return std::ranges::count(std::exchange(page.calls, {}), "Castovar.reloadSwf[]"); }
+    FakePage page;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Connected, "an error that nobody has caught starts the game anew, wherever the player is") {
+    for (const auto& [state, text] : {std::pair{"", "Error #2901: on the way in\nwhere it was"},
+                                      std::pair{StateEvent::GAME_STARBASE, "Error #2902: at home"},
+                                      std::pair{StateEvent::GAME_BATTLE, "Error #2903: in a battle"}}) {
+        CAPTURE(text);
+        application->STATE = state;
+        starts();
+        fail(text);
+        CHECK(next<ProxyReportCrashRequest>()->dataStr == text);
+        CHECK(sees("Error " + std::string(text).substr(6, 5) + ". The game will reload in a moment."));
+        fail("Error #2904: another one on top of it");
+        CHECK(next<ProxyReportCrashRequest>());
+        CHECK(starts() == 0);
+        pass(2500);
+        CHECK(starts() == 1);
+        context.get<ViewController>().getView<ClientCrashView>()->destroy();
+        pass(400);
+    }
+}
+
+TEST_CASE_FIXTURE(Connected, "an error that comes back starts nothing; whoever would wait for ever is asked") {
+    application->STATE = StateEvent::GAME_STARBASE;
+    fail("Error #2911: building 7.base1 fails");
+    context.get<ViewController>().getView<ClientCrashView>()->destroy();
+    pass(400);
+    starts();
+    const std::string question =
+        "Error #2911 has come back.\nPress RELOAD to try again. If that does not help, write to "
+        "our support.";
+    fail("Error #2911: building 8.base2 fails");
+    pass(20'000);
+    CHECK(context.get<ViewController>().currentViews().empty());
+
+    leave("", StateEvent::GAME_SECTOR);  // it doesn't come
+    pass(4000);
+    CHECK(!sees(question));
+    pass(2500);
+    CHECK(sees(question));
+    CHECK(faults() == std::vector<std::string>{});
+    tell(TransitionEvent::TRANSITION_COMPLETE);  // it does after all
+    pass(4000);
+    CHECK(!sees(question));
+    CHECK(starts() == 0);
+
+    // A message that can't be read has ended the connection.
+    takeErrors([](const std::string& text) { application->onError.dispatch(text); });
+    for (int i = 0; i < 2; ++i) {
+        if (i > 0) context.get<ServerController>().connect("proxy", 1, false);
+        network.sockets.back()->accept();
+        network.sockets.back()->receive({0, 0, 0, 7, 1, 1, 1});
+        pass(6000);
+        CHECK(sees("Error #2011. The game will reload in a moment.") == (i == 0));
+        if (i == 0) context.get<ViewController>().getView<ClientCrashView>()->destroy();
+        takeErrors([](const std::string& text) { application->onError.dispatch(text); });
+    }
+    starts();
+    click("RELOAD");
+    CHECK(starts() == 1);
+    takeErrors(nullptr);
 }
 
 TEST_CASE_FIXTURE(Traveller,

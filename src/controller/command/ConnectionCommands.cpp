@@ -27,6 +27,7 @@
 #include "ui/alert/GuestRestrictionView.h"
 #include "ui/start/ErrorViews.h"
 #include "ui/start/PreloadView.h"
+#include "ui/start/ReconnectView.h"
 #include "util/TimeLog.h"
 
 namespace {
@@ -48,6 +49,14 @@ void goToFirstDestination(Context& context) {
         context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, battle));
 }
 
+// Behind it lies the way back in.
+struct RefusalView : ConfirmationView {
+    void init() override {
+        ConfirmationView::init();
+        showView<ReconnectView>();
+    }
+};
+
 void tellRefusal(const std::string& type) {
     struct {
         const char* type;
@@ -64,7 +73,7 @@ void tellRefusal(const std::string& type) {
     for (auto& refusal : REFUSALS) {
         if (type != refusal.type) continue;
         ExternalInterfaceAPI::logConsole(std::string("Failed to connect: ") + refusal.title + " - " + refusal.message);
-        showView<ConfirmationView>([&](auto& view) {
+        showView<RefusalView>([&](auto& view) {
             view.setup(refusal.title, refusal.message, {{"OK", {}, ButtonEnum::RED_A}});
         });
     }
@@ -120,6 +129,16 @@ void ConnectionCommand::login() {
     context.get<TransactionController>().beginSession();
     context.get<FTEController>().beginSession();
     context.presenter<ITransitionPresenter>()->setFailed(false);
+    leaveRefusal();
+}
+
+// The login tries again by itself.
+void ConnectionCommand::leaveRefusal() {
+    auto& views = context.get<ViewController>();
+    if (auto told = views.getView<RefusalView>()) told->destroy();
+    views.removeFromQueue(typeid(RefusalView));
+    if (auto again = views.getView<ReconnectView>()) again->destroy();
+    if (auto preload = views.getView<PreloadView>()) preload->goOn();
 }
 
 void ConnectionCommand::authorized() {

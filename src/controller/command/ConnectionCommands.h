@@ -12,6 +12,7 @@ struct ConnectionCommand {
 private:
     void connect();
     void login();
+    void leaveRefusal();
     void authorized();
 };
 

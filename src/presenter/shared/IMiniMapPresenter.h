@@ -45,5 +45,6 @@ public:
     virtual bool isMissionBattle() const = 0;
     virtual std::string moveToMissionTarget() = 0;  // a text key when the player has to do something first
     virtual bool isInInstancedMission() const = 0;
+    virtual void addBattleListener(const Listener<FleetVO*>& listener) = 0;  // one may have begun or ended
     virtual void enterInstancedMission() = 0;
 };

@@ -63,6 +63,9 @@ public:
     bool isMissionBattle() const override;
     std::string moveToMissionTarget() override { return _travelController->moveToMissionTarget(); }
     bool isInInstancedMission() const override;
+    void addBattleListener(const Listener<FleetVO*>& listener) override {
+        _fleetModel->onUpdatedFleetsSignal.add(listener);
+    }
     void enterInstancedMission() override;
 
 private:

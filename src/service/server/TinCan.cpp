@@ -19,6 +19,7 @@ constexpr double SHORTEST_PAUSE = 1000;  // milliseconds
 constexpr double LONGEST_PAUSE = 30'000;
 constexpr std::size_t BACKLOG = 62'000;             // worth a line
 constexpr std::size_t LARGEST_BACKLOG = 256 << 20;  // no server has that much to say during the preload
+constexpr int ENDLESS = 2012;
 
 }  // namespace
 
@@ -107,7 +108,10 @@ void TinCan::lockRead(bool lock) {
 
 void TinCan::onData(const std::vector<std::uint8_t>& bytes) {
     if (_reading) return theLog.error("This IO is already in use!");
-    if (_received.size() + bytes.size() > LARGEST_BACKLOG) return giveUp("It sends without end");
+    if (_received.size() + bytes.size() > LARGEST_BACKLOG) {
+        giveUp();
+        throw Error(ENDLESS, "The server sends without end");
+    }
     _received.insert(_received.end(), bytes.begin(), bytes.end());
     if (_locks <= 0) receive();
 }
@@ -119,36 +123,33 @@ void TinCan::receive() {
     std::vector<std::uint8_t> bytes = std::move(_received);
     _received.clear();
     std::span<const std::uint8_t> left(bytes);
-    std::string trouble;
-    while (active() && trouble.empty()) {
-        std::size_t length = 0;
-        try {
-            length = bodyLength(left);
-        } catch (const Error& error) {
-            trouble = error.what();
-            break;
+    const bool sound = guarded([&] {
+        while (active() && readNext(left)) {
         }
-        if (!length || left.size() < LENGTH_BYTES + length) break;
-        auto body = left.subspan(LENGTH_BYTES, length);
-        left = left.subspan(LENGTH_BYTES + length);
-        _nextPause = 0;
-        _searching = false;
-        // The next messages build on the texts and the packing of this one.
-        if (!guarded([&] { read(body); })) trouble = "A message can't be read";
-    }
+    });
     _reading = false;
     if (!active()) return;
-    if (!trouble.empty()) return giveUp(trouble);
+    if (!sound) return giveUp();  // the next messages build on the texts and the packing of this one
     bytes.erase(bytes.begin(), bytes.end() - std::ptrdiff_t(left.size()));
     _received = std::move(bytes);
 }
 
-// There is nobody to go on with.
-void TinCan::giveUp(const std::string& why) {
-    theLog.error("Connection to {0}:{1} given up: {2}", _address, _port, why);
+// False when the rest of it has yet to come.
+bool TinCan::readNext(std::span<const std::uint8_t>& left) {
+    const std::size_t length = bodyLength(left);
+    if (!length || left.size() < LENGTH_BYTES + length) return false;
+    const auto body = left.subspan(LENGTH_BYTES, length);
+    left = left.subspan(LENGTH_BYTES + length);
+    _nextPause = 0;
+    _searching = false;
+    read(body);
+    return true;
+}
+
+void TinCan::giveUp() {
+    theLog.error("Connection to {0}:{1} given up", _address, _port);
     _socket->close();
     _received.clear();
-    onConnection.dispatch(CONNECTION_LOST);
 }
 
 void TinCan::destroy() {

@@ -7,11 +7,12 @@ class IRequest;
 class Socket;
 class Timer;
 
-// The client's one connection to the game proxy. A message that can't be read ends it.
+// The client's one connection to the game proxy. A message that can't be read is an error that nobody catches, and ends
+// it without further words.
 class TinCan : public FrameReader {
 public:
     static constexpr int CONNECTED = 0;
-    static constexpr int CONNECTION_LOST = 1;    // for good: the proxy has closed it, or can't be understood
+    static constexpr int CONNECTION_LOST = 1;    // for good: the proxy has closed it
     static constexpr int CONNECTION_FAILED = 2;  // it tries again, first after a second, then ever more rarely
     Signal<int> onConnection;
 
@@ -36,7 +37,8 @@ private:
     void onError(const std::string& error);
     void choosePort();
     void receive();
-    void giveUp(const std::string& why);
+    bool readNext(std::span<const std::uint8_t>& left);
+    void giveUp();
     void sendFailed(const std::string& name) const;
 
     std::string _address;

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ctime>
 #include <numbers>
 
 #include "Application.h"
+#include "base/Clock.h"
 #include "base/Loop.h"
 #include "base/Numbers.h"
 #include "enum/CategoryEnum.h"
@@ -29,6 +29,7 @@
 #include "service/language/Localization.h"
 #include "ui/hud/BookmarksView.h"
 #include "ui/modal/settings/SettingsView.h"
+#include "util/StringUtil.h"
 
 namespace {
 
@@ -72,6 +73,7 @@ void MiniMapView::init() {
     _presenter->scrollMiniMapSignal().add(on<&MiniMapView::place>(this));
     _presenter->clearMiniMapSignal().add(on<&MiniMapView::clear>(this));
     _presenter->addListenerToUpdateMission(on<&MiniMapView::showMission>(this));
+    _presenter->addBattleListener(on<&MiniMapView::showSimulation>(this));
     constexpr double OFTEN = 200;  // ships go on while the view rests
     _timer = make<Timer>(OFTEN);
     _timer->tick.add(on<&MiniMapView::place>(this));
@@ -185,8 +187,8 @@ void MiniMapView::showWays() {
     _ways->removeChildren();
     double y = FIRST;
     auto way = [&](const char* skin, const char* key, Action action) {
-        _ways->button(skin, {0, y, WIDTH, HEIGHT}, key, std::move(action));
         y += STEP;
+        return _ways->button(skin, {0, y - STEP, WIDTH, HEIGHT}, key, std::move(action));
     };
     auto toSector = [this] { _presenter->showSector(); };
     if (application->STATE == StateEvent::GAME_BATTLE) {
@@ -204,16 +206,17 @@ void MiniMapView::showWays() {
         way(ButtonEnum::BLUE_A, "CodeString.Controls.ViewMap", toSector);
     else
         way(ButtonEnum::BLUE_A, "CodeString.Controls.ViewBase", [this] { _presenter->enterStarbase(); });
-    if (_presenter->isInInstancedMission())
-        way(ButtonEnum::RED_A, "CodeString.Controls.EnterInstancedMission",
-            [this] { _presenter->enterInstancedMission(); });
+    _simulation = way(ButtonEnum::RED_A, "CodeString.Controls.EnterInstancedMission",
+                      [this] { _presenter->enterInstancedMission(); });
+    showSimulation();
+}
+
+void MiniMapView::showSimulation() {
+    if (_simulation) _simulation->setVisible(_presenter->isInInstancedMission());
 }
 
 void MiniMapView::showTime() {
-    char text[16];
-    const std::time_t now = std::time(nullptr);
-    std::strftime(text, sizeof text, "%I:%M %p", std::localtime(&now));
-    _time->setPlain(text);
+    _time->setPlain(StringUtil::timeOfDay(Clock::epoch()));
 }
 
 // In hundreds, as bookmarks have them.

@@ -27,6 +27,7 @@ private:
 
     void add(Entity& entity);
     void remove(Entity& entity);
+    void showSimulation();
     void clear();
     void color();
     void place();
@@ -48,7 +49,7 @@ private:
     std::shared_ptr<Container> _power;
     std::shared_ptr<Widget> _area, _zoom, _ways;
     std::shared_ptr<Label> _time, _coordinates;
-    std::shared_ptr<BitmapButton> _bookmarks, _find, _mission, _maximize, _minimize;
+    std::shared_ptr<BitmapButton> _bookmarks, _find, _mission, _maximize, _minimize, _simulation;
     std::map<std::string, std::shared_ptr<Image>> _shown;  // by entity
     std::shared_ptr<Timer> _timer;
     Point _pressed;

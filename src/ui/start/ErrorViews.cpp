@@ -3,11 +3,16 @@
 #include <cmath>
 
 #include "base/Loop.h"
+#include "platform/Library.h"
+#include "platform/Shape.h"
 #include "service/ExternalInterfaceAPI.h"
 
 void ErrorView::build(const std::string& title, const std::string& message, const Label::Tokens& tokens) {
     constexpr double WIDTH = 420, TOP = 57, ROOM = 126;
-    image("ToastLargeBMD", {0, 0, WIDTH, 190});
+    if (Library::bitmap("ToastLargeBMD"))
+        image("ToastLargeBMD", {0, 0, WIDTH, 190});
+    else  // the game's pictures may be what is missing
+        drawing().fill(0x0B1A2A, 0.95).line(1, 0x1F4058).rectangle(0.5, 0.5, WIDTH - 1, 249);
     _frame = {0, 0, WIDTH, 190};
     label(Look::H1.of(32), {0, 10, WIDTH, 42}, title);
     auto text = label(Look::H1.of(17).broken(), {20, TOP, WIDTH - 40, ROOM});
@@ -23,24 +28,23 @@ void ErrorView::addEffects() {
                 EffectFactory::alphaEffect(0, 1, 0, 0.3, 0.3)};
 }
 
-void DisconnectedView::init() {
-    build(titleText, messageText);
+void ErrorView::addReload() {
     button(ButtonEnum::BLUE_A, {140, 200, 140, 40}, "CodeString.Alert.DisconnectedStarbase.RefreshBtn",
            [] { ExternalInterfaceAPI::reload(); });
     _frame.height = 240;
+}
+
+void DisconnectedView::init() {
+    build(titleText, messageText);
+    addReload();
 }
 
 void ClientCrashView::init() {
     constexpr double SECONDS = 3;
     constexpr std::size_t NUMBER = 5;  // "#2004"
     std::size_t mark = errorMsg.find('#');
-    build("CodeString.ClientCrash.Title", "CodeString.ClientCrash.Body",
+    build("CodeString.ClientCrash.Title", again ? "CodeString.ClientCrash.Again" : "CodeString.ClientCrash.Body",
           {{"[[Number:ErrorCount]]", mark == errorMsg.npos ? "" : errorMsg.substr(mark, NUMBER)}});
-    _timer = make<Timer>(SECONDS * 1000, 1);
-    _timer->tick.add(on<&ClientCrashView::reload>(this));
-    _timer->start();
-}
-
-void ClientCrashView::reload() {
-    ExternalInterfaceAPI::reload();
+    if (again) return addReload();
+    Loop::after(SECONDS * 1000, whileAlive(this, [] { ExternalInterfaceAPI::reload(); }));
 }

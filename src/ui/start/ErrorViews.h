@@ -1,8 +1,6 @@
 #pragma once
 #include "pavrel/View.h"
 
-class Timer;
-
 // The game can't go on as it is. Nothing beneath can be reached, and only a new start ends it.
 class ErrorView : public View {
 public:
@@ -10,6 +8,7 @@ public:
 
 protected:
     void build(const std::string& title, const std::string& message, const Label::Tokens& tokens = {});
+    void addReload();
     void addEffects() override;
 };
 
@@ -23,14 +22,13 @@ private:
     void init() override;
 };
 
-// After an error that nobody has caught: the client starts again by itself.
+// After an error that nobody has caught: the client starts again by itself. Where that hasn't helped, the player
+// decides when to try it once more.
 class ClientCrashView : public ErrorView {
 public:
     std::string errorMsg;
+    bool again = false;
 
 private:
     void init() override;
-    void reload();
-
-    std::shared_ptr<Timer> _timer;
 };

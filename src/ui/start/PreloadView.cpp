@@ -9,6 +9,7 @@
 #include "platform/LocalStore.h"
 #include "platform/Shape.h"
 #include "platform/Tween.h"
+#include "ui/start/TransitionView.h"
 #include "util/TimeLog.h"
 
 void PreloadView::init() {
@@ -46,12 +47,18 @@ void PreloadView::onProgress(int loaded, int total) {
 }
 
 void PreloadView::onLoadComplete() {
+    _loaded = true;
     ViewController::instance().showWaiting();  // windows have their pictures now
     bool unknown = application->CONNECTION_STATE == ServerEvent::NOT_CONNECTED;
     if (unknown && application->NETWORK != Application::NETWORK_KONGREGATE)
         askForPlayer();
     else
         _presenter->transitionToLoad();
+}
+
+void PreloadView::goOn() {
+    auto loading = ViewController::instance().getView<TransitionView>();
+    if (_loaded && !closing() && (!loading || loading->closing())) _presenter->transitionToLoad();
 }
 
 // A developer's client, on no play platform.

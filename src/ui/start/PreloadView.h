@@ -7,6 +7,7 @@
 class PreloadView : public PresentedView<IPreloadPresenter> {
 public:
     ViewEnum type() const override { return ViewEnum::UI; }
+    void goOn();  // the player is let in after all: his refusal had ended the loading screen
 
 private:
     void init() override;
@@ -18,4 +19,5 @@ private:
     void askForPlayer();
 
     std::shared_ptr<Container> _bar;
+    bool _loaded = false;
 };

@@ -58,13 +58,18 @@ void TransitionView::buildPicture() {
     _look = chooseLook();
     _loading = addChild(make<Widget>());
     _loading->setVisible(false);
+    // What is missing leaves what is drawn beneath.
     auto add = [this](Widget& to, const Rectangle& box, const std::string& path) {
         ++_awaited;
-        to.picture(box)->load(path, whileAlive(this, [this] {
-                                  --_awaited;
-                                  showPicture();
-                              }));
+        auto take = [this, path, picture = to.picture(box).get()](const LoadedFile& file) {
+            if (file.bitmap) picture->load(path);
+            --_awaited;
+            showPicture();
+        };
+        AssetModel::instance().getFromCache("assets/" + path, whileAlive(this, take));
     };
+    _loading->drawing().gradient({0, 0}, {0, PICTURE.height}, {{0, 0x01040A}, {0.6, 0x0B2238}, {1, 0x02060D}});
+    _loading->drawing().rectangle(0, 0, PICTURE.width, PICTURE.height);
     add(*_loading, PICTURE, _look ? _look->largeImage : DEFAULT_PICTURE);
     auto groove = _loading->addChild(make<Container>(), PANEL.x + 116, PANEL.y + 218);
     groove->drawing().fill(0).rectangle(0, 0, 1096, 40);

@@ -151,18 +151,18 @@ TEST_CASE("a locked connection keeps everything for the last release") {
 }
 
 TEST_CASE("damaged and hostile data ends the connection, never the client") {
-    const std::string unpacking = "Failed to uncompress network message";
+    const std::string unpacking = "Failed to uncompress network message", length = "impossible length";
     struct Case {
         const char* what;
         Bytes bytes;
-        std::string failure;  // reported first; empty: it is no message at all
+        std::string failure;
     };
     Packer endless;
     Bytes zeros = endless.pack(Bytes(40 << 20));
     Packer ending;
     const Case cases[] = {
-        {"a frame shorter than its head", {0, 0, 0, 7, 1, 1, 1}, ""},
-        {"a frame without end", {0xFF, 0xFF, 0xFF, 0xFF, 1}, ""},
+        {"a frame shorter than its head", {0, 0, 0, 7, 1, 1, 1}, length},
+        {"a frame without end", {0xFF, 0xFF, 0xFF, 0xFF, 1}, length},
         {"no packed data", frame(3, 6, 4, {7, 7, 7}), unpacking},
         {"a stream that ends", frame(3, 6, 4, ending.pack(docked("x"), Z_FINISH)), unpacking},
         {"a small frame that unpacks to forty megabytes", frame(3, 6, 4, zeros), unpacking},
@@ -176,9 +176,8 @@ TEST_CASE("damaged and hostile data ends the connection, never the client") {
         std::string failure;
         takeErrors([&](const std::string& text) { failure = text; });
         line.socket().receive(each.bytes);
-        CHECK(failure.empty() == each.failure.empty());
         CHECK(failure.find(each.failure) != std::string::npos);
-        CHECK(line.owner->take() == "connection 1;");
+        CHECK(line.owner->take().empty());  // the error says it all
         CHECK(!line.can->active());
         CHECK(line.receive(frame(3, 6, 1, docked("late"))).empty());
     }

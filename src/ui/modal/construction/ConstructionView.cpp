@@ -20,9 +20,9 @@
 namespace {
 
 struct Group {
-    const char* id;
-    const char* title;
-    std::vector<const char*> categories = {};  // blueprints come last, where there are any
+    std::string id;
+    std::string title;
+    std::vector<std::string> categories = {};  // blueprints come last, where there are any
 };
 const std::vector<Group> BUILDINGS = {{"StarbaseStructure", "CodeString.Build.StarbaseStructureBtn"},
                                       {"Infrastructure", "CodeString.Build.InfrastructureBtn"},
@@ -81,14 +81,28 @@ PerClient<std::map<int, Seen>> lastViewed([] {
 });
 PerClient<int> lastFilter;  // -1: all modules
 
-const Group& groupOf(const std::vector<Group>& groups, const std::string& id) {
-    return *std::ranges::find(groups, id, &Group::id);
-}
-
 std::string nameOf(const std::string& category) {
     if (category == IConstructionPresenter::BLUEPRINT) return "CodeString.Research.Blueprints";
     auto record = AssetModel::instance().getEntityData(category);
     return record ? record->visibleName : "";
+}
+
+// A kind of slot that has come with newer game data is called after what fits in.
+Group slotsOf(const std::string& type) {
+    Group fresh{type, ""};
+    for (const auto& module : PrototypeModel::instance().getModulesBySlotType(type)) {
+        const std::string& category = module->getValue("filterCategory").text();
+        if (std::ranges::find(fresh.categories, category) == fresh.categories.end())
+            fresh.categories.push_back(category);
+    }
+    if (fresh.categories.empty()) fresh.categories.emplace_back(IConstructionPresenter::BLUEPRINT);
+    fresh.title = nameOf(fresh.categories.front());
+    return fresh;
+}
+
+Group groupOf(const std::vector<Group>& groups, const std::string& id) {
+    auto known = std::ranges::find(groups, id, &Group::id);
+    return known == groups.end() ? slotsOf(id) : *known;
 }
 
 constexpr double WIDTH = 600, HEIGHT = 118;
@@ -138,7 +152,8 @@ void ConstructionView::openOn(Mode mode, const std::string& group, const std::st
 
 void ConstructionView::openOn(std::shared_ptr<EquippedVO> owner, const std::string& slot, Pick pick) {
     _mode = COMPONENT;
-    _group = PrototypeModel::instance().getSlotPrototype(slot)->getValue("slotType").text();
+    auto kind = PrototypeModel::instance().getSlotPrototype(slot);
+    _group = kind ? kind->getValue("slotType").text() : "";
     _owner = std::move(owner);
     _slot = slot;
     _pick = std::move(pick);
@@ -147,7 +162,9 @@ void ConstructionView::openOn(std::shared_ptr<EquippedVO> owner, const std::stri
 }
 
 void ConstructionView::init() {
-    const auto& groups = _mode == BUILD ? BUILDINGS : _mode == RESEARCH ? LABORATORIES : SLOTS;
+    const auto& groups = _mode == BUILD      ? BUILDINGS
+                         : _mode == RESEARCH ? LABORATORIES
+                                             : std::vector{groupOf(SLOTS, _group)};
     if (_group.empty()) {
         openOn(_mode, (*lastViewed)[_mode].group, (*lastViewed)[_mode].item);
         // Nothing can be begun in a laboratory that the base doesn't have.
@@ -158,16 +175,15 @@ void ConstructionView::init() {
     }
     window(_mode == BUILD      ? "CodeString.BuildInformation.Title.Construction"
            : _mode == RESEARCH ? "CodeString.Research.Title"
-                               : groupOf(groups, _group).title,
+                               : groups.front().title,
            894, 590);
 
     std::vector<AccordianComponent::Group> drawers;
     for (const Group& group : groups) {
-        if (_mode == COMPONENT && group.id != _group) continue;
         AccordianComponent::Group& drawer = drawers.emplace_back();
         drawer.id = group.id;
         drawer.name = group.title;
-        for (const char* category : group.categories) drawer.items.push_back({category, nameOf(category)});
+        for (const std::string& category : group.categories) drawer.items.push_back({category, nameOf(category)});
         if (_mode != BUILD)
             drawer.items.push_back({IConstructionPresenter::BLUEPRINT, nameOf(IConstructionPresenter::BLUEPRINT)});
     }
