@@ -184,6 +184,12 @@ void Battle::addBase(const Account& captain) {
         if (kind == TypeEnum::PYLON) unit.type = BattleEntityTypeEnum::PYLON;
         addUnit(std::move(unit), building, building->currentHealth());
     }
+    // Where the command center lies in ruins, the strongest of what still stands takes its place.
+    auto heart = std::ranges::find_if(_fight.units, &Fight::Unit::heart);
+    if (heart != _fight.units.end() && !heart->alive()) {
+        heart->heart = false;
+        std::ranges::max_element(_fight.units, {}, &Fight::Unit::health)->heart = true;
+    }
     for (const Wall& wall : wallsOf(buildings)) {
         const Fight::Unit& one = _fight.units[std::size_t(_units[wall.one->id])];
         const Fight::Unit& other = _fight.units[std::size_t(_units[wall.other->id])];
@@ -331,7 +337,7 @@ Point Battle::berth(const Fight::Unit& ship, Point place) const {
             if (&other == &ship || other.side != ship.side || !other.alive() || !other.isShip()) return false;
             if (other.order == Fight::Unit::HUNT) return false;
             const Point berth = other.order == Fight::Unit::MOVE ? other.goal : Point{other.x, other.y};
-            return std::hypot(berth.x - at.x, berth.y - at.y) < Fight::APART * (ship.radius + other.radius);
+            return Fight::room(berth, at) < Fight::APART * (ship.radius + other.radius);
         });
     };
     for (int i = 0; i < MOST; ++i) {

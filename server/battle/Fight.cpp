@@ -259,10 +259,11 @@ void Fight::spread(int index) {
     constexpr double DRIFT = 60, TURN = 2.4;  // a second; who lies at the very same place goes by his number
     Unit& unit = units[index];
     Point push;
-    near(unit.x, unit.y, 4 * APART * unit.radius, [&](int i) {
+    near(unit.x, unit.y, 6 * APART * unit.radius, [&](int i) {
         const Unit& other = units[i];
         if (i == index || !other.isShip() || !other.alive()) return;
-        const double room = APART * (unit.radius + other.radius), way = distance(unit, other);
+        const double room = APART * (unit.radius + other.radius);
+        const double way = Fight::room({unit.x, unit.y}, {other.x, other.y});
         if (way >= room) return;
         const double angle = way > 1 ? bearing(other, unit) : index * TURN;
         push.x += (1 - way / room) * std::cos(angle);

@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <cmath>
 #include <cstdint>
 #include <numbers>
 #include <optional>
@@ -20,6 +21,12 @@ public:
     static constexpr int LIMIT = 3000;   // ticks: then the defenders have held out
     static constexpr double WIDTH = 5000, HEIGHT = 10000;
     static constexpr double APART = 1.5;  // from ship to ship, in radii of both
+
+    // Seen from the side, what lies behind something else needs more room.
+    static double room(Point one, Point other) {
+        constexpr double DEPTH = 0.65;
+        return std::hypot(one.x - other.x, DEPTH * (one.y - other.y));
+    }
 
     enum Family { BEAM = 1, SHOT, MISSILE, AREA, DRONES };  // the records' attackMethod
     enum Kind { ENERGY, EXPLOSIVE, FORCE, KINDS };          // the records' damageType - 1

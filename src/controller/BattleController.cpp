@@ -139,8 +139,8 @@ void BattleController::update() {
     for (const auto& player : _battle.players.removed) _playerModel->removePlayer(player->id);
     updateAttacks();
     if (_battle.battleStateChanged) announceState();
-    // Whose ships haven't come along is seen only from a new beginning, and so is the player's own part. Last: where the
-    // loading screen is still up, this battle ends at once.
+    // Whose ships haven't come along is seen only from a new beginning, and so is the player's own part. Last: where
+    // the loading screen is still up, this battle ends at once.
     auto isMissing = [this](const auto& one) {
         return one->id == currentUser().id || _battleModel->getBattleEntitiesByPlayer(one->id).empty();
     };
@@ -220,7 +220,7 @@ void BattleController::showForcefield(const BattleEntityData& data) {
     auto owner = _playerModel->getPlayer(data.ownerId);
     if (!owner || !one || !other || !one->has<Building>() || !other->has<Building>()) return;
     _starbaseFactory->createForcefield(data.id, *one->get<Building>()->buildingVO, *other->get<Building>()->buildingVO,
-                                       AllegianceUtil::instance().getFactionColor(owner->faction));
+                                       AllegianceUtil::getLightColor(owner->faction));
 }
 
 template <class Drones>

@@ -111,7 +111,7 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
     // Orders hold for his own ships, and for places that there are.
     const std::string first = front.ship(0)->id, second = front.ship(1)->id;
     const std::string enemy = captain.enemy();
-    const Point near{std::trunc(front.ship(0)->location.x) - 60, std::trunc(front.ship(0)->location.y)};
+    const Point near{std::trunc(front.ship(0)->location.x) + 60, std::trunc(front.ship(0)->location.y)};
     front.move(first, int(near.x), int(near.y));
     front.move(second, 5001, 2000);
     front.move(enemy, 1, 1);
