@@ -3,6 +3,7 @@
 #include "base/Fields.h"
 #include "controller/ServerController.h"
 #include "controller/transaction/TransactionController.h"
+#include "enum/CurrencyEnum.h"
 #include "event/TransactionEvent.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
@@ -31,6 +32,7 @@ struct Desk : Captain {
             heard += "updated " + transaction->id + (proxy.quiet() ? ", nothing sent;" : ";");
         }
         void onRemoved() { heard += "removed;"; }
+        void onPremium(bool added) { heard += added ? "palladium!;" : ""; }
     };
     std::shared_ptr<Ear> ear = make<Ear>();
 
@@ -288,4 +290,29 @@ TEST_CASE_FIXTURE(Desk, "what the server refuses is as it was before") {
     refuse(RequestEnum::STARBASE_RECYCLE_BUILDING);
     CHECK(model().getBuildingByID(dock->id) == dock);
     CHECK(!fits());
+}
+
+TEST_CASE_FIXTURE(Desk, "palladium is celebrated when it comes in, not when it comes back") {
+    unsigned& premium = baseline.players[0]->premium;
+    baseline.update = true;
+    currentUser().wallet.onPremiumChange.add(on<&Ear::onPremium>(ear.get()));
+    currentUser().wallet.withdraw(20, CurrencyEnum::PREMIUM);  // ahead of a server that refuses
+    apply();
+    CHECK(heard().empty());
+    CHECK(currentUser().wallet.premium() == premium);
+
+    begin("7.base1.building0", TransactionEvent::STARBASE_BUILDING_UPGRADE);
+    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_RUNNING, "7.base1.building0");
+    transactions().transactionCancel("7.base1.building0");
+    heard();
+    premium += 30;
+    apply();
+    CHECK(heard().empty());
+    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::CANCELLED, "7.base1.building0");
+    heard();
+
+    premium += 100;
+    apply();
+    CHECK(heard() == "palladium!;");
+    CHECK(currentUser().wallet.getPrevAddedAmount(CurrencyEnum::PREMIUM) == 100);
 }

@@ -12,6 +12,7 @@
 #include "enum/server/ChatResponseCodeEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseGrid.h"
@@ -303,6 +304,53 @@ TEST_CASE("a damaged base is repaired building by building, and palladium buys t
         while (answer->token != resource.token) answer = player->answer();
         CHECK(answer->state == State::FAILED);
     }
+}
+
+TEST_CASE("what helps for a time adds to what is left of it; a hurried repair and a gift have their price") {
+    PracticeServer practice;
+    auto player = make<TestPlayer>(practice);
+    auto baseline = settle(*player, "Eve");
+    auto hear = [&](auto section) {
+        for (;;)
+            if (auto update = player->next<StarbaseBaselineResponse>(); !((*update).*section).empty()) return update;
+    };
+    constexpr double DAY = 86'400'000;
+    for (auto [item, days] : {std::pair{"Bubble_1d", 2}, {"RepairSpeed_1d", 8}}) {
+        CAPTURE(item);
+        StarbaseBuyStoreItemRequest buff;
+        buff.buffPrototype = item;
+        player->begin(buff);
+        auto old = player->answer();
+        while (old->state != State::TIMER_DONE) old = player->answer();
+        CHECK(old->timeMS == 0);  // it goes without a word
+        auto bought = hear(&StarbaseBaselineResponse::buffs)->buffs.back();
+        CHECK(bought->id != old->id);
+        CHECK(std::round((bought->ends - bought->began) / DAY) == days);
+    }
+
+    const unsigned premium = baseline->players[0]->premium;
+    StarbaseRepairBaseRequest repair;
+    player->begin(repair);
+    CHECK(hear(&StarbaseBaselineResponse::players)->players[0]->premium < premium);
+
+    StarbaseCancelContractRequest end;  // of the contract that he has there
+    for (auto& route : baseline->tradeRoutes)
+        if (route->factionPrototype == "Starwind") end.tradeRoutePersistence = route->id;
+    player->begin(end);
+    StarbaseNegotiateContractRequest request;
+    request.productivity = constant("contractProductivityDefault");
+    request.payout = constant("contractPayoutDefault");
+    request.duration = constant("contractDurationDefault");
+    request.frequency = constant("contractFrequencyDefault");
+    request.security = constant("contractSecurityDefault");
+    request.factionPrototype = "Starwind";
+    request.contractPrototype = "Starwind_Balanced";
+    request.fullBribe = true;
+    player->begin(request);
+    auto reply = player->answer();
+    while (reply->token != request.token) reply = player->answer();
+    REQUIRE_MESSAGE(reply->state == State::SAVED, reply->reason);
+    CHECK(hear(&StarbaseBaselineResponse::tradeRoutes)->bases.at(0)->credits < baseline->bases[0]->credits);
 }
 
 TEST_CASE("captains hear, write to and join each other") {

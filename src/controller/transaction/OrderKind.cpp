@@ -1,7 +1,6 @@
 #include "controller/transaction/OrderKind.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "base/Context.h"
 #include "controller/toast/ToastController.h"
@@ -153,11 +152,6 @@ void fleetRecalled(const Answer& answer) {
     });
 }
 
-void contractAnswered(const Answer& answer) {
-    auto answered = std::exchange(answer.order.answered, {});
-    if (answered) answered(!answer.isRefused());
-}
-
 void itemBought(const Answer& answer) {
     if (answer.isDone()) toast(answer, answer.order.item);
 }
@@ -202,7 +196,7 @@ constexpr OrderKind KINDS[] = {
     {Request::STARBASE_UPDATE_FLEET, Type::STARBASE_UPDATE_FLEET},
     {Request::STARBASE_REPAIR_FLEET, Type::STARBASE_REPAIR_FLEET, fleetRepaired},
     {Request::STARBASE_RECALL_FLEET, Type::STARBASE_RECALL_FLEET, fleetRecalled},
-    {Request::STARBASE_NEGOTIATE_CONTRACT, Type::STARBASE_NEGOTIATE_CONTRACT_REQUEST, contractAnswered},
+    {Request::STARBASE_NEGOTIATE_CONTRACT, Type::STARBASE_NEGOTIATE_CONTRACT_REQUEST},
     {Request::STARBASE_BUY_RESOURCE, Type::STARBASE_BUY_RESOURCES, itemBought},
     {Request::STARBASE_BUY_OTHER_STORE_ITEM, Type::STARBASE_BUY_OTHER_STORE_ITEM, itemBought},
     {Request::STARBASE_BUY_STORE_ITEM, Type::STARBASE_BUY_STORE_ITEM, buffBought, removeBuff},

@@ -76,6 +76,7 @@ void TransactionController::conclude(const std::shared_ptr<Order>& order, const 
         _transactionModel->removeTransaction(order->token);
     else if (answer.isUnderWay())
         _transactionModel->updatedTransaction(state);
+    if (auto tell = std::exchange(order->answered, {})) tell(!answer.isRefused());
 }
 
 // Where a later order waits that has changed the same thing, that one is seen, and puts back what this one would have.

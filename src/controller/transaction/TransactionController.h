@@ -44,7 +44,7 @@ public:
     void dockRefitShip(const ShipVO& ship, int purchaseType);
     void dockRecycleShip(const ShipVO& ship);
     void dockRepairShip(FleetVO& fleet, int purchaseType);
-    void buyBlueprintTransaction(const BlueprintVO& blueprint, int parts);
+    void buyBlueprintTransaction(const BlueprintVO& blueprint, int parts, std::function<void(bool sold)> answered = {});
 
     // Requests that state no price.
     void starbaseMoveBuilding(const std::shared_ptr<BuildingVO>& building, int previousX, int previousY);  // from there

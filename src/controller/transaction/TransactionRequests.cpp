@@ -131,11 +131,12 @@ void TransactionController::dockRepairShip(FleetVO& fleet, int purchaseType) {
     if (purchaseType == PurchaseTypeEnum::INSTANT) _fleetModel->repairFleet(&fleet, true);
 }
 
-void TransactionController::buyBlueprintTransaction(const BlueprintVO& blueprint, int parts) {
+void TransactionController::buyBlueprintTransaction(const BlueprintVO& blueprint, int parts,
+                                                    std::function<void(bool sold)> answered) {
     StarbaseBuyoutBlueprintRequest request;
     request.blueprintPersistence = blueprint.id;
     request.partsPurchased = parts;
-    send(request, {.type = TransactionEvent::STARBASE_BLUEPRINT_PURCHASE},
+    send(request, {.type = TransactionEvent::STARBASE_BLUEPRINT_PURCHASE, .answered = std::move(answered)},
          _purchases->getBlueprintHardCurrencyCost(blueprint, parts));
 }
 

@@ -14,5 +14,5 @@ struct Order {
     std::string baseID = {};                  // where research began
     std::shared_ptr<IPrototype> item = {};    // what is researched or bought
     std::function<void()> undo = {};          // none: what holds for its kind is enough (OrderKind)
-    std::function<void(bool)> answered = {};  // whether a trading house signs
+    std::function<void(bool)> answered = {};  // once, whether it is granted
 };

@@ -45,8 +45,8 @@ public:
     int getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const override {
         return _purchases->getBlueprintHardCurrencyCost(blueprint, parts);
     }
-    void purchaseBlueprint(const BlueprintVO& blueprint, int parts) override {
-        _transactionController->buyBlueprintTransaction(blueprint, parts);
+    void purchaseBlueprint(const BlueprintVO& blueprint, int parts, std::function<void(bool sold)> answered) override {
+        _transactionController->buyBlueprintTransaction(blueprint, parts, std::move(answered));
     }
 
 private:

@@ -22,5 +22,6 @@ public:
     virtual std::shared_ptr<BlueprintVO> getBlueprintByID(const std::string& id) const = 0;
     virtual void removeBlueprintByName(const std::string& name) = 0;
     virtual int getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const = 0;
-    virtual void purchaseBlueprint(const BlueprintVO& blueprint, int parts) = 0;
+    virtual void purchaseBlueprint(const BlueprintVO& blueprint, int parts,
+                                   std::function<void(bool sold)> answered = {}) = 0;
 };

@@ -78,9 +78,12 @@ void DailyRewardView::showBlueprint() {
     _blueprint
         ->addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{TEXT, PICTURE.y + 40, 160, 56}, "RazeduSymbolBMD"))
         ->sell("COMPLETE", _presenter->getBlueprintHardCurrencyCost(*owned, missing), whileAlive(this, [=, this] {
-                   _presenter->purchaseBlueprint(*owned, missing);
-                   _bought = true;
-                   showBlueprint();
+                   auto show = [this](bool bought) {
+                       _bought = bought;
+                       showBlueprint();
+                   };
+                   _presenter->purchaseBlueprint(*owned, missing, whileAlive(this, show));
+                   show(true);
                }));
 }
 
