@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "base/Clock.h"
+#include "base/Loop.h"
 #include "controller/ChatController.h"
 #include "controller/ServerController.h"
 #include "controller/transaction/TransactionController.h"
@@ -12,8 +13,10 @@
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
+#include "pavrel/ViewController.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/play/Session.h"
+#include "ui/start/ReconnectView.h"
 
 namespace {
 
@@ -84,4 +87,21 @@ TEST_CASE("the first road: in, at home, a word, an upgrade that outlives the ser
         auto upgrade = client.upgrade();
         return !upgrade || upgrade->state == StarbaseTransactionStateEnum::TIMER_DONE;
     });
+}
+
+TEST_CASE("whoever comes during maintenance is let in as soon as it is over") {
+    ServerProcess server({"--refuse", "maintenance"});
+    std::function<void()> open = [&] {
+        if (!ViewController::instance().getView<ReconnectView>())
+            return Loop::after(500, open);  // he hasn't read it yet
+        server.kill();
+        server.options.clear();
+        server.start();
+    };
+    Loop::after(500, open);
+    Session captain(server.page);
+    CHECK(server.options.empty());
+    captain.becomeCaptain();
+    CHECK(!captain.sees("MAINTENANCE"));
+    CHECK(!captain.sees("RECONNECT"));
 }
