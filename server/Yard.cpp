@@ -191,8 +191,8 @@ void Yard::move(Account& captain, StarbaseMoveBuildingRequest& request) {
     _works.done(captain, request, building->id);
 }
 
-// What hurries a repair costs by the time that all of it would take. Clients follow each damaged building by itself: only
-// the first is answered under the request's token.
+// What hurries a repair costs by the time that all of it would take. Clients follow each damaged building by itself:
+// only the first is answered under the request's token.
 void Yard::repair(Account& captain, StarbaseRepairBaseRequest& request) {
     std::vector<std::shared_ptr<BuildingData>> damaged;
     for (auto& building : captain.property->buildings)

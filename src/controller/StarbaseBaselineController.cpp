@@ -125,8 +125,8 @@ void StarbaseBaselineController::importPlayer(const BaselinePlayerData& player, 
     user.avatarName = player.avatarName;
     user.setName(player.name);
     user.setXP(player.xp);
-    // What comes in while the player is watching is announced, but not what he gets back: what he had paid for work that
-    // he stops, or ahead of a server that refuses.
+    // What comes in while the player is watching is announced, but not what he gets back: what he had paid for work
+    // that he stops, or ahead of a server that refuses.
     const unsigned known = std::exchange(_premium, player.premium);
     const bool gained = update && player.premium > known && !_transactionModel->changesWork();
     const unsigned gain = gained ? player.premium - known : 0;

@@ -79,9 +79,8 @@ bool TransactionModel::ordered(const std::string& type, const std::string& id) c
 }
 
 bool TransactionModel::awaits(const IPrototype& bought) const {
-    return std::ranges::any_of(_orders, [&](auto& one) {
-        return one.second->item.get() == &bought && !_transactions.contains(one.first);
-    });
+    return std::ranges::any_of(
+        _orders, [&](auto& one) { return one.second->item.get() == &bought && !_transactions.contains(one.first); });
 }
 
 std::shared_ptr<Order> TransactionModel::next(const Order& order) const {
