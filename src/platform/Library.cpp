@@ -1,6 +1,7 @@
 #include "platform/Library.h"
 
 #include "base/Error.h"
+#include "base/Log.h"
 #include "base/Loop.h"
 #include "base/PerClient.h"
 #include "platform/Fonts.h"
@@ -8,6 +9,7 @@
 
 namespace {
 
+const Logger theLog("Library");
 PerClient<std::vector<std::shared_ptr<const LibraryFile>>> files;
 PerClient<std::map<std::string, std::shared_ptr<Bitmap>>> bitmaps;
 
@@ -24,6 +26,15 @@ Bitmap::Pixels unpack(const LibraryFile::Picture& picture) {
     if (pixels.width != picture.width || pixels.height != picture.height)
         throw Error(2124, "A picture of the library has another size than the library says");
     return pixels;
+}
+
+// The game can do without any of its parts.
+void use(const std::string& name, const std::function<void()>& part) {
+    try {
+        part();
+    } catch (const std::exception& error) {
+        theLog.error("{}: {}", name, error.what());
+    }
 }
 
 std::shared_ptr<Bitmap> bitmapOf(const LibraryFile::Picture& picture, Bitmap::Pixels pixels) {
@@ -65,15 +76,22 @@ private:
 
 void Library::add(std::shared_ptr<const LibraryFile> file) {
     files->push_back(file);
-    for (const auto& [name, face] : file->fonts()) guarded([&] { Fonts::add(name, face); });
+    for (const auto& [name, face] : file->fonts()) use(name, [&] { Fonts::add(name, face); });
     for (const auto& [name, picture] : file->pictures()) {
         bitmaps->erase(name);
         // The file stays until the worker is through.
-        Loop::work([file, &picture] { return unpack(picture); },
-                   [name, &picture](Bitmap::Pixels pixels) {
-                       if (find(&LibraryFile::picture, name) != &picture || bitmaps->contains(name)) return;
-                       (*bitmaps)[name] = bitmapOf(picture, std::move(pixels));
-                   });
+        Loop::work(
+            [file, &picture] {
+                try {
+                    return unpack(picture);
+                } catch (const std::exception&) {  // told of when somebody asks for it
+                    return Bitmap::Pixels{};
+                }
+            },
+            [name, &picture](Bitmap::Pixels pixels) {
+                const bool wanted = find(&LibraryFile::picture, name) == &picture && !bitmaps->contains(name);
+                if (wanted && !pixels.data.empty()) (*bitmaps)[name] = bitmapOf(picture, std::move(pixels));
+            });
     }
 }
 
@@ -83,7 +101,7 @@ std::shared_ptr<Bitmap> Library::bitmap(const std::string& name) {
     const LibraryFile::Picture* picture = find(&LibraryFile::picture, name);
     if (!picture) return nullptr;
     std::shared_ptr<Bitmap> bitmap;
-    guarded([&] { bitmap = bitmapOf(*picture, unpack(*picture)); });  // a broken one is told of once, and is none
+    use(name, [&] { bitmap = bitmapOf(*picture, unpack(*picture)); });
     return (*bitmaps)[name] = bitmap;
 }
 

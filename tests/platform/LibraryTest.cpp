@@ -1,6 +1,6 @@
 #include <doctest/doctest.h>
 
-#include "base/Error.h"
+#include "base/Log.h"
 #include "base/Loop.h"
 #include "platform/Image.h"
 #include "platform/Library.h"
@@ -9,8 +9,7 @@
 TEST_CASE("pictures and symbols of a library are found by name") {
     Display display;
     std::vector<std::string> errors;
-    takeErrors([&](const std::string& text) { errors.push_back(text); });
-    errors.clear();  // of earlier tests
+    LogTarget log([&](const LogLine& line) { errors.emplace_back(line.text); });
     std::string red = make<Bitmap>(4, 4, 0xFF0000, 1)->png();
     std::string blue = make<Bitmap>(8, 4, 0x0000FF, 1)->png();
     auto bytes = [](const std::string& text) {
@@ -52,5 +51,4 @@ TEST_CASE("pictures and symbols of a library are found by name") {
     display.clock.advance(100);
     Loop::turn();
     CHECK(blink->extent() == Rectangle{-4, 0, 8, 4});
-    takeErrors({});
 }

@@ -7,11 +7,16 @@
 #include "platform/Shape.h"
 #include "service/ExternalInterfaceAPI.h"
 
+// The game's pictures may be what is missing.
+static bool dressed() {
+    return Library::bitmap("ToastLargeBMD") != nullptr;
+}
+
 void ErrorView::build(const std::string& title, const std::string& message, const Label::Tokens& tokens) {
     constexpr double WIDTH = 420, TOP = 57, ROOM = 126;
-    if (Library::bitmap("ToastLargeBMD"))
+    if (dressed())
         image("ToastLargeBMD", {0, 0, WIDTH, 190});
-    else  // the game's pictures may be what is missing
+    else
         drawing().fill(0x0B1A2A, 0.95).line(1, 0x1F4058).rectangle(0.5, 0.5, WIDTH - 1, 249);
     _frame = {0, 0, WIDTH, 190};
     label(Look::H1.of(32), {0, 10, WIDTH, 42}, title);
@@ -29,8 +34,9 @@ void ErrorView::addEffects() {
 }
 
 void ErrorView::addReload() {
-    button(ButtonEnum::BLUE_A, {140, 200, 140, 40}, "CodeString.Alert.DisconnectedStarbase.RefreshBtn",
-           [] { ExternalInterfaceAPI::reload(); });
+    auto reload = button(ButtonEnum::BLUE_A, {140, 200, 140, 40}, "CodeString.Alert.DisconnectedStarbase.RefreshBtn",
+                         [] { ExternalInterfaceAPI::reload(); });
+    if (!dressed()) reload->drawing().fill(0x14547A).rectangle(0, 0, 140, 40);
     _frame.height = 240;
 }
 
