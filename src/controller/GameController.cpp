@@ -81,7 +81,7 @@ bool GameController::playerWaits() const {
     bool loading = false, asked = false;
     for (auto& view : ViewController::instance().currentViews()) {
         loading |= view->type() == ViewEnum::LOADING;
-        asked |= view->type() == ViewEnum::MODAL;
+        asked |= view->type() == ViewEnum::MODAL || view->type() == ViewEnum::ALERT;
     }
     return loading || (application->STATE.empty() ? !asked : _serverController->cutOff());
 }

@@ -47,6 +47,12 @@ TEST_CASE("windows of the start, and questions") {
         [] { return showView<ReconnectView>(); },
         [] { return showView<ClientCrashView>([](auto& view) { view.errorMsg = "Error #2004: text"; }); },
         [] {
+            return showView<ClientCrashView>([](auto& view) {
+                view.errorMsg = "Error #2004: text";
+                view.again = true;
+            });
+        },
+        [] {
             return showView<ConfirmationView>([](auto& view) {
                 view.setup("CodeString.Alert.BuyResources.Title", "CodeString.Alert.BuyResources.Body",
                            {{"CodeString.Shared.OkBtn"}, {"CodeString.Shared.CancelBtn"}});
