@@ -16,6 +16,22 @@ void replaceAll(std::string& text, std::string_view search, std::string_view by)
         text.replace(at, search.size(), by);
 }
 
+struct Marks {
+    const char *thousands, *decimals;
+};
+Marks marksOf(std::string_view language) {
+    if (language == "de" || language == "it" || language == "pt" || language == "es") return {".", ","};
+    if (language == "fr") return {"\u00A0", ","};
+    return {",", "."};
+}
+
+std::string local(const char* form, double time) {
+    constexpr double SECOND = 1000;
+    const auto seconds = std::time_t(std::clamp(time / SECOND, 0.0, 1e11));
+    char text[32];
+    return {text, std::strftime(text, sizeof text, form, std::localtime(&seconds))};
+}
+
 // One part of a duration with its unit: "05m ".
 std::string part(const char* unit, double number) {
     std::string digits = numberText(number);
@@ -32,15 +48,14 @@ std::string StringUtil::commaFormatNumber(double number) {
 }
 
 std::string StringUtil::commaFormatNumber(std::string_view number) {
-    const std::string& language = application->LANGUAGE;
-    bool swapped = language == "de" || language == "it" || language == "pt";
+    const Marks marks = marksOf(application->LANGUAGE);
     std::string sign = number.starts_with('-') ? "-" : "";
     number.remove_prefix(sign.size());
     std::size_t point = std::min(number.find('.'), number.size());
     std::string whole(number.substr(0, point));
-    for (int at = int(whole.size()) - 3; at > 0; at -= 3) whole.insert(at, 1, swapped ? '.' : ',');
+    for (int at = int(whole.size()) - 3; at > 0; at -= 3) whole.insert(std::size_t(at), marks.thousands);
     if (point == number.size()) return sign + whole;
-    return sign + whole + (swapped ? ',' : '.') + std::string(number.substr(point + 1));
+    return sign + whole + marks.decimals + std::string(number.substr(point + 1));
 }
 
 std::string StringUtil::abbreviateNumber(double number) {
@@ -83,13 +98,14 @@ std::string StringUtil::getBuildTime(double seconds, int maxParts) {
     return text;
 }
 
+std::string StringUtil::timeOfDay(double time) {
+    return local(application->LANGUAGE == "en" ? "%I:%M %p" : "%H:%M", time);
+}
+
 std::string StringUtil::dateAndTime(double time) {
-    constexpr double SECOND = 1000;
     const std::string& language = application->LANGUAGE;
-    const char* form = language == "en" ? "%m/%d/%Y %I:%M %p" : language == "de" ? "%d.%m.%Y %H:%M" : "%d/%m/%Y %H:%M";
-    const auto seconds = std::time_t(std::clamp(time / SECOND, 0.0, 1e11));
-    char text[32];
-    return {text, std::strftime(text, sizeof text, form, std::localtime(&seconds))};
+    const char* date = language == "en" ? "%m/%d/%Y " : language == "de" ? "%d.%m.%Y " : "%d/%m/%Y ";
+    return local(date, time) + timeOfDay(time);
 }
 
 std::string StringUtil::htmlEncode(std::string_view text) {

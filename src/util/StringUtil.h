@@ -7,15 +7,16 @@ class IPrototype;
 
 // Texts for the player: numbers, durations, and what an item can do.
 struct StringUtil {
-    static std::string commaFormatNumber(double number);            // 1,234,567.25; some languages write 1.234.567,25
+    static std::string commaFormatNumber(double number);            // 1,234,567.25; in German 1.234.567,25
     static std::string commaFormatNumber(std::string_view number);  // keeps its decimals as they are
     static std::string abbreviateNumber(double number);             // 12345 gives "12 K"
 
     // Days, hours, minutes and seconds, as long as there are parts left: "01h 02m ".
     static std::string getBuildTime(double seconds, int maxParts = 4);
 
-    // On the player's clock: "12/23/2026 2:05 PM"; 23.12.2026 14:05 in German. Milliseconds since 1970.
+    // On the player's clock: "12/23/2026 02:05 PM"; 23.12.2026 14:05 in German. Milliseconds since 1970.
     static std::string dateAndTime(double time);
+    static std::string timeOfDay(double time);
 
     static std::string htmlEncode(std::string_view text);
     static std::string htmlDecode(const std::string& text);

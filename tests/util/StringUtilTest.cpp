@@ -51,9 +51,20 @@ TEST_CASE("numbers for the player") {
                                 {123456789, "123 M"},
                                 {1234567890, "1,234,567,890"}})
         CHECK(StringUtil::abbreviateNumber(number) == text);
-    std::string before = application->LANGUAGE;
-    application->LANGUAGE = "it";
-    CHECK(StringUtil::commaFormatNumber(1234.5) == "1.234,5");
+    const std::string before = application->LANGUAGE;
+    constexpr double AFTERNOON = 13.5 * 3'600'000;
+    for (auto [language, text] : {std::pair{"en", "1,234.5"},
+                                  {"de", "1.234,5"},
+                                  {"es", "1.234,5"},
+                                  {"it", "1.234,5"},
+                                  {"fr", "1\u00A0234,5"}}) {
+        application->LANGUAGE = language;
+        CAPTURE(language);
+        CHECK(StringUtil::commaFormatNumber(1234.5) == text);
+        const std::string time = StringUtil::timeOfDay(AFTERNOON);
+        CHECK(time.ends_with("M") == (application->LANGUAGE == "en"));
+        CHECK(StringUtil::dateAndTime(AFTERNOON).ends_with(" " + time));
+    }
     application->LANGUAGE = before;
 }
 

@@ -2,6 +2,7 @@
 
 #include "model/player/CurrentUser.h"
 #include "model/starbase/BaseVO.h"
+#include "service/language/Localization.h"
 
 namespace {
 
@@ -15,7 +16,8 @@ void UIPresenter::addBookmark(int x, int y) {
     const SectorVO& sector = _sectorModel->currentSectorVO();
     auto bookmark = std::make_shared<BookmarkVO>();
     static_cast<SectorPrototypes&>(*bookmark) = sector;
-    bookmark->name = "Bookmark " + std::to_string(++*bookmarks);
+    const std::string& word = Localization::getString("Bookmark");
+    bookmark->name = (word.empty() ? "Bookmark" : word) + " " + std::to_string(++*bookmarks);
     bookmark->sector = sector.id;
     bookmark->x = x;
     bookmark->y = y;

@@ -7,6 +7,7 @@
 #include "model/asset/AssetModel.h"
 #include "platform/LocalStore.h"
 #include "service/ExternalInterfaceAPI.h"
+#include "util/StringUtil.h"
 
 namespace {
 
@@ -15,6 +16,14 @@ struct Texts {
     bool loaded = false;
 };
 PerClient<Texts> texts;
+
+// What stands in place of a token: a number is written as the language does.
+std::string valueOf(const std::string& token, const std::string& value) {
+    const std::string& translated = Localization::getString(value);
+    if (!translated.empty()) return translated;
+    const bool counts = token.starts_with("[[Number.") && value.find_first_not_of("0123456789") == value.npos;
+    return counts ? StringUtil::commaFormatNumber(value) : value;
+}
 
 }  // namespace
 
@@ -45,8 +54,7 @@ std::string Localization::localizeStringWithTokens(const std::string& text, cons
             result += text[at++];
             continue;
         }
-        const std::string& translated = getString(token->second);
-        result += translated.empty() ? token->second : translated;
+        result += valueOf(token->first, token->second);
         at += token->first.size();
     }
     return result;

@@ -15,7 +15,7 @@ public:
     static bool loaded();                                         // LocalizationComplete tells when
     static const std::string& getString(const std::string& key);  // empty for an unknown one
 
-    // A value that is itself a key stands for its text.
+    // A value that is itself a key stands for its text; 4464 in a token [[Number.…]] is written 4,464.
     static std::string getStringWithTokens(const std::string& key, const Tokens& tokens);
     static std::string localizeStringWithTokens(const std::string& text, const Tokens& tokens);
 

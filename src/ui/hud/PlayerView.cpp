@@ -102,7 +102,7 @@ void PlayerView::refresh() {
     _level->setKey("CodeString.UserView.Level", {{"[[Number.Level]]", std::to_string(level)}});
     _rating->setKey("CodeString.UserView.StarbaseRating", {{"[[Number.Level]]", std::to_string(user.baseRating)}});
     _experience->setAmount(next > least ? (user.xp - least) / (next - least) : 1);
-    _premium->setPlain(std::to_string(user.wallet.premium()));
+    _premium->setNumber(user.wallet.premium());
     const int before = std::exchange(*toldLevel, level);
     if (!before || level <= before) return;
     showToast(ToastEnum::LEVEL_UP);

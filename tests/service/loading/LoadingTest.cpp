@@ -131,6 +131,10 @@ TEST_CASE_FIXTURE(Fixture, "data goes to the tables, texts to the string table, 
     CHECK(Localization::loaded());
     CHECK(Localization::getStringWithTokens("Hello", {{"[[Name]]", "Ace"}, {"[[Level]]", "[[Name]]"}}) ==
           "Welcome ace, ace! Level [[Name]]");
+    CHECK(Localization::localizeStringWithTokens(
+              "[[Number.Rating]], error [[Number:Error]], [[Number.Done]]",
+              {{"[[Number.Rating]]", "4464"}, {"[[Number:Error]]", "3025"}, {"[[Number.Done]]", "1,500"}}) ==
+          "4,464, error 3025, 1,500");
 }
 
 TEST_CASE_FIXTURE(Fixture, "sheets give their frames, trimmed ones in place, and a missing sheet holds nothing up") {
