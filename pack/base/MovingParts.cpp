@@ -303,21 +303,38 @@ Pack::Pictures drawTurrets(const std::vector<std::string>& codes) {
 }
 
 Pack::Pictures drawForcefield() {
-    // White, for the client gives it the owner's colour. A piece is five cells long; the next one begins where it ends.
-    constexpr double length = 64.7, rise = 32, wall = 92, foot = 51;
+    // White, for the client gives it the owner's colour. A piece is five cells long and begins where the one before
+    // ends: they fade into each other, and the pattern goes on.
+    constexpr double length = 64.7, rise = 32, wall = 88, foot = 51, fade = 0.07;
+    // How far a place is from the nearest line between honeycombs, in cells.
+    auto toComb = [](double along, double up) {
+        constexpr double cells = 5, slant = 0.8660254;
+        double x = along * cells, y = up * wall / length * cells, first = 9, second = 9;
+        for (int row = int(std::floor(y / slant)) - 1, last = row + 3; row <= last; ++row) {
+            double shift = row % 2 ? 0.5 : 0, column = std::round(x - shift);
+            for (int i = -1; i <= 1; ++i) {
+                double away = std::hypot(x - column - shift - i, y - row * slant);
+                second = std::min(second, std::max(away, first));
+                first = std::min(first, away);
+            }
+        }
+        return second - first;
+    };
+    auto bell = [](double x, double width) { return std::exp(-x * x / (2 * width * width)); };
     Pack::Pictures pictures;
     for (int side : {-1, 1}) {
-        Sprite sprite(70, 150, 35, 75);
+        Sprite sprite(80, 164, 40, 82);
         addField(sprite, [&](double x, double y) {
-            double along = x / length + 0.5;
-            if (along < -0.01 || along > 1.01) return Vec{};
-            double ground = foot + side * (along - 0.5) * rise, up = (ground - y) / wall;
-            if (up < 0 || up > 1) return Vec{};
-            double cells =
-                std::fabs(std::sin(along * 4 * pi)) < 0.12 || std::fabs(std::sin(up * 6 * pi)) < 0.1 ? 0.12 : 0;
-            double light = 0.13 + 0.6 * std::exp(-up * 14) + 0.8 * std::exp(-(1 - up) * 16) + cells +
-                           0.09 * (std::sin(up * 38 + along * 2 * pi) > 0.3);
-            return white * float(light * 0.75);
+            double along = x / length + 0.5, up = (foot + side * (along - 0.5) * rise - y) / wall;
+            double ends = std::clamp((std::min(along, 1 - along) + fade) / (2 * fade), 0.0, 1.0);
+            if (ends == 0) return Vec{};
+            double inside = std::clamp(std::min(up, 1 - up) * wall / 3, 0.0, 1.0);
+            double edge = bell(up * wall, 1.1) + bell((1 - up) * wall, 1.1);  // taut threads of light
+            double halo = bell(up * wall, 7) + bell((1 - up) * wall, 9);      // and what they shed
+            double veil = 0.05 + 0.1 * std::exp(-up * 5) + 0.06 * std::exp((up - 1) * 6);
+            double strands = std::pow(0.5 + 0.5 * std::sin(2 * pi * (along * 3 + 0.25 * std::sin(up * 5))), 4);
+            double comb = std::exp(-toComb(along, up) * 11) * (0.05 + 0.22 * std::pow(std::fabs(up - 0.5) * 2, 1.5));
+            return white * float(ends * (edge * 0.9 + halo * 0.13 + inside * (veil + 0.05 * strands + comb)));
         });
         pictures.push_back({side < 0 ? "ForcefieldLeft" : "ForcefieldRight", sprite.image()});
     }

@@ -220,7 +220,7 @@ void BattleController::showForcefield(const BattleEntityData& data) {
     auto owner = _playerModel->getPlayer(data.ownerId);
     if (!owner || !one || !other || !one->has<Building>() || !other->has<Building>()) return;
     _starbaseFactory->createForcefield(data.id, *one->get<Building>()->buildingVO, *other->get<Building>()->buildingVO,
-                                       AllegianceUtil::instance().getFactionColor(owner->faction));
+                                       AllegianceUtil::getLightColor(owner->faction));
 }
 
 template <class Drones>

@@ -13,11 +13,12 @@ struct Colors {
     const char* faction;
     std::uint32_t base;
     std::uint32_t owner;  // the lighter one of the player's own things
+    std::uint32_t light;
 };
-constexpr Colors COLORS[] = {{FactionEnum::ZIRIRAZA, 0xFF5444, 0xFF9888},
-                             {FactionEnum::VUR, 0x4477FF, 0x88DDFF},
-                             {FactionEnum::ZAVOVOVUDIV, 0x8833FF, 0xCC77FF},
-                             {FactionEnum::CASTOVAR, 0xC0FF27, 0x00FF00}};
+constexpr Colors COLORS[] = {{FactionEnum::ZIRIRAZA, 0xFF5444, 0xFF9888, 0xFF7D4F},
+                             {FactionEnum::VUR, 0x4477FF, 0x88DDFF, 0x6BD7FF},
+                             {FactionEnum::ZAVOVOVUDIV, 0x8833FF, 0xCC77FF, 0xC96BFF},
+                             {FactionEnum::CASTOVAR, 0xC0FF27, 0x00FF00, 0x38F050}};
 constexpr std::uint32_t RANGE = 0xCCCCCC, DEFAULT = 0x00CC00, DERELICT = 0xFFEE44;
 constexpr std::uint32_t NPC_ENEMY = 0xFFFFFF, NPC_FRIENDLY = 0x444444, NPC_MISSION = 0xFFEE88, NPC_EVENT = 0xDDCC66;
 
@@ -45,6 +46,11 @@ std::uint32_t AllegianceUtil::getFactionColor(std::string_view faction) {
 
 std::uint32_t AllegianceUtil::getPlayerColor() {
     return getFactionColor(currentUser().faction);
+}
+
+std::uint32_t AllegianceUtil::getLightColor(std::string_view faction) {
+    auto colors = colorsOf(faction);
+    return colors ? colors->light : DEFAULT;
 }
 
 std::uint32_t AllegianceUtil::getFactionRangeColor(std::string_view faction) {

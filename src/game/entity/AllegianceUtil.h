@@ -13,7 +13,8 @@ public:
     void inject(Context& context) override;
 
     static std::uint32_t getFactionColor(std::string_view faction);
-    static std::uint32_t getPlayerColor();  // of the signed-in player
+    static std::uint32_t getPlayerColor();                         // of the signed-in player
+    static std::uint32_t getLightColor(std::string_view faction);  // of its lamps, fields and shields
     static std::uint32_t getFactionRangeColor(std::string_view faction);
 
     std::uint32_t getEntityColor(const Entity& entity, bool highlightOwn = true) const;

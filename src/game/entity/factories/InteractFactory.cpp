@@ -6,7 +6,6 @@
 #include "Application.h"
 #include "enum/CategoryEnum.h"
 #include "enum/FactionEnum.h"
-#include "enum/LayerEnum.h"
 #include "enum/TypeEnum.h"
 #include "event/StateEvent.h"
 #include "game/entity/AllegianceUtil.h"
@@ -109,9 +108,9 @@ InteractFactory::Mark InteractFactory::showSelection(Entity& target) {
 
 // A picture that was drawn here: it waits for no sheet.
 InteractFactory::Mark InteractFactory::createPicture(std::shared_ptr<Texture> picture, Position& place, bool linked,
-                                                     const Look& look) {
+                                                     const Look& look, int layer) {
     auto mark = createEntity("", CategoryEnum::VFX, TypeEnum::SHIELD);
-    Position& position = createPosition(*mark, place.x(), place.y(), LayerEnum::RANGE, linked ? place.rotation() : 0);
+    Position& position = createPosition(*mark, place.x(), place.y(), layer, linked ? place.rotation() : 0);
     if (linked) place.addLink(position);
     Animation& animation = createAnimation(*mark, look);
     animation.transformScaleFirst = !linked;  // a range lies flat, whichever way it is turned
@@ -177,13 +176,15 @@ InteractFactory::Mark InteractFactory::createShipRange(Entity& ship) {
 
 InteractFactory::Mark InteractFactory::showRange(Entity& entity, const RangeBuilder::Range& range, double larger) {
     const double scale = larger / RangeBuilder::DETAIL;
+    const int layer = entity.has<Building>() ? LayerEnum::SHIELD : LayerEnum::RANGE;  // between buildings it is lost
     return createPicture(range.picture, *entity.get<Position>(), true,
                          {.offsetX = range.center.x * RangeBuilder::DETAIL,
                           .offsetY = range.center.y * RangeBuilder::DETAIL,
                           .scaleX = scale,
                           .scaleY = scale / 2,
                           .transform = true,
-                          .visible = true});
+                          .visible = true},
+                         layer);
 }
 
 // The next player may have another colour.

@@ -51,12 +51,12 @@ void RangeBuilder::inject(Context& context) {
     context.fill(_prototypeModel);
 }
 
-// A faint grey area within a glowing edge.
+// A faint area within a line of light. Buildings are chosen one at a time: theirs shines inwards.
 const RangeBuilder::Range& RangeBuilder::draw(const std::string& key, const std::string& faction,
-                                              const std::vector<Part>& parts) {
+                                              const std::vector<Part>& parts, bool shines) {
     if (auto known = _ranges.find(key); known != _ranges.end()) return known->second;
     constexpr double MARGIN = 10, FAINT = 0.07;
-    const std::uint32_t color = AllegianceUtil::getFactionColor(faction);
+    const std::uint32_t color = AllegianceUtil::getLightColor(faction);
     auto edge = make<Shape>(), area = make<Shape>();
     for (const Part& part : parts) {
         part(edge->fill(color));
@@ -68,16 +68,21 @@ const RangeBuilder::Range& RangeBuilder::draw(const std::string& key, const std:
     auto picture = make<Bitmap>(int(std::ceil((extent.width + 2 * MARGIN) * DETAIL)),
                                 int(std::ceil((extent.height + 2 * MARGIN) * DETAIL)));
     picture->draw(*edge, place);
-    Filter glow = Filter::glow(color, 0.6, 6 * DETAIL, 5);
-    glow.knockout = true;
-    picture->apply(glow);
+    auto inside = make<Bitmap>(picture->width(), picture->height());
+    if (shines) inside->copy(*picture, picture->rectangle(), {});
+    Filter line = shines ? Filter::glow(color, 1, 10 * DETAIL, 8) : Filter::glow(color, 0.5, 6 * DETAIL, 5);
+    Filter shine = Filter::innerGlow(color, 0.55, 90 * DETAIL, 1.6, 2);
+    line.knockout = shine.knockout = true;
+    inside->apply(shine);
+    picture->apply(line);
+    picture->draw(*inside);
     picture->draw(*area, place);
     return _ranges[key] = {make<Texture>(picture), center};
 }
 
 const RangeBuilder::Range& RangeBuilder::drawStarbaseRange(double maxRange, double minRange) {
     return draw(numberText(maxRange) + "-" + numberText(minRange), currentUser().faction,
-                {[=](Shape& shape) { drawRing(shape, minRange, maxRange); }});
+                {[=](Shape& shape) { drawRing(shape, minRange, maxRange); }}, true);
 }
 
 // Along the rows and columns of the grid, which the base shows aslant.
@@ -91,7 +96,7 @@ const RangeBuilder::Range& RangeBuilder::drawPylonRange(int length) {
             shape.polygon(
                 {side, {end.x + side.x, end.y + side.y}, {end.x - side.x, end.y - side.y}, {-side.x, -side.y}});
         });
-    return draw("Pylon" + std::to_string(length), currentUser().faction, arms);
+    return draw("Pylon" + std::to_string(length), currentUser().faction, arms, true);
 }
 
 const RangeBuilder::Range& RangeBuilder::drawShipRange(const ShipVO& ship) {
@@ -122,5 +127,5 @@ const RangeBuilder::Range& RangeBuilder::drawShipRange(const ShipVO& ship) {
         const double begin = mount->getValue("rotation").number() - half;
         parts.push_back([=](Shape& shape) { drawWedge(shape, gun, begin, 2 * half, minRange, maxRange); });
     }
-    return draw(key, currentUser().battleFaction, parts);
+    return draw(key, currentUser().battleFaction, parts, false);
 }

@@ -29,7 +29,7 @@ public:
 
 private:
     using Part = std::function<void(Shape&)>;
-    const Range& draw(const std::string& key, const std::string& faction, const std::vector<Part>& parts);
+    const Range& draw(const std::string& key, const std::string& faction, const std::vector<Part>& parts, bool shines);
 
     PrototypeModel* _prototypeModel = nullptr;
     std::map<std::string, Range> _ranges;

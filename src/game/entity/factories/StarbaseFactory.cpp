@@ -98,7 +98,7 @@ void StarbaseFactory::addPylon(Entity& entity, const std::shared_ptr<BuildingVO>
     addEntity(foot);
     auto pylon = make<Pylon>();
     pylon->bottom = foot;
-    pylon->color = AllegianceUtil::getFactionColor(faction);
+    pylon->color = AllegianceUtil::getLightColor(faction);
     entity.add(pylon);
 }
 

@@ -80,16 +80,19 @@ EntityPtr VCFactory::createStateBar(Entity& parent) {
     return bar;
 }
 
-EntityPtr VCFactory::createName(Entity& parent, const std::string& text) {
+double VCFactory::heightOfName(const Entity& parent) {
     const Detail& detail = *parent.get<Detail>();
-    const double height = parent.get<Animation>()->height();
     const double share = detail.category != CategoryEnum::SECTOR ? 0.29 : detail.isBase() ? 0.5 : 0.6;
+    return parent.get<Animation>()->height() * share;
+}
+
+EntityPtr VCFactory::createName(Entity& parent, const std::string& text) {
     auto name = createFollower(parent, CategoryEnum::VFX, TypeEnum::NAME, LayerEnum::TEXT,
                                {.offsetX = NameRender::WIDTH / 2,
-                                .offsetY = height * share,
+                                .offsetY = heightOfName(parent),
                                 .color = AllegianceUtil::instance().getEntityColor(parent),
                                 .playing = false});
-    name->get<Detail>()->ownerID = detail.ownerID;
+    name->get<Detail>()->ownerID = parent.get<Detail>()->ownerID;
     name->get<Animation>()->setText(text);
     name->get<Animation>()->ready = true;  // it waits for no picture
     return name;
@@ -169,7 +172,7 @@ EntityPtr VCFactory::createBuildingShield(const BuildingVO& building, Entity& pa
                                            : size == 10 ? "BuildingShieldMedium"
                                                         : "BuildingShieldLarge",
                                   .center = true,
-                                  .color = colorOf(faction, 0x6BD7FF, 0xC96BFF, 0xFF7D4F),
+                                  .color = AllegianceUtil::getLightColor(faction),
                                   .alpha = 0.5,
                                   .playing = false});
     bubble->get<Position>()->setDepth(parent.get<Position>()->depth() + 1);

@@ -16,6 +16,7 @@ public:
     EntityPtr createHealthBar(Entity& parent);
     EntityPtr createIsoSquare(Entity& parent, const std::string& type);
     EntityPtr createName(Entity& parent, const std::string& text);
+    static double heightOfName(const Entity& parent);  // of its upper edge above the middle of the thing
     EntityPtr createBuildingShield(const BuildingVO& building, Entity& parent);
     EntityPtr createShield(Entity& parent);
     EntityPtr createStateBar(Entity& parent);
