@@ -130,12 +130,12 @@ void SectorController::showEntities(const List<SectorEntityData>& entities, bool
     for (const auto& data : entities) {
         const bool mine = data->ownerId == currentUser().id;
         if (mine && !alwaysVisible) continue;
+        if (auto fleet = mine ? _fleetModel->getFleet(data->id) : nullptr) {  // first: it may be selected as it appears
+            fleet->setCurrentHealth(data->currentHealthPct);
+            fleet->setSector(_sectorModel->sectorID());
+            if (data->state == SectorEntityStateEnum::DEFENDING) fleet->defendTarget = "defending";
+        }
         if (!_game->getEntity(data->id)) _sectorFactory->create(*data);
-        auto fleet = mine ? _fleetModel->getFleet(data->id) : nullptr;
-        if (!fleet) continue;
-        fleet->setCurrentHealth(data->currentHealthPct);
-        fleet->setSector(_sectorModel->sectorID());
-        if (data->state == SectorEntityStateEnum::DEFENDING) fleet->defendTarget = "defending";
     }
     if (!entities.empty()) _fleetModel->updateFleet();
 }

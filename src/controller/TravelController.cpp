@@ -52,8 +52,9 @@ void TravelController::showFleet(const FleetVO& fleet, bool jump) {
     if (sector.empty() && base) sector = base->sectorID();
     if (hand() && sector == _sectorModel->sectorID()) {
         if (auto entity = _game->getEntity(fleet.id)) return hand()->selectEntity(entity, jump);
-        if (jump && base && fleet.sector().empty())
-            glideTo({double(base->sectorLocationX), double(base->sectorLocationY)});
+        if (!jump || !base || !fleet.sector().empty()) return;
+        hand()->awaitFleet(fleet.id);
+        glideTo({double(base->sectorLocationX), double(base->sectorLocationY)});
     } else if (jump) {
         _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, sector, fleet.id));
     }

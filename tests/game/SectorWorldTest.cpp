@@ -6,11 +6,13 @@
 #include "controller/SimulationClock.h"
 #include "controller/TravelController.h"
 #include "enum/FactionEnum.h"
+#include "enum/TypeEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "event/StateEvent.h"
 #include "game/entity/components/shared/Move.h"
 #include "game/entity/components/shared/Position.h"
+#include "game/entity/components/shared/VCList.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
@@ -44,6 +46,14 @@ struct Patrol : Traveller {
         }
         apply();
         others.entities.push_back(entity("pirate", "foe", {2150, 2250}));
+    }
+    SectorController& arrive() {
+        StateEvent event(StateEvent::GAME_SECTOR_INIT);
+        GameCoreCommand{context}.execute(event);
+        auto& controller = context.get<SectorController>();
+        controller.handleSectorAlwaysVisibleBaselineResponse(own);
+        controller.handleSectorBaselineResponse(others);
+        return controller;
     }
     static std::shared_ptr<SectorEntityData> entity(const std::string& id, const char* owner, Point place) {
         auto data = make<SectorEntityData>();
@@ -130,23 +140,84 @@ TEST_CASE("a sector opens where the chosen fleet is by now, not where it left") 
     CHECK(patrol.context.get<SceneModel>().viewArea().center().x == doctest::Approx(4000).epsilon(0.02));
 }
 
-TEST_CASE("who launches a fleet from the sector sees where it comes out") {
+TEST_CASE("who launches a fleet from the sector sees where it comes out, and has it in his hand") {
     Patrol patrol;
     const std::string id = patrol.fleet("Reserve").id;
     patrol.baseline.bases[0]->sector->id = "sector";
     patrol.baseline.bases[0]->sectorLocationX = patrol.baseline.bases[0]->sectorLocationY = 5000;
     patrol.apply();
-    StateEvent event(StateEvent::GAME_SECTOR_INIT);
-    GameCoreCommand{patrol.context}.execute(event);
-    auto& controller = patrol.context.get<SectorController>();
-    controller.handleSectorAlwaysVisibleBaselineResponse(patrol.own);
-    controller.handleSectorBaselineResponse(patrol.others);
-    patrol.game().getSystem<ISectorInteractSystem>()->jumpToLocation(2150, 2100);
+    auto& controller = patrol.arrive();
+    auto& hand = *patrol.game().getSystem<ISectorInteractSystem>();
+    hand.selectEntity(patrol.game().getEntity(patrol.own.entities[0]->id));
     patrol.step(3);
 
     patrol.context.get<TravelController>().gotoFleet(*patrol.fleets().getFleet(id));
     patrol.step(60);
     CHECK(patrol.context.get<SceneModel>().viewArea().center().x == doctest::Approx(5000).epsilon(0.02));
+    SectorAlwaysVisibleUpdateResponse update;
+    update.entities.push_back(Patrol::entity(id, Patrol::ME, {5250, 5000}));
+    controller.handleSectorAlwaysVisibleUpdateResponse(update);
+    patrol.step(1);
+    CHECK(hand.selected()->id == id);
+}
+
+TEST_CASE("a fleet under way that is sent on the same way doesn't turn") {
+    Patrol patrol;
+    auto& controller = patrol.arrive();
+    patrol.game().getSystem<ISectorInteractSystem>()->jumpToLocation(2150, 2100);
+    patrol.awaitPictures();
+    const Entity& fleet = *patrol.game().getEntity(patrol.own.entities[0]->id);
+    auto send = [&] {
+        SectorAlwaysVisibleUpdateResponse update;
+        auto order = make<SectorOrderData>();
+        order->entityId = fleet.id;
+        order->orderType = OrderEnum::MOVE;
+        order->originLocationX = fleet.get<Position>()->x();
+        order->originLocationY = fleet.get<Position>()->y();
+        order->targetLocationX = order->originLocationX + 3000;
+        order->targetLocationY = order->originLocationY + 3000;
+        order->issuedTick = update.tick = simulation->SIMULATED_TICK;
+        order->finishTick = order->issuedTick + 1000;
+        update.orders.push_back(order);
+        controller.handleSectorAlwaysVisibleUpdateResponse(update);
+    };
+    send();
+    patrol.step(80);
+    const std::string course = fleet.get<Animation>()->label();
+    CHECK(course.ends_with("_21"));  // 63 degrees on the map, which is seen at a slant
+    send();
+    for (int frame = 0; frame < 60; ++frame) {
+        patrol.step(1);
+        REQUIRE(fleet.get<Animation>()->label() == course);
+    }
+}
+
+TEST_CASE("names of fleets that lie together don't cover each other") {
+    Patrol patrol;
+    const char* captains[] = {"Ada", "Bo", "Cyr"};
+    for (const char* name : captains) {
+        auto player = make<PlayerVO>();
+        player->id = player->name = name;
+        player->faction = FactionEnum::ZIRIRAZA;
+        patrol.own.players.push_back(player);
+        patrol.others.entities.push_back(Patrol::entity(std::string("fleet of ") + name, name, {2300, 2250}));
+    }
+    patrol.arrive();
+    patrol.game().getSystem<ISectorInteractSystem>()->jumpToLocation(2150, 2100);
+    patrol.awaitPictures();
+    patrol.step(30);
+    std::vector<double> heights;
+    for (const char* name : captains) {
+        auto parts = patrol.game().getEntity(std::string("fleet of ") + name)->get<VCList>();
+        auto words = parts->getComponent(TypeEnum::NAME);
+        REQUIRE(words);
+        CHECK(words->get<Animation>()->text().ends_with(name));
+        heights.push_back(words->get<Position>()->y() - words->get<Animation>()->offsetY);
+    }
+    std::ranges::sort(heights);
+    constexpr double LINE = 15;
+    CHECK(heights[1] - heights[0] > LINE);
+    CHECK(heights[2] - heights[1] > LINE);
 }
 
 TEST_CASE("a hand in a sector selects a fleet and sends it") {
@@ -156,11 +227,7 @@ TEST_CASE("a hand in a sector selects a fleet and sends it") {
         patrol.others.entities.push_back(Patrol::entity(id, "", {x += 200, 2400}));
         patrol.others.entities.back()->type = type;
     }
-    StateEvent event(StateEvent::GAME_SECTOR_INIT);
-    GameCoreCommand{patrol.context}.execute(event);
-    auto& controller = patrol.context.get<SectorController>();
-    controller.handleSectorAlwaysVisibleBaselineResponse(patrol.own);
-    controller.handleSectorBaselineResponse(patrol.others);
+    patrol.arrive();
     patrol.step(3);
     auto& hand = *patrol.game().getSystem<ISectorInteractSystem>();
     hand.jumpToLocation(2150, 2100);

@@ -149,7 +149,8 @@ EntityPtr SectorFactory::createFleet(const SectorEntityData& data) {
     Detail& detail = *fleet->get<Detail>();
     detail.level = toInt(data.level);
     detail.maxPlayersPerFaction = data.maxPlayersPerFaction;
-    createPosition(*fleet, data.locationX, data.locationY, shipLayer(data.factionPrototype), 1);
+    constexpr double RESTS = 1.26;  // its heading before its first order
+    createPosition(*fleet, data.locationX, data.locationY, shipLayer(data.factionPrototype), RESTS);
     createAnimation(*fleet, {.label = detail.spriteName() + "_0", .center = true});
     auto parts = make<VCList>();
     parts->init({TypeEnum::NAME});

@@ -5,6 +5,5 @@
 
 // A fleet in the sector, drawn as its first ship.
 struct Fleet : Object {
-    double heading = 0;                              // as it was last drawn
     std::vector<std::shared_ptr<Entity>> thrusters;  // while it is well on its way
 };

@@ -35,6 +35,7 @@ public:
     virtual std::shared_ptr<Entity> selected() const = 0;  // the player's own
     virtual std::shared_ptr<Entity> selectedEnemy() const = 0;
     virtual void selectEntity(const std::shared_ptr<Entity>& entity, bool jump = true) = 0;
+    virtual void awaitFleet(const std::string& id) = 0;  // selected as soon as it comes out
     virtual void removeTargetSelection() = 0;
     virtual std::vector<std::shared_ptr<Entity>> missionEntities() const = 0;
     virtual void addSelectionChangeListener(const Listener<Entity*>& listener) = 0;

@@ -46,10 +46,12 @@ void SectorInteractSystem::clear() {
     _selector = _selectorEnemy = _destination = _routeLine = nullptr;
 }
 
-// Whoever comes back to a fleet finds it selected.
+// Whoever comes back to a fleet, or has just launched it, finds it selected.
 void SectorInteractSystem::onJoined(OwnedNode& node) {
-    const std::string& focused = _sectorModel->focusFleetID();
-    if (!_selected && !focused.empty() && node.entity->id == focused) selectEntity(node.entity, false);
+    const std::string& id = node.entity->id;
+    if (id != _awaited && (_selected || id != _sectorModel->focusFleetID())) return;
+    _awaited.clear();
+    selectEntity(node.entity, false);
 }
 
 void SectorInteractSystem::onLeft(OwnedNode& node) {

@@ -27,6 +27,7 @@ public:
     std::shared_ptr<Entity> selected() const override { return _selected; }
     std::shared_ptr<Entity> selectedEnemy() const override { return _enemy.lock(); }
     void selectEntity(const std::shared_ptr<Entity>& entity, bool jump = true) override;
+    void awaitFleet(const std::string& id) override { _awaited = id; }
     void removeTargetSelection() override;
     std::vector<std::shared_ptr<Entity>> missionEntities() const override;
     void addSelectionChangeListener(const Listener<Entity*>& listener) override { _selectionChanged.add(listener); }
@@ -63,5 +64,6 @@ private:
     Mark _selectorEnemy;
     Mark _destination;
     Mark _routeLine;
+    std::string _awaited;  // a fleet that has just been launched
     double _patience = 0;  // seconds in which the server may still take up an order
 };

@@ -1,7 +1,5 @@
 #include "game/entity/systems/sector/FleetSystem.h"
 
-#include <cmath>
-
 #include "game/entity/BattleUtils.h"
 #include "game/entity/components/sector/Fleet.h"
 #include "game/entity/components/shared/Animation.h"
@@ -49,12 +47,7 @@ void FleetSystem::burn(FleetNode& node) {
                 node.fleet->thrusters.push_back(thruster);
 }
 
-// The sector is seen at a slant: a course across it looks steeper or flatter than it is. What rests, or waits for its
-// start, has been turned already.
 void FleetSystem::turn(FleetNode& node) {
-    const double heading = node.position->rotation();
-    double& seen = node.fleet->heading;
-    if (heading != seen) seen = std::atan2(2 * std::sin(heading), std::cos(heading));
-    node.position->setRotation(seen);
-    node.animation->setLabel(node.detail->spriteName() + "_" + std::to_string(BattleUtils::headingFrame(seen)));
+    node.animation->setLabel(node.detail->spriteName() + "_" +
+                             std::to_string(BattleUtils::headingFrame(node.position->rotation())));
 }

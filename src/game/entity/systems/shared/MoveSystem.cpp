@@ -23,8 +23,10 @@ void beginLeg(MoveNode& node) {
     move.start = {position.x(), position.y()};
     move.delta = {move.target.x - move.start.x, move.target.y - move.start.y};
     if (move.type == EntityMoveEnum::LERPING) return position.setTargetRotation(move.rotation);
-    double heading = std::atan2(move.delta.y, move.delta.x);
-    if (node.detail->category != CategoryEnum::SHIP) position.setRotation(heading);  // ships take their time
+    // Fleets take their time to turn. Seen at a slant, their course looks flatter than it is.
+    const bool isFleet = node.detail->category == CategoryEnum::SHIP;
+    const double heading = std::atan2((isFleet ? 2 : 1) * move.delta.y, move.delta.x);
+    if (!isFleet) position.setRotation(heading);
     position.setTargetRotation(heading);
 }
 

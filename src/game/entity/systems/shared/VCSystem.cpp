@@ -1,12 +1,17 @@
 #include "game/entity/systems/shared/VCSystem.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "enum/CategoryEnum.h"
 #include "enum/TypeEnum.h"
 #include "game/entity/components/shared/Animation.h"
 #include "game/entity/components/shared/Detail.h"
+#include "game/entity/components/shared/Position.h"
 #include "game/entity/components/shared/VCList.h"
 #include "game/entity/components/starbase/Building.h"
 #include "game/entity/factories/VCFactory.h"
+#include "game/entity/render/Render.h"
 #include "model/player/PlayerModel.h"
 #include "service/language/Localization.h"
 
@@ -70,6 +75,39 @@ std::shared_ptr<Entity> VCSystem::create(Entity& entity, const std::string& type
     if (type == TypeEnum::BUILDING_SHIELD || type == TypeEnum::TURRET_SHIELD)
         return _vcFactory->createBuildingShield(*building, entity);
     return nullptr;
+}
+
+void VCSystem::update(double) {
+    struct Name {
+        Entity* entity;
+        Rectangle box;
+    };
+    std::vector<Name> names;
+    for (VCNode& node : *_shown) {
+        auto name = node.vcList->getComponent(TypeEnum::NAME);
+        auto render = name ? name->get<Animation>()->render() : nullptr;
+        if (!render) continue;
+        const auto& words = static_cast<NameRender&>(*render);
+        const Position& place = *name->get<Position>();
+        const double width = words.textWidth();
+        names.push_back(
+            {name.get(),
+             {place.x() - width / 2, place.y() - VCFactory::heightOfName(*node.entity), width, words.textHeight()}});
+    }
+    std::ranges::sort(names, std::greater(), [](auto& name) { return std::pair(name.box.y, name.entity->id); });
+    for (auto name = names.begin(); name != names.end(); ++name) {
+        auto covered = [&] {
+            return std::find_if(names.begin(), name, [&](auto& other) { return other.box.intersects(name->box); });
+        };
+        for (auto other = covered(); other != name; other = covered()) name->box.y = other->box.y - name->box.height;
+        constexpr double EASE = 0.25, NEAR = 0.5;  // it glides there
+        Position& place = *name->entity->get<Position>();
+        double& height = name->entity->get<Animation>()->offsetY;
+        const double way = place.y() - name->box.y - height;
+        if (way == 0) continue;
+        height += std::abs(way) < NEAR ? way : way * EASE;
+        place.dirty = true;
+    }
 }
 
 // "(7) Patrol", and beneath it the alliance, or for how many captains it is meant.

@@ -6,12 +6,14 @@ class PlayerModel;
 class PlayerVO;
 class VCFactory;
 
-// Gives each entity on the screen the parts that its VCList names, and takes them when it leaves.
+// Gives each entity on the screen the parts that its VCList names, and takes them when it leaves. Names of things that
+// lie together stand one above the other.
 class VCSystem : public System {
 public:
     void inject(Context& context) override;
     void addToGame(Game& game) override;
     void removeFromGame(Game& game) override;
+    void update(double seconds) override;
 
 private:
     void onShown(VCNode& node);
