@@ -20,6 +20,7 @@
 #include "game/entity/components/battle/Health.h"
 #include "game/entity/components/battle/Ship.h"
 #include "game/entity/components/shared/Position.h"
+#include "game/entity/components/shared/Traits.h"
 #include "game/entity/components/shared/VCList.h"
 #include "game/entity/factories/InteractFactory.h"
 #include "game/entity/systems/battle/VitalsSystem.h"
@@ -226,6 +227,23 @@ TEST_CASE("a battle is seen as its server tells of it, and leaves nothing behind
         fight.pass(33);
         CHECK(fight.game().allEntities().empty());
     });
+}
+
+TEST_CASE("a beam that crosses the view is seen, wherever its gun is") {
+    Fight fight;
+    auto& beam = fight.fire(fight.state.beamAttacks, "PulseLaser1", 0);
+    beam.maxRange = 1200;
+    beam.targetEntityId = "";
+    beam.hitLocation = {4000, beam.start.y};
+    fight.enter();
+    fight.awaitPictures();
+    fight.game().getSystem<IBattleInteractSystem>()->jumpToLocation(3200, beam.start.y);
+    fight.step(10);
+    const auto& all = fight.game().allEntities();
+    auto shot = std::ranges::find_if(all, [](auto& one) { return one->template has<Beam>(); });
+    REQUIRE(shot != all.end());
+    CHECK_FALSE(fight.game().getEntity(Fight::mine(0))->has<Shown>());
+    CHECK((*shot)->has<Shown>());
 }
 
 TEST_CASE("who comes late sees what each side has lost") {

@@ -53,7 +53,7 @@ EntityPtr AttackFactory::create(const AttackData& data, const std::string& asset
     look.scaleX *= art->scale;
     look.scaleY *= art->scale;
     createAnimation(*attack, look);
-    attack->add(make<Grid>());
+    if (!look.visible) attack->add(make<Grid>());
     playSound(art);
     return attack;
 }
@@ -103,7 +103,7 @@ void AttackFactory::aim(Beam& beam, const BeamAttackData& data) {
 }
 
 EntityPtr AttackFactory::createBeam(const BeamAttackData& data) {
-    auto shot = create(data, "", {.scaleX = 0}, 0);
+    auto shot = create(data, "", {.scaleX = 0, .visible = true}, 0);  // it reaches into view from guns out of view
     if (!shot) return nullptr;
     auto beam = make<Beam>();
     beam->ownerID = data.entityOwnerId;
@@ -150,7 +150,7 @@ EntityPtr AttackFactory::createArea(const AreaAttackData& data) {
     if (owner && area->rotateWithSource)
         rotation = BattleUtils::instance().getAttachPointRotation(*owner, data.sourceAttachPoint);
     if (weapon && weapon->getUnsafeValue("randomRot")) rotation += chance() * 2 * std::numbers::pi;
-    auto shot = create(data, "", {.center = !area->useBeamDynamics}, rotation);
+    auto shot = create(data, "", {.center = !area->useBeamDynamics, .visible = true}, rotation);
     if (!shot) return nullptr;
     Animation& animation = *shot->get<Animation>();
     animation.scaleX = area->start.scaleX;
