@@ -15,8 +15,6 @@ using BuildState = StarbaseBuildStateEnum;
 
 namespace {
 
-constexpr double LAUNCH_DISTANCE = 250;  // from the base, in units of the sector
-
 std::shared_ptr<ShipVO> shipOf(const ShipData& data, const Rules& rules) {
     auto ship = make<ShipVO>();
     ship->importData(data, rules.tables.getShipPrototype(data.prototype));
@@ -66,6 +64,25 @@ void sumUp(const Account& captain, FleetData& fleet, const Rules& rules) {
     fleet.loadSpeed = 0;
     for (auto& ship : sum->ships())
         if (ship) fleet.loadSpeed += ship->loadSpeed();
+}
+
+void comeOut(const Account& captain, FleetData& fleet, const std::string& sector, Point from) {
+    constexpr double BESIDE = 250, APART = 120;  // where it can be seen, and clicked
+    constexpr double STEP = 0.5;                 // along the circle: to the right first, then above and below in turn
+    Point place;
+    auto taken = [&](const std::shared_ptr<FleetData>& other) {
+        return other->id != fleet.id && other->sector == sector &&
+               std::hypot(other->sectorLocationX - place.x, other->sectorLocationY - place.y) < APART;
+    };
+    const auto& fleets = captain.property->fleets;
+    for (std::size_t i = 0; i <= fleets.size(); ++i) {
+        const double angle = STEP * double((i + 1) / 2) * (i % 2 ? 1 : -1);
+        place = {std::round(from.x + BESIDE * std::cos(angle)), std::round(from.y + BESIDE * std::sin(angle))};
+        if (std::ranges::none_of(fleets, taken)) break;
+    }
+    fleet.sector = sector;
+    fleet.sectorLocationX = place.x;
+    fleet.sectorLocationY = place.y;
 }
 
 double mapSpeedOf(const Account& captain, const FleetData& fleet, const Rules& rules) {
@@ -241,9 +258,7 @@ void Docks::launch(Account& captain, StarbaseLaunchFleetRequest& request) {
         bool ready = docked(fleet.get()) && fleet->level > 0 && fleet->currentHealth > 0 && !_works.busy(captain, id) &&
                      fleetOf(captain, *fleet, _rules)->powerUsage() <= _rules.base(captain).maxPower();
         if (!ready) return _works.refuse(captain, request, id, "not possible now");
-        fleet->sector = base.sector->id;
-        fleet->sectorLocationX = base.sectorLocationX + LAUNCH_DISTANCE;
-        fleet->sectorLocationY = base.sectorLocationY;
+        comeOut(captain, *fleet, base.sector->id, {double(base.sectorLocationX), double(base.sectorLocationY)});
         captain.changed(fleet);
     }
     _works.done(captain, request);

@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/Geometry.h"
 #include "server/Works.h"
 
 // Ships and fleets at home. What fleets do in the sector is the sector's business.
@@ -20,6 +21,9 @@ private:
     Rules& _rules;
     Works& _works;
 };
+
+// A fleet appears in a sector: beside a base or a gate, and never on another of its captain's.
+void comeOut(const Account& captain, FleetData& fleet, const std::string& sector, Point from);
 
 // A hold of wreckage, sorted: the more of it, the more of everything.
 Stock cargoOf(double amount);

@@ -130,10 +130,15 @@ void Sectors::showFleet(const Account& captain, const FleetData& fleet) {
     place->meet(playerOf(captain));
     if (auto known = place->find(fleet.id)) return place->show(*known, fleet.currentHealth, fleet.currentCargo);
     const auto& ships = captain.property->ships;
-    const auto first = std::ranges::find(ships, fleet.id, [](auto& ship) { return ship->fleetOwner; });
-    if (first == ships.end()) return;
+    auto size = [&](auto& ship) {
+        return ship->fleetOwner == fleet.id
+                   ? _rules.tables.getShipPrototype(ship->prototype)->getValue("health").number()
+                   : 0;
+    };
+    const auto largest = std::ranges::max_element(ships, {}, size);
+    if (largest == ships.end() || size(*largest) == 0) return;
     auto body = bodyOf(captain, fleet.id, SectorEntityTypeEnum::FLEET);
-    body->data->shipPrototype = (*first)->prototype;
+    body->data->shipPrototype = (*largest)->prototype;
     body->data->name = fleet.name;
     body->data->level = fleet.level;
     body->data->cargo = fleet.currentCargo;
@@ -352,15 +357,11 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
 // From gate to gate.
 Sector* Sectors::travel(Account& captain, Sector& from, const std::shared_ptr<Body>& body,
                         const std::string& destination) {
-    constexpr double BESIDE = 250;  // where it can be seen, and clicked
     auto to = sector(destination);
     if (!to || to.get() == &from) return nullptr;
     from.remove(body, RemoveReasonEnum::TransgateTravel);
     auto record = byID(captain.property->fleets, body->id());
-    const Point gate = gateOf(*to)->place(_tick);
-    record->sector = destination;
-    record->sectorLocationX = gate.x + BESIDE;
-    record->sectorLocationY = gate.y;
+    comeOut(captain, *record, destination, gateOf(*to)->place(_tick));
     captain.changed(record);
     captain.tell("travel");
     showFleet(captain, *record);

@@ -596,6 +596,29 @@ TEST_CASE("the yard works on ships that are at home, and on no others") {
     CHECK_FALSE(captain->ask(launch));  // nobody is left
 }
 
+TEST_CASE("fleets come out side by side, and each is seen as its largest ship") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    captain->watchSector(captain->own->bases[0]->sector->id);
+    constexpr std::size_t FLEETS = 4;
+    for (std::size_t i = 0; i < FLEETS; ++i) {
+        StarbaseLaunchFleetRequest launch;
+        launch.fleets = {captain->fleet(i)->id};
+        REQUIRE(captain->ask(launch));
+    }
+    captain->play(1);
+    constexpr double APART = 100;
+    for (std::size_t i = 0; i < FLEETS; ++i)
+        for (std::size_t j = 0; j < i; ++j) {
+            const auto one = captain->bodies.at(captain->fleet(i)->id),
+                       other = captain->bodies.at(captain->fleet(j)->id);
+            CHECK(std::hypot(one->locationX - other->locationX, one->locationY - other->locationY) > APART);
+        }
+    CHECK(captain->bodies.at(captain->fleet(0)->id)->shipPrototype == "VUR_Destroyer1");
+}
+
 TEST_CASE("a contract that ends while its captain is away has paid until then") {
     constexpr int MINUTE = 60, DAY = 24 * 60;
     ManualClock clock;
