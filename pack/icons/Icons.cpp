@@ -117,9 +117,9 @@ Image hull(People people, HullClass hullClass, int mark, const std::string& kind
     return shot(lying, 340, 520, {0.94, 0});
 }
 
-Image building(const BuildingPlan& plan, int level, const std::string& kind) {
+Image building(People people, const BuildingPlan& plan, int level, const std::string& kind) {
     int side = kind == "Icon" ? 128 : 100;  // windows show the icon at the size of a building
-    return shot(plan.make(Style::of(People::Vur), level), side, side, {0.94, 0.7854, 0.6});
+    return shot(plan.make(Style::of(people), level), side, side, {0.94, 0.7854, 0.6});
 }
 
 const std::map<std::string, People> peoples = {
@@ -157,15 +157,21 @@ std::function<Image()> recipe(const std::string& name, const std::string& kind) 
         if (people != peoples.end() && hullClass != hulls.end())
             return [=, mark = name.back() - '0'] { return hull(people->second, hullClass->second, mark, kind); };
     }
+    auto builder = peoples.find(name.substr(0, 3));  // "SOV_Academy3"
+    const bool isTheirs = builder != peoples.end() && name.substr(3, 1) == "_";
+    const People people = isTheirs ? builder->second : People::Vur;
+    const std::string what = isTheirs ? name.substr(4) : name;
     for (const BuildingPlan& plan : buildingPlans()) {
-        std::string level = after(name, plan.name);
-        if (name == plan.name || (level.size() == 1 && std::isdigit(level[0])))
-            return [&plan, kind, number = level.empty() ? 3 : level[0] - '0'] { return building(plan, number, kind); };
+        std::string level = after(what, plan.name);
+        if (what == plan.name || (level.size() == 1 && std::isdigit(level[0])))
+            return [=, &plan, number = level.empty() ? 3 : level[0] - '0'] {
+                return building(people, plan, number, kind);
+            };
     }
-    if (name.starts_with("Starbase")) {
+    if (what.starts_with("Starbase")) {
         return [=] {
-            Style style = Style::of(People::Vur);
-            Solid floor = name == "StarbaseArm" ? platformArm(style) : platform(style, name == "StarbasePlatformB");
+            Style style = Style::of(people);
+            Solid floor = what == "StarbaseArm" ? platformArm(style) : platform(style, what == "StarbasePlatformB");
             return shot(floor, size.width, size.height, {0.94, 0.7854, 0.6});
         };
     }

@@ -5,7 +5,9 @@
 #include "base/Error.h"
 #include "base/Log.h"
 #include "base/Numbers.h"
+#include "enum/FactionEnum.h"
 #include "event/RequestLoadEvent.h"
+#include "model/player/CurrentUser.h"
 #include "platform/Bitmap.h"
 #include "util/StringUtil.h"
 
@@ -175,8 +177,16 @@ void AssetModel::initSpriteSheet(const std::string& url, const std::shared_ptr<B
     if (auto sheet = known->second.lock()) sheet->init(image, atlas);
 }
 
+// Buildings look as the player's people builds them.
 const AssetVO& assetOf(const IPrototype& record) {
     static const AssetVO NONE;
-    auto asset = AssetModel::instance().getEntityData(record);
-    return asset ? *asset : NONE;
+    const AssetModel& assets = AssetModel::instance();
+    auto asset = assets.getEntityData(record);
+    if (!asset) return NONE;
+    const bool isBuilding = record.getUnsafeValue("sizeX").integer() > 0;
+    auto theirs =
+        isBuilding
+            ? assets.getEntityData(std::string(FactionEnum::getFactionShort(currentUser().faction)) + "_" + asset->type)
+            : nullptr;
+    return theirs ? *theirs : *asset;
 }

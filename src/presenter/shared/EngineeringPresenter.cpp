@@ -24,7 +24,7 @@ std::string EngineeringPresenter::transactionImage(const TransactionVO& transact
     } else if (type == TransactionEvent::STARBASE_BUILDING_BUILD ||
                type == TransactionEvent::STARBASE_BUILDING_UPGRADE ||
                type == TransactionEvent::STARBASE_REFIT_BUILDING || type == TransactionEvent::STARBASE_REPAIR_BASE) {
-        if (auto building = getBuildingByID(transaction.id)) return image(building->asset(), &AssetVO::mediumImage);
+        if (auto building = getBuildingByID(transaction.id)) return assetOf(*building).mediumImage;
     }
     return "";
 }
