@@ -88,6 +88,15 @@ TEST_CASE_FIXTURE(Traveller, "places change in the dark; the loading screen stay
     CHECK(screens() == 0);
 }
 
+TEST_CASE_FIXTURE(Traveller, "a loading screen without its pictures has a background of its own") {
+    network().folder = "tests";  // where none are
+    leave("", StateEvent::GAME_SECTOR);
+    settle();
+    const std::uint32_t middle = stage().picture()->pixel(640, 400);
+    const auto part = [&](int shift) { return middle >> shift & 0xFF; };
+    CHECK(part(0) > part(16));  // blue, where the stand-in for pictures is red
+}
+
 namespace {
 
 struct Accepted : CastovarPresenter<IPreloadPresenter> {
