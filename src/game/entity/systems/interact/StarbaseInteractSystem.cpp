@@ -281,14 +281,17 @@ void StarbaseInteractSystem::updateRanges() {
     const bool hasRange =
         kind == TypeEnum::POINT_DEFENSE_PLATFORM || kind == TypeEnum::PYLON || kind == TypeEnum::SHIELD_GENERATOR;
     const bool moves = _state == MOVE;
+    constexpr double BESIDE = 0.4;  // those of the others stay behind the one in hand
     for (BuildingNode& node : *_buildings) {
         const std::string other = node.building->buildingVO->itemClass();
         const bool matters = !moves ? node.entity == _selected && hasRange
                              : hasRange
                                  ? other == kind
                                  : other == TypeEnum::SHIELD_GENERATOR || other == TypeEnum::POINT_DEFENSE_PLATFORM;
-        if (!matters) continue;
-        if (auto range = _interactFactory->createRange(*node.entity)) _ranges.push_back(range);
+        auto range = matters ? _interactFactory->createRange(*node.entity) : nullptr;
+        if (!range) continue;
+        if (node.entity != _selected) range->get<Animation>()->setAlpha(BESIDE);
+        _ranges.push_back(range);
     }
     if (moves ? kind != TypeEnum::PYLON && kind != TypeEnum::POINT_DEFENSE_PLATFORM
               : kind == TypeEnum::SHIELD_GENERATOR)
