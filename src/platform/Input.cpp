@@ -127,7 +127,10 @@ bool Input::isSecond() const {
 
 void Input::press(Button button, int clicks) {
     refresh();
-    if (button == LEFT && clicks % 2 == 0 && isSecond()) return;
+    if (button == LEFT) {  // clicks counts on from thing to thing
+        _second = clicks > 1 && !_second && isSecond();
+        if (_second) return;
+    }
     _pressed[button] = _over.empty() ? std::weak_ptr<Interactive>() : _over.front();
     _pressedWith[button] = keysNow();
     if (button == LEFT) _down = true;

@@ -64,6 +64,7 @@ private:
     InputEvent _pressedWith[2];             // the keys that were held then count to the end of the click …
     std::map<int, KeyEvent> _keys;          // … and as well of each key that is down
     bool _down = false;                     // the left button
+    bool _second = false;                   // the last press was that of a second click
     Point _clickedAt;                       // the last time
     bool _repeats = false;                  // whether that was on something that takes a second click,
     std::weak_ptr<Interactive> _repeating;  // and on what

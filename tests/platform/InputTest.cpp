@@ -242,6 +242,9 @@ TEST_CASE("the second click of a double click is none, but on what is there to b
     CHECK(click(51, 4) == turned);  // another thing, however near and however quickly
     CHECK(click(51, 5) == turned);
     CHECK(click(51, 6) == turned);
+    CHECK(click(39, 7) == once);  // and back: there, too, a double click acts once
+    CHECK(click(39, 8) == "");
+    CHECK(click(39, 1) == once);
 
     SUBCASE("what has come or gone under the pointer meanwhile") {
         auto window = thing(50, "window", false);
