@@ -48,7 +48,7 @@ void RewardController::handleStarbaseMissionCompleteResponse(StarbaseMissionComp
     if (!mission) return;
     if (mission->isFTE()) {  // the tutorial's
         if (!mission->getValue("automaticallyAcceptRewards"))
-            _transactionController->missionAcceptRewards(complete.missionPersistence);
+            _transactionController->missionAcceptRewards(mission);
         return;
     }
     if (mission->complete() || mission->category() == MissionEnum::DAILY) return;

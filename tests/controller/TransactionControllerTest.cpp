@@ -9,6 +9,8 @@
 #include "model/fleet/FleetVO.h"
 #include "model/mission/BlueprintModel.h"
 #include "model/mission/BlueprintVO.h"
+#include "model/mission/MissionModel.h"
+#include "model/mission/MissionVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
@@ -290,6 +292,19 @@ TEST_CASE_FIXTURE(Desk, "what the server refuses is as it was before") {
     refuse(RequestEnum::STARBASE_RECYCLE_BUILDING);
     CHECK(model().getBuildingByID(dock->id) == dock);
     CHECK(!fits());
+
+    baseline.missions.push_back(make<MissionData>());
+    baseline.missions.back()->missionPrototype = "VUR_Ch1_M4";
+    apply();
+    auto mission = context.get<MissionModel>().currentMission();
+    transactions().missionAccept(mission);
+    CHECK(mission->accepted);
+    refuse(RequestEnum::STARBASE_MISSION_ACCEPT);
+    CHECK(!mission->accepted);
+    transactions().missionAcceptRewards(mission);
+    CHECK(mission->rewardAccepted);
+    refuse(RequestEnum::STARBASE_MISSION_ACCEPT_REWARDS);
+    CHECK(!mission->rewardAccepted);
 }
 
 TEST_CASE_FIXTURE(Desk, "palladium is celebrated when it comes in, not when it comes back") {

@@ -67,7 +67,7 @@ TEST_CASE_FIXTURE(Captain, "the newest story mission is the current one") {
     CHECK(!current.complete());
     missions.missionComplete();
     CHECK(current.complete());
-    missions.missionRewardAccepted();
+    missions.missionRewardAccepted(*missions.currentMission(), true);
     CHECK(ear->missions == 3);
 
     currentUser().setFaction("Zavovovudiv");

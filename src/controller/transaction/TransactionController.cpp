@@ -9,6 +9,7 @@
 #include "controller/transaction/requirements/Purchases.h"
 #include "event/TransactionEvent.h"
 #include "model/fleet/FleetModel.h"
+#include "model/mission/MissionModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/ResearchVO.h"
@@ -33,7 +34,8 @@ bool isBuildingWork(const TransactionVO& transaction) {
 
 void TransactionController::inject(Context& context) {
     _context = &context;
-    context.fill(_buildingSite, _fleetModel, _purchases, _serverController, _starbaseModel, _transactionModel);
+    context.fill(_buildingSite, _fleetModel, _missionModel, _purchases, _serverController, _starbaseModel,
+                 _transactionModel);
 }
 
 void TransactionController::init() {

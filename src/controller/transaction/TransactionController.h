@@ -9,6 +9,8 @@ class BuildingSite;
 class BuildingVO;
 class FleetModel;
 class IPrototype;
+class MissionModel;
+class MissionVO;
 class Purchases;
 class ServerController;
 class ShipVO;
@@ -58,8 +60,8 @@ public:
     void completeBlueprintResearchTransaction(const BlueprintVO& blueprint);
     void instancedMissionStart(const std::string& missionID);
     void missionStepRequest(const std::string& missionPrototype, int progress);
-    void missionAccept(const std::string& missionID);
-    void missionAcceptRewards(const std::string& missionID);
+    void missionAccept(const std::shared_ptr<MissionVO>& mission);
+    void missionAcceptRewards(const std::shared_ptr<MissionVO>& mission);
 
     // Purchases for premium currency.
     void buyResourceTransaction(const std::shared_ptr<IPrototype>& resource, int percent, int price);
@@ -105,6 +107,7 @@ private:
     BuildingSite* _buildingSite = nullptr;
     Context* _context = nullptr;
     FleetModel* _fleetModel = nullptr;
+    MissionModel* _missionModel = nullptr;
     Purchases* _purchases = nullptr;
     ServerController* _serverController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;

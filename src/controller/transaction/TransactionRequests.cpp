@@ -9,6 +9,8 @@
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/ShipVO.h"
 #include "model/mission/BlueprintVO.h"
+#include "model/mission/MissionModel.h"
+#include "model/mission/MissionVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/Constant.h"
 #include "model/starbase/BuildingVO.h"
@@ -231,16 +233,22 @@ void TransactionController::missionStepRequest(const std::string& missionPrototy
     send(request, {.type = TransactionEvent::STARBASE_MISSION_STEP});
 }
 
-void TransactionController::missionAccept(const std::string& missionID) {
+void TransactionController::missionAccept(const std::shared_ptr<MissionVO>& mission) {
     StarbaseMissionAcceptRequest request;
-    request.missionPersistence = missionID;
-    send(request, {.type = TransactionEvent::STARBASE_MISSION_ACCEPT});
+    request.missionPersistence = mission->id;
+    mission->accepted = true;
+    send(request, {.type = TransactionEvent::STARBASE_MISSION_ACCEPT, .id = mission->id, .undo = [mission] {
+                       mission->accepted = false;
+                   }});
 }
 
-void TransactionController::missionAcceptRewards(const std::string& missionID) {
+void TransactionController::missionAcceptRewards(const std::shared_ptr<MissionVO>& mission) {
     StarbaseMissionAcceptRewardsRequest request;
-    request.missionPersistence = missionID;
-    send(request, {.type = TransactionEvent::STARBASE_MISSION_ACCEPT_REWARD});
+    request.missionPersistence = mission->id;
+    _missionModel->missionRewardAccepted(*mission, true);
+    send(request, {.type = TransactionEvent::STARBASE_MISSION_ACCEPT_REWARD, .id = mission->id, .undo = [=, this] {
+                       _missionModel->missionRewardAccepted(*mission, false);
+                   }});
 }
 
 void TransactionController::send(TransactionRequest& request, Order order, int price) {

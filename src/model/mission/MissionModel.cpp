@@ -35,16 +35,11 @@ std::shared_ptr<MissionVO> MissionModel::getStoryMission(int chapter, int missio
     return story;
 }
 
-void MissionModel::missionAccepted() {
-    if (_currentMission) _currentMission->accepted = true;
-}
-
 void MissionModel::missionComplete() {
     if (_currentMission) _currentMission->progress = _currentMission->progressRequired();
 }
 
-void MissionModel::missionRewardAccepted() {
-    if (!_currentMission) return;
-    _currentMission->rewardAccepted = true;
+void MissionModel::missionRewardAccepted(MissionVO& mission, bool accepted) {
+    mission.rewardAccepted = accepted;
     _missionUpdated.dispatch();
 }

@@ -16,10 +16,8 @@ public:
     // Any story mission of the player's people, to read of; none where the story has no such chapter.
     std::shared_ptr<MissionVO> getStoryMission(int chapter, int mission) const;
 
-    // What happened to the current mission; without one, nothing.
-    void missionAccepted();
-    void missionComplete();
-    void missionRewardAccepted();
+    void missionRewardAccepted(MissionVO& mission, bool accepted);
+    void missionComplete();  // the current one, if there is one
 
     void addListenerToUpdateMission(const Listener<>& listener) { _missionUpdated.add(listener); }
 

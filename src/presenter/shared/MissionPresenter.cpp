@@ -76,10 +76,7 @@ void MissionPresenter::addLine(MissionInfoVO& info, const std::string& dialogue)
 }
 
 void MissionPresenter::acceptMission() {
-    auto mission = currentMission();
-    if (!mission) return;
-    _missionModel->missionAccepted();
-    _transactionController->missionAccept(mission->id);
+    if (auto mission = currentMission()) _transactionController->missionAccept(mission);
 }
 
 void MissionPresenter::showReward() {
@@ -87,10 +84,7 @@ void MissionPresenter::showReward() {
 }
 
 void MissionPresenter::acceptMissionReward() {
-    auto mission = currentMission();
-    if (!mission) return;
-    _missionModel->missionRewardAccepted();
-    _transactionController->missionAcceptRewards(mission->id);
+    if (auto mission = currentMission()) _transactionController->missionAcceptRewards(mission);
 }
 
 void MissionPresenter::showSector() {
