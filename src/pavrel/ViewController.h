@@ -23,7 +23,6 @@ public:
     void showWaiting();            // there may be room now, or the pictures that windows need
     void destroyAllViews();        // those that wait are dropped
     void closeWindows();           // the player is to see the world
-    void closeWindows();           // the player is to see the world
 
     // Of exactly that class: those that are shown come first.
     template <class V>

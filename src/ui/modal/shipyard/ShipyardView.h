@@ -15,7 +15,6 @@ class ShipyardView : public PresentedView<IShipyardPresenter> {
 public:
     void refitShip(const ShipVO& ship);  // before it is shown
 
-    // For whoever points at a slot: what they lie on stands at 0, 0 until the hull's picture has come.
     const std::vector<std::shared_ptr<ComponentSelection>>& components() const { return _slots; }
 
 private:
