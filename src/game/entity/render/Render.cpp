@@ -42,12 +42,12 @@ void BarRender::setText(const std::string& text) {
 
 NameRender::NameRender() : TextField(WIDTH, HEIGHT) {
     setDefaultFormat({.size = FONT_SIZE, .bold = true, .align = Align::CENTER, .leading = -4});
-    setFilters({Filter::glow(0x050A12, 0.9, 5, 3)});  // an edge, over any sky
+    setFilters({Filter::glow(0x050A12, 1, 5, 4)});  // an edge, over any sky
 }
 
 // Dark ones would drown in the sky: they are mixed with white until they can be read.
 void NameRender::setColor(std::uint32_t color) {
-    constexpr double READABLE = 170, WHITE = 255;
+    constexpr double READABLE = 155, WHITE = 255;
     auto channel = [&](int shift) { return double(color >> shift & 255); };
     const double light = 0.3 * channel(16) + 0.59 * channel(8) + 0.11 * channel(0);
     const double white = std::max(0.0, (READABLE - light) / (WHITE - light));
