@@ -10,6 +10,7 @@
 #include "model/prototype/PrototypeModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "tests/model/Captain.h"
+#include "util/StatCalcUtil.h"
 #include "util/StringUtil.h"
 
 namespace {
@@ -131,6 +132,20 @@ TEST_CASE_FIXTURE(Admiral, "designs cost what they need, refits what they change
     fleets().updateShipFromRefit(ship(0)->id, true, false, true);
     CHECK(ship(0)->shipDps() == refit->shipDps());
     CHECK(ship(0)->refitModules().empty());
+}
+
+TEST_CASE_FIXTURE(Admiral, "whatever armor is fitted, the yard shows that she has more of it") {
+    for (const char* armor : {"PlastisteelArmor1", "DispersionArmor1", "DeflectorArmor1", "NeutroniumArmor5"}) {
+        CAPTURE(armor);
+        ShipVO design;
+        design.setPrototype(prototypes().getShipPrototype(HULL));
+        const double bare = StatCalcUtil::entityStatCalc(design, "armor");
+        auto module = prototypes().getWeaponPrototype(armor);
+        design.equipModule(module, "Corvette1_Defense1");
+        CHECK(StatCalcUtil::entityStatCalc(design, "armor") > bare);
+        const std::string told = StringUtil::getTooltip(module->getValue("type").integer(), *module);
+        CHECK(told.find("Armor: ") != std::string::npos);
+    }
 }
 
 TEST_CASE_FIXTURE(Admiral, "bad ships are left out or left alone, and take no others with them") {

@@ -6,6 +6,7 @@
 #include "base/Numbers.h"
 #include "model/fleet/ShipVO.h"
 #include "ui/modal/shipyard/ShipCard.h"
+#include "util/StatCalcUtil.h"
 #include "util/StringUtil.h"
 
 void ShipSelectionView::init() {
@@ -42,14 +43,15 @@ void ShipSelectionView::refresh() {
 }
 
 std::shared_ptr<Widget> ShipSelectionView::card(const std::shared_ptr<ShipVO>& ship) {
+    auto stat = [&](const char* name) { return StatCalcUtil::entityStatCalc(*ship, name); };  // as the yard tells it
     auto card = make<ShipCard>(
         728, *ship, ship->shipName,
         std::vector<ShipCard::Stat>{{"CodeString.Shared.Damage", "[[Number.Damage]]", double(ship->shipDps())},
-                                    {"CodeString.Shared.Armor", "[[Number.Armor]]", ship->armor()},
-                                    {"CodeString.Shared.Evasion", "[[Number.Evasion]]", ship->evasion()},
-                                    {"CodeString.Shared.Masking", "[[Number.Masking]]", ship->masking()},
+                                    {"CodeString.Shared.Armor", "[[Number.Armor]]", stat("armor")},
+                                    {"CodeString.Shared.Evasion", "[[Number.Evasion]]", stat("evasion")},
+                                    {"CodeString.Shared.Masking", "[[Number.Masking]]", stat("masking")},
                                     {"CodeString.Shared.Range", "[[Number.Range]]", double(ship->maxRange())},
-                                    {"CodeString.Shared.Cargo", "[[Number.Cargo]]", double(ship->cargo())}});
+                                    {"CodeString.Shared.Cargo", "[[Number.Cargo]]", stat("cargo")}});
     const double whole = std::floor(ship->healthAmount());
     card->setHealth(ship->currentHealth(), StringUtil::commaFormatNumber(roundHalfUp(ship->currentHealth() * whole)) +
                                                " / " + StringUtil::commaFormatNumber(whole));
