@@ -155,8 +155,12 @@ Errand Missions::errand(const Account& captain) const {
     const std::string& task = objective->getValue("task").text();
     constexpr const char* IN_SPACE[] = {"Kill", "Collect", "Escort", "Scan"};
     if (std::ranges::count(IN_SPACE, task) == 0) return {};
-    return {current.id + "." + std::to_string(current.progress), current.sector, task,
-            objective->getValue("target").text(), mission->getValue("enemyLevel").integer()};
+    return {current.id + "." + std::to_string(current.progress),
+            current.sector,
+            task,
+            objective->getValue("target").text(),
+            mission->getValue("enemyLevel").integer(),
+            bool(mission->getUnsafeValue("atGate"))};
 }
 
 void Missions::found(Account& captain) {

@@ -8,6 +8,7 @@ struct Errand {
     std::string task;  // as the objective's record has them
     std::string target;
     int level = 0;
+    bool atGate = false;  // where the story says that it is
 };
 
 // The story, mission by mission. What is done at home counts by itself; what is fought for, the battle counts.

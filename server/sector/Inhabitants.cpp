@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <numbers>
 
 #include "base/Chance.h"
@@ -22,6 +23,16 @@ std::string hullOf(const std::string& people, int level) {
     static constexpr const char* HULLS[] = {"Fighter1",   "HeavyFighter1", "Corvette1",
                                             "Destroyer1", "Battleship1",   "Dreadnought1"};
     return people + "_" + HULLS[std::clamp(level / 7, 0, 5)];
+}
+
+Point gateNextTo(const Sector& sector, Point middle) {
+    auto distance = [=](auto& body) {
+        return body->data->type == SectorEntityTypeEnum::TRANS_GATE
+                   ? std::hypot(body->data->locationX - middle.x, body->data->locationY - middle.y)
+                   : std::numeric_limits<double>::infinity();
+    };
+    const SectorEntityData& gate = *(*std::ranges::min_element(sector.bodies, {}, distance))->data;  // each has some
+    return {gate.locationX, gate.locationY};
 }
 
 // By something that stays there and would hide whatever is put beside it.
@@ -118,12 +129,12 @@ void Inhabitants::renew(Sector& sector) {
     if (fleets < FLEETS) sector.add(patrol(sector, _latest, random));
 }
 
-Point Inhabitants::placeNear(const Sector& sector, Point middle) const {
-    constexpr double NEAREST = 500, FARTHEST = 1100;
+Point Inhabitants::placeNear(const Sector& sector, Point middle, double farthest) const {
+    const double nearest = farthest / 2;
     constexpr int MOST_TRIES = 50;
     const double size = sizeOf(sector);
     auto around = [&] {
-        const double angle = chance() * 2 * std::numbers::pi, way = NEAREST + chance() * (FARTHEST - NEAREST);
+        const double angle = chance() * 2 * std::numbers::pi, way = nearest + chance() * (farthest - nearest);
         return Point{std::clamp(middle.x + way * std::cos(angle), MARGIN, size - MARGIN),
                      std::clamp(middle.y + way * std::sin(angle), MARGIN, size - MARGIN)};
     };
@@ -135,9 +146,11 @@ Point Inhabitants::placeNear(const Sector& sector, Point middle) const {
 std::shared_ptr<Body> Inhabitants::targetOf(const Errand& errand, const Account& captain, Sector& sector) const {
     const double center = sizeOf(sector) / 2;
     const bool home = captain.base().sector->id == sector.data->id;
+    const Point middle =
+        home ? Point{double(captain.base().sectorLocationX), captain.base().sectorLocationY} : Point{center, center};
+    constexpr double BEFORE_GATE = 600;
     const Point place =
-        placeNear(sector, home ? Point{double(captain.base().sectorLocationX), captain.base().sectorLocationY}
-                               : Point{center, center});
+        errand.atGate ? placeNear(sector, gateNextTo(sector, middle), BEFORE_GATE) : placeNear(sector, middle);
     std::shared_ptr<Body> target;
     if (errand.task == "Kill") {
         target = fleet(sector, errand.id, FactionEnum::CASTOVAR, errand.target, errand.level, place);

@@ -12,10 +12,10 @@ public:
     void settle(Sector& sector);  // alike each time the server starts
     void renew(Sector& sector);   // somebody comes where somebody fell
 
-    // A marker to fly to, or a fleet to beat, near the captain's base. He alone sees it.
+    // A marker to fly to, or a fleet to beat, near the captain's base or its gate. He alone sees it.
     std::shared_ptr<Body> targetOf(const Errand& errand, const Account& captain, Sector& sector) const;
 
-    Point placeNear(const Sector& sector, Point middle) const;  // a free one
+    Point placeNear(const Sector& sector, Point middle, double farthest = 1100) const;  // a free one
     double sizeOf(const Sector& sector) const;
 
 private:

@@ -1,8 +1,10 @@
 #include <doctest/doctest.h>
 
+#include <cmath>
 #include <set>
 
 #include "enum/server/OrderEnum.h"
+#include "enum/server/SectorEntityTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"
@@ -361,6 +363,8 @@ private:
         const std::string fleet = _captain->fleet()->id;
         _captain->watchSector(mission().sector);
         _captain->play([&] { return _captain->bodies.contains(target) || _captain->markers.contains(target); });
+        if (tables().getMissionPrototye(mission().missionPrototype)->getUnsafeValue("atGate"))
+            CHECK(isAtGate(*_captain->bodies.at(target)));
         _why = "beat " + target;
         const int progress = mission().progress;
         _captain->order(fleet, fight ? OrderEnum::ATTACK : OrderEnum::WAYPOINT_TRAVEL, target);
@@ -378,6 +382,15 @@ private:
         if (_captain->fleet()->currentHealth < FIT ||
             _captain->fleet()->currentCargo > _captain->fleet()->cargoCapacity / 2)
             comeHome();
+    }
+
+    bool isAtGate(const SectorEntityData& body) const {
+        constexpr double SEEN = 700;  // with the gate on one screen
+        return std::ranges::any_of(_captain->bodies, [&](auto& one) {
+            const SectorEntityData& gate = *one.second;
+            return gate.type == SectorEntityTypeEnum::TRANS_GATE &&
+                   std::hypot(gate.locationX - body.locationX, gate.locationY - body.locationY) < SEEN;
+        });
     }
 
     // What is left over goes into the building that lags behind, the next hull, and better guns.
