@@ -32,8 +32,9 @@ std::set<std::string> packed() {
 TEST_CASE("the code asks for no text and no field of the tables that isn't there") {
     const Texts texts = allTexts("en");
     int asked = 0;
-    for (const std::string& text : quoted("src")) {
+    for (std::string text : quoted("src")) {
         if (!text.starts_with("CodeString.")) continue;
+        text = text.substr(0, text.find('/'));  // the training names what lies in what
         CAPTURE(text);  // the code may put keys together from their beginnings
         auto next = texts.lower_bound(text);
         CHECK((next != texts.end() && next->first.starts_with(text)));

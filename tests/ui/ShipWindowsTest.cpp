@@ -226,7 +226,7 @@ TEST_CASE("a repair is paid for as it is shown, and seen as it goes on") {
     auto order = player.take<StarbaseRepairFleetRequest>();
     CHECK(order->fleetId == "7.base1.fleet0");
     CHECK(player.sees("Pending"));
-    CHECK(player.sees("IN REPAIR"));
+    CHECK(player.sees("REPAIRING"));
     CHECK_FALSE(player.sees("REMOVE SHIP"));
     player.answer(*order, order->fleetId, {State::SAVED, State::TIMER_RUNNING});
     player.pass(30000);

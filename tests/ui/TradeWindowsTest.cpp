@@ -152,7 +152,7 @@ TEST_CASE_FIXTURE(Trader, "a house makes its offer; it is taken, declined, or ba
     pass(600);
     click("OK");
     pass(600);
-    click("BUY OUT");
+    click("WITH GIFT");
     proposal = take<StarbaseNegotiateContractRequest>();
     CHECK(proposal->fullBribe);
     sign("AcmeUniversal");

@@ -146,7 +146,7 @@ void CaptainsLogView::showRewards(const MissionInfoVO& info) {
     double y = 18;
     auto extra = [&](unsigned amount) {
         panel->image("ResourceBoxBMD", {582, y, 0, 0});
-        panel->label(Look::VALUE, {582, y, 100, 24})->setPlain(std::to_string(amount));
+        panel->label(Look::VALUE, {582, y, 100, 24})->setNumber(amount);
         y += 44;
     };
     if (info.palladiumCurrencyReward) {
@@ -169,6 +169,7 @@ void CaptainsLogView::showSimulation() {
     constexpr double MIDDLE = (WIDTH - 300) / 2;
     _presenter->requestAllScores();
     if (lastInstancedMission->empty()) *lastInstancedMission = std::to_string(9000 + int(chance() * 801));
+    _page->label(Look::BODY.middle().of(15), {MIDDLE - 150, 74, 600, 90}, "CodeString.CaptainsLog.SimulationText");
     _page->label(Look::H4.in(0xFFFFFF), {MIDDLE, 180, 300, 26},
                  "CodeString.CaptainsLog.WriteInstancedMissionNumberText");
     _number = _page->input({MIDDLE + 50, 212, 200, 32}, "", 4);
