@@ -161,35 +161,40 @@ TEST_CASE("who launches a fleet from the sector sees where it comes out, and has
     CHECK(hand.selected()->id == id);
 }
 
-TEST_CASE("a fleet under way that is sent on the same way doesn't turn") {
+TEST_CASE("a fleet under way that is sent on the same way, or halts, doesn't turn") {
     Patrol patrol;
     auto& controller = patrol.arrive();
     patrol.game().getSystem<ISectorInteractSystem>()->jumpToLocation(2150, 2100);
     patrol.awaitPictures();
     const Entity& fleet = *patrol.game().getEntity(patrol.own.entities[0]->id);
-    auto send = [&] {
+    auto send = [&](double way, int ticks) {
         SectorAlwaysVisibleUpdateResponse update;
         auto order = make<SectorOrderData>();
         order->entityId = fleet.id;
         order->orderType = OrderEnum::MOVE;
         order->originLocationX = fleet.get<Position>()->x();
         order->originLocationY = fleet.get<Position>()->y();
-        order->targetLocationX = order->originLocationX + 3000;
-        order->targetLocationY = order->originLocationY + 3000;
+        order->targetLocationX = order->originLocationX + way;
+        order->targetLocationY = order->originLocationY + way;
         order->issuedTick = update.tick = simulation->SIMULATED_TICK;
-        order->finishTick = order->issuedTick + 1000;
+        order->finishTick = order->issuedTick + ticks;
         update.orders.push_back(order);
         controller.handleSectorAlwaysVisibleUpdateResponse(update);
     };
-    send();
+    send(3000, 1000);
     patrol.step(80);
     const std::string course = fleet.get<Animation>()->label();
     CHECK(course.ends_with("_21"));  // 63 degrees on the map, which is seen at a slant
-    send();
-    for (int frame = 0; frame < 60; ++frame) {
-        patrol.step(1);
-        REQUIRE(fleet.get<Animation>()->label() == course);
-    }
+    auto keepsCourse = [&] {
+        for (int frame = 0; frame < 60; ++frame) {
+            patrol.step(1);
+            REQUIRE(fleet.get<Animation>()->label() == course);
+        }
+    };
+    send(3000, 1000);
+    keepsCourse();
+    send(-12, 1);  // its server saw it a little earlier
+    keepsCourse();
 }
 
 TEST_CASE("names of fleets that lie together don't cover each other") {

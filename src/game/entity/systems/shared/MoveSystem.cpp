@@ -23,8 +23,12 @@ void beginLeg(MoveNode& node) {
     move.start = {position.x(), position.y()};
     move.delta = {move.target.x - move.start.x, move.target.y - move.start.y};
     if (move.type == EntityMoveEnum::LERPING) return position.setTargetRotation(move.rotation);
-    // Fleets take their time to turn. Seen at a slant, their course looks flatter than it is.
+    // Fleets take their time to turn, and don't for the last step to where they halt. Seen at a slant, their course
+    // looks flatter than it is.
+    constexpr double STEP = 30;
     const bool isFleet = node.detail->category == CategoryEnum::SHIP;
+    if (isFleet && std::hypot(move.delta.x, move.delta.y) < STEP)
+        return position.setTargetRotation(position.rotation());
     const double heading = std::atan2((isFleet ? 2 : 1) * move.delta.y, move.delta.x);
     if (!isFleet) position.setRotation(heading);
     position.setTargetRotation(heading);
