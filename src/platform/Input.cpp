@@ -9,6 +9,16 @@
 #include "platform/Stage.h"
 #include "platform/TextField.h"
 
+namespace {
+
+constexpr double REACH = 5;  // so far the hand moves unmeant
+
+double distance(Point one, Point other) {
+    return std::hypot(one.x - other.x, one.y - other.y);
+}
+
+}  // namespace
+
 Input::Path Input::pathOf(Interactive* object) {
     Path path;
     for (; object; object = object->parent()) path.push_back(shared(*object));
@@ -118,8 +128,7 @@ std::shared_ptr<Interactive> Input::repeating() const {
 
 // Such a click is meant for what the first has met, or for what has taken its place, and there for few things.
 bool Input::isSecond() const {
-    constexpr double REACH = 5;
-    if (std::hypot(pointer.x - _clickedAt.x, pointer.y - _clickedAt.y) > REACH) return false;
+    if (distance(pointer, _clickedAt) > REACH) return false;
     auto now = repeating(), before = _repeating.lock();
     const bool same = !before || !before->onDisplay() || before == now;
     return !(_repeats && now && same);
@@ -133,7 +142,11 @@ void Input::press(Button button, int clicks) {
     }
     _pressed[button] = _over.empty() ? std::weak_ptr<Interactive>() : _over.front();
     _pressedWith[button] = keysNow();
-    if (button == LEFT) _down = true;
+    if (button == LEFT) {
+        _down = true;
+        _pressedWay = over();
+        _pressedAt = pointer;
+    }
     if (button == RIGHT) return send(over(), &Interactive::rightMouseDown, mouseEvent());
     // Only texts take the focus from the pointer, and whatever else is pressed takes it from them: once it has heard
     // of the press, so that it knows whether somebody was typing.
@@ -146,11 +159,20 @@ void Input::press(Button button, int clicks) {
     if (typing) field->press(field->toLocal(pointer), shift, clicks);
 }
 
+// A list may show new rows between press and release: the click is still meant for what was pressed.
+bool Input::hasBeenRemade(const Path& way) const {
+    if (way.empty() || way.front()->onDisplay() || distance(pointer, _pressedAt) > REACH) return false;
+    auto stays = std::ranges::find_if(way, [](const auto& object) { return object->onDisplay(); });
+    return stays != way.end() && std::ranges::count(over(), *stays) > 0;
+}
+
 void Input::release(Button button) {
     if (button == LEFT && !_down) return;
     refresh();
     Path path = over();
     auto pressed = std::exchange(_pressed[button], {}).lock();
+    if (button == LEFT)
+        if (Path way = std::exchange(_pressedWay, {}); hasBeenRemade(way)) path = std::move(way);
     bool click = pressed && !path.empty() && path.front() == pressed;
     const MouseEvent event = mouseEvent(_pressedWith[button]);
     if (button == RIGHT) {
@@ -250,6 +272,7 @@ void Input::setFocus(const std::shared_ptr<Interactive>& object) {
     if (auto field = std::dynamic_pointer_cast<TextField>(before)) {
         field->compose("");
         field->showCaret(false);
+        field->setSelection(field->caret(), field->caret());  // only one text looks as if it took the keys
     }
     if (before) before->focusOut.dispatch();
     if (object && _focus.lock() == object) object->focusIn.dispatch();

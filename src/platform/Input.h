@@ -49,6 +49,7 @@ private:
     Path over() const;
     std::shared_ptr<Interactive> repeating() const;
     bool isSecond() const;
+    bool hasBeenRemade(const Path& way) const;
     Path keyPath() const;
     template <class E>
     void send(Path path, InputSignal<E> Interactive::*signal, E event, bool up = true);
@@ -63,7 +64,9 @@ private:
     std::weak_ptr<Interactive> _pressed[2];
     InputEvent _pressedWith[2];             // the keys that were held then count to the end of the click …
     std::map<int, KeyEvent> _keys;          // … and as well of each key that is down
-    bool _down = false;                     // the left button
+    bool _down = false;                     // the left button,
+    Path _pressedWay;                       // what lay there then,
+    Point _pressedAt;                       // and where
     bool _second = false;                   // the last press was that of a second click
     Point _clickedAt;                       // the last time
     bool _repeats = false;                  // whether that was on something that takes a second click,

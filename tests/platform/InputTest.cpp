@@ -261,6 +261,26 @@ TEST_CASE("the second click of a double click is none, but on what is there to b
         next = thing(50, "next", true);
         CHECK(click(60, 2) == turned);
     }
+    SUBCASE("what was made anew while it was pressed") {
+        auto list = stage().addChild(make<Container>());
+        auto row = [&](const char* name) {
+            list->removeChildren();
+            list->addChild(thing(100, name, false));
+        };
+        row("old");
+        player.motion(110, 20);
+        player.press();
+        row("new");
+        SUBCASE("hears of its click") {
+            player.release();
+            CHECK(log->take() == "old.down old.up old.click ");
+        }
+        SUBCASE("but not through a window that has come, nor from elsewhere") {
+            auto window = thing(100, "window", false);
+            player.release();
+            CHECK(log->take() == "old.down window.up old.outside ");
+        }
+    }
     SUBCASE("a drag is no first click") {
         player.motion(10, 20);
         player.press();
