@@ -125,11 +125,11 @@ void Shop::buyOther(Account& captain, StarbaseBuyOtherStoreItemRequest& request)
 
 void Shop::buyBlueprintParts(Account& captain, StarbaseBuyoutBlueprintRequest& request) {
     auto blueprint = byID(captain.property->blueprints, request.blueprintPersistence);
-    bool sold =
-        blueprint && request.partsPurchased > 0 && _rules.payPalladium(captain, request.expectedCost.hardCurrencyCost);
+    auto record = blueprint ? _rules.tables.getBlueprintPrototype(blueprint->blueprintPrototype) : nullptr;
+    const int added = request.partsPurchased;
+    const int missing = record ? record->getValue("parts").integer() - blueprint->partsCollectedBank : 0;
+    bool sold = added > 0 && added <= missing && _rules.payPalladium(captain, request.expectedCost.hardCurrencyCost);
     if (!sold) return _works.refuse(captain, request, request.blueprintPersistence, "not possible now");
-    int all = _rules.tables.getBlueprintPrototype(blueprint->blueprintPrototype)->getValue("parts").integer();
-    int added = std::min(request.partsPurchased, all - blueprint->partsCollectedBank);
     blueprint->partsCollectedBank += added;
     blueprint->partsCollected = blueprint->partsCollectedBank;
     captain.addScore("BlueprintParts", added);

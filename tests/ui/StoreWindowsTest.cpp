@@ -109,6 +109,7 @@ TEST_CASE("the store sells protection, resources and room for ships at the price
     CHECK_FALSE(player.sees("PURSE OF CREDITS"));
     player.click("BUY");
     CHECK(player.take<StarbaseBuyResourceRequest>()->resource == CurrencyEnum::ENERGY);
+    CHECK_FALSE(player.sees("BUY"));  // whether more fits is seen when it is there
 
     player.click("OTHER");
     const Point room = player.find("60").value();

@@ -152,10 +152,18 @@ StoreView::Deal StoreView::dealOf(const PrototypeVOPtr& item) const {
         priceResource(deal);
     else
         deal.price = int(StatCalcUtil::baseStatCalc("hardCurrencyCost", price));
-    deal.pending = _presenter->awaits(item);
+    deal.pending = isPending(item);
     deal.available &= !deal.pending;
     deal.affordable = unsigned(deal.price) <= currentUser().wallet.premium();
     return deal;
+}
+
+// Whatever fills the same depot waits with it, so that nobody pays for what no longer fits.
+bool StoreView::isPending(const PrototypeVOPtr& item) const {
+    auto kind = [](const PrototypeVOPtr& one) { return one->getValue("resourceType").text(); };
+    return std::ranges::any_of(itemsOf(PAGES[_page].category), [&](auto& other) {
+        return _presenter->awaits(other) && (other == item || (_page == RESOURCES && kind(other) == kind(item)));
+    });
 }
 
 // The last five minutes of whatever it is are free; a speed-up is never longer than what it speeds up.

@@ -31,6 +31,7 @@ private:
     void refresh();
     std::vector<Deal> deals() const;
     Deal dealOf(const PrototypeVOPtr& item) const;
+    bool isPending(const PrototypeVOPtr& item) const;
     void priceSpeed(Deal& deal) const;
     void priceResource(Deal& deal) const;
     std::shared_ptr<BitmapButton> row(const Deal& deal);
