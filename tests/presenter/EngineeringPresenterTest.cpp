@@ -2,8 +2,10 @@
 
 #include "controller/sound/SoundController.h"
 #include "controller/transaction/TransactionController.h"
+#include "enum/FactionEnum.h"
 #include "event/StateEvent.h"
 #include "event/TransactionEvent.h"
+#include "model/player/CurrentUser.h"
 #include "model/transaction/TransactionVO.h"
 #include "presenter/shared/EngineeringPresenter.h"
 #include "tests/model/Captain.h"
@@ -62,6 +64,20 @@ TEST_CASE_FIXTURE(Bar, "each transaction is shown by the picture of what it acts
         std::string picture = image(type, id);
         CHECK(picture.ends_with(".png") == shown);
         CHECK(picture.empty() != shown);
+    }
+}
+
+TEST_CASE_FIXTURE(Bar, "a building is shown as the captain's people builds it") {
+    struct {
+        const char* faction;
+        const char* picture;
+    } peoples[] = {{FactionEnum::VUR, "Dock1_MD.png"},
+                   {FactionEnum::ZAVOVOVUDIV, "SOV_Dock1_MD.png"},
+                   {FactionEnum::ZIRIRAZA, "ROZ_Dock1_MD.png"},
+                   {"", "Dock1_MD.png"}};
+    for (auto& [faction, picture] : peoples) {
+        currentUser().faction = faction;
+        CHECK(image(TransactionEvent::STARBASE_BUILDING_UPGRADE, "7.base1.building0") == picture);
     }
 }
 
