@@ -87,6 +87,8 @@ std::vector<std::uint8_t> spoilt(const std::vector<std::uint8_t>& frame) {
     change(*order, &StarbaseRecycleShipRequest::shipPersistence, nobody);
     change(*order, &StarbaseUpdateFleetRequest::fleetId, nobody);
     change(*order, &StarbaseRenameFleetRequest::fleetId, nobody);
+    change(*order, &StarbaseMissionAcceptRequest::missionPersistence, nobody);
+    change(*order, &StarbaseMissionAcceptRewardsRequest::missionPersistence, nobody);
     out.write(std::uint16_t(0));
     Fields to = Fields::writing(out);
     order->message(to);

@@ -23,6 +23,10 @@
 #include "game/entity/nodes/starbase/StarbaseNodes.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/ShipVO.h"
+#include "model/mission/BlueprintModel.h"
+#include "model/mission/BlueprintVO.h"
+#include "model/mission/MissionModel.h"
+#include "model/mission/MissionVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
@@ -33,6 +37,7 @@
 #include "model/starbase/TradeRouteVO.h"
 #include "model/transaction/TransactionVO.h"
 #include "orv/Game.h"
+#include "presenter/shared/IMissionPresenter.h"
 #include "presenter/shared/IStorePresenter.h"
 #include "presenter/starbase/IFleetPresenter.h"
 #include "presenter/starbase/IShipyardPresenter.h"
@@ -133,6 +138,11 @@ Picture pictureOf(Session& session) {
         picture["work on " + work->id] = work->type + " " + std::to_string(work->state);
     auto& sounds = session.context.get<SoundController>();
     picture["settings"] = line(sounds.areSFXMuted(), sounds.isMusicMuted(), sounds.sfxVolume(), sounds.musicVolume());
+    auto mission = session.context.get<MissionModel>().currentMission();
+    picture["mission"] = line(mission->name(), mission->accepted, mission->progress, mission->rewardAccepted);
+    for (const auto& record : PrototypeModel::instance().getResearchPrototypes())
+        if (auto blueprint = session.context.get<BlueprintModel>().getBlueprintByName(record->name()))
+            picture["blueprint of " + record->name()] = line(blueprint->partsCollected(), blueprint->complete());
     picture["name"] = currentUser().name;
     picture["palladium"] = std::to_string(currentUser().wallet.premium());
     return picture;
@@ -148,7 +158,8 @@ public:
             &Hasty::upgrade,  &Hasty::refit,  &Hasty::move,   &Hasty::build, &Hasty::recycle,
             &Hasty::research, &Hasty::launch, &Hasty::design, &Hasty::scrap, &Hasty::man,
             &Hasty::rename,   &Hasty::repair, &Hasty::cancel, &Hasty::hurry, &Hasty::help,
-            &Hasty::choose,   &Hasty::trade,  &Hasty::man,    &Hasty::move,  &Hasty::callHimself};
+            &Hasty::choose,   &Hasty::trade,  &Hasty::man,    &Hasty::move,  &Hasty::callHimself,
+            &Hasty::listen,   &Hasty::collect};
         (this->*ORDERS[below(std::size(ORDERS))])();
     }
 
@@ -300,6 +311,18 @@ private:
         auto contract = _trade->getBalancedContractFromFaction(route->corporation());
         if (contract && !route->end) _trade->requestContract(contract->name(), route->corporation(), [](bool) {});
     }
+    void listen() {  // to the mission, and to thanks for it
+        auto mission = _missions->currentMission();
+        if (!mission->accepted)
+            _missions->acceptMission();
+        else if (mission->complete() && !mission->rewardAccepted)
+            _missions->acceptMissionReward();
+    }
+    void collect() {
+        auto record = any(PrototypeModel::instance().getResearchPrototypes());
+        auto blueprint = _context.get<BlueprintModel>().getBlueprintByName(record->name());
+        if (blueprint && blueprint->partsRemaining() > 0) _transactions->buyBlueprintTransaction(*blueprint, 1);
+    }
     void callHimself() { _transactions->starbaseRenamePlayer("Corwin" + name()); }
 
     Session& _session;
@@ -311,6 +334,7 @@ private:
     std::shared_ptr<IFleetPresenter> _docks = _context.presenter<IFleetPresenter>();
     std::shared_ptr<IShipyardPresenter> _yard = _context.presenter<IShipyardPresenter>();
     std::shared_ptr<IStorePresenter> _store = _context.presenter<IStorePresenter>();
+    std::shared_ptr<IMissionPresenter> _missions = _context.presenter<IMissionPresenter>();
     std::shared_ptr<ITradePresenter> _trade = _context.presenter<ITradePresenter>();
 };
 
