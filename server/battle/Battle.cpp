@@ -259,8 +259,7 @@ void Battle::tick() {
     for (const Viewer& viewer : viewers)
         if (viewer.captain->link != viewer.link) leave(*viewer.captain);
     if (!_paused || _fight.now < _fight.begins) {  // the seconds before it pass all the same
-        if (_fight.begins > 0 && _fight.now + 1 == _fight.begins)
-            _teller.setState(RUNNING, _fight.begins, _fight.begins + Fight::LIMIT);
+        if (_fight.begins > 0 && _fight.now + 1 == _fight.begins) _teller.setState(RUNNING, _fight.begins, lastTick());
         checkRetreats();
         _fight.tick();
         if (_fight.over()) ++_rest;
@@ -409,10 +408,21 @@ void Battle::retreat(const Account& captain) {
             ship.order = Fight::Unit::MOVE;
             ship.goal = {ship.x + away * FRONT.x, ship.y + away * FRONT.y};
         }
-        const bool last = std::ranges::none_of(
-            _parties, [&](const Party& other) { return other.side == party.side && !other.leaves; });
-        if (last) _teller.setState(RUNNING, _fight.begins, party.leaves);  // the battle's clock counts down to it
     }
+    const bool runs = _fight.now >= _fight.begins;
+    if (runs && lastTick() != _teller.known.battleEndTick) _teller.setState(RUNNING, _fight.begins, lastTick());
+}
+
+// The battle's clock counts down to it: to the time limit, or until all of one side have got away.
+int Battle::lastTick() const {
+    int last = _fight.begins + Fight::LIMIT;
+    for (int side : {Fight::ATTACKERS, Fight::DEFENDERS}) {
+        int left = 0;
+        for (const Party& party : _parties)
+            if (party.side == side) left = std::max(left, party.leaves ? party.leaves : last);
+        last = std::min(last, left);
+    }
+    return last;
 }
 
 void Battle::checkRetreats() {

@@ -87,6 +87,7 @@ private:
     Point berth(const Fight::Unit& ship, Point place) const;
     void takeHelm(const Account& captain, bool takes);
     bool hasOneCaptain() const;
+    int lastTick() const;
     void checkRetreats();
 
     const Rules& _rules;

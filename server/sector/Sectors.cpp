@@ -212,7 +212,7 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
     if (aim && !aim->seenBy.empty() && aim->seenBy != captain.key()) aim = nullptr;
     const double size = _inhabitants.sizeOf(*there);
     if (aim)
-        target = meetingPoint(*fleet, *aim);
+        target = meetingPoint(*place, *fleet, *aim);
     else if (!(target.x >= 0 && target.x <= size && target.y >= 0 && target.y <= size))
         return;
     record->defendTarget.clear();
@@ -307,10 +307,10 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     _world.touch();
     auto target = order->targetId.empty() ? nullptr : place.find(order->targetId);
     constexpr double REACH = 50;
-    if (target) {  // it may have gone elsewhere
-        const Point here = body->place(_tick), there = target->place(_tick);
+    if (target) {  // it may have gone elsewhere, or somebody else has taken the place before it
+        const Point here = body->place(_tick), there = meetingPoint(place, *body, *target);
         if (std::hypot(there.x - here.x, there.y - here.y) > REACH)
-            return place.order(*body, order->orderType, meetingPoint(*body, *target), _tick, target->id());
+            return place.order(*body, order->orderType, there, _tick, target->id());
     }
     switch (order->orderType) {
         case OrderEnum::RECALL:
@@ -384,8 +384,9 @@ Contender Sectors::contender(const Sector& sector, const Body& body) const {
     return {body.data, owner == sector.players.end() ? nullptr : *owner};
 }
 
-// Where it will be when the fleet can be there, and a little below: both names can be read.
-Point Sectors::meetingPoint(const Body& fleet, const Body& target) const {
+// Where it will be when the fleet can be there, and a little below: both names can be read. Before a base fleets lie
+// side by side, or they would cover it and each other.
+Point Sectors::meetingPoint(const Sector& sector, const Body& fleet, const Body& target) const {
     constexpr int CLOSER = 5;
     constexpr double BELOW = 22;
     const Point from = fleet.place(_tick);
@@ -394,7 +395,20 @@ Point Sectors::meetingPoint(const Body& fleet, const Body& target) const {
         const double seconds = std::hypot(meeting.x - from.x, meeting.y - from.y) / fleet.speed;
         meeting = target.place(_tick + int(seconds * TICKS_A_SECOND));
     }
-    return {meeting.x, meeting.y + BELOW};
+    if (target.data->type != SectorEntityTypeEnum::BASE) return {meeting.x, meeting.y + BELOW};
+    constexpr double BEFORE = 95, APART = 100;
+    constexpr int MOST = 9;  // more than can fight there
+    Point berth;
+    auto taken = [&](const std::shared_ptr<Body>& other) {
+        const Point there = other->place(_tick);
+        return other->id() != fleet.id() && other->data->type == SectorEntityTypeEnum::FLEET && !other->order &&
+               std::hypot(there.x - berth.x, there.y - berth.y) < APART / 2;
+    };
+    for (int i = 0; i < MOST; ++i) {  // in the middle first, then on the right and on the left in turn
+        berth = {meeting.x + APART * ((i + 1) / 2) * (i % 2 ? 1 : -1), meeting.y + BEFORE};
+        if (std::ranges::none_of(sector.bodies, taken)) break;
+    }
+    return berth;
 }
 
 // Its engines are scrambled: it stands for a while.

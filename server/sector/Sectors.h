@@ -35,7 +35,7 @@ private:
     void arrive(Sector& sector, const std::shared_ptr<Body>& body);
     Sector* travel(Account& captain, Sector& from, const std::shared_ptr<Body>& fleet, const std::string& destination);
     void salvage(Account& captain, Sector& sector, Body& fleet, Body& wreck);
-    Point meetingPoint(const Body& fleet, const Body& target) const;
+    Point meetingPoint(const Sector& sector, const Body& fleet, const Body& target) const;
     void tackle(Sector& sector, const Body& fleet, Body& target);
     void attack(Sector& sector, Body& fleet, Body& target);
     void callDefenders(Sector& sector, const Body& base);

@@ -188,6 +188,36 @@ TEST_CASE("a fleet that defends a base joins its battle, and one that has retrea
     CHECK(bo.fleet()->currentHealth == 1);  // whatever the battle has left of it
 }
 
+TEST_CASE("fleets lie side by side before a base, and the clock tells when the last of its attackers is gone") {
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    bo.rest(2 * 24 * 3600);
+    Feud::launch(bo, {bo.fleet()->id});
+    bo.order(bo.fleet()->id, OrderEnum::DEFEND, feud.home());
+    ada.order(ada.fleet(Feud::HELP)->id, OrderEnum::ATTACK, feud.home());
+    feud.besiege();
+    ada.play([&] { return !ada.fleetBattle(ada.fleet(Feud::HELP)->id).empty(); });
+    bo.keepPace();
+    constexpr double CLICKED = 80;  // a picture's width
+    const BaseData& base = *bo.own->bases[0];
+    std::vector<Point> places{{double(base.sectorLocationX), double(base.sectorLocationY)}};
+    for (const auto& fleet : {ada.fleet(), ada.fleet(Feud::HELP), bo.fleet()}) {
+        const Point place{double(fleet->sectorLocationX), double(fleet->sectorLocationY)};
+        for (Point other : places) CHECK(std::hypot(place.x - other.x, place.y - other.y) > CLICKED);
+        places.push_back(place);
+    }
+
+    constexpr int TAKES = 100;  // ticks
+    REQUIRE(ada.battle.battleState == 3);
+    ada.send(BattleRetreatRequest());
+    ada.play([&] { return ada.battle.battleState == 5; });
+    CHECK(ada.battle.battleEndTick > ada.battle.battleStartTick);
+    CHECK(ada.battle.battleEndTick < ada.battle.battleStartTick + TAKES);
+    ada.play([&] { return ada.end != nullptr; });
+    CHECK(ada.fleet()->currentHealth > 0);
+}
+
 TEST_CASE("an attack on a base costs the protection of one's own, also who only joins it; one on a fleet doesn't") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
