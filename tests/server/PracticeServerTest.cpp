@@ -156,8 +156,8 @@ TEST_CASE("what the server itself writes is in the captain's language, or in Eng
     };
     PracticeServer practice;
     for (auto [tag, welcome] : {Speaker{"de-AT,en;q=0.5", "Willkommen in der Nachbarschaft"},
-                                {"../en", "Welcome to the neighbourhood"},
-                                {"", "Welcome to the neighbourhood"}}) {
+                                {"../en", "Welcome to the neighborhood"},
+                                {"", "Welcome to the neighborhood"}}) {
         network().language = tag;
         auto player = make<TestPlayer>(practice);
         player->enter(std::string("Ada") + tag);

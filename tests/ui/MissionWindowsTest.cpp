@@ -197,6 +197,17 @@ TEST_CASE("whoever speaks in the story has a face, and his longest lines fit, in
     }
 }
 
+TEST_CASE("the page of the simulations says in every language what they are") {
+    for (const Language& language : languages) {
+        Player player(language.tag);
+        player.open<CaptainsLogView>();
+        player.click(Localization::getString("CodeString.CaptainsLog.InstancedMissions"));
+        player.pass(400);
+        CHECK(player.sees(Localization::getString("CodeString.CaptainsLog.SimulationText")));
+        for (const std::string& fault : player.faults()) FAIL_CHECK(language.tag << ": " << fault);
+    }
+}
+
 namespace {
 
 struct Reader : Proxy, Player {
