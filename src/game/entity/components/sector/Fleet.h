@@ -3,7 +3,7 @@
 
 #include "orv/Entity.h"
 
-// A fleet in the sector, drawn as its first ship.
+// A fleet in the sector, drawn as its largest ship.
 struct Fleet : Object {
     std::vector<std::shared_ptr<Entity>> thrusters;  // while it is well on its way
 };
