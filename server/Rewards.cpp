@@ -33,6 +33,20 @@ const char* reportOf(const Account& captain, const BattleLogDetailsResponse& bat
     return std::ranges::any_of(battle.winners, defends) ? "Defended" : "Fought";
 }
 
+std::shared_ptr<MotdData> newsOf(const std::string& key, const std::string& text, const char* image) {
+    auto message = make<MotdData>();
+    message->key = key;
+    message->startTime = Clock::epoch();
+    message->title = text + ".Title";
+    message->text = text + ".Text";
+    message->imageURL = image;
+    return message;
+}
+
+std::shared_ptr<MotdData> newsOf(const Account& captain, const BattleLogDetailsResponse& battle) {
+    return newsOf(battle.battleKey, std::string("CodeString.News.") + reportOf(captain, battle), "Banner_2.png");
+}
+
 Value resultOf(const BattleLogPlayerDetailInfo& player, bool victor) {
     Value::Map result = {{"name", player.name},
                          {"playerId", player.playerKey},
@@ -97,25 +111,24 @@ Rewards::Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Arc
 
 void Rewards::greet(Account& captain) const {
     StarbaseMotdListResponse news;
-    auto add = [&](const std::string& key, const std::string& text, const char* image) {
-        auto message = make<MotdData>();
-        message->key = key;
-        message->startTime = Clock::epoch();
-        message->title = text + ".Title";
-        message->text = text + ".Text";
-        message->imageURL = image;
-        message->isRead = std::ranges::count(captain.readNews, key) > 0;
-        news.motds.push_back(message);
-    };
     std::set<std::string> told;
     for (const auto& battle : captain.battles) {
         const std::string report = reportOf(captain, *battle);
         const bool missed = captain.lastOnline > 0 && battle->endTime > captain.lastOnline;
-        if (missed && told.insert(report).second) add(battle->battleKey, "CodeString.News." + report, "Banner_2.png");
+        if (missed && told.insert(report).second) news.motds.push_back(newsOf(captain, *battle));
     }
-    for (const News& entry : NEWS) add(entry.key, entry.text, entry.image);
+    for (const News& entry : NEWS) {
+        news.motds.push_back(newsOf(entry.key, entry.text, entry.image));
+        news.motds.back()->isRead = std::ranges::count(captain.readNews, entry.key) > 0;
+    }
     captain.send(news);
     tellDaily(captain);
+}
+
+void Rewards::tellLastBattle(Account& captain) const {
+    StarbaseMotdListResponse news;
+    news.motds = {newsOf(captain, *captain.battles.front())};
+    captain.send(news);
 }
 
 void Rewards::readNews(Account& captain, StarbaseMotDReadRequest& request) {

@@ -9,6 +9,7 @@
 #include "enum/FactionEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "server/Galaxy.h"
+#include "server/Rewards.h"
 #include "server/battle/Crews.h"
 #include "server/battle/Spoils.h"
 #include "service/server/incoming/LeaderboardResponses.h"
@@ -55,13 +56,14 @@ void tellOfSimulation(Account& captain, const std::string& battle) {
 }  // namespace
 
 Battles::Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, Scans& scans,
-                 const Archive& archive)
+                 const Archive& archive, const Rewards& rewards)
     : _rules(rules),
       _works(works),
       _world(world),
       _missions(missions),
       _scans(scans),
       _archive(archive),
+      _rewards(rewards),
       _clock(make<Timer>(Fight::TICK * 1000)) {
     desk.take(this, &Battles::connect);
     desk.take(this, &Battles::move);
@@ -286,8 +288,11 @@ void Battles::finish(const std::shared_ptr<Battle>& battle) {
     front.removed = {battle->key};
     for (const auto& captain : _world.captains)
         if (captain->founded()) captain->send(front);
-    for (const Battle::Party& party : battle->parties())
-        if (party.captain) alert(*party.captain);
+    for (const Battle::Party& party : battle->parties()) {
+        if (!party.captain) continue;
+        alert(*party.captain);
+        if (party.captain->online() && !battle->watches(*party.captain)) _rewards.tellLastBattle(*party.captain);
+    }
     _world.touch();
     onEnd.dispatch(end);
 }

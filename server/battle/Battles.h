@@ -9,6 +9,7 @@
 #include "service/server/outgoing/BattleRequests.h"
 #include "service/server/outgoing/ProxyRequests.h"
 
+class Rewards;
 class Timer;
 
 // What a battle has left of each fleet and base that fought in it to the end.
@@ -27,7 +28,7 @@ struct BattleEnd {
 class Battles : public Object {
 public:
     Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, Scans& scans,
-            const Archive& archive);
+            const Archive& archive, const Rewards& rewards);
 
     // Both stand where their records say. False when they can't fight each other: they are of the same people, already
     // in battle or under protection, or one of them has nothing that could fight.
@@ -71,6 +72,7 @@ private:
     Missions& _missions;
     Scans& _scans;
     const Archive& _archive;
+    const Rewards& _rewards;
     std::vector<std::shared_ptr<Battle>> _battles;
     std::shared_ptr<Timer> _clock;
     int _begun = 0;

@@ -214,8 +214,12 @@ TEST_CASE("fleets lie side by side before a base, and the clock tells when the l
     ada.play([&] { return ada.battle.battleState == 5; });
     CHECK(ada.battle.battleEndTick > ada.battle.battleStartTick);
     CHECK(ada.battle.battleEndTick < ada.battle.battleStartTick + TAKES);
+    const auto heard = ada.news.size();
     ada.play([&] { return ada.end != nullptr; });
     CHECK(ada.fleet()->currentHealth > 0);
+    bo.keepPace();
+    CHECK(bo.news.back() == "CodeString.News.Defended.Title");  // he hasn't been there
+    CHECK(ada.news.size() == heard);
 }
 
 TEST_CASE("an attack on a base costs the protection of one's own, also who only joins it; one on a fleet doesn't") {

@@ -250,9 +250,10 @@ void ChatView::openMenu(const std::string& player, const std::string& name) {
     });
 }
 
-// The titles of the messages of the day, one after the other.
+// The titles of the messages of the day, one after the other. What has just come is first.
 void ChatView::restartTicker() {
-    _message = 0;
+    const std::size_t count = _presenter->motdMessages().size(), known = std::exchange(_known, count);
+    _message = known < count ? known : 0;
     _ticker->setAlpha(0);
     _strip->mouseEnabled = _strip->mouseChildren = !_presenter->motdMessages().empty();
     tellNext();

@@ -53,5 +53,5 @@ private:
 
     std::shared_ptr<Widget> _strip;
     std::shared_ptr<Label> _ticker;
-    std::size_t _message = 0;
+    std::size_t _message = 0, _known = 0;  // of the ticker
 };
