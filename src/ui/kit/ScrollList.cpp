@@ -71,7 +71,7 @@ void ScrollArea::drop() {
     stage().mouseUp.remove(on<&ScrollArea::drop>(this));
 }
 
-TextArea::TextArea(const Look& look, const Rectangle& box) : ScrollArea(box, 7) {
+TextArea::TextArea(const Look& look, const Rectangle& box) : ScrollArea(box, 3 * look.size) {
     constexpr double ANY = 1e6, BAR = 14;
     _text = _content->label(look, {0, 0, box.width - BAR, ANY});
 }

@@ -44,12 +44,17 @@ void Tooltip::show(int waited) {
 }
 
 void Tooltip::follow() {
-    constexpr double ABOVE = 10, BELOW = 24;
-    Point at = stage().mousePosition();
-    Rectangle box = _box->drawing().extent();
-    double x = std::clamp(at.x - box.width / 2, 0.0, std::max(0.0, stage().width() - box.width));
-    double y = at.y - ABOVE - box.height;
-    _box->move(std::round(x), std::round(y < 0 ? at.y + BELOW : y));
+    constexpr double ABOVE = 10, BELOW = 24, BESIDE = 18;
+    const Point at = stage().mousePosition();
+    const Rectangle box = _box->drawing().extent();
+    const double right = std::max(0.0, stage().width() - box.width), low = std::max(0.0, stage().height() - box.height);
+    double x = at.x - box.width / 2, y = at.y - ABOVE - box.height;
+    if (y < 0) y = at.y + BELOW;
+    if (y > low) {  // it fits neither above nor below
+        x = at.x + BESIDE > right ? at.x - BESIDE - box.width : at.x + BESIDE;
+        y = at.y - box.height / 2;
+    }
+    _box->move(std::round(std::clamp(x, 0.0, right)), std::round(std::clamp(y, 0.0, low)));
 }
 
 void Tooltip::hide() {

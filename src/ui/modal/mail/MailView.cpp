@@ -19,7 +19,7 @@ void MailView::init() {
     _portrait = portrait({20, 96, 84, 84}, "");
     _subject = label(Look::H2.left(), {118, 96, 582, 84});
     image("MailMessageRowBMD", {20, 190, 680, 230});
-    _body = label(Look::BODY.of(16), {32, 200, 656, 210});
+    _body = addChild(make<TextArea>(Look::BODY.of(16), Rectangle{32, 198, 660, 214}));
     _replies = {button("MailReplyIcon", {628, 54, 0, 0}, "", [this] { answer(); }),
                 button("MailReplyBtn", {580, 432, 0, 0}, "CodeString.Mail.Reply", [this] { answer(); })};
     _presenter->addOnMailDetailUpdatedListener(on<&MailView::refresh>(this));

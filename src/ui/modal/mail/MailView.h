@@ -15,7 +15,8 @@ private:
 
     std::shared_ptr<MailVO> _mail;
     Remove _remove;
-    std::shared_ptr<Label> _subject, _body;
+    std::shared_ptr<Label> _subject;
+    std::shared_ptr<TextArea> _body;
     std::shared_ptr<ImageComponent> _portrait;
     std::vector<std::shared_ptr<BitmapButton>> _replies;
 };

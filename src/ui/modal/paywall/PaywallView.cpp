@@ -9,11 +9,12 @@
 #include "service/facebook/FacebookAPI.h"
 #include "service/kongregate/KongregateAPI.h"
 #include "ui/kit/ChoiceList.h"
+#include "ui/kit/ScrollList.h"
 
 namespace {
 
 const Logger theLog("PaywallView");
-constexpr double WIDTH = 620, STEP = 59, TOP = 64;
+constexpr double WIDTH = 612, WINDOW = WIDTH + 36, STEP = 59, TOP = 64;
 
 // Of a description, which comes in lines: the first one is not shown.
 std::string lineOf(const std::string& description, int number) {
@@ -34,9 +35,10 @@ void PaywallView::inject(Context& context) {
 }
 
 void PaywallView::init() {
-    window("CodeString.PaywallView.Title", WIDTH + 28, 440);
-    _rows = addChild(make<ChoiceList>([this](int row) { choose(row); }), 25, TOP);
-    button(ButtonEnum::GOLD_A, {(WIDTH + 28 - 180) / 2, 426, 180, 46}, "CodeString.PaywallView.BuyBtn",
+    window("CodeString.PaywallView.Title", WINDOW, 440);
+    _area = addChild(make<ScrollArea>(Rectangle{25, TOP, WIDTH + 12, 6 * STEP - 5}, STEP));
+    _rows = _area->content().addChild(make<ChoiceList>([this](int row) { choose(row); }));
+    button(ButtonEnum::GOLD_A, {(WINDOW - 180) / 2, 426, 180, 46}, "CodeString.PaywallView.BuyBtn",
            [this] { buy(); });
     if (!_text.empty()) fill();
 }
@@ -60,6 +62,7 @@ void PaywallView::fill() {
     const Value first = _packages.front();
     std::ranges::stable_sort(_packages, {}, [](const Value& one) { return one["price"].integer(); });
     for (const Value& package : _packages) addPackage(package);
+    _area->setHeight(double(_packages.size()) * STEP - 5);
     auto chosen = std::ranges::find(_packages, first["identifier"].text(),
                                     [](const Value& one) { return one["identifier"].text(); });
     choose(int(chosen - _packages.begin()));

@@ -25,6 +25,7 @@ private:
     std::string _text;
     std::vector<Value> _packages;  // the cheapest first
     std::size_t _chosen = 0;
+    std::shared_ptr<ScrollArea> _area;
     std::shared_ptr<ChoiceList> _rows;
     std::vector<std::shared_ptr<BitmapButton>> _boxes;  // ticked in the chosen row
 };
