@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <limits>
+#include <utility>
 
 #include "Application.h"
 #include "event/BattleEvent.h"
@@ -81,16 +82,31 @@ std::string TravelController::moveToMissionTarget() {
     auto fleet = fleetAway();
     if (!fleet) return LAUNCH_FIRST;
     if (!hand()) {
+        _toMission = true;
         _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, fleet->sector(), fleet->id));
-    } else if (mission->sector == _sectorModel->sectorID()) {
-        auto targets = hand()->missionEntities();
-        if (targets.empty()) return LAUNCH_FIRST;
-        auto position = targets.front()->get<Position>();
-        glideTo({position->x(), position->y()});
-    } else if (auto entity = _game->getEntity(fleet->id)) {
-        glideToNearestGate(*entity);
+        return "";
     }
-    return "";
+    const auto place = missionPlace();
+    if (place) glideTo(*place);
+    return place || mission->sector != _sectorModel->sectorID() ? "" : LAUNCH_FIRST;
+}
+
+std::optional<Point> TravelController::awaitedPlace() {
+    return std::exchange(_toMission, false) && hand() ? missionPlace() : std::nullopt;
+}
+
+std::optional<Point> TravelController::missionPlace() const {
+    auto mission = _missionModel->currentMission();
+    auto fleet = fleetAway();
+    if (!mission || !fleet) return {};
+    if (mission->sector != _sectorModel->sectorID()) {
+        auto entity = _game->getEntity(fleet->id);
+        return entity ? nearestGate(*entity) : std::nullopt;
+    }
+    auto targets = hand()->missionEntities();
+    if (targets.empty()) return {};
+    auto position = targets.front()->get<Position>();
+    return Point{position->x(), position->y()};
 }
 
 void TravelController::glideTo(const Point& place) {
@@ -98,17 +114,17 @@ void TravelController::glideTo(const Point& place) {
     hand()->moveToLocation(place.x, place.y, SECONDS);
 }
 
-void TravelController::glideToNearestGate(const Entity& fleet) {
+std::optional<Point> TravelController::nearestGate(const Entity& fleet) const {
     auto from = fleet.get<Position>();
     double nearest = std::numeric_limits<double>::infinity();
-    Point gate;
+    std::optional<Point> gate;
     for (GridNode& node : *_game->getNodeList<GridNode>()) {
         auto detail = node.entity->get<Detail>();
         if (!detail || !detail->isGate()) continue;
         double distance = std::hypot(node.position->x() - from->x(), node.position->y() - from->y());
         if (distance >= nearest) continue;
         nearest = distance;
-        gate = {node.position->x(), node.position->y()};
+        gate = Point{node.position->x(), node.position->y()};
     }
-    if (std::isfinite(nearest)) glideTo(gate);
+    return gate;
 }

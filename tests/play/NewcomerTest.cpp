@@ -1,6 +1,9 @@
 #include <doctest/doctest.h>
 
+#include <cmath>
+
 #include "enum/FactionEnum.h"
+#include "event/StateEvent.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
 #include "model/mission/MissionModel.h"
 #include "model/mission/MissionVO.h"
@@ -73,11 +76,17 @@ TEST_CASE("newcomers of three peoples come home; one hears missions out, is paid
     hearOut();
     session.sendOut();
     session.choose("First Watch");
+    session.choose("VIEW BASE");
+    session.arrive(StateEvent::GAME_STARBASE);
+    session.clearDesk();
     session.click(Point{river.x, river.y - 30});
     session.choose("GO TO MISSION");
-    session.pass(2500);
+    session.arrive(StateEvent::GAME_SECTOR);
+    session.pass(1000);
     session.look("cargo");
     auto cargo = session.context.get<Game>().getSystem<ISectorInteractSystem>()->missionEntities().front();
+    const Point seen = session.place(cargo->id);
+    CHECK(std::hypot(seen.x - 640, seen.y - 400) < 100);  // the view leads there, not to the fleet
     session.click(session.place(cargo->id));
     session.choose("COLLECT");
     session.await([&] { return missions.currentMission()->progress == 1; });

@@ -8,6 +8,7 @@
 #include "base/Log.h"
 #include "controller/BattleController.h"
 #include "controller/ServerController.h"
+#include "controller/TravelController.h"
 #include "controller/fte/FTEController.h"
 #include "controller/sound/SoundController.h"
 #include "enum/AudioEnum.h"
@@ -175,10 +176,12 @@ Point whereabouts(const Entity& fleet) {
     return {std::lerp(place.x(), move->target.x, share), std::lerp(place.y(), move->target.y, share)};
 }
 
-// At the place that was asked for, at the chosen fleet, or at home.
+// At the place that was asked for, at the mission, at the chosen fleet, or at home.
 Point sectorFocus(Context& context) {
     auto& sector = context.get<SectorModel>();
+    const auto mission = context.get<TravelController>().awaitedPlace();
     if (sector.focusLocation.x != 0) return sector.focusLocation;
+    if (mission) return *mission;
     auto fleet = std::exchange(sector.viewBase, false) ? nullptr : context.get<Game>().getEntity(sector.focusFleetID());
     if (fleet) return whereabouts(*fleet);
     auto base = context.get<StarbaseModel>().currentBase();
