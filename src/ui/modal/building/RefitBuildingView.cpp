@@ -83,7 +83,6 @@ void RefitBuildingView::init() {
         },
         [this] {
             if (auto refit = job()) speedUp(refit);
-            destroy();
         }));
     _presenter->addTransactionListener(on<&RefitBuildingView::refresh>(this));
     _presenter->addResourcesListener(on<&RefitBuildingView::refresh>(this));

@@ -112,10 +112,7 @@ void DockView::addRepair() {
         [this] {
             if (auto repair = _presenter->dockTransaction()) _presenter->cancelTransaction(*repair);
         },
-        [this] {
-            speedUp(_presenter->dockTransaction());
-            destroy();
-        }));
+        [this] { speedUp(_presenter->dockTransaction()); }));
 }
 
 void DockView::addOrders() {
@@ -282,7 +279,6 @@ void DockView::refitShip() {
                      {{"CodeString.Shared.SpeedUp",
                        [this] {
                            if (auto work = _presenter->shipyardTransaction()) speedUp(work);
-                           destroy();
                        },
                        ButtonEnum::GREEN_A},
                       {"CodeString.Shared.CancelBtn"}});

@@ -145,10 +145,7 @@ void ShipyardView::addOrders() {
                                ButtonEnum::GREEN_A},
                               {"CodeString.Shared.NoBtn"}});
         },
-        [this] {
-            speedUp(_presenter->shipyardTransaction());
-            destroy();
-        }));
+        [this] { speedUp(_presenter->shipyardTransaction()); }));
     _scrapButton =
         button(ButtonEnum::RED_A, {RIGHT - 130, 606, 120, 27}, "CodeString.Shipyard.ScrapShipBtn", [this] { scrap(); });
 }
