@@ -55,6 +55,16 @@ Stock cargoOf(double amount) {
     return cargo;
 }
 
+std::shared_ptr<FleetData> newFleet(Account& captain, const std::string& name) {
+    auto fleet = make<FleetData>();
+    fleet->id = captain.newID("fleet");
+    fleet->ownerID = captain.key();
+    fleet->starbaseID = captain.base().id;
+    fleet->name = name;
+    captain.property->fleets.push_back(fleet);
+    return fleet;
+}
+
 void sumUp(const Account& captain, FleetData& fleet, const Rules& rules) {
     constexpr double DAMAGE_OF_A_LEVEL = 25;
     auto sum = fleetOf(captain, fleet, rules);

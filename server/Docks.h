@@ -31,5 +31,8 @@ Stock cargoOf(double amount);
 // What a fleet's ships come to together: its rating, health, hold.
 void sumUp(const Account& captain, FleetData& fleet, const Rules& rules);
 
+// A new one, docked and without ships.
+std::shared_ptr<FleetData> newFleet(Account& captain, const std::string& name);
+
 // The slowest ship's, with what her modules do to it.
 double mapSpeedOf(const Account& captain, const FleetData& fleet, const Rules& rules);

@@ -134,17 +134,12 @@ std::shared_ptr<ShipData> Founding::makeShip(Account& captain, const std::string
 
 void Founding::addFleet(Account& captain, const std::string& name,
                         const std::vector<std::shared_ptr<ShipData>>& ships) const {
-    auto fleet = make<FleetData>();
-    fleet->id = captain.newID("fleet");
-    fleet->ownerID = captain.key();
-    fleet->starbaseID = captain.base().id;
-    fleet->name = captain.text(name);
+    auto fleet = newFleet(captain, captain.text(name));
     for (std::size_t slot = 0; slot < ships.size(); ++slot) {
         ships[slot]->fleetOwner = fleet->id;
         ships[slot]->positionIndex = int(slot);
     }
     sumUp(captain, *fleet, _rules);
-    captain.property->fleets.push_back(fleet);
 }
 
 // What the training builds on.

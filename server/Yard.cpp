@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "controller/transaction/requirements/Purchases.h"
+#include "enum/TypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
+#include "server/Docks.h"
 
 using BuildState = StarbaseBuildStateEnum;
 
@@ -31,6 +33,13 @@ void settle(Account& captain, const std::string& id, const std::function<void(Bu
     building->buildState = BuildState::DONE;
     change(*building);
     captain.changed(building);
+}
+
+// With each level of the dock, as far as the window of fleets shows them.
+void makeRoomForAFleet(Account& captain) {
+    constexpr std::size_t MOST = 10;
+    const std::size_t count = captain.property->fleets.size();
+    if (count < MOST) captain.changed(newFleet(captain, captain.text("FurtherFleet") + " " + std::to_string(count + 1)));
 }
 
 }  // namespace
@@ -58,8 +67,9 @@ Yard::Yard(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works
     works.kind(
         RequestEnum::STARBASE_UPGRADE_BUILDING,
         [this](Account& captain, const TransactionVO& state) {
-            settle(captain, state.id, [this](BuildingData& building) {
+            settle(captain, state.id, [&](BuildingData& building) {
                 building.type = _rules.tables.getBuildingPrototype(building.type)->getValue("upgrade").text();
+                if (building.type.starts_with(TypeEnum::DOCK)) makeRoomForAFleet(captain);
             });
             captain.addScore("BuildingLevels", 1);
             _rules.rate(captain);

@@ -52,6 +52,9 @@ FleetButton::FleetButton(Point place, Action choose)
           button(ButtonEnum::QUEUE, {WIDTH - 26, 0, 0, 0}, "", [this] { _queue->setSelected(!_queue->selected()); })) {
     move(place.x, place.y);
     tooltip(*_queue, [] { return Localization::getString("CodeString.Docks.FleetSelection.Queue"); });
+    tooltip(*_frame, [this] {
+        return _lock->visible() ? Localization::getString("CodeString.Docks.FleetSelection.MoreFleets") : "";
+    });
     const Rectangle all = _frame->extent();
     _picture = _frame->addChild(make<ShipPicture>("MaskBtnFleetBMD", Point{}));
     _battle = _frame->image("CombatIconBMD", {(all.width - 42) / 2, (all.height - 42) / 2, 0, 0});
