@@ -1,6 +1,7 @@
 #include "server/Trade.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/Clock.h"
 #include "base/Numbers.h"
@@ -11,7 +12,6 @@
 namespace {
 
 constexpr double SECONDS_AN_HOUR = 3600;
-constexpr double REPUTATION_FOR_A_CONTRACT = 10;
 
 // What a house grants: the better it knows a captain, the more. A gift makes it as friendly as one quality better.
 double patience(const Rules& rules, double reputation, bool gift) {
@@ -55,11 +55,24 @@ Trade::Trade(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(wor
     desk.take(this, &Trade::keepTerms<StarbaseResecureContractRequest>);
     works.kind(
         RequestEnum::STARBASE_NEGOTIATE_CONTRACT,
-        [](Account& captain, const TransactionVO& state) {
-            close(captain, state.id, REPUTATION_FOR_A_CONTRACT);
+        [this](Account& captain, const TransactionVO& state) {
+            close(captain, state.id, reputation(captain, state.id));
             captain.addScore("ContractsDone", 1);
         },
         [](Account& captain, const TransactionVO& state) { close(captain, state.id, 0); });
+}
+
+// As the window for contracts tells it, for all deliveries.
+double Trade::reputation(const Account& captain, const std::string& id) const {
+    constexpr double MINUTES_AN_HOUR = 60;
+    auto route = byID(captain.property->tradeRoutes, id);
+    auto contract = route ? _rules.tables.getContractPrototypeByName(route->contractPrototype) : nullptr;
+    if (!contract) return 0;
+    const double deliveries = std::floor(route->duration * MINUTES_AN_HOUR / route->frequency);
+    return deliveries * TradeRouteUtil::reputation(*contract, _rules.base(captain).tradeRouteResourceIncome(),
+                                                   {.productivity = route->productivity,
+                                                    .payout = route->payout,
+                                                    .frequency = route->frequency});
 }
 
 void Trade::negotiate(Account& captain, StarbaseNegotiateContractRequest& request) {

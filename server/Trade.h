@@ -9,6 +9,7 @@ public:
 
 private:
     void negotiate(Account& captain, StarbaseNegotiateContractRequest& request);
+    double reputation(const Account& captain, const std::string& id) const;  // that a fulfilled contract brings
     void cancel(Account& captain, StarbaseCancelContractRequest& request);
     template <class Request>
     void keepTerms(Account& captain, Request& request);

@@ -1,5 +1,7 @@
 #include "util/TradeRouteUtil.h"
 
+#include <cmath>
+
 #include "base/Chance.h"
 #include "base/Numbers.h"
 #include "model/prototype/Constant.h"
@@ -48,6 +50,12 @@ bool TradeRouteUtil::CheckContractClamps(const Terms& terms) {
     for (const Term& term : named(terms))
         if (!(term.value >= constant(term.key + "Min") && term.value <= constant(term.key + "Max"))) return false;
     return true;
+}
+
+double TradeRouteUtil::reputation(const IPrototype& contract, double income, const Terms& terms) {
+    constexpr double MINUTES_AN_HOUR = 60;
+    return std::floor(income * contract.getValue("reputationScale").number() * terms.productivity *
+                      (1 - terms.payout) * (terms.frequency / MINUTES_AN_HOUR));
 }
 
 double TradeRouteUtil::GetContractPointCost(const Terms& terms) {

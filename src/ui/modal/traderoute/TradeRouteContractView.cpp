@@ -38,7 +38,10 @@ void TradeRouteContractView::init() {
     _agent = _presenter->getAgent(contract->contractGroup(), contract->reputation);
     if (_agent) addAgent();
     image(PanelEnum::CONTAINER_INNER_DARK, {LEFT, 408, RIGHT + COLUMN - LEFT, 50});
-    _yield = addChild(make<Amounts>(Rectangle{LEFT + 40, 408, 780, 50}, 4, "TradeRoute", Look::VALUE.left().of(15)));
+    const Look look = Look::VALUE.left().of(14);
+    _yield = addChild(make<Amounts>(Rectangle{LEFT + 12, 408, 648, 50}, 4, "TradeRoute", look));
+    image("TradeRouteReputationBMD", {LEFT + 660, 419, 0, 0});
+    _standing = label(look, {LEFT + 696, 408, 122, 50});
     if (_negotiating) addOffers();
     addTerms();
     addKinds();
@@ -67,11 +70,12 @@ void TradeRouteContractView::addTerms() {
         double x;
         int row;
         const Slider::Text& text;
-    } terms[] = {{&TradeRouteVO::productivity, "Productivity", LEFT, 1, percent},
-                 {&TradeRouteVO::payout, "Payout", LEFT, 2, percent},
-                 {&TradeRouteVO::duration, "Duration", RIGHT, 0, hours},
-                 {&TradeRouteVO::frequency, "Frequency", RIGHT, 1, minutes},
-                 {&TradeRouteVO::security, "Security", RIGHT, 2, percent}};
+        double steps;
+    } terms[] = {{&TradeRouteVO::productivity, "Productivity", LEFT, 1, percent, 100},
+                 {&TradeRouteVO::payout, "Payout", LEFT, 2, percent, 100},
+                 {&TradeRouteVO::duration, "Duration", RIGHT, 0, hours, 1},
+                 {&TradeRouteVO::frequency, "Frequency", RIGHT, 1, minutes, 1},
+                 {&TradeRouteVO::security, "Security", RIGHT, 2, percent, 100}};
     for (auto& term : terms) {
         const std::string constants = std::string("contract") + term.name;
         auto slider = addChild(make<Slider>(Rectangle{term.x, TOP + term.row * ROW, COLUMN, 0},
@@ -81,7 +85,7 @@ void TradeRouteContractView::addTerms() {
         const double agreed = (*contract).*term.value;
         slider->setValue(std::isnan(agreed) || (_negotiating && !agreed) ? constant(constants + "Default") : agreed);
         slider->setEnabled(_negotiating);
-        _terms.push_back({term.value, slider});
+        _terms.push_back({term.value, slider, term.steps});
     }
 }
 
@@ -111,7 +115,9 @@ void TradeRouteContractView::addOffers() {
 }
 
 void TradeRouteContractView::refresh() {
-    for (auto& [value, slider] : _terms) (*contract).*value = slider->value();
+    if (_negotiating)
+        for (auto& [value, slider, steps] : _terms)
+            (*contract).*value = std::round(slider->value() * steps) / steps;
     const double share = contract->productivity * (1 - contract->payout) * contract->frequency / 60;
     const double credits = _presenter->tradeRouteCreditIncome(), goods = _presenter->tradeRouteResourceIncome();
     auto drop = [&](double income, double scale) {
@@ -120,6 +126,10 @@ void TradeRouteContractView::refresh() {
     const Label::Tokens yields[] = {drop(credits, contract->creditScale()), drop(goods, contract->alloyScale()),
                                     drop(goods, contract->energyScale()), drop(goods, contract->syntheticScale())};
     for (std::size_t i = 0; i < std::size(yields); ++i) (*_yield)[i].setKey("CodeString.Shared.PerHr", yields[i]);
+    const double standing = TradeRouteUtil::reputation(
+        *contract->contractPrototype(), goods,
+        {.productivity = contract->productivity, .payout = contract->payout, .frequency = contract->frequency});
+    _standing->setKey("CodeString.Shared.PerHr", {{"[[Number.ValuePerHr]]", std::to_string(int(standing))}});
     for (auto& offer : _offers) offer->setEnabled(!_waiting);
 }
 

@@ -26,11 +26,13 @@ private:
     struct Term {
         double TradeRouteVO::*value;
         std::shared_ptr<Slider> slider;
+        double steps;  // to one: what is agreed is what was read
     };
     bool _negotiating = false;
     bool _waiting = false;  // for the answer
     PrototypeVOPtr _agent;
     std::vector<Term> _terms;
     std::shared_ptr<Amounts> _yield;
+    std::shared_ptr<Label> _standing;
     std::vector<std::shared_ptr<BitmapButton>> _offers;
 };

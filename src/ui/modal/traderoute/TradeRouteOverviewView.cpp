@@ -28,7 +28,7 @@ std::shared_ptr<Label> fact(Widget& slot, double y, const char* key) {
 
 void addFrequency(Widget& slot, double minutes) {
     fact(slot, 106, "CodeString.TradeRouteDisplay.Frequency")
-        ->setKey("CodeString.Shared.Time.Minutes", {{"[[Number.Minutes]]", std::to_string(int(minutes))}});
+        ->setKey("CodeString.Shared.Time.Minutes", {{"[[Number.Minutes]]", std::to_string(std::lround(minutes))}});
 }
 
 // What there is to know of a trading house.
