@@ -611,7 +611,7 @@ TEST_CASE("every button of the panels opens its window, unless a building is in 
          {{{45, 40}, isOpen<OfferView>},
           {{42, 160}, isOpen<CaptainsLogView>},
           {{42, 245}, isOpen<AchievementView>},
-          {{120, 330}, isOpen<FAQView>}}},
+          {{42, 330}, isOpen<FAQView>}}},
         {panel<EngineeringView>,
          {{{20, 20}, isOpen<ConstructionView>},
           {{240, 20}, isOpen<ConstructionView>},

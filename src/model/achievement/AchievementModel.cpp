@@ -1,7 +1,10 @@
 #include "model/achievement/AchievementModel.h"
 
+#include <algorithm>
+
 #include "base/Numbers.h"
 #include "event/ToastEvent.h"
+#include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "service/server/incoming/StarbaseResponses.h"
 
@@ -26,6 +29,15 @@ void AchievementModel::addAllScoreData(const StarbaseAllScoresResponse& response
     addScores(response.scores);
     for (const auto& score : response.missionScores) _missionTimes[score->instancedMissionID] = score->bestTime;
     onAllScoresUpdated.dispatch(_scores, _missionTimes);
+}
+
+bool AchievementModel::awardWaits() const {
+    return std::ranges::any_of(_achievements, [](auto& one) {
+        auto step = PrototypeModel::instance().getAchievementPrototypeByName(one.second->achievementPrototype);
+        if (!step || one.second->claimedFlag) return false;
+        const std::string& people = step->getUnsafeValue("factionType").text();
+        return people.empty() || people == currentUser().faction;
+    });
 }
 
 unsigned AchievementModel::getScoreValueByName(const std::string& scoreKey) const {

@@ -20,6 +20,8 @@ public:
     void addAllScoreData(const StarbaseAllScoresResponse& response);
     unsigned getScoreValueByName(const std::string& scoreKey) const;  // 0 for an unknown one
 
+    bool awardWaits() const;  // for this player, whose people climb some ladders of their own
+
     Signal<const Achievements&, const Scores&> onAchievementsUpdated;
     Signal<const Scores&, const MissionTimes&> onAllScoresUpdated;
 

@@ -22,6 +22,7 @@ public:
     void claimAchievementReward(const std::string& achievementKey) override {
         _playerController->claimAchievementReward(achievementKey);
     }
+    bool awardWaits() const override { return _achievementModel->awardWaits(); }
     int maxCredits() const override { return _starbaseModel->maxCredits(); }
 
 private:

@@ -1,9 +1,12 @@
 #include "presenter/shared/EngineeringPresenter.h"
 
+#include <algorithm>
+
 #include "event/TransactionEvent.h"
 #include "model/asset/AssetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"
+#include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/ResearchVO.h"
 #include "model/transaction/TransactionVO.h"
@@ -27,4 +30,10 @@ std::string EngineeringPresenter::transactionImage(const TransactionVO& transact
         if (auto building = getBuildingByID(transaction.id)) return assetOf(*building).mediumImage;
     }
     return "";
+}
+
+bool EngineeringPresenter::needsRepair() const {
+    const auto& base = _starbaseModel->currentBase();
+    return base && !_transactionController->getBaseRepairTransaction() &&
+           std::ranges::any_of(base->buildings(), [](auto& building) { return building->currentHealth() < 1; });
 }

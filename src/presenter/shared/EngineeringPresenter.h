@@ -41,6 +41,7 @@ public:
     }
     std::string transactionImage(const TransactionVO& transaction) const override;
 
+    bool needsRepair() const override;
     int getBuildingCount(const std::string& itemClass) const override {
         const auto& base = _starbaseModel->currentBase();
         return base ? base->getBuildingCount(itemClass) : 0;

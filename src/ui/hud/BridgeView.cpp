@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Loop.h"
 #include "enum/ToastEnum.h"
 #include "event/MissionEvent.h"
 #include "event/StateEvent.h"
@@ -11,7 +12,9 @@
 #include "model/mission/MissionVO.h"
 #include "model/player/CurrentUser.h"
 #include "platform/Stage.h"
+#include "presenter/shared/IAchievementPresenter.h"
 #include "presenter/shared/IMissionPresenter.h"
+#include "service/language/Localization.h"
 #include "ui/modal/achievements/AchievementView.h"
 #include "ui/modal/event/EventView.h"
 #include "ui/modal/faq/FAQView.h"
@@ -30,6 +33,7 @@ constexpr double FIRST = 130, SECOND = 214.6, THIRD = 301.6;  // where the frame
 void BridgeView::inject(Context& context) {
     HudView::inject(context);
     hold(context, _missionPresenter);
+    hold(context, _achievementPresenter);
 }
 
 void BridgeView::init() {
@@ -40,7 +44,10 @@ void BridgeView::init() {
     _reward = _mission->badge("IconMissionQuestionBMD");
     pulse(*_news, 0.1, 0.5);
     pulse(*_reward, 0.1, 0.5);
-    river(SECOND, "IconTrophyBMD", "CodeString.Achievements.RiverBtn", [] { showView<AchievementView>(); });
+    _awarded = river(SECOND, "IconTrophyBMD", "CodeString.Achievements.RiverBtn", [] {
+                   showView<AchievementView>();
+               })->badge("IconMissionQuestionBMD");
+    pulse(*_awarded, 0.1, 0.5);
     _event = river(THIRD, "IconEventBMD", "", [this] { openEvent(); });
     _eventName = _event->text(CAPTION.of(16).broken(), Slot::SIZE, "", 90, 3);
     _eventTime = _event->label(COUNTDOWN, {-12, 0, 84, 18});
@@ -52,11 +59,26 @@ void BridgeView::init() {
     stage().resize.add(on<&BridgeView::layOut>(this));
     everySecond(on<&BridgeView::refresh>(this));
     refresh();
+    constexpr double OFTEN = 60'000;  // nobody tells of an award by himself
+    _awards = make<Timer>(OFTEN);
+    _awards->tick.add(on<&BridgeView::askForAwards>(this));
+    _awards->start();
+    _achievementPresenter->onAddAchievementsUpdatedListener(on<&BridgeView::showAwards>(this));
+    askForAwards();
+    showAwards();
     pin([](double, double, double scale) { return Point{3, 166 * scale}; });
 }
 
 void BridgeView::onStateChange(const std::string& state) {
     if (state == StateEvent::GAME_BATTLE) destroy();
+}
+
+void BridgeView::askForAwards() {
+    _achievementPresenter->requestAchievements();
+}
+
+void BridgeView::showAwards() {
+    _awarded->setVisible(_achievementPresenter->awardWaits());
 }
 
 void BridgeView::buildOffer() {
@@ -71,6 +93,9 @@ void BridgeView::buildOffer() {
     _offerTime = label(COUNTDOWN, {-8, 72, 100, 17});
     _offer = label(CAPTION, {-8, 87, 100, 25}, "CodeString.OfferWindow.Offer");
     _chest->reach(*_offer);
+    tooltip(*_chest, [this] {
+        return _shine->visible() ? "" : Localization::getString("CodeString.OfferWindow.NoOffer");
+    });
 }
 
 std::shared_ptr<Slot> BridgeView::river(double y, const char* art, const char* key, Action action) {
@@ -124,16 +149,14 @@ void BridgeView::showEvent() {
     layOut();
 }
 
-// On a low screen the last one stands beside the event.
+// On a low screen the event stands beside the awards: nothing reaches down to the chat.
 void BridgeView::layOut() {
-    constexpr double LOW = 890, LEFT = 12, BESIDE = 90, TIME = 20;
+    constexpr double LOW = 890, LEFT = 12, BESIDE = 108, TIME = 20;
     const double foot = Slot::SIZE + _eventName->textHeight();
     _eventTime->setY(foot);
     const bool low = stage().height() < LOW;
-    if (!_event->visible())
-        _help->move(LEFT, THIRD);
-    else
-        _help->move(low ? BESIDE : LEFT, low ? THIRD : THIRD + foot + TIME);
+    _event->move(low ? BESIDE : LEFT, low ? SECOND : THIRD);
+    _help->move(LEFT, low || !_event->visible() ? THIRD : THIRD + foot + TIME);
 }
 
 void BridgeView::openMission() {

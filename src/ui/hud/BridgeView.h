@@ -2,6 +2,7 @@
 #include "presenter/shared/IUIPresenter.h"
 #include "ui/hud/Hud.h"
 
+class IAchievementPresenter;
 class IMissionPresenter;
 
 // The column at the left edge: what is offered, the story, awards, the event that runs, and help.
@@ -12,6 +13,8 @@ public:
 private:
     void init() override;
     void onStateChange(const std::string& state) override;
+    void askForAwards();
+    void showAwards();
     void buildOffer();
     std::shared_ptr<Slot> river(double y, const char* art, const char* key, Action action);
     void refresh();
@@ -23,10 +26,12 @@ private:
     void openEvent();
 
     std::shared_ptr<IMissionPresenter> _missionPresenter;
+    std::shared_ptr<IAchievementPresenter> _achievementPresenter;
+    std::shared_ptr<Timer> _awards;
     std::shared_ptr<BitmapButton> _chest;
     std::shared_ptr<Widget> _shine;
     std::shared_ptr<Label> _offer, _offerTime, _eventName, _eventTime;
     std::shared_ptr<Slot> _mission, _event, _help;
-    std::shared_ptr<Image> _news, _reward;
+    std::shared_ptr<Image> _news, _reward, _awarded;
     std::string _shownMission;
 };

@@ -29,7 +29,7 @@
 namespace {
 
 constexpr double WIDTH = 515, HEAD = TabComponent::HEAD, INPUT = 29;
-constexpr double HEIGHTS[] = {156, 249, 33};  // by size
+constexpr double HEIGHTS[] = {156, 242, 33};  // by size
 enum { GLOBAL, FACTION, SECTOR, ALLIANCE, MEMBERS };
 
 }  // namespace
@@ -114,7 +114,8 @@ void ChatView::lay(double height) {
     _tabs->setY(top);
     _tabs->setSize(WIDTH, height);
     _head->setY(top);
-    _strip->setY(top - 30);
+    constexpr double CAPTIONS = 90;  // of the icons at the left edge, which it reaches when it is high
+    _strip->move(height > HEIGHTS[HALF] ? CAPTIONS : 0, top - 30);
     _back->setVisible(log > 0);
     _below->setVisible(log > 0);
     _back->setY(top + HEAD + 3);

@@ -17,6 +17,7 @@
 #include "model/transaction/TransactionVO.h"
 #include "service/language/Localization.h"
 #include "ui/kit/DrawerComponent.h"
+#include "ui/modal/building/RepairBaseView.h"
 #include "ui/modal/construction/ConstructionInfoView.h"
 #include "ui/modal/construction/ConstructionView.h"
 #include "ui/modal/fleet/DockView.h"
@@ -77,6 +78,8 @@ void EngineeringView::init() {
                {{"CodeString.EngineeringView.Repair", noRepair, "", openDock}},
                ButtonEnum::FRAME_RED}});
 
+    addRuins();
+
     _presenter->addTransactionListener(TransactionSignal::ALL, on<&EngineeringView::refresh>(this));
     everySecond(on<&EngineeringView::refresh>(this));
     refresh();
@@ -114,6 +117,13 @@ void EngineeringView::addGroup(double x, const char* title, Action open, std::ve
     _groups.push_back(std::move(group));
 }
 
+void EngineeringView::addRuins() {
+    _ruins = addChild(make<Widget>(), 134, -2);
+    pulse(*_ruins->image("IconMissionExclamationBMD", {}), 0.3, 0.5);
+    _ruins->clickable([this] { atHome([] { showView<RepairBaseView>(); }); });
+    tooltip(*_ruins, [] { return Localization::getString("CodeString.RepairBaseView.DamageReport"); });
+}
+
 void EngineeringView::addBench(Tray& tray, Bench& bench, double x) {
     const bool alone = tray.benches.size() == 1 || !*tray.benches[1].title;
     if (*bench.title) tray.panel->label(Look::H5.of(14).left(), {x - 1, 1, alone ? 130.0 : 66, 18}, bench.title);
@@ -130,6 +140,7 @@ void EngineeringView::addBench(Tray& tray, Bench& bench, double x) {
 // Works that wait for the server have no time yet, and those that are bought are done at once.
 void EngineeringView::refresh() {
     constexpr double TRAY = 140, HEAD = 30, FOOT = 5;
+    _ruins->setVisible(_presenter->needsRepair());
     for (auto& group : _groups) {
         std::vector<TransactionPtr> works;
         for (const auto& [token, work] : _presenter->transactions())

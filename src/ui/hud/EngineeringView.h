@@ -35,6 +35,7 @@ private:
     void init() override;
     void onStateChange(const std::string& state) override;
     void addGroup(double x, const char* title, Action open, std::vector<Tray> trays);
+    void addRuins();
     void addBench(Tray& tray, Bench& bench, double x);
     void refresh();
     void show(Bench& bench, const TransactionPtr& work);
@@ -47,4 +48,5 @@ private:
     void atHome(Action open);
 
     std::vector<std::unique_ptr<Group>> _groups;
+    std::shared_ptr<Widget> _ruins;  // marks that something lies there
 };
