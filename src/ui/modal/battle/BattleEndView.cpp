@@ -115,20 +115,21 @@ void BattleEndView::showParticipants() {
 }
 
 void BattleEndView::showLoot() {
-    image(PanelEnum::CONTAINER_INNER_DARK, {25, 245, 370, 206});
-    _loot = addChild(make<Amounts>(Rectangle{44, 284, 350, 128}, 2, "LootedResource", Look::VALUE.of(15)));
-    _loot->show(looted, _won ? Outcome::GAIN : Outcome::LOSS);
+    const double width = speaksOfChance() ? 370 : 863;
+    image(PanelEnum::CONTAINER_INNER_DARK, {25, 245, width, 206});
+    _loot = addChild(
+        make<Amounts>(Rectangle{34 + (width - 350) / 2, 284, 350, 128}, 2, "LootedResource", Look::VALUE.of(15)));
+    _loot->show(looted, _won ? Outcome::GAIN : _fought ? Outcome::LOSS : Look::VALUE.color);
     for (std::size_t i = 1; _won && cargoFull && i < std::size(Resources::ALL); ++i)  // credits need no hold
         (*_loot)[i].setKey("CodeString.BattleEnd.Full",
                            {{"[[Number.AmountLooted]]", StringUtil::commaFormatNumber(looted.*Resources::ALL[i])}});
     const bool share = application->NETWORK == Application::NETWORK_FACEBOOK && !_presenter->isPVEBattle() && _won;
     if (share)
-        button(ButtonEnum::BLUE_A, {145, 413, 130, 30}, "CodeString.BattleEnd.ShareBtn",
+        button(ButtonEnum::BLUE_A, {25 + (width - 130) / 2, 413, 130, 30}, "CodeString.BattleEnd.ShareBtn",
                [this] { _presenter->sharePvPVictory(); });
 }
 
-void BattleEndView::showChance() {
-    constexpr Rectangle BOX{405, 245, 483, 206};
+std::string BattleEndView::whyNoChance() const {
     constexpr const char* REASONS[] = {"",  // by UnavailableRerollEnum
                                        "CodeString.UnavailableReroll.NoChallenge",
                                        "CodeString.UnavailableReroll.FarmPenalty",
@@ -140,16 +141,29 @@ void BattleEndView::showChance() {
                                        "CodeString.UnavailableReroll.BadEncounter",
                                        "CodeString.UnavailableReroll.BadFaction",
                                        "CodeString.UnavailableReroll.NoneAtRarity"};
-    auto offer = _chances->getAvailableRerollById(battleID);
-    if (!blueprintProtoName.empty() || (_won && offer)) {
+    const auto reason = std::size_t(_chances->getUnavailableReroll(battleID));
+    return reason < std::size(REASONS) ? REASONS[reason] : "";
+}
+
+bool BattleEndView::findsBlueprint() const {
+    return !blueprintProtoName.empty() || (_won && _chances->getAvailableRerollById(battleID));
+}
+
+// Else the loot has all the room: who has watched, or seen a recording, reads of neither.
+bool BattleEndView::speaksOfChance() const {
+    return findsBlueprint() || !whyNoChance().empty();
+}
+
+void BattleEndView::showChance() {
+    constexpr Rectangle BOX{405, 245, 483, 206};
+    if (!speaksOfChance()) return;
+    if (findsBlueprint()) {
         auto panel = addChild(make<ChancePanel>(BOX, _chances));
         panel->onFound = ExternalInterfaceAPI::shareBlueprintFind;
-        return panel->show(offer, blueprintProtoName);
+        return panel->show(_chances->getAvailableRerollById(battleID), blueprintProtoName);
     }
     image(PanelEnum::CONTAINER_INNER_DARK, BOX);
-    const auto reason = std::size_t(_chances->getUnavailableReroll(battleID));
-    label(Look::BODY.of(16).middle().in(Outcome::GOLD), {BOX.x + 40, BOX.y + 80, BOX.width - 80, 90},
-          reason < std::size(REASONS) ? REASONS[reason] : "");
+    label(Look::BODY.of(16).middle().in(Outcome::GOLD), {BOX.x + 40, BOX.y + 80, BOX.width - 80, 90}, whyNoChance());
 }
 
 // Victors are proud, the others are laughed at.

@@ -29,6 +29,9 @@ private:
     std::string reason() const;
     void showParticipants();
     void showLoot();
+    std::string whyNoChance() const;
+    bool findsBlueprint() const;
+    bool speaksOfChance() const;
     void showChance();
     void showQuote();
     Fighter fighter(const PlayerVO& player) const;
