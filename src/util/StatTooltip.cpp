@@ -186,8 +186,11 @@ double shipRange(const EquippedVO& ship) {
 }
 
 Value statOf(const std::string& stat, const IPrototype& item) {
-    if (auto ship = dynamic_cast<const ShipVO*>(&item); ship && stat == "health")
-        return std::round(ship->healthAmount());
+    if (auto ship = dynamic_cast<const ShipVO*>(&item)) {  // as all windows tell it
+        if (stat == "health") return std::round(ship->healthAmount());
+        if (stat == "shipDps") return double(ship->shipDps());
+        if (stat == "shipRange") return double(ship->maxRange());
+    }
     if (auto ship = dynamic_cast<const EquippedVO*>(&item)) {
         if (stat == "shipDps") return shipDps(*ship);
         if (stat == "shipRange") return shipRange(*ship);

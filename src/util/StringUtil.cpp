@@ -92,8 +92,8 @@ std::string StringUtil::getBuildTime(double seconds, int maxParts) {
         ++parts;
     };
     if (days > 0) add("Days", days);
-    if (hours > 0 && parts < maxParts) add("Hours", hours);
-    if (minutes > 0 && parts < maxParts) add("Minutes", minutes);
+    if ((parts || hours > 0) && parts < maxParts) add("Hours", hours);
+    if ((parts || minutes > 0) && parts < maxParts) add("Minutes", minutes);
     if (parts < maxParts) add("Seconds", std::fmod(seconds, 60));
     return text;
 }

@@ -80,6 +80,7 @@ TEST_CASE_FIXTURE(Fixture, "durations have as many parts as there is room for") 
     for (auto [seconds, parts, text] : {std::tuple{0.0, 4, "00s "},
                                         {90061.9, 4, "01d 01h 01m 01s "},
                                         {3725, 2, "01h 02m "},
+                                        {79230, 2, "22h 00m "},
                                         {86400, 1, "01d "},
                                         {86400, 0, "01d "},
                                         {45, 0, ""},

@@ -145,6 +145,7 @@ double ShipVO::accelerationTime() const {
 std::string ShipVO::tooltip() const {
     auto present = clone();  // until a refit is done, nothing of it counts
     present->setRefitModules({});
+    present->calculateCosts();
     return StringUtil::getTooltip(TypeEnum::SHIP_BUILT_TT, *present);
 }
 

@@ -2,6 +2,10 @@
 
 #include "service/server/incoming/data/StarbaseRecords.h"
 
+bool BuffVO::doesTheSame(const BuffVO& other) const {
+    return buffType() == other.buffType() && getValue("statMods").json() == other.getValue("statMods").json();
+}
+
 void BuffVO::importData(const BuffData& data, PrototypeVOPtr prototype) {
     id = data.id;
     baseID = data.baseID;

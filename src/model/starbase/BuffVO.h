@@ -15,6 +15,7 @@ public:
 
     void importData(const BuffData& data, PrototypeVOPtr prototype);
     double timeRemainingMS() const { return _countdown.left(); }
+    bool doesTheSame(const BuffVO& other) const;  // bought again, it lasts longer
     const std::string& buffType() const { return getValue("buffType").text(); }
 
     Resources costs() const override { return {}; }

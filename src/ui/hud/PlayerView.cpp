@@ -83,7 +83,7 @@ void PlayerView::init() {
 
     currentUser().onPlayerUpdate.add(on<&PlayerView::onPlayerUpdate>(this));
     currentUser().wallet.onPremiumChange.add(on<&PlayerView::onPremium>(this));
-    _presenter->addTransactionListener(TransactionSignal::DATA_IMPORTED, on<&PlayerView::showBuffs>(this));
+    _presenter->addTransactionListener(TransactionSignal::ALL, on<&PlayerView::showBuffs>(this));
     everySecond(on<&PlayerView::tick>(this));
     refresh();
     showBuffs();
@@ -121,16 +121,20 @@ void PlayerView::onPremium(bool added) {
     if (added) showToast(ToastEnum::PALLADIUM_ADDED);
 }
 
-// One of each kind, from the right.
+// One for each thing that helps, from the right: the one that does so longest.
 void PlayerView::showBuffs() {
     constexpr int ROW = 6;
     constexpr double STEP = 34, LINE = 54;
     std::vector<std::shared_ptr<BuffVO>> shown;
     if (_presenter->bubbleTimeRemaining() > 0) shown.push_back(nullptr);
-    for (const auto& buff : _presenter->buffs())
-        if (buff->buffType() != "Protection" &&
-            std::ranges::none_of(shown, [&](auto& other) { return other && other->buffType() == buff->buffType(); }))
+    for (const auto& buff : _presenter->buffs()) {
+        if (buff->buffType() == "Protection") continue;
+        auto same = std::ranges::find_if(shown, [&](auto& other) { return other && other->doesTheSame(*buff); });
+        if (same == shown.end())
             shown.push_back(buff);
+        else if ((*same)->timeRemainingMS() < buff->timeRemainingMS())
+            *same = buff;
+    }
     _icons->deafen();
     _icons->removeChildren();
     _buffs.clear();
