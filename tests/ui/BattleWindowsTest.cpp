@@ -255,6 +255,18 @@ struct Online : Proxy, Player {
 
 }  // namespace
 
+TEST_CASE("the report says why the wreckage holds nothing, and keeps that when it is laid out") {
+    Player player;
+    fight({"12"}, 2);
+    StarbaseUnavailableRerollResponse refusal;
+    refusal.battleKey = BATTLE;
+    refusal.reason = 8;
+    model<BattleModel>().addUnavailableReroll(refusal);
+    ended({"12"});
+    player.pass(1000);
+    CHECK(player.sees("This wreckage holds no blueprints."));
+}
+
 TEST_CASE("the seconds before a battle run down, and follow what the server says") {
     Player player;
     for (auto [tick, start, shown] : {std::tuple{0, 95, "00:00:09"},

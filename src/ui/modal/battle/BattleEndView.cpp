@@ -24,6 +24,7 @@ void BattleEndView::init() {
     _presenter->addCleanupListener(on<&View::destroy>(this));
     _fought = _presenter->isPlayerInCombat(currentUser().id);
     _won = _fought && victors.contains(currentUser().id);
+    _whyNoChance = whyNoChance();
     playSting();
     window("CodeString.BattleEnd.Title", 900, 470);
     showOutcome();
@@ -151,7 +152,7 @@ bool BattleEndView::findsBlueprint() const {
 
 // Else the loot has all the room: who has watched, or seen a recording, reads of neither.
 bool BattleEndView::speaksOfChance() const {
-    return findsBlueprint() || !whyNoChance().empty();
+    return findsBlueprint() || !_whyNoChance.empty();
 }
 
 void BattleEndView::showChance() {
@@ -163,7 +164,7 @@ void BattleEndView::showChance() {
         return panel->show(_chances->getAvailableRerollById(battleID), blueprintProtoName);
     }
     image(PanelEnum::CONTAINER_INNER_DARK, BOX);
-    label(Look::BODY.of(16).middle().in(Outcome::GOLD), {BOX.x + 40, BOX.y + 80, BOX.width - 80, 90}, whyNoChance());
+    label(Look::BODY.of(16).middle().in(Outcome::GOLD), {BOX.x + 40, BOX.y + 80, BOX.width - 80, 90}, _whyNoChance);
 }
 
 // Victors are proud, the others are laughed at.

@@ -39,6 +39,7 @@ private:
     std::shared_ptr<IGameOfChancePresenter> _chances;
     bool _fought = false;  // the signed-in player; else he has watched
     bool _won = false;
+    std::string _whyNoChance;  // to find a blueprint: told once
     std::string _factions[2];  // of the first one on the left, and on the right
     std::shared_ptr<Amounts> _loot;
 };
