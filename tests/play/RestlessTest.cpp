@@ -40,7 +40,10 @@ public:
         for (std::string& word : words) plain.push_back(word.data());
         const int result = Program::run(int(plain.size()), plain.data(), "Castovar", [this](Context& context) {
             startCastovar(context);
-            takeErrors([this](const std::string& text) { errors.insert(text); });
+            takeErrors([this](const std::string& text) {
+                errors.insert(text);
+                application->onError.dispatch(text);  // the client begins anew, as it does for everybody
+            });
             Loop::after(PAUSE, [this, client = ++_client] { goOn(client); });
         });
         CHECK(result == 0);
