@@ -61,6 +61,12 @@ MouseEvent Input::mouseEvent(const InputEvent& keys) const {
 }
 
 void Input::move(Point global) {
+    constexpr double DRAG = 8;
+    if (_waits && distance(global, _pressedAt) > DRAG) {  // no second click, but a hand that drags at once
+        press(LEFT, 1);
+        _pressed[LEFT].reset();
+        _pressedWay.clear();
+    }
     pointer = global;
     refresh();
     send(over(), &Interactive::mouseMove, mouseEvent());
@@ -74,6 +80,7 @@ void Input::leave() {
 }
 
 void Input::lose() {
+    _waits = false;
     if (held()) pointer = {-1, -1};
     if (_down) release(LEFT);
     if (held()) release(RIGHT);
@@ -137,7 +144,8 @@ bool Input::isSecond() const {
 void Input::press(Button button, int clicks) {
     refresh();
     if (button == LEFT) {  // clicks counts on from thing to thing
-        _second = clicks > 1 && !_second && isSecond();
+        _waits = _second = clicks > 1 && !_second && isSecond();
+        _pressedAt = pointer;
         if (_second) return;
     }
     _pressed[button] = _over.empty() ? std::weak_ptr<Interactive>() : _over.front();
@@ -145,7 +153,6 @@ void Input::press(Button button, int clicks) {
     if (button == LEFT) {
         _down = true;
         _pressedWay = over();
-        _pressedAt = pointer;
     }
     if (button == RIGHT) return send(over(), &Interactive::rightMouseDown, mouseEvent());
     // Only texts take the focus from the pointer, and whatever else is pressed takes it from them: once it has heard
@@ -167,6 +174,7 @@ bool Input::hasBeenRemade(const Path& way) const {
 }
 
 void Input::release(Button button) {
+    if (button == LEFT) _waits = false;
     if (button == LEFT && !_down) return;
     refresh();
     Path path = over();

@@ -67,7 +67,8 @@ private:
     bool _down = false;                     // the left button,
     Path _pressedWay;                       // what lay there then,
     Point _pressedAt;                       // and where
-    bool _second = false;                   // the last press was that of a second click
+    bool _second = false;                   // the last press was that of a second click,
+    bool _waits = false;                    // which is still held and may become a drag
     Point _clickedAt;                       // the last time
     bool _repeats = false;                  // whether that was on something that takes a second click,
     std::weak_ptr<Interactive> _repeating;  // and on what

@@ -281,6 +281,14 @@ TEST_CASE("the second click of a double click is none, but on what is there to b
             CHECK(log->take() == "old.down window.up old.outside ");
         }
     }
+    SUBCASE("who drags at once after a click drags, and clicks no more") {
+        CHECK(click(10, 1) == once);
+        player.button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 2);
+        CHECK(log->take() == "");
+        player.motion(30, 20);
+        player.release();
+        CHECK(log->take() == "buy.down buy.up ");
+    }
     SUBCASE("a drag is no first click") {
         player.motion(10, 20);
         player.press();
