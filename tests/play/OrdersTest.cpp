@@ -155,11 +155,10 @@ public:
 
     void act() {
         static constexpr void (Hasty::*ORDERS[])() = {
-            &Hasty::upgrade,  &Hasty::refit,  &Hasty::move,   &Hasty::build, &Hasty::recycle,
-            &Hasty::research, &Hasty::launch, &Hasty::design, &Hasty::scrap, &Hasty::man,
-            &Hasty::rename,   &Hasty::repair, &Hasty::cancel, &Hasty::hurry, &Hasty::help,
-            &Hasty::choose,   &Hasty::trade,  &Hasty::man,    &Hasty::move,  &Hasty::callHimself,
-            &Hasty::listen,   &Hasty::collect};
+            &Hasty::upgrade, &Hasty::refit,       &Hasty::move,   &Hasty::build,  &Hasty::recycle, &Hasty::research,
+            &Hasty::launch,  &Hasty::design,      &Hasty::scrap,  &Hasty::man,    &Hasty::rename,  &Hasty::repair,
+            &Hasty::cancel,  &Hasty::hurry,       &Hasty::help,   &Hasty::choose, &Hasty::trade,   &Hasty::man,
+            &Hasty::move,    &Hasty::callHimself, &Hasty::listen, &Hasty::collect};
         (this->*ORDERS[below(std::size(ORDERS))])();
     }
 
