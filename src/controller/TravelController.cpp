@@ -52,6 +52,7 @@ void TravelController::showFleet(const FleetVO& fleet, bool jump) {
     auto base = _starbaseModel->getBaseByID(fleet.starbaseID);
     if (sector.empty() && base) sector = base->sectorID();
     if (hand() && sector == _sectorModel->sectorID()) {
+        if (jump) ViewController::instance().closeWindows();
         if (auto entity = _game->getEntity(fleet.id)) return hand()->selectEntity(entity, jump);
         if (!jump || !base || !fleet.sector().empty()) return;
         hand()->awaitFleet(fleet.id);
