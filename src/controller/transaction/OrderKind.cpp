@@ -156,15 +156,6 @@ void itemBought(const Answer& answer) {
     if (answer.isDone()) toast(answer, answer.order.item);
 }
 
-// The server has added what was left of them.
-void endThoseThatDoTheSame(StarbaseModel& starbases, const std::string& id) {
-    const auto bought = starbases.getBuffByID(id, false);
-    if (!bought) return;
-    for (const auto& other : std::vector(starbases.getBuffsByBaseID(bought->baseID).begin(),
-                                         starbases.getBuffsByBaseID(bought->baseID).end()))
-        if (other != bought && other->doesTheSame(*bought)) starbases.removeBuffByID(other->id);
-}
-
 // It counts from the moment when it was paid.
 void buffBought(const Answer& answer) {
     auto& starbases = answer.context.get<StarbaseModel>();
@@ -173,10 +164,7 @@ void buffBought(const Answer& answer) {
     std::shared_ptr<IPrototype> buff = answer.order.item;
     if (!buff) buff = starbases.getBuffByID(id, false);
     if (answer.isSaved() || (answer.isDone() && answer.state->timeMS > 0)) toast(answer, buff);
-    if (answer.isSaved()) {
-        endThoseThatDoTheSame(starbases, id);
-        answer.context.get<TransactionController>().dataImported();
-    }
+    if (answer.isSaved()) answer.context.get<TransactionController>().dataImported();
     if (answer.isDone()) starbases.removeBuffByID(id);
 }
 

@@ -149,7 +149,7 @@ void PlayerView::showBuffs() {
             auto asset = AssetModel::instance().getEntityData(*buff);
             if (!asset) return std::string("Unknown Buff");
             return Localization::getString(asset->visibleName) + "<br/>" +
-                   Localization::getString(asset->descriptionText);
+                   Localization::getString(asset->descriptionText) + "<br/>" + shortTime(buff->timeRemainingMS());
         });
         _buffs.push_back({buff, time});
     }
