@@ -249,6 +249,24 @@ TEST_CASE("an upgrade runs its time, is sped up, cancelled or refused, and survi
     CHECK(player->answer()->state == State::TIMER_DONE);
 }
 
+TEST_CASE("a better dock has room for another fleet") {
+    PracticeServer practice;
+    practice.options.beginners = true;
+    practice.start();
+    auto player = make<TestPlayer>(practice);
+    player->enter("Bo");
+    auto baseline = player->next<StarbaseBaselineResponse>();
+    CHECK(baseline->fleets.size() == 1);
+    StarbaseUpgradeBuildingRequest upgrade;
+    upgrade.buildingPersistence = find(*baseline, "Dock")->id;
+    upgrade.purchaseType = PurchaseTypeEnum::INSTANT;
+    upgrade.expectedCost.hardCurrencyCost = 20;
+    player->begin(upgrade);
+    auto update = player->next<StarbaseBaselineResponse>();
+    REQUIRE(update->fleets.size() == 1);
+    CHECK(update->fleets[0]->name == "Fleet 2");
+}
+
 TEST_CASE("captains of the last version play on") {
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);

@@ -84,7 +84,7 @@ std::shared_ptr<View> mailBox() {
 
 std::shared_ptr<View> letter() {
     std::string text;
-    while (text.size() < 240) text += "Wir treffen uns am Tor. ";
+    while (text.size() < 2400) text += "Wir treffen uns am Tor. ";
     auto mail = std::make_shared<MailVO>();
     mail->sender = LONG_NAME;
     mail->subject = "Versammlung aller Gouverneure vor dem Tor";

@@ -19,6 +19,7 @@
 #include "game/entity/components/shared/Traits.h"
 #include "game/entity/components/starbase/Building.h"
 #include "game/entity/components/starbase/State.h"
+#include "model/achievement/AchievementModel.h"
 #include "model/battle/BattleModel.h"
 #include "model/chat/ChatModel.h"
 #include "model/event/EventModel.h"
@@ -511,6 +512,36 @@ TEST_CASE("the engineering bar counts what runs; what waits for the server is no
     player.click("SPEED UP");
     player.settle();
     CHECK(player.sees("STORE"));
+}
+
+TEST_CASE("every boost is seen, and once where another does the same") {
+    Commander player;
+    for (const char* boost : {"Daily_Bounty", "Daily_Salvage", "Salvage_1d", "Salvage_7d"})
+        player.buff(boost, std::string("7.base1.") + boost);
+    player.apply();
+    player.open<PlayerView>();
+    const std::string sight = player.sight();
+    CAPTURE(sight);
+    int seen = 0;  // with the protection of the base
+    for (std::size_t at = 0; (at = sight.find("05s", at)) != sight.npos; ++at) ++seen;
+    CHECK(seen == 4);
+}
+
+TEST_CASE("an award that waits is marked until it has been claimed") {
+    Commander player;
+    StarbaseAchievementsResponse news;
+    auto award = make<AchievementData>();
+    award->key = "award";
+    for (auto& step : player.prototypes().getAchievementPrototypes())
+        if (step->getUnsafeValue("factionType").text().empty()) award->achievementPrototype = step->name();
+    news.achievements = {award};
+    auto& awards = player.context.get<AchievementModel>();
+    CHECK(!awards.awardWaits());
+    awards.addData(news);
+    CHECK(awards.awardWaits());
+    award->claimedFlag = true;
+    awards.addData(news);
+    CHECK(!awards.awardWaits());
 }
 
 TEST_CASE("letters and wrecks to scan that came while there was no drawer are marked on it") {

@@ -4,6 +4,7 @@
 #include "base/Error.h"
 #include "event/StateEvent.h"
 #include "model/prototype/PrototypeModel.h"
+#include "pavrel/ViewStack.h"
 #include "platform/Bitmap.h"
 #include "platform/Shape.h"
 #include "presenter/CastovarPresenter.h"
@@ -132,6 +133,29 @@ TEST_CASE("a tooltip comes when the pointer rests, and goes with the window") {
     CHECK(!player.sees("an old text"));
     view->destroy();
     CHECK(!player.sees("what it does"));
+}
+
+TEST_CASE("a long tooltip stays on the screen, wherever the pointer rests") {
+    Player player;
+    auto view = open(player, [&](TestView& view) {
+        view.drawing().fill(0, 0).rectangle(-1280, -800, 2560, 1600);
+        view.tooltip(view, [] {
+            std::string text;
+            for (int i = 0; i < 30; ++i) text += "one of many lines<br/>";
+            return text;
+        });
+    });
+    for (const Point at : {Point{640, 400}, {5, 500}, {1275, 300}, {640, 5}, {640, 795}}) {
+        player.point(at);
+        player.pass(300);
+        REQUIRE(!layer(ViewEnum::HOVER).children().empty());
+        auto shown = std::static_pointer_cast<Container>(layer(ViewEnum::HOVER).children().back());
+        const Rectangle box = shown->drawing().extent();
+        CHECK(shown->x() >= 0);
+        CHECK(shown->y() >= 0);
+        CHECK(shown->x() + box.width <= 1280);
+        CHECK(shown->y() + box.height <= 800);
+    }
 }
 
 TEST_CASE("one chooses in an accordion, a pull-down, tabs, pips and a slider") {

@@ -15,6 +15,7 @@
 #include "tests/platform/Fakes.h"
 #include "tests/ui/Windows.h"
 #include "tests/ui/Work.h"
+#include "ui/modal/fleet/DockView.h"
 #include "ui/modal/offers/OfferView.h"
 #include "ui/modal/paywall/PaywallView.h"
 #include "ui/modal/store/StoreView.h"
@@ -71,6 +72,15 @@ TEST_CASE("windows of the store, offers and the sale of palladium") {
         [] {
             auto view = showView<PaywallView>();
             view->setUp(PACKAGES);
+            return view;
+        },
+        [] {
+            std::string many;
+            for (int i = 1; i <= 10; ++i)
+                many += (i > 1 ? "," : "") + std::string(R"({"name": ")") + std::to_string(100 * i) +
+                        R"( Palladium", "price": )" + std::to_string(i) + "}";
+            auto view = showView<PaywallView>();
+            view->setUp(R"({"success": true, "items": [)" + many + "]}");
             return view;
         },
         [] {
@@ -194,6 +204,20 @@ TEST_CASE("what is chosen is sped up, and what comes after it when it has ended"
     player.pass(20);
     player.click("30 MINUTES");
     CHECK(player.take<StarbaseSpeedUpTransactionRequest>()->serverKey == "work2");
+}
+
+TEST_CASE("whoever came to finish one job is back where he was once it is done") {
+    Shopper player;
+    player.open<DockView>();
+    hearOfWork(1, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1", 4 * MINUTE);
+    player.pass(20);
+    player.click("SPEED UP");
+    player.pass(600);
+    player.click("FREE");
+    player.take<StarbaseSpeedUpTransactionRequest>();
+    player.pass(600);
+    CHECK(!ViewController::instance().getView<StoreView>());
+    CHECK(player.sees("FLEET STATS"));
 }
 
 TEST_CASE("an offer closes with its time, or when it is taken") {

@@ -1,6 +1,8 @@
 #include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
+#include <cmath>
+
 #include "Application.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/StateEvent.h"
@@ -152,9 +154,12 @@ TEST_CASE_FIXTURE(Trader, "a house makes its offer; it is taken, declined, or ba
     pass(600);
     click("OK");
     pass(600);
+    drag({724, 404}, {761, 404});  // the slider of deliveries
     click("WITH GIFT");
     proposal = take<StarbaseNegotiateContractRequest>();
     CHECK(proposal->fullBribe);
+    CHECK(proposal->frequency > usual->frequency);
+    CHECK(proposal->frequency == std::round(proposal->frequency));  // as he has read it
     sign("AcmeUniversal");
     answer(proposal->token, StarbaseTransactionStateEnum::TIMER_RUNNING, house("AcmeUniversal")->id);
     pass(600);
