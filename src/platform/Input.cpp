@@ -163,7 +163,10 @@ void Input::press(Button button, int clicks) {
     if (_focus.lock() != before) return;
     const bool typing = field && field->_selectable && field->onDisplay();
     setFocus(typing ? field : nullptr);
-    if (typing) field->press(field->toLocal(pointer), shift, clicks);
+    if (!typing) return;
+    const bool again = clicks > 1 && _repeating.lock() == field && distance(pointer, _clickedAt) <= REACH;
+    _textClicks = again ? _textClicks + 1 : 1;
+    field->press(field->toLocal(pointer), shift, _textClicks);
 }
 
 // A list may show new rows between press and release: the click is still meant for what was pressed.

@@ -72,6 +72,7 @@ private:
     Point _clickedAt;                       // the last time
     bool _repeats = false;                  // whether that was on something that takes a second click,
     std::weak_ptr<Interactive> _repeating;  // and on what
+    int _textClicks = 0;                    // in a row, on the same place of a text
     std::weak_ptr<TextField> _hovered;
     int _link = -1;
     double _wheel = 0;

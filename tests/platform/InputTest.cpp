@@ -281,6 +281,18 @@ TEST_CASE("the second click of a double click is none, but on what is there to b
             CHECK(log->take() == "old.down window.up old.outside ");
         }
     }
+    SUBCASE("a text counts its own clicks: the first sets the caret, the second selects a word") {
+        auto text = stage().addChild(make<TextField>(200, 30), 0, 50);
+        text->setInput(true);
+        text->setText("Corwin Stroud");
+        CHECK(click(10, 1) == once);
+        player.motion(10, 62);
+        for (int selected : {0, 6, 13}) {
+            player.button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 2 + selected / 6);
+            player.release();
+            CHECK(text->selectionEnd() - text->selectionBegin() == selected);
+        }
+    }
     SUBCASE("who drags at once after a click drags, and clicks no more") {
         CHECK(click(10, 1) == once);
         player.button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 2);
