@@ -121,14 +121,16 @@ void Battle::addUnit(Fight::Unit unit, const std::shared_ptr<const EquippedVO>& 
     _teller.add(*entity, *_parties.back().player);
 }
 
-// How far from the middle the next fleet of that side stands, towards the attackers: behind those who have come before.
-// Whoever defends a base stands between it and them.
+// How far from the middle the latest fleet of that side stands, towards the attackers: behind those who have come
+// before. Whoever defends a base stands between it and them.
 double Battle::rowOf(int side) const {
     constexpr double FROM_MIDDLE = 450, LEAST = 600, FROM_BASE = 150, BEHIND = 160;
     const bool attacks = side == Fight::ATTACKERS;
-    double row = -BEHIND, front = LEAST;
-    for (const Party& party : _parties) row += party.side == side && !party.isBase() ? BEHIND : 0;
+    const auto fleets =
+        std::ranges::count_if(_parties, [=](auto& party) { return party.side == side && !party.isBase(); });
+    const double row = BEHIND * double(fleets - 1);
     if (!_teller.known.isBaseCombat) return attacks ? FROM_MIDDLE + row : -FROM_MIDDLE - row;
+    double front = LEAST;
     for (const Fight::Unit& unit : _fight.units)
         if (!unit.isShip()) front = std::max(front, (unit.x - MIDDLE.x) * FRONT.x + (unit.y - MIDDLE.y) * FRONT.y);
     return attacks ? front + FROM_BASE + row : front / 2 - row;
@@ -154,7 +156,7 @@ void Battle::addFleet(const std::vector<std::shared_ptr<ShipVO>>& ships) {
 }
 
 void Battle::addBase(const Account& captain) {
-    constexpr double CELL = 18, WALL_HEALTH = 2;
+    constexpr double CELL = 18;
     const PlayerVO& owner = *_parties.back().player;
     const BaseData& stock = captain.base();
     BattleData& known = _teller.known;
@@ -190,6 +192,12 @@ void Battle::addBase(const Account& captain) {
         heart->heart = false;
         std::ranges::max_element(_fight.units, {}, &Fight::Unit::health)->heart = true;
     }
+    addWalls(buildings);
+    _fight.cover();
+}
+
+void Battle::addWalls(const std::vector<std::shared_ptr<const BuildingVO>>& buildings) {
+    constexpr double WALL_HEALTH = 2;  // pylons
     for (const Wall& wall : wallsOf(buildings)) {
         const Fight::Unit& one = _fight.units[std::size_t(_units[wall.one->id])];
         const Fight::Unit& other = _fight.units[std::size_t(_units[wall.other->id])];
@@ -203,9 +211,8 @@ void Battle::addBase(const Account& captain) {
         unit.health = unit.maxHealth = one.maxHealth * WALL_HEALTH;
         _fight.add(std::move(unit));
         _members.push_back({int(_parties.size()) - 1, nullptr});
-        _teller.addWall(wall, owner);
+        _teller.addWall(wall, *_parties.back().player);
     }
-    _fight.cover();
 }
 
 void Battle::begin(const std::string& mission) {
@@ -309,14 +316,13 @@ void Battle::tell(const std::function<void(Account&)>& say) const {
 // The ships of a captain who is there when it begins wait for his orders. Without him they fight as they think best,
 // and who comes later finds them at it.
 void Battle::takeHelm(const Account& captain, bool takes) {
-    using Ship = Fight::Unit;
+    using enum Fight::Unit::Order;
     for (std::size_t i = 0; i < _members.size(); ++i) {
-        Ship& ship = _fight.units[i];
+        Fight::Unit& ship = _fight.units[i];
         if (!ship.isShip() || _parties[std::size_t(_members[i].party)].captain.get() != &captain) continue;
-        ship.rests = takes ? Ship::HOLD : Ship::HUNT;
-        if (takes && ship.order == Ship::HUNT && ship.selected < 0 && _fight.now <= _fight.begins)
-            ship.order = Ship::GUARD;
-        if (!takes && (ship.order == Ship::GUARD || ship.order == Ship::HOLD)) ship.order = Ship::HUNT;
+        ship.rests = takes ? HOLD : HUNT;
+        if (takes && ship.order == HUNT && ship.selected < 0 && _fight.now <= _fight.begins) ship.order = GUARD;
+        if (!takes && (ship.order == GUARD || ship.order == HOLD)) ship.order = HUNT;
     }
 }
 
@@ -336,7 +342,7 @@ Point Battle::berth(const Fight::Unit& ship, Point place) const {
             if (&other == &ship || other.side != ship.side || !other.alive() || !other.isShip()) return false;
             if (other.order == Fight::Unit::HUNT) return false;
             const Point berth = other.order == Fight::Unit::MOVE ? other.goal : Point{other.x, other.y};
-            return Fight::room(berth, at) < Fight::APART * (ship.radius + other.radius);
+            return Fight::gap(berth, at) < Fight::APART * (ship.radius + other.radius);
         });
     };
     for (int i = 0; i < MOST; ++i) {

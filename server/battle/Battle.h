@@ -7,6 +7,7 @@
 #include "server/battle/Recording.h"
 #include "server/battle/Teller.h"
 
+class BuildingVO;
 class ShipVO;
 
 // A fleet or base that fights, as its sector tells of it, and the player whose it is. Captains come with what they own.
@@ -81,6 +82,7 @@ private:
     void addFleet(const std::vector<std::shared_ptr<ShipVO>>& ships);
     double rowOf(int side) const;
     void addBase(const Account& captain);
+    void addWalls(const std::vector<std::shared_ptr<const BuildingVO>>& buildings);
     void addUnit(Fight::Unit unit, const std::shared_ptr<const EquippedVO>& entity, double health);
     void markParty(const Party& party) const;
     int ownUnit(const Account& captain, const std::string& id) const;  // -1 for none

@@ -36,6 +36,14 @@ bool crosses(Point from, Point to, const Fight::Unit& wall, Point& at) {
     return true;
 }
 
+// Where a ship gets past that end of a wall.
+template <class A, class B>
+Point beyond(const A& end, const B& other) {
+    constexpr double ROOM = 70;
+    const double part = ROOM / distance(end, other);
+    return {end.x + (end.x - other.x) * part, end.y + (end.y - other.y) * part};
+}
+
 double reachOf(const Fight::Unit& unit) {
     double reach = 0;
     for (const Fight::Gun& gun : unit.guns) reach = std::max(reach, gun.maxRange);
@@ -186,7 +194,7 @@ void Fight::choose(int index) {
 
 // Whom it closes in on; -1 for nobody.
 int Fight::preyOf(const Unit& unit) const {
-    if (unit.order == Unit::HUNT) return unit.selected >= 0 ? unit.selected : unit.organic;
+    if (unit.order == Unit::HUNT) return unit.target();
     constexpr int REMEMBERED = 50, PATIENCE = 30;
     const bool suffers = now - unit.shotAt <= REMEMBERED && now - unit.arrived > PATIENCE;
     if (unit.order != Unit::HOLD || !suffers || unit.guns.empty()) return -1;
@@ -195,18 +203,18 @@ int Fight::preyOf(const Unit& unit) const {
 }
 
 void Fight::move(int index) {
-    constexpr double STAYS = WIDTH + HEIGHT;  // whoever holds her place still turns her guns to the enemy
+    constexpr double FAR = WIDTH + HEIGHT;
     Unit& unit = units[index];
-    const int prey = preyOf(unit), target = prey >= 0 ? prey : unit.selected >= 0 ? unit.selected : unit.organic;
+    const int prey = preyOf(unit), target = prey >= 0 ? prey : unit.target();
     if (unit.corner && (prey >= 0 || unit.order == Unit::MOVE)) {
-        steer(unit, *unit.corner, -STAYS, false);
+        steer(unit, *unit.corner, -FAR, false);  // without slowing down
     } else if (unit.order == Unit::MOVE) {
         steer(unit, unit.goal, 0, true);
         if (unit.x != unit.goal.x || unit.y != unit.goal.y) return;
         unit.order = unit.rests;
         unit.arrived = now;
-    } else if (target >= 0) {
-        steer(unit, {units[target].x, units[target].y}, prey >= 0 ? unit.keep + units[target].radius : STAYS, false);
+    } else if (target >= 0) {  // whoever holds her place still turns her guns to the enemy
+        steer(unit, {units[target].x, units[target].y}, prey >= 0 ? unit.keep + units[target].radius : FAR, false);
     } else if (unit.speed > 0) {
         steer(unit, {unit.x, unit.y}, 0, false);
     }
@@ -215,41 +223,35 @@ void Fight::move(int index) {
 
 // The first corner of the shortest way around walls. None where the way is free, or shorter through them.
 std::optional<Point> Fight::wayAround(const Unit& unit, Point goal) const {
-    constexpr double ROOM = 70;        // between a ship and a wall's end
     constexpr double BREAKING = 1200;  // as long a way as it takes to break through
     const Point from{unit.x, unit.y};
-    Point at;
-    auto isFree = [&](Point one, Point other) { return wallBetween(unit.side, one, other, at) < 0; };
+    auto isFree = [&](Point one, Point other) {
+        Point at;
+        return wallBetween(unit.side, one, other, at) < 0;
+    };
     if (isFree(from, goal)) return {};
     struct Corner {
         Point place;
         double left = 1e9;  // from there to the goal
+        std::optional<Point> next{};
         bool done = false;
     };
-    std::vector<Corner> corners{{goal, 0}};
+    std::vector<Corner> corners{{from, distance(from, goal) + BREAKING}, {goal, 0}};
     for (int index : _walls) {
         const Unit& wall = units[index];
         if (!wall.alive() || wall.side == unit.side) continue;
-        const double part = ROOM / distance(wall, wall.end);
-        const Point along{(wall.end.x - wall.x) * part, (wall.end.y - wall.y) * part};
-        corners.push_back({{wall.x - along.x, wall.y - along.y}});
-        corners.push_back({{wall.end.x + along.x, wall.end.y + along.y}});
+        corners.push_back({beyond(wall, wall.end)});
+        corners.push_back({beyond(wall.end, wall)});
     }
-    double shortest = distance(from, goal) + BREAKING;
-    std::optional<Point> first;
     while (true) {
-        Corner* next = nullptr;
-        for (Corner& corner : corners)
-            if (!corner.done && corner.left < (next ? next->left : shortest)) next = &corner;
-        if (!next) return first;
-        next->done = true;
-        if (const double way = next->left + distance(from, next->place); way < shortest && isFree(from, next->place)) {
-            shortest = way;
-            first = next->place;
-        }
+        Corner& nearest = *std::ranges::min_element(corners, {}, [](auto& one) { return one.done ? 1e18 : one.left; });
+        if (&nearest == &corners.front()) return nearest.next;
+        nearest.done = true;
         for (Corner& corner : corners) {
-            const double left = next->left + distance(next->place, corner.place);
-            if (!corner.done && left < corner.left && isFree(next->place, corner.place)) corner.left = left;
+            const double left = nearest.left + distance(nearest.place, corner.place);
+            if (corner.done || left >= corner.left || !isFree(corner.place, nearest.place)) continue;
+            corner.left = left;
+            corner.next = nearest.place;
         }
     }
 }
@@ -263,7 +265,7 @@ void Fight::spread(int index) {
         const Unit& other = units[i];
         if (i == index || !other.isShip() || !other.alive()) return;
         const double room = APART * (unit.radius + other.radius);
-        const double way = Fight::room({unit.x, unit.y}, {other.x, other.y});
+        const double way = gap({unit.x, unit.y}, {other.x, other.y});
         if (way >= room) return;
         const double angle = way > 1 ? bearing(other, unit) : index * TURN;
         push.x += (1 - way / room) * std::cos(angle);
@@ -294,14 +296,10 @@ void Fight::steer(Unit& unit, Point to, double stop, bool exactly) {
         next = to;
         unit.speed = 0;
     }
-    for (int wall : _walls) {
-        Point at;
-        if (!units[wall].alive() || units[wall].side == unit.side || !crosses({unit.x, unit.y}, next, units[wall], at))
-            continue;
+    if (int wall = wallBetween(unit.side, {unit.x, unit.y}, next, unit.barrier); wall >= 0) {
         unit.speed = 0;
         unit.barred = now;
         unit.wall = wall;
-        unit.barrier = at;
         return;
     }
     unit.x = next.x;
@@ -396,8 +394,7 @@ void Fight::shoot(int index, int g, int target) {
     shot.gun = g;
     shot.target = target;
     // Clients know no place of a wall: it is hit on the way to somebody.
-    const int beyond = unit.selected >= 0 ? unit.selected : unit.organic;
-    shot.aimedAt = breaks && beyond >= 0 ? beyond : target;
+    shot.aimedAt = breaks && unit.target() >= 0 ? unit.target() : target;
     shot.x = unit.x;
     shot.y = unit.y;
     shot.start = {unit.x, unit.y};

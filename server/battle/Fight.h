@@ -22,8 +22,8 @@ public:
     static constexpr double WIDTH = 5000, HEIGHT = 10000;
     static constexpr double APART = 1.5;  // from ship to ship, in radii of both
 
-    // Seen from the side, what lies behind something else needs more room.
-    static double room(Point one, Point other) {
+    // How far ships lie apart for those who see them from the side: less, where one is behind the other.
+    static double gap(Point one, Point other) {
         constexpr double DEPTH = 0.65;
         return std::hypot(one.x - other.x, DEPTH * (one.y - other.y));
     }
@@ -116,6 +116,7 @@ public:
         int fell = -1;                        // the tick in which it was destroyed
         bool gone = false;                    // has retreated
 
+        int target() const { return selected >= 0 ? selected : organic; }
         bool alive() const { return health > 0 && !gone; }
         bool isShip() const { return type == BattleEntityTypeEnum::SHIP; }
         bool isWall() const { return type == BattleEntityTypeEnum::FORCEFIELD; }

@@ -31,6 +31,11 @@ Resources storesOf(const BaseData& base) {
             .synthetic = double(base.synthetic)};
 }
 
+// What needs room in a hold.
+double goodsOf(const Resources& all) {
+    return all.alloy + all.energy + all.synthetic;
+}
+
 class Settlement {
 public:
     Settlement(const Battle& battle, const Rules& rules, Missions& missions, Scans& scans)
@@ -144,7 +149,7 @@ private:
     void learn(const Battle::Party& party) const {
         constexpr double SHARE = 0.5, FLATTENED = 0.6;
         const Resources& wrecks = wrecksOf(Fight::DEFENDERS - party.side);
-        const double price = wrecks.credits + wrecks.alloy + wrecks.energy + wrecks.synthetic;
+        const double price = wrecks.credits + goodsOf(wrecks);
         party.captain->player().xp += int(SHARE * std::pow(price, FLATTENED));
         party.captain->stockChanged();
     }
@@ -173,13 +178,15 @@ private:
         _spoils[_robbed->key()].loot += loot * -1;
     }
 
+    struct Share {
+        double credits, cargo;
+    };
+
     // Wrecks pay for the repairs and a little more. Of a base that has fallen a share of its stores is taken, never its
-    // buildings: there is nothing to be had from these. The credits are a bounty; the rest has to find room in the
-    // holds of those who have not fallen.
-    void loot(int index, Spoils& spoils) {
+    // buildings: there is nothing to be had from these. Those who have fallen carry nothing.
+    Share shareOf(int index) const {
         constexpr double SALVAGED = 0.12, ROBBED = 0.15;
         const Battle::Party& party = partyAt(index);
-        Account& captain = *party.captain;
         double sharers = 0, carriers = 0;
         for (int i = 0; i < int(_battle.parties().size()); ++i) {
             if (!partyAt(i).captain || !_battle.won(partyAt(i))) continue;
@@ -188,13 +195,20 @@ private:
         }
         const Resources& source = _robbed ? _stores : wrecksOf(Fight::DEFENDERS - party.side);
         const double part = _robbed ? ROBBED : SALVAGED;
-        double credits = part * source.credits / sharers;
-        double cargo = part * (source.alloy + source.energy + source.synthetic) / carriers;
+        Share share{part * source.credits / sharers, part * goodsOf(source) / carriers};
         if (!_robbed) {
-            credits = bonus(captain, "bountyBonus", credits);
-            cargo = bonus(captain, "salvageBonus", cargo);
+            share.credits = bonus(*party.captain, "bountyBonus", share.credits);
+            share.cargo = bonus(*party.captain, "salvageBonus", share.cargo);
         }
-        if (_battle.healthOf(index) <= 0) cargo = 0;
+        if (_battle.healthOf(index) <= 0) share.cargo = 0;
+        return share;
+    }
+
+    // The credits are a bounty; the rest has to find room in his hold.
+    void loot(int index, Spoils& spoils) {
+        const Battle::Party& party = partyAt(index);
+        Account& captain = *party.captain;
+        const auto [credits, cargo] = shareOf(index);
         auto fleet = byID(captain.property->fleets, party.body->id);
         const double room = fleet ? std::max(0.0, fleet->cargoCapacity - fleet->currentCargo) : cargo;
         spoils.cargoFull |= cargo > room;
@@ -202,18 +216,16 @@ private:
         loot.credits = std::floor(credits);
         if (_robbed)  // one of the depots may be empty
             for (auto one : Resources::ALL) loot.*one = std::min(loot.*one, storesOf(_robbed->base()).*one);
-        if (fleet)
-            loot.credits = deposit(captain, {.credits = loot.credits}).credits;
-        else
-            loot = deposit(captain, loot);  // before a base's door it needs no hold
-        cargo = loot.alloy + loot.energy + loot.synthetic;
         if (fleet) {
-            fleet->currentCargo += cargo;
+            loot.credits = deposit(captain, {.credits = loot.credits}).credits;
+            fleet->currentCargo += goodsOf(loot);
             captain.changed(fleet);
+        } else {
+            loot = deposit(captain, loot);  // before a base's door it needs no hold
         }
         if (_robbed) rob(loot);
         spoils.loot += loot;
-        captain.addScore("ResourcesSalvaged", cargo);
+        captain.addScore("ResourcesSalvaged", goodsOf(loot));
         captain.addScore("CreditsBounty", loot.credits);
     }
 
@@ -274,6 +286,22 @@ std::shared_ptr<BattleLogPlayerDetailInfo> entryOf(const PlayerVO& player, const
     return info;
 }
 
+using Entries = std::map<std::string, std::shared_ptr<BattleLogPlayerDetailInfo>>;  // by player
+
+// By their numbers: whoever came late to the battle has heard of the fallen last, and knows no other order.
+void addShips(const Battle& battle, const Entries& entries) {
+    std::map<std::pair<std::size_t, std::string>, std::size_t> ships;
+    for (std::size_t i = 0; i < battle.members().size(); ++i)
+        if (const Fight::Unit& unit = battle.fight().units[i]; unit.isShip()) ships[{unit.id.size(), unit.id}] = i;
+    for (const auto& [id, i] : ships) {
+        const auto& [party, entity] = battle.members()[i];
+        auto ship = make<BattleLogEntityDetailInfo>();
+        ship->protoName = entity->prototype()->name();
+        ship->health = shownHealth(battle.fight().units[i]);
+        entries.at(battle.parties()[std::size_t(party)].player->id)->fleet->ships.push_back(ship);
+    }
+}
+
 // As both sides keep it. Each player stands there once, with all that he has brought.
 std::shared_ptr<BattleLogDetailsResponse> logOf(const Battle& battle, const std::map<std::string, Spoils>& spoils) {
     auto log = make<BattleLogDetailsResponse>();
@@ -281,7 +309,7 @@ std::shared_ptr<BattleLogDetailsResponse> logOf(const Battle& battle, const std:
     log->startTime = battle.startTime;
     log->endTime = Clock::epoch();
     const auto victors = victorsOf(battle);
-    std::map<std::string, std::shared_ptr<BattleLogPlayerDetailInfo>> entries;
+    Entries entries;
     for (std::size_t i = 0; i < battle.parties().size(); ++i) {
         const Battle::Party& party = battle.parties()[i];
         auto& info = entries[party.player->id];
@@ -296,21 +324,13 @@ std::shared_ptr<BattleLogDetailsResponse> logOf(const Battle& battle, const std:
             info->base->baseRating = party.captain->base().baseRating;
             continue;
         }
-        if (info->fleet->name.empty()) info->fleet->fleetHealth = battle.healthOf(int(i));
-        if (info->fleet->name.empty()) info->fleet->name = party.body->name;
+        if (info->fleet->name.empty()) {
+            info->fleet->name = party.body->name;
+            info->fleet->fleetHealth = battle.healthOf(int(i));
+        }
         info->fleet->fleetRating = std::max(info->fleet->fleetRating, int(party.body->level));
     }
-    // By their numbers: whoever came late to the battle has heard of the fallen last, and knows no other order.
-    std::map<std::pair<std::size_t, std::string>, std::size_t> ships;
-    for (std::size_t i = 0; i < battle.members().size(); ++i)
-        if (const Fight::Unit& unit = battle.fight().units[i]; unit.isShip()) ships[{unit.id.size(), unit.id}] = i;
-    for (const auto& [id, i] : ships) {
-        const Fight::Unit& unit = battle.fight().units[i];
-        auto ship = make<BattleLogEntityDetailInfo>();
-        ship->protoName = battle.members()[i].entity->prototype()->name();
-        ship->health = shownHealth(unit);
-        entries[battle.parties()[std::size_t(battle.members()[i].party)].player->id]->fleet->ships.push_back(ship);
-    }
+    addShips(battle, entries);
     return log;
 }
 

@@ -384,7 +384,7 @@ void Teller::change(Changes& changes, const Fight::Unit& unit, BattleEntityData&
 // That a gun charges is seen, and on buildings where it looks.
 void Teller::changeGuns(Changes& changes, const Fight::Unit& unit, BattleEntityData& entity) const {
     constexpr double STEPS = 256;
-    const int target = unit.selected >= 0 ? unit.selected : unit.organic;
+    const int target = unit.target();
     for (std::size_t i = 0; i < unit.guns.size(); ++i) {
         WeaponData& gun = *entity.weapons.records[i];
         auto tell = [&](int property, int& field, int now) {

@@ -384,8 +384,7 @@ Contender Sectors::contender(const Sector& sector, const Body& body) const {
     return {body.data, owner == sector.players.end() ? nullptr : *owner};
 }
 
-// Where it will be when the fleet can be there, and a little below: both names can be read. Before a base fleets lie
-// side by side, or they would cover it and each other.
+// Where it will be when the fleet can be there, and a little below: both names can be read.
 Point Sectors::meetingPoint(const Sector& sector, const Body& fleet, const Body& target) const {
     constexpr int CLOSER = 5;
     constexpr double BELOW = 22;
@@ -395,20 +394,25 @@ Point Sectors::meetingPoint(const Sector& sector, const Body& fleet, const Body&
         const double seconds = std::hypot(meeting.x - from.x, meeting.y - from.y) / fleet.speed;
         meeting = target.place(_tick + int(seconds * TICKS_A_SECOND));
     }
-    if (target.data->type != SectorEntityTypeEnum::BASE) return {meeting.x, meeting.y + BELOW};
+    if (target.data->type == SectorEntityTypeEnum::BASE) return berth(sector, fleet, meeting);
+    return {meeting.x, meeting.y + BELOW};
+}
+
+// Before a base fleets lie side by side, or they would cover it and each other.
+Point Sectors::berth(const Sector& sector, const Body& fleet, Point base) const {
     constexpr double BEFORE = 95, APART = 100;
     constexpr int MOST = 9;  // more than can fight there
-    Point berth;
+    Point place;
     auto taken = [&](const std::shared_ptr<Body>& other) {
         const Point there = other->place(_tick);
         return other->id() != fleet.id() && other->data->type == SectorEntityTypeEnum::FLEET && !other->order &&
-               std::hypot(there.x - berth.x, there.y - berth.y) < APART / 2;
+               std::hypot(there.x - place.x, there.y - place.y) < APART / 2;
     };
     for (int i = 0; i < MOST; ++i) {  // in the middle first, then on the right and on the left in turn
-        berth = {meeting.x + APART * ((i + 1) / 2) * (i % 2 ? 1 : -1), meeting.y + BEFORE};
+        place = {base.x + APART * ((i + 1) / 2) * (i % 2 ? 1 : -1), base.y + BEFORE};
         if (std::ranges::none_of(sector.bodies, taken)) break;
     }
-    return berth;
+    return place;
 }
 
 // Its engines are scrambled: it stands for a while.

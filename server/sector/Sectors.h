@@ -36,6 +36,7 @@ private:
     Sector* travel(Account& captain, Sector& from, const std::shared_ptr<Body>& fleet, const std::string& destination);
     void salvage(Account& captain, Sector& sector, Body& fleet, Body& wreck);
     Point meetingPoint(const Sector& sector, const Body& fleet, const Body& target) const;
+    Point berth(const Sector& sector, const Body& fleet, Point base) const;
     void tackle(Sector& sector, const Body& fleet, Body& target);
     void attack(Sector& sector, Body& fleet, Body& target);
     void callDefenders(Sector& sector, const Body& base);
