@@ -68,14 +68,18 @@ const RangeBuilder::Range& RangeBuilder::draw(const std::string& key, const std:
     auto picture = make<Bitmap>(int(std::ceil((extent.width + 2 * MARGIN) * DETAIL)),
                                 int(std::ceil((extent.height + 2 * MARGIN) * DETAIL)));
     picture->draw(*edge, place);
-    auto inside = make<Bitmap>(picture->width(), picture->height());
-    if (shines) inside->copy(*picture, picture->rectangle(), {});
+    std::shared_ptr<Bitmap> inside;
+    if (shines) {
+        Filter shine = Filter::innerGlow(color, 0.55, 90 * DETAIL, 1.6, 2);
+        shine.knockout = true;
+        inside = make<Bitmap>(picture->width(), picture->height());
+        inside->copy(*picture, picture->rectangle(), {});
+        inside->apply(shine);
+    }
     Filter line = shines ? Filter::glow(color, 1, 10 * DETAIL, 8) : Filter::glow(color, 0.5, 6 * DETAIL, 5);
-    Filter shine = Filter::innerGlow(color, 0.55, 90 * DETAIL, 1.6, 2);
-    line.knockout = shine.knockout = true;
-    inside->apply(shine);
+    line.knockout = true;
     picture->apply(line);
-    picture->draw(*inside);
+    if (inside) picture->draw(*inside);
     picture->draw(*area, place);
     return _ranges[key] = {make<Texture>(picture), center};
 }

@@ -15,6 +15,36 @@
 #include "model/player/PlayerModel.h"
 #include "service/language/Localization.h"
 
+namespace {
+
+struct Name {
+    Entity* entity;
+    Rectangle box;  // where it is to stand
+};
+
+// Each above those that it would cover, from the lowest up.
+void stack(std::vector<Name>& names) {
+    std::ranges::sort(names, std::greater(), [](auto& name) { return std::pair(name.box.y, name.entity->id); });
+    for (auto name = names.begin(); name != names.end(); ++name) {
+        auto covered = [&] {
+            return std::find_if(names.begin(), name, [&](auto& other) { return other.box.intersects(name->box); });
+        };
+        for (auto other = covered(); other != name; other = covered()) name->box.y = other->box.y - name->box.height;
+    }
+}
+
+void glide(const Name& name) {
+    constexpr double EASE = 0.25, NEAR = 0.5;
+    Position& place = *name.entity->get<Position>();
+    double& height = name.entity->get<Animation>()->offsetY;
+    const double way = place.y() - name.box.y - height;
+    if (way == 0) return;
+    height += std::abs(way) < NEAR ? way : way * EASE;
+    place.dirty = true;
+}
+
+}  // namespace
+
 void VCSystem::inject(Context& context) {
     context.fill(_playerModel, _vcFactory);
 }
@@ -78,10 +108,6 @@ std::shared_ptr<Entity> VCSystem::create(Entity& entity, const std::string& type
 }
 
 void VCSystem::update(double) {
-    struct Name {
-        Entity* entity;
-        Rectangle box;
-    };
     std::vector<Name> names;
     for (VCNode& node : *_shown) {
         auto name = node.vcList->getComponent(TypeEnum::NAME);
@@ -94,20 +120,8 @@ void VCSystem::update(double) {
             {name.get(),
              {place.x() - width / 2, place.y() - VCFactory::heightOfName(*node.entity), width, words.textHeight()}});
     }
-    std::ranges::sort(names, std::greater(), [](auto& name) { return std::pair(name.box.y, name.entity->id); });
-    for (auto name = names.begin(); name != names.end(); ++name) {
-        auto covered = [&] {
-            return std::find_if(names.begin(), name, [&](auto& other) { return other.box.intersects(name->box); });
-        };
-        for (auto other = covered(); other != name; other = covered()) name->box.y = other->box.y - name->box.height;
-        constexpr double EASE = 0.25, NEAR = 0.5;  // it glides there
-        Position& place = *name->entity->get<Position>();
-        double& height = name->entity->get<Animation>()->offsetY;
-        const double way = place.y() - name->box.y - height;
-        if (way == 0) continue;
-        height += std::abs(way) < NEAR ? way : way * EASE;
-        place.dirty = true;
-    }
+    stack(names);
+    for (const Name& name : names) glide(name);
 }
 
 // "(7) Patrol", and beneath it the alliance, or for how many captains it is meant.
