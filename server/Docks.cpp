@@ -47,8 +47,8 @@ bool docked(const FleetData* fleet) {
 
 }  // namespace
 
-Stock cargoOf(double amount) {
-    Stock cargo;
+Resources cargoOf(double amount) {
+    Resources cargo;
     cargo.energy = std::floor(amount * 0.22);
     cargo.synthetic = std::floor(amount * 0.12);
     cargo.alloy = std::floor(amount) - cargo.energy - cargo.synthetic;
@@ -279,7 +279,7 @@ void Docks::dock(Account& captain, const std::shared_ptr<FleetData>& fleet) {
     fleet->sector.clear();
     StarbaseFleetDockedResponse arrival;
     arrival.fleetPersistence = fleet->id;
-    const Stock cargo = cargoOf(std::exchange(fleet->currentCargo, 0));
+    const Stock cargo{cargoOf(std::exchange(fleet->currentCargo, 0))};
     arrival.alloyCargo = cargo.alloy;
     arrival.energyCargo = cargo.energy;
     arrival.syntheticCargo = cargo.synthetic;

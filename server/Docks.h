@@ -26,7 +26,7 @@ private:
 void comeOut(const Account& captain, FleetData& fleet, const std::string& sector, Point from);
 
 // A hold of wreckage, sorted: the more of it, the more of everything.
-Stock cargoOf(double amount);
+Resources cargoOf(double amount);
 
 // What a fleet's ships come to together: its rating, health, hold.
 void sumUp(const Account& captain, FleetData& fleet, const Rules& rules);

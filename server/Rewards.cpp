@@ -113,9 +113,8 @@ void Rewards::greet(Account& captain) const {
     StarbaseMotdListResponse news;
     std::set<std::string> told;
     for (const auto& battle : captain.battles) {
-        const std::string report = reportOf(captain, *battle);
         const bool missed = captain.lastOnline > 0 && battle->endTime > captain.lastOnline;
-        if (missed && told.insert(report).second) news.motds.push_back(newsOf(captain, *battle));
+        if (missed && told.insert(reportOf(captain, *battle)).second) news.motds.push_back(newsOf(captain, *battle));
     }
     for (const News& entry : NEWS) {
         news.motds.push_back(newsOf(entry.key, entry.text, entry.image));

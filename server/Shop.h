@@ -22,6 +22,6 @@ private:
     World& _world;
 };
 
-// A buff that helps from now on until its time is over, and that of what is left of one like it. Protection also shields
-// the base.
+// A buff that helps from now on until its time is over, and that of what is left of one like it. Protection also
+// shields the base.
 void giveBuff(Account& captain, const Rules& rules, Works& works, const std::string& prototype);

@@ -69,10 +69,10 @@ double Trade::reputation(const Account& captain, const std::string& id) const {
     auto contract = route ? _rules.tables.getContractPrototypeByName(route->contractPrototype) : nullptr;
     if (!contract) return 0;
     const double deliveries = std::floor(route->duration * MINUTES_AN_HOUR / route->frequency);
-    return deliveries * TradeRouteUtil::reputation(*contract, _rules.base(captain).tradeRouteResourceIncome(),
-                                                   {.productivity = route->productivity,
-                                                    .payout = route->payout,
-                                                    .frequency = route->frequency});
+    return deliveries *
+           TradeRouteUtil::reputation(
+               *contract, _rules.base(captain).tradeRouteResourceIncome(),
+               {.productivity = route->productivity, .payout = route->payout, .frequency = route->frequency});
 }
 
 void Trade::negotiate(Account& captain, StarbaseNegotiateContractRequest& request) {

@@ -39,7 +39,8 @@ void settle(Account& captain, const std::string& id, const std::function<void(Bu
 void makeRoomForAFleet(Account& captain) {
     constexpr std::size_t MOST = 10;
     const std::size_t count = captain.property->fleets.size();
-    if (count < MOST) captain.changed(newFleet(captain, captain.text("FurtherFleet") + " " + std::to_string(count + 1)));
+    if (count < MOST)
+        captain.changed(newFleet(captain, captain.text("FurtherFleet") + " " + std::to_string(count + 1)));
 }
 
 }  // namespace

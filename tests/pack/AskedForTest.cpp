@@ -35,7 +35,7 @@ TEST_CASE("the code asks for no text and no field of the tables that isn't there
     for (std::string text : quoted("src")) {
         if (!text.starts_with("CodeString.")) continue;
         text = text.substr(0, text.find('/'));  // the training names what lies in what
-        CAPTURE(text);  // the code may put keys together from their beginnings
+        CAPTURE(text);                          // the code may put keys together from their beginnings
         auto next = texts.lower_bound(text);
         CHECK((next != texts.end() && next->first.starts_with(text)));
         ++asked;

@@ -1,6 +1,7 @@
 #include "tests/play/Meddler.h"
 
 #include <array>
+#include <cstdlib>
 #include <deque>
 #include <functional>
 
@@ -99,6 +100,11 @@ std::vector<std::uint8_t> spoilt(const std::vector<std::uint8_t>& frame) {
 
 }  // namespace
 
+double setting(const char* name, double usual) {
+    const char* given = std::getenv(name);
+    return given ? std::atof(given) : usual;
+}
+
 class Meddler::Line : public Socket {
 public:
     Line(Meddler& meddler, std::shared_ptr<Socket> real) : _meddler(meddler), _real(std::move(real)) {
@@ -159,11 +165,6 @@ std::shared_ptr<Socket> Meddler::connect(const std::string& host, int port) {
 std::shared_ptr<Transfer> Meddler::load(HttpRequest request) {
     _real.folder = folder;
     return _real.load(std::move(request));
-}
-
-void Meddler::babble() {
-    for (auto& line : std::vector(_lines))
-        if (auto open = line.lock(); open && open->connected()) open->onData.dispatch({0, 0, 0, 7, 1, 1, 1});
 }
 
 void Meddler::breakLines(bool orderly) {

@@ -4,6 +4,9 @@
 
 #include "platform/Network.h"
 
+// What whoever starts a test wants of it: CASTOVAR_SEED plays another game, CASTOVAR_MINUTES a longer one.
+double setting(const char* name, double usual);
+
 // While it lives, the client's connections run through it, and suffer what bad lines and bad servers do.
 class Meddler : public Network {
 public:
@@ -13,7 +16,6 @@ public:
     double lies = 0;                       // the share of its messages in which one thing is changed
     double slow = 0;                       // milliseconds that they are late
     double refuses = 0;                    // the share of the player's orders that it can't but refuse
-    void babble();                         // something that is no message
     void breakLines(bool orderly = true);  // else the client tries again by itself
 
     std::shared_ptr<Socket> connect(const std::string& host, int port) override;

@@ -1,7 +1,6 @@
 #include <doctest/doctest.h>
 
 #include <algorithm>
-#include <cstdlib>
 #include <iomanip>
 #include <random>
 #include <set>
@@ -336,11 +335,6 @@ private:
     std::shared_ptr<IMissionPresenter> _missions = _context.presenter<IMissionPresenter>();
     std::shared_ptr<ITradePresenter> _trade = _context.presenter<ITradePresenter>();
 };
-
-double setting(const char* name, double usual) {
-    const char* given = std::getenv(name);
-    return given ? std::atof(given) : usual;
-}
 
 }  // namespace
 

@@ -18,12 +18,6 @@
 
 namespace {
 
-// CASTOVAR_SEED plays another game, CASTOVAR_MINUTES a longer one.
-double setting(const char* name, double usual) {
-    const char* given = std::getenv(name);
-    return given ? std::atof(given) : usual;
-}
-
 // Clicks, drags, types and resizes without rest, in the order that the seed gives.
 class Restless : public Hand {
 public:

@@ -222,7 +222,7 @@ TEST_CASE("fleets lie side by side before a base, and the clock tells when the l
     CHECK(ada.news.size() == heard);
 }
 
-TEST_CASE("an attack on a base costs the protection of one's own, also who only joins it; one on a fleet doesn't") {
+TEST_CASE("an attack on a fleet costs nobody the protection of his base") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();

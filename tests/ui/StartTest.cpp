@@ -260,17 +260,18 @@ TEST_CASE_FIXTURE(Connected, "an error that comes back starts nothing; whoever w
     CHECK(!sees(question));
     CHECK(starts() == 0);
 
-    // A message that can't be read has ended the connection.
-    takeErrors([](const std::string& text) { application->onError.dispatch(text); });
-    for (int i = 0; i < 2; ++i) {
-        if (i > 0) context.get<ServerController>().connect("proxy", 1, false);
+    // A message that can't be read ends the connection.
+    auto reloadsAfterNonsense = [&] {
+        takeErrors([](const std::string& text) { application->onError.dispatch(text); });  // even if it has come before
         network.sockets.back()->accept();
         network.sockets.back()->receive({0, 0, 0, 7, 1, 1, 1});
         pass(6000);
-        CHECK(sees("Error #2011. The game will reload in a moment.") == (i == 0));
-        if (i == 0) context.get<ViewController>().getView<ClientCrashView>()->destroy();
-        takeErrors([](const std::string& text) { application->onError.dispatch(text); });
-    }
+        return sees("Error #2011. The game will reload in a moment.");
+    };
+    CHECK(reloadsAfterNonsense());
+    context.get<ViewController>().getView<ClientCrashView>()->destroy();
+    context.get<ServerController>().connect("proxy", 1, false);
+    CHECK(!reloadsAfterNonsense());
     starts();
     click("RELOAD");
     CHECK(starts() == 1);
