@@ -130,6 +130,12 @@ void Rewards::tellLastBattle(Account& captain) const {
     captain.send(news);
 }
 
+void Rewards::tellNoRoom(Account& captain, const std::string& battle) const {
+    StarbaseMotdListResponse news;
+    news.motds = {newsOf(battle + ".full", "CodeString.News.NoRoom", "Banner_2.png")};
+    captain.send(news);
+}
+
 void Rewards::readNews(Account& captain, StarbaseMotDReadRequest& request) {
     bool known = std::ranges::find(NEWS, request.key, &News::key) != std::end(NEWS);
     if (!known || std::ranges::count(captain.readNews, request.key)) return;

@@ -7,7 +7,8 @@ class Rewards {
 public:
     Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Archive& archive);
     void greet(Account& captain) const;
-    void tellLastBattle(Account& captain) const;  // whoever was elsewhere when it ended
+    void tellLastBattle(Account& captain) const;                         // whoever was elsewhere when it ended
+    void tellNoRoom(Account& captain, const std::string& battle) const;  // whose fleet came to it in vain
 
     // The battle web service: a player's battles, or everybody's, as far as the filter lets them pass; and one of them.
     Value battlesOf(const std::string& playerKey, const std::string& filter) const;

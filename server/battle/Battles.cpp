@@ -145,9 +145,11 @@ bool Battles::join(const std::string& key, const Contender& contender) {
     auto ally = std::ranges::find(battle->parties(), contender.player->faction,
                                   [](auto& party) { return party.player->faction; });
     auto captain = _world.find(contender.player->id);
-    if (ally == battle->parties().end()) return false;
-    const int side = ally->side;
-    if (!battle->add(contender, captain, side)) return false;
+    const int side = ally == battle->parties().end() ? Fight::NOBODY : ally->side;
+    if (side == Fight::NOBODY || !battle->add(contender, captain, side)) {
+        if (captain) _rewards.tellNoRoom(*captain, key);
+        return false;
+    }
     if (!captain) return true;
     if (side == Fight::ATTACKERS && std::ranges::any_of(battle->parties(), &Battle::Party::isBase))
         giveUpProtection(*captain);

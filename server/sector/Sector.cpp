@@ -115,6 +115,18 @@ void Sector::end(const std::string& battle) {
     _news->removedBattles.push_back(removal(battle, RemoveReasonEnum::BattleEnded));
 }
 
+// Only a people that fights already gets help, and only while its side has room.
+const Sector::Battles& Sector::asSeenBy(const Account& captain, const Battles& battles) const {
+    for (const auto& battle : battles) {
+        const auto allies = std::ranges::count_if(battle->participantPlayers, [&](const std::string& id) {
+            auto player = std::ranges::find(players, id, &PlayerVO::id);
+            return player != players.end() && (*player)->faction == captain.player().faction;
+        });
+        battle->joinable = allies > 0 && allies < battle->maxPlayersPerFaction;
+    }
+    return battles;
+}
+
 // What he sees wherever he looks comes first: it names the sector.
 void Sector::enter(Account& captain, int tick) {
     leave(captain);
@@ -124,7 +136,7 @@ void Sector::enter(Account& captain, int tick) {
     own.players = players;
     near.tick = tick;
     near.timeStep = TICK;
-    near.battles = _battles;
+    near.battles = asSeenBy(captain, _battles);
     for (const auto& body : bodies) {
         if (!body->seenBy.empty() && body->seenBy != captain.key()) continue;
         if (body->marker) {
@@ -169,7 +181,7 @@ void Sector::tell(int tick) {
         auto marked = [](const auto& one) -> const std::string& { return one.missionKey; };
         split(news->objectives, own.objectives, own.objectives, marked);
         split(news->removedObjectives, own.removedObjectives, own.removedObjectives, id);
-        near.battles = news->battles;
+        near.battles = asSeenBy(*captain, news->battles);
         near.removedBattles = news->removedBattles;
         own.players = news->players;
         const bool silent = own.players.empty() && own.entities.empty() && own.removedEntities.empty() &&

@@ -48,12 +48,15 @@ public:
 
 private:
     using News = SectorAlwaysVisibleUpdateResponse;
+    using Battles = std::vector<std::shared_ptr<SectorBattleData>>;
     struct Kin {
         std::string owner;
         std::string seenBy;
     };
 
-    std::vector<std::shared_ptr<SectorBattleData>> _battles;
+    const Battles& asSeenBy(const Account& captain, const Battles& battles) const;
+
+    Battles _battles;
     std::vector<Account*> _visitors;
     std::map<std::string, Kin> _kin;  // by body, also of what has just gone
     std::shared_ptr<News> _news = make<News>();

@@ -62,6 +62,8 @@ void Commander::hear(IResponse& message) {
         completed.push_back(done->missionPrototype);
     } else if (auto* near = dynamic_cast<SectorBaselineResponse*>(&message)) {
         for (auto& body : near->entities) bodies[body->id] = body;
+        invitations.clear();
+        hearOf(near->battles);
     } else if (auto* always = dynamic_cast<SectorAlwaysVisibleBaselineResponse*>(&message)) {
         bodies.clear();
         markers.clear();
@@ -70,6 +72,7 @@ void Commander::hear(IResponse& message) {
     } else if (auto* update = dynamic_cast<SectorUpdateResponse*>(&message)) {
         for (auto& body : update->entities) bodies[body->id] = body;
         for (auto& gone : update->removedEntities) bodies.erase(gone->id);
+        hearOf(update->battles);
     } else if (auto* mine = dynamic_cast<SectorAlwaysVisibleUpdateResponse*>(&message)) {
         for (auto& body : mine->entities) bodies[body->id] = body;
         for (auto& marker : mine->objectives) markers[marker->missionKey] = marker;
@@ -94,6 +97,11 @@ void Commander::hear(IResponse& message) {
     } else if (auto* over = dynamic_cast<BattleHasEndedResponse*>(&message)) {
         end = shared(*over);
     }
+}
+
+void Commander::hearOf(const std::vector<std::shared_ptr<SectorBattleData>>& battles) {
+    for (const auto& battle : battles)
+        if (battle->joinable) invitations.push_back(battle->id);
 }
 
 bool Commander::ask(ITransactionRequest& request) {

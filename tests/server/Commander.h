@@ -58,6 +58,7 @@ public:
     std::string refusal;                 // the last one's reason
     std::map<std::string, std::shared_ptr<SectorEntityData>> bodies;
     std::map<std::string, std::shared_ptr<SectorObjectiveData>> markers;
+    std::vector<std::string> invitations;             // battles of the sector that would take his fleets
     std::map<std::string, std::string> fleetBattles;  // by fleet
     std::string baseBattle;
     std::string simulation;
@@ -70,6 +71,7 @@ public:
 
 private:
     void hear(IResponse& message);
+    void hearOf(const std::vector<std::shared_ptr<SectorBattleData>>& battles);
     bool _inStep = false;
     std::map<int, int> _answers;  // the last state of each transaction
 };

@@ -263,6 +263,27 @@ TEST_CASE("whoever joins a siege gives up his protection, and whoever defends ke
     CHECK(isProtected(*dee));
 }
 
+TEST_CASE("only peoples who fight already are invited to a battle, and whoever comes in vain is told") {
+    Feud feud(false);
+    Commander& ada = *feud.ada;
+    ada.rest(2 * 24 * 3600);
+    auto friendly = make<Commander>(feud.practice, feud.clock), foreign = make<Commander>(feud.practice, feud.clock);
+    friendly->enter("Cy");
+    foreign->enter("Dee", "", "Zavovovudiv", "Malus_Male1");
+    for (Commander* guest : {friendly.get(), foreign.get()}) {
+        Feud::launch(*guest, {guest->fleet()->id});
+        feud.visit(*guest, {0});
+    }
+    feud.visit();
+    feud.besiege();
+    for (Commander* guest : {friendly.get(), foreign.get()}) guest->play(1);
+    CHECK(friendly->invitations == std::vector{ada.fleetBattle(ada.fleet()->id)});
+    CHECK(foreign->invitations.empty());
+    foreign->order(foreign->fleet()->id, OrderEnum::ATTACK, ada.fleet()->id);
+    foreign->play([&] { return foreign->news.back() == "CodeString.News.NoRoom.Title"; });
+    CHECK(foreign->fleetBattles.empty());
+}
+
 TEST_CASE("nobody is safe at the edge of a sector") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
