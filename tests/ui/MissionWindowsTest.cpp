@@ -30,6 +30,7 @@
 #include "tests/controller/Proxy.h"
 #include "tests/ui/Windows.h"
 #include "ui/alert/AttackAlert.h"
+#include "ui/hud/ChatView.h"
 #include "ui/modal/construction/ConstructionView.h"
 #include "ui/modal/credits/CreditsView.h"
 #include "ui/modal/event/EventView.h"
@@ -310,6 +311,15 @@ TEST_CASE_FIXTURE(Reader,
     click("START");
     CHECK(take<StarbaseInstancedMissionStartRequest>()->instancedMissionID == "M007");
     CHECK(!shows<CaptainsLogView>());
+}
+
+TEST_CASE_FIXTURE(Reader, "a click on the line of news opens what it tells of") {
+    constexpr double UNTIL_THE_SECOND = 16'000;
+    open<ChatView>();
+    write({"This was", "This is"});
+    pass(UNTIL_THE_SECOND);
+    click("Großadmiral Weißenfels grüßt alle Kapitäne der Randwelten");
+    CHECK(take<StarbaseMotDReadRequest>()->key == "news1");
 }
 
 TEST_CASE_FIXTURE(Reader, "whoever comes back is shown one thing after the other; a crate is claimed once") {

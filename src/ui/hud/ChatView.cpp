@@ -40,7 +40,8 @@ void ChatView::init() {
     _strip = addChild(make<Widget>(), 0, -30);
     _ticker = _strip->label(Look::H4.left().in(0xFEF9BD).overWorld(), {8, 2, 461, 26});
     _strip->clickable([this] {
-        if (!_presenter->motdMessages().empty()) showView<MessageOfTheDayView>();
+        const std::size_t count = _presenter->motdMessages().size();
+        if (count) showView<MessageOfTheDayView>([&](auto& view) { view.first = int((_message - 1) % count); });
     });
 
     _tabs = addChild(make<TabComponent>(Rectangle{0, 0, WIDTH, HEIGHTS[HALF]}, tabs, [this](int tab) { select(tab); }));

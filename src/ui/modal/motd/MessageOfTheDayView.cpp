@@ -39,7 +39,7 @@ void MessageOfTheDayView::init() {
     _frame.height += 56;
     _presenter->addDailyRewardListener(on<&MessageOfTheDayView::onReward>(this));
     everySecond(on<&MessageOfTheDayView::update>(this));
-    showMessage(0);
+    showMessage(first < MOST_MESSAGES ? first : 0);
     showCrates();
 }
 

@@ -6,6 +6,9 @@ class PipComponent;
 
 // What the makers of the game have to say, and a crate for every day in a row on which the player comes back.
 class MessageOfTheDayView : public PresentedView<IUIPresenter> {
+public:
+    int first = 0;  // the message with which it opens
+
 private:
     void init() override;
     void onClose() override;
