@@ -262,12 +262,16 @@ void Docks::repair(Account& captain, StarbaseRepairFleetRequest& request) {
 
 void Docks::launch(Account& captain, StarbaseLaunchFleetRequest& request) {
     const BaseData& base = captain.base();
-    for (const std::string& id : request.fleets) {
+    auto isReady = [&](const std::string& id) {
         auto fleet = byID(captain.property->fleets, id);
         // Without ships it has no level.
-        bool ready = docked(fleet.get()) && fleet->level > 0 && fleet->currentHealth > 0 && !_works.busy(captain, id) &&
-                     fleetOf(captain, *fleet, _rules)->powerUsage() <= _rules.base(captain).maxPower();
-        if (!ready) return _works.refuse(captain, request, id, "not possible now");
+        return docked(fleet.get()) && fleet->level > 0 && fleet->currentHealth > 0 && !_works.busy(captain, id) &&
+               fleetOf(captain, *fleet, _rules)->powerUsage() <= _rules.base(captain).maxPower();
+    };
+    auto held = std::ranges::find_if_not(request.fleets, isReady);  // they leave together, or not at all
+    if (held != request.fleets.end()) return _works.refuse(captain, request, *held, "not possible now");
+    for (const std::string& id : request.fleets) {
+        auto fleet = byID(captain.property->fleets, id);
         comeOut(captain, *fleet, base.sector->id, {double(base.sectorLocationX), double(base.sectorLocationY)});
         captain.changed(fleet);
     }

@@ -2,6 +2,7 @@
 
 #include "enum/CurrencyEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
+#include "event/ToastEvent.h"
 #include "event/TransactionEvent.h"
 #include "model/asset/AssetModel.h"
 #include "model/fleet/FleetModel.h"
@@ -191,15 +192,24 @@ TEST_CASE("who has no fleet finds nothing to press in the dock") {
     CHECK(player.quiet());
 }
 
-TEST_CASE("fleets that are ticked leave with the one that is shown, each once") {
+TEST_CASE("fleets that are ticked leave with the one that is shown, each once; if they can't, he is told") {
+    struct Ear : Object {
+        void hear(ToastEvent& event) { told = event.nextString(); }
+        std::string told;
+    };
     Admiral player;
+    auto ear = make<Ear>();
+    player.context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::hear>(ear.get()));
     auto dock = player.open<DockView>();
     player.settle();
     for (Point tick : {Point{95, 70}, {185, 70}}) player.click(dock->toGlobal(tick));
     player.click("LAUNCH FLEET");
-    CHECK(player.take<StarbaseLaunchFleetRequest>()->fleets ==
-          std::vector<std::string>{"7.base1.fleet0", "7.base1.fleet1"});
+    auto order = player.take<StarbaseLaunchFleetRequest>();
+    CHECK(order->fleets == std::vector<std::string>{"7.base1.fleet0", "7.base1.fleet1"});
     CHECK(dock->closing());
+    CHECK(ear->told.empty());
+    player.answer(*order, "", {State::FAILED});
+    CHECK(ear->told == "CodeString.Toast.LaunchRefused");
 }
 
 TEST_CASE("a fleet's name is shown as it was typed; others may take what is sent for markup") {

@@ -188,10 +188,11 @@ void TransactionController::dockChangeFleetName(FleetVO& fleet, const std::strin
     send(request, std::move(order));
 }
 
-void TransactionController::dockLaunchFleet(const std::vector<std::string>& fleetIDs) {
+void TransactionController::dockLaunchFleet(const std::vector<std::string>& fleetIDs,
+                                            std::function<void(bool leaves)> answered) {
     StarbaseLaunchFleetRequest request;
     request.fleets = fleetIDs;
-    send(request, {.type = TransactionEvent::STARBASE_LAUNCH_FLEET});
+    send(request, {.type = TransactionEvent::STARBASE_LAUNCH_FLEET, .answered = std::move(answered)});
 }
 
 void TransactionController::dockRecallFleet(FleetVO& fleet) {
