@@ -100,8 +100,7 @@ void BattleController::build() {
     for (const auto& entity : _battle.entities) showEntity(*entity);
     for (const auto& entity : _battle.deadEntities) showEntity(*entity);
     for (const auto& entity : _battle.entities) showForcefield(*entity);
-    fireDrones(_battle.droneAttacks);
-    fire(_battle.areaAttacks, _battle.projectileAttacks, _battle.beamAttacks);
+    fire(_battle.droneAttacks, _battle.areaAttacks, _battle.projectileAttacks, _battle.beamAttacks);
     if (_battle.isBaseCombat) {
         if (auto owner = _playerModel->getPlayer(_battle.baseOwner))
             model.baseFactionColor = AllegianceUtil::instance().getFactionColor(owner->faction);
@@ -116,8 +115,8 @@ void BattleController::update() {
     for (const auto& player : _battle.players.added) _playerModel->addPlayer(player);
     for (const auto& entity : _battle.entities.added) showEntity(*entity);
     for (const auto& entity : _battle.entities.added) showForcefield(*entity);
-    fireDrones(_battle.droneAttacks.added);
-    fire(_battle.areaAttacks.added, _battle.projectileAttacks.added, _battle.beamAttacks.added);
+    fire(_battle.droneAttacks.added, _battle.areaAttacks.added, _battle.projectileAttacks.added,
+         _battle.beamAttacks.added);
     for (const auto& data : _battle.entities.modified)
         if (auto entity = _game->getEntity(data->id)) updateEntity(*entity, *data);
 
@@ -223,16 +222,12 @@ void BattleController::showForcefield(const BattleEntityData& data) {
                                        AllegianceUtil::getLightColor(owner->faction));
 }
 
-template <class Drones>
-void BattleController::fireDrones(const Drones& drones) {
-    for (const auto& data : drones)
-        if (!_game->getEntity(attackId(data->id)) && _game->getEntity(data->entityOwnerId))
-            _attackFactory->createDrone(*data);
-}
-
-template <class Areas, class Projectiles, class Beams>
-void BattleController::fire(const Areas& areas, const Projectiles& projectiles, const Beams& beams) {
+template <class Drones, class Areas, class Projectiles, class Beams>
+void BattleController::fire(const Drones& drones, const Areas& areas, const Projectiles& projectiles,
+                            const Beams& beams) {
     auto isNew = [this](const AttackData& data) { return !_game->getEntity(attackId(data.id)); };
+    for (const auto& data : drones)
+        if (isNew(*data) && _game->getEntity(data->entityOwnerId)) _attackFactory->createDrone(*data);
     for (const auto& data : areas)
         if (isNew(*data)) _attackFactory->createArea(*data);
     for (const auto& data : projectiles)
@@ -329,7 +324,7 @@ void BattleController::endAttacks(const Removals& attacks) {
     }
 }
 
-// The report tells how it got away.
+// The report tells with how much of its health it got away.
 void BattleController::letGo(Entity& ship) {
     const auto record = _battleModel->getBattleEntity(ship.id);
     const double left = record ? record->healthPercent : 0;
@@ -344,9 +339,11 @@ void BattleController::letGo(Entity& ship) {
 void BattleController::destroyEntity(const RemovedObjectData& removed) {
     auto entity = _game->getEntity(removed.id);
     if (!entity) return;
-    if (removed.reason == RemoveReasonEnum::Destroyed) _vfxFactory->createExplosion(*entity);
     const Detail& detail = *entity->get<Detail>();
-    if (removed.reason != RemoveReasonEnum::Destroyed && detail.category == CategoryEnum::SHIP) return letGo(*entity);
+    if (removed.reason == RemoveReasonEnum::Destroyed)
+        _vfxFactory->createExplosion(*entity);
+    else if (detail.category == CategoryEnum::SHIP)
+        return letGo(*entity);
     if (detail.category != CategoryEnum::BUILDING || detail.type() == TypeEnum::FORCEFIELD)
         return _starbaseFactory->destroyStarbaseItem(*entity);
     if (auto health = entity->get<Health>()) health->setCurrentHealth(0);

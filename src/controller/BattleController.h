@@ -38,10 +38,8 @@ private:
     void announceState();
     void showEntity(const BattleEntityData& data);
     void showForcefield(const BattleEntityData& data);
-    template <class Areas, class Projectiles, class Beams>
-    void fire(const Areas& areas, const Projectiles& projectiles, const Beams& beams);
-    template <class Drones>
-    void fireDrones(const Drones& drones);
+    template <class Drones, class Areas, class Projectiles, class Beams>
+    void fire(const Drones& drones, const Areas& areas, const Projectiles& projectiles, const Beams& beams);
     void updateEntity(Entity& entity, const BattleEntityData& data);
     void updateAttacks();
     template <class Removals>

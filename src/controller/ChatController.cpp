@@ -95,7 +95,8 @@ void ChatController::handleSlashCommand(const std::string& text) {
         return;
     }
     if (is("CodeString.Chat.SlashCommand.Help"))
-        return answer(Localization::getString("CodeString.Chat.Message.HelpText"));
+        return addSystemMessage(Localization::getString("CodeString.Chat.Message.HelpText"),
+                                _chatModel->defaultChannel());
     int channel = command.size() == 1 ? channelOfLetter(command[0]) : ChatModel::getChannelIdFromName(command);
     if (_chatModel->activeChannels().contains(channel))
         sendChannelMessage(channel, text.substr(std::min(blank + 1, text.size())));
@@ -107,7 +108,7 @@ void ChatController::tellPlayers() {
     for (const auto& player : _playerModel->getPlayers())
         if (!player->isNPC && player->id != currentUser().id)
             text += ", " + StringUtil::htmlEncode(StringUtil::oneLine(player->name));
-    answer(text);
+    addSystemMessage(text, _chatModel->defaultChannel());
 }
 
 void ChatController::linkCoords(int x, int y) {
@@ -132,11 +133,7 @@ void ChatController::sendReportChat(const std::string& playerKey) {
     _serverController->send(&ChatReportChatRequest::playerKey, playerKey);
 }
 
-void ChatController::answer(std::string text) {
-    tell(std::move(text), _chatModel->defaultChannel());
-}
-
-void ChatController::tell(std::string text, const ChatChannelVO* room) {
+void ChatController::addSystemMessage(std::string text, const ChatChannelVO* room) {
     if (!text.ends_with('\n')) text += '\n';
     const ChatChannelVO* channel = ChatModel::getChannelFromId(ChatChannelEnum::SYSTEM);
     _chatModel->addChatLog({"none", "", "", channel, std::move(text), ""}, room);

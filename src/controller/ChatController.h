@@ -25,12 +25,10 @@ public:
     void sendUnblockOrBlock(const std::string& playerKey);
     void sendReportChat(const std::string& playerKey);
 
-    // What the client itself has to say: markup.
-    void addSystemMessage(std::string text) { tell(std::move(text), nullptr); }
+    // What the client itself has to say: markup. Answers are heard in the room where the player has asked.
+    void addSystemMessage(std::string text, const ChatChannelVO* room = nullptr);
 
 private:
-    void answer(std::string text);  // in the tab where it was asked
-    void tell(std::string text, const ChatChannelVO* room);
     void recievedMessage(ChatResponse& response);
     void addBlockedUsers(ChatBaselineResponse& baseline);
     void onPlayerUpdate(int kind, const std::string& before, const std::string& after);

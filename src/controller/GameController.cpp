@@ -70,7 +70,9 @@ void GameController::onError(const std::string& text) {
     constexpr std::size_t MOST_STARTS = 20;
     static std::set<std::string> struck;  // since the program runs
     _serverController->reportCrash(text);
-    if (struck.size() >= MOST_STARTS || !struck.insert(kindOfError(text.substr(0, text.find('\n')))).second)
+    const std::string kind = kindOfError(text.substr(0, text.find('\n')));
+    const bool isNew = struck.size() < MOST_STARTS && struck.insert(kind).second;
+    if (!isNew)
         _trouble = text;
     else if (!ViewController::instance().getView<ClientCrashView>())
         showView<ClientCrashView>([&](auto& view) { view.errorMsg = text; });

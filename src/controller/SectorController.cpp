@@ -55,7 +55,7 @@ const char* engineOf(const Entity& fleet) {
 }
 
 // Until the next sector has begun, the last one may still be heard.
-bool isLeft() {
+bool isOnTheWay() {
     return application->STATE == StateEvent::GAME_SECTOR_INIT;
 }
 
@@ -84,12 +84,12 @@ void SectorController::handleSectorBaselineResponse(SectorBaselineResponse& mess
     assignOrders(message.orders, false);
     assignBattles(message.battles);
     // The first one begins the sector. Later ones bring what is new, and one for a place just left begins nothing.
-    if (application->STATE == StateEvent::GAME_SECTOR_INIT) _events->dispatch(StateEvent(StateEvent::GAME_SECTOR));
+    if (isOnTheWay()) _events->dispatch(StateEvent(StateEvent::GAME_SECTOR));
     TimeLog::endTimeLog(TimeLogEnum::SERVER_GAME_DATA, "sector");
 }
 
 void SectorController::handleSectorUpdateResponse(SectorUpdateResponse& message) {
-    if (isLeft()) return;
+    if (isOnTheWay()) return;
     showEntities(message.entities, false);
     assignOrders(message.orders, false);
     assignBattles(message.battles);
@@ -112,7 +112,7 @@ void SectorController::handleSectorAlwaysVisibleBaselineResponse(SectorAlwaysVis
 }
 
 void SectorController::handleSectorAlwaysVisibleUpdateResponse(SectorAlwaysVisibleUpdateResponse& message) {
-    if (isLeft()) return;
+    if (isOnTheWay()) return;
     _playerModel->addPlayers(message.players);
     showEntities(message.entities, true);
     assignOrders(message.orders, true);

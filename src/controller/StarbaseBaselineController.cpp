@@ -82,16 +82,7 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
     if (!baseline.update && baseline.has(StarbaseBaselineResponse::BASELINE_RESEARCH))
         _starbaseModel->addBeginnerResearch(_prototypeModel->getResearchPrototypes());
     each(baseline.tradeRoutes, [&](auto& route) { _starbaseModel->importTradeRouteData(route); });
-
-    each(baseline.fleets, [&](auto& fleet) { _fleetModel->importFleetData(fleet); });
-    each(baseline.ships, [&](auto& ship) { _fleetModel->importShipData(ship); });
-    if (baseline.has(StarbaseBaselineResponse::BASELINE_FLEET | StarbaseBaselineResponse::BASELINE_SHIP)) {
-        for (const auto& fleet : _fleetModel->fleets()) fleet->updateFleetStats();
-        _fleetModel->updateFleet();
-        _fleetModel->maxAvailableShipSlots =
-            toInt(constant("MaxAvailabeShipSlotsBase") + currentUser().purchasedShipSlots);
-    }
-
+    importFleets(baseline);
     if (!baseline.update) _eventController->addEvents(baseline.nowMillis);
     if (!baseline.update && baseline.has(StarbaseBaselineResponse::BASELINE_SETTING))
         _settingsController->setSettings(baseline.clientSettings());
@@ -99,6 +90,15 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
     _transactionModel->dataImported();
     const auto mission = _missionModel->currentMission();
     if (mission && !baseline.missions.empty()) _fteController->checkMissionRequired(*mission);
+}
+
+void StarbaseBaselineController::importFleets(const StarbaseBaselineResponse& baseline) {
+    each(baseline.fleets, [&](auto& fleet) { _fleetModel->importFleetData(fleet); });
+    each(baseline.ships, [&](auto& ship) { _fleetModel->importShipData(ship); });
+    if (!baseline.has(StarbaseBaselineResponse::BASELINE_FLEET | StarbaseBaselineResponse::BASELINE_SHIP)) return;
+    for (const auto& fleet : _fleetModel->fleets()) fleet->updateFleetStats();
+    _fleetModel->updateFleet();
+    _fleetModel->maxAvailableShipSlots = toInt(constant("MaxAvailabeShipSlotsBase") + currentUser().purchasedShipSlots);
 }
 
 // A connection may come back long after it was lost: what has ended meanwhile is no longer named.

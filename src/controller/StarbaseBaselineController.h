@@ -22,6 +22,7 @@ public:
     void handleStarbaseBaselineResponse(StarbaseBaselineResponse& baseline);
 
 private:
+    void importFleets(const StarbaseBaselineResponse& baseline);
     void dropGone(const StarbaseBaselineResponse& baseline);
     void importPlayer(const BaselinePlayerData& player, bool update);
     static void importBookmarks(const BaselinePlayerData& player);

@@ -22,7 +22,7 @@ public:
     void gotoCoords(int x, int y, const std::string& sector);
     void gotoFleet(const FleetVO& fleet);  // into its battle, if it is in one
     void showFleet(const FleetVO& fleet, bool jump = true);
-    std::string moveToMissionTarget();  // a text key when the player has to do something first
+    std::string moveToMissionTarget();    // a text key when the player has to do something first
     std::optional<Point> awaitedPlace();  // where the mission leads, for whoever sets out to it from elsewhere
 
 private:

@@ -11,7 +11,6 @@
 #include "model/prototype/PrototypeModel.h"
 #include "service/language/Localization.h"
 #include "util/CommonFunctionUtil.h"
-#include "util/StatCalcUtil.h"
 #include "util/StringUtil.h"
 
 namespace {
@@ -170,30 +169,11 @@ TooltipEnum::Stats statsOf(int kind, bool abbreviated) {
     }
 }
 
-double shipDps(const EquippedVO& ship) {
-    double sum = 0;
-    for (const auto& fitted : ship.fitted()) sum += StatCalcUtil::moduleDps(ship, fitted.slot);
-    return sum;
-}
-
-double shipRange(const EquippedVO& ship) {
-    double longest = 0;
-    for (const auto& [slot, module] : ship.fitted()) {
-        double range = module->getUnsafeValue("maxRange").number();
-        if (StatCalcUtil::hasRange(*module) && range > longest) longest = range;
-    }
-    return longest;
-}
-
 Value statOf(const std::string& stat, const IPrototype& item) {
     if (auto ship = dynamic_cast<const ShipVO*>(&item)) {  // as all windows tell it
         if (stat == "health") return std::round(ship->healthAmount());
         if (stat == "shipDps") return double(ship->shipDps());
         if (stat == "shipRange") return double(ship->maxRange());
-    }
-    if (auto ship = dynamic_cast<const EquippedVO*>(&item)) {
-        if (stat == "shipDps") return shipDps(*ship);
-        if (stat == "shipRange") return shipRange(*ship);
     }
     return item.getUnsafeValue(stat);
 }

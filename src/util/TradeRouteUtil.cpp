@@ -54,8 +54,8 @@ bool TradeRouteUtil::CheckContractClamps(const Terms& terms) {
 
 double TradeRouteUtil::reputation(const IPrototype& contract, double income, const Terms& terms) {
     constexpr double MINUTES_AN_HOUR = 60;
-    return std::floor(income * contract.getValue("reputationScale").number() * terms.productivity *
-                      (1 - terms.payout) * (terms.frequency / MINUTES_AN_HOUR));
+    return std::floor(income * contract.getValue("reputationScale").number() * terms.productivity * (1 - terms.payout) *
+                      (terms.frequency / MINUTES_AN_HOUR));
 }
 
 double TradeRouteUtil::GetContractPointCost(const Terms& terms) {

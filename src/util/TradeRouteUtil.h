@@ -18,5 +18,5 @@ struct TradeRouteUtil {
     static bool CheckContractClamps(const Terms& terms);
     static double GetContractPointCost(const Terms& terms);
     static double reputation(const IPrototype& contract, double income, const Terms& terms);  // for each delivery
-    static int priceOfGift(unsigned creditIncome) { return int(0.15 * creditIncome); }  // that softens a house
+    static int priceOfGift(unsigned creditIncome) { return int(0.15 * creditIncome); }        // that softens a house
 };

@@ -81,8 +81,7 @@ constexpr const char* OPEN_WORLD = "pointToCenterOfScreen";  // a trigger
 PerClient<std::shared_ptr<Object>> highlight;
 
 Point placeOf(const Entity& entity) {
-    if (auto building = entity.get<Building>())
-        return StarbaseGrid::convertBuildingGridToIso(*building->buildingVO);
+    if (auto building = entity.get<Building>()) return StarbaseGrid::convertBuildingGridToIso(*building->buildingVO);
     return {entity.get<Position>()->x(), entity.get<Position>()->y()};
 }
 

@@ -230,14 +230,15 @@ std::optional<Point> middleOf(Context& context, Fits fits) {
     std::optional<Point> least, most;
     for (const auto& record : context.get<BattleModel>().battleEntities()) {
         if (record->healthPercent <= 0 || !fits(*record)) continue;
-        const std::shared_ptr<Entity> entity = context.get<Game>().getEntity(record->id);
+        const auto entity = context.get<Game>().getEntity(record->id);
         if (!entity) continue;
         const Position& place = *entity->get<Position>();
         if (!least) least = most = {place.x(), place.y()};
         least = {std::min(least->x, place.x()), std::min(least->y, place.y())};
         most = {std::max(most->x, place.x()), std::max(most->y, place.y())};
     }
-    return least ? Point{(least->x + most->x) / 2, (least->y + most->y) / 2} : least;
+    if (!least) return {};
+    return Point{(least->x + most->x) / 2, (least->y + most->y) / 2};
 }
 
 // Between the two sides. Of a siege the player's own ships are seen, if he has any there, and as much of the base as

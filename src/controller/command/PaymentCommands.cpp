@@ -16,8 +16,7 @@ void PaywallCommand::execute(PaywallEvent& event) {
     if (unavailable || event.type == PaywallEvent::UNREACHABLE) {
         showView<ConfirmationView>([&](auto& view) {
             view.setup("CodeString.PaywallView.Title",
-                       unavailable ? "CodeString.PaywallView.Unavailable" : "CodeString.PaywallView.Unreachable",
-                       {{"CodeString.Shared.OkBtn"}});
+                       unavailable ? "CodeString.PaywallView.Unavailable" : "CodeString.PaywallView.Unreachable");
         });
         return;
     }

@@ -67,8 +67,7 @@ void CreateCharacterCommand::execute(StateEvent&) {
     if (currentUser().avatarName.empty()) return void(showView<FactionSelectView>());
     showView<CharacterSelectView>();  // with all that he has chosen before: only the name has to be another one
     showView<ConfirmationView>([](auto& view) {
-        view.setup("CodeString.CharacterSelect.NameAlert.Title", "CodeString.CharacterSelect.NameTaken",
-                   {{"CodeString.Shared.OkBtn"}});
+        view.setup("CodeString.CharacterSelect.NameAlert.Title", "CodeString.CharacterSelect.NameTaken");
     });
 }
 

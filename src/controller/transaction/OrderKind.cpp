@@ -147,8 +147,7 @@ void fleetRecalled(const Answer& answer) {
     auto fleet = answer.context.get<FleetModel>().getFleet(answer.order.id);
     if (!fleet || !fleet->inBattle || answer.state->state != State::FAILED) return;
     showView<ConfirmationView>([](ConfirmationView& view) {
-        view.setup("IN COMBAT", "The currently selected fleet is in combat and cannot recall.",
-                   {{.text = "CodeString.Shared.OkBtn"}});
+        view.setup("IN COMBAT", "The currently selected fleet is in combat and cannot recall.");
     });
 }
 
@@ -175,8 +174,7 @@ void removeBuff(Context& context, const Order& order) {
 void playerRenamed(const Answer& answer) {
     if (answer.state->state == State::FAILED)
         showView<ConfirmationView>([](ConfirmationView& view) {
-            view.setup("CodeString.CharacterSelect.NameAlert.Title", "CodeString.CharacterSelect.NameTaken",
-                       {{"CodeString.Shared.OkBtn"}});
+            view.setup("CodeString.CharacterSelect.NameAlert.Title", "CodeString.CharacterSelect.NameTaken");
         });
 }
 

@@ -184,9 +184,8 @@ const AssetVO& assetOf(const IPrototype& record) {
     auto asset = assets.getEntityData(record);
     if (!asset) return NONE;
     const bool isBuilding = record.getUnsafeValue("sizeX").integer() > 0;
-    auto theirs =
-        isBuilding
-            ? assets.getEntityData(std::string(FactionEnum::getFactionShort(currentUser().faction)) + "_" + asset->type)
-            : nullptr;
+    if (!isBuilding) return *asset;
+    const std::string people = FactionEnum::getFactionShort(currentUser().faction);
+    auto theirs = assets.getEntityData(people + "_" + asset->type);
     return theirs ? *theirs : *asset;
 }

@@ -29,7 +29,7 @@ public:
 
     const std::vector<ChatPanelVO>& chatPanels() const { return _chatPanels; }
     const std::string& getPanelLogs(unsigned id) const;                        // markup
-    void addChatLog(const ChatVO& line, const ChatChannelVO* room = nullptr);  // where another one is heard
+    void addChatLog(const ChatVO& line, const ChatChannelVO* room = nullptr);  // by default its own channel
     void rewriteChatLogs(unsigned id);                      // without those who have been muted since
     Signal<unsigned, const std::string&, bool> chatSignal;  // the panel, its text, and whether a line was added
 

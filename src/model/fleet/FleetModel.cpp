@@ -51,8 +51,9 @@ void FleetModel::removeShipsBut(const std::vector<std::shared_ptr<ShipData>>& pr
 }
 
 std::shared_ptr<FleetVO> FleetModel::getFleetByBattleAddress(std::string_view address) const {
+    if (address.empty()) return nullptr;
     for (const auto& fleet : _fleets)
-        if (!address.empty() && fleet->battleServerAddress == address) return fleet;
+        if (fleet->battleServerAddress == address) return fleet;
     return nullptr;
 }
 

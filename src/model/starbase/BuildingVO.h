@@ -13,8 +13,8 @@ public:
     std::string playerOwnerID;
     int baseX = 0;  // the first cell of its footprint on the build grid
     int baseY = 0;
-    bool inHand = false;       // the player is moving it: it takes up no cells
-    int homeX = 0;             // meanwhile: where it goes back to
+    bool inHand = false;  // the player is moving it: it takes up no cells
+    int homeX = 0;        // meanwhile: where it goes back to
     int homeY = 0;
     int buildState = 0;        // StarbaseBuildStateEnum
     double percentFilled = 0;  // of a resource depot, in quarters

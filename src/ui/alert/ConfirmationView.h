@@ -4,7 +4,8 @@
 // A question, or news with one button.
 class ConfirmationView : public View {
 public:
-    void setup(const std::string& title, const std::string& body, std::vector<ButtonPrototype> buttons);
+    void setup(const std::string& title, const std::string& body,
+               std::vector<ButtonPrototype> buttons = {{"CodeString.Shared.OkBtn"}});
     void init() override;
 
 private:

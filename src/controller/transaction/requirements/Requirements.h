@@ -24,8 +24,7 @@ public:
     RequirementVO canRepair(const FleetVO& fleet) const;
     RequirementVO canBuildShip(const IPrototype& ship) const;
     RequirementVO canRefit(const IPrototype& item) const;
-    RequirementVO canEquip(const std::shared_ptr<IPrototype>& module, const EquippedVO* owner,
-                           const std::string& slot) const;
+    RequirementVO canEquip(const PrototypePtr& module, const EquippedVO* owner, const std::string& slot) const;
     bool isResearched(const std::string& research) const;  // to its end
 
 private:
