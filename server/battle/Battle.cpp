@@ -54,7 +54,6 @@ Battle::Battle(std::string key, const SectorData& sector, const Rules& rules)
     mark->id = mark->serverIdentifier = this->key;
     mark->mapSizeX = known.maxSizeX;
     mark->mapSizeY = known.maxSizeY;
-    mark->joinable = true;
     mark->maxPlayersPerFaction = MOST_PARTIES;
     mark->maxFactions = 2;
 }
