@@ -53,16 +53,14 @@ InputEvent Input::keysNow() const {
 }
 
 MouseEvent Input::mouseEvent(const InputEvent& keys) const {
-    MouseEvent event;
-    static_cast<InputEvent&>(event) = keys;
-    event.global = pointer;
+    MouseEvent event{keys, pointer};
     event.buttonDown = _down;
     return event;
 }
 
 void Input::move(Point global) {
     constexpr double DRAG = 8;
-    if (_waits && distance(global, _pressedAt) > DRAG) {  // no second click, but a hand that drags at once
+    if (_secondHeld && distance(global, _pressedAt) > DRAG) {  // no second click, but a hand that drags at once
         press(LEFT, 1);
         _pressed[LEFT].reset();
         _pressedWay.clear();
@@ -80,9 +78,8 @@ void Input::leave() {
 }
 
 void Input::lose() {
-    _waits = false;
     if (held()) pointer = {-1, -1};
-    if (_down) release(LEFT);
+    release(LEFT);
     if (held()) release(RIGHT);
 }
 
@@ -133,27 +130,26 @@ std::shared_ptr<Interactive> Input::repeating() const {
     return nullptr;
 }
 
-// Such a click is meant for what the first has met, or for what has taken its place, and there for few things.
-bool Input::isSecond() const {
-    if (distance(pointer, _clickedAt) > REACH) return false;
-    auto now = repeating(), before = _repeating.lock();
-    const bool same = !before || !before->onDisplay() || before == now;
-    return !(_repeats && now && same);
+// The second click is meant for what the first has met, or for what was made anew in its place.
+bool Input::takesSecond() const {
+    const auto now = repeating(), before = _first->repeating;
+    return now && before && (now == before || !before->onDisplay());
 }
 
 void Input::press(Button button, int clicks) {
     refresh();
-    if (button == LEFT) {  // clicks counts on from thing to thing
-        _waits = _second = clicks > 1 && !_second && isSecond();
+    // The desktop counts on while the pointer goes from one thing to the next.
+    const bool again = clicks > 1 && _first && distance(pointer, _first->at) <= REACH;
+    if (button == LEFT) {
         _pressedAt = pointer;
-        if (_second) return;
+        _secondHeld = again && !takesSecond();
+        if (_secondHeld) return _first.reset();  // whoever goes on clicking means it
+        _down = true;
+        _pressedWay = over();
+        std::erase(_pressedWay, shared(_stage));  // it owns this input
     }
     _pressed[button] = _over.empty() ? std::weak_ptr<Interactive>() : _over.front();
     _pressedWith[button] = keysNow();
-    if (button == LEFT) {
-        _down = true;
-        _pressedWay = over();
-    }
     if (button == RIGHT) return send(over(), &Interactive::rightMouseDown, mouseEvent());
     // Only texts take the focus from the pointer, and whatever else is pressed takes it from them: once it has heard
     // of the press, so that it knows whether somebody was typing.
@@ -164,26 +160,29 @@ void Input::press(Button button, int clicks) {
     const bool typing = field && field->_selectable && field->onDisplay();
     setFocus(typing ? field : nullptr);
     if (!typing) return;
-    const bool again = clicks > 1 && _repeating.lock() == field && distance(pointer, _clickedAt) <= REACH;
-    _textClicks = again ? _textClicks + 1 : 1;
+    _textClicks = again && _first->repeating == field ? _textClicks + 1 : 1;
     field->press(field->toLocal(pointer), shift, _textClicks);
 }
 
 // A list may show new rows between press and release: the click is still meant for what was pressed.
-bool Input::hasBeenRemade(const Path& way) const {
-    if (way.empty() || way.front()->onDisplay() || distance(pointer, _pressedAt) > REACH) return false;
-    auto stays = std::ranges::find_if(way, [](const auto& object) { return object->onDisplay(); });
-    return stays != way.end() && std::ranges::count(over(), *stays) > 0;
+bool Input::hasBeenRemade() const {
+    auto stays = std::ranges::find_if(_pressedWay, [](const auto& object) { return object->onDisplay(); });
+    if (stays == _pressedWay.begin() || distance(pointer, _pressedAt) > REACH) return false;
+    return stays == _pressedWay.end() || std::ranges::count(over(), *stays) > 0;
 }
 
 void Input::release(Button button) {
-    if (button == LEFT) _waits = false;
-    if (button == LEFT && !_down) return;
+    if (button == LEFT) {
+        _secondHeld = false;
+        if (!_down) return;
+    }
     refresh();
     Path path = over();
     auto pressed = std::exchange(_pressed[button], {}).lock();
-    if (button == LEFT)
-        if (Path way = std::exchange(_pressedWay, {}); hasBeenRemade(way)) path = std::move(way);
+    if (button == LEFT && hasBeenRemade()) {
+        path = _pressedWay;
+        path.push_back(shared(_stage));
+    }
     bool click = pressed && !path.empty() && path.front() == pressed;
     const MouseEvent event = mouseEvent(_pressedWith[button]);
     if (button == RIGHT) {
@@ -192,9 +191,8 @@ void Input::release(Button button) {
         return;
     }
     _down = false;
-    _clickedAt = pointer;
-    _repeating = repeating();
-    _repeats = !_repeating.expired();
+    _pressedWay.clear();
+    _first = Click{pointer, repeating()};
     send(path, &Interactive::mouseUp, event);
     if (!click) {
         if (pressed) send(pathOf(pressed.get()), &Interactive::releaseOutside, event);
@@ -227,9 +225,7 @@ Input::Path Input::keyPath() const {
 }
 
 void Input::keyDown(int keyCode) {
-    KeyEvent event;
-    static_cast<InputEvent&>(event) = keysNow();
-    event.keyCode = keyCode;
+    KeyEvent event{keysNow(), keyCode};
     _keys[keyCode] = event;
     _lastTyped = Clock::exact();
     if (auto field = this->field()) keyCode == KeyboardKey::TAB ? nextField(shift) : field->key(event);
@@ -251,8 +247,10 @@ void Input::nextField(bool back) {
     };
     collect(collect, window ? *window : _stage);
     if (fields.empty()) return;
-    const std::size_t here = std::size_t(std::ranges::find(fields, field()) - fields.begin()), count = fields.size();
-    auto next = here == count ? fields.front() : fields[(here + (back ? count - 1 : 1)) % count];
+    auto here = std::ranges::find(fields, field());
+    std::size_t step = back ? fields.size() - 1 : 1;
+    auto next =
+        here == fields.end() ? fields.front() : fields[(std::size_t(here - fields.begin()) + step) % fields.size()];
     setFocus(next);
     next->selectAll();
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <optional>
 
 #include "platform/Container.h"
 
@@ -48,8 +49,8 @@ private:
     bool held() const { return _down || !_pressed[RIGHT].expired(); }
     Path over() const;
     std::shared_ptr<Interactive> repeating() const;
-    bool isSecond() const;
-    bool hasBeenRemade(const Path& way) const;
+    bool takesSecond() const;
+    bool hasBeenRemade() const;
     Path keyPath() const;
     template <class E>
     void send(Path path, InputSignal<E> Interactive::*signal, E event, bool up = true);
@@ -62,17 +63,21 @@ private:
     Stage& _stage;
     std::vector<std::weak_ptr<Interactive>> _over;  // what was under the pointer last; the stage owns this input
     std::weak_ptr<Interactive> _pressed[2];
-    InputEvent _pressedWith[2];             // the keys that were held then count to the end of the click …
-    std::map<int, KeyEvent> _keys;          // … and as well of each key that is down
-    bool _down = false;                     // the left button,
-    Path _pressedWay;                       // what lay there then,
-    Point _pressedAt;                       // and where
-    bool _second = false;                   // the last press was that of a second click,
-    bool _waits = false;                    // which is still held and may become a drag
-    Point _clickedAt;                       // the last time
-    bool _repeats = false;                  // whether that was on something that takes a second click,
-    std::weak_ptr<Interactive> _repeating;  // and on what
-    int _textClicks = 0;                    // in a row, on the same place of a text
+    InputEvent _pressedWith[2];     // the keys that were held then count to the end of the click …
+    std::map<int, KeyEvent> _keys;  // … and as well of each key that is down
+    bool _down = false;             // the left button,
+    Path _pressedWay;               // what lay there then, below the stage,
+    Point _pressedAt;               // and where
+
+    // The second click of a double click is dropped, but on what repeats.
+    struct Click {
+        Point at;
+        std::shared_ptr<Interactive> repeating;  // what takes a second click there, if anything does
+    };
+    std::optional<Click> _first;  // the last one, to which the next may be the second; none after a dropped one
+    bool _secondHeld = false;     // a dropped one, that may still become a drag
+    int _textClicks = 0;          // in a row, on the same place of a text
+
     std::weak_ptr<TextField> _hovered;
     int _link = -1;
     double _wheel = 0;

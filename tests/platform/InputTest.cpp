@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/Error.h"
+#include "base/PerClient.h"
 #include "platform/Shape.h"
 #include "platform/TextField.h"
 #include "tests/platform/Display.h"
@@ -309,6 +310,16 @@ TEST_CASE("the second click of a double click is none, but on what is there to b
         log->take();
         CHECK(click(10, 2) == once);
     }
+}
+
+TEST_CASE("a client that starts again while a button is held leaves no stage behind") {
+    Player player;
+    box(stage(), 0, 0, 40, 40);
+    player.motion(20, 20);
+    player.press();
+    const std::weak_ptr<Stage> before = shared(stage());
+    PerClientBase::resetAll();
+    CHECK(before.expired());
 }
 
 TEST_CASE("who takes the pointer") {
