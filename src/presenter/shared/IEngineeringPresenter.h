@@ -18,6 +18,6 @@ public:
     virtual std::shared_ptr<FleetVO> getRepairFleetByID(const std::string& id) const = 0;
     virtual std::string transactionImage(const TransactionVO& transaction) const = 0;  // below "assets/", or empty
 
-    virtual bool needsRepair() const = 0;  // the current base, and nobody is at it
+    virtual bool needsRepair() const = 0;                                  // the current base, and nobody is at it
     virtual int getBuildingCount(const std::string& itemClass) const = 0;  // in the current base
 };

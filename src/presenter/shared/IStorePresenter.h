@@ -14,7 +14,7 @@ public:
     virtual void buyItemTransaction(const PrototypeVOPtr& item, int price) = 0;                   // helps for a time
     virtual void buyResourceTransaction(const PrototypeVOPtr& item, int percent, int price) = 0;  // of what fits
     virtual void buyOtherItemTransaction(const PrototypeVOPtr& item, int amount, int price) = 0;
-    virtual bool awaits(const PrototypeVOPtr& item) const = 0;  // it has been paid for, and the server has yet to answer
+    virtual bool awaits(const PrototypeVOPtr& item) const = 0;  // it is paid for, the server has yet to answer
 
     // Without a time the transaction is finished at once.
     virtual void speedUpTransaction(const TransactionVO& transaction, int milliseconds, int price) = 0;

@@ -1,5 +1,7 @@
 #include "presenter/starbase/FleetPresenter.h"
 
+#include <algorithm>
+
 #include "event/ToastEvent.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
@@ -38,6 +40,18 @@ int FleetPresenter::dockLevel() const {
 int FleetPresenter::maxFleetPower() const {
     const auto& base = _starbaseModel->currentBase();
     return base ? base->maxPower() : 0;
+}
+
+void FleetPresenter::assignShipToFleet(FleetVO& fleet, const std::shared_ptr<ShipVO>& ship, int slot) {
+    FleetVO::Ships ships = fleet.ships();
+    ships.at(std::size_t(slot)) = ship;
+    _transactionController->dockUpdateFleet(fleet, ships);
+}
+
+void FleetPresenter::removeShipFromFleet(FleetVO& fleet, const std::string& shipID) {
+    FleetVO::Ships ships = fleet.ships();
+    std::ranges::replace(ships, _fleetModel->getShip(shipID), nullptr);
+    _transactionController->dockUpdateFleet(fleet, ships);
 }
 
 void FleetPresenter::launchFleet(const std::vector<std::shared_ptr<FleetVO>>& fleets) {

@@ -1,6 +1,4 @@
 #pragma once
-#include <algorithm>
-
 #include "controller/TravelController.h"
 #include "controller/transaction/TransactionController.h"
 #include "controller/transaction/requirements/Requirements.h"
@@ -31,16 +29,8 @@ public:
     int dockLevel() const override;
     int maxFleetPower() const override;
 
-    void assignShipToFleet(FleetVO& fleet, const std::shared_ptr<ShipVO>& ship, int slot) override {
-        FleetVO::Ships ships = fleet.ships();
-        ships.at(std::size_t(slot)) = ship;
-        _transactionController->dockUpdateFleet(fleet, ships);
-    }
-    void removeShipFromFleet(FleetVO& fleet, const std::string& shipID) override {
-        FleetVO::Ships ships = fleet.ships();
-        std::ranges::replace(ships, _fleetModel->getShip(shipID), nullptr);
-        _transactionController->dockUpdateFleet(fleet, ships);
-    }
+    void assignShipToFleet(FleetVO& fleet, const std::shared_ptr<ShipVO>& ship, int slot) override;
+    void removeShipFromFleet(FleetVO& fleet, const std::string& shipID) override;
     void changeFleetName(FleetVO& fleet, const std::string& name) override {
         _transactionController->dockChangeFleetName(fleet, name);
     }

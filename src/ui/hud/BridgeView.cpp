@@ -44,9 +44,9 @@ void BridgeView::init() {
     _reward = _mission->badge("IconMissionQuestionBMD");
     pulse(*_news, 0.1, 0.5);
     pulse(*_reward, 0.1, 0.5);
-    _awarded = river(SECOND, "IconTrophyBMD", "CodeString.Achievements.RiverBtn", [] {
-                   showView<AchievementView>();
-               })->badge("IconMissionQuestionBMD");
+    auto awards =
+        river(SECOND, "IconTrophyBMD", "CodeString.Achievements.RiverBtn", [] { showView<AchievementView>(); });
+    _awarded = awards->badge("IconMissionQuestionBMD");
     pulse(*_awarded, 0.1, 0.5);
     _event = river(THIRD, "IconEventBMD", "", [this] { openEvent(); });
     _eventName = _event->text(CAPTION.of(16).broken(), Slot::SIZE, "", 90, 3);
@@ -93,9 +93,8 @@ void BridgeView::buildOffer() {
     _offerTime = label(COUNTDOWN, {-8, 72, 100, 17});
     _offer = label(CAPTION, {-8, 87, 100, 25}, "CodeString.OfferWindow.Offer");
     _chest->reach(*_offer);
-    tooltip(*_chest, [this] {
-        return _shine->visible() ? "" : Localization::getString("CodeString.OfferWindow.NoOffer");
-    });
+    tooltip(*_chest,
+            [this] { return _shine->visible() ? "" : Localization::getString("CodeString.OfferWindow.NoOffer"); });
 }
 
 std::shared_ptr<Slot> BridgeView::river(double y, const char* art, const char* key, Action action) {

@@ -187,8 +187,9 @@ void MiniMapView::showWays() {
     _ways->removeChildren();
     double y = FIRST;
     auto way = [&](const char* skin, const char* key, Action action) {
+        auto button = _ways->button(skin, {0, y, WIDTH, HEIGHT}, key, std::move(action));
         y += STEP;
-        return _ways->button(skin, {0, y - STEP, WIDTH, HEIGHT}, key, std::move(action));
+        return button;
     };
     auto toSector = [this] { _presenter->showSector(); };
     if (application->STATE == StateEvent::GAME_BATTLE) {

@@ -54,9 +54,9 @@ void PlayerView::init() {
     portrait->image(PanelEnum::CHARACTER_FRAME, {5, 5, 126, 126});
     portrait->clickable([] { openProfile(currentUser().id); });
     tooltip(*portrait, [] { return Localization::getString("CodeString.UserView.PlayerProfileTooltip"); });
-    button(ButtonEnum::GOLD_A, {235, 77, 126, 53}, "CodeString.Controls.Store", [] {
-        showView<StoreView>();
-    })->name = "Store";
+    auto store =
+        button(ButtonEnum::GOLD_A, {235, 77, 126, 53}, "CodeString.Controls.Store", [] { showView<StoreView>(); });
+    store->name = "Store";
 
     _money = addChild(make<Widget>(), 139, 77);
     _money->image(PanelEnum::HEADER, {0, 0, 90, 22});

@@ -162,9 +162,9 @@ void ConstructionView::openOn(std::shared_ptr<EquippedVO> owner, const std::stri
 }
 
 void ConstructionView::init() {
-    const auto& groups = _mode == BUILD      ? BUILDINGS
-                         : _mode == RESEARCH ? LABORATORIES
-                                             : std::vector{groupOf(SLOTS, _group)};
+    const std::vector<Group> groups = _mode == BUILD      ? BUILDINGS
+                                      : _mode == RESEARCH ? LABORATORIES
+                                                          : std::vector{groupOf(SLOTS, _group)};
     if (_group.empty()) {
         openOn(_mode, (*lastViewed)[_mode].group, (*lastViewed)[_mode].item);
         // Nothing can be begun in a laboratory that the base doesn't have.

@@ -38,8 +38,7 @@ void PaywallView::init() {
     window("CodeString.PaywallView.Title", WINDOW, 440);
     _area = addChild(make<ScrollArea>(Rectangle{25, TOP, WIDTH + 12, 6 * STEP - 5}, STEP));
     _rows = _area->content().addChild(make<ChoiceList>([this](int row) { choose(row); }));
-    button(ButtonEnum::GOLD_A, {(WINDOW - 180) / 2, 426, 180, 46}, "CodeString.PaywallView.BuyBtn",
-           [this] { buy(); });
+    button(ButtonEnum::GOLD_A, {(WINDOW - 180) / 2, 426, 180, 46}, "CodeString.PaywallView.BuyBtn", [this] { buy(); });
     if (!_text.empty()) fill();
 }
 

@@ -94,27 +94,26 @@ void PlayerProfileView::showActions(const PlayerVO& player) {
     constexpr double WIDTH = 150, TOP = 462, GAP = 8;
     constexpr int MAIL_LEVEL = 30;
     double x = 24;
-    auto offer = [&](const char* key, bool allowed, bool used, Action action) {
-        if (!allowed || used) return;
+    auto offer = [&](const char* key, bool allowed, Action action) {
+        if (!allowed) return;
         _page->button(ButtonEnum::BLUE_A, {x, TOP, WIDTH, 36}, key, whileAlive(this, std::move(action)));
         x += WIDTH + GAP;
     };
-    offer("CodeString.PlayerProfileView.Message", !own() && currentUser().level() >= MAIL_LEVEL, false,
+    offer("CodeString.PlayerProfileView.Message", !own() && currentUser().level() >= MAIL_LEVEL,
           [this, name = player.name] {
               showView<NewMailView>([&](auto& mail) { mail.setMessageInfo(name, playerKey); });
           });
-    offer("CodeString.PlayerProfileView.AllianceInvite", !own() && canBeInvited(player), _invited, [this] {
+    offer("CodeString.PlayerProfileView.AllianceInvite", !own() && canBeInvited(player) && !_invited, [this] {
         _presenter->allianceSendInvite(playerKey);
         _invited = true;
         refresh(*_player);
     });
-    offer("CodeString.PlayerProfileView.Report", !own(), _reported, [this] {
+    offer("CodeString.PlayerProfileView.Report", !own() && !_reported, [this] {
         _presenter->reportPlayer(playerKey);
         _reported = true;
         refresh(*_player);
     });
-    if (_reported)
-        _page->label(Look::BODY, {x, TOP - 2, 548 - x, 40}, "CodeString.PlayerProfileView.Reported");
+    if (_reported) _page->label(Look::BODY, {x, TOP - 2, 548 - x, 40}, "CodeString.PlayerProfileView.Reported");
     if (!own() && !canBeMovedTo(player)) return;
     _page->addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{556, 454, 200, 52}, "RazeduSymbolBMD"))
         ->sell(own() ? "CodeString.PlayerProfileView.NameChangeBtn" : "CodeString.PlayerProfileView.RelocateToBtn",

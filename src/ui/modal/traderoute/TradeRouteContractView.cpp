@@ -116,8 +116,7 @@ void TradeRouteContractView::addOffers() {
 
 void TradeRouteContractView::refresh() {
     if (_negotiating)
-        for (auto& [value, slider, steps] : _terms)
-            (*contract).*value = std::round(slider->value() * steps) / steps;
+        for (auto& [value, slider, steps] : _terms) (*contract).*value = std::round(slider->value() * steps) / steps;
     const double share = contract->productivity * (1 - contract->payout) * contract->frequency / 60;
     const double credits = _presenter->tradeRouteCreditIncome(), goods = _presenter->tradeRouteResourceIncome();
     auto drop = [&](double income, double scale) {
