@@ -16,7 +16,7 @@ TEST_CASE("an award is claimed, a neighbour followed under a new name, and a bas
     session.clearDesk();
 
     session.open(Session::LEADERBOARD);
-    session.choose("Maren Ashdown");
+    session.choose("Maren Ashford");
     session.choose("MOVE BASE HERE");
     session.choose("ACCEPT");
     session.await([&] { return session.sees("BASE MOVED"); });

@@ -1,3 +1,4 @@
+#include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
 #include <cmath>
@@ -17,8 +18,10 @@
 
 namespace {
 
-// The nearest fleet of the empire that holds its position: others would have to be stopped first.
+// The nearest fleet of the empire that holds its position: others would have to be stopped first. One beneath the
+// player's own fleet can't be clicked.
 std::shared_ptr<Entity> nearestEnemy(Game& game, const Entity& fleet) {
+    constexpr double BENEATH = 200;
     const Position& from = *fleet.get<Position>();
     std::shared_ptr<Entity> nearest;
     double least = std::numeric_limits<double>::infinity();
@@ -27,7 +30,7 @@ std::shared_ptr<Entity> nearestEnemy(Game& game, const Entity& fleet) {
         const Move* move = node.entity->get<Move>();
         const double way = std::hypot(node.position->x() - from.x(), node.position->y() - from.y());
         if (!node.entity->has<Enemy>() || !detail || detail->category != CategoryEnum::SHIP || !move || move->moving ||
-            way >= least)
+            way < BENEATH || way >= least)
             continue;
         nearest = node.entity;
         least = way;
@@ -62,13 +65,17 @@ TEST_CASE("the panels lead from home to the sector, into a fight and out of it")
     auto fleet = session.sendOut();
 
     auto& game = session.context.get<Game>();
-    std::shared_ptr<Entity> enemy;
-    session.await([&] { return enemy = nearestEnemy(game, *session.entity(fleet->id)); });
-    const Position& there = *enemy->get<Position>();
-    game.getSystem<ISectorInteractSystem>()->jumpToLocation(there.x(), there.y());
-    session.pass(200);
-    session.click(session.place(enemy->id));
-    session.pass(300);
+    constexpr int MOST_TRIES = 5;  // it may have moved on, or another lies over it
+    for (int i = 0; i < MOST_TRIES && !session.sees("ATTACK"); ++i) {
+        session.press(SDLK_ESCAPE);
+        std::shared_ptr<Entity> enemy;
+        session.await([&] { return enemy = nearestEnemy(game, *session.entity(fleet->id)); });
+        const Position& there = *enemy->get<Position>();
+        game.getSystem<ISectorInteractSystem>()->jumpToLocation(there.x(), there.y());
+        session.pass(200);
+        session.click(session.place(enemy->id));
+        session.pass(300);
+    }
     session.click("ATTACK");
     session.await([&] { return fleet->inBattle && session.sees("JOIN BATTLE"); });
     session.pass(600);
