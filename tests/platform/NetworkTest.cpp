@@ -122,12 +122,12 @@ TEST_CASE("requests carry their fields, and answers their status, errors include
     CHECK(raw->heard.starts_with("status error: "));
     CHECK(request.ends_with("\r\n\r\ntoken"));
 
+    reply = answer("200 OK", "");  // also to the one that is cancelled: the server may hear of that too late
     auto cancelled = make<Witness>();
     transfer = network().load({.url = server.address()});
     cancelled->watch(*transfer);
     transfer->cancel();
     auto after = make<Witness>();
-    reply = answer("200 OK", "");
     finish({.url = server.address()}, *after);
     CHECK(after->heard == "status complete ");
     CHECK(cancelled->heard.empty());
