@@ -214,13 +214,12 @@ void SectorController::updateEntities(const List<SectorEntityUpdateData>& update
         }
         auto cargo = entity->get<Cargo>();
         if (!cargo) continue;
-        cargo->cargo = update->cargo;
+        const double before = std::exchange(cargo->cargo, update->cargo);  // the fleet's record may know already
         auto fleet = _fleetModel->getFleet(update->id);
-        const int held = toInt(update->cargo);
-        const int before = fleet ? std::exchange(fleet->currentCargo, held) : held;
-        if (before == held) continue;
+        if (!fleet || update->cargo == before) continue;
+        fleet->currentCargo = toInt(update->cargo);
         _fleetModel->updateFleet(fleet.get());
-        if (held > before) _soundController->playSound(AudioEnum::AFX_GLOBAL_CARGO_COLLECT);
+        if (update->cargo > before) _soundController->playSound(AudioEnum::AFX_GLOBAL_CARGO_COLLECT);
     }
 }
 

@@ -5,10 +5,12 @@
 #include "controller/SectorController.h"
 #include "controller/SimulationClock.h"
 #include "controller/TravelController.h"
+#include "enum/AudioEnum.h"
 #include "enum/FactionEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
+#include "event/RequestLoadEvent.h"
 #include "event/StateEvent.h"
 #include "game/entity/components/shared/Move.h"
 #include "game/entity/components/shared/Position.h"
@@ -118,6 +120,25 @@ TEST_CASE("whatever a server tells of a sector, each thing is there once, as it 
     patrol.step(3);
     patrol.leave(StateEvent::GAME_SECTOR_CLEANUP);
     CHECK(patrol.game().allEntities().empty());
+}
+
+TEST_CASE("cargo is heard as it comes aboard, also when the fleet's record has told of it first") {
+    struct Ear : Object {
+        void hear(RequestLoadEvent& event) { cargo += event.url == AudioEnum::AFX_GLOBAL_CARGO_COLLECT; }
+        int cargo = 0;
+    };
+    Patrol patrol;
+    auto ear = make<Ear>();
+    patrol.context.events.add<RequestLoadEvent>(RequestLoadEvent::REQUEST, on<&Ear::hear>(ear.get()));
+    SectorController& controller = patrol.arrive();
+    SectorAlwaysVisibleUpdateResponse update;
+    auto loaded = make<SectorEntityUpdateData>();
+    loaded->id = patrol.own.entities[0]->id;
+    loaded->cargo = 500;
+    update.entityUpdates.push_back(loaded);
+    patrol.context.get<FleetModel>().getFleet(loaded->id)->currentCargo = 500;
+    controller.handleSectorAlwaysVisibleUpdateResponse(update);
+    CHECK(ear->cargo == 1);
 }
 
 TEST_CASE("a sector opens where the chosen fleet is by now, not where it left") {
