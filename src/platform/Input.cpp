@@ -66,6 +66,7 @@ void Input::move(Point global) {
         _pressedWay.clear();
     }
     pointer = global;
+    _rests = _rests && distance(pointer, _pressedAt) <= REACH;
     refresh();
     send(over(), &Interactive::mouseMove, mouseEvent());
     if (auto field = std::dynamic_pointer_cast<TextField>(_pressed[LEFT].lock())) field->drag(field->toLocal(global));
@@ -142,6 +143,7 @@ void Input::press(Button button, int clicks) {
     const bool again = clicks > 1 && _first && distance(pointer, _first->at) <= REACH;
     if (button == LEFT) {
         _pressedAt = pointer;
+        _rests = true;
         _secondHeld = again && !takesSecond();
         if (_secondHeld) return _first.reset();  // whoever goes on clicking means it
         _down = true;

@@ -37,6 +37,7 @@ public:
     Cursor cursor() const { return _cursor; }
 
     Point pointer{-1, -1};
+    bool rests() const { return _rests; }  // where it last pressed
     bool ctrl = false;
     bool shift = false;
     bool alt = false;
@@ -67,7 +68,8 @@ private:
     std::map<int, KeyEvent> _keys;  // … and as well of each key that is down
     bool _down = false;             // the left button,
     Path _pressedWay;               // what lay there then, below the stage,
-    Point _pressedAt;               // and where
+    Point _pressedAt;               // and where:
+    bool _rests = false;            // the pointer is still there
 
     // The second click of a double click is dropped, but on what repeats.
     struct Click {

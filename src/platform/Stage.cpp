@@ -42,6 +42,10 @@ Point Stage::mousePosition() const {
     return _input->pointer;
 }
 
+bool Stage::pointerRests() const {
+    return _input->rests();
+}
+
 bool Stage::fullScreen() const {
     Window* window = Window::current();
     return window && window->fullScreen();

@@ -28,6 +28,7 @@ public:
     bool tabChildren = true;  // the Tab key goes from one input to the next …
     std::function<std::shared_ptr<Container>(const DisplayObject& input)> tabWindow;  // … in here, if it says where
     Point mousePosition() const;
+    bool pointerRests() const;  // where it last pressed
     // All that is typed, whoever has the focus.
     Signal<const std::string&> textInput;
 

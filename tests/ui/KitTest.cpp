@@ -135,6 +135,22 @@ TEST_CASE("a tooltip comes when the pointer rests, and goes with the window") {
     CHECK(!player.sees("what it does"));
 }
 
+TEST_CASE("what a click has opened is not covered by the tooltip of what comes to lie beneath the pointer") {
+    Player player;
+    player.click(Point{640, 400});
+    open(player, [&](TestView& view) {
+        view.drawing().fill(0, 0).rectangle(-1280, -800, 2560, 1600);
+        view.tooltip(view, [] { return "a row of it"; });
+    });
+    player.pass(1000);
+    player.point({642, 401});  // no hand is quite still
+    player.pass(1000);
+    CHECK(!player.sees("a row of it"));
+    player.point({660, 400});
+    player.pass(600);
+    CHECK(player.sees("a row of it"));
+}
+
 TEST_CASE("a long tooltip stays on the screen, wherever the pointer rests") {
     Player player;
     auto view = open(player, [&](TestView& view) {

@@ -25,6 +25,7 @@ void Tooltip::wait() {
 void Tooltip::show(int waited) {
     constexpr double WIDEST = 320;
     if (waited != _waits || _box) return;
+    if (stage().pointerRests()) return wait();  // it covers nothing that a click has just opened
     std::string text = _text();
     for (std::string_view end : {"</textformat>", "\n", "<br/>"})  // a last break would count as a line
         if (text.ends_with(end)) text.erase(text.size() - end.size());
