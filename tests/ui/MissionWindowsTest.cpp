@@ -249,6 +249,7 @@ TEST_CASE_FIXTURE(Reader, "whoever hears a mission out has accepted it; its end 
     CHECK(sees("34%"));
     click("Click to Continue");
     CHECK(sees("67%"));
+    press(SDLK_a);
     CHECK(!mission().accepted);
     click(Point{5, 795});
     CHECK(mission().accepted);
@@ -259,8 +260,8 @@ TEST_CASE_FIXTURE(Reader, "whoever hears a mission out has accepted it; its end 
     CHECK(quiet());
 
     tell(MissionEvent::MISSION_VICTORY);
-    click(Point{600, 300});
-    click(Point{600, 300});
+    press(SDLK_SPACE);
+    press(SDLK_RETURN);
     CHECK(mission().rewardAccepted);
     CHECK(take<StarbaseMissionAcceptRewardsRequest>()->missionPersistence == mission().id);
     pass(600);

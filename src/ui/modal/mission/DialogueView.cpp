@@ -6,6 +6,8 @@
 #include "event/MissionEvent.h"
 #include "model/mission/MissionInfoVO.h"
 #include "platform/Image.h"
+#include "platform/KeyCodes.h"
+#include "platform/Stage.h"
 #include "ui/kit/ProgressBar.h"
 
 namespace {
@@ -24,6 +26,7 @@ void DialogueView::init() {
     build(TOP, {60, TOP, 155, 145}, Look::DEFAULT.left().of(32).in(info->titleColor()),
           Look::BODY.of(13).in(Look::BRIGHT));
     showPanels(false);
+    stage().keyUp.add(on<&DialogueView::onKey>(this));
     speak();
 }
 
@@ -41,6 +44,10 @@ void DialogueView::build(double top, const Rectangle& portrait, const Look& titl
     _goOn->label(Look::DEFAULT.in(0xD1E5F7), {0, 46, 120, 20}, "Click to Continue");
     handCursor = true;
     click.add(on<&DialogueView::next>(this));
+}
+
+void DialogueView::onKey(KeyEvent& event) {
+    if (KeyboardKey::enters(event.keyCode) || event.keyCode == ' ') next();
 }
 
 std::shared_ptr<Effect> DialogueView::place() {

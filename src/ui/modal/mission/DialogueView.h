@@ -6,7 +6,7 @@ class MissionInfoVO;
 class ProgressBar;
 
 // Somebody of the story speaks to the player, line by line, while the panels around the world are away. A click
-// anywhere goes on; the last one does what the talk was about.
+// anywhere goes on, as do Enter and the space bar; the last one does what the talk was about.
 class DialogueView : public PresentedView<IMissionPresenter> {
 public:
     // Before it is shown.
@@ -28,6 +28,7 @@ protected:
     std::shared_ptr<Widget> _goOn;  // shows that a click leads on
 
 private:
+    void onKey(KeyEvent& event);
     void finish();
 
     std::shared_ptr<ImageComponent> _portrait;
