@@ -24,5 +24,6 @@ struct ToastEnum {
     static constexpr ToastKind BLUEPRINT{4000, 0, 5};
     static constexpr ToastKind BUBBLE_ALERT{4000, 0, 1, "", "gameBattle"};
     static constexpr ToastKind BASE_RELOCATED{4000, 1, 1};
+    static constexpr ToastKind BOOKMARK{2000, 1, 5};
     static constexpr ToastKind ACHIEVEMENT{4000, 1, 1};
 };

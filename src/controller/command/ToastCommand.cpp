@@ -190,6 +190,8 @@ constexpr struct {
          const std::string title = event.nextString();
          return small(Look::GREEN, title, event.nextString());
      }},
+    {ToastEnum::BOOKMARK,
+     [](ToastEvent& event) { return small(Look::GREEN, "CodeString.Bookmarks.Title", event.nextString()); }},
     {ToastEnum::ACHIEVEMENT, achievement}};
 
 }  // namespace
