@@ -232,12 +232,13 @@ void CommandView::buildFleets() {
     _travelTime = _fleetsTab->label(Look::VALUE, {48, 93, 62, 20});
     _fleetsTab->image(PanelEnum::CONTAINER_NOTCHED_RIGHT_SMALL, {155, 39, 191, 163});
     _fleetName = _fleetsTab->label(HEADING.of(18), {150, 8, 196, 30});
-    _fleetsTab->label(HEADING, {163, 44, 170, 20}, "CodeString.FleetSelection.State");
-    _status = _fleetsTab->label(TEXT, {163, 64, 170, 20});
-    _fleetsTab->label(HEADING, {163, 96, 170, 20}, "CodeString.FleetSelection.Target");
-    _target = _fleetsTab->label(TEXT, {163, 116, 170, 20});
-    _fleetsTab->label(HEADING, {163, 148, 170, 20}, "CodeString.FleetSelection.Cargo");
-    _cargo = _fleetsTab->label(TEXT, {163, 168, 176, 20});
+    _way = _fleetsTab->addChild(make<Widget>());
+    _way->label(HEADING, {163, 44, 170, 20}, "CodeString.FleetSelection.State");
+    _status = _way->label(TEXT, {163, 64, 170, 20});
+    _way->label(HEADING, {163, 96, 170, 20}, "CodeString.FleetSelection.Target");
+    _target = _way->label(TEXT, {163, 116, 170, 20});
+    _way->label(HEADING, {163, 148, 170, 20}, "CodeString.FleetSelection.Cargo");
+    _cargo = _way->label(TEXT, {163, 168, 176, 20});
     _fleetButtons = _fleetsTab->addChild(make<Widget>(), 3, -2);
     _presenter->addListenerForFleetUpdate(on<&CommandView::showFleets>(this));
     _presenter->addSelectionChangeListener(on<&CommandView::showFleets>(this));
@@ -295,10 +296,8 @@ void CommandView::showWay() {
     constexpr double UNIT = 100;  // of coordinates as players read them
     auto fleet = _presenter->getFleetVO(_fleet);
     _travelTime->setPlain("");
-    if (!fleet) {
-        for (auto& text : {_status, _target, _cargo}) text->setPlain("");
-        return;
-    }
+    _way->setVisible(fleet != nullptr);
+    if (!fleet) return;
     auto coordinates = [&](double x, double y) {
         _target->setKey("CodeString.Sector.RawCoords", {{"[[Number.CoordinateX]]", std::to_string(toInt(x / UNIT))},
                                                         {"[[Number.CoordinateY]]", std::to_string(toInt(y / UNIT))}});

@@ -33,7 +33,7 @@ private:
     std::shared_ptr<Widget> _panel;  // slides down until only its tabs are seen
     std::shared_ptr<TabComponent> _tabs;
     std::shared_ptr<BitmapButton> _minimize, _maximize;
-    std::shared_ptr<Widget> _resourcesTab, _fleetsTab, _fleetButtons;
+    std::shared_ptr<Widget> _resourcesTab, _fleetsTab, _fleetButtons, _way;
 
     struct Resource {
         std::shared_ptr<Label> amount;
