@@ -248,7 +248,7 @@ TEST_CASE("a turret is refitted when that is ordered, and has its old module bac
         player.settle();
     };
     open();
-    player.press("OFFLINE");
+    player.press("LOCKED");
     player.press("EMPTY SLOT");
     player.press("ADD");
     CHECK_FALSE(player.sees("EMPTY SLOT"));
