@@ -12,6 +12,7 @@
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "event/RequestLoadEvent.h"
 #include "event/StateEvent.h"
+#include "game/entity/IRender.h"
 #include "game/entity/components/shared/Move.h"
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/components/shared/VCList.h"
@@ -218,7 +219,7 @@ TEST_CASE("a fleet under way that is sent on the same way, or halts, doesn't tur
     keepsCourse();
 }
 
-TEST_CASE("names of fleets that lie together don't cover each other") {
+TEST_CASE("names of fleets that lie together don't cover each other, and can be read from afar") {
     Patrol patrol;
     const char* captains[] = {"Ada", "Bo", "Cyr"};
     for (const char* name : captains) {
@@ -244,6 +245,12 @@ TEST_CASE("names of fleets that lie together don't cover each other") {
     constexpr double LINE = 15;
     CHECK(heights[1] - heights[0] > LINE);
     CHECK(heights[2] - heights[1] > LINE);
+
+    constexpr double FAR = 0.5, READABLE = 0.75;
+    patrol.context.get<SceneModel>().setZoom(FAR);
+    patrol.step(3);
+    auto words = patrol.game().getEntity("fleet of Ada")->get<VCList>()->getComponent(TypeEnum::NAME);
+    CHECK(words->get<Animation>()->render()->display().scaleX() * FAR > READABLE);
 }
 
 TEST_CASE("a hand in a sector selects a fleet and sends it") {

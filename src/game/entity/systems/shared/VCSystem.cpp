@@ -13,6 +13,7 @@
 #include "game/entity/factories/VCFactory.h"
 #include "game/entity/render/Render.h"
 #include "model/player/PlayerModel.h"
+#include "model/sector/SceneModel.h"
 #include "service/language/Localization.h"
 
 namespace {
@@ -46,7 +47,7 @@ void glide(const Name& name) {
 }  // namespace
 
 void VCSystem::inject(Context& context) {
-    context.fill(_playerModel, _vcFactory);
+    context.fill(_playerModel, _sceneModel, _vcFactory);
 }
 
 void VCSystem::addToGame(Game& game) {
@@ -107,18 +108,25 @@ std::shared_ptr<Entity> VCSystem::create(Entity& entity, const std::string& type
     return nullptr;
 }
 
+// Names can be read from afar, too: they get less small than the world.
 void VCSystem::update(double) {
+    constexpr double SMALLEST = 0.8;
+    const double scale = std::max(1.0, SMALLEST / _sceneModel->zoom());
     std::vector<Name> names;
     for (VCNode& node : *_shown) {
         auto name = node.vcList->getComponent(TypeEnum::NAME);
         auto render = name ? name->get<Animation>()->render() : nullptr;
         if (!render) continue;
-        const auto& words = static_cast<NameRender&>(*render);
-        const Position& place = *name->get<Position>();
-        const double width = words.textWidth();
-        names.push_back(
-            {name.get(),
-             {place.x() - width / 2, place.y() - VCFactory::heightOfName(*node.entity), width, words.textHeight()}});
+        auto& words = static_cast<NameRender&>(*render);
+        Position& place = *name->get<Position>();
+        if (words.scaleX() != scale) {
+            words.setScale(scale);
+            name->get<Animation>()->offsetX = NameRender::WIDTH / 2 * scale;
+            place.dirty = true;
+        }
+        const double width = words.textWidth() * scale, height = words.textHeight() * scale;
+        const double foot = place.y() - VCFactory::heightOfName(*node.entity) + words.textHeight();
+        names.push_back({name.get(), {place.x() - width / 2, foot - height, width, height}});
     }
     stack(names);
     for (const Name& name : names) glide(name);

@@ -4,6 +4,7 @@
 
 class PlayerModel;
 class PlayerVO;
+class SceneModel;
 class VCFactory;
 
 // Gives each entity on the screen the parts that its VCList names, and takes them when it leaves. Names of things that
@@ -26,5 +27,6 @@ private:
 
     NodeList<VCNode>* _shown = nullptr;
     PlayerModel* _playerModel = nullptr;
+    SceneModel* _sceneModel = nullptr;
     VCFactory* _vcFactory = nullptr;
 };
