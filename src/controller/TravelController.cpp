@@ -106,8 +106,7 @@ std::optional<Point> TravelController::missionPlace() const {
     }
     auto targets = hand()->missionEntities();
     if (targets.empty()) return {};
-    auto position = targets.front()->get<Position>();
-    return Point{position->x(), position->y()};
+    return targets.front()->get<Position>()->point();
 }
 
 void TravelController::glideTo(const Point& place) {
@@ -125,7 +124,7 @@ std::optional<Point> TravelController::nearestGate(const Entity& fleet) const {
         double distance = std::hypot(node.position->x() - from->x(), node.position->y() - from->y());
         if (distance >= nearest) continue;
         nearest = distance;
-        gate = Point{node.position->x(), node.position->y()};
+        gate = node.position->point();
     }
     return gate;
 }

@@ -236,10 +236,6 @@ Point DisplayObject::toLocal(Point global) const {
     return toStage().inverse() * global;
 }
 
-Point DisplayObject::mouse() const {
-    return toLocal(stage().mousePosition());
-}
-
 Matrix DisplayObject::maskPlace() const {
     const DisplayObject& mask = *_extras->mask;
     // One without a parent stands beside the object.

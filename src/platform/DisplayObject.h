@@ -94,7 +94,6 @@ public:
 
     Point toGlobal(Point own) const;
     Point toLocal(Point global) const;
-    Point mouse() const;  // the pointer, in own coordinates
     // Does its picture cover that point of the stage? Fills of alpha 0 count, holes do not, and visibility is ignored.
     bool covers(Point global) const;
 

@@ -41,8 +41,3 @@ const std::string& GpuDisplay::driver() const {
     Window* window = Window::current();
     return window ? window->driver() : none;
 }
-
-void GpuDisplay::setViewport(const Rectangle& viewport) {
-    _root->move(viewport.x, viewport.y);
-    _root->setScrollRect(Rectangle{0, 0, viewport.width, viewport.height});
-}

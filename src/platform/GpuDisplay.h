@@ -14,7 +14,6 @@ public:
 
     const std::string& driver() const;
     const std::shared_ptr<Container>& root() const { return _root; }
-    void setViewport(const Rectangle& viewport);
 
     Signal<> rootCreated;
     Signal<> contextCreated;  // the first context, and every one that comes after a lost one

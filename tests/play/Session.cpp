@@ -145,7 +145,7 @@ std::shared_ptr<Entity> Session::entity(const std::string& id) {
 Point Session::place(const std::string& id) {
     auto found = entity(id);
     REQUIRE_MESSAGE(found, "Not in this world: " << id);
-    Point at{found->get<Position>()->x(), found->get<Position>()->y()};
+    Point at = found->get<Position>()->point();
     if (auto* building = found->get<Building>()) at = StarbaseGrid::convertBuildingGridToIso(*building->buildingVO);
     SceneModel& scene = context.get<SceneModel>();
     return {(at.x - scene.viewArea().x) * scene.zoom(), (at.y - scene.viewArea().y) * scene.zoom()};

@@ -82,7 +82,7 @@ PerClient<std::shared_ptr<Object>> highlight;
 
 Point placeOf(const Entity& entity) {
     if (auto building = entity.get<Building>()) return StarbaseGrid::convertBuildingGridToIso(*building->buildingVO);
-    return {entity.get<Position>()->x(), entity.get<Position>()->y()};
+    return entity.get<Position>()->point();
 }
 
 class EntityGlow : public Object {

@@ -171,7 +171,7 @@ void approachSector(Context& context) {
 Point whereabouts(const Entity& fleet) {
     const Position& place = *fleet.get<Position>();
     const auto move = fleet.get<Move>();
-    if (!move || !move->directionChanged) return {place.x(), place.y()};
+    if (!move || !move->directionChanged) return place.point();
     const double share = std::min(1.0, move->time / move->totalTime);
     return {std::lerp(place.x(), move->target.x, share), std::lerp(place.y(), move->target.y, share)};
 }
@@ -233,7 +233,7 @@ std::optional<Point> middleOf(Context& context, Fits fits) {
         const auto entity = context.get<Game>().getEntity(record->id);
         if (!entity) continue;
         const Position& place = *entity->get<Position>();
-        if (!least) least = most = {place.x(), place.y()};
+        if (!least) least = most = place.point();
         least = {std::min(least->x, place.x()), std::min(least->y, place.y())};
         most = {std::max(most->x, place.x()), std::max(most->y, place.y())};
     }

@@ -35,7 +35,7 @@ std::vector<PrototypeVOPtr> BattleUtils::attachPointsOf(const IPrototype& hull, 
 
 Point BattleUtils::getAttachPointLocation(const Entity& entity, const std::string& attachPoint) const {
     const Position& position = *entity.get<Position>();
-    const Point own{position.x(), position.y()};
+    const Point own = position.point();
     auto point = _prototypeModel->getAttachPoint(attachPoint);
     const PrototypePtr& prototype = entity.get<Detail>()->prototypeVO;
     auto asset = prototype ? _assetModel->getEntityData(prototype->asset()) : nullptr;

@@ -275,7 +275,7 @@ void MiniMapView::paint(Image& icon, const Entity& entity) {
 
 void MiniMapView::put(Image& icon, const Entity& entity) {
     const Position& position = *entity.get<Position>();
-    const Point at = _presenter->getIconPosition(SIZE, SIZE, {position.x(), position.y()});
+    const Point at = _presenter->getIconPosition(SIZE, SIZE, position.point());
     icon.setScale(std::clamp(_presenter->zoom(), ICON_LEAST, ICON_MOST));
     icon.move(at.x - icon.width() / 2, at.y - icon.height() / 2);
 }

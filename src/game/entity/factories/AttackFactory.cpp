@@ -193,7 +193,7 @@ EntityPtr AttackFactory::createDroneBeam(const Entity& drone, const Entity& targ
     shot.targetEntityId = shot.hitTarget = target.id;
     shot.targetAttachPoint = HULL;
     shot.weaponPrototype = weapon;
-    shot.start = {from.x(), from.y()};
+    shot.start = from.point();
     shot.maxRange =
         std::hypot(to.x() - from.x(), to.y() - from.y()) - target.get<Detail>()->assetVO->radius * SPREAD * chance();
     return createBeam(shot);
@@ -208,8 +208,8 @@ void AttackFactory::createDroneShot(const Entity& drone, const Entity& target, c
     shot.entityOwnerId = drone.id;
     shot.weaponPrototype = weapon;
     shot.rotation = from.rotation();
-    shot.start = {from.x(), from.y()};
-    shot.end = {to.x(), to.y()};
+    shot.start = from.point();
+    shot.end = to.point();
     shot.fadeTime = 0;
     shot.startTick = simulation->SIMULATED_TICK;
     shot.finishTick = shot.startTick + int(seconds * TICKS);

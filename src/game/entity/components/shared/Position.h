@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "base/Object.h"
+#include "platform/Geometry.h"
 
 // Where an entity stands in the world, which way it faces, and above what it lies. What is linked to it follows.
 class Position : public Object {
@@ -12,6 +13,7 @@ public:
 
     double x() const { return _x; }
     double y() const { return _y; }
+    Point point() const { return {_x, _y}; }
     void move(double x, double y);
 
     // Angles in radians, clockwise, 0 to the right.

@@ -14,10 +14,6 @@
 
 namespace {
 
-Point placeOf(const Position& position) {
-    return {position.x(), position.y()};
-}
-
 double way(Point from, Point to) {
     return std::hypot(to.x - from.x, to.y - from.y);
 }
@@ -58,11 +54,11 @@ void BeamSystem::aim(AttackNode<Beam>& node) {
     Beam& beam = *node.attack;
     const BattleUtils& utils = BattleUtils::instance();
     auto owner = _game->getEntity(beam.ownerID);  // when it has gone, the beam stays where it began
-    const Point from = owner ? utils.getAttachPointLocation(*owner, beam.sourceAttachPoint) : placeOf(*node.position);
+    const Point from = owner ? utils.getAttachPointLocation(*owner, beam.sourceAttachPoint) : node.position->point();
     auto target = _game->getEntity(beam.targetID);
     Point to = beam.hitLocation;
     if (target && beam.targetID == beam.hitTarget)
-        to = beam.targetAttachPoint == "HULL" ? placeOf(*target->get<Position>())
+        to = beam.targetAttachPoint == "HULL" ? target->get<Position>()->point()
                                               : utils.getAttachPointLocation(*target, beam.targetAttachPoint);
     to = {to.x + beam.targetScatter.x, to.y + beam.targetScatter.y};
     const double length = beam.attackHit ? way(from, to) : beam.maxRange;
@@ -94,11 +90,11 @@ void DroneSystem::update(double seconds) {
         auto target = _game->getEntity(drone.targetID);
         if (!target || !node.animation->render()) continue;
         if (drone.beam && (!drone.isOrbiting || drone.time >= drone.endOfShot)) {
-            if (drone.isOrbiting) _vfxFactory->createHit(target.get(), *drone.beam, placeOf(*target->get<Position>()));
+            if (drone.isOrbiting) _vfxFactory->createHit(target.get(), *drone.beam, target->get<Position>()->point());
             _attackFactory->destroyEntity(*std::exchange(drone.beam, nullptr));
         }
         if (!drone.isOrbiting) continue;
-        node.position->setRotation(direction(placeOf(*node.position), placeOf(*target->get<Position>())));
+        node.position->setRotation(direction(node.position->point(), target->get<Position>()->point()));
         drone.time += seconds;
         if (drone.time >= drone.nextShot && !drone.beam) fire(node, *target);
     }
@@ -194,7 +190,7 @@ void TrailFXSystem::update(double) {
         TrailFX& trail = *node.attack;
         if (!node.animation->ready) continue;
         if (!trail.segments.empty()) {
-            const Point now = placeOf(*node.position);
+            const Point now = node.position->point();
             Entity& newest = *trail.segments.back();
             newest.get<Animation>()->scaleX = way(trail.lastPosition, now) / LENGTH;
             newest.get<Position>()->setRotation(direction(trail.lastPosition, now));
@@ -206,7 +202,7 @@ void TrailFXSystem::update(double) {
 // A full trail brings its last piece to the front.
 void TrailFXSystem::extend(AttackNode<TrailFX>& node) {
     TrailFX& trail = *node.attack;
-    const Point now = placeOf(*node.position);
+    const Point now = node.position->point();
     if (trail.segments.size() < trail.maxSegments) {
         trail.segments.push_back(_vfxFactory->createTrail(trail.color, trail.thickness));
     } else {

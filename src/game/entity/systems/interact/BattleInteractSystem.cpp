@@ -184,7 +184,7 @@ void BattleInteractSystem::onRelease() {
     if (!_shift) uncontrolAll();
     std::vector<EntityPtr> inside;
     for (OwnedNode& node : *_owned)
-        if (_boxArea.contains({node.position->x(), node.position->y()})) inside.push_back(node.entity);
+        if (_boxArea.contains(node.position->point())) inside.push_back(node.entity);
     control(inside);
 }
 

@@ -20,7 +20,7 @@ void beginLeg(MoveNode& node) {
     Move& move = *node.move;
     Position& position = *node.position;
     move.directionChanged = false;
-    move.start = {position.x(), position.y()};
+    move.start = position.point();
     move.delta = {move.target.x - move.start.x, move.target.y - move.start.y};
     if (move.type == EntityMoveEnum::LERPING) return position.setTargetRotation(move.rotation);
     // Fleets take their time to turn, and don't for the last step to where they halt. Seen at a slant, their course
@@ -67,7 +67,7 @@ void MoveSystem::step(MoveNode& node, double seconds) {
         position.turn(led ? share : std::min(move.time * TURNS, 1.0));
     }
     if (move.relative && position.linkedTo()) {
-        move.start = {position.linkedTo()->x(), position.linkedTo()->y()};
+        move.start = position.linkedTo()->point();
         move.delta = move.target;
     }
     position.move(move.start.x + share * move.delta.x, move.start.y + share * move.delta.y);
