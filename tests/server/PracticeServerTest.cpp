@@ -73,6 +73,19 @@ std::shared_ptr<StarbaseBaselineResponse> settle(TestPlayer& player, const std::
     return baseline;
 }
 
+// Somebody before his training.
+struct Beginner {
+    Beginner() {
+        practice.options.beginners = true;
+        practice.start();
+        player->enter("Bo");
+        baseline = player->next<StarbaseBaselineResponse>();
+    }
+    PracticeServer practice;
+    std::shared_ptr<TestPlayer> player = make<TestPlayer>(practice);
+    std::shared_ptr<StarbaseBaselineResponse> baseline;
+};
+
 }  // namespace
 
 TEST_CASE("the practice server logs in every platform's players, and says why not") {
@@ -167,13 +180,7 @@ TEST_CASE("what the server itself writes is in the captain's language, or in Eng
     }
 }
 
-TEST_CASE("beginners start small, and the training leads them on") {
-    PracticeServer practice;
-    practice.options.beginners = true;
-    practice.start();
-    auto player = make<TestPlayer>(practice);
-    player->enter("Bo");
-    auto baseline = player->next<StarbaseBaselineResponse>();
+TEST_CASE_FIXTURE(Beginner, "beginners start small, and the training leads them on") {
     CHECK(baseline->buildings.size() == 5);
     CHECK(baseline->ships.size() == 3);
     REQUIRE(baseline->missions.size() == 1);
@@ -249,13 +256,7 @@ TEST_CASE("an upgrade runs its time, is sped up, cancelled or refused, and survi
     CHECK(player->answer()->state == State::TIMER_DONE);
 }
 
-TEST_CASE("a better dock has room for another fleet") {
-    PracticeServer practice;
-    practice.options.beginners = true;
-    practice.start();
-    auto player = make<TestPlayer>(practice);
-    player->enter("Bo");
-    auto baseline = player->next<StarbaseBaselineResponse>();
+TEST_CASE_FIXTURE(Beginner, "a better dock has room for another fleet") {
     CHECK(baseline->fleets.size() == 1);
     StarbaseUpgradeBuildingRequest upgrade;
     upgrade.buildingPersistence = find(*baseline, "Dock")->id;

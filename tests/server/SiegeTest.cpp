@@ -46,6 +46,14 @@ struct Feud {
         });
         guest.watchSector(to);
     }
+    // Somebody else, whose first fleet comes, too.
+    std::shared_ptr<Commander> invite(const std::string& name, const std::string& faction, const std::string& race) {
+        auto guest = make<Commander>(practice, clock);
+        guest->enter(name, "", faction, race);
+        launch(*guest, {guest->fleet()->id});
+        visit(*guest, {0});
+        return guest;
+    }
     void besiege() {
         const std::string fleet = ada->fleet()->id;
         ada->order(fleet, OrderEnum::ATTACK, home());
@@ -239,19 +247,13 @@ TEST_CASE("whoever joins a siege gives up his protection, and whoever defends ke
     Feud feud(false);
     Commander& ada = *feud.ada;
     ada.rest(2 * 24 * 3600);
-    auto cy = make<Commander>(feud.practice, feud.clock), dee = make<Commander>(feud.practice, feud.clock);
-    cy->enter("Cy");
-    dee->enter("Dee", "", "Ziriraza", "Lacerta_Male1");
+    auto cy = feud.invite("Cy", "VUR", "Terran_Female2"), dee = feud.invite("Dee", "Ziriraza", "Lacerta_Male1");
     auto isProtected = [](Commander& captain) {
         captain.keepPace();
         return captain.own->bases[0]->bubbleEnds > Clock::epoch();
     };
     REQUIRE(isProtected(*cy));
     REQUIRE(isProtected(*dee));
-    for (Commander* helper : {cy.get(), dee.get()}) {
-        Feud::launch(*helper, {helper->fleet()->id});
-        feud.visit(*helper, {0});
-    }
     feud.visit();
     feud.besiege();
     const std::string battle = ada.fleetBattle(ada.fleet()->id);
@@ -267,13 +269,8 @@ TEST_CASE("only peoples who fight already are invited to a battle, and whoever c
     Feud feud(false);
     Commander& ada = *feud.ada;
     ada.rest(2 * 24 * 3600);
-    auto friendly = make<Commander>(feud.practice, feud.clock), foreign = make<Commander>(feud.practice, feud.clock);
-    friendly->enter("Cy");
-    foreign->enter("Dee", "", "Zavovovudiv", "Malus_Male1");
-    for (Commander* guest : {friendly.get(), foreign.get()}) {
-        Feud::launch(*guest, {guest->fleet()->id});
-        feud.visit(*guest, {0});
-    }
+    auto friendly = feud.invite("Cy", "VUR", "Terran_Female2");
+    auto foreign = feud.invite("Dee", "Zavovovudiv", "Malus_Male1");
     feud.visit();
     feud.besiege();
     for (Commander* guest : {friendly.get(), foreign.get()}) guest->play(1);
