@@ -189,7 +189,7 @@ void Founding::lookBack(Account& captain) const {
     for (const Value& offer : belongings["offers"].list()) addOffer(captain, offer.text());
     for (const Value& contract : belongings["contracts"].list()) addContract(captain, contract.text());
     markHome(captain);
-    _missions.begin(captain, std::string(FactionEnum::getFactionShort(captain.player().faction)) + "_Ch4_M1");
+    _missions.begin(captain, std::string(FactionEnum::getFactionShort(captain.player().faction)) + "_Ch5_M1");
     meetNeighbours(captain);
 }
 

@@ -9,6 +9,14 @@
 #include "model/starbase/BuildingVO.h"
 #include "model/transaction/TransactionVO.h"
 
+namespace {
+
+bool isOf(const std::string& hullClass, const ShipData& ship) {
+    return hullClass.empty() || ship.prototype.find("_" + hullClass) != std::string::npos;
+}
+
+}  // namespace
+
 bool inTraining(const Account& captain) {
     const auto& missions = captain.property->missions;
     return !missions.empty() && missions.back()->missionPrototype.starts_with("FTE_");
@@ -44,7 +52,7 @@ Missions::Missions(Desk& desk, Rules& rules, Works& works, World& world) : _rule
     desk.take(this, &Missions::step);
     desk.take(this, &Missions::acceptRewards);
     desk.take(this, &Missions::skipTraining);
-    works.onDone.add(on<&Missions::check>(this));
+    works.onDone.add(on<&Missions::finished>(this));
 }
 
 void Missions::begin(Account& captain, const std::string& mission) const {
@@ -59,19 +67,20 @@ void Missions::begin(Account& captain, const std::string& mission) const {
     _world.touch();
 }
 
+// What stood and is gone counts no longer, until the captain has been told that it was enough.
 void Missions::progress(Account& captain, int amount) {
     auto& missions = captain.property->missions;
-    if (missions.empty() || !missions.back()->accepted) return;
+    if (missions.empty()) return;
     auto current = missions.back();
     auto record = _rules.tables.getMissionPrototye(current->missionPrototype);
     const int wanted = record->getValue("progressRequired").integer();
     amount = std::clamp(amount, 0, wanted);
-    if (amount <= current->progress) return;
+    if (amount == current->progress || (current->accepted && current->progress >= wanted)) return;
     current->progress = amount;
     captain.changed(current);
     _world.touch();
     captain.tell("mission");
-    if (amount < wanted) return;
+    if (amount < wanted || !current->accepted) return;
     StarbaseMissionCompleteResponse complete;
     complete.missionPersistence = current->id;
     complete.missionPrototype = current->missionPrototype;
@@ -81,11 +90,16 @@ void Missions::progress(Account& captain, int amount) {
     captain.tell("mission");
 }
 
-int Missions::achieved(const Account& captain, const IPrototype& objective) const {
+PrototypeVOPtr Missions::objective(const Account& captain) const {
+    const auto& missions = captain.property->missions;
+    auto mission = missions.empty() ? nullptr : _rules.tables.getMissionPrototye(missions.back()->missionPrototype);
+    return mission ? _rules.tables.getMissionObjective(mission->getValue("objectives").text()) : nullptr;
+}
+
+std::optional<int> Missions::standing(const Account& captain, const IPrototype& objective) const {
     const std::string& task = objective.getValue("task").text();
     const std::string& target = objective.getValue("target").text();
     const auto& property = *captain.property;
-    auto done = [](const auto& record) { return record->buildState == StarbaseBuildStateEnum::DONE; };
     if (task == "Build") {
         return int(std::ranges::count_if(property.buildings, [&](auto& building) {
             return building->buildState != StarbaseBuildStateEnum::BUILDING &&
@@ -96,17 +110,39 @@ int Missions::achieved(const Account& captain, const IPrototype& objective) cons
         auto building = _rules.base(captain).getBuildingByClass(target, true);
         return building ? building->level() : 0;
     }
-    if (task == "Research") return int(std::ranges::count_if(property.research, done));
-    if (task == "Ship") {
+    if (task == "Own") {
         return int(std::ranges::count_if(property.ships, [&](auto& ship) {
-            bool fits = target.empty() || ship->prototype.find("_" + target) != std::string::npos;
-            return done(ship) && fits;
+            return ship->buildState != StarbaseBuildStateEnum::BUILDING && isOf(target, *ship);
         }));
     }
     if (task == "Trade")
-        return int(captain.score("ContractsDone")) +
-               int(std::ranges::count_if(property.tradeRoutes, [](auto& route) { return route->end; }));
-    return 0;
+        return int(std::ranges::count_if(property.tradeRoutes, [](auto& route) { return route->end; }));
+    return {};
+}
+
+// What is left to be found out without a blueprint.
+int Missions::unknown(const Account& captain) const {
+    return int(std::ranges::count_if(_rules.tables.getResearchPrototypes(), [&](auto& research) {
+        const std::string& faction = research->getValue("requiredFaction").text();
+        auto known = [&](auto& one) {
+            return one->prototype == research->name() && one->buildState == StarbaseBuildStateEnum::DONE;
+        };
+        return research->getValue("requiredBlueprint").text().empty() &&
+               (faction.empty() || faction == captain.player().faction) &&
+               std::ranges::none_of(captain.property->research, known);
+    }));
+}
+
+// Also while he is away.
+void Missions::finished(Account& captain, const TransactionVO& work) {
+    auto asked = objective(captain);
+    const std::string task = asked ? asked->getValue("task").text() : "";
+    auto ship = byID(captain.property->ships, work.id);
+    const bool built = task == "Ship" && work.messageID == RequestEnum::STARBASE_BUILD_SHIP && ship &&
+                       isOf(asked->getValue("target").text(), *ship);
+    const bool studied = task == "Research" && work.messageID == RequestEnum::STARBASE_RESEARCH;
+    if (built || studied) found(captain);
+    check(captain);
 }
 
 // What the lessons of the training ask for, told by what the captain has by now: so it counts as well when it was done
@@ -141,40 +177,44 @@ void Missions::check(Account& captain) {
         if (!learnt(captain, key.substr(8))) return;
         progress(captain, 1);
     }
-    auto mission = _rules.tables.getMissionPrototye(captain.property->missions.back()->missionPrototype);
-    auto objective = mission ? _rules.tables.getMissionObjective(mission->getValue("objectives").text()) : nullptr;
-    if (objective) progress(captain, achieved(captain, *objective));
+    auto asked = objective(captain);
+    if (!asked) return;
+    if (auto amount = standing(captain, *asked)) return progress(captain, *amount);
+    if (asked->getValue("task").text() != "Research") return;
+    const int least = asked->getValue("amount").integer() - unknown(captain);  // nobody is asked for more than there is
+    if (least > captain.property->missions.back()->progress) progress(captain, least);
 }
 
 Errand Missions::errand(const Account& captain) const {
-    if (captain.property->missions.empty()) return {};
+    auto asked = objective(captain);
+    if (!asked) return {};
     const MissionData& current = *captain.property->missions.back();
     auto mission = _rules.tables.getMissionPrototye(current.missionPrototype);
-    auto objective = mission ? _rules.tables.getMissionObjective(mission->getValue("objectives").text()) : nullptr;
-    if (!objective || current.progress >= mission->getValue("progressRequired").integer()) return {};
-    const std::string& task = objective->getValue("task").text();
+    if (current.progress >= mission->getValue("progressRequired").integer()) return {};
+    const std::string& task = asked->getValue("task").text();
     constexpr const char* IN_SPACE[] = {"Kill", "Collect", "Escort", "Scan"};
     if (std::ranges::count(IN_SPACE, task) == 0) return {};
     return {current.id + "." + std::to_string(current.progress),
             current.sector,
             task,
-            objective->getValue("target").text(),
+            asked->getValue("target").text(),
             mission->getValue("enemyLevel").integer(),
             bool(mission->getUnsafeValue("atGate"))};
 }
 
 void Missions::found(Account& captain) {
-    progress(captain, captain.property->missions.back()->progress + 1);
+    const auto& missions = captain.property->missions;
+    if (!missions.empty() && missions.back()->accepted) progress(captain, missions.back()->progress + 1);
 }
 
 // Patrols count whatever their level, commanders and outposts only when they are as strong as the mission says.
 std::string Missions::against(const Account& captain, int level) const {
-    if (captain.property->missions.empty()) return "";
+    auto asked = objective(captain);
+    if (!asked || asked->getValue("task").text() != "Kill") return "";
     const MissionData& current = *captain.property->missions.back();
+    if (!current.accepted) return "";
     auto mission = _rules.tables.getMissionPrototye(current.missionPrototype);
-    auto objective = mission ? _rules.tables.getMissionObjective(mission->getValue("objectives").text()) : nullptr;
-    if (!objective || !current.accepted || objective->getValue("task").text() != "Kill") return "";
-    const bool patrol = objective->getValue("target").text() == "Patrol";
+    const bool patrol = asked->getValue("target").text() == "Patrol";
     return patrol || level >= mission->getValue("enemyLevel").integer() ? current.id : "";
 }
 
@@ -182,7 +222,7 @@ void Missions::defeated(Account& captain, int level, bool training) {
     const auto& missions = captain.property->missions;
     const bool lesson =
         training && !missions.empty() && missions.back()->missionPrototype.ends_with("_Starting_Mission");
-    if (lesson || !against(captain, level).empty()) progress(captain, missions.back()->progress + 1);
+    if (lesson || !against(captain, level).empty()) found(captain);
 }
 
 void Missions::accept(Account& captain, StarbaseMissionAcceptRequest& request) {

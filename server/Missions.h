@@ -1,4 +1,5 @@
 #pragma once
+#include "model/prototype/PrototypeVO.h"
 #include "server/Works.h"
 
 // What a mission asks its captain for in space.
@@ -11,7 +12,8 @@ struct Errand {
     bool atGate = false;  // where the story says that it is
 };
 
-// The story, mission by mission. What is done at home counts by itself; what is fought for, the battle counts.
+// The story, mission by mission. What it asks for either stands: a building, a fleet, contracts that run. Then it is
+// looked at, and whoever has it already isn't asked for it. Or it is a deed: it counts once the captain has accepted.
 class Missions : public Object {
 public:
     Missions(Desk& desk, Rules& rules, Works& works, World& world);
@@ -30,9 +32,12 @@ private:
     void acceptRewards(Account& captain, StarbaseMissionAcceptRewardsRequest& request);
     void skipTraining(Account& captain, StarbaseSkipTrainingRequest& request);
     void reward(Account& captain, const std::shared_ptr<MissionData>& mission);
+    void finished(Account& captain, const TransactionVO& work);
     bool learnt(const Account& captain, const std::string& lesson) const;
     std::string next(const std::string& mission) const;
-    int achieved(const Account& captain, const IPrototype& objective) const;
+    PrototypeVOPtr objective(const Account& captain) const;  // of the current mission, or none
+    std::optional<int> standing(const Account& captain, const IPrototype& objective) const;  // none for deeds
+    int unknown(const Account& captain) const;
 
     Rules& _rules;
     World& _world;

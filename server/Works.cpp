@@ -153,7 +153,7 @@ void Works::finish(Account& captain, const std::shared_ptr<Work>& work) {
     if (auto kind = _kinds.find(work->state->messageID); kind != _kinds.end()) kind->second.done(captain, *work->state);
     captain.tell("done");
     answer(captain, *work->state, State::TIMER_DONE);
-    onDone.dispatch(captain);
+    onDone.dispatch(captain, *work->state);
 }
 
 // Both are answered under the token of the action that they concern.

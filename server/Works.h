@@ -17,7 +17,7 @@ public:
 
     Works(Desk& desk, Rules& rules, World& world);
 
-    Signal<Account&> onDone;  // something is finished
+    Signal<Account&, const TransactionVO&> onDone;  // something is finished
 
     void kind(int requestID, Step done, Step undone = nullptr);
     void resume();  // after a restart

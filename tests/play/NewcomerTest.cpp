@@ -23,7 +23,7 @@ std::size_t contracts(Session& session) {
 
 }  // namespace
 
-TEST_CASE("newcomers of three peoples come home; one hears missions out, is paid, signs a contract and fetches cargo") {
+TEST_CASE("newcomers of three peoples come home; one hears a mission out, signs a contract and meets a convoy") {
     for (auto [people, race, faction] : {std::tuple("Zavovovudiv", "SOTOTH", FactionEnum::ZAVOVOVUDIV),
                                          std::tuple("VUR", "OBERAN", FactionEnum::VUR)}) {
         Session session(Session::Options{});
@@ -37,7 +37,6 @@ TEST_CASE("newcomers of three peoples come home; one hears missions out, is paid
     session.clearDesk();
     CHECK(currentUser().faction == FactionEnum::ZIRIRAZA);
     auto& missions = session.context.get<MissionModel>();
-    const std::string first = missions.currentMission()->id;
     const Point river = *session.find("MISSION");
     auto hearOut = [&] {
         session.click(Point{river.x, river.y - 30});
@@ -49,11 +48,7 @@ TEST_CASE("newcomers of three peoples come home; one hears missions out, is paid
         }
     };
     hearOut();
-    session.await([&] { return missions.currentMission()->complete(); });
-    hearOut();
-    session.await([&] { return missions.currentMission()->id != first; });
-    session.pass(1500);
-    session.look("mission-reward");
+    CHECK(missions.currentMission()->accepted);
 
     const Point contract = *session.find("Next delivery");
     session.click(Point{contract.x, contract.y - 40});
@@ -73,7 +68,6 @@ TEST_CASE("newcomers of three peoples come home; one hears missions out, is paid
     session.look("trade-signed");
 
     session.clearDesk();
-    hearOut();
     session.sendOut();
     session.choose("First Watch");
     session.choose("VIEW BASE");
@@ -83,12 +77,12 @@ TEST_CASE("newcomers of three peoples come home; one hears missions out, is paid
     session.choose("GO TO MISSION");
     session.arrive(StateEvent::GAME_SECTOR);
     session.pass(1000);
-    session.look("cargo");
-    auto cargo = session.context.get<Game>().getSystem<ISectorInteractSystem>()->missionEntities().front();
-    const Point seen = session.place(cargo->id);
+    session.look("convoy");
+    auto convoy = session.context.get<Game>().getSystem<ISectorInteractSystem>()->missionEntities().front();
+    const Point seen = session.place(convoy->id);
     CHECK(std::hypot(seen.x - 640, seen.y - 400) < 100);  // the view leads there, not to the fleet
-    session.click(session.place(cargo->id));
-    session.choose("COLLECT");
+    session.click(session.place(convoy->id));
+    session.choose("ESCORT");
     session.await([&] { return missions.currentMission()->progress == 1; });
-    session.look("cargo-fetched");
+    session.look("convoy-home");
 }

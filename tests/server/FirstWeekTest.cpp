@@ -13,6 +13,7 @@
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/ResearchVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "server/World.h"
 #include "service/server/outgoing/BattleRequests.h"
 #include "tests/server/Commander.h"
 
@@ -52,7 +53,7 @@ public:
     std::string story;  // mission by mission
     int lost = 0;       // battles
 
-private:
+protected:
     std::string buildings() const {
         std::string all;
         for (auto& building : _captain->own->buildings)
@@ -83,9 +84,12 @@ private:
         auto record = tables().getMissionPrototye(mission.missionPrototype);
         if (mission.missionPrototype.starts_with("FTE_")) return learn(mission.missionPrototype);
         if (!mission.accepted) {
+            const int before = mission.progress;
             StarbaseMissionAcceptRequest accept;
             accept.missionPersistence = mission.id;
-            return void(ask(accept));
+            CHECK(ask(accept));
+            CHECK(_captain->own->missions.back()->progress == before);  // nothing is done by saying yes
+            return;
         }
         if (mission.progress >= record->getValue("progressRequired").integer()) {
             StarbaseMissionAcceptRewardsRequest accept;
@@ -105,7 +109,7 @@ private:
             if (busy()) _captain->rest(60);
         } else if (task == "Research") {
             if (!research("")) _captain->rest(300);
-        } else if (task == "Ship") {
+        } else if (task == "Ship" || task == "Own") {
             if (!buildShip(target)) _captain->rest(300);
         } else if (task == "Trade") {
             trade();
@@ -472,5 +476,118 @@ TEST_CASE("nobody gets stuck: a new captain of each people finds his way through
         CHECK(governor.now() < 7 * DAY);
         CHECK(governor.now() > DAY);
         CHECK(governor.lost < 10);
+    }
+}
+
+namespace {
+
+// A grown captain, whose story may be at any mission.
+struct Veteran : Governor {
+    Veteran(PracticeServer& practice, ManualClock& clock) : Governor(practice, clock, "VUR", "Terran_Female2") {}
+
+    void turnTo(const std::string& next, bool accepted = false, int progress = 0) {
+        restart([&](World& world) {
+            MissionData& mission = *world.findByName("Ada")->property->missions.back();
+            mission.missionPrototype = next;
+            mission.accepted = accepted;
+            mission.progress = progress;
+            world.touch();
+        });
+    }
+    template <class Change>
+    void restart(Change change, double away = 0) {
+        PracticeServer& practice = _captain->practice;
+        practice.server->save();
+        practice.server = nullptr;
+        {
+            World world(practice.options.state);
+            change(world);
+            world.save();
+        }
+        _captain->clock.advance(away * 1000);
+        practice.start();
+        _captain->enter("Ada", _captain->player->guestID);
+        _captain->keepPace();
+    }
+    void rest(double seconds) { _captain->rest(seconds); }
+
+    template <class Request>
+    bool say() {
+        Request request;
+        request.missionPersistence = mission().id;
+        return ask(request);
+    }
+    bool accept() { return say<StarbaseMissionAcceptRequest>(); }
+    bool takeReward() { return say<StarbaseMissionAcceptRewardsRequest>(); }
+
+    using Governor::buildShip;
+    using Governor::research;
+};
+
+struct Story {
+    ManualClock clock;
+    PracticeServer practice;
+    Veteran captain{practice, clock};
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Story, "missions ask for what is still to be done") {
+    struct Case {
+        const char* mission;
+        int there;
+        bool enough;
+    };
+    for (auto [mission, there, enough] : {Case{"VUR_Ch0_M5", 6, true},  // ships, of which he has many
+                                          {"VUR_Ch3_M2", 1, true},      // contracts
+                                          {"VUR_Ch4_M1", 4, true},      // a command center
+                                          {"VUR_Ch4_M3", 4, true},      // turrets
+                                          {"VUR_Ch7_M1", 2, false},     // shields, one too few
+                                          {"VUR_Ch0_M4", 0, false},     // research
+                                          {"VUR_Ch3_M4", 0, false}}) {  // one more corvette
+        CAPTURE(mission);
+        captain.turnTo(mission);
+        CHECK(captain.mission().progress == there);
+        if (!enough) CHECK(captain.accept());
+        CHECK(captain.mission().progress == there);
+        CHECK(captain.takeReward() == enough);
+        CHECK((captain.mission().missionPrototype != mission) == enough);
+    }
+}
+
+TEST_CASE_FIXTURE(Story,
+                  "deeds count from the moment on which he said yes, and what has to stand only while it stands") {
+    SUBCASE("research that was begun before and ends while he is away") {
+        captain.turnTo("VUR_Ch2_M4");
+        REQUIRE(captain.research(""));
+        captain.rest(DAY);
+        CHECK(captain.mission().progress == 0);  // nobody had asked for it
+        REQUIRE(captain.research(""));
+        CHECK(captain.accept());
+        captain.restart([](World&) {}, DAY);
+        CHECK(captain.mission().progress == 1);
+        captain.rest(DAY);
+        CHECK(captain.mission().progress == 1);
+    }
+    SUBCASE("a ship of the class that was asked for, and none of another") {
+        captain.turnTo("VUR_Ch3_M4");
+        CHECK(captain.accept());
+        REQUIRE(captain.buildShip("Fighter"));
+        captain.rest(DAY);
+        CHECK(captain.mission().progress == 0);
+        REQUIRE(captain.buildShip("Corvette"));
+        captain.rest(DAY);
+        CHECK(captain.mission().progress == 1);
+    }
+    SUBCASE("contracts that have ended before he heard of the mission") {
+        captain.turnTo("VUR_Ch6_M2");
+        CHECK(captain.mission().progress == 2);
+        captain.rest(7 * DAY);
+        CHECK(captain.mission().progress == 0);
+        CHECK_FALSE(captain.takeReward());
+    }
+    SUBCASE("one that he has begun when it still asked for more") {
+        captain.turnTo("VUR_Ch5_M2", true, 7);
+        CHECK(captain.takeReward());
     }
 }

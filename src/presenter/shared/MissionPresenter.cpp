@@ -31,6 +31,11 @@ std::shared_ptr<MissionInfoVO> MissionPresenter::getMissionInfo(const std::strin
     auto info = make<MissionInfoVO>();
     info->progressRequired = DONE;
     const bool isFight = story->progressEvent() == "Kill";
+    std::vector<std::string> goals;
+    std::istringstream objectives(story->objectives());
+    for (std::string key; std::getline(objectives, key, ',');)
+        if (auto objective = PrototypeModel::instance().getMissionObjective(key))
+            goals.push_back(Localization::getString(objective->getValue("dialogString").text()));
     if (type == MissionEvent::MISSION_GREETING) {
         addLine(*info, story->greetingDialogue());
         addLine(*info, story->briefingDialogue());
@@ -42,13 +47,15 @@ std::shared_ptr<MissionInfoVO> MissionPresenter::getMissionInfo(const std::strin
         addLine(*info, story->failDialogue());
         info->currentProgress = NEARLY_DONE;
     } else if (type == MissionEvent::MISSION_VICTORY) {
+        const bool unasked = story == currentMission() && !story->accepted;  // what it is about stood there already
+        if (unasked) {
+            addLine(*info, story->greetingDialogue());
+            addLine(*info, story->getUnsafeValue("doneDialogue").text(), goals.empty() ? "" : goals[0]);
+        }
         addLine(*info, story->victoryDialogue());
-        info->currentProgress = DONE;
+        info->currentProgress = unasked ? DONE - 2 : DONE;  // each page is a step
     }
-    std::istringstream objectives(story->objectives());
-    for (std::string key; std::getline(objectives, key, ',');)
-        if (auto objective = PrototypeModel::instance().getMissionObjective(key))
-            info->addObjective(Localization::getString(objective->getValue("dialogString").text()));
+    for (const std::string& goal : goals) info->addObjective(goal);
     info->reward = story->reward();
     info->palladiumCurrencyReward = unsigned(story->palladiumCurrencyReward());
     info->blueprintReward = story->blueprintReward();
@@ -56,13 +63,14 @@ std::shared_ptr<MissionInfoVO> MissionPresenter::getMissionInfo(const std::strin
 }
 
 // With the one who speaks it. Speakers are written with blanks, their records without.
-void MissionPresenter::addLine(MissionInfoVO& info, const std::string& dialogue) {
+void MissionPresenter::addLine(MissionInfoVO& info, const std::string& dialogue, const std::string& goal) {
     constexpr unsigned GOLD = 0xFFB128;
     const PrototypeModel& prototypes = PrototypeModel::instance();
     auto dialog = prototypes.getDialogPrototypeByName(dialogue);
     if (!dialog) return;
-    info.addDialog(Localization::getStringWithTokens(dialog->getValue("dialogString").text(),
-                                                     {{"[[String.PlayerName]]", currentUser().name}}));
+    info.addDialog(Localization::getStringWithTokens(
+        dialog->getValue("dialogString").text(),
+        {{"[[String.PlayerName]]", currentUser().name}, {"[[String.Objective]]", goal}}));
     const std::string& speaker = dialog->getUnsafeValue("speaker").text();
     std::string name = speaker;
     std::erase(name, ' ');
@@ -84,7 +92,10 @@ void MissionPresenter::showReward() {
 }
 
 void MissionPresenter::acceptMissionReward() {
-    if (auto mission = currentMission()) _transactionController->missionAcceptRewards(mission);
+    auto mission = currentMission();
+    if (!mission) return;
+    if (!mission->accepted) _transactionController->missionAccept(mission);
+    _transactionController->missionAcceptRewards(mission);
 }
 
 void MissionPresenter::showSector() {

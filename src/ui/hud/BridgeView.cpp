@@ -126,8 +126,8 @@ void BridgeView::showOffer() {
 // Those of the training come without a picture: its guide speaks for them.
 void BridgeView::showMission() {
     auto mission = _missionPresenter->currentMission();
-    _news->setVisible(mission && !mission->accepted);
-    _reward->setVisible(mission && mission->accepted && mission->complete() && !mission->rewardAccepted);
+    _news->setVisible(mission && !mission->accepted && !mission->complete());
+    _reward->setVisible(mission && mission->complete() && !mission->rewardAccepted);
     if (!mission || mission->isFTE() || mission->name() == _shownMission) return;
     auto greeting = _missionPresenter->getMissionInfo(MissionEvent::MISSION_GREETING);
     const bool done = mission->accepted && mission->complete() && mission->rewardAccepted;
@@ -160,10 +160,10 @@ void BridgeView::layOut() {
 
 void BridgeView::openMission() {
     auto mission = _missionPresenter->currentMission();
-    const char* talk = !mission                                          ? nullptr
-                       : !mission->accepted                              ? MissionEvent::MISSION_GREETING
-                       : mission->complete() && !mission->rewardAccepted ? MissionEvent::MISSION_VICTORY
-                                                                         : nullptr;
+    const char* talk = !mission || mission->rewardAccepted ? nullptr
+                       : mission->complete()               ? MissionEvent::MISSION_VICTORY
+                       : !mission->accepted                ? MissionEvent::MISSION_GREETING
+                                                           : nullptr;
     if (!talk) return void(showView<CaptainsLogView>());
     MissionEvent event(talk);
     _missionPresenter->dispatch(event);
