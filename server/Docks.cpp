@@ -269,7 +269,7 @@ void Docks::launch(Account& captain, StarbaseLaunchFleetRequest& request) {
                fleetOf(captain, *fleet, _rules)->powerUsage() <= _rules.base(captain).maxPower();
     };
     auto held = std::ranges::find_if_not(request.fleets, isReady);  // they leave together, or not at all
-    if (held != request.fleets.end()) return _works.refuse(captain, request, *held, "not possible now");
+    if (held != request.fleets.end()) return _works.refuse(captain, request, *held, "still in the dock");
     for (const std::string& id : request.fleets) {
         auto fleet = byID(captain.property->fleets, id);
         comeOut(captain, *fleet, base.sector->id, {double(base.sectorLocationX), double(base.sectorLocationY)});

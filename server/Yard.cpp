@@ -117,8 +117,8 @@ void Yard::build(Account& captain, StarbaseBuildNewBuildingRequest& request) {
     std::string itemClass = prototype->itemClass();
     bool room = base.grid().confirmAddToGrid(placed) == StarbaseGrid::ALL_CLEAR;
     bool allowed = base.getBuildingCount(itemClass) < base.getBuildingMaxCount(itemClass);
-    if (!room || !allowed || !_rules.met(captain, *prototype))
-        return _works.refuse(captain, request, "", "not allowed there");
+    if (!room) return _works.refuse(captain, request, "", "no room there");
+    if (!allowed || !_rules.met(captain, *prototype)) return _works.refuse(captain, request, "", "not possible now");
     Stock paid;
     if (!_rules.pay(captain, request, _rules.price(captain, placed), paid))
         return _works.refuse(captain, request, "", "too dear");

@@ -4,6 +4,7 @@
 #include "controller/ServerController.h"
 #include "controller/transaction/TransactionController.h"
 #include "enum/CurrencyEnum.h"
+#include "event/ToastEvent.h"
 #include "event/TransactionEvent.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
@@ -59,12 +60,13 @@ struct Desk : Captain {
         StarbaseUpgradeBuildingRequest request;
         transactions().addTransaction(request, {.type = type, .id = id}, tracked);
     }
-    void answer(int token, int request, int state, const std::string& id = "") {
+    void answer(int token, int request, int state, const std::string& id = "", const std::string& reason = "") {
         StarbaseTransactionResponse response;
         response.data->token = token;
         response.data->messageID = request;
         response.data->state = state;
         response.data->id = id;
+        response.data->reason = reason;
         response.data->serverKey = "key";
         response.data->timeMS = 1000;
         transactions().handleResponse(response);
@@ -254,6 +256,37 @@ TEST_CASE_FIXTURE(Desk, "answers that cross leave a building where the server ha
         for (int i = 0; i < 2; ++i) answer(tokens[std::size_t(i)], RequestEnum::STARBASE_MOVE_BUILDING, answers[i]);
         CHECK(dock->baseX == home + 5 * steps);
     }
+}
+
+TEST_CASE_FIXTURE(Desk, "whoever is refused what he ordered reads why; what was merely broken off is no refusal") {
+    struct Reader : Object {
+        void read(ToastEvent& event) { told = event.nextString(); }
+        std::string told;
+    };
+    auto reader = make<Reader>();
+    context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Reader::read>(reader.get()));
+    constexpr int FAILED = StarbaseTransactionStateEnum::FAILED, CANCELLED = StarbaseTransactionStateEnum::CANCELLED;
+    using Type = TransactionEvent;
+    struct {
+        const char* type;
+        int request, end;
+        const char *reason, *told;
+    } constexpr CASES[]{
+        {Type::STARBASE_BUILDING_UPGRADE, RequestEnum::STARBASE_UPGRADE_BUILDING, FAILED, "too dear", "too dear"},
+        {Type::STARBASE_LAUNCH_FLEET, RequestEnum::STARBASE_LAUNCH_FLEET, FAILED, "still in the dock",
+         "still in the dock"},
+        {Type::STARBASE_RESEARCH, RequestEnum::STARBASE_RESEARCH, FAILED, "words of another server", "other"},
+        {Type::STARBASE_RESEARCH, RequestEnum::STARBASE_RESEARCH, CANCELLED, "too dear", ""},
+        {Type::STARBASE_RECALL_FLEET, RequestEnum::STARBASE_RECALL_FLEET, FAILED, "it fights", ""}};
+    for (const auto& one : CASES) {
+        CAPTURE(one.type);
+        begin("7.base1.building0", one.type);
+        answer(context.get<TransactionModel>().last()->token, one.request, one.end, "", one.reason);
+        CHECK(std::exchange(reader->told, "") == (*one.told ? std::string("CodeString.Refusal.") + one.told : ""));
+    }
+    begin("7.base1.building0", Type::STARBASE_BUILDING_UPGRADE);
+    transactions().beginSession();
+    CHECK(reader->told.empty());
 }
 
 TEST_CASE_FIXTURE(Desk, "what the server refuses is as it was before") {

@@ -209,7 +209,7 @@ TEST_CASE("fleets that are ticked leave with the one that is shown, each once; i
     CHECK(dock->closing());
     CHECK(ear->told.empty());
     player.answer(*order, "", {State::FAILED});
-    CHECK(ear->told == "CodeString.Toast.LaunchRefused");
+    CHECK(ear->told == "CodeString.Refusal.other");
 }
 
 TEST_CASE("a fleet's name is shown as it was typed; others may take what is sent for markup") {

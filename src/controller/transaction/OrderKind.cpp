@@ -9,6 +9,7 @@
 #include "enum/TypeEnum.h"
 #include "enum/server/RequestEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
+#include "event/ToastEvent.h"
 #include "event/TransactionEvent.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
@@ -21,6 +22,7 @@
 #include "model/transaction/Order.h"
 #include "model/transaction/TransactionVO.h"
 #include "service/ExternalInterfaceAPI.h"
+#include "service/language/Localization.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
 #include "ui/alert/ConfirmationView.h"
 
@@ -223,6 +225,17 @@ bool Answer::isDone() const {
 
 bool Answer::isRefused() const {
     return state->state == State::CANCELLED || state->state == State::FAILED;
+}
+
+// Nothing where somebody else has told him, or where he has ordered nothing.
+void Answer::tellRefusal() const {
+    constexpr std::string_view TOLD[] = {Type::STARBASE_NEGOTIATE_CONTRACT_REQUEST, Type::STARBASE_RECALL_FLEET,
+                                         Type::STARBASE_RENAME_PLAYER, Type::STARBASE_MISSION_STEP};
+    if (state->state != State::FAILED || std::ranges::count(TOLD, order.type)) return;
+    const std::string why = "CodeString.Refusal." + state->reason;
+    ToastEvent toast(ToastEnum::WRONG);
+    toast.strings = {Localization::getString(why).empty() ? "CodeString.Refusal.other" : why};
+    context.events.dispatch(toast);
 }
 
 const OrderKind* OrderKind::ofRequest(int request) {

@@ -17,6 +17,7 @@ struct Answer {
     bool isUnderWay() const;  // saved, or its time is running
     bool isDone() const;
     bool isRefused() const;  // or cancelled
+    void tellRefusal() const;  // to the player, in his language
 };
 
 // What the server's answers to a kind of orders mean to the client.

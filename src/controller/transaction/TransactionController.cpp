@@ -73,6 +73,7 @@ void TransactionController::conclude(const std::shared_ptr<Order>& order, const 
     if (answer.isRefused()) takeBack(*order);
     const OrderKind* kind = OrderKind::ofType(order->type);
     if (kind && kind->answered) kind->answered(answer);
+    answer.tellRefusal();
     if (answer.isUnderWay() && !state->id.empty()) order->id = state->id;
     if (!kind || answer.isDone() || answer.isRefused())
         _transactionModel->removeTransaction(order->token);

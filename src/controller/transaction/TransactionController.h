@@ -54,7 +54,7 @@ public:
     void starbaseRepairBuildings(int purchaseType);
     void dockUpdateFleet(FleetVO& fleet, const FleetVO::Ships& ships);  // from now on
     void dockChangeFleetName(FleetVO& fleet, const std::string& newName);
-    void dockLaunchFleet(const std::vector<std::string>& fleetIDs, std::function<void(bool leaves)> answered);
+    void dockLaunchFleet(const std::vector<std::string>& fleetIDs);
     void dockRecallFleet(FleetVO& fleet);
     void requestContract(StarbaseNegotiateContractRequest& request, std::function<void(bool signs)> answered);
     void completeBlueprintResearchTransaction(const BlueprintVO& blueprint);

@@ -188,11 +188,10 @@ void TransactionController::dockChangeFleetName(FleetVO& fleet, const std::strin
     send(request, std::move(order));
 }
 
-void TransactionController::dockLaunchFleet(const std::vector<std::string>& fleetIDs,
-                                            std::function<void(bool leaves)> answered) {
+void TransactionController::dockLaunchFleet(const std::vector<std::string>& fleetIDs) {
     StarbaseLaunchFleetRequest request;
     request.fleets = fleetIDs;
-    send(request, {.type = TransactionEvent::STARBASE_LAUNCH_FLEET, .answered = std::move(answered)});
+    send(request, {.type = TransactionEvent::STARBASE_LAUNCH_FLEET});
 }
 
 void TransactionController::dockRecallFleet(FleetVO& fleet) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "event/ToastEvent.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 
@@ -58,12 +57,7 @@ void FleetPresenter::launchFleet(const std::vector<std::shared_ptr<FleetVO>>& fl
     if (fleets.empty()) return;
     std::vector<std::string> ids;
     for (const auto& fleet : fleets) ids.push_back(fleet->id);
-    _transactionController->dockLaunchFleet(ids, [events = _events](bool leaves) {
-        if (leaves) return;
-        ToastEvent toast(ToastEnum::WRONG);
-        toast.strings = {"CodeString.Toast.LaunchRefused"};
-        events->dispatch(toast);
-    });
+    _transactionController->dockLaunchFleet(ids);
     gotoFleet(*fleets.front());
 }
 
