@@ -130,7 +130,7 @@ bool Battles::begin(const SectorData& sector, const Contender& attacker, const C
 
 void Battles::open(const std::shared_ptr<Battle>& battle) {
     _battles.push_back(battle);
-    onBegin.dispatch(battle->sector, battle->mark);
+    onMark.dispatch(battle->sector, battle->mark);
     WarfrontUpdateResponse front;
     front.warfronts = {frontOf(*battle)};
     for (const auto& captain : _world.captains)
@@ -150,6 +150,7 @@ bool Battles::join(const std::string& key, const Contender& contender) {
         if (captain) _rewards.tellNoRoom(*captain, key);
         return false;
     }
+    onMark.dispatch(battle->sector, battle->mark);
     if (!captain) return true;
     if (side == Fight::ATTACKERS && std::ranges::any_of(battle->parties(), &Battle::Party::isBase))
         giveUpProtection(*captain);

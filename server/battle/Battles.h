@@ -24,7 +24,7 @@ struct BattleEnd {
 };
 
 // All battles that are being fought. A sector that lets two bodies meet calls `begin`; it shows every battle of its own
-// on the map from `onBegin` to `onEnd`. By then captains' ships, cargo, rewards and logs are up to date.
+// on the map from `onMark` to `onEnd`. By then captains' ships, cargo, rewards and logs are up to date.
 class Battles : public Object {
 public:
     Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, Scans& scans,
@@ -39,7 +39,8 @@ public:
 
     std::string battleOf(const std::string& body) const;  // in which that fleet or base fights; empty for none
 
-    Signal<const std::string&, const std::shared_ptr<SectorBattleData>&> onBegin;  // the sector, and what its map shows
+    // The sector, and what its map shows: when it begins, and whenever somebody joins.
+    Signal<const std::string&, const std::shared_ptr<SectorBattleData>&> onMark;
     Signal<const BattleEnd&> onEnd;
 
     void greet(Account& captain) const;  // where he is being fought, and who fights elsewhere

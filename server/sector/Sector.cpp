@@ -105,9 +105,9 @@ void Sector::show(Body& body, double health, double cargo, bool bubbled) {
     _news->entityUpdates.push_back(update);
 }
 
-void Sector::begin(const std::shared_ptr<SectorBattleData>& battle) {
-    _battles.push_back(battle);
-    _news->battles.push_back(battle);
+void Sector::mark(const std::shared_ptr<SectorBattleData>& battle) {
+    for (Battles* told : {&_battles, &_news->battles})
+        if (!std::ranges::count(*told, battle)) told->push_back(battle);
 }
 
 void Sector::end(const std::string& battle) {

@@ -39,7 +39,7 @@ public:
     void halt(Body& body, int tick);  // where it is
     void stop(Body& body, int tick);  // the same, and everybody sees it
     void show(Body& body, double health, double cargo = 0, bool bubbled = false);
-    void begin(const std::shared_ptr<SectorBattleData>& battle);
+    void mark(const std::shared_ptr<SectorBattleData>& battle);  // a new one, or one that has changed
     void end(const std::string& battle);
 
     void enter(Account& captain, int tick);

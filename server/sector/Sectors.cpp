@@ -60,7 +60,7 @@ Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& do
         _sectors.push_back(std::make_shared<Sector>(data));
         _inhabitants.settle(*_sectors.back());
     }
-    battles.onBegin.add(on<&Sectors::onBattle>(this));
+    battles.onMark.add(on<&Sectors::onBattle>(this));
     battles.onEnd.add(on<&Sectors::onBattleEnd>(this));
     _clock->tick.add(on<&Sectors::onTick>(this));
     _clock->start();
@@ -447,7 +447,7 @@ void Sectors::callDefenders(Sector& sector, const Body& base) {
 }
 
 void Sectors::onBattle(const std::string& place, const std::shared_ptr<SectorBattleData>& battle) {
-    if (auto found = sector(place)) found->begin(battle);
+    if (auto found = sector(place)) found->mark(battle);
 }
 
 void Sectors::onBattleEnd(const BattleEnd& end) {

@@ -187,9 +187,12 @@ void SectorController::setInBattle(const SectorBattleData& battle, bool inBattle
 
 void SectorController::assignBattles(const List<SectorBattleData>& battles) {
     for (const auto& battle : battles) {
-        if (_game->getEntity(battle->id)) continue;
+        auto icon = _game->getEntity(battle->id);
+        if (!icon)
+            _vfxFactory->createAttackIcon(battle);
+        else if (icon->has<Attack>())
+            icon->get<Attack>()->battle = battle;  // somebody has joined
         setInBattle(*battle, true, battle);
-        _vfxFactory->createAttackIcon(battle);
     }
 }
 

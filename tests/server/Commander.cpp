@@ -100,8 +100,10 @@ void Commander::hear(IResponse& message) {
 }
 
 void Commander::hearOf(const std::vector<std::shared_ptr<SectorBattleData>>& battles) {
-    for (const auto& battle : battles)
+    for (const auto& battle : battles) {
+        std::erase(invitations, battle->id);
         if (battle->joinable) invitations.push_back(battle->id);
+    }
 }
 
 bool Commander::ask(ITransactionRequest& request) {

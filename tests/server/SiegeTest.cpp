@@ -279,6 +279,13 @@ TEST_CASE("only peoples who fight already are invited to a battle, and whoever c
     foreign->order(foreign->fleet()->id, OrderEnum::ATTACK, ada.fleet()->id);
     foreign->play([&] { return foreign->news.back() == "CodeString.News.NoRoom.Title"; });
     CHECK(foreign->fleetBattles.empty());
+
+    // Whoever looks on sees that a side has filled up.
+    auto last = feud.invite("Eve", "VUR", "Terran_Female2");
+    ada.order(ada.fleet(Feud::HELP)->id, OrderEnum::ATTACK, feud.home());
+    for (Commander* helper : {friendly.get(), last.get()})
+        helper->order(helper->fleet()->id, OrderEnum::ATTACK, feud.home());
+    friendly->play([&] { return friendly->invitations.empty(); });
 }
 
 TEST_CASE("nobody is safe at the edge of a sector") {
