@@ -9,6 +9,7 @@
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/transaction/TransactionVO.h"
+#include "server/battle/Crews.h"
 #include "util/StringUtil.h"
 
 using BuildState = StarbaseBuildStateEnum;
@@ -66,14 +67,17 @@ std::shared_ptr<FleetData> newFleet(Account& captain, const std::string& name) {
 }
 
 void sumUp(const Account& captain, FleetData& fleet, const Rules& rules) {
-    constexpr double DAMAGE_OF_A_LEVEL = 25;
     auto sum = fleetOf(captain, fleet, rules);
     fleet.currentHealth = sum->currentHealth();
     fleet.cargoCapacity = sum->maxCargo();
-    fleet.level = sum->numOfShips() ? 1 + int(sum->damage() / DAMAGE_OF_A_LEVEL) : 0;
     fleet.loadSpeed = 0;
-    for (auto& ship : sum->ships())
-        if (ship) fleet.loadSpeed += ship->loadSpeed();
+    Might might;
+    for (auto& ship : sum->ships()) {
+        if (!ship) continue;
+        fleet.loadSpeed += ship->loadSpeed();
+        might.add(*ship);
+    }
+    fleet.level = sum->numOfShips() ? might.level() : 0;
 }
 
 void comeOut(const Account& captain, FleetData& fleet, const std::string& sector, Point from) {

@@ -16,6 +16,7 @@
 #include "model/starbase/StarbaseModel.h"
 #include "server/ProxyLink.h"
 #include "server/battle/Crews.h"
+#include "server/battle/Tactics.h"
 
 using std::numbers::pi;
 
@@ -68,11 +69,12 @@ bool Battle::add(const Contender& contender, const std::shared_ptr<Account>& cap
     std::vector<std::shared_ptr<ShipVO>> ships;
     if (!captain || party.lent) {
         ships = fleetOfLevel(party.player->faction, int(party.body->level),
-                             int(std::hash<std::string>()(party.body->id) % 97), _rules);
+                             int(std::hash<std::string>()(party.body->id) % 97), _rules,
+                             party.player->id.ends_with("Trader"));
         int number = 0;
         for (auto& ship : ships) {
             if (!ship->id.empty()) ship = ship->clone();
-            if (!captain) ship->setCurrentHealth(party.body->currentHealthPct);
+            ship->setCurrentHealth(party.body->currentHealthPct);
             ship->id = party.body->id + ".ship" + std::to_string(++number);
         }
     } else if (!party.isBase()) {
@@ -267,6 +269,7 @@ void Battle::tick() {
     if (!_paused || _fight.now < _fight.begins) {  // the seconds before it pass all the same
         if (_fight.begins > 0 && _fight.now + 1 == _fight.begins) _teller.setState(RUNNING, _fight.begins, lastTick());
         checkRetreats();
+        leadOthers();
         _fight.tick();
         if (_fight.over()) ++_rest;
         auto update = _teller.update();
@@ -276,6 +279,19 @@ void Battle::tick() {
     }
     for (Viewer& viewer : _viewers)
         if (!std::exchange(viewer.told, true)) viewer.captain->send(*_teller.baseline());
+}
+
+// Fleets whom no player commands.
+void Battle::leadOthers() {
+    if (_training || _fight.now < _fight.begins || _fight.now % SECOND != 0) return;
+    for (std::size_t i = 0; i < _parties.size(); ++i) {
+        const Party& party = _parties[i];
+        if (party.gone || party.isBase() || (party.captain && !party.captain->identity.empty())) continue;
+        std::vector<int> ships;
+        for (std::size_t unit = 0; unit < _members.size(); ++unit)
+            if (_members[unit].party == int(i)) ships.push_back(int(unit));
+        lead(_fight, ships, int(party.body->level));
+    }
 }
 
 void Battle::keepHealth() const {

@@ -91,6 +91,7 @@ private:
     bool hasOneCaptain() const;
     int lastTick() const;
     void checkRetreats();
+    void leadOthers();
 
     const Rules& _rules;
     Fight _fight;

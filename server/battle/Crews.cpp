@@ -22,6 +22,19 @@ constexpr int HIGHEST_BASE = 10;
 constexpr const char* ARMOR[] = {"energyArmor", "explosiveArmor", "forceArmor"};
 constexpr const char* SHIELDING[] = {"energyShielding", "explosiveShielding", "forceShielding"};
 
+constexpr double MIGHT_OF_A_LEVEL = 185;  // a captain's first fighter
+constexpr struct {
+    const char* name;
+    int level;  // of the first fleet that it leads
+} CLASSES[] = {{"Fighter1", 1},    {"HeavyFighter1", 4}, {"Corvette1", 8},
+               {"Destroyer1", 15}, {"Battleship1", 27},  {"Dreadnought1", 43}};
+
+int classAt(int level) {
+    int found = int(std::size(CLASSES)) - 1;
+    while (found > 0 && CLASSES[found].level > level) --found;
+    return found;
+}
+
 double radians(double degrees) {
     return degrees * pi / 180;
 }
@@ -105,6 +118,32 @@ double distanceOf(const std::vector<Fight::Gun>& guns) {
         closest = std::max(closest, gun.minRange * 1.15);
     }
     return std::max(closest, keep);
+}
+
+// Ships of these kinds whose might comes nearest to the level's, rather a handful than one. The first kind leads.
+std::vector<std::size_t> squadronOf(const std::vector<Might>& kinds, int level) {
+    constexpr std::size_t MOST_SHIPS = 6;
+    constexpr double HANDFUL = 4, UNLIKE_IT = 0.015;
+    constexpr double BEATABLE = 0.88;  // by a captain of that level whose orders are good
+    std::vector<std::size_t> best;
+    double nearest = 1e18;
+    std::vector<std::size_t> chosen{0};
+    auto weigh = [&](auto& self, Might might) -> void {
+        const double off = std::abs(might.value() / (BEATABLE * level * MIGHT_OF_A_LEVEL) - 1) +
+                           UNLIKE_IT * std::abs(double(chosen.size()) - HANDFUL);
+        if (off < nearest) {
+            nearest = off;
+            best = chosen;
+        }
+        if (chosen.size() == MOST_SHIPS) return;
+        for (std::size_t kind = chosen.back(); kind < kinds.size(); ++kind) {
+            chosen.push_back(kind);
+            self(self, {might.health + kinds[kind].health, might.damage + kinds[kind].damage});
+            chosen.pop_back();
+        }
+    };
+    weigh(weigh, kinds.front());
+    return best;
 }
 
 // The level of the laboratory that finds it out.
@@ -224,32 +263,43 @@ std::shared_ptr<ShipVO> shipOf(const Design& design, const Rules& rules) {
     return ship;
 }
 
-// Four levels for each one that a base can have. The first of them bring half of what such a base could send, the last
-// nine tenths. Below these there are only fighters.
-std::vector<std::shared_ptr<ShipVO>> fleetOfLevel(const std::string& faction, int level, int style,
-                                                  const Rules& rules) {
+void Might::add(const EquippedVO& entity, double share) {
+    constexpr double LEAST_HIT = 0.3;
+    constexpr double STANDING = 0.5, TRACKED = 0.15;  // what is left of a ship's evasion, and of what guns track
+    const Fight::Unit unit = unitOf(entity, "", Fight::ATTACKERS);
+    constexpr double KINDS = Fight::KINDS;
+    double armor = 0, shielding = 0;
+    for (int kind = 0; kind < Fight::KINDS; ++kind) {
+        armor += unit.armor[kind] / KINDS;
+        shielding += unit.shielding[kind] / KINDS;
+    }
+    const double hit = std::clamp(1 + TRACKED + unit.profile - STANDING * unit.evasion, LEAST_HIT, 1.0);
+    health += share * (unit.maxHealth / (1 - std::min(armor, 0.7)) + shielding) / hit;
+    for (const Fight::Gun& gun : unit.guns) damage += share * gun.damageASecond;
+}
+
+int Might::level() const {
+    return std::max(1, int(std::lround(value() / MIGHT_OF_A_LEVEL)));
+}
+
+std::string flagshipOf(const std::string& faction, int level) {
+    return FactionEnum::getFactionShort(faction) + std::string("_") + CLASSES[classAt(level)].name;
+}
+
+// A flagship and whatever goes with her. Their modules are what a base of a fourth of that level
+// would know.
+std::vector<std::shared_ptr<ShipVO>> fleetOfLevel(const std::string& faction, int level, int style, const Rules& rules,
+                                                  bool trades) {
     static constexpr const char* GUNS[][4] = {{"ParticleBlaster", "StrikeCannon", "Railgun", "ParticleBlaster"},
                                               {"PulseLaser", "DisintegrationRay", "GravitonBeam", "PulseLaser"},
                                               {"PlasmaMissile", "AntimatterTorpedo", "GravitonBomb", "PlasmaMissile"},
                                               {"PulseLaser", "StrikeCannon", "GravitonBeam", "PlasmaMissile"}};
-    static constexpr const char* GUARDS[] = {"EnergyShield", "PlastisteelArmor", "AntiMissileSystem",
+    static constexpr const char* GUARDS[] = {"PlastisteelArmor", "EnergyShield", "AntiMissileSystem",
                                              "DispersionArmor"};
     static constexpr const char* TECHS[] = {"ImprovedTracking", "ImpellerNodes", "PatternCodifier", "MassLightening"};
-    static constexpr const char* CLASSES[] = {"Dreadnought", "Battleship",   "Destroyer",
-                                              "Corvette",    "HeavyFighter", "Fighter"};
-    constexpr int STEPS = 4, MOST_SHIPS = 6;
-    const std::string people = FactionEnum::getFactionShort(faction);
+    constexpr int STEPS = 4;
     level = std::max(level, 1);
-    std::vector<std::shared_ptr<ShipVO>> ships;
-    if (level <= STEPS) {
-        constexpr int FIGHTERS[] = {1, 2, 2, 3};
-        const char *const gun[] = {GUNS[style % 2][0]}, *const armor[] = {"PlastisteelArmor"};
-        for (int i = 0; i < FIGHTERS[level - 1]; ++i)
-            ships.push_back(shipOf({people + "_Fighter1", gun, armor, {}, 1}, rules));
-        return ships;
-    }
-    const int base = std::min((level - 1) / STEPS, HIGHEST_BASE);
-    double power = (100 + 60 * (base - 1)) * (0.5 + 0.4 * ((level - 1) % STEPS) / (STEPS - 1));
+    const int base = std::clamp((level - 1) / STEPS, 1, HIGHEST_BASE);
     auto known = [&](auto& kinds) {
         std::vector<const char*> found;
         for (const char* kind : kinds)
@@ -259,13 +309,18 @@ std::vector<std::shared_ptr<ShipVO>> fleetOfLevel(const std::string& faction, in
     };
     const auto guns = known(GUNS[std::size_t(style) % std::size(GUNS)]), guards = known(GUARDS), techs = known(TECHS);
     const int grade = gradeAt(guns.front(), base, rules);
-    const std::string yard = faction == FactionEnum::CASTOVAR ? "VUR" : people;  // nobody researches Castovar hulls
-    for (const char* kind : CLASSES) {
-        if (levelOf(yard + "_" + kind + "1", rules) > base) continue;
-        auto ship = shipOf({people + "_" + kind + "1", guns, guards, techs, grade}, rules);
-        for (; ships.size() < MOST_SHIPS && ship->powerUsage() <= power; power -= ship->powerUsage())
-            ships.push_back(ship);
-    }
+
+    std::vector<std::shared_ptr<ShipVO>> hulls;  // from the flagship down
+    std::vector<Might> mights;
+    auto offer = [&](const char* hull) {
+        const std::string people = FactionEnum::getFactionShort(faction);
+        hulls.push_back(shipOf({people + "_" + hull, guns, guards, techs, grade}, rules));
+        mights.emplace_back().add(*hulls.back());
+    };
+    if (trades) offer("Transport1");
+    for (int kind = classAt(level); kind >= 0; --kind) offer(CLASSES[kind].name);
+    std::vector<std::shared_ptr<ShipVO>> ships;
+    for (std::size_t kind : squadronOf(mights, level)) ships.push_back(hulls[kind]);
     return ships;
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <cmath>
 #include <span>
 
 #include "model/player/PlayerVO.h"
@@ -29,8 +30,22 @@ struct Design {
 };
 std::shared_ptr<ShipVO> shipOf(const Design& design, const Rules& rules);
 
-// The fleet of somebody whom the server plays, as strong as its level says. The same style brings the same ships.
-std::vector<std::shared_ptr<ShipVO>> fleetOfLevel(const std::string& faction, int level, int style, const Rules& rules);
+// What ships or buildings can take and deal together. Of two fleets of the same might the one that is led wins.
+struct Might {
+    double health = 0, damage = 0;
+
+    void add(const EquippedVO& entity, double share = 1);
+    double value() const { return std::sqrt(health * damage); }
+    int level() const;  // as everybody reads it of a fleet, whose ever it is
+};
+
+// The hull that leads a fleet of such a level, and by which it is known on the map.
+std::string flagshipOf(const std::string& faction, int level);
+
+// The fleet of somebody whom the server plays, as mighty as its level says; traders have theirs for the escort of a
+// transport. The same style brings the same ships.
+std::vector<std::shared_ptr<ShipVO>> fleetOfLevel(const std::string& faction, int level, int style, const Rules& rules,
+                                                  bool trades = false);
 
 // Captains whom the server plays have no base before somebody attacks it: now they have one, as strong as its rating
 // and half full of goods. After each battle they mend it.
