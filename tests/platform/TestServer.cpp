@@ -29,7 +29,7 @@ std::string TestServer::Peer::readRequest() {
     return request;
 }
 
-void TestServer::Peer::write(const std::string& bytes) {
+void TestServer::Peer::write(std::string bytes) {
     ::send(_file, bytes.data(), bytes.size(), MSG_NOSIGNAL);
 }
 

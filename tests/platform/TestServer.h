@@ -16,7 +16,7 @@ public:
         explicit Peer(int file) : _file(file) {}
         std::string read(std::size_t count);  // shorter when the client has gone
         std::string readRequest();            // of HTTP, with its body
-        void write(const std::string& bytes);
+        void write(std::string bytes);        // a copy: the client may read it all before this returns
 
     private:
         int _file;
