@@ -322,7 +322,7 @@ void CommandView::showWay() {
         _target->setKey("Starbase");
     } else if (!entity) {  // in another sector, or seen from the base: it may rest or be on its way
         _status->setKey("CodeString.Fleet.Status.Unseen");
-        _target->setPlain("");
+        _target->setPlain("–");
     } else {
         _status->setKey("CodeString.Fleet.Status.Idle");
         _target->setKey("CodeString.FleetSelection.Target.None");
