@@ -295,7 +295,7 @@ void TextField::key(const KeyEvent& event) {
             return erase(1);
         case ENTER:
         case NUMENTER:
-            return type("\n");
+            return event.ctrl ? void() : type("\n");  // with Ctrl it sends what is written
     }
     if (!event.ctrl) return;
     switch (event.keyCode) {

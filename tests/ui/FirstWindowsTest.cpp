@@ -1,3 +1,4 @@
+#include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
 #include "Application.h"
@@ -290,8 +291,7 @@ TEST_CASE("mail is read, answered and thrown away") {
     player.pass(600);
     CHECK(player.sees("RE: eleven"));
     player.click("SEND");
-    CHECK(proxy.quiet());  // there is nothing to send yet
-    player.click("Type your message");
+    CHECK(proxy.quiet());  // there is nothing to send yet, but he can type it at once
     player.type("Coming");
     player.click("SEND");
     auto answer = proxy.take<MailSendMailRequest>();
@@ -321,15 +321,18 @@ TEST_CASE("a mail to the alliance needs a subject") {
     Proxy proxy;
     proxy.connect(player.context);
     player.open<NewMailView>([](auto& view) { view.setMessageInfo("Alliance"); });
+    player.press(SDLK_RETURN);  // the keys alone will do
     player.type("Gate");
-    player.click("SEND");
+    player.press(SDLK_RETURN);
     CHECK(proxy.quiet());
-    player.click("Type your message");
-    player.type("We meet at the gate");
-    player.click("SEND");
+    player.type("We meet");
+    player.press(SDLK_RETURN);
+    player.type("at the gate");
+    CHECK(proxy.quiet());
+    player.press(SDLK_RETURN, KMOD_CTRL);
     auto sent = proxy.take<MailSendAllianceMailRequest>();
     CHECK(sent->subject == "Gate");
-    CHECK(sent->body == "We meet at the gate");
+    CHECK(sent->body == "We meet\nat the gate");
 }
 
 TEST_CASE("settings hold at once") {

@@ -38,8 +38,8 @@ InputField::InputField(const Rectangle& box, const std::string& prompt, int maxC
 }
 
 void InputField::onKey(KeyEvent& event) {
-    if (_lines && _field->caret() != _followed) return follow();
-    if (KeyboardKey::enters(event.keyCode) && onEnter && !_lines) onEnter();
+    if (KeyboardKey::enters(event.keyCode) && onEnter && (event.ctrl || !_lines)) return onEnter();
+    if (_lines && _field->caret() != _followed) follow();
 }
 
 void InputField::show(const std::string& text, bool prompting) {

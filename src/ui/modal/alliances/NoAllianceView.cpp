@@ -67,6 +67,7 @@ void NoAllianceView::buildForm(Widget& page) {
     open->canBeNone = true;
     auto tick = open->addBox(Look::H5.left(), {2, 366, 280, 34}, "CodeString.Alliance.Public");
     open->show(0);
+    for (const auto& field : {_name, _description}) field->onEnter = [this] { create(); };
     tooltip(*tick, [] { return Localization::getString("CodeString.Alliance.PublicDescription"); });
     _create = page.button(ButtonEnum::BLUE_A, {WIDTH - 200, 366, 200, 34}, "CodeString.Alliance.Create",
                           [this] { create(); });
@@ -132,6 +133,7 @@ std::shared_ptr<Widget> NoAllianceView::row(List& list, const std::shared_ptr<Al
 }
 
 void NoAllianceView::create() {
+    if (!_create->enabled()) return;  // it is being founded
     const std::string name = _name->text();
     if (StringUtil::trim(name).empty())
         return showToast(ToastEnum::WRONG, nullptr, {"CodeString.Alliance.NameMissing"});

@@ -15,6 +15,8 @@ void NewMailView::init() {
     addSubject();
     _body = input({20, 128, 440, 182}, "CodeString.Mail.Body", MOST);
     button("MailReplyBtn", {340, 322, 0, 0}, "CodeString.Mail.Send", [this] { send(); });
+    for (const auto& field : {_subject, _body})
+        if (field) field->onEnter = [this] { send(); };
     stage().setFocus((_subject ? _subject : _body)->field());
 }
 
@@ -32,9 +34,10 @@ void NewMailView::addSubject() {
         _reply->setPlain(_answered);
 }
 
+// Where something is missing, it can be typed at once.
 void NewMailView::send() {
     const std::string subject = _subject ? _subject->text() : _reply->text(), body = _body->text();
-    if (subject.empty() || body.empty()) return;
+    if (subject.empty() || body.empty()) return stage().setFocus((subject.empty() ? _subject : _body)->field());
     if (_playerKey.empty())
         _presenter->sendAllianceMailMessage(subject, body);
     else
