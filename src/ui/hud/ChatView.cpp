@@ -36,7 +36,7 @@ enum { GLOBAL, FACTION, SECTOR, ALLIANCE, MEMBERS };
 
 void ChatView::init() {
     std::vector<TabComponent::Tab> tabs;
-    for (const ChatPanelVO& panel : _presenter->chatPanels()) tabs.push_back({panel.name, tabs.empty() ? 60.0 : 100});
+    for (const ChatPanelVO& panel : _presenter->chatPanels()) tabs.push_back({panel.name, tabs.empty() ? 76.0 : 96});
     _strip = addChild(make<Widget>(), 0, -30);
     _ticker = _strip->label(Look::H4.left().in(0xFEF9BD).overWorld(), {8, 2, 461, 26});
     _strip->clickable([this] {
