@@ -57,6 +57,9 @@ public:
     int loginDay = 0;      // of the week of daily rewards
     double nextClaim = 0;  // milliseconds since 1970
     double lastOnline = 0;
+    int peace = 3600;                  // seconds of play until somebody may come for his base
+    std::vector<std::string> grudges;  // captains whom the server plays, and whose bases he has attacked
+    double nextGift = 0;               // of palladium; milliseconds since 1970
 
     bool founded() const { return !property->players.empty(); }  // he has a character
     BaselinePlayerData& player() const { return *property->players[0]; }
@@ -79,6 +82,7 @@ public:
     void changed(const std::shared_ptr<FleetData>& fleet);
     void changed(const std::shared_ptr<MissionData>& mission);
     void changed(const std::shared_ptr<BlueprintData>& blueprint);
+    void offersChanged();
     void stockChanged();  // and whatever else stands in his own record and his base's
     void tell(const std::string& reason);
     void tellAll();  // to a client that knows nothing yet

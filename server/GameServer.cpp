@@ -114,7 +114,7 @@ GameServer::GameServer(const ServerOptions& options)
     }
     _works->resume();
     _battles = make<Battles>(_desk, _rules, *_works, _world, *_missions, _scans, _archive, _rewards);
-    _sectors = make<Sectors>(_desk, _rules, *_works, _world, _docks, *_missions, *_battles);
+    _sectors = make<Sectors>(_desk, _rules, *_works, _world, _docks, *_missions, *_battles, _mailroom, _rewards);
     _minute->tick.add(on<&GameServer::payIncome>(this));
     _minute->start();
     if (!options.page.empty()) writePage(options.page);

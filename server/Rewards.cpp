@@ -130,9 +130,9 @@ void Rewards::tellLastBattle(Account& captain) const {
     captain.send(news);
 }
 
-void Rewards::tellNoRoom(Account& captain, const std::string& battle) const {
+void Rewards::tell(Account& captain, const std::string& key, const std::string& text) const {
     StarbaseMotdListResponse news;
-    news.motds = {newsOf(battle + ".full", "CodeString.News.NoRoom", "Banner_2.png")};
+    news.motds = {newsOf(key, "CodeString.News." + text, "Banner_2.png")};
     captain.send(news);
 }
 

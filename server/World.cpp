@@ -21,7 +21,7 @@ namespace {
 const Logger theLog("World");
 constexpr int BAD_STATE = 8003;
 constexpr int STATE_IN_USE = 8006;
-constexpr int VERSION = 2;  // another one whenever a record's fields change
+constexpr int VERSION = 3;  // another one whenever a record's fields change
 
 template <class List, class Fits>
 auto first(const List& list, Fits fits) -> typename List::value_type {
@@ -101,6 +101,12 @@ void World::fields(Fields& f) {
     if (version == 1) return;  // its captains play on
     for (const auto& captain : captains)
         for (const auto& work : captain->works) f.str(work->formerName);
+    if (version == 2) return;
+    for (const auto& captain : captains) {
+        f.i32(captain->peace);
+        f.strings(captain->grudges);
+        f.i64(captain->nextGift);
+    }
 }
 
 void World::load() {

@@ -93,6 +93,13 @@ std::string Battles::battleOf(const std::string& body) const {
     return battle ? battle->key : "";
 }
 
+bool Battles::occupy(const Account& captain) const {
+    auto fights = [&](auto& party) { return party.captain.get() == &captain && !party.gone; };
+    return first([&](const Battle& one) {
+               return one.watches(captain) || std::ranges::any_of(one.parties(), fights);
+           }) != nullptr;
+}
+
 std::string Battles::freshKey() {
     return "battle" + std::to_string(std::int64_t(Clock::epoch())) + "-" + std::to_string(++_begun);
 }
@@ -147,7 +154,7 @@ bool Battles::join(const std::string& key, const Contender& contender) {
     auto captain = _world.find(contender.player->id);
     const int side = ally == battle->parties().end() ? Fight::NOBODY : ally->side;
     if (side == Fight::NOBODY || !battle->add(contender, captain, side)) {
-        if (captain) _rewards.tellNoRoom(*captain, key);
+        if (captain) _rewards.tell(*captain, key + ".full", "NoRoom");
         return false;
     }
     onMark.dispatch(battle->sector, battle->mark);
@@ -202,7 +209,7 @@ void Battles::simulate(Account& captain, StarbaseInstancedMissionStartRequest& r
     auto own = make<SectorEntityData>(), other = make<SectorEntityData>();
     own->id = number + ".own";
     other->id = number + ".other";
-    other->currentHealthPct = 1;
+    own->currentHealthPct = other->currentHealthPct = 1;
     own->type = other->type = SectorEntityTypeEnum::FLEET;
     own->level = other->level = 1 + std::abs(toInt(textNumber(number.substr(number.starts_with("M")))) % LEVELS);
     auto battle = make<Battle>(freshKey(), *captain.base().sector, _rules);

@@ -38,6 +38,7 @@ public:
     bool join(const std::string& battle, const Contender& contender);
 
     std::string battleOf(const std::string& body) const;  // in which that fleet or base fights; empty for none
+    bool occupy(const Account& captain) const;            // he fights somewhere, or looks on
 
     // The sector, and what its map shows: when it begins, and whenever somebody joins.
     Signal<const std::string&, const std::shared_ptr<SectorBattleData>&> onMark;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <numbers>
 
 #include "base/Chance.h"
@@ -17,23 +16,6 @@ namespace {
 
 constexpr double MARGIN = 600;  // where nothing is, at a sector's edge
 constexpr int GATES = 3, DEPOTS = 6, DERELICTS = 14, FLEETS = 45;
-
-// The hulls that a fleet of such a level shows itself with.
-std::string hullOf(const std::string& people, int level) {
-    static constexpr const char* HULLS[] = {"Fighter1",   "HeavyFighter1", "Corvette1",
-                                            "Destroyer1", "Battleship1",   "Dreadnought1"};
-    return people + "_" + HULLS[std::clamp(level / 7, 0, 5)];
-}
-
-Point gateNextTo(const Sector& sector, Point middle) {
-    auto distance = [=](auto& body) {
-        return body->data->type == SectorEntityTypeEnum::TRANS_GATE
-                   ? std::hypot(body->data->locationX - middle.x, body->data->locationY - middle.y)
-                   : std::numeric_limits<double>::infinity();
-    };
-    const SectorEntityData& gate = *(*std::ranges::min_element(sector.bodies, {}, distance))->data;  // each has some
-    return {gate.locationX, gate.locationY};
-}
 
 // By something that stays there and would hide whatever is put beside it.
 bool isTaken(const Sector& sector, Point place) {
@@ -75,18 +57,17 @@ std::shared_ptr<Body> Inhabitants::wreck(const Sector& sector, int number, Rando
     return wreck;
 }
 
-std::shared_ptr<Body> Inhabitants::fleet(Sector& sector, const std::string& id, const std::string& faction,
-                                         const std::string& kind, int level, Point place) const {
-    auto player = playerOf(faction, kind);
+std::shared_ptr<Body> Inhabitants::fleet(Sector& sector, const std::string& id, const std::shared_ptr<PlayerVO>& player,
+                                         int level, Point place) const {
     sector.meet(player);
-
     auto fleet = make<Body>();
-    const std::string people = FactionEnum::getFactionShort(faction);
+    const std::string people = FactionEnum::getFactionShort(player->faction);
+    const bool trades = player->id.ends_with("Trader");
     fleet->data->id = id;
     fleet->data->type = SectorEntityTypeEnum::FLEET;
     fleet->data->ownerId = player->id;
-    fleet->data->factionPrototype = faction;
-    fleet->data->shipPrototype = kind == "Trader" ? people + "_Transport1" : hullOf(people, level);
+    fleet->data->factionPrototype = player->faction;
+    fleet->data->shipPrototype = trades ? people + "_Transport1" : flagshipOf(player->faction, level);
     fleet->data->level = level;
     fleet->data->currentHealthPct = 1;
     fleet->data->locationX = std::round(place.x);
@@ -97,14 +78,15 @@ std::shared_ptr<Body> Inhabitants::fleet(Sector& sector, const std::string& id, 
 }
 
 std::shared_ptr<Body> Inhabitants::patrol(Sector& sector, int number, Random& random) const {
-    constexpr int SPREAD = 12;  // levels
+    constexpr int SPREAD = 12, TRADES = 3;  // levels
     const auto kind = _rules.tables.getSectorPrototypeByName(sector.data->prototype);
     const std::string owner = kind->getValue("factionPrototype").text();
     const bool trader = number % 3 == 0;
     const std::string faction = trader && owner != FactionEnum::CASTOVAR ? owner : FactionEnum::CASTOVAR;
-    const int level = kind->getValue("enemyLevel").integer() + random.nextMinMax(0, SPREAD);
-    return fleet(sector, sector.data->id + ".fleet" + std::to_string(number), faction, trader ? "Trader" : "Patrol",
-                 level, somewhere(sector, random));
+    const int level =
+        std::max(trader ? TRADES : 1, kind->getValue("enemyLevel").integer() + random.nextMinMax(0, SPREAD));
+    return fleet(sector, sector.data->id + ".fleet" + std::to_string(number),
+                 playerOf(faction, trader ? "Trader" : "Patrol"), level, somewhere(sector, random));
 }
 
 void Inhabitants::settle(Sector& sector) {
@@ -150,10 +132,10 @@ std::shared_ptr<Body> Inhabitants::targetOf(const Errand& errand, const Account&
         home ? Point{double(captain.base().sectorLocationX), captain.base().sectorLocationY} : Point{center, center};
     constexpr double BEFORE_GATE = 600;
     const Point place =
-        errand.atGate ? placeNear(sector, gateNextTo(sector, middle), BEFORE_GATE) : placeNear(sector, middle);
+        errand.atGate ? placeNear(sector, sector.gateNextTo(middle)->place(0), BEFORE_GATE) : placeNear(sector, middle);
     std::shared_ptr<Body> target;
     if (errand.task == "Kill") {
-        target = fleet(sector, errand.id, FactionEnum::CASTOVAR, errand.target, errand.level, place);
+        target = fleet(sector, errand.id, playerOf(FactionEnum::CASTOVAR, errand.target), errand.level, place);
         target->data->mission = true;
         target->speed = 0;  // it waits for him
     } else {

@@ -15,6 +15,9 @@ public:
     // A marker to fly to, or a fleet to beat, near the captain's base or its gate. He alone sees it.
     std::shared_ptr<Body> targetOf(const Errand& errand, const Account& captain, Sector& sector) const;
 
+    std::shared_ptr<Body> fleet(Sector& sector, const std::string& id, const std::shared_ptr<PlayerVO>& player,
+                                int level, Point place) const;
+
     Point placeNear(const Sector& sector, Point middle, double farthest = 1100) const;  // a free one
     double sizeOf(const Sector& sector) const;
 
@@ -22,8 +25,6 @@ private:
     std::shared_ptr<Body> thing(const Sector& sector, int type, const std::string& name, Point place) const;
     std::shared_ptr<Body> wreck(const Sector& sector, int number, Random& random) const;
     std::shared_ptr<Body> patrol(Sector& sector, int number, Random& random) const;
-    std::shared_ptr<Body> fleet(Sector& sector, const std::string& id, const std::string& faction,
-                                const std::string& kind, int level, Point place) const;
     Point somewhere(const Sector& sector, Random& random) const;
 
     const Rules& _rules;

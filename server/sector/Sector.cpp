@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <tuple>
 
 #include "enum/RemoveReasonEnum.h"
 #include "enum/server/OrderEnum.h"
+#include "enum/server/SectorEntityTypeEnum.h"
 
 namespace {
 
@@ -32,6 +34,15 @@ Point Body::place(int tick) const {
 std::shared_ptr<Body> Sector::find(const std::string& id) const {
     auto found = std::ranges::find(bodies, id, [](auto& body) -> const std::string& { return body->id(); });
     return found == bodies.end() ? nullptr : *found;
+}
+
+std::shared_ptr<Body> Sector::gateNextTo(Point place) const {
+    auto distance = [=](auto& body) {
+        return body->data->type == SectorEntityTypeEnum::TRANS_GATE
+                   ? std::hypot(body->data->locationX - place.x, body->data->locationY - place.y)
+                   : std::numeric_limits<double>::infinity();
+    };
+    return *std::ranges::min_element(bodies, {}, distance);  // each sector has some
 }
 
 void Sector::meet(const std::shared_ptr<PlayerVO>& player) {

@@ -15,6 +15,7 @@ struct Body : Object {
     double speed = 0;                             // units a second; 0: it never moves
     int restsUntil = 0;                           // a tick, of those whom the server plays
     double cargo = 0;                             // of a derelict: what is left in it
+    bool raids = false;                           // somebody's base: it comes and goes as Raids say
 
     const std::string& id() const { return data->id; }
     Point place(int tick) const;
@@ -30,6 +31,7 @@ public:
     std::vector<std::shared_ptr<Body>> bodies;
 
     std::shared_ptr<Body> find(const std::string& id) const;
+    std::shared_ptr<Body> gateNextTo(Point place) const;
     void add(const std::shared_ptr<Body>& body);
     void remove(const std::shared_ptr<Body>& body, int reason);
     void meet(const std::shared_ptr<PlayerVO>& player);  // told when he is new or has changed

@@ -40,7 +40,7 @@ std::shared_ptr<Body> bodyOf(const Account& captain, const std::string& id, int 
 }  // namespace
 
 Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Missions& missions,
-                 Battles& battles)
+                 Battles& battles, const Mailroom& mailroom, const Rewards& rewards)
     : _rules(rules),
       _works(works),
       _world(world),
@@ -48,6 +48,7 @@ Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& do
       _missions(missions),
       _battles(battles),
       _inhabitants(rules),
+      _raids(*this, rules, world, battles, _inhabitants, mailroom, rewards),
       _clock(make<Timer>(1000.0 / TICKS_A_SECOND)) {
     desk.take(this, &Sectors::connect);
     desk.take(this, &Sectors::baseline);
@@ -153,17 +154,20 @@ void Sectors::onTick() {
     constexpr int BETWEEN_ARRIVALS = 60 * TICKS_A_SECOND;
     ++_tick;
     showCaptains();
-    if (_tick % TICKS_A_SECOND == 0)
+    if (_tick % TICKS_A_SECOND == 0) {
         for (const auto& captain : _world.captains)
             if (captain->online() && captain->founded()) {
                 _missions.check(*captain);  // a fleet may have come home
                 prepareErrand(*captain);
             }
+        _raids.everySecond(_tick);
+    }
     for (const auto& sector : _sectors) {
         const auto bodies = sector->bodies;
         for (const auto& body : bodies) {
             if (body->order && _tick >= body->order->finishTick) arrive(*sector, body);
-            if (!body->order && body->speed > 0 && body->data->ownerId.starts_with("npc.")) roam(*sector, *body);
+            const bool idle = !body->order && body->speed > 0 && !body->raids;
+            if (idle && body->data->ownerId.starts_with("npc.")) roam(*sector, *body);
         }
         if (_tick % BETWEEN_ARRIVALS == 0) _inhabitants.renew(*sector);
         sector->tell(_tick);
@@ -381,7 +385,11 @@ void Sectors::salvage(Account& captain, Sector& place, Body& fleet, Body& wreck)
 
 Contender Sectors::contender(const Sector& sector, const Body& body) const {
     auto owner = std::ranges::find(sector.players, body.data->ownerId, &PlayerVO::id);
-    return {body.data, owner == sector.players.end() ? nullptr : *owner};
+    return {body.data, owner == sector.players.end() ? nullptr : *owner, body.raids};
+}
+
+void Sectors::send(Sector& sector, Body& fleet, int order, const Body& target) const {
+    sector.order(fleet, order, meetingPoint(sector, fleet, target), _tick, target.id());
 }
 
 // Where it will be when the fleet can be there, and a little below: both names can be read.
@@ -432,8 +440,11 @@ void Sectors::attack(Sector& sector, Body& fleet, Body& target) {
     const std::string battle = _battles.battleOf(target.id());
     if (!battle.empty())
         _battles.join(battle, attacker);
-    else if (_battles.begin(*sector.data, attacker, defender))
+    else if (_battles.begin(*sector.data, attacker, defender)) {
         callDefenders(sector, target);
+        auto captain = _world.find(attacker.player->id);
+        if (captain && target.data->type == SectorEntityTypeEnum::BASE) _raids.resent(*captain, defender.player->id);
+    }
 }
 
 void Sectors::callDefenders(Sector& sector, const Body& base) {

@@ -2,6 +2,7 @@
 #include "server/Docks.h"
 #include "server/battle/Battles.h"
 #include "server/sector/Inhabitants.h"
+#include "server/sector/Raids.h"
 #include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/SectorRequests.h"
 
@@ -10,11 +11,15 @@ class Timer;
 // All sectors, and what their people do: captains by their orders, the others by themselves.
 class Sectors : public Object {
 public:
-    Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Missions& missions, Battles& battles);
+    Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Missions& missions, Battles& battles,
+            const Mailroom& mailroom, const Rewards& rewards);
     ~Sectors() override;
 
-private:
     std::shared_ptr<Sector> sector(const std::string& id) const;
+    void send(Sector& sector, Body& fleet, int order, const Body& target) const;
+    void attack(Sector& sector, Body& fleet, Body& target);
+
+private:
     void connect(Account& captain, ProxyConnectToSectorRequest& request);
     void baseline(Account& captain, SectorRequestBaselineRequest& request);
     void look(Account&, SectorSetViewLocationRequest&) {}  // all of a sector is told
@@ -38,7 +43,6 @@ private:
     Point meetingPoint(const Sector& sector, const Body& fleet, const Body& target) const;
     Point berth(const Sector& sector, const Body& fleet, Point base) const;
     void tackle(Sector& sector, const Body& fleet, Body& target);
-    void attack(Sector& sector, Body& fleet, Body& target);
     void callDefenders(Sector& sector, const Body& base);
     Contender contender(const Sector& sector, const Body& body) const;
     void onBattle(const std::string& place, const std::shared_ptr<SectorBattleData>& battle);
@@ -51,6 +55,7 @@ private:
     Missions& _missions;
     Battles& _battles;
     Inhabitants _inhabitants;
+    Raids _raids;
     std::vector<std::shared_ptr<Sector>> _sectors;
     std::map<Account*, Sector*> _visited;         // since they connected
     std::map<std::string, std::string> _errands;  // by captain: what his mission asks for now

@@ -1,0 +1,160 @@
+#include "server/sector/Raids.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Chance.h"
+#include "base/Clock.h"
+#include "enum/FactionEnum.h"
+#include "enum/RemoveReasonEnum.h"
+#include "enum/TypeEnum.h"
+#include "enum/server/OrderEnum.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "server/Mailroom.h"
+#include "server/Rewards.h"
+#include "server/battle/Battles.h"
+#include "server/battle/Crews.h"
+#include "server/sector/Sectors.h"
+
+namespace {
+
+constexpr int MINUTE = 60;  // seconds in which he plays and could be attacked: only these count
+constexpr int SETTLED = 60 * MINUTE, BETWEEN_RAIDS = 60 * MINUTE;
+
+}  // namespace
+
+Raids::Raids(Sectors& sectors, Rules& rules, World& world, Battles& battles, const Inhabitants& inhabitants,
+             const Mailroom& mailroom, const Rewards& rewards)
+    : _sectors(sectors),
+      _rules(rules),
+      _world(world),
+      _battles(battles),
+      _inhabitants(inhabitants),
+      _mailroom(mailroom),
+      _rewards(rewards) {}
+
+void Raids::everySecond(int tick) {
+    for (const auto& captain : _world.captains)
+        if (!captain->identity.empty() && captain->founded() && isDue(*captain)) begin(captain, tick);
+    std::erase_if(_raids, [&](Raid& raid) { return !goOn(raid, tick); });
+}
+
+// They take their time, so that it comes unexpected.
+void Raids::resent(Account& captain, const std::string& neighbour) {
+    constexpr int SOONEST = 20 * MINUTE, LATEST = 40 * MINUTE;
+    constexpr std::size_t MOST = 3;
+    auto known = _world.find(neighbour);
+    if (!known || !known->identity.empty() || std::ranges::count(captain.grudges, neighbour)) return;
+    captain.grudges.push_back(neighbour);
+    if (captain.grudges.size() > MOST) captain.grudges.erase(captain.grudges.begin());
+    captain.peace = std::min(captain.peace, SOONEST + int(chance() * (LATEST - SOONEST)));
+    _world.touch();
+}
+
+// How long he is left alone at least, as things stand.
+int Raids::leastPeace(const Account& captain) const {
+    if (inTraining(captain)) return SETTLED;
+    if (captain.base().bubbleEnds > Clock::epoch()) return 20 * MINUTE;
+    if (!captain.online()) return 15 * MINUTE;
+    return _battles.occupy(captain) ? MINUTE : 0;
+}
+
+bool Raids::isDue(Account& captain) const {
+    const int least = leastPeace(captain);
+    captain.peace = least ? std::max(captain.peace, least) : captain.peace - 1;
+    return captain.peace <= 0;
+}
+
+void Raids::begin(const std::shared_ptr<Account>& captain, int tick) {
+    constexpr double SHORTEST = 75, LONGEST = 120;  // seconds under way, in which he can prepare
+    captain->peace = BETWEEN_RAIDS + int(chance() * BETWEEN_RAIDS);
+    _world.touch();
+    const BaseData& base = captain->base();
+    Sector* home = _sectors.sector(base.sector->id).get();
+    auto target = home ? home->find(base.id) : nullptr;
+    if (!target) return;
+    const std::string grudge = captain->grudges.empty() ? "" : captain->grudges.front();
+    const auto enemy = enemyOf(*captain, grudge);
+    const auto owner = enemy ? playerOf(*enemy) : playerOf(FactionEnum::CASTOVAR, "Patrol");
+    const Point gate = home->gateNextTo(target->place(tick))->place(tick);
+    auto fleet = _inhabitants.fleet(*home, captain->newID("raid"), owner, levelFor(*captain), gate);
+    const double way = std::hypot(base.sectorLocationX - gate.x, base.sectorLocationY - gate.y);
+    fleet->speed = std::clamp(fleet->speed, way / LONGEST, way / SHORTEST);
+    fleet->raids = true;
+    home->add(fleet);
+    _sectors.send(*home, *fleet, OrderEnum::ATTACK, *target);
+    _raids.push_back({captain, home, fleet->id(), grudge});
+    _rewards.tell(*captain, fleet->id(), enemy ? "Enemy" : "Patrol");
+    if (!enemy) return;
+    const std::string letter = grudge.empty() ? "Raid" : grudge == enemy->key() ? "Revenge" : "Friend";
+    _mailroom.deliver(*captain, enemy.get(), captain->text(letter + ".Subject"), captain->text(letter + ".Text"));
+}
+
+// Who comes: a neighbour whom he has attacked, or one of his alliance; else one of about his own experience. None for a
+// patrol.
+std::shared_ptr<Account> Raids::enemyOf(const Account& captain, const std::string& grudge) const {
+    constexpr double PATROLS = 0.5;
+    auto offended = _world.find(grudge);
+    if (!offended && chance() < PATROLS) return nullptr;
+    std::vector<std::shared_ptr<Account>> enemies;
+    for (const auto& one : _world.captains) {
+        const bool enemy = one->identity.empty() && one->player().faction != captain.player().faction;
+        const bool friendly =
+            offended && !one->player().alliance.empty() && one->player().alliance == offended->player().alliance;
+        if (enemy && (!offended || one == offended || friendly)) enemies.push_back(one);
+    }
+    if (enemies.empty()) return nullptr;
+    if (offended) return anyOf(enemies);
+    auto apart = [&](auto& one) { return std::abs(playerOf(*one)->level() - playerOf(captain)->level()); };
+    return *std::ranges::min_element(enemies, {}, apart);
+}
+
+// A fleet that he can beat if he does something about it: by what is near and can fight for his base.
+int Raids::levelFor(const Account& captain) const {
+    constexpr double TURRETS = 0.3;  // only a part of them reaches the enemy at a time
+    constexpr double SHARE = 0.8;
+    _rules.bases.switchBase(captain.base().id);
+    Might turrets;
+    for (const auto& building : _rules.base(captain).buildings())
+        if (building->itemClass() == TypeEnum::POINT_DEFENSE_PLATFORM)
+            turrets.add(*building, building->currentHealth());
+    double best = 0;
+    for (const auto& fleet : captain.property->fleets)
+        if (fleet->sector.empty() || fleet->sector == captain.base().sector->id)
+            best = std::max(best, fleet->level * fleet->currentHealth);
+    return std::max(1, int(SHARE * (best + TURRETS * turrets.level())));
+}
+
+// Until they have had their fight and are gone.
+bool Raids::goOn(Raid& raid, int tick) {
+    auto fleet = raid.sector->find(raid.fleet);
+    if (!fleet) return false;
+    Account& captain = *raid.captain;
+    const std::string battle = _battles.battleOf(raid.fleet);
+    if (!battle.empty()) {
+        raid.besieged |= battle == _battles.battleOf(captain.base().id);
+        return true;
+    }
+    const auto base = raid.sector->find(captain.base().id);
+    const bool gone = !base || !captain.online() || captain.base().bubbleEnds > Clock::epoch();
+    if (!raid.leaves && (gone || raid.besieged)) {
+        raid.leaves = true;
+        _sectors.send(*raid.sector, *fleet, OrderEnum::TRANS_GATE_TRAVEL, *raid.sector->gateNextTo(fleet->place(tick)));
+    } else if (!fleet->order && raid.leaves) {
+        raid.sector->remove(fleet, RemoveReasonEnum::TransgateTravel);
+        return false;
+    } else if (!fleet->order && !_battles.occupy(captain)) {
+        constexpr double BEFORE = 300;
+        const Point here = fleet->place(tick), there = base->place(tick);
+        if (std::hypot(here.x - there.x, here.y - there.y) > BEFORE) {  // somebody has held them up
+            _sectors.send(*raid.sector, *fleet, OrderEnum::ATTACK, *base);
+        } else {
+            _sectors.attack(*raid.sector, *fleet, *base);
+            std::erase(captain.grudges, raid.grudge);
+            _world.touch();
+        }
+    }
+    return true;
+}

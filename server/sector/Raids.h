@@ -1,0 +1,46 @@
+#pragma once
+#include "server/sector/Inhabitants.h"
+
+class Battles;
+class Mailroom;
+class Rewards;
+class Sectors;
+class World;
+
+// Somebody comes for a captain who plays without protection: now and then a patrol or a neighbour of another people,
+// and sooner whomever he has attacked. Out of a transgate they fly to his base, besiege it, and leave as they came.
+// Nobody comes to those who are absent, in training or at war already.
+class Raids {
+public:
+    Raids(Sectors& sectors, Rules& rules, World& world, Battles& battles, const Inhabitants& inhabitants,
+          const Mailroom& mailroom, const Rewards& rewards);
+
+    void everySecond(int tick);
+    void resent(Account& captain, const std::string& neighbour);  // whose base he has attacked
+
+private:
+    struct Raid {
+        std::shared_ptr<Account> captain;
+        Sector* sector;
+        std::string fleet;
+        std::string grudge;     // a neighbour, for whose sake they come
+        bool besieged = false;  // the base: they have had their fight
+        bool leaves = false;
+    };
+
+    int leastPeace(const Account& captain) const;
+    bool isDue(Account& captain) const;
+    void begin(const std::shared_ptr<Account>& captain, int tick);
+    std::shared_ptr<Account> enemyOf(const Account& captain, const std::string& grudge) const;
+    int levelFor(const Account& captain) const;
+    bool goOn(Raid& raid, int tick);
+
+    Sectors& _sectors;
+    Rules& _rules;
+    World& _world;
+    Battles& _battles;
+    const Inhabitants& _inhabitants;
+    const Mailroom& _mailroom;
+    const Rewards& _rewards;
+    std::vector<Raid> _raids;
+};
