@@ -399,7 +399,7 @@ TEST_CASE_FIXTURE(Citizen, "in an alliance one's rank decides, also while its wi
     };
     act("Ben", 0);
     CHECK(proxy.take<AlliancePromoteRequest>()->playerKey == "Ben");
-    act("Ben", 1);  // there is nothing below him
+    act("Ben", 2);  // also where nothing lies below him, so that nobody is thrown out by a second click
     CHECK(proxy.take<AllianceKickRequest>()->playerKey == "Ben");
     act("Ann", 1);
     CHECK(proxy.take<AllianceDemoteRequest>()->playerKey == "Ann");
@@ -486,12 +486,15 @@ TEST_CASE_FIXTURE(Citizen, "what was achieved is claimed step by step, the lowes
     CHECK(sees("77 / 80"));
 }
 
-TEST_CASE_FIXTURE(Citizen, "who clicks twice to invite somebody doesn't report him") {
+TEST_CASE_FIXTURE(Citizen, "who clicks twice to invite somebody doesn't report him, however slow he is") {
     auto view = profile(FactionEnum::VUR, "Terran_Female2");
     proxy.take<LeaderboardRequestPlayerProfileRequest>();
     pass(600);
-    clickTwice(*find("INVITE"));
+    const Point invite = *find("INVITE");
+    clickTwice(invite);
     CHECK(proxy.take<AllianceSendInviteRequest>()->playerKey == "8.other");
+    pass(2000);
+    click(invite);
     CHECK(proxy.quiet());
     click("REPORT");
     CHECK(proxy.take<ChatReportChatRequest>()->playerKey == "8.other");

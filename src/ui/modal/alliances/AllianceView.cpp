@@ -172,9 +172,9 @@ std::shared_ptr<Widget> AllianceView::row(const Member& member, bool striped) {
     const int mine = own() ? currentUser().allianceRank : Rank::UNAFFILIATED;
     if (mine <= Rank::MEMBER || mine <= member->rank || member->key == currentUser().id) return row;
     double x = 376;
+    // Each has its place: whoever is demoted twice must not find himself outside.
     auto offer = [&](const char* skin, bool allowed, Action action) {
-        if (!allowed) return;
-        row->button(skin, {x, 3, 0, 0}, "", whileAlive(this, std::move(action)));
+        if (allowed) row->button(skin, {x, 3, 0, 0}, "", whileAlive(this, std::move(action)));
         x += BUTTON;
     };
     offer("AlliancePromote", mine == Rank::LEADER || member->rank < Rank::MEMBER, [=, this] { promote(member); });

@@ -108,6 +108,10 @@ void PlayerProfileView::showActions(const PlayerVO& player) {
         _invited = true;
         refresh(*_player);
     });
+    if (!own() && canBeInvited(player) && _invited) {  // REPORT doesn't come beneath the pointer
+        _page->label(Look::H5, {x, TOP, WIDTH, 36}, "CodeString.PlayerProfileView.Invited");
+        x += WIDTH + GAP;
+    }
     offer("CodeString.PlayerProfileView.Report", !own() && !_reported, [this] {
         _presenter->reportPlayer(playerKey);
         _reported = true;
