@@ -69,8 +69,7 @@ bool Battle::add(const Contender& contender, const std::shared_ptr<Account>& cap
     std::vector<std::shared_ptr<ShipVO>> ships;
     if (!captain || party.lent) {
         ships = fleetOfLevel(party.player->faction, int(party.body->level),
-                             int(std::hash<std::string>()(party.body->id) % 97), _rules,
-                             party.player->id.ends_with("Trader"));
+                             int(std::hash<std::string>()(party.body->id) % 97), _rules, isTrader(*party.player));
         int number = 0;
         for (auto& ship : ships) {
             if (!ship->id.empty()) ship = ship->clone();

@@ -124,7 +124,7 @@ double distanceOf(const std::vector<Fight::Gun>& guns) {
 std::vector<std::size_t> squadronOf(const std::vector<Might>& kinds, int level) {
     constexpr std::size_t MOST_SHIPS = 6;
     constexpr double HANDFUL = 4, UNLIKE_IT = 0.015;
-    constexpr double BEATABLE = 0.88;  // by a captain of that level whose orders are good
+    constexpr double BEATABLE = 0.9;  // by a captain of that level whose orders are good
     std::vector<std::size_t> best;
     double nearest = 1e18;
     std::vector<std::size_t> chosen{0};
@@ -186,6 +186,10 @@ std::shared_ptr<PlayerVO> playerOf(const std::string& faction, const std::string
     player->isNPC = true;
     player->avatarName = FACES.at(faction);
     return player;
+}
+
+bool isTrader(const PlayerVO& player) {
+    return player.isNPC && player.id.ends_with("Trader");
 }
 
 Fight::Unit unitOf(const EquippedVO& entity, const std::string& id, int side) {

@@ -17,6 +17,8 @@ std::shared_ptr<PlayerVO> playerOf(const Account& captain);
 // Somebody whom the server plays: a "Patrol", a "Trader".
 std::shared_ptr<PlayerVO> playerOf(const std::string& faction, const std::string& kind);
 
+bool isTrader(const PlayerVO& player);
+
 Fight::Unit unitOf(const EquippedVO& entity, const std::string& id, int side);
 
 // What a ship carries: kinds of modules without their grade, taken in turn for the slots that fit, all of one grade

@@ -218,7 +218,33 @@ void Fight::move(int index) {
     } else if (unit.speed > 0) {
         steer(unit, {unit.x, unit.y}, 0, false);
     }
+    circle(unit, unit.corner || prey != unit.selected ? -1 : prey);
     if (unit.order == Unit::HUNT) spread(index);
+}
+
+// Around its prey, and back from one that comes too near, its bow always towards it: whoever stands still is hit.
+void Fight::circle(Unit& unit, int prey) {
+    constexpr double AROUND = 0.15, BACK = 0.2;  // of its speed
+    constexpr double NEAR = 0.8, FAR = 1.1;      // of the distance that it keeps
+    Point wanted;
+    if (prey >= 0 && units[prey].isShip()) {
+        const double keep = unit.keep + units[prey].radius, way = distance(unit, units[prey]);
+        const double ahead = bearing(unit, units[prey]);
+        const double around = way < FAR * keep ? AROUND * unit.maxSpeed : 0;
+        const double back = way < NEAR * keep ? BACK * unit.maxSpeed : 0;
+        wanted = {-around * std::sin(ahead) - back * std::cos(ahead),
+                  around * std::cos(ahead) - back * std::sin(ahead)};
+    }
+    const double off = distance(wanted, unit.drift), change = unit.acceleration * TICK;
+    const double part = off > change ? change / off : 1;
+    unit.drift.x += (wanted.x - unit.drift.x) * part;
+    unit.drift.y += (wanted.y - unit.drift.y) * part;
+    const Point next{std::clamp(unit.x + unit.drift.x * TICK, 0.0, WIDTH),
+                     std::clamp(unit.y + unit.drift.y * TICK, 0.0, HEIGHT)};
+    Point at;
+    if (unit.drift == Point() || wallBetween(unit.side, {unit.x, unit.y}, next, at) >= 0) return;
+    unit.x = next.x;
+    unit.y = next.y;
 }
 
 // The first corner of the shortest way around walls. None where the way is free, or shorter through them.
@@ -361,7 +387,8 @@ void Fight::fire(int index) {
 bool Fight::hits(const Unit& by, const Gun& gun, const Unit& target) {
     constexpr double LEAST = 0.2;
     double evasion = target.evasion;
-    if (target.maxSpeed > 0) evasion *= 0.5 + 0.5 * target.speed / target.maxSpeed;
+    if (target.maxSpeed > 0)
+        evasion *= 0.5 + 0.5 * std::min(1.0, distance(target.velocity(), Point()) / target.maxSpeed);
     const double missed = std::max(0.0, evasion - gun.tracking) + std::max(0.0, target.masking - gun.targeting);
     const double hit = std::clamp(1 - missed + target.profile + gun.resolution, LEAST, 1.0);
     return chance() < hit * (1 - STEP * by.debuffs[ENERGY].stacks);
@@ -437,9 +464,9 @@ void Fight::aim(Shot& shot, Gun& gun, const Unit& target) {
         case SHOT: {
             double way = distance(shot.start, shot.end);
             if (!shot.atWall) {  // to where the target will be
-                const double lead = target.speed * way / gun.speed;
-                shot.end.x += std::cos(target.heading) * lead;
-                shot.end.y += std::sin(target.heading) * lead;
+                const double flight = way / gun.speed;
+                shot.end.x += target.velocity().x * flight;
+                shot.end.y += target.velocity().y * flight;
                 way = distance(shot.start, shot.end);
             }
             shot.heading = bearing(shot.start, shot.end);

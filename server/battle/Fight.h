@@ -82,6 +82,7 @@ public:
         int side = ATTACKERS;
         double x = 0, y = 0, heading = 0, speed = 0;
         double maxSpeed = 0, turn = 0, acceleration = 0, radius = 30;
+        Point drift;  // a second, besides its way ahead
         double health = 1, maxHealth = 1;
         double least = 0;                              // health that nobody takes from it
         double evasion = 0, masking = 0, profile = 0;  // what the ratings come to
@@ -117,6 +118,7 @@ public:
         bool gone = false;                    // has retreated
 
         int target() const { return selected >= 0 ? selected : organic; }
+        Point velocity() const { return {drift.x + speed * std::cos(heading), drift.y + speed * std::sin(heading)}; }
         bool alive() const { return health > 0 && !gone; }
         bool isShip() const { return type == BattleEntityTypeEnum::SHIP; }
         bool isWall() const { return type == BattleEntityTypeEnum::FORCEFIELD; }
@@ -183,6 +185,7 @@ private:
     int preyOf(const Unit& unit) const;
     void move(int index);
     void steer(Unit& unit, Point to, double distance, bool exactly);
+    void circle(Unit& unit, int prey);
     void spread(int index);
     std::optional<Point> wayAround(const Unit& unit, Point goal) const;
     bool reaches(const Unit& unit, const Gun& gun, const Unit& target) const;

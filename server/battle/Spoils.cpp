@@ -12,6 +12,7 @@
 #include "model/prototype/EquippedVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "server/Docks.h"
+#include "server/battle/Crews.h"
 #include "util/StatCalcUtil.h"
 
 namespace {
@@ -36,6 +37,13 @@ double goodsOf(const Resources& all) {
     return all.alloy + all.energy + all.synthetic;
 }
 
+// The empire's fighters are worth more than it takes to mend a fleet that has beaten its equals. Players' own ships and
+// traders' bring little: else it would pay to lose to a friend, and to hunt the harmless.
+double salvagedOf(const PlayerVO& owner) {
+    constexpr double MUCH = 0.4, LITTLE = 0.12;
+    return owner.isNPC && !isTrader(owner) ? MUCH : LITTLE;
+}
+
 class Settlement {
 public:
     Settlement(const Battle& battle, const Rules& rules, Missions& missions, Scans& scans)
@@ -43,7 +51,9 @@ public:
         for (std::size_t i = 0; i < battle.members().size(); ++i) {
             const auto& [party, entity] = battle.members()[i];
             if (!entity || battle.fight().units[i].fell < 0) continue;
-            _wrecks[std::size_t(partyAt(party).side)] += priceOf(*entity);
+            const Resources price = priceOf(*entity);
+            _wrecks[std::size_t(partyAt(party).side)] += price;
+            _salvage[std::size_t(partyAt(party).side)] += price * salvagedOf(*partyAt(party).player);
             if (partyAt(party).player->faction == FactionEnum::CASTOVAR)
                 ++_castovarFallen[std::size_t(partyAt(party).side)];
         }
@@ -182,10 +192,10 @@ private:
         double credits, cargo;
     };
 
-    // Wrecks pay for the repairs and a little more. Of a base that has fallen a share of its stores is taken, never its
+    // What the wrecks are worth. Of a base that has fallen a share of its stores is taken, never its
     // buildings: there is nothing to be had from these. Those who have fallen carry nothing.
     Share shareOf(int index) const {
-        constexpr double SALVAGED = 0.12, ROBBED = 0.15;
+        constexpr double ROBBED = 0.15;
         const Battle::Party& party = partyAt(index);
         double sharers = 0, carriers = 0;
         for (int i = 0; i < int(_battle.parties().size()); ++i) {
@@ -193,9 +203,8 @@ private:
             ++sharers;
             carriers += _battle.healthOf(i) > 0;
         }
-        const Resources& source = _robbed ? _stores : wrecksOf(Fight::DEFENDERS - party.side);
-        const double part = _robbed ? ROBBED : SALVAGED;
-        Share share{part * source.credits / sharers, part * goodsOf(source) / carriers};
+        const Resources source = _robbed ? _stores * ROBBED : _salvage[std::size_t(Fight::DEFENDERS - party.side)];
+        Share share{source.credits / sharers, goodsOf(source) / carriers};
         if (!_robbed) {
             share.credits = bonus(*party.captain, "bountyBonus", share.credits);
             share.cargo = bonus(*party.captain, "salvageBonus", share.cargo);
@@ -229,11 +238,13 @@ private:
         captain.addScore("CreditsBounty", loot.credits);
     }
 
+    // Most often with those who are as strong as he is, or stronger.
     void findBlueprint(const Battle::Party& party, Spoils& spoils) const {
-        constexpr double OFTEN = 0.15;
+        constexpr double OFTEN = 0.2, MOST = 1.5;
         Account& captain = *party.captain;
         const int level = int(strongest(party));
-        if (chance() < bonus(captain, "treasureFinding", OFTEN)) spoils.blueprint = _scans.draw(captain, level);
+        const double often = OFTEN * std::min(MOST, level / std::max(1.0, party.body->level));
+        if (chance() < bonus(captain, "treasureFinding", often)) spoils.blueprint = _scans.draw(captain, level);
         if (!spoils.blueprint.empty()) grantBlueprint(captain, spoils.blueprint, 1);
         _scans.offer(captain, _battle.key, level, spoils.blueprint);
     }
@@ -244,7 +255,8 @@ private:
     Missions& _missions;
     Scans& _scans;
     std::set<std::string> _rewarded;
-    Resources _wrecks[2];  // by side
+    Resources _wrecks[2];   // by side: what they have cost
+    Resources _salvage[2];  // and what they bring
     int _castovarFallen[2] = {};
     std::shared_ptr<Account> _robbed;  // whose base has fallen
     Resources _stores;                 // what was in it

@@ -38,7 +38,7 @@ int preyOf(const Fight& fight, const std::vector<int>& ships, Point middle) {
 }  // namespace
 
 void lead(Fight& fight, const std::vector<int>& ships, int level) {
-    constexpr int FOCUS = 4, ALL_FOCUS = 16, RETIRING = 7;  // levels
+    constexpr int FOCUS = 4, ALL_FOCUS = 40, RETIRING = 7;  // levels
     constexpr double BROKEN = 0.35, BEHIND = 350;
     constexpr int UNDER_FIRE = 20;  // ticks
     std::vector<int> fit;
@@ -58,7 +58,7 @@ void lead(Fight& fight, const std::vector<int>& ships, int level) {
     for (int ship : ships) {
         Unit& unit = fight.units[ship];
         if (!unit.alive()) continue;
-        if (ship - ships.front() < obeying) unit.selected = prey;
+        unit.selected = ship - ships.front() < obeying ? prey : unit.organic;
         const bool broken = unit.health < BROKEN * unit.maxHealth;
         if (level < RETIRING || !broken || unit.order != Unit::HUNT || fight.now - unit.shotAt > UNDER_FIRE) continue;
         // Behind the others, out of the enemy's sight. Nobody moves there twice.

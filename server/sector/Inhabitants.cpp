@@ -62,7 +62,7 @@ std::shared_ptr<Body> Inhabitants::fleet(Sector& sector, const std::string& id, 
     sector.meet(player);
     auto fleet = make<Body>();
     const std::string people = FactionEnum::getFactionShort(player->faction);
-    const bool trades = player->id.ends_with("Trader");
+    const bool trades = isTrader(*player);
     fleet->data->id = id;
     fleet->data->type = SectorEntityTypeEnum::FLEET;
     fleet->data->ownerId = player->id;

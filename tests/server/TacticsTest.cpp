@@ -1,0 +1,129 @@
+#include <doctest/doctest.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "enum/FactionEnum.h"
+#include "enum/server/SectorEntityTypeEnum.h"
+#include "model/fleet/ShipVO.h"
+#include "model/prototype/PrototypeModel.h"
+#include "server/Docks.h"
+#include "server/battle/Battle.h"
+#include "server/battle/Crews.h"
+
+namespace {
+
+struct Fitted {
+    const char* hull;
+    std::vector<const char*> modules;
+};
+
+// A captain's fleet against an empire's patrol of its own level, once.
+struct Duel {
+    Duel(const std::vector<Fitted>& fleet, int number, const Rules& rules)
+        : battle("duel" + std::to_string(number), SectorData(), rules) {
+        captain->setKey("captain");
+        captain->identity = "a player";
+        captain->property->players = {make<BaselinePlayerData>()};
+        captain->player().faction = FactionEnum::VUR;
+        captain->property->bases = {make<BaseData>()};
+        auto own = newFleet(*captain, "");
+        for (const Fitted& design : fleet) {
+            auto ship = make<ShipData>();
+            ship->id = captain->newID("ship");
+            ship->prototype = design.hull;
+            ship->currentHealth = 1;
+            ship->fleetOwner = own->id;
+            ship->positionIndex = int(captain->property->ships.size());
+            const Value::List& slots = rules.tables.getShipPrototype(design.hull)->getValue("slots").list();
+            for (std::size_t i = 0; i < slots.size(); ++i)
+                ship->modules.push_back({slots[i].text(), design.modules[i]});
+            captain->property->ships.push_back(ship);
+        }
+        sumUp(*captain, *own, rules);
+        auto patrol = bodyOf("patrol" + std::to_string(number), own->level);
+        battle.add({patrol, playerOf(FactionEnum::CASTOVAR, "Patrol")}, nullptr, Fight::DEFENDERS);
+        battle.add({bodyOf(own->id, own->level), playerOf(*captain)}, captain, Fight::ATTACKERS);
+        battle.begin("");
+        battle.watch(captain);
+    }
+    static std::shared_ptr<SectorEntityData> bodyOf(const std::string& id, int level) {
+        auto body = make<SectorEntityData>();
+        body->id = id;
+        body->type = SectorEntityTypeEnum::FLEET;
+        body->level = level;
+        body->currentHealthPct = 1;
+        return body;
+    }
+
+    // All guns at whoever is nearest to falling, for as long as it lasts.
+    void order() {
+        const Fight::Unit* weakest = nullptr;
+        for (const Fight::Unit& unit : battle.fight().units)
+            if (unit.side == Fight::DEFENDERS && unit.alive() && (!weakest || unit.health < weakest->health))
+                weakest = &unit;
+        for (const auto& ship : captain->property->ships) battle.attack(*captain, ship->id, weakest->id, true);
+    }
+    void play(bool isLed) {
+        constexpr int BETWEEN_ORDERS = 20;  // ticks
+        while (!battle.fight().over()) {
+            if (isLed && battle.fight().now % BETWEEN_ORDERS == 0) order();
+            battle.tick();
+        }
+        battle.keepHealth();
+    }
+
+    std::shared_ptr<Account> captain = make<Account>();
+    Battle battle;
+};
+
+}  // namespace
+
+TEST_CASE("an equal enemy beats a fleet without orders or ruins most of it, and loses against one that is led") {
+    constexpr int DUELS = 8;
+    const Fitted fighter{"VUR_Fighter1", {"PulseLaser1", "PlastisteelArmor1"}};
+    const Fitted heavy{"VUR_HeavyFighter1", {"PulseLaser1", "ParticleBlaster1", "PlastisteelArmor1", "ImpellerNodes1"}};
+    const Fitted corvette{
+        "VUR_Corvette1",
+        {"PulseLaser1", "StrikeCannon1", "PlastisteelArmor1", "EnergyShield1", "ImprovedTracking1", "IntegrityField1"}};
+    Rules rules;
+    for (const auto& fleet : {std::vector{heavy, fighter, fighter, fighter, fighter, fighter},
+                              std::vector{corvette, heavy, heavy, fighter, fighter}}) {
+        CAPTURE(fleet.size());
+        double lost[] = {0, 0};
+        int won[] = {0, 0};
+        for (bool isLed : {false, true}) {
+            for (int number = 0; number < DUELS; ++number) {
+                Duel duel(fleet, number, rules);
+                duel.play(isLed);
+                won[isLed] += duel.battle.fight().winner() == Fight::ATTACKERS;
+                for (const auto& ship : duel.captain->property->ships)
+                    lost[isLed] += (ship->currentHealth <= 0) / double(DUELS * fleet.size());
+            }
+        }
+        CHECK(lost[false] > 0.7);
+        CHECK(won[true] >= DUELS - 1);
+        CHECK(lost[true] < 0.7);
+        CHECK(won[true] > won[false]);
+    }
+}
+
+TEST_CASE("a fleet is as mighty as its level says, and led by the ship that stands for it on the map") {
+    constexpr int HIGHEST = 46, STYLES = 4;
+    Rules rules;
+    double before = 0;
+    for (int level = 1; level <= HIGHEST; ++level) {
+        CAPTURE(level);
+        double mean = 0;
+        for (int style = 0; style < STYLES; ++style) {
+            const auto ships = fleetOfLevel(FactionEnum::CASTOVAR, level, style, rules);
+            Might might;
+            for (const auto& ship : ships) might.add(*ship);
+            CHECK(std::abs(might.level() - level) <= 1 + level / 6);
+            CHECK(ships.front()->prototype()->name() == flagshipOf(FactionEnum::CASTOVAR, level));
+            mean += might.value() / STYLES;
+        }
+        CHECK(mean >= 0.98 * before);
+        before = mean;
+    }
+}
