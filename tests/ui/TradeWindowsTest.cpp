@@ -182,3 +182,15 @@ TEST_CASE_FIXTURE(Trader, "a house makes its offer; it is taken, declined, or ba
     click("ACCEPT");
     CHECK(take<StarbaseNegotiateContractRequest>()->factionPrototype == "AcmeUniversal");
 }
+
+TEST_CASE_FIXTURE(Trader, "whoever clicks twice to cancel a contract keeps the others") {
+    for (const char* name : {"AcmeUniversal", "WhiteDwarf"}) sign(name);
+    answer(5, StarbaseTransactionStateEnum::TIMER_RUNNING, house("AcmeUniversal")->id);  // it ends first, so it is left
+    open<TradeRouteOverviewView>();
+    settle();
+    const Point other = *find("CANCEL");  // the last one
+    sign("AcmeUniversal", 0);
+    answer(5, StarbaseTransactionStateEnum::TIMER_DONE, house("AcmeUniversal")->id);
+    pass(600);
+    CHECK(find("CANCEL") == other);
+}

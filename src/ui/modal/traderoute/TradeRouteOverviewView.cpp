@@ -87,16 +87,32 @@ void TradeRouteOverviewView::refresh() {
     _total->show(total, YIELD.color);
 
     const int open = std::min(TradeRouteUtil::maxContracts, _presenter->maxUnlockedContracts());
+    settle(std::move(contracts), open);
     for (int i = 0; i < TradeRouteUtil::maxContracts; ++i) {
-        auto chosen =
-            std::ranges::find(offers, _chosen[std::size_t(i)], [](auto& route) { return route->corporation(); });
-        auto place = i >= open                   ? locked(i + 1)
-                     : i < int(contracts.size()) ? running(contracts[std::size_t(i)])
-                     : chosen != offers.end()    ? offer(i, *chosen)
-                                                 : choice(i, offers);
+        const Route& contract = _contracts[std::size_t(i)];
+        auto chosen = std::ranges::find(offers, _chosen[std::size_t(i)], &TradeRouteVO::corporation);
+        auto place = i >= open                ? locked(i + 1)
+                     : contract               ? running(contract)
+                     : chosen != offers.end() ? offer(i, *chosen)
+                                              : choice(i, offers);
         _places->addChild(place, i * (WIDTH + 5), 0);
     }
     tick();
+}
+
+// Each contract stays where it is: one that came beneath the pointer would be cancelled by a second click.
+void TradeRouteOverviewView::settle(std::vector<Route> contracts, int open) {
+    auto before = std::exchange(_contracts, {});
+    auto take = [&](Route& place, const std::string& house) {
+        auto found = std::ranges::find(contracts, house, &TradeRouteVO::corporation);
+        if (place || found == contracts.end()) return;
+        place = *found;
+        contracts.erase(found);
+    };
+    for (std::size_t i = 0; int(i) < open; ++i)
+        take(_contracts[i], before[i] ? before[i]->corporation() : _chosen[i]);
+    for (std::size_t i = 0; int(i) < open && !contracts.empty(); ++i)
+        take(_contracts[i], contracts.front()->corporation());
 }
 
 void TradeRouteOverviewView::tick() {

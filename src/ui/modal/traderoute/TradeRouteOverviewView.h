@@ -11,6 +11,7 @@ private:
     using Route = std::shared_ptr<TradeRouteVO>;
     void init() override;
     void refresh();
+    void settle(std::vector<Route> contracts, int open);
     void tick();
     void choose(int place, const std::string& corporation);
     void greet(const TradeRouteVO& route);
@@ -23,7 +24,8 @@ private:
     Resources yield(const IPrototype& contract, double productivity, double payout, double frequency) const;
     double timeLeft(const TradeRouteVO& route) const;
 
-    std::array<std::string, 3> _chosen;  // the house whose offer stands in each place
+    std::array<std::string, 3> _chosen;  // the house whose offer stands in each place,
+    std::array<Route, 3> _contracts;     // and what runs there
     std::shared_ptr<Widget> _places;
     std::shared_ptr<Amounts> _total;
     std::vector<Action> _clocks;
