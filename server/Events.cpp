@@ -47,10 +47,6 @@ void Events::reward(Account& captain, const IPrototype& event) const {
     captain.addScore(score, 0);  // from now on it counts
     for (const Value& prize : event.getValue("rewards").list()) {
         if (captain.score(score) < prize["scoreRequirement"].number()) continue;
-        const std::string& name = prize["blueprint"].text();
-        auto known = captain.blueprint(name);
-        const int missing = _rules.tables.getBlueprintPrototype(name)->getValue("parts").integer() -
-                            (known ? known->partsCollected : 0);
-        if (missing > 0) grantBlueprint(captain, name, missing);
+        completeBlueprint(captain, _rules, prize["blueprint"].text());
     }
 }

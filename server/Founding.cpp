@@ -186,7 +186,7 @@ void Founding::lookBack(Account& captain) const {
     const Value& belongings = _rules.texts.records("_GrownBelongings").front();
     for (const Value& buff : belongings["buffs"].list()) giveBuff(captain, _rules, _works, buff.text());
     for (const Value& blueprint : belongings["blueprints"].list()) grantBlueprint(captain, blueprint.text(), 2);
-    for (const Value& offer : belongings["offers"].list()) addOffer(captain, offer.text());
+    for (const Value& offer : belongings["offers"].list()) makeOffer(captain, offer.text());
     for (const Value& contract : belongings["contracts"].list()) addContract(captain, contract.text());
     markHome(captain);
     _missions.begin(captain, std::string(FactionEnum::getFactionShort(captain.player().faction)) + "_Ch5_M1");
@@ -204,16 +204,6 @@ void Founding::addFleets(Account& captain) const {
         }
         if (!row["name"].text().empty()) addFleet(captain, row["name"].text(), ships);
     }
-}
-
-void Founding::addOffer(Account& captain, const std::string& prototype) const {
-    constexpr double HOURS = 48;
-    constexpr double APART = 10'000;  // so that they don't all end at once
-    auto offer = make<OfferVO>();
-    offer->offerPrototype = prototype;
-    offer->offerDuration = HOURS;
-    offer->endTimestamp = Clock::epoch() + HOURS * HOUR + APART * double(captain.property->offers.size());
-    captain.property->offers.push_back(offer);
 }
 
 void Founding::addContract(Account& captain, const std::string& prototype) const {

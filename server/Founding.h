@@ -23,7 +23,6 @@ private:
     void begin(Account& captain) const;     // with a small base, and the training
     void lookBack(Account& captain) const;  // on a month of work
     void addFleets(Account& captain) const;
-    void addOffer(Account& captain, const std::string& prototype) const;
     void addContract(Account& captain, const std::string& prototype) const;
     void markHome(Account& captain) const;
     void meetNeighbours(Account& captain) const;

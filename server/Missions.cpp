@@ -8,6 +8,7 @@
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/transaction/TransactionVO.h"
+#include "server/Shop.h"
 
 namespace {
 
@@ -35,6 +36,13 @@ void grantBlueprint(Account& captain, const std::string& prototype, int parts) {
     blueprint->partsCollectedBank += parts;
     captain.changed(blueprint);
     captain.addScore("BlueprintParts", parts);
+}
+
+void completeBlueprint(Account& captain, const Rules& rules, const std::string& prototype) {
+    auto known = captain.blueprint(prototype);
+    const int missing = rules.tables.getBlueprintPrototype(prototype)->getValue("parts").integer() -
+                        (known ? known->partsCollected : 0);
+    if (missing > 0) grantBlueprint(captain, prototype, missing);
 }
 
 void returnBlueprint(Account& captain, const std::string& prototype) {
@@ -268,6 +276,9 @@ void Missions::reward(Account& captain, const std::shared_ptr<MissionData>& miss
     if (!blueprint.empty()) grantBlueprint(captain, blueprint, 1);
     mission->rewardAccepted = true;
     captain.changed(mission);
+    for (const Value& occasion : _rules.texts.records("_Occasion"))
+        if (mission->missionPrototype.ends_with(occasion["mission"].text()))
+            makeOffer(captain, occasion["offer"].text());
     std::string following = next(mission->missionPrototype);
     if (!following.empty()) begin(captain, following);
 }

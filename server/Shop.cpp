@@ -8,20 +8,27 @@
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
+#include "server/Missions.h"
 
 namespace {
 
 constexpr const char* SHIP_SLOTS = "shipSlots";
 
-// What the window for buying palladium offers. On this server it costs nothing.
-struct Package {
-    const char* id;
-    const char* name;
-    int palladium;
-};
-constexpr Package PACKAGES[] = {{"palladium_100", "100 Palladium", 100},
-                                {"palladium_550", "550 Palladium", 550},
-                                {"palladium_1200", "1200 Palladium", 1200}};
+// Nothing is sold here, so the window for palladium holds a small gift. What an offer promises comes with it.
+constexpr const char* GIFT = "gift";
+constexpr int PALLADIUM = 3;
+constexpr double BETWEEN_GIFTS = 20 * 3'600'000;  // so that the hour of play may wander
+
+std::shared_ptr<OfferVO> currentOffer(const Account& captain) {
+    for (const auto& offer : captain.property->offers)
+        if (offer->timeRemainingMS() > 0) return offer;
+    return nullptr;
+}
+
+// Whoever has an offer can take it at once.
+bool hasGift(const Account& captain) {
+    return captain.nextGift <= Clock::epoch() || currentOffer(captain);
+}
 
 bool isShield(const IPrototype& buff) {
     return buff.getValue("buffType").text() == "Protection";
@@ -67,6 +74,17 @@ std::shared_ptr<BuffData> addBuff(Account& captain, const Rules& rules, Works& w
 }
 
 }  // namespace
+
+void makeOffer(Account& captain, const std::string& prototype) {
+    constexpr double HOURS = 48, HOUR = 3'600'000;
+    constexpr double APART = 10'000;  // so that they don't all end at once
+    auto offer = make<OfferVO>();
+    offer->offerPrototype = prototype;
+    offer->offerDuration = HOURS;
+    offer->endTimestamp = Clock::epoch() + HOURS * HOUR + APART * double(captain.property->offers.size());
+    captain.property->offers.push_back(offer);
+    captain.offersChanged();
+}
 
 void giveBuff(Account& captain, const Rules& rules, Works& works, const std::string& prototype) {
     auto buff = addBuff(captain, rules, works, prototype);
@@ -162,24 +180,45 @@ void Shop::mint(Account& captain, StarbaseMintNFTRequest& request) {
 
 void Shop::payouts(Account& captain, StarbaseGetPaywallPayoutsRequest&) {
     Value::List items;
-    for (const Package& package : PACKAGES) {
-        items.push_back(Value::Map{{"identifier", package.id},
-                                   {"name", package.name},
-                                   {"description", "\r\nFree on this server\r\n"},
-                                   {"price", 0},
-                                   {"quantity", package.palladium}});
+    if (hasGift(captain)) {
+        const std::string more = currentOffer(captain) ? captain.text("Gift.Offer") : "";
+        items.push_back(Value::Map{{"identifier", GIFT},
+                                   {"name", std::to_string(PALLADIUM) + " " + captain.text("Gift.Palladium")},
+                                   {"description", "\r\n" + captain.text("Gift.Daily") + "\r\n" + more},
+                                   {"quantity", PALLADIUM}});
     }
     StarbaseGetPaywallPayoutsResponse response;
-    response.data = Value(Value::Map{{"success", true}, {"items", items}}).json();
+    response.data =
+        Value(Value::Map{{"success", true}, {"items", items}, {"message", captain.text("Gift.Taken")}}).json();
     captain.send(response);
 }
 
 void Shop::verifyPayment(Account& captain, StarbaseVerifyPaymentRequest& request) {
-    auto package = std::ranges::find(PACKAGES, request.payoutId, &Package::id);
-    if (package == std::end(PACKAGES)) return;  // the client also asks at each sign-in, for what may have been missed
-    Stock bought;
-    bought.palladium = package->palladium;
-    _rules.deposit(captain, bought);
-    captain.tell("bought");
+    if (request.payoutId != GIFT || !hasGift(captain)) return;  // some clients also ask at each sign-in
+    Stock gift;
+    gift.palladium = PALLADIUM;
+    if (auto offer = currentOffer(captain)) redeem(captain, offer, gift);
+    _rules.deposit(captain, gift);
+    captain.nextGift = Clock::epoch() + BETWEEN_GIFTS;
+    captain.tell("gift");
     _world.touch();
+}
+
+void Shop::redeem(Account& captain, const std::shared_ptr<OfferVO>& offer, Stock& gift) {
+    constexpr double WHOLE = 100;
+    constexpr std::size_t PICTURE = std::string_view("Store_").size();  // buffs are named by theirs
+    auto record = _rules.tables.getOfferPrototypeByName(offer->offerPrototype);
+    gift.palladium *= 1 + record->getValue("bonusPalladiumPct").number() / WHOLE;
+    gift.palladium += record->getValue("palladium").number();
+    for (const auto& item : _rules.tables.getOfferItemsByItemGroup(record->getValue("itemGroup").text())) {
+        const std::string& name = item->getValue("itemName").text();
+        if (item->getValue("itemType").text() == "Buff")
+            giveBuff(captain, _rules, _works, name.substr(PICTURE));
+        else
+            ::completeBlueprint(captain, _rules, name);
+    }
+    std::erase(captain.property->offers, offer);
+    StarbaseOfferRedeemedResponse redeemed;
+    redeemed.offerPrototype = offer->offerPrototype;
+    captain.send(redeemed);
 }

@@ -16,11 +16,15 @@ private:
     void mint(Account& captain, StarbaseMintNFTRequest& request);
     void payouts(Account& captain, StarbaseGetPaywallPayoutsRequest& request);
     void verifyPayment(Account& captain, StarbaseVerifyPaymentRequest& request);
+    void redeem(Account& captain, const std::shared_ptr<OfferVO>& offer, Stock& gift);
 
     Rules& _rules;
     Works& _works;
     World& _world;
 };
+
+// Comes on top of his next gift of palladium, for two days.
+void makeOffer(Account& captain, const std::string& prototype);
 
 // A buff that helps from now on until its time is over, and that of what is left of one like it. Protection also
 // shields the base.

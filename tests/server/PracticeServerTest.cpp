@@ -81,6 +81,7 @@ struct Beginner {
         player->enter("Bo");
         baseline = player->next<StarbaseBaselineResponse>();
     }
+    ManualClock clock;
     PracticeServer practice;
     std::shared_ptr<TestPlayer> player = make<TestPlayer>(practice);
     std::shared_ptr<StarbaseBaselineResponse> baseline;
@@ -89,6 +90,7 @@ struct Beginner {
 }  // namespace
 
 TEST_CASE("the practice server logs in every platform's players, and says why not") {
+    ManualClock clock;
     PracticeServer practice;
     struct Case {
         const char* path;
@@ -129,6 +131,7 @@ TEST_CASE("the practice server logs in every platform's players, and says why no
 }
 
 TEST_CASE("a new captain creates his character and finds a base on which everything stands where it may") {
+    ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
     auto baseline = settle(*player, "Ada");
@@ -167,6 +170,7 @@ TEST_CASE("what the server itself writes is in the captain's language, or in Eng
     struct Speaker {
         const char *tag, *welcome;
     };
+    ManualClock clock;
     PracticeServer practice;
     for (auto [tag, welcome] : {Speaker{"de-AT,en;q=0.5", "Willkommen in der Nachbarschaft"},
                                 {"../en", "Welcome to the neighborhood"},
@@ -261,14 +265,42 @@ TEST_CASE_FIXTURE(Beginner, "a better dock has room for another fleet") {
     StarbaseUpgradeBuildingRequest upgrade;
     upgrade.buildingPersistence = find(*baseline, "Dock")->id;
     upgrade.purchaseType = PurchaseTypeEnum::INSTANT;
-    upgrade.expectedCost.hardCurrencyCost = 20;
+    upgrade.expectedCost.hardCurrencyCost = 1;
     player->begin(upgrade);
     auto update = player->next<StarbaseBaselineResponse>();
     REQUIRE(update->fleets.size() == 1);
     CHECK(update->fleets[0]->name == "Fleet 2");
 }
 
+TEST_CASE("palladium is given once a day, and at once to whoever has an offer, with all that it promises") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");  // he has two
+    auto take = [&] {       // what it brings
+        const unsigned before = captain->own->players[0]->premium;
+        StarbaseVerifyPaymentRequest request;
+        request.payoutId = "gift";
+        for (int clicks = 0; clicks < 2; ++clicks) captain->player->send(request);
+        captain->keepPace();
+        return int(captain->own->players[0]->premium - before);
+    };
+    const int offered = take();
+    const auto& blueprints = captain->own->blueprints;
+    auto beam =
+        std::ranges::find(blueprints, "Tech_GravitonBeam_Rare", [](auto& one) { return one->blueprintPrototype; });
+    REQUIRE(beam != blueprints.end());
+    CHECK((*beam)->partsCollected ==
+          PrototypeModel::instance().getBlueprintPrototype("Tech_GravitonBeam_Rare")->getValue("parts").integer());
+    CHECK(take() == 0);
+    captain->rest(24 * 3600);
+    const int daily = take();
+    CHECK(daily > 0);
+    CHECK(offered > 2 * daily);
+}
+
 TEST_CASE("captains of the last version play on") {
+    ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
     player->enter("Cyd");
@@ -283,6 +315,7 @@ TEST_CASE("captains of the last version play on") {
 }
 
 TEST_CASE("a damaged base is repaired building by building, and palladium buys time, goods and favours") {
+    ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
     auto baseline = settle(*player, "Eve");
@@ -326,6 +359,7 @@ TEST_CASE("a damaged base is repaired building by building, and palladium buys t
 }
 
 TEST_CASE("what helps for a time adds to what is left of it; a hurried repair and a gift have their price") {
+    ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
     auto baseline = settle(*player, "Eve");
@@ -373,6 +407,7 @@ TEST_CASE("what helps for a time adds to what is left of it; a hurried repair an
 }
 
 TEST_CASE("captains hear, write to and join each other") {
+    ManualClock clock;
     PracticeServer practice;
     auto ann = make<TestPlayer>(practice);
     auto ben = make<TestPlayer>(practice);
@@ -444,6 +479,7 @@ TEST_CASE("captains hear, write to and join each other") {
 }
 
 TEST_CASE("nonsense ends its own connection and nobody else's") {
+    ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
     player->enter("Dee");
@@ -478,6 +514,7 @@ TEST_CASE("nonsense ends its own connection and nobody else's") {
 }
 
 TEST_CASE("a browser that has no language to name is answered, too") {
+    ManualClock clock;
     PracticeServer practice;
     auto browser = visit(practice.loginPort());
     const std::string request = "GET /battles HTTP/1.1\r\nAccept-Language:\r\n\r\n";
@@ -486,6 +523,7 @@ TEST_CASE("a browser that has no language to name is answered, too") {
 }
 
 TEST_CASE("whatever a captain has written, he and all others come back") {
+    ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
     player->enter("Fay");
@@ -514,6 +552,7 @@ TEST_CASE("whatever a captain has written, he and all others come back") {
 }
 
 TEST_CASE("who deletes a bookmark hears by which numbers the others go now") {
+    ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
     player->enter("Fay");
@@ -726,6 +765,7 @@ TEST_CASE("a sector knows its captains by the names that they have now") {
 }
 
 TEST_CASE("a refit that is stopped leaves the ship her old name, and gives back what the new one cost") {
+    ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
     auto baseline = settle(*player, "Ove");

@@ -13,6 +13,7 @@
 #include "model/leaderboard/LeaderboardModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/player/PlayerModel.h"
+#include "model/prototype/Constant.h"
 #include "model/sector/SectorModel.h"
 #include "platform/Letters.h"
 #include "service/language/Localization.h"
@@ -524,7 +525,7 @@ TEST_CASE_FIXTURE(Citizen, "a captain gives himself another name, if he has one 
     CHECK(proxy.take<StarbaseRenamePlayerRequest>()->newName == "Бим");
     currentUser().setName("Бим");
     CHECK(sees("БИМ"));
-    currentUser().wallet.overridePremium(99);
+    currentUser().wallet.overridePremium(unsigned(constant("playerRenamePrice")) - 1);
     click("RENAME");
     pass(600);
     CHECK(!sees("NEW NAME"));

@@ -8,6 +8,7 @@
 #include "enum/CurrencyEnum.h"
 #include "event/StateEvent.h"
 #include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/transaction/TransactionModel.h"
 #include "service/server/outgoing/StarbaseRequests.h"
@@ -84,9 +85,9 @@ TEST_CASE("windows of the store, offers and the sale of palladium") {
             return view;
         },
         [] {
-            PaywallEvent nowhere(PaywallEvent::UNAVAILABLE);
-            PaywallCommand{Context::latest()}.execute(nowhere);
-            return ViewController::instance().currentViews().back();
+            auto view = showView<PaywallView>();
+            view->setUp(R"({"success": true, "items": []})");
+            return view;
         },
     });
 }
@@ -96,11 +97,16 @@ namespace {
 struct Shopper : Proxy, Player {
     Shopper() {
         connect(context);
+        context.events.map<PaywallEvent, PaywallCommand>(PaywallEvent::BUY_ITEM);
         context.get<CommonFunctionUtil>();  // it leads to where palladium is sold
         application->STATE = StateEvent::GAME_STARBASE;
         currentUser().wallet.overridePremium(1000);
     }
 };
+
+int priceOf(const std::string& item) {
+    return PrototypeModel::instance().getStoreItemPrototypeByName(item)->getValue("hardCurrencyCost").integer();
+}
 
 }  // namespace
 
@@ -108,11 +114,12 @@ TEST_CASE("the store sells protection, resources and room for ships at the price
     Shopper player;
     auto store = player.open<StoreView>();
     player.click("PROTECTION");
-    player.click("30");
+    const int day = priceOf("Bubble_1d"), slot = priceOf("ShipSlots_1");
+    player.click(std::to_string(day));
     auto protection = player.take<StarbaseBuyStoreItemRequest>();
     CHECK(protection->buffPrototype == "Bubble_1d");
-    CHECK(protection->expectedCost.hardCurrencyCost == 30);
-    CHECK(currentUser().wallet.premium() == 970);
+    CHECK(protection->expectedCost.hardCurrencyCost == day);
+    CHECK(currentUser().wallet.premium() == 1000 - unsigned(day));
 
     store->openToResource(CurrencyEnum::ENERGY);
     player.pass(20);
@@ -122,7 +129,7 @@ TEST_CASE("the store sells protection, resources and room for ships at the price
     CHECK_FALSE(player.sees("BUY"));  // whether more fits is seen when it is there
 
     player.click("OTHER");
-    const Point room = player.find("60").value();
+    const Point room = player.find(std::to_string(slot)).value();
     for (int times : {1, 2}) {
         CAPTURE(times);
         player.click(room);
@@ -138,10 +145,10 @@ TEST_CASE("the store sells protection, resources and room for ships at the price
     CHECK_FALSE(player.sees("PURSE OF CREDITS"));  // energy is still what he looks at
     player.click("OTHER");
 
-    currentUser().wallet.overridePremium(59);
+    currentUser().wallet.overridePremium(unsigned(slot - 1));
     player.pass(20);
     CHECK(player.sees("GET MORE"));
-    player.click("60");
+    player.click(std::to_string(slot));
     CHECK(player.quiet());
 }
 
@@ -224,15 +231,15 @@ TEST_CASE("an offer closes with its time, or when it is taken") {
     Player player;
     offered("BeginnerOffer");
     player.pass(600);
-    CHECK(player.sees("BUY NOW"));
+    CHECK(player.sees("GET IT"));
     player.clock.advance(26 * HOUR);
     player.pass(2000);
-    CHECK_FALSE(player.sees("BUY NOW"));
+    CHECK_FALSE(player.sees("GET IT"));
     offered("BeginnerOffer");
     player.pass(600);
     currentUser().removeOffer("BeginnerOffer");
     player.pass(600);
-    CHECK_FALSE(player.sees("BUY NOW"));
+    CHECK_FALSE(player.sees("GET IT"));
     auto unknown = offered("Offer_OfLastYear");
     CHECK(unknown->closing());
 }
@@ -258,9 +265,14 @@ TEST_CASE("palladium is sold by the play platform, the cheapest package first; t
         CHECK(std::ranges::count(page.calls, sale) == 1);
         application->NETWORK = before;
     }
-    Player player;
+    Shopper player;
+    auto view = player.open<PaywallView>();
+    view->setUp(R"({"success": true, "items": [{"identifier": "gift", "name": "3 Palladium"}]})");
+    player.pass(20);
+    player.click("GET IT");
+    CHECK(player.take<StarbaseVerifyPaymentRequest>()->payoutId == "gift");
     for (const char* bad : {"", "{", "[]", R"({"items": []})", R"({"success": false, "items": []})"}) {
-        auto view = player.open<PaywallView>();
+        view = player.open<PaywallView>();
         view->setUp(bad);
         CHECK_MESSAGE(view->closing(), bad);
     }

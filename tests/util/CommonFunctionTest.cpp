@@ -68,7 +68,8 @@ TEST_CASE_FIXTURE(Fixture, "each play platform has its own way to premium curren
     }
     application->NETWORK = before;
     CHECK(heard == std::vector<std::string>{PaywallEvent::GET_PAYWALL, PaywallEvent::GET_PAYWALL,
-                                            ServerEvent::OPEN_PAYMENT, ServerEvent::GUEST_RESTRICTION});
+                                            ServerEvent::OPEN_PAYMENT, ServerEvent::GUEST_RESTRICTION,
+                                            PaywallEvent::GET_PAYWALL});
 }
 
 TEST_CASE_FIXTURE(Fixture, "trade contracts: better offers need a reputation, and terms have their price") {

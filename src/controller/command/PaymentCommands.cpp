@@ -12,12 +12,9 @@ void PaywallCommand::execute(PaywallEvent& event) {
     auto& player = context.get<PlayerController>();
     if (event.type == PaywallEvent::GET_PAYWALL) return player.requestPaywallPayouts();
     if (event.type == PaywallEvent::OPEN_PAYWALL) return showView<PaywallView>()->setUp(event.paywallData);
-    const bool unavailable = event.type == PaywallEvent::UNAVAILABLE;
-    if (unavailable || event.type == PaywallEvent::UNREACHABLE) {
-        showView<ConfirmationView>([&](auto& view) {
-            view.setup("CodeString.PaywallView.Title",
-                       unavailable ? "CodeString.PaywallView.Unavailable" : "CodeString.PaywallView.Unreachable");
-        });
+    if (event.type == PaywallEvent::UNREACHABLE) {
+        showView<ConfirmationView>(
+            [](auto& view) { view.setup("CodeString.PaywallView.Title", "CodeString.PaywallView.Unreachable"); });
         return;
     }
     switch (application->NETWORK) {
@@ -28,6 +25,8 @@ void PaywallCommand::execute(PaywallEvent& event) {
             return player.requestPaymentVerification("", "", "", context.get<KongregateAPI>().gameAuthToken());
         case Application::NETWORK_FACEBOOK:
             return player.requestPaymentVerification("", "", "", "");
+        default:  // a gift of the server
+            if (!event.payoutId.empty()) player.requestPaymentVerification("", event.payoutId, "", "");
     }
 }
 

@@ -38,7 +38,8 @@ void PaywallView::init() {
     window("CodeString.PaywallView.Title", WINDOW, 440);
     _area = addChild(make<ScrollArea>(Rectangle{25, TOP, WIDTH + 12, 6 * STEP - 5}, STEP));
     _rows = _area->content().addChild(make<ChoiceList>([this](int row) { choose(row); }));
-    button(ButtonEnum::GOLD_A, {(WINDOW - 180) / 2, 426, 180, 46}, "CodeString.PaywallView.BuyBtn", [this] { buy(); });
+    _buy = button(ButtonEnum::GOLD_A, {(WINDOW - 180) / 2, 426, 180, 46}, "CodeString.PaywallView.BuyBtn",
+                  [this] { buy(); });
     if (!_text.empty()) fill();
 }
 
@@ -57,7 +58,13 @@ void PaywallView::fill() {
     }
     if (!all["success"].is(Value::BOOL) || !all["success"]) return destroy();
     _packages = all["items"].list();
-    if (_packages.empty()) return;
+    _buy->setEnabled(!_packages.empty());
+    if (_packages.empty()) {
+        auto why =
+            label(Look::BODY.of(16).middle(), {60, TOP, WINDOW - 120, 6 * STEP}, "CodeString.PaywallView.Unavailable");
+        if (!all["message"].text().empty()) why->setPlain(all["message"].text());
+        return;
+    }
     const Value first = _packages.front();
     std::ranges::stable_sort(_packages, {}, [](const Value& one) { return one["price"].integer(); });
     for (const Value& package : _packages) addPackage(package);
@@ -87,22 +94,28 @@ void PaywallView::choose(int row) {
     _chosen = std::size_t(row);
     _rows->show(row);
     for (std::size_t i = 0; i < _boxes.size(); ++i) _boxes[i]->setSelected(i == _chosen);
+    const bool gift = _packages[_chosen]["price"].is(Value::ABSENT);
+    _buy->setKey(gift ? "CodeString.OfferWindow.BuyNow" : "CodeString.PaywallView.BuyBtn");
 }
 
 // The platform reports when this window has long gone; then the server looks for the payment.
 void PaywallView::buy() {
-    auto bought = [presenter = _presenter](const Value&) {
-        theLog.info("onPurchaseResult - Purchase success");
-        PaywallEvent event(PaywallEvent::BUY_ITEM);
-        presenter->dispatch(event);
-    };
     if (_chosen < _packages.size()) {
         const Value& package = _packages[_chosen];
-        theLog.info("onBuyClicked - Attempt to purchase {0}", package["identifier"].text());
+        const std::string& id = package["identifier"].text();
+        auto bought = [presenter = _presenter, id](const Value&) {
+            theLog.info("onPurchaseResult - Purchase success");
+            PaywallEvent event(PaywallEvent::BUY_ITEM);
+            event.payoutId = id;
+            presenter->dispatch(event);
+        };
+        theLog.info("onBuyClicked - Attempt to purchase {0}", id);
         if (application->NETWORK == Application::NETWORK_FACEBOOK)
             _facebook->purchaseCurrency(package["quantity"].integer(), bought);
-        if (application->NETWORK == Application::NETWORK_KONGREGATE)
-            _kongregate->purchaseItems({package["identifier"].text()}, bought);
+        else if (application->NETWORK == Application::NETWORK_KONGREGATE)
+            _kongregate->purchaseItems({id}, bought);
+        else
+            bought({});  // a gift of the server
     }
     destroy();
 }
