@@ -102,6 +102,7 @@ private:
         if (_selected) _picture->load(_selected->look().largeImage);
     }
 
+    std::shared_ptr<Label> _title;
     std::shared_ptr<ImageComponent> _picture;
     CharacterSelection* _selected = nullptr;
     bool _active = false;
@@ -112,7 +113,7 @@ private:
 RaceSelection::RaceSelection(const Plan& plan, const std::string& race) {
     constexpr double WIDTH = 320;
     image("RaceSelectionBGBMD", {});
-    label(Look::TITLE.of(24).middle(), {16, 0, WIDTH - 32, 46}, race);
+    _title = label(Look::TITLE.of(24).middle(), {16, 0, WIDTH - 32, 46}, race);
     _picture = picture({10, 50, 300, 300});
     image(plan.bar, {10, 354, 0, 0});
     label(Look::BODY.in(0xD1E5F7), {20, 361, 284, 78},
@@ -127,11 +128,12 @@ RaceSelection::RaceSelection(const Plan& plan, const std::string& race) {
     PrototypeList records = PrototypeModel::instance().getRacePrototypesByFaction(plan.faction, race);
     std::ranges::stable_sort(records, {}, [](auto& record) { return record->getValue("id").number(); });
     addFaces(records);
+    setActive(false);
 }
 
 void RaceSelection::addFaces(const PrototypeList& records) {
     constexpr double STEP = 59, ROW = 56;
-    auto area = addChild(make<Widget>(), 95, 456);
+    auto area = addChild(make<Widget>(), 103, 456);
     area->drawing().fill(0, 0).rectangle(0, 0, 225, 110);  // the pointer leaves them all at once
     area->rollOut.add(on<&RaceSelection::showSelected>(this));
     double men = 0, women = 0;
@@ -159,7 +161,10 @@ void RaceSelection::select(CharacterSelection& face) {
 }
 
 void RaceSelection::setActive(bool active) {
+    constexpr double ASIDE = 0.45;
     _active = active;
+    _title->setTextColor(active ? Look::GOLD : Look::TITLE.color);
+    _picture->setAlpha(active ? 1 : ASIDE);
     if (_selected) _selected->setSelected(active);
 }
 
