@@ -2,6 +2,7 @@
 
 #include "Application.h"
 #include "Castovar.h"
+#include "base/Clock.h"
 #include "base/Context.h"
 #include "base/Error.h"
 #include "base/Log.h"
@@ -54,6 +55,7 @@ TEST_CASE("texts are written in the fonts that the page names") {
 }
 
 TEST_CASE("the client starts ten times in one process, and leaves nothing behind") {
+    ManualClock clock;  // what comes after a while comes in none of them
     FakeNetwork network;
     FakePage page;
     page.given = Value(Value::Map{{"play-platform", "54"}});
