@@ -36,6 +36,7 @@ struct Application {
 
     bool GPU_ENABLED = false;
     double SCALE = 0.7;                      // of the interface
+    double FOOT = 0;                         // of the screen, times SCALE: windows leave it to whoever speaks there
     std::string HEADING_FONT = "Agency FB";  // the page may name others
     std::string TEXT_FONT = "Open Sans";
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Application.h"
 #include "base/PerClient.h"
 #include "enum/ui/PanelEnum.h"
 #include "pavrel/View.h"
@@ -41,6 +42,10 @@ private:
     Done _done;
 };
 
+double roomForWindows() {
+    return stage().height() - application->FOOT * application->SCALE;
+}
+
 class ResizeEffect : public FollowingEffect {
 public:
     void goIn(View& view, Done done) override {
@@ -53,7 +58,7 @@ private:
         constexpr double MARGIN = 20;
         const Rectangle& frame = view.frame();
         view.setScale(
-            std::min({1.0, stage().width() / (frame.width + MARGIN), stage().height() / (frame.height + MARGIN)}));
+            std::min({1.0, stage().width() / (frame.width + MARGIN), roomForWindows() / (frame.height + MARGIN)}));
         report();
     }
 };
@@ -77,7 +82,7 @@ private:
     static Point middle(const View& view) {
         const Rectangle& frame = view.frame();
         return {std::round((stage().width() - frame.width * view.scaleX()) / 2 - frame.x * view.scaleX()),
-                std::round((stage().height() - frame.height * view.scaleY()) / 2 - frame.y * view.scaleY())};
+                std::round((roomForWindows() - frame.height * view.scaleY()) / 2 - frame.y * view.scaleY())};
     }
     static Point outside(const View& view, Direction side) {
         Rectangle all = view.extent();

@@ -14,12 +14,12 @@
 #include "ui/fte/FTEOverlayView.h"
 
 Pupil::Pupil(const std::string& people, const std::string& race)
-    : Session(Options{"--beginners"}), training(context.get<FTEController>()), _missions(context.get<MissionModel>()) {
+    : Session(Options{"--beginners"}, SCREEN), training(context.get<FTEController>()), _missions(context.get<MissionModel>()) {
     becomeCaptain(people, race);
 }
 
 Pupil::Pupil(const ServerProcess& server)
-    : Session(server.page, {807, 505}),
+    : Session(server.page, SCREEN),
       training(context.get<FTEController>()),
       _missions(context.get<MissionModel>()) {}
 

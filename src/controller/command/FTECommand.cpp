@@ -4,6 +4,7 @@
 #include <cmath>
 #include <typeindex>
 
+#include "Application.h"
 #include "base/Error.h"
 #include "controller/GameController.h"
 #include "controller/ServerController.h"
@@ -156,6 +157,7 @@ struct Scene {
 };
 
 void Scene::show() {
+    application->FOOT = FTEDialogueView::STRIP;
     showOverlay();
     showPanels(step->currentStep());
     showDialogue();
@@ -167,6 +169,7 @@ void Scene::clear() {
     constexpr int ALL = -1;
     close<FTEOverlayView>();
     close<FTEDialogueView>();
+    application->FOOT = 0;
     showPanels(ALL);
 }
 
@@ -175,6 +178,7 @@ void Scene::showOverlay() {
     const std::string& name = step->viewClass();
     auto screen = views.getView(name);
     if ((!screen || screen->closing()) && (screen = views.createView(name))) views.notify(screen);
+    if (screen && screen->screenshotBlocker()) views.closeWindows();  // they may cover it
     showView<FTEOverlayView>([&](auto& view) {
         view.step = step;
         view.view = screen;

@@ -12,7 +12,7 @@ void FTEDialogueView::init() {
         arrow->setRotation(90);
         _goOn->addChild(arrow, 30, -4);
     }
-    _skip = button(ButtonEnum::BLUE_A, {833, 8, 140, 40}, "CodeString.FTE.SkipTutorialBtn",
+    _skip = button(ButtonEnum::BLUE_A, {826, 116, 140, 40}, "CodeString.FTE.SkipTutorialBtn",
                    [this] { _presenter->fteSkip(); });
     setNextButtonEnabled(_goesOn);
     speak();
@@ -21,7 +21,7 @@ void FTEDialogueView::init() {
 void FTEDialogueView::addEffects() {
     constexpr double SECONDS = 0.5;
     _effects = {EffectFactory::alphaEffect(0, 1, 0, SECONDS, SECONDS), place(),
-                EffectFactory::stageLetterboxEffect(false, 130, SECONDS, whileAlive(this, [this] { next(); }))};
+                EffectFactory::stageLetterboxEffect(false, STRIP, SECONDS, whileAlive(this, [this] { next(); }))};
 }
 
 void FTEDialogueView::tell(std::shared_ptr<MissionInfoVO> what, const std::string& voice) {

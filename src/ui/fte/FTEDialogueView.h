@@ -4,6 +4,8 @@
 // The guide of the training speaks. The world and the windows can be used meanwhile.
 class FTEDialogueView : public DialogueView {
 public:
+    static constexpr double STRIP = 130;  // at the foot of the screen
+
     // Also before it is shown: what he has to say and how far the training is. Without a new line the last one stays.
     void tell(std::shared_ptr<MissionInfoVO> what, const std::string& voice);
     void setNextButtonEnabled(bool enabled);  // a click on him goes on
