@@ -10,6 +10,7 @@
 #include "enum/server/AllianceRankEnum.h"
 #include "enum/server/ChatChannelEnum.h"
 #include "enum/server/ChatResponseCodeEnum.h"
+#include "event/BattleEvent.h"
 #include "event/StateEvent.h"
 #include "event/ToastEvent.h"
 #include "game/entity/components/shared/Attack.h"
@@ -742,6 +743,28 @@ TEST_CASE("a fleet that leaves takes the place above those that are out already"
     launch(0);
     CHECK(height(1) == before);
     CHECK(height(0) < before);
+}
+
+TEST_CASE("whoever doesn't go into a battle at once sees at home how he gets there") {
+    struct Ear : Object {
+        void hear(BattleEvent& event) { heard = event.battleServerAddress; }
+        std::string heard;
+    };
+    Commander player;
+    auto ear = make<Ear>();
+    player.context.events.add<BattleEvent>(BattleEvent::BATTLE_JOIN, on<&Ear::hear>(ear.get()));
+    player.open<CommandView>();
+    CHECK_FALSE(player.sees("TO BATTLE"));
+    FleetVO& fleet = *player.fleets().fleets()[1];
+    fleet.setSector("sector.1");
+    fleet.inBattle = true;
+    fleet.battleServerAddress = "b1";
+    player.fleets().updateFleet();
+    player.click("TO BATTLE");
+    CHECK(ear->heard == "b1");
+    player.click("RESOURCES");  // the panel doesn't insist
+    player.fleets().updateFleet();
+    CHECK_FALSE(player.sees("TO BATTLE"));
 }
 
 TEST_CASE("the way into a simulation is open as long as that one runs") {
