@@ -1,0 +1,140 @@
+#include <doctest/doctest.h>
+
+#include <algorithm>
+
+#include "base/Chance.h"
+#include "enum/server/OrderEnum.h"
+#include "enum/server/SectorEntityTypeEnum.h"
+#include "server/World.h"
+#include "service/server/incoming/MailResponses.h"
+#include "service/server/outgoing/MailRequests.h"
+#include "tests/server/Commander.h"
+
+namespace {
+
+constexpr int MINUTE = 60;
+
+struct Home {
+    explicit Home(bool beginner = true) {
+        practice.options.beginners = beginner;
+        practice.start();
+        captain->enter("Ada");
+    }
+
+    void skipTraining() { captain->send(StarbaseSkipTrainingRequest()); }
+
+    // He has played for so long that somebody may come as soon as nothing else speaks against it.
+    void ripen(bool shielded = false) {
+        captain->keepPace();
+        practice.server->save();
+        practice.server = nullptr;
+        {
+            World world(practice.options.state);
+            for (const auto& one : world.captains) one->peace = 0;
+            if (!shielded) world.captains.back()->base().bubbleEnds = 0;
+            world.touch();
+            world.save();
+        }
+        comeBack();
+    }
+    void comeBack() {
+        practice.start();
+        captain->enter("", captain->player->guestID);
+        captain->watchSector(base().sector->id);
+    }
+
+    BaseData& base() const { return *captain->own->bases[0]; }
+    bool isProtected() const { return base().bubbleEnds > Clock::epoch(); }
+    static std::string raider(const Commander& witness) {
+        for (const auto& [id, body] : witness.bodies)
+            if (id.find(".raid") != id.npos) return id;
+        return "";
+    }
+    std::string awaitRaider() {
+        captain->play([this] { return !raider(*captain).empty(); });
+        return raider(*captain);
+    }
+
+    ManualClock clock;
+    PracticeServer practice;
+    std::shared_ptr<Commander> captain = make<Commander>(practice, clock);
+};
+
+}  // namespace
+
+TEST_CASE("somebody comes for a captain without protection, is seen in time, and beaten by whoever defends himself") {
+    for (const bool defends : {true, false}) {
+        CAPTURE(defends);
+        FixedChance chance({});
+        Home home(defends);  // the grown one has enough to lose
+        Commander& captain = *home.captain;
+        home.skipTraining();
+        home.ripen();
+        const std::string raider = home.awaitRaider();
+        const double seen = Clock::epoch();
+        CHECK(captain.news == std::vector<std::string>{"CodeString.News.Patrol.Title"});
+        if (defends) captain.order(captain.fleet()->id, OrderEnum::DEFEND, home.base().id);
+        captain.play([&] { return !captain.baseBattle.empty(); });
+        CHECK(Clock::epoch() - seen > MINUTE * 1000);
+        CHECK(captain.fleetBattle(captain.fleet()->id).empty() != defends);
+        captain.play([&] { return captain.baseBattle.empty(); });
+        captain.play(1);
+        CHECK(home.isProtected() != defends);  // he has time to recover
+        captain.play([&] { return !captain.bodies.contains(raider); });
+        captain.play(20 * MINUTE);
+        CHECK(Home::raider(captain).empty());
+        CHECK(captain.front.empty());
+    }
+}
+
+TEST_CASE("nobody comes for those who learn, are protected or away; who leaves in time is spared") {
+    for (const bool beginner : {true, false}) {
+        CAPTURE(beginner);
+        Home home(beginner);  // the grown one begins under protection
+        CHECK(home.isProtected() != beginner);
+        home.ripen(true);
+        home.captain->play(20 * MINUTE);
+        CHECK(Home::raider(*home.captain).empty());
+    }
+
+    Home home;
+    home.skipTraining();
+    home.ripen();
+    auto neighbour = make<Commander>(home.practice, home.clock);
+    neighbour->enter("Bo");
+    neighbour->watchSector(home.base().sector->id);
+    const std::string raider = home.awaitRaider();
+    neighbour->keepPace();
+    CHECK(Home::raider(*neighbour) == raider);
+    home.captain->player = nullptr;
+    neighbour->play([&] { return !neighbour->bodies.contains(raider); });
+    neighbour->play(20 * MINUTE);
+    CHECK(Home::raider(*neighbour).empty());
+    CHECK(neighbour->front.empty());
+}
+
+TEST_CASE("a neighbour remembers who has attacked his base, writes to him, and comes") {
+    constexpr const char *THERE = "sector.5", *NEIGHBOUR = "1008.base1";
+    Home home(false);
+    Commander& captain = *home.captain;
+    const std::string fleet = captain.fleet()->id;
+    StarbaseLaunchFleetRequest launch;
+    launch.fleets = {fleet};
+    REQUIRE(captain.ask(launch));
+    captain.play(1);
+    captain.watchSector(captain.fleet()->sector);
+    auto gate = std::ranges::find(captain.bodies, SectorEntityTypeEnum::TRANS_GATE,
+                                  [](auto& body) { return body.second->type; });
+    captain.order(fleet, OrderEnum::TRANS_GATE_TRAVEL, gate->first, THERE);
+    captain.play([&] { return captain.fleet()->sector == THERE; });
+    captain.order(fleet, OrderEnum::ATTACK, NEIGHBOUR);
+    captain.play([&] { return !captain.fleetBattle(fleet).empty(); });
+
+    home.practice.server->save();
+    home.comeBack();
+    const std::string raider = home.awaitRaider();
+    const std::string enemy = captain.bodies[raider]->ownerId;
+    captain.send(MailRequestInboxRequest());
+    const auto letter = captain.player->next<MailInboxResponse>()->mailData.front();
+    CHECK(letter->subject == (NEIGHBOUR == enemy + ".base1" ? "About my base" : "You attacked one of ours"));
+}
