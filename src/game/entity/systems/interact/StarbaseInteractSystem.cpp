@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "controller/fte/FTEController.h"
+#include "controller/sound/SoundController.h"
 #include "controller/transaction/TransactionController.h"
 #include "controller/transaction/requirements/Requirements.h"
+#include "enum/AudioEnum.h"
 #include "enum/CategoryEnum.h"
 #include "enum/FactionEnum.h"
 #include "enum/StarbaseConstructionEnum.h"
@@ -206,6 +208,7 @@ void StarbaseInteractSystem::showSquares(bool shown) {
 void StarbaseInteractSystem::put(Point at) {
     if (!_selected) return;
     if (grid().confirmAddToGrid(*_record) != StarbaseGrid::ALL_CLEAR) {
+        SoundController::instance().playSound(AudioEnum::AFX_WRONG, 0.5);
         if (!_fteController->running() && ++_failedAttempts > MAX_FAILED_BUILD_ATTEMPTS) cancel();
         return;
     }
