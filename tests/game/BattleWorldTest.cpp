@@ -263,7 +263,7 @@ TEST_CASE("a mission's battle can be given up while it is fought, and is no miss
         Fight fight;
         MissionData mission;
         mission.id = "7.mission1";
-        mission.missionPrototype = "VUR_Ch1_M1";
+        mission.missionPrototype = "VUR_Ch1_M2";
         fight.context.get<MissionModel>().importMissionData(mission);
         fight.state.missionPersistence = mission.id;
         fight.state.isInstancedMission = true;

@@ -241,7 +241,7 @@ struct Reader : Proxy, Player {
 TEST_CASE_FIXTURE(Reader, "whoever hears a mission out has accepted it; its end brings the reward, once") {
     tell(MissionEvent::MISSION_GREETING);
     CHECK(!shows<DialogueView>());  // there is no mission
-    story("VUR_Ch1_M2", false);
+    story("VUR_Ch1_M1", false);
     tell(MissionEvent::MISSION_GREETING);
     CHECK(sees("0%"));
     press(SDLK_ESCAPE);
@@ -272,6 +272,43 @@ TEST_CASE_FIXTURE(Reader, "whoever hears a mission out has accepted it; its end 
     pass(600);
     CHECK(!shows<DialogueView>());
     CHECK(quiet());
+}
+
+TEST_CASE_FIXTURE(Reader, "whoever has what a mission is about isn't asked for it, but thanked") {
+    story("VUR_Ch4_M1", false, 4);
+    tell(MissionEvent::MISSION_VICTORY);
+    CHECK(sees("34%"));
+    click(Point{600, 300});
+    CHECK(
+        sees("There was a request for you on my desk: \"Upgrade: Command Center, level 4\". I see that it has been "
+             "dealt with already."));
+    click(Point{600, 300});
+    CHECK(sees("100%"));
+    CHECK(quiet());
+    click(Point{600, 300});
+    click(Point{600, 300});
+    CHECK(take<StarbaseMissionAcceptRequest>()->missionPersistence == mission().id);
+    CHECK(take<StarbaseMissionAcceptRewardsRequest>()->missionPersistence == mission().id);
+    pass(600);
+    CHECK(quiet());
+}
+
+TEST_CASE_FIXTURE(Reader, "from the log the way leads to the window in which the mission is done") {
+    for (auto [mission, sight] : {std::pair{"VUR_Ch0_M2", "COMMAND CENTER 1/1"},
+                                  {"VUR_Ch0_M3", "WEAPONS LAB 0/1"},
+                                  {"VUR_Ch0_M4", "RESEARCH"},
+                                  {"VUR_Ch0_M5", "SELECT HULL"},
+                                  {"VUR_Ch3_M2", "TRADE ROUTES"}}) {
+        CAPTURE(mission);
+        story(mission);
+        open<CaptainsLogView>();
+        click("GO TO MISSION");
+        pass(600);
+        CHECK(!shows<CaptainsLogView>());
+        CHECK_MESSAGE(sees(sight), this->sight());
+        press(SDLK_ESCAPE);
+        pass(600);
+    }
 }
 
 TEST_CASE_FIXTURE(Reader,
