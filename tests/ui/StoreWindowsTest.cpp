@@ -50,6 +50,18 @@ std::shared_ptr<View> offered(const char* prototype) {
     return showView<OfferView>([&](auto& view) { view.offer = offer; });
 }
 
+// More than the window shows at once.
+std::shared_ptr<View> richOffer() {
+    Value::Map items;
+    if (PrototypeModel::instance().getOfferItemsByItemGroup("BeginnerOffer").size() > 5) return offered("BeginnerOffer");
+    for (char number = '1'; number < '9'; ++number)
+        items.push_back(
+            {std::string("Rich") + number,
+             Value::Map{{"itemGroup", "BeginnerOffer"}, {"itemType", "Buff"}, {"itemName", "Store_Bubble_3d"}}});
+    PrototypeModel::instance().addPrototypeData(Value::Map{{"OfferItemPrototypes", items}});
+    return offered("BeginnerOffer");
+}
+
 }  // namespace
 
 TEST_CASE("windows of the store, offers and the sale of palladium") {
@@ -70,6 +82,7 @@ TEST_CASE("windows of the store, offers and the sale of palladium") {
         [] { return open(StoreView::OTHER); },
         [] { return offered("BeginnerOffer"); },
         [] { return offered("Offer_Builder"); },
+        richOffer,
         [] {
             auto view = showView<PaywallView>();
             view->setUp(PACKAGES);

@@ -6,11 +6,13 @@
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "platform/Image.h"
+#include "ui/kit/ScrollList.h"
 #include "util/CommonFunctionUtil.h"
 
 namespace {
 
 constexpr double LEFT = 356, WIDTH = 430, ROWS = 226, STEP = 80;
+constexpr std::size_t MOST_SEEN = 5;  // at once
 
 // What an item of an offer looks like; none for what nobody knows any more.
 std::shared_ptr<AssetVO> assetOfItem(const IPrototype& item) {
@@ -31,7 +33,7 @@ void OfferView::init() {
     auto record = offer ? PrototypeModel::instance().getOfferPrototypeByName(offer->offerPrototype) : nullptr;
     if (!record) return destroy();
     const auto rows = this->rows(*record);
-    const double foot = ROWS + double(rows.size()) * STEP + 4;
+    const double height = double(std::min(rows.size(), MOST_SEEN)) * STEP, foot = ROWS + height + 4;
     const AssetVO& asset = assetOf(*record);
     window(asset.visibleName, 796, foot + 33);
     image("RerudaBMD", {14, foot - 356, 0, 0});
@@ -41,7 +43,9 @@ void OfferView::init() {
     label(Look::BODY.of(13).middle(), {LEFT, 168, WIDTH, 54})
         ->setKey(asset.descriptionText,
                  least > 0 ? Label::Tokens{{"[[Number.MinPurchase]]", std::to_string(least)}} : Label::Tokens());
-    for (std::size_t i = 0; i < rows.size(); ++i) addRow(ROWS + double(i) * STEP, rows[i]);
+    addChild(make<ScrollList>(Rectangle{LEFT, ROWS, WIDTH + 8, height}, STEP))->show(int(rows.size()), [rows](int i) {
+        return rowOf(rows[std::size_t(i)]);
+    });
     image(PanelEnum::CONTAINER_DOUBLE_NOTCHED_ARROWS, {LEFT, foot, 240, 61});
     label(Look::H5, {LEFT + 8, foot + 6, 224, 22}, "CodeString.OfferWindow.TimeText");
     _left = label(Look::H3.in(0xECFFFF), {LEFT + 8, foot + 27, 224, 28});
@@ -77,11 +81,13 @@ std::vector<OfferView::Row> OfferView::rows(const IPrototype& record) const {
     return rows;
 }
 
-void OfferView::addRow(double y, const Row& row) {
-    image("ItemBGBMD", {LEFT, y, 0, 0});
-    picture({LEFT + 8, y + 6, 62, 62}, row.picture);
-    label(Look::H5.left().capitals(), {LEFT + 82, y + 6, WIDTH - 92, 22})->setKey(row.name, row.tokens);
-    label(Look::BODY, {LEFT + 82, y + 29, WIDTH - 92, 40})->setKey(row.text, row.tokens);
+std::shared_ptr<Widget> OfferView::rowOf(const Row& row) {
+    auto shown = make<Widget>();
+    shown->image("ItemBGBMD", {});
+    shown->picture({8, 6, 62, 62}, row.picture);
+    shown->label(Look::H5.left().capitals(), {82, 6, WIDTH - 92, 22})->setKey(row.name, row.tokens);
+    shown->label(Look::BODY, {82, 29, WIDTH - 92, 40})->setKey(row.text, row.tokens);
+    return shown;
 }
 
 // It may end while it is looked at, or have been taken elsewhere.

@@ -16,7 +16,7 @@ private:
         Label::Tokens tokens = {};
     };
     std::vector<Row> rows(const IPrototype& record) const;
-    void addRow(double y, const Row& row);
+    static std::shared_ptr<Widget> rowOf(const Row& row);
     void tick();
 
     std::shared_ptr<Label> _left;
