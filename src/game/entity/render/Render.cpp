@@ -28,12 +28,13 @@ void BarRender::applyTransform(double, double scaleX, double, bool, double, doub
 }
 
 void BarRender::setText(const std::string& text) {
-    constexpr double WIDTH = 60, HEIGHT = 22;
+    constexpr double WIDTH = 62, HEIGHT = 22;
     constexpr std::uint32_t PALE = 0xECFFFF;
     if (!_words) {
-        _words = addChild(make<TextField>(WIDTH, HEIGHT), 2, -2);
+        _words = addChild(make<TextField>(WIDTH, HEIGHT), 3, -2);
         _words->setDefaultFormat({.font = application->TEXT_FONT, .size = 12, .align = Align::CENTER});
         _words->setTextColor(PALE);
+        _words->setFilters({Filter::glow(0x050A12, 1, 3, 3)});  // an edge, over the filling
         _fill->move(3, 3);
     }
     const std::string& known = Localization::getString(text);
