@@ -16,7 +16,6 @@ constexpr const char* SHIP_SLOTS = "shipSlots";
 
 // Nothing is sold here, so the window for palladium holds a small gift. What an offer promises comes with it.
 constexpr const char* GIFT = "gift";
-constexpr int PALLADIUM = 3;
 constexpr double BETWEEN_GIFTS = 20 * 3'600'000;  // so that the hour of play may wander
 
 std::shared_ptr<OfferVO> currentOffer(const Account& captain) {
@@ -181,11 +180,12 @@ void Shop::mint(Account& captain, StarbaseMintNFTRequest& request) {
 void Shop::payouts(Account& captain, StarbaseGetPaywallPayoutsRequest&) {
     Value::List items;
     if (hasGift(captain)) {
-        const std::string more = currentOffer(captain) ? captain.text("Gift.Offer") : "";
+        auto offer = currentOffer(captain);
+        const int amount = giftWith(offer.get());
         items.push_back(Value::Map{{"identifier", GIFT},
-                                   {"name", std::to_string(PALLADIUM) + " " + captain.text("Gift.Palladium")},
-                                   {"description", "\r\n" + captain.text("Gift.Daily") + "\r\n" + more},
-                                   {"quantity", PALLADIUM}});
+                                   {"name", std::to_string(amount) + " " + captain.text("Gift.Palladium")},
+                                   {"description", "\r\n" + captain.text(offer ? "Gift.Offer" : "Gift.Daily")},
+                                   {"quantity", amount}});
     }
     StarbaseGetPaywallPayoutsResponse response;
     response.data =
@@ -195,21 +195,27 @@ void Shop::payouts(Account& captain, StarbaseGetPaywallPayoutsRequest&) {
 
 void Shop::verifyPayment(Account& captain, StarbaseVerifyPaymentRequest& request) {
     if (request.payoutId != GIFT || !hasGift(captain)) return;  // some clients also ask at each sign-in
+    auto offer = currentOffer(captain);
     Stock gift;
-    gift.palladium = PALLADIUM;
-    if (auto offer = currentOffer(captain)) redeem(captain, offer, gift);
+    gift.palladium = giftWith(offer.get());
+    if (offer) redeem(captain, offer);
     _rules.deposit(captain, gift);
     captain.nextGift = Clock::epoch() + BETWEEN_GIFTS;
     captain.tell("gift");
     _world.touch();
 }
 
-void Shop::redeem(Account& captain, const std::shared_ptr<OfferVO>& offer, Stock& gift) {
-    constexpr double WHOLE = 100;
+int Shop::giftWith(const OfferVO* offer) const {
+    constexpr int PALLADIUM = 3, WHOLE = 100;
+    if (!offer) return PALLADIUM;
+    auto record = _rules.tables.getOfferPrototypeByName(offer->offerPrototype);
+    return PALLADIUM + PALLADIUM * record->getValue("bonusPalladiumPct").integer() / WHOLE +
+           record->getValue("palladium").integer();
+}
+
+void Shop::redeem(Account& captain, const std::shared_ptr<OfferVO>& offer) {
     constexpr std::size_t PICTURE = std::string_view("Store_").size();  // buffs are named by theirs
     auto record = _rules.tables.getOfferPrototypeByName(offer->offerPrototype);
-    gift.palladium *= 1 + record->getValue("bonusPalladiumPct").number() / WHOLE;
-    gift.palladium += record->getValue("palladium").number();
     for (const auto& item : _rules.tables.getOfferItemsByItemGroup(record->getValue("itemGroup").text())) {
         const std::string& name = item->getValue("itemName").text();
         if (item->getValue("itemType").text() == "Buff")

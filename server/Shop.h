@@ -16,7 +16,8 @@ private:
     void mint(Account& captain, StarbaseMintNFTRequest& request);
     void payouts(Account& captain, StarbaseGetPaywallPayoutsRequest& request);
     void verifyPayment(Account& captain, StarbaseVerifyPaymentRequest& request);
-    void redeem(Account& captain, const std::shared_ptr<OfferVO>& offer, Stock& gift);
+    int giftWith(const OfferVO* offer) const;  // palladium; there may be none
+    void redeem(Account& captain, const std::shared_ptr<OfferVO>& offer);
 
     Rules& _rules;
     Works& _works;

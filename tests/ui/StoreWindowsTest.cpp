@@ -84,23 +84,18 @@ TEST_CASE("windows of the store, offers and the sale of palladium") {
         [] { return offered("Offer_Builder"); },
         richOffer,
         [] {
-            auto view = showView<PaywallView>();
-            view->setUp(PACKAGES);
-            return view;
+            return showView<PaywallView>([](auto& view) { view.setUp(PACKAGES); });
         },
         [] {
             std::string many;
             for (int i = 1; i <= 10; ++i)
                 many += (i > 1 ? "," : "") + std::string(R"({"name": ")") + std::to_string(100 * i) +
                         R"( Palladium", "price": )" + std::to_string(i) + "}";
-            auto view = showView<PaywallView>();
-            view->setUp(R"({"success": true, "items": [)" + many + "]}");
-            return view;
+            return showView<PaywallView>(
+                [&](auto& view) { view.setUp(R"({"success": true, "items": [)" + many + "]}"); });
         },
         [] {
-            auto view = showView<PaywallView>();
-            view->setUp(R"({"success": true, "items": []})");
-            return view;
+            return showView<PaywallView>([](auto& view) { view.setUp(R"({"success": true, "items": []})"); });
         },
     });
 }
@@ -264,8 +259,7 @@ TEST_CASE("palladium is sold by the play platform, the cheapest package first; t
         const int before = std::exchange(application->NETWORK, network);
         page.answers["CastovarKongregateDriver.purchaseKongregateItems"] = Value::Map{};
         page.answers["Castovar.openFacebookPaywall"] = Value::Map{};
-        auto view = player.open<PaywallView>();
-        view->setUp(PACKAGES);
+        auto view = player.open<PaywallView>([](auto& view) { view.setUp(PACKAGES); });
         player.pass(20);
         CHECK(player.find("100 Palladium")->y < player.find("550 Palladium")->y);
         CHECK(player.sees("10% more"));
@@ -279,14 +273,14 @@ TEST_CASE("palladium is sold by the play platform, the cheapest package first; t
         application->NETWORK = before;
     }
     Shopper player;
-    auto view = player.open<PaywallView>();
-    view->setUp(R"({"success": true, "items": [{"identifier": "gift", "name": "3 Palladium"}]})");
+    player.open<PaywallView>([](auto& view) {
+        view.setUp(R"({"success": true, "items": [{"identifier": "gift", "name": "3 Palladium"}]})");
+    });
     player.pass(20);
     player.click("GET IT");
     CHECK(player.take<StarbaseVerifyPaymentRequest>()->payoutId == "gift");
     for (const char* bad : {"", "{", "[]", R"({"items": []})", R"({"success": false, "items": []})"}) {
-        view = player.open<PaywallView>();
-        view->setUp(bad);
+        auto view = player.open<PaywallView>([=](auto& view) { view.setUp(bad); });
         CHECK_MESSAGE(view->closing(), bad);
     }
 }

@@ -11,7 +11,10 @@
 void PaywallCommand::execute(PaywallEvent& event) {
     auto& player = context.get<PlayerController>();
     if (event.type == PaywallEvent::GET_PAYWALL) return player.requestPaywallPayouts();
-    if (event.type == PaywallEvent::OPEN_PAYWALL) return showView<PaywallView>()->setUp(event.paywallData);
+    if (event.type == PaywallEvent::OPEN_PAYWALL) {
+        showView<PaywallView>([&](auto& view) { view.setUp(event.paywallData); });
+        return;
+    }
     if (event.type == PaywallEvent::UNREACHABLE) {
         showView<ConfirmationView>(
             [](auto& view) { view.setup("CodeString.PaywallView.Title", "CodeString.PaywallView.Unreachable"); });

@@ -34,22 +34,12 @@ void PaywallView::inject(Context& context) {
     context.fill(_facebook, _kongregate);
 }
 
-void PaywallView::init() {
-    window("CodeString.PaywallView.Title", WINDOW, 440);
-    _area = addChild(make<ScrollArea>(Rectangle{25, TOP, WIDTH + 12, 6 * STEP - 5}, STEP));
-    _rows = _area->content().addChild(make<ChoiceList>([this](int row) { choose(row); }));
-    _buy = button(ButtonEnum::GOLD_A, {(WINDOW - 180) / 2, 426, 180, 46}, "CodeString.PaywallView.BuyBtn",
-                  [this] { buy(); });
-    if (!_text.empty()) fill();
-}
-
 void PaywallView::setUp(const std::string& packages) {
     theLog.info("setUp - Paywall string = {0}", packages);
     _text = packages;
-    if (_rows) fill();
 }
 
-void PaywallView::fill() {
+void PaywallView::init() {
     Value all;
     try {
         all = Value::parse(_text);
@@ -58,13 +48,19 @@ void PaywallView::fill() {
     }
     if (!all["success"].is(Value::BOOL) || !all["success"]) return destroy();
     _packages = all["items"].list();
-    _buy->setEnabled(!_packages.empty());
+    constexpr double LEAST = 134;  // a frame can't be lower
+    const double height = std::max(LEAST, double(std::min<std::size_t>(_packages.size(), 6)) * STEP);
+    window("CodeString.PaywallView.Title", WINDOW, height + 86);
     if (_packages.empty()) {
-        auto why =
-            label(Look::BODY.of(16).middle(), {60, TOP, WINDOW - 120, 6 * STEP}, "CodeString.PaywallView.Unavailable");
+        auto why = label(Look::BODY.of(16).middle(), {60, TOP + 40, WINDOW - 120, height - 40},
+                         "CodeString.PaywallView.Unavailable");
         if (!all["message"].text().empty()) why->setPlain(all["message"].text());
         return;
     }
+    _area = addChild(make<ScrollArea>(Rectangle{25, TOP, WIDTH + 12, height - 5}, STEP));
+    _rows = _area->content().addChild(make<ChoiceList>([this](int row) { choose(row); }));
+    _buy = button(ButtonEnum::GOLD_A, {(WINDOW - 180) / 2, TOP + height + 8, 180, 46}, "CodeString.PaywallView.BuyBtn",
+                  [this] { buy(); });
     const Value first = _packages.front();
     std::ranges::stable_sort(_packages, {}, [](const Value& one) { return one["price"].integer(); });
     for (const Value& package : _packages) addPackage(package);

@@ -10,12 +10,11 @@ class KongregateAPI;
 // Sells palladium on the platforms that have payment calls of their own. Elsewhere the game's server may give some.
 class PaywallView : public PresentedView<IUIPresenter> {
 public:
-    void setUp(const std::string& packages);  // JSON; without any it closes
+    void setUp(const std::string& packages);  // JSON, before it is shown; if it can't be read, it closes
 
 private:
     void inject(Context& context) override;
     void init() override;
-    void fill();
     void addPackage(const Value& package);
     void choose(int row);
     void buy();
