@@ -33,7 +33,10 @@ Raids::Raids(Sectors& sectors, Rules& rules, World& world, Battles& battles, con
       _battles(battles),
       _inhabitants(inhabitants),
       _mailroom(mailroom),
-      _rewards(rewards) {}
+      _rewards(rewards) {
+    for (const auto& captain : world.captains)  // they sign in again
+        if (captain->founded()) captain->peace = std::max(captain->peace, leastPeace(*captain));
+}
 
 void Raids::everySecond(int tick) {
     for (const auto& captain : _world.captains)
@@ -77,6 +80,7 @@ void Raids::begin(const std::shared_ptr<Account>& captain, int tick) {
     if (!target) return;
     const std::string grudge = captain->grudges.empty() ? "" : captain->grudges.front();
     const auto enemy = enemyOf(*captain, grudge);
+    if (enemy) furnishBase(*enemy, _rules);  // he needs room for what he takes
     const auto owner = enemy ? playerOf(*enemy) : playerOf(FactionEnum::CASTOVAR, "Patrol");
     const Point gate = home->gateNextTo(target->place(tick))->place(tick);
     auto fleet = _inhabitants.fleet(*home, captain->newID("raid"), owner, levelFor(*captain), gate);

@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "controller/ServerController.h"
 #include "event/PaywallEvent.h"
+#include "event/ToastEvent.h"
 #include "model/achievement/AchievementModel.h"
 #include "model/motd/MotDDailyRewardModel.h"
 #include "model/motd/MotDModel.h"
@@ -36,7 +37,7 @@ void PlayerController::inject(Context& context) {
 
 void PlayerController::init() {
     ServerController& server = *_serverController;
-    server.receive<StarbaseMotdListResponse>(on<&MotDModel::addMessages>(_motdModel));
+    server.receive<StarbaseMotdListResponse>(on<&PlayerController::handleStarbaseMotdList>(this));
     server.receive<StarbaseDailyResponse>(on<&MotDDailyRewardModel::addData>(_dailyRewardModel));
     server.receive<StarbaseDailyRewardResponse>(on<&MotDDailyRewardModel::addRewardData>(_dailyRewardModel));
     server.receive<StarbaseAchievementsResponse>(on<&AchievementModel::addData>(_achievementModel));
@@ -44,6 +45,16 @@ void PlayerController::init() {
     server.receive<StarbaseGetPaywallPayoutsResponse>(
         on<&PlayerController::handleStarbaseGetPaywallPayoutsResponse>(this));
     server.receive<StarbaseOfferRedeemedResponse>(on<&PlayerController::handleStarbaseOfferRedeemed>(this));
+}
+
+// The first ones greet him in a window of their own. What comes while he plays may be urgent.
+void PlayerController::handleStarbaseMotdList(StarbaseMotdListResponse& response) {
+    const std::size_t known = _motdModel->motd().size();
+    _motdModel->addMessages(response);
+    if (known == 0 || _motdModel->motd().size() == known) return;
+    ToastEvent toast(ToastEnum::WRONG);
+    toast.strings = {_motdModel->motd().back()->title};
+    _events->dispatch(toast);
 }
 
 void PlayerController::requestAchievements() {

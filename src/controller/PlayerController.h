@@ -7,6 +7,7 @@ class MotDModel;
 class ServerController;
 struct BookmarkVO;
 struct StarbaseGetPaywallPayoutsResponse;
+struct StarbaseMotdListResponse;
 struct StarbaseOfferRedeemedResponse;
 
 // What is the player's alone: his achievements, the messages and rewards of the day, his offers, payments and
@@ -30,6 +31,7 @@ public:
 
 private:
     void openPaywall(const std::string& offers);
+    void handleStarbaseMotdList(StarbaseMotdListResponse& response);
     void handleStarbaseGetPaywallPayoutsResponse(StarbaseGetPaywallPayoutsResponse& response);
     void handleStarbaseOfferRedeemed(StarbaseOfferRedeemedResponse& response);
 

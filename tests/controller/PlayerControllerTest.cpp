@@ -23,7 +23,9 @@ namespace {
 struct Desk : GameData {
     struct Ear : Object {
         std::string heard;
-        void onToast(ToastEvent& event) { heard += event.prototype->name() + ";"; }
+        void onToast(ToastEvent& event) {
+            heard += (event.prototype ? event.prototype->name() : event.nextString()) + ";";
+        }
         void onPaywall(PaywallEvent& event) { heard += event.paywallData + ";"; }
         void onLoad(RequestLoadEvent& event) { heard += event.url + ";"; }
         void onList(const BattleLogModel::BattleLogs& battles) {
@@ -80,13 +82,18 @@ TEST_CASE_FIXTURE(Desk, "achievements show a toast when they are new, and scores
     CHECK(AchievementVO{"", "V"}.category().empty());
 }
 
-TEST_CASE_FIXTURE(Desk, "the day's messages are there once, and its reward is counted down") {
+TEST_CASE_FIXTURE(Desk, "the day's messages are there once, later ones at once, and its reward is counted down") {
     StarbaseMotdListResponse messages;
     messages.motds = {make<MotdData>(), make<MotdData>()};
     messages.motds[1]->key = "another";
     proxy.tell(messages);
     proxy.tell(messages);  // a second login
     CHECK(context.get<MotDModel>().motd().size() == 2);
+    CHECK(heard().empty());
+    messages.motds = {make<MotdData>()};
+    messages.motds[0]->key = messages.motds[0]->title = "an enemy";
+    proxy.tell(messages);
+    CHECK(heard() == "an enemy;");
 
     ManualClock clock;
     auto& reward = context.get<MotDDailyRewardModel>();

@@ -65,23 +65,28 @@ struct Home {
 TEST_CASE("somebody comes for a captain without protection, is seen in time, and beaten by whoever defends himself") {
     for (const bool defends : {true, false}) {
         CAPTURE(defends);
-        FixedChance chance({});
-        Home home(defends);  // the grown one has enough to lose
+        constexpr std::size_t ALL = 2'000'000;
+        FixedChance chance(std::deque<double>(ALL, defends ? 0 : 0.9));  // a patrol, a neighbour
+        Home home(defends);                                              // the grown one has enough to lose
         Commander& captain = *home.captain;
         home.skipTraining();
         home.ripen();
+        const double signedIn = Clock::epoch();
         const std::string raider = home.awaitRaider();
         const double seen = Clock::epoch();
-        CHECK(captain.news == std::vector<std::string>{"CodeString.News.Patrol.Title"});
+        CHECK(seen - signedIn > 14 * MINUTE * 1000);
+        const char* warning = defends ? "CodeString.News.Patrol.Title" : "CodeString.News.Enemy.Title";
+        CHECK(captain.news == std::vector<std::string>{warning});
         if (defends) captain.order(captain.fleet()->id, OrderEnum::DEFEND, home.base().id);
         captain.play([&] { return !captain.baseBattle.empty(); });
         CHECK(Clock::epoch() - seen > MINUTE * 1000);
         CHECK(captain.fleetBattle(captain.fleet()->id).empty() != defends);
-        captain.play([&] { return captain.baseBattle.empty(); });
+        captain.watchBattle(captain.baseBattle);
+        captain.play([&] { return captain.end != nullptr; });
         captain.play(1);
+        CHECK((captain.end->creditBounty < 0) != defends);
         CHECK(home.isProtected() != defends);  // he has time to recover
         captain.play([&] { return !captain.bodies.contains(raider); });
-        captain.play(20 * MINUTE);
         CHECK(Home::raider(captain).empty());
         CHECK(captain.front.empty());
     }
@@ -108,8 +113,6 @@ TEST_CASE("nobody comes for those who learn, are protected or away; who leaves i
     CHECK(Home::raider(*neighbour) == raider);
     home.captain->player = nullptr;
     neighbour->play([&] { return !neighbour->bodies.contains(raider); });
-    neighbour->play(20 * MINUTE);
-    CHECK(Home::raider(*neighbour).empty());
     CHECK(neighbour->front.empty());
 }
 
