@@ -137,7 +137,9 @@ ToastPtr reward(ToastEvent& event) {
         amounts[i] = StringUtil::commaFormatNumber(mission.reward.*Resources::ALL[i]);
     auto toast = resources(amounts);
     toast->title(GOLD, "CodeString.Toast.MissionComplete");
-    toast->message("CodeString.Toast.Reward");
+    const unsigned palladium = mission.palladiumCurrencyReward;
+    toast->message()->setKey(palladium ? "CodeString.Toast.RewardPalladium" : "CodeString.Toast.Reward",
+                             {{"[[Number.Amount]]", std::to_string(palladium)}});
     return toast;
 }
 
