@@ -161,7 +161,7 @@ void CommandView::buildResources() {
         const double x = holder->image(row.icon, {})->width() + 2;
         holder->image("ResourceBoxBMD", {x, 3, 0, 0});
         auto bar = holder->addChild(make<ProgressBar>(Rectangle{x + 3, 6, 94, 18}));
-        auto amount = holder->label(Look::VALUE.of(14), {x, 3, 101, 24});
+        auto amount = holder->label(Look::VALUE.of(14).overWorld(), {x, 3, 101, 24});
         holder
             ->button(ButtonEnum::PLUS, {x + 104, 5, 0, 0}, "",
                      [&row] { showView<StoreView>()->openToResource(row.currency); })
