@@ -5,6 +5,7 @@
 #include "base/Clock.h"
 #include "controller/SimulationClock.h"
 #include "enum/server/BattleEntityTypeEnum.h"
+#include "enum/server/UnavailableRerollEnum.h"
 #include "event/BattleEvent.h"
 #include "event/StarbaseEvent.h"
 #include "model/battle/BattleModel.h"
@@ -256,15 +257,19 @@ struct Online : Proxy, Player {
 }  // namespace
 
 TEST_CASE("the report says why the wreckage holds nothing, and keeps that when it is laid out") {
-    Player player;
-    fight({"12"}, 2);
-    StarbaseUnavailableRerollResponse refusal;
-    refusal.battleKey = BATTLE;
-    refusal.reason = 8;
-    model<BattleModel>().addUnavailableReroll(refusal);
-    ended({"12"});
-    player.pass(1000);
-    CHECK(player.sees("This wreckage holds no blueprints."));
+    for (auto& [victors, why] :
+         {std::pair{std::set<std::string>{"12"}, "This wreckage holds no blueprints."},
+          {std::set<std::string>{}, "Nobody has won: there is no wreckage to share out."}}) {
+        Player player;
+        fight(victors, 2);
+        StarbaseUnavailableRerollResponse refusal;
+        refusal.battleKey = BATTLE;
+        refusal.reason = UnavailableRerollEnum::BAD_ENCOUNTER;
+        model<BattleModel>().addUnavailableReroll(refusal);
+        ended(victors);
+        player.pass(1000);
+        CHECK(player.sees(why));
+    }
 }
 
 TEST_CASE("the seconds before a battle run down, and follow what the server says") {
@@ -316,7 +321,7 @@ TEST_CASE("the battle's end says how it went for the player, and leads out") {
 
 TEST_CASE("what wrecks hold is paid once, and shown when the server has looked") {
     Online player;
-    currentUser().wallet.overridePremium(9);
+    currentUser().wallet.overridePremium(0);
     offer(BATTLE);
     offer("other");
     auto window = player.open<GameOfChanceListView>();

@@ -53,8 +53,9 @@ void BattleLogDetailView::refresh(BattleLogVO& battle) {
     _area->content().removeChildren();
     _others.clear();
     const bool draw = battle.winners().empty();
-    double y = draw ? 0 : addSide(0, true, "CodeString.BattleLog.Victor", battle.winners());
-    y = addSide(y, false, draw ? "CodeString.BattleLog.DrawTitle" : "CodeString.BattleLog.Defeated", battle.losers());
+    double y = draw ? addSide(0, true, "CodeString.BattleLog.DrawTitle", battle.losers())
+                    : addSide(0, true, "CodeString.BattleLog.Victor", battle.winners());
+    if (!draw) y = addSide(y, false, "CodeString.BattleLog.Defeated", battle.losers());
     y = addLoot(y, battle);
     _area->setHeight(addQuote(y, battle));
     const auto others = _others;  // an answer may come at once
@@ -98,7 +99,9 @@ double BattleLogDetailView::addLoot(double y, const BattleLogVO& battle) {
     auto amounts = _area->content().addChild(
         make<Amounts>(Rectangle{blueprint ? 30.0 : 170.0, y + 6, 350, blueprint ? 140.0 : 100.0}, 2, "LootedResource",
                       Look::VALUE.of(15)));
-    amounts->show(loot, winner ? Outcome::GAIN : Outcome::RED);
+    amounts->show(loot, winner                     ? Outcome::GAIN
+                        : battle.winners().empty() ? Look::VALUE.color
+                                                   : Outcome::RED);
     if (!blueprint) return y + 116;
     addBlueprint(y, *blueprint);
     return y + 162;
