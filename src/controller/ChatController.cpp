@@ -94,12 +94,11 @@ void ChatController::handleSlashCommand(const std::string& text) {
         showView<IgnoreListView>();
         return;
     }
-    if (is("CodeString.Chat.SlashCommand.Help"))
-        return addSystemMessage(Localization::getString("CodeString.Chat.Message.HelpText"),
-                                _chatModel->defaultChannel());
-    int channel = command.size() == 1 ? channelOfLetter(command[0]) : ChatModel::getChannelIdFromName(command);
+    const int channel = command.size() == 1 ? channelOfLetter(command[0]) : ChatModel::getChannelIdFromName(command);
     if (_chatModel->activeChannels().contains(channel))
         sendChannelMessage(channel, text.substr(std::min(blank + 1, text.size())));
+    if (channel < 0 || is("CodeString.Chat.SlashCommand.Help"))  // whoever mistypes a command needs it as well
+        addSystemMessage(Localization::getString("CodeString.Chat.Message.HelpText"), _chatModel->defaultChannel());
 }
 
 void ChatController::tellPlayers() {

@@ -139,10 +139,11 @@ TEST_CASE_FIXTURE(Talk, "what the player types goes to the channel that he means
                           {"/Global hello", Channel::GLOBAL, "hello"},
                           {"/g", Channel::GLOBAL, ""},
                           {"/a hello", 0, ""},  // he is in no alliance
-                          {"/x hello", 0, ""},
+                          {"/x hello", 0, ""},  // there is no such command: he reads which there are
                           {"/ab hello", 0, ""},
                           {"/ hello", 0, ""},
                           {"", 0, ""}};
+    const unsigned shown = 0;  // he speaks to all
     for (const Case& each : cases) {
         CAPTURE(each.typed);
         chat().handleSlashCommand(each.typed);
@@ -163,10 +164,10 @@ TEST_CASE_FIXTURE(Talk, "what the player types goes to the channel that he means
     proxy.tell(baseline);
     CHECK(currentUser().allianceRank == 100);
     CHECK(model().isBlocked("9"));
+    CHECK(parseMarkup(log(shown), nullptr).text.starts_with("/g global"));
     chat().handleSlashCommand("/who");
     chat().handleSlashCommand("/help");
-    const unsigned asked = 0;  // he speaks to all
-    CHECK(parseMarkup(log(asked), nullptr).text.starts_with("On this channel: Me, <Ann>\n/g global"));
+    CHECK(parseMarkup(log(shown), nullptr).text.find("On this channel: Me, <Ann>\n/g global") != std::string::npos);
     CHECK(log().empty());
     for (const char* player : {"8", "9"}) {
         chat().sendUnblockOrBlock(player);
