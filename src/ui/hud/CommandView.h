@@ -53,6 +53,6 @@ private:
     std::vector<std::shared_ptr<FleetRow>> _rows;
     std::shared_ptr<Formation> _formation;
     std::shared_ptr<Label> _fleetName, _status, _target, _cargo, _travelTime;
-    std::string _fleet;  // the one that is chosen
+    std::string _fleet;    // the one that is chosen
     bool _fights = false;  // one of them
 };

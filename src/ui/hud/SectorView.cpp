@@ -137,11 +137,10 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
     choice("CodeString.ContextMenu.Sector.LinkCoords",
            [this, x = toInt(position.x() / UNIT), y = toInt(position.y() / UNIT)] { _uiPresenter->linkCoords(x, y); });
     if (int(currentUser().bookmarks().size()) < BookmarksView::MOST)
-        choice("CodeString.ContextMenu.Sector.AddBookmark",
-               [this, x = toInt(position.x()), y = toInt(position.y())] {
-                   _uiPresenter->addBookmark(x, y);
-                   showToast(ToastEnum::BOOKMARK, nullptr, {currentUser().bookmarks().back()->name});
-               });
+        choice("CodeString.ContextMenu.Sector.AddBookmark", [this, x = toInt(position.x()), y = toInt(position.y())] {
+            _uiPresenter->addBookmark(x, y);
+            showToast(ToastEnum::BOOKMARK, nullptr, {currentUser().bookmarks().back()->name});
+        });
     auto owner = _presenter->getPlayer(detail.ownerID);
     if (owner && !owner->isNPC && owner->id != currentUser().id)
         choice("CodeString.ContextMenu.Chat.ViewProfile", [id = owner->id] { openProfile(id); });

@@ -109,8 +109,7 @@ void TradeRouteOverviewView::settle(std::vector<Route> contracts, int open) {
         place = *found;
         contracts.erase(found);
     };
-    for (std::size_t i = 0; int(i) < open; ++i)
-        take(_contracts[i], before[i] ? before[i]->corporation() : _chosen[i]);
+    for (std::size_t i = 0; int(i) < open; ++i) take(_contracts[i], before[i] ? before[i]->corporation() : _chosen[i]);
     for (std::size_t i = 0; int(i) < open && !contracts.empty(); ++i)
         take(_contracts[i], contracts.front()->corporation());
 }
