@@ -92,7 +92,9 @@ EntityPtr SectorFactory::createObjective(const SectorObjectiveData& data) {
     auto objective =
         createAt(data.missionKey, data.asset, data.locationX, data.locationY, {.center = true, .playing = false});
     objective->get<Detail>()->waypointType = data.type;
-    objective->add(make<Mission>());
+    auto parts = make<VCList>();
+    parts->init({TypeEnum::NAME});
+    objective->add(make<Mission>()).add(parts);
     addEntity(objective);
     return objective;
 }

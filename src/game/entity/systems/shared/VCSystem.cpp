@@ -135,6 +135,7 @@ void VCSystem::update(double) {
 // "(7) Patrol", and beneath it the alliance, or for how many captains it is meant.
 std::string VCSystem::nameOf(const Entity& entity) const {
     const Detail& detail = *entity.get<Detail>();
+    if (!detail.waypointType.empty()) return Localization::getString("CodeString.Waypoint." + detail.waypointType);
     auto owner = _playerModel->getPlayer(detail.ownerID);
     if (!owner) return "";
     const bool isFleet = detail.category == CategoryEnum::SHIP;
