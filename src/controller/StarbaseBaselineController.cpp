@@ -8,6 +8,7 @@
 #include "controller/ServerController.h"
 #include "controller/SettingsController.h"
 #include "controller/fte/FTEController.h"
+#include "controller/transaction/TransactionController.h"
 #include "enum/CurrencyEnum.h"
 #include "event/TransactionEvent.h"
 #include "model/fleet/FleetModel.h"
@@ -43,7 +44,7 @@ void each(const std::vector<std::shared_ptr<T>>& records, Import import) {
 
 void StarbaseBaselineController::inject(Context& context) {
     context.fill(_blueprintModel, _eventController, _fteController, _fleetModel, _missionModel, _prototypeModel,
-                 _serverController, _settingsController, _starbaseModel, _transactionModel);
+                 _serverController, _settingsController, _starbaseModel, _transactionController, _transactionModel);
 }
 
 void StarbaseBaselineController::init() {
@@ -57,6 +58,7 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
         "reason: {5}]",
         baseline.bases.size(), baseline.buildings.size(), baseline.fleets.size(), baseline.ships.size(),
         baseline.update, baseline.updateReason);
+    if (!baseline.update) _transactionController->beginSession();
     _starbaseModel->setBaseDirty();
     if (!baseline.update) _prototypeModel->setSplits(baseline.activeSplitPrototypes);
 

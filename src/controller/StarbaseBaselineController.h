@@ -10,6 +10,7 @@ class PrototypeModel;
 class ServerController;
 class SettingsController;
 class StarbaseModel;
+class TransactionController;
 class TransactionModel;
 struct BaselinePlayerData;
 struct StarbaseBaselineResponse;
@@ -36,6 +37,7 @@ private:
     ServerController* _serverController = nullptr;
     SettingsController* _settingsController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
+    TransactionController* _transactionController = nullptr;
     TransactionModel* _transactionModel = nullptr;
     unsigned _premium = 0;  // as the server has last told it
 };

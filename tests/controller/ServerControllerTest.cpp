@@ -158,9 +158,9 @@ TEST_CASE("a login during the last moments of the preload waits for its end, and
     client.pass(1000);
     client.socket().accept();
     CHECK(client.sent() == LOGIN);
-    CHECK(transactions.transactions().empty());  // nobody will answer
     CHECK(!client.context.presenter<ITransitionPresenter>()->failed());
     client.socket().receive(BASELINE);
+    CHECK(transactions.transactions().empty());  // nobody will answer
     client.socket().receive(NO_BATTLE);
     CHECK(application->CONNECTION_STATE == ServerEvent::AUTHORIZED);
     for (int i = 0; i < 5; ++i) client.pass(1000);

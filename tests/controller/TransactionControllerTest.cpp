@@ -204,6 +204,11 @@ TEST_CASE_FIXTURE(Desk, "a new session knows nothing of what the last one has le
     }
     fleets().assignShipToFleet(away, fleets().getShip("7.base1.ship0"), 2);
 
+    while (!ear->proxy.quiet()) ear->proxy.next<StarbaseMoveBuildingRequest>();
+    transactions().endSession();
+    const int from = std::exchange(dock->baseX, dock->baseX + 5);
+    transactions().starbaseMoveBuilding(dock, from, dock->baseY);
+    CHECK(ear->proxy.quiet());  // it would be answered after the state from which it was not made
     transactions().beginSession();
     CHECK(dock->baseX == home);
     CHECK(away.state == FleetStateEnum::OUT);
@@ -285,6 +290,7 @@ TEST_CASE_FIXTURE(Desk, "whoever is refused what he ordered reads why; what was 
         CHECK(std::exchange(reader->told, "") == (*one.told ? std::string("CodeString.Refusal.") + one.told : ""));
     }
     begin("7.base1.building0", Type::STARBASE_BUILDING_UPGRADE);
+    transactions().endSession();
     transactions().beginSession();
     CHECK(reader->told.empty());
 }

@@ -161,9 +161,10 @@ public:
         (this->*ORDERS[below(std::size(ORDERS))])();
     }
 
-    // To the last order: the server takes them one by one. Nor is anything about to end.
+    // To the last order: the server takes them one by one. Nor does anything end until another client has come, which
+    // takes long on a busy machine.
     void waitForAnswers() {
-        constexpr double SOON = 20'000;
+        constexpr double SOON = 180'000;
         auto fleet = any(_docks->fleets());
         for (std::string last; fleet->name() != last || last.empty();) {  // else the line was still broken
             _docks->changeFleetName(*fleet, last = name());

@@ -126,7 +126,7 @@ void ConnectionCommand::login() {
     server.send(request);
     if (!*ready) server.lockRead(true);
     context.get<GameController>().disconnect();  // a new session: the next alert signs the player in
-    context.get<TransactionController>().beginSession();
+    context.get<TransactionController>().endSession();
     context.get<FTEController>().beginSession();
     context.presenter<ITransitionPresenter>()->setFailed(false);
     leaveRefusal();

@@ -1,6 +1,7 @@
 #include "controller/transaction/TransactionController.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Log.h"
 #include "controller/ServerController.h"
@@ -45,7 +46,7 @@ void TransactionController::init() {
 void TransactionController::addTransaction(ITransactionRequest& request, Order order, bool tracked) {
     theLog.debug("Adding New Transaction Type: {0}", order.type);
     _transactionModel->addTransaction(request, std::make_shared<Order>(std::move(order)), tracked);
-    _serverController->send(request);
+    if (_inSession) _serverController->send(request);
 }
 
 void TransactionController::handleResponse(ITransactionResponse& response) {
@@ -57,6 +58,7 @@ void TransactionController::handleResponse(ITransactionResponse& response) {
 
 // The latest first: each has found what those before it had left.
 void TransactionController::beginSession() {
+    if (std::exchange(_inSession, true)) return;
     while (auto order = _transactionModel->last()) {
         auto state = _transactionModel->getTransactionByToken(order->token);
         if (!state) {  // it was not seen while it ran

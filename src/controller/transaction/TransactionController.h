@@ -29,7 +29,10 @@ public:
     // Sends a request: all others end here. A tracked transaction is seen as pending at once.
     void addTransaction(ITransactionRequest& request, Order order, bool tracked = true);
     void handleResponse(ITransactionResponse& response);
-    void beginSession();  // all is taken back: the server tells anew what is under way
+    // From a login on, until the server has told how things stand, orders would meet a state that the player doesn't
+    // see: they aren't sent. Then all is taken back, and the server tells anew what is under way.
+    void endSession() { _inSession = false; }
+    void beginSession();
 
     void transactionCancel(const std::string& id);  // of what it acts on
     void speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds, int premiumCost);
@@ -112,4 +115,5 @@ private:
     ServerController* _serverController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
     TransactionModel* _transactionModel = nullptr;
+    bool _inSession = true;
 };
