@@ -143,7 +143,7 @@ void EventView::addProgress(const Tier& target, unsigned score, unsigned base) {
     constexpr Rectangle BAR{30, 566, 901, 24};
     constexpr double NEXT = 50;
     _tiers->addChild(make<ProgressBar>(BAR))->setAmount(double(score - base) / double(target.required - base));
-    _tiers->label(Look::VALUE.of(14), BAR)
+    _tiers->label(Look::VALUE.of(14).overWorld(), BAR)
         ->setPlain(StringUtil::commaFormatNumber(double(score - base)) + " / " +
                    StringUtil::commaFormatNumber(double(target.required - base)));
     _tiers->image("NextArrowUnlitBMD", {938, 564, 0, 0});

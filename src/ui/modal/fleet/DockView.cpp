@@ -89,7 +89,7 @@ void DockView::addFigures() {
     _rating = info->label(Look::VALUE.of(16).right(), {450, 6, 106, 28});
     info->label(Look::H5.left(), {12, 40, 80, 28}, "CodeString.Dock.FleetPower");
     _powerBar = info->addChild(make<ProgressBar>(Rectangle{96, 43, 460, 22}, PanelEnum::STATBAR_GREY));
-    _power = info->label(Look::VALUE, {96, 43, 460, 22});
+    _power = info->label(Look::VALUE.overWorld(), {96, 43, 460, 22});
     _hint = info->label(Look::BODY.of(14).middle(), {12, 92, WIDTH - 24, 40}, "CodeString.Dock.Subtitle");
 
     auto stats = panel({RIGHT, 330, WIDTH, 240}, "CodeString.Dock.FleetStats");

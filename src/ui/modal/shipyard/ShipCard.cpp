@@ -64,7 +64,7 @@ void ShipCard::setHealth(double part, const std::string& points) {
     const Rectangle box{_image->extent().width - 158, 11, 146, 20};
     label(Look::H5.right(), {box.x - 88, 10, 80, 22}, "CodeString.Shared.HealthTitle");
     addChild(make<ProgressBar>(box, "FleetHealthBarGoodBMD", 0x80A090))->setAmount(part);
-    label(Look::VALUE, box)->setPlain(points);
+    label(Look::VALUE.overWorld(), box)->setPlain(points);
 }
 
 void ShipCard::lock(const std::string& research) {

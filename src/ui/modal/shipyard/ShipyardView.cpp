@@ -119,7 +119,7 @@ void ShipyardView::addStats() {
     }
     label(Look::H5.left(), {RIGHT, 507, 90, 24}, "CodeString.Shipyard.PowerUseTitle");
     _powerBar = addChild(make<ProgressBar>(Rectangle{RIGHT + 90, 508, 182, 22}, PanelEnum::STATBAR_GREY));
-    _power = label(Look::VALUE, {RIGHT + 90, 508, 182, 22});
+    _power = label(Look::VALUE.overWorld(), {RIGHT + 90, 508, 182, 22});
 }
 
 void ShipyardView::addOrders() {
