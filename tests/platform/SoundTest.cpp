@@ -73,8 +73,9 @@ TEST_CASE("one streamed sound plays at a time, effects side by side, and broken 
     auto playing = listening->hear(first->play());
     auto second = soundOf(wave(50), true);
     listening->hear(second->play());
+    const double stopped = playing->position();
     runUntil([&] { return listening->ends == 1; });
-    CHECK(playing->position() < 1000);
+    CHECK(playing->position() == stopped);
 
     auto effect = soundOf(wave(50), false);
     for (int i = 0; i < 40; ++i) listening->hear(effect->play());  // more than there are channels
