@@ -13,6 +13,7 @@
 #include "event/RequestLoadEvent.h"
 #include "event/StateEvent.h"
 #include "game/entity/IRender.h"
+#include "game/entity/components/shared/Attack.h"
 #include "game/entity/components/shared/Move.h"
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/components/shared/VCList.h"
@@ -121,6 +122,34 @@ TEST_CASE("whatever a server tells of a sector, each thing is there once, as it 
     patrol.step(3);
     patrol.leave(StateEvent::GAME_SECTOR_CLEANUP);
     CHECK(patrol.game().allEntities().empty());
+}
+
+TEST_CASE("a battle that somebody joins is told anew: it keeps its mark, and all who fight there show it") {
+    Patrol patrol;
+    auto& controller = patrol.arrive();
+    std::size_t count = 0;
+    for (bool joinable : {true, false}) {
+        SectorUpdateResponse update;
+        update.battles.push_back(make<SectorBattleData>());
+        SectorBattleData& battle = *update.battles.back();
+        battle.id = battle.serverIdentifier = "b1";
+        battle.participantFleets = {"pirate"};
+        if (!joinable) battle.participantFleets.push_back(patrol.own.entities[0]->id);
+        battle.joinable = joinable;
+        controller.handleSectorUpdateResponse(update);
+        if (joinable) count = patrol.game().allEntities().size();
+        for (const std::string& fleet : battle.participantFleets) {
+            const Attack& attack = *patrol.game().getEntity(fleet)->get<Attack>();
+            CHECK(attack.inBattle);
+            CHECK(bool(attack.battle->joinable) == joinable);
+        }
+    }
+    CHECK(patrol.game().allEntities().size() == count);
+    SectorUpdateResponse end;
+    end.removedBattles.push_back(make<RemovedObjectData>());
+    end.removedBattles.back()->id = "b1";
+    controller.handleSectorUpdateResponse(end);
+    CHECK_FALSE(patrol.game().getEntity(patrol.own.entities[0]->id)->get<Attack>()->inBattle);
 }
 
 TEST_CASE("cargo is heard as it comes aboard, also when the fleet's record has told of it first") {
