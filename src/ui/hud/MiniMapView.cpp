@@ -177,8 +177,7 @@ void MiniMapView::onStateChange(const std::string& state) {
 
 void MiniMapView::showMission() {
     auto mission = _presenter->currentMission();
-    _mission->setEnabled(application->STATE == StateEvent::GAME_SECTOR && mission &&
-                         !(mission->accepted && mission->complete()));
+    _mission->setEnabled(application->STATE == StateEvent::GAME_SECTOR && mission && !mission->complete());
 }
 
 // From where the player is to where he can go.

@@ -31,8 +31,8 @@ constexpr int CHAPTERS = 10, MISSIONS = 6;
 constexpr double WIDTH = 706;
 PerClient<std::string> lastInstancedMission;  // as it was typed
 
-bool isOver(const MissionVO& mission) {
-    return mission.complete() && mission.rewardAccepted;
+bool endsChapter(const MissionVO& mission) {
+    return mission.mission() == MISSIONS && mission.complete() && mission.rewardAccepted;
 }
 
 // What is done at home is ordered in a window there.
@@ -62,7 +62,7 @@ void CaptainsLogView::init() {
                                                   {{"Racial", "CodeString.CaptainsLog.RacialMissions"}, {}},
                                                   {{"Events", "CodeString.CaptainsLog.Events"}, {}}};
     for (int i = 0; i <= CHAPTERS; ++i) {
-        const bool done = i < reached || (i == reached && current && isOver(*current));
+        const bool done = i < reached || (i == reached && current && endsChapter(*current));
         const std::string name = i ? "Chapter" + std::to_string(i) : "Training";
         groups[0].items.push_back({std::to_string(i), "CodeString.CaptainsLog." + name,
                                    i > reached ? AccordianComponent::LOCKED
