@@ -21,6 +21,7 @@
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
@@ -112,7 +113,8 @@ TEST_CASE("palladium buys protection and time") {
     const double before = base->bubbleTimeRemaining();
     session.choose("STORE");
     session.choose("PROTECTION");
-    session.choose("30");
+    const auto day = PrototypeModel::instance().getStoreItemPrototypeByName("Bubble_1d");
+    session.choose(std::to_string(day->getValue("hardCurrencyCost").integer()));
     session.await([&] { return base->bubbleTimeRemaining() > before + 1; });
     session.look("protected");
 
