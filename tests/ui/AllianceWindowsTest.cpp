@@ -418,7 +418,11 @@ TEST_CASE_FIXTURE(Citizen, "in an alliance one's rank decides, also while its wi
     click("INFORMATION");
     CHECK(!sees("MESSAGE ALL"));
     CHECK(sees("Your rank: Member"));
-    CHECK(sees("LEAVE"));
+    click("LEAVE");
+    pass(600);
+    CHECK(proxy.quiet());  // he is asked
+    click("CANCEL");
+    pass(600);
     hear(Result::KICKED, key);
     pass(600);
     CHECK(!sees("IRON STAR"));

@@ -74,9 +74,14 @@ void AllianceView::buildInformation(Widget& page) {
                 mail.setMessageInfo(Localization::getString("CodeString.Chat.ChannelName.Alliance"));
             });
         }));
-    _leave = page.button("CancelBtn", {WIDTH - 120, Y, 0, 0}, "CodeString.AllianceInfoDisplay.LeaveAlliance", [this] {
+    constexpr const char* LEAVE = "CodeString.AllianceInfoDisplay.LeaveAlliance";
+    auto leave = [this] {
         _presenter->allianceLeave();
         destroy();
+    };
+    _leave = page.button("CancelBtn", {WIDTH - 120, Y, 0, 0}, LEAVE, [=, this] {
+        showConfirmation(LEAVE, "CodeString.AllianceInfoDisplay.LeaveBody",
+                         {{LEAVE, leave, ButtonEnum::RED_A}, {"CodeString.Shared.CancelBtn"}});
     });
 }
 
