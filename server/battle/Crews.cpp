@@ -120,17 +120,18 @@ double distanceOf(const std::vector<Fight::Gun>& guns) {
     return std::max(closest, keep);
 }
 
-// Ships of these kinds whose might comes nearest to the level's, rather a handful than one. The first kind leads.
+// Ships of these kinds whose might comes nearest to the level's, rather below than above it, and rather a handful than
+// one. The first kind leads.
 std::vector<std::size_t> squadronOf(const std::vector<Might>& kinds, int level) {
     constexpr std::size_t MOST_SHIPS = 6;
-    constexpr double HANDFUL = 4, UNLIKE_IT = 0.015;
+    constexpr double HANDFUL = 4, UNLIKE_IT = 0.015, TOO_STRONG = 2.2;
     constexpr double BEATABLE = 0.9;  // by a captain of that level whose orders are good
     std::vector<std::size_t> best;
     double nearest = 1e18;
     std::vector<std::size_t> chosen{0};
     auto weigh = [&](auto& self, Might might) -> void {
-        const double off = std::abs(might.value() / (BEATABLE * level * MIGHT_OF_A_LEVEL) - 1) +
-                           UNLIKE_IT * std::abs(double(chosen.size()) - HANDFUL);
+        const double above = might.value() / (BEATABLE * level * MIGHT_OF_A_LEVEL) - 1;
+        const double off = std::max(-above, TOO_STRONG * above) + UNLIKE_IT * std::abs(double(chosen.size()) - HANDFUL);
         if (off < nearest) {
             nearest = off;
             best = chosen;

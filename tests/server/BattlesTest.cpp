@@ -5,6 +5,8 @@
 #include "enum/FactionEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
+#include "model/fleet/ShipVO.h"
+#include "model/prototype/PrototypeModel.h"
 #include "platform/Inflate.h"
 #include "service/server/EightTrack.h"
 #include "service/server/outgoing/BattleRequests.h"
@@ -27,12 +29,12 @@ struct Front {
         launch();
         seekPatrol();
     }
-    void seekPatrol() {
+    void seekPatrol(double level = 1) {  // at least
         captain->watchSector(captain->fleet()->sector);
         std::string weakest;
         for (auto& [id, body] : captain->bodies) {
-            const bool fits =
-                body->type == SectorEntityTypeEnum::FLEET && body->ownerId.ends_with("Patrol") && !body->mission;
+            const bool fits = body->type == SectorEntityTypeEnum::FLEET && body->ownerId.ends_with("Patrol") &&
+                              !body->mission && body->level >= level;
             if (fits && (weakest.empty() || body->level < captain->bodies[weakest]->level)) weakest = id;
         }
         patrol = weakest;
@@ -212,6 +214,28 @@ TEST_CASE("the enemy of a mission waits until its captain has heard what he is t
     CHECK(captain.battle.tick == begun);
     front.pause(false);
     captain.play([&] { return captain.battle.tick > begun; });
+}
+
+TEST_CASE("an even fight that was led to victory pays more than its repairs") {
+    Front front(true);
+    Commander& captain = *front.captain;
+    captain.send(StarbaseSkipTrainingRequest());
+    captain.play([&] { return captain.fleetBattle(captain.fleet()->id).empty(); });
+    front.seekPatrol(captain.fleet()->level);
+    captain.lead();
+    REQUIRE(captain.end->victors == std::vector{captain.id()});
+    auto worth = [](const Resources& all) { return all.credits + all.alloy + all.energy + all.synthetic; };
+    double repairs = 0;
+    for (const auto& data : captain.own->ships) {
+        ShipVO ship;
+        ship.importData(*data, PrototypeModel::instance().getShipPrototype(data->prototype));
+        repairs += worth(ship.repairCosts());
+    }
+    const BattleHasEndedResponse& end = *captain.end;
+    CHECK(repairs > 0);
+    const Resources loot{
+        .credits = end.creditBounty, .alloy = end.alloyLoot, .energy = end.energyLoot, .synthetic = end.syntheticLoot};
+    CHECK(worth(loot) > 1.5 * repairs);
 }
 
 TEST_CASE("a battle outlives a client that vanishes, and the server one that it dies in") {

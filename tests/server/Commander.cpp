@@ -151,6 +151,20 @@ void Commander::attack(const std::string& target) {
     }
 }
 
+// All guns at whoever is nearest to falling.
+void Commander::lead() {
+    constexpr int BETWEEN_ORDERS = 3;  // seconds
+    send(BattlePauseRequest());        // it stands still until he says go
+    while (!end) {
+        const BattleEntityData* weakest = nullptr;
+        for (const auto& entity : battle.entities)
+            if (entity->ownerId != id() && (!weakest || entity->currentHealth < weakest->currentHealth))
+                weakest = &*entity;
+        if (weakest) attack(weakest->id);
+        play(BETWEEN_ORDERS);
+    }
+}
+
 std::string Commander::enemy() const {
     std::string enemy;
     for (const auto& entity : battle.entities)

@@ -42,6 +42,7 @@ public:
     void order(const std::string& fleet, int type, const std::string& target = "", const std::string& sector = "");
     void watchBattle(const std::string& key);
     void attack(const std::string& target);                   // with all his ships
+    void lead();                                              // and well, until the battle is over
     std::string enemy() const;                                // one of those that he meets in the battle
     std::string fleetBattle(const std::string& fleet) const;  // in which it fights; empty for none
 

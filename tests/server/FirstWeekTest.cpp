@@ -374,7 +374,9 @@ protected:
         _captain->order(fleet, fight ? OrderEnum::ATTACK : OrderEnum::WAYPOINT_TRAVEL, target);
         if (fight) {
             _captain->play([&] { return !_captain->fleetBattle(fleet).empty(); });
-            _captain->play([&] { return _captain->fleetBattle(fleet).empty(); });
+            _captain->watchBattle(_captain->fleetBattle(fleet));
+            _captain->lead();
+            _captain->watchBattle("");
             if (mission().progress == progress) {
                 ++lost;
                 comeHome();
@@ -475,7 +477,7 @@ TEST_CASE("nobody gets stuck: a new captain of each people finds his way through
         CAPTURE(governor.story);
         CHECK(governor.now() < 7 * DAY);
         CHECK(governor.now() > DAY);
-        CHECK(governor.lost < 10);
+        CHECK(governor.lost < 5);
     }
 }
 
