@@ -453,6 +453,7 @@ void Battle::checkRetreats() {
         party.gone = true;
         for (std::size_t unit = 0; unit < _members.size(); ++unit)
             if (_members[unit].party == int(i)) _fight.retreat(int(unit));
-        onRetreat.dispatch(party);
+        std::erase(mark->participantFleets, party.body->id);
+        onRetreat.dispatch(*this, party);
     }
 }

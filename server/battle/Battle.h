@@ -38,7 +38,7 @@ public:
     const std::string key;
     const std::string sector;
     const double startTime;  // milliseconds since 1970
-    Signal<const Party&> onRetreat;
+    Signal<const Battle&, const Party&> onRetreat;
     const std::shared_ptr<SectorBattleData> mark = make<SectorBattleData>();  // on the sector's map
 
     // False when it brings nothing that could fight, or there is no room for it.

@@ -165,7 +165,8 @@ bool Battles::join(const std::string& key, const Contender& contender) {
     return true;
 }
 
-void Battles::letGo(const Battle::Party& party) {
+void Battles::letGo(const Battle& battle, const Battle::Party& party) {
+    onMark.dispatch(battle.sector, battle.mark);
     bringHome(party, _rules);
     party.captain->tell("retreat");
     alert(*party.captain);

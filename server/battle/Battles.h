@@ -40,7 +40,7 @@ public:
     std::string battleOf(const std::string& body) const;  // in which that fleet or base fights; empty for none
     bool occupy(const Account& captain) const;            // he fights somewhere, or looks on
 
-    // The sector, and what its map shows: when it begins, and whenever somebody joins.
+    // The sector, and what its map shows: when it begins, and whenever somebody joins or leaves.
     Signal<const std::string&, const std::shared_ptr<SectorBattleData>&> onMark;
     Signal<const BattleEnd&> onEnd;
 
@@ -59,7 +59,7 @@ private:
     std::shared_ptr<Battle> simulationOf(const Account& captain) const;
     std::shared_ptr<Battle> meet(const SectorData& sector, const Contender& attacker, const Contender& defender);
     void open(const std::shared_ptr<Battle>& battle);
-    void letGo(const Battle::Party& party);
+    void letGo(const Battle& battle, const Battle::Party& party);
     void finish(const std::shared_ptr<Battle>& battle);
     void train(const std::shared_ptr<Account>& captain);
     void onTick();

@@ -188,10 +188,12 @@ void SectorController::setInBattle(const SectorBattleData& battle, bool inBattle
 void SectorController::assignBattles(const List<SectorBattleData>& battles) {
     for (const auto& battle : battles) {
         auto icon = _game->getEntity(battle->id);
-        if (!icon)
+        if (!icon) {
             _vfxFactory->createAttackIcon(battle);
-        else if (icon->has<Attack>())
-            icon->get<Attack>()->battle = battle;  // somebody has joined
+        } else if (auto attack = icon->get<Attack>(); attack && attack->battle) {  // somebody has joined or left
+            setInBattle(*attack->battle, false, nullptr);
+            attack->battle = battle;
+        }
         setInBattle(*battle, true, battle);
     }
 }

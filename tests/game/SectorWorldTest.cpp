@@ -124,32 +124,31 @@ TEST_CASE("whatever a server tells of a sector, each thing is there once, as it 
     CHECK(patrol.game().allEntities().empty());
 }
 
-TEST_CASE("a battle that somebody joins is told anew: it keeps its mark, and all who fight there show it") {
+TEST_CASE("a battle that somebody joins or leaves is told anew: it keeps its mark, and whoever fights there shows it") {
     Patrol patrol;
     auto& controller = patrol.arrive();
+    const std::string own = patrol.own.entities[0]->id;
+    auto shown = [&](const std::string& fleet) { return patrol.game().getEntity(fleet)->get<Attack>(); };
     std::size_t count = 0;
-    for (bool joinable : {true, false}) {
+    for (bool joined : {false, true, false}) {
         SectorUpdateResponse update;
         update.battles.push_back(make<SectorBattleData>());
         SectorBattleData& battle = *update.battles.back();
         battle.id = battle.serverIdentifier = "b1";
         battle.participantFleets = {"pirate"};
-        if (!joinable) battle.participantFleets.push_back(patrol.own.entities[0]->id);
-        battle.joinable = joinable;
+        if (joined) battle.participantFleets.push_back(own);
+        battle.joinable = !joined;
         controller.handleSectorUpdateResponse(update);
-        if (joinable) count = patrol.game().allEntities().size();
-        for (const std::string& fleet : battle.participantFleets) {
-            const Attack& attack = *patrol.game().getEntity(fleet)->get<Attack>();
-            CHECK(attack.inBattle);
-            CHECK(bool(attack.battle->joinable) == joinable);
-        }
+        if (!count) count = patrol.game().allEntities().size();
+        CHECK(shown("pirate")->battle->joinable == battle.joinable);
+        CHECK(shown(own)->inBattle == joined);
     }
     CHECK(patrol.game().allEntities().size() == count);
     SectorUpdateResponse end;
     end.removedBattles.push_back(make<RemovedObjectData>());
     end.removedBattles.back()->id = "b1";
     controller.handleSectorUpdateResponse(end);
-    CHECK_FALSE(patrol.game().getEntity(patrol.own.entities[0]->id)->get<Attack>()->inBattle);
+    CHECK_FALSE(shown("pirate")->inBattle);
 }
 
 TEST_CASE("cargo is heard as it comes aboard, also when the fleet's record has told of it first") {
