@@ -3,7 +3,9 @@
 #include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
+#include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "Application.h"
 #include "Castovar.h"
@@ -26,6 +28,12 @@
 #include "ui/hud/IconDrawerView.h"
 #include "ui/start/FactionSelectView.h"
 #include "ui/start/TransitionView.h"
+
+namespace {
+
+constexpr double STEP = 50;  // milliseconds from frame to frame: they cost much under the sanitizers, a few will do
+
+}  // namespace
 
 Session::Session() : Session(Options{}) {
     becomeCaptain();
@@ -52,9 +60,7 @@ Session::~Session() {
     network().folder = ".";
 }
 
-// Frames cost much under the sanitizers: a few will do.
 void Session::frame() {
-    constexpr double STEP = 50;
     if (Clock::exact() < _nextFrame) return;
     window.frame();
     _nextFrame = Clock::exact() + STEP;
@@ -129,9 +135,14 @@ std::shared_ptr<FleetVO> Session::sendOut() {
     return out;
 }
 
+// While a busy machine lets the client stand still nothing slides or comes: such a pause counts for next to nothing.
 void Session::pass(double milliseconds) {
-    const double end = Clock::exact() + milliseconds;
-    await([&] { return Clock::exact() >= end; });
+    double last = Clock::exact();
+    await([&] {
+        const double now = Clock::exact();
+        milliseconds -= std::min(now - std::exchange(last, now), STEP);
+        return milliseconds <= 0;
+    });
 }
 
 void Session::look(const std::string& name) {
