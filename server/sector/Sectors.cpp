@@ -423,13 +423,15 @@ Point Sectors::berth(const Sector& sector, const Body& fleet, Point base) const 
     return place;
 }
 
-// Its engines are scrambled: it stands for a while.
-void Sectors::tackle(Sector& sector, const Body& fleet, Body& target) {
+// Its engines are scrambled: it stands for a while. Whoever has caught one of ours attacks it at once; a captain's fleet
+// he may be forbidden to.
+void Sectors::tackle(Sector& sector, Body& fleet, Body& target) {
     constexpr int STANDS = 30 * TICKS_A_SECOND;
     const auto hunter = contender(sector, fleet).player, prey = contender(sector, target).player;
     if (!hunter || !prey || hunter->faction == prey->faction || target.speed == 0) return;
     sector.stop(target, _tick);
     target.restsUntil = _tick + STANDS;
+    if (prey->isNPC) attack(sector, fleet, target);
 }
 
 // Whoever is fighting already gets help, or one more enemy.

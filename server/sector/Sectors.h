@@ -42,7 +42,7 @@ private:
     void salvage(Account& captain, Sector& sector, Body& fleet, Body& wreck);
     Point meetingPoint(const Sector& sector, const Body& fleet, const Body& target) const;
     Point berth(const Sector& sector, const Body& fleet, Point base) const;
-    void tackle(Sector& sector, const Body& fleet, Body& target);
+    void tackle(Sector& sector, Body& fleet, Body& target);
     void callDefenders(Sector& sector, const Body& base);
     Contender contender(const Sector& sector, const Body& body) const;
     void onBattle(const std::string& place, const std::shared_ptr<SectorBattleData>& battle);

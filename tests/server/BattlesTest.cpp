@@ -238,6 +238,18 @@ TEST_CASE("an even fight that was led to victory pays more than its repairs") {
     CHECK(worth(loot) > 1.5 * repairs);
 }
 
+TEST_CASE("a patrol that flies is caught, and fought where it was caught") {
+    Front front;
+    Commander& captain = *front.captain;
+    front.launch();
+    captain.watchSector(captain.fleet()->sector);
+    auto patrol =
+        std::ranges::find_if(captain.bodies, [](auto& one) { return one.second->ownerId.ends_with("Patrol"); });
+    REQUIRE(patrol != captain.bodies.end());
+    captain.order(captain.fleet()->id, OrderEnum::TACKLE, patrol->first);
+    captain.play([&] { return !captain.fleetBattle(captain.fleet()->id).empty(); });
+}
+
 TEST_CASE("a battle outlives a client that vanishes, and the server one that it dies in") {
     Front front;
     front.attackPatrol();
