@@ -187,6 +187,7 @@ TEST_CASE("two captains fight, and one besieges the other: both are told the sam
         CHECK(health.size() > 1);
         for (const std::string& text : {siege.log, fall.report, fall.log}) CHECK(healthOf(text, name) == health);
     }
+    INFO(siege.report, "\n", siege.log, "\n", fall.report, "\n", fall.log);
     const auto won = amountsOf(siege.report);
     auto given = amountsOf(fall.report);
     CHECK(amountsOf(siege.log) == won);
