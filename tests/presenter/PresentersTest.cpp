@@ -173,7 +173,7 @@ TEST_CASE_FIXTURE(Desk, "each moment of a mission has its lines, each with its s
                    {MissionEvent::MISSION_VICTORY, 1, 3}};
     for (auto& moment : moments) {
         CAPTURE(moment.type);
-        auto info = missions.getMissionInfo(moment.type, 1, 1);
+        auto info = missions.getMissionInfo(moment.type, 1, 2);  // a fight
         REQUIRE(info);
         CHECK(info->currentProgress == moment.progress);
         CHECK(info->hasObjectives());
