@@ -142,6 +142,23 @@ TEST_CASE("a ship that holds its place turns its guns to the enemy behind it, an
     CHECK(fight.units[0].y == 0);
 }
 
+TEST_CASE("twins who meet fall together, and nobody has won") {
+    Fight fight;
+    for (int side : {Fight::ATTACKERS, Fight::DEFENDERS}) {
+        Fight::Unit twin = attacker(Fight::BEAM);
+        twin.side = side;
+        twin.x = side == Fight::ATTACKERS ? 0 : 200;
+        twin.guns[0].halfArc = 4;  // all around
+        twin.guns[0].damage = twin.health;
+        twin.selected = side == Fight::ATTACKERS ? 1 : 0;
+        fight.add(twin);
+    }
+    for (Fight::Unit& twin : fight.units) twin.guns[0].next = 0;  // both are ready
+    while (!fight.over()) fight.tick();
+    for (const Fight::Unit& twin : fight.units) CHECK_FALSE(twin.alive());
+    CHECK(fight.winner() == Fight::NOBODY);
+}
+
 TEST_CASE("ships that hunt the same enemy lie side by side before it, and all of them reach it") {
     Fight fight;
     Fight::Unit prey = standing(BattleEntityTypeEnum::SHIP, 1000, 0);
