@@ -400,7 +400,10 @@ TEST_CASE_FIXTURE(Citizen, "in an alliance one's rank decides, also while its wi
     };
     act("Ben", 0);
     CHECK(proxy.take<AlliancePromoteRequest>()->playerKey == "Ben");
-    act("Ben", 2);  // also where nothing lies below him, so that nobody is thrown out by a second click
+    act("Ben", 2);  // also where nothing lies below him, so that a second click doesn't mean that
+    pass(600);
+    CHECK(proxy.quiet());
+    click("REMOVE");
     CHECK(proxy.take<AllianceKickRequest>()->playerKey == "Ben");
     act("Ann", 1);
     CHECK(proxy.take<AllianceDemoteRequest>()->playerKey == "Ann");

@@ -184,7 +184,12 @@ std::shared_ptr<Widget> AllianceView::row(const Member& member, bool striped) {
     };
     offer("AlliancePromote", mine == Rank::LEADER || member->rank < Rank::MEMBER, [=, this] { promote(member); });
     offer("AllianceDemote", member->rank > Rank::RECRUIT, [=, this] { _presenter->alliancePlayerDemote(member->key); });
-    offer("AllianceRemove", true, [=, this] { _presenter->alliancePlayerKick(member->key); });
+    offer("AllianceRemove", true, [=, this] {
+        auto remove = [this, key = member->key] { _presenter->alliancePlayerKick(key); };
+        showConfirmation(
+            "CodeString.AllianceMemberDisplay.Remove", "CodeString.AllianceMemberDisplay.RemoveBody",
+            {{"CodeString.AllianceMemberDisplay.Remove", remove, ButtonEnum::RED_A}, {"CodeString.Shared.CancelBtn"}});
+    });
     return row;
 }
 
