@@ -142,23 +142,23 @@ bool Raids::goOn(Raid& raid, int tick) {
         return true;
     }
     const auto base = raid.sector->find(captain.base().id);
-    const bool gone = !base || !captain.online() || captain.base().bubbleEnds > Clock::epoch();
-    if (!raid.leaves && (gone || raid.besieged)) {
-        raid.leaves = true;
-        _sectors.send(*raid.sector, *fleet, OrderEnum::TRANS_GATE_TRAVEL, *raid.sector->gateNextTo(fleet->place(tick)));
-    } else if (!fleet->order && raid.leaves) {
+    const bool over = raid.besieged || !base || !captain.online() || captain.base().bubbleEnds > Clock::epoch();
+    const bool turns = over && !raid.leaves;
+    raid.leaves |= over;
+    if (!turns && (fleet->order || tick < fleet->restsUntil)) return true;  // under way, or held up
+    constexpr double NEAR = 300;
+    const Point here = fleet->place(tick);
+    const Body& goal = raid.leaves ? *raid.sector->gateNextTo(here) : *base;
+    const Point there = goal.place(tick);
+    if (std::hypot(here.x - there.x, here.y - there.y) > NEAR) {
+        _sectors.send(*raid.sector, *fleet, raid.leaves ? OrderEnum::TRANS_GATE_TRAVEL : OrderEnum::ATTACK, goal);
+    } else if (raid.leaves) {
         raid.sector->remove(fleet, RemoveReasonEnum::TransgateTravel);
         return false;
-    } else if (!fleet->order && !_battles.occupy(captain)) {
-        constexpr double BEFORE = 300;
-        const Point here = fleet->place(tick), there = base->place(tick);
-        if (std::hypot(here.x - there.x, here.y - there.y) > BEFORE) {  // somebody has held them up
-            _sectors.send(*raid.sector, *fleet, OrderEnum::ATTACK, *base);
-        } else {
-            _sectors.attack(*raid.sector, *fleet, *base);
-            std::erase(captain.grudges, raid.grudge);
-            _world.touch();
-        }
+    } else if (!_battles.occupy(captain)) {
+        _sectors.attack(*raid.sector, *fleet, *base);
+        std::erase(captain.grudges, raid.grudge);
+        _world.touch();
     }
     return true;
 }

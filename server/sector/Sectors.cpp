@@ -302,7 +302,7 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     const auto order = body->order;
     place.halt(*body, _tick);
     constexpr int SHORTEST_REST = 50, LONGEST_REST = 300;
-    body->restsUntil = _tick + SHORTEST_REST + int(chance() * LONGEST_REST);
+    if (!body->raids) body->restsUntil = _tick + SHORTEST_REST + int(chance() * LONGEST_REST);
     auto captain = _world.find(body->data->ownerId);
     auto record = captain ? byID(captain->property->fleets, body->id()) : nullptr;
     if (!record) return;
