@@ -43,7 +43,7 @@ void OfferView::init() {
     label(Look::BODY.of(13).middle(), {LEFT, 168, WIDTH, 54})
         ->setKey(asset.descriptionText,
                  least > 0 ? Label::Tokens{{"[[Number.MinPurchase]]", std::to_string(least)}} : Label::Tokens());
-    addChild(make<ScrollList>(Rectangle{LEFT, ROWS, WIDTH + 8, height}, STEP))->show(int(rows.size()), [rows](int i) {
+    addChild(make<ScrollList>(Rectangle{LEFT, ROWS, WIDTH + 12, height}, STEP))->show(int(rows.size()), [rows](int i) {
         return rowOf(rows[std::size_t(i)]);
     });
     image(PanelEnum::CONTAINER_DOUBLE_NOTCHED_ARROWS, {LEFT, foot, 240, 61});
