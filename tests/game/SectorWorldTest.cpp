@@ -257,6 +257,13 @@ TEST_CASE("names of fleets that lie together don't cover each other, and can be 
         patrol.own.players.push_back(player);
         patrol.others.entities.push_back(Patrol::entity(std::string("fleet of ") + name, name, {2300, 2250}));
     }
+    auto aim = make<SectorObjectiveData>();
+    aim->missionKey = "convoy";
+    aim->asset = "MissionConvoy";
+    aim->type = TypeEnum::WAYPOINT_TYPE_ESCORT;
+    aim->locationX = 2300;
+    aim->locationY = 2000;
+    patrol.own.objectives.push_back(aim);
     patrol.arrive();
     patrol.game().getSystem<ISectorInteractSystem>()->jumpToLocation(2150, 2100);
     patrol.awaitPictures();
@@ -269,6 +276,9 @@ TEST_CASE("names of fleets that lie together don't cover each other, and can be 
         CHECK(words->get<Animation>()->text().ends_with(name));
         heights.push_back(words->get<Position>()->y() - words->get<Animation>()->offsetY);
     }
+    auto convoy = patrol.game().getEntity(aim->missionKey)->get<VCList>()->getComponent(TypeEnum::NAME);
+    REQUIRE(convoy);
+    CHECK(convoy->get<Animation>()->text() == "Convoy");
     std::ranges::sort(heights);
     constexpr double LINE = 15;
     CHECK(heights[1] - heights[0] > LINE);
