@@ -125,7 +125,7 @@ double distanceOf(const std::vector<Fight::Gun>& guns) {
 std::vector<std::size_t> squadronOf(const std::vector<Might>& kinds, int level) {
     constexpr std::size_t MOST_SHIPS = 6;
     constexpr double HANDFUL = 4, UNLIKE_IT = 0.015, TOO_STRONG = 2.2;
-    constexpr double BEATABLE = 0.9;  // by a captain of that level whose orders are good
+    constexpr double BEATABLE = 0.92;  // by a captain of that level whose orders are good
     std::vector<std::size_t> best;
     double nearest = 1e18;
     std::vector<std::size_t> chosen{0};

@@ -222,7 +222,8 @@ void Fight::move(int index) {
     if (unit.order == Unit::HUNT) spread(index);
 }
 
-// Around its prey, and back from one that comes too near, its bow always towards it: whoever stands still is hit.
+// Around its prey, and back from one that comes too near, its bow always towards it: whoever stands still is hit. It
+// goes around by the side of the middle, so that the battle stays in sight.
 void Fight::circle(Unit& unit, int prey) {
     constexpr double AROUND = 0.15, BACK = 0.2;  // of its speed
     constexpr double NEAR = 0.8, FAR = 1.1;      // of the distance that it keeps
@@ -230,7 +231,11 @@ void Fight::circle(Unit& unit, int prey) {
     if (prey >= 0 && units[prey].isShip()) {
         const double keep = unit.keep + units[prey].radius, way = distance(unit, units[prey]);
         const double ahead = bearing(unit, units[prey]);
-        const double around = way < FAR * keep ? AROUND * unit.maxSpeed : 0;
+        constexpr double OUTSIDE = 250;
+        const double inwards =
+            (unit.x - WIDTH / 2) * std::sin(ahead) - (unit.y - HEIGHT / 2) * std::cos(ahead);  // to the left
+        if (std::abs(inwards) > OUTSIDE) unit.rounds = inwards > 0 ? 1 : -1;
+        const double around = way < FAR * keep ? unit.rounds * AROUND * unit.maxSpeed : 0;
         const double back = way < NEAR * keep ? BACK * unit.maxSpeed : 0;
         wanted = {-around * std::sin(ahead) - back * std::cos(ahead),
                   around * std::cos(ahead) - back * std::sin(ahead)};

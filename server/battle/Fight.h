@@ -82,7 +82,8 @@ public:
         int side = ATTACKERS;
         double x = 0, y = 0, heading = 0, speed = 0;
         double maxSpeed = 0, turn = 0, acceleration = 0, radius = 30;
-        Point drift;  // a second, besides its way ahead
+        Point drift;     // a second, besides its way ahead
+        int rounds = 1;  // the way in which it circles: -1 for the other
         double health = 1, maxHealth = 1;
         double least = 0;                              // health that nobody takes from it
         double evasion = 0, masking = 0, profile = 0;  // what the ratings come to
