@@ -102,18 +102,29 @@ TEST_CASE("nobody comes for those who learn, are protected or away; who leaves i
         CHECK(Home::raider(*home.captain).empty());
     }
 
-    Home home;
-    home.skipTraining();
-    home.ripen();
-    auto neighbour = make<Commander>(home.practice, home.clock);
-    neighbour->enter("Bo");
-    neighbour->watchSector(home.base().sector->id);
-    const std::string raider = home.awaitRaider();
-    neighbour->keepPace();
-    CHECK(Home::raider(*neighbour) == raider);
-    home.captain->player = nullptr;
-    neighbour->play([&] { return !neighbour->bodies.contains(raider); });
-    CHECK(neighbour->front.empty());
+    for (const bool buysProtection : {true, false}) {
+        CAPTURE(buysProtection);
+        Home home;
+        home.skipTraining();
+        home.ripen();
+        auto neighbour = make<Commander>(home.practice, home.clock);
+        neighbour->enter("Bo");
+        neighbour->watchSector(home.base().sector->id);
+        const std::string raider = home.awaitRaider();
+        neighbour->keepPace();
+        CHECK(Home::raider(*neighbour) == raider);
+        StarbaseBuyStoreItemRequest protection;
+        protection.buffPrototype = "Bubble_1d";
+        protection.expectedCost.hardCurrencyCost = 1;
+        if (buysProtection)
+            REQUIRE(home.captain->ask(protection));
+        else
+            home.captain->player = nullptr;
+        neighbour->play([&] {
+            CHECK(neighbour->front.empty());
+            return !neighbour->bodies.contains(raider);
+        });
+    }
 }
 
 TEST_CASE("a neighbour remembers who has attacked his base, writes to him, and comes") {
