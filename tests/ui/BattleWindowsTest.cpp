@@ -257,9 +257,8 @@ struct Online : Proxy, Player {
 }  // namespace
 
 TEST_CASE("the report says why the wreckage holds nothing, and keeps that when it is laid out") {
-    for (auto& [victors, why] :
-         {std::pair{std::set<std::string>{"12"}, "This wreckage holds no blueprints."},
-          {std::set<std::string>{}, "Nobody has won: there is no wreckage to share out."}}) {
+    for (auto& [victors, why] : {std::pair{std::set<std::string>{"12"}, "This wreckage holds no blueprints."},
+                                 {std::set<std::string>{}, "Nobody has won: there is no wreckage to share out."}}) {
         Player player;
         fight(victors, 2);
         StarbaseUnavailableRerollResponse refusal;
@@ -339,13 +338,17 @@ TEST_CASE("what wrecks hold is paid once, and shown when the server has looked")
     CHECK(player.sees("4,321"));
 
     own(BLUEPRINT, 5);
-    player.click("DEEP SCAN");
+    const Point scan = *player.find("DEEP SCAN");
+    player.click(scan);
     StarbaseRerollChanceResultResponse found;
     found.battleKey = player.take<StarbaseRerollBlueprintChanceRequest>()->battleKey;
     found.blueprintPrototype = BLUEPRINT;
     model<BattleModel>().updateRerollFromScan(found);
     player.pass(20);
     CHECK(player.sees("5 / 15"));
+    player.pass(1000);
+    player.click(scan);  // once more, as the answer took its time
+    CHECK(player.quiet());
     player.click("COMPLETE");
     CHECK(player.take<StarbaseBuyoutBlueprintRequest>()->partsPurchased == 10);
     player.pass(20);

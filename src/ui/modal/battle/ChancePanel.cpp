@@ -98,24 +98,23 @@ void ChancePanel::showBlueprint() {
 }
 
 void ChancePanel::showActions() {
-    _nextAction = RIGHT;
     auto owned = _presenter->getBlueprintByName(_blueprint);
     const int missing = owned && !owned->complete() ? owned->partsRemaining() : 0;
     const int whole = missing > 0 ? _presenter->getBlueprintHardCurrencyCost(*owned, missing) : 0;
     if (whole > 0)
-        addAction("CodeString.Dialogue.Complete", whole, [=, this] {
+        addAction(1, "CodeString.Dialogue.Complete", whole, [=, this] {
             _presenter->purchaseBlueprint(*owned, missing);
             _presenter->removeRerollFromAvailable(_offer->battleKey);
             setVisible(false);
         });
     if (_offer->hasPaid() || _offer->timeRemaining() <= 0) return;
     if (!_offer->isReroll)
-        addAction("CodeString.GameOfChance.DeepScanBtn", toInt(constant("rerollLootPrice")), [this] {
+        addAction(0, "CodeString.GameOfChance.DeepScanBtn", toInt(constant("rerollLootPrice")), [this] {
             await();
             _presenter->purchaseDeepScan(_offer->battleKey);
         });
     else if (!owned || !owned->complete())
-        addAction("CodeString.GameOfChance.RerollBtn", toInt(constant("rerollItemPrice")), [this] {
+        addAction(0, "CodeString.GameOfChance.RerollBtn", toInt(constant("rerollItemPrice")), [this] {
             await();  // first: what he has of it is seen until the result
             _presenter->removeBlueprintByName(_blueprint);
             _presenter->purchaseReroll(_offer->battleKey);
@@ -134,11 +133,12 @@ void ChancePanel::showActions() {
     tick();
 }
 
-void ChancePanel::addAction(const std::string& key, int price, Action buy) {
-    constexpr double WIDTH = 134;
-    _content->addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{_nextAction, 126, WIDTH, 56}, "RazeduSymbolBMD"))
+// Each in a place of its own: who clicks once more on a scan buys nothing else.
+void ChancePanel::addAction(int place, const std::string& key, int price, Action buy) {
+    constexpr double WIDTH = 134, STEP = WIDTH + 10;
+    const Rectangle box{RIGHT + place * STEP, 126, WIDTH, 56};
+    _content->addChild(make<PriceButton>(ButtonEnum::GOLD_A, box, "RazeduSymbolBMD"))
         ->sell(key, price, whileAlive(this, std::move(buy)));
-    _nextAction += WIDTH + 10;
 }
 
 void ChancePanel::await() {

@@ -24,7 +24,7 @@ private:
     void showGained();
     void addName(double x, const std::string& key, std::uint32_t color);
     void showActions();
-    void addAction(const std::string& key, int price, Action buy);
+    void addAction(int place, const std::string& key, int price, Action buy);
     void await();  // the result of what is paid
     void onResult(const IGameOfChancePresenter::Reroll& offer);
     void tick();
@@ -34,7 +34,6 @@ private:
     IGameOfChancePresenter::Reroll _offer;
     std::string _blueprint;  // its record; empty while none was found
     bool _waiting = false;
-    double _nextAction = 0;  // its place
     std::shared_ptr<Widget> _content, _clock;
     std::shared_ptr<Label> _left;
     std::shared_ptr<ProgressBar> _bar;
