@@ -494,6 +494,17 @@ TEST_CASE_FIXTURE(Citizen, "what was achieved is claimed step by step, the lowes
     CHECK(sees("77 / 80"));
 }
 
+TEST_CASE_FIXTURE(Citizen, "the window of achievements opens where a reward waits, and stays where its reader went") {
+    open<AchievementView>();
+    achieve({{"Architect_1", false}});
+    pass(20);
+    CHECK(sees("CLAIM"));
+    click("BATTLES");
+    achieve({{"Architect_1", false}});
+    pass(20);
+    CHECK(!sees("CLAIM"));
+}
+
 TEST_CASE_FIXTURE(Citizen, "who clicks twice to invite somebody doesn't report him, however slow he is") {
     auto view = profile(FactionEnum::VUR, "Terran_Female2");
     proxy.take<LeaderboardRequestPlayerProfileRequest>();

@@ -537,12 +537,12 @@ TEST_CASE("an award that waits is marked until it has been claimed") {
         if (step->getUnsafeValue("factionType").text().empty()) award->achievementPrototype = step->name();
     news.achievements = {award};
     auto& awards = player.context.get<AchievementModel>();
-    CHECK(!awards.awardWaits());
+    CHECK(!awards.waitingAward());
     awards.addData(news);
-    CHECK(awards.awardWaits());
+    CHECK(awards.waitingAward());
     award->claimedFlag = true;
     awards.addData(news);
-    CHECK(!awards.awardWaits());
+    CHECK(!awards.waitingAward());
 }
 
 TEST_CASE("letters and wrecks to scan that came while there was no drawer are marked on it") {

@@ -31,13 +31,14 @@ void AchievementModel::addAllScoreData(const StarbaseAllScoresResponse& response
     onAllScoresUpdated.dispatch(_scores, _missionTimes);
 }
 
-bool AchievementModel::awardWaits() const {
-    return std::ranges::any_of(_achievements, [](auto& one) {
-        auto step = PrototypeModel::instance().getAchievementPrototypeByName(one.second->achievementPrototype);
-        if (!step || one.second->claimedFlag) return false;
+PrototypeVOPtr AchievementModel::waitingAward() const {
+    for (auto& [key, achievement] : _achievements) {
+        auto step = PrototypeModel::instance().getAchievementPrototypeByName(achievement->achievementPrototype);
+        if (!step || achievement->claimedFlag) continue;
         const std::string& people = step->getUnsafeValue("factionType").text();
-        return people.empty() || people == currentUser().faction;
-    });
+        if (people.empty() || people == currentUser().faction) return step;
+    }
+    return nullptr;
 }
 
 unsigned AchievementModel::getScoreValueByName(const std::string& scoreKey) const {

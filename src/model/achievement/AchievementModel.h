@@ -5,6 +5,7 @@
 #include "model/Model.h"
 #include "model/achievement/AchievementVO.h"
 
+class PrototypeVO;
 struct ScoreData;
 struct StarbaseAchievementsResponse;
 struct StarbaseAllScoresResponse;
@@ -20,7 +21,8 @@ public:
     void addAllScoreData(const StarbaseAllScoresResponse& response);
     unsigned getScoreValueByName(const std::string& scoreKey) const;  // 0 for an unknown one
 
-    bool awardWaits() const;  // for this player, whose people climb some ladders of their own
+    // A step whose reward this player can claim, none if there is none. Some ladders are climbed by one people only.
+    std::shared_ptr<PrototypeVO> waitingAward() const;
 
     Signal<const Achievements&, const Scores&> onAchievementsUpdated;
     Signal<const Scores&, const MissionTimes&> onAllScoresUpdated;

@@ -22,7 +22,7 @@ public:
     void claimAchievementReward(const std::string& achievementKey) override {
         _playerController->claimAchievementReward(achievementKey);
     }
-    bool awardWaits() const override { return _achievementModel->awardWaits(); }
+    PrototypeVOPtr waitingAward() const override { return _achievementModel->waitingAward(); }
     int maxCredits() const override { return _starbaseModel->maxCredits(); }
 
 private:

@@ -12,6 +12,6 @@ public:
     virtual void onAddAchievementsUpdatedListener(const Listener<const Achievements&, const Scores&>& listener) = 0;
     virtual unsigned getScoreValueByName(const std::string& scoreKey) const = 0;
     virtual void claimAchievementReward(const std::string& achievementKey) = 0;
-    virtual bool awardWaits() const = 0;  // for the player to claim it
+    virtual PrototypeVOPtr waitingAward() const = 0;  // for the player to claim it; none if there is none
     virtual int maxCredits() const = 0;   // rewards in credits are shares of it
 };

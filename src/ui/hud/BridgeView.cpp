@@ -78,7 +78,7 @@ void BridgeView::askForAwards() {
 }
 
 void BridgeView::showAwards() {
-    _awarded->setVisible(_achievementPresenter->awardWaits());
+    _awarded->setVisible(_achievementPresenter->waitingAward() != nullptr);
 }
 
 void BridgeView::buildOffer() {

@@ -53,11 +53,11 @@ void AchievementView::init() {
     for (auto& filter : filters) groups.push_back({{filter->name(), filter->getUnsafeValue("uiName").text()}, {}});
     image("IconStarActiveBMD", {82, 60, 0, 0});
     _count = label(Look::H3.left(), {118, 60, 116, 30});
-    auto list = addChild(
+    _groups = addChild(
         make<AccordianComponent>(Rectangle{25, 98, 210, 34}, groups, [this](auto& group, auto&) { select(group); }));
     _list = addChild(make<ScrollList>(Rectangle{250, 62, WIDTH + 14, 3 * STEP}, STEP));
     if (!groups.empty()) {
-        list->show(groups[0].id, "");
+        _groups->show(groups[0].id, "");
         select(groups[0].id);
     }
     _presenter->onAddAchievementsUpdatedListener(on<&AchievementView::onAchievements>(this));
@@ -70,8 +70,14 @@ void AchievementView::select(const std::string& group) {
     _list->scrollTo(0);
 }
 
+// The first answer leads to where a reward waits: all that the player was told is that there is one.
 void AchievementView::onAchievements(const Achievements& achievements) {
+    const bool first = _achievements.empty();
     _achievements = achievements;
+    if (auto award = first ? _presenter->waitingAward() : nullptr) {
+        _group = award->getUnsafeValue("filterAchievement").text();
+        _groups->show(_group, "");
+    }
     refresh();
     _list->scrollTo(0);
 }

@@ -2,6 +2,8 @@
 #include "pavrel/View.h"
 #include "presenter/shared/IAchievementPresenter.h"
 
+class AccordianComponent;
+
 // What can be achieved, in groups of ladders, and the rewards that wait for the player.
 class AchievementView : public PresentedView<IAchievementPresenter> {
     using Achievements = IAchievementPresenter::Achievements;
@@ -15,6 +17,7 @@ class AchievementView : public PresentedView<IAchievementPresenter> {
 
     std::string _group;
     Achievements _achievements;
+    std::shared_ptr<AccordianComponent> _groups;
     std::shared_ptr<Label> _count;
     std::shared_ptr<ScrollList> _list;
 };
