@@ -66,6 +66,7 @@ double Fight::chance() {
 int Fight::add(Unit unit) {
     const int index = int(units.size());
     if (unit.isWall()) _walls.push_back(index);
+    _hasBase |= unit.heart;
     constexpr double SPREAD = 5;  // ticks, or all would fire in step
     for (Gun& gun : unit.guns) gun.next = now + chance() * SPREAD;
     units.push_back(std::move(unit));
@@ -223,7 +224,7 @@ void Fight::move(int index) {
 }
 
 // Around its prey, and back from one that comes too near, its bow always towards it: whoever stands still is hit. It
-// goes around by the side of the middle, so that the battle stays in sight.
+// goes around by the side of the middle, and back to it, so that the battle stays in sight.
 void Fight::circle(Unit& unit, int prey) {
     constexpr double AROUND = 0.15, BACK = 0.2;  // of its speed
     constexpr double NEAR = 0.8, FAR = 1.1;      // of the distance that it keeps
@@ -239,6 +240,14 @@ void Fight::circle(Unit& unit, int prey) {
         const double back = way < NEAR * keep ? BACK * unit.maxSpeed : 0;
         wanted = {-around * std::sin(ahead) - back * std::cos(ahead),
                   around * std::cos(ahead) - back * std::sin(ahead)};
+        constexpr double IN_SIGHT = 300, HOMEWARDS = 0.05;  // a second, of the way
+        const Point middle{WIDTH / 2, HEIGHT / 2};
+        const double out = distance(unit, middle);
+        if (out > IN_SIGHT && !_hasBase) {
+            const double home = HOMEWARDS * (out - IN_SIGHT) / out;
+            wanted.x += home * (middle.x - unit.x);
+            wanted.y += home * (middle.y - unit.y);
+        }
     }
     const double off = distance(wanted, unit.drift), change = unit.acceleration * TICK;
     const double part = off > change ? change / off : 1;

@@ -215,6 +215,7 @@ private:
     int _lastShot = 0;
     int _winner = NOBODY;
     bool _over = false;
+    bool _hasBase = false;  // in the middle
     std::vector<int> _walls;
     std::vector<int> _leaving;
 
