@@ -165,6 +165,7 @@ TEST_CASE("two captains fight, and one besieges the other: both are told the sam
     session.choose("JOIN BATTLE");
     const Told defence = fightOut(session, "defence");
     const Told raid{second.hear(session, "report of the raid"), second.hear(session, "log of the raid")};
+    INFO(raid.report, "\n", raid.log, "\n", defence.report, "\n", defence.log);
     const auto lost = healthOf(raid.report, "Bo Karr");
     CHECK(lost.size() > 1);
     for (const std::string& text : {raid.log, defence.report, defence.log}) CHECK(healthOf(text, "Bo Karr") == lost);
