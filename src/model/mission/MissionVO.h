@@ -22,6 +22,7 @@ public:
     const std::string& category() const { return getValue("category").text(); }  // MissionEnum
     const std::string& objectives() const { return getValue("objectives").text(); }
     const std::string& progressEvent() const { return getValue("progressEvent").text(); }
+    bool leadsIntoSpace() const { return progressEvent() == "Kill"; }  // whatever is to be done there
     int progressRequired() const { return getValue("progressRequired").integer(); }
 
     // The keys of what is said.

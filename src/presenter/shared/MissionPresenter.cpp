@@ -30,7 +30,6 @@ std::shared_ptr<MissionInfoVO> MissionPresenter::getMissionInfo(const std::strin
     if (!story) return nullptr;
     auto info = make<MissionInfoVO>();
     info->progressRequired = DONE;
-    const bool isFight = story->progressEvent() == "Kill";
     std::vector<std::string> goals;
     std::istringstream objectives(story->objectives());
     for (std::string key; std::getline(objectives, key, ',');)
@@ -39,10 +38,10 @@ std::shared_ptr<MissionInfoVO> MissionPresenter::getMissionInfo(const std::strin
     if (type == MissionEvent::MISSION_GREETING) {
         addLine(*info, story->greetingDialogue());
         addLine(*info, story->briefingDialogue());
-        if (!greetingOnly && !isFight) addLine(*info, story->situationDialogue());
+        if (!greetingOnly && !story->leadsIntoSpace()) addLine(*info, story->situationDialogue());
     } else if (type == MissionEvent::MISSION_SITUATIONAL) {
         addLine(*info, story->situationDialogue());
-        info->currentProgress = isFight ? NEARLY_DONE : BEGUN;
+        info->currentProgress = story->leadsIntoSpace() ? NEARLY_DONE : BEGUN;
     } else if (type == MissionEvent::MISSION_FAILED) {
         addLine(*info, story->failDialogue());
         info->currentProgress = NEARLY_DONE;

@@ -1,28 +1,17 @@
 #include "ui/modal/mission/CaptainsLogView.h"
 
-#include "Application.h"
 #include "base/Chance.h"
 #include "base/PerClient.h"
 #include "enum/ToastEnum.h"
 #include "event/MissionEvent.h"
-#include "event/StarbaseEvent.h"
-#include "event/StateEvent.h"
 #include "model/mission/MissionInfoVO.h"
 #include "model/mission/MissionVO.h"
-#include "model/prototype/PrototypeModel.h"
-#include "model/starbase/BaseVO.h"
-#include "model/starbase/BuildingVO.h"
-#include "model/starbase/StarbaseModel.h"
 #include "platform/Image.h"
 #include "platform/Stage.h"
 #include "service/language/Localization.h"
 #include "ui/kit/AccordianComponent.h"
 #include "ui/kit/Amounts.h"
 #include "ui/kit/PullDown.h"
-#include "ui/modal/construction/ConstructionInfoView.h"
-#include "ui/modal/construction/ConstructionView.h"
-#include "ui/modal/shipyard/ShipyardView.h"
-#include "ui/modal/traderoute/TradeRouteOverviewView.h"
 
 namespace {
 
@@ -33,21 +22,6 @@ PerClient<std::string> lastInstancedMission;  // as it was typed
 
 bool endsChapter(const MissionVO& mission) {
     return mission.mission() == MISSIONS && mission.complete() && mission.rewardAccepted;
-}
-
-// What is done at home is ordered in a window there.
-void openWorkshop(const MissionVO& mission) {
-    const std::string& task = mission.progressEvent();
-    auto objective = PrototypeModel::instance().getMissionObjective(mission.objectives());
-    const std::string target = objective ? objective->getUnsafeValue("target").text() : "";
-    if (task == "Ship" || task == "Own") showView<ShipyardView>();
-    if (task == "Trade") showView<TradeRouteOverviewView>();
-    if (task == "Research") showView<ConstructionView>([](auto& view) { view.openOn(ConstructionView::RESEARCH); });
-    if (task != "Build" && task != "Upgrade") return;
-    PrototypePtr building = PrototypeModel::instance().getBuildingPrototypeByClassAndLevel(target, 1);
-    if (auto own = StarbaseModel::instance().currentBase()->getBuildingByClass(target, true); own && task == "Upgrade")
-        building = own;
-    if (building) showView<ConstructionInfoView>([&](auto& view) { view.setup(building); });
 }
 
 }  // namespace
@@ -186,13 +160,6 @@ void CaptainsLogView::showRewards(const MissionInfoVO& info) {
 }
 
 void CaptainsLogView::goToMission() {
-    auto mission = _presenter->currentMission();
-    if (mission->progressEvent() != "Kill") {
-        StarbaseEvent home(StarbaseEvent::ENTER_BASE);
-        home.onArrival = [mission] { openWorkshop(*mission); };
-        destroy();
-        return application->STATE == StateEvent::GAME_STARBASE ? home.onArrival() : _presenter->dispatch(home);
-    }
     const std::string refusal = _presenter->moveToMissionTarget();
     if (refusal.empty()) return destroy();
     showToast(ToastEnum::WRONG, nullptr, {refusal});
