@@ -11,6 +11,7 @@
 #include "model/fleet/ShipVO.h"
 #include "model/prototype/Constant.h"
 #include "model/transaction/TransactionVO.h"
+#include "service/language/Localization.h"
 #include "ui/kit/ActionComponent.h"
 #include "ui/kit/ProgressBar.h"
 #include "ui/kit/StatBar.h"
@@ -118,6 +119,10 @@ void DockView::addRepair() {
 void DockView::addOrders() {
     _visitButton =
         button(ButtonEnum::BLUE_A, {478, 582, 239, 42}, "CodeString.Docks.DefendBaseBtn", [this] { visit(); });
+    tooltip(*_visitButton, [this] {
+        const bool ready = _fleet && canLeave(*_fleet);
+        return ready ? Localization::getString("CodeString.Docks.DefendBaseHint") : "";
+    });
     _launchButton = button(ButtonEnum::GREEN_A, {728, 582, 239, 42}, "CodeString.Docks.LaunchFleetBtn",
                            [this] { _fleet->sector().empty() ? launch() : _presenter->recallFleet(*_fleet); });
     _launchButton->name = "Launch";
