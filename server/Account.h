@@ -38,6 +38,8 @@ struct Letter : IServerData {
 // once, the client with the next `tell`.
 class Account : public IServerData {
 public:
+    static constexpr int SETTLING_IN = 3600;  // seconds
+
     Account();
     ~Account() override;
     void fields(Fields& f) override;
@@ -57,10 +59,11 @@ public:
     int loginDay = 0;      // of the week of daily rewards
     double nextClaim = 0;  // milliseconds since 1970
     double lastOnline = 0;
-    int peace = 3600;                  // seconds of play until somebody may come for his base
+    int peace = SETTLING_IN;           // seconds of play until somebody may come for his base
     std::vector<std::string> grudges;  // captains whom the server plays, and whose bases he has attacked
     double nextGift = 0;               // of palladium; milliseconds since 1970
 
+    bool isNeighbour() const { return identity.empty(); }        // the server plays him
     bool founded() const { return !property->players.empty(); }  // he has a character
     BaselinePlayerData& player() const { return *property->players[0]; }
     BaseData& base() const { return *property->bases[0]; }

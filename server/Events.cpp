@@ -47,6 +47,6 @@ void Events::reward(Account& captain, const IPrototype& event) const {
     captain.addScore(score, 0);  // from now on it counts
     for (const Value& prize : event.getValue("rewards").list()) {
         if (captain.score(score) < prize["scoreRequirement"].number()) continue;
-        completeBlueprint(captain, _rules, prize["blueprint"].text());
+        grantWholeBlueprint(captain, _rules, prize["blueprint"].text());
     }
 }

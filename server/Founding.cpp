@@ -20,8 +20,6 @@ using BuildState = StarbaseBuildStateEnum;
 
 namespace {
 
-constexpr double HOUR = 3'600'000;
-
 std::string sectorFor(const std::string& faction, const std::vector<std::shared_ptr<SectorData>>& sectors) {
     const std::string home = std::string(FactionEnum::getFactionShort(faction)) + "_Home";
     for (auto& sector : sectors)
@@ -222,7 +220,7 @@ void Founding::addContract(Account& captain, const std::string& prototype) const
         route->reputation = REPUTATION;
         agree(*route, prototype, terms);
         captain.changed(route);
-        _works.run(captain, RequestEnum::STARBASE_NEGOTIATE_CONTRACT, route->id, terms.duration * HOUR / 1000);
+        _works.run(captain, RequestEnum::STARBASE_NEGOTIATE_CONTRACT, route->id, terms.duration * Rules::HOUR / 1000);
     }
 }
 
@@ -237,7 +235,7 @@ void Founding::markHome(Account& captain) const {
 void Founding::meetNeighbours(Account& captain) const {
     constexpr std::size_t MET = 3;
     for (auto& neighbour : _world.captains) {
-        const bool enemy = neighbour->identity.empty() && neighbour->player().faction != captain.player().faction;
+        const bool enemy = neighbour->isNeighbour() && neighbour->player().faction != captain.player().faction;
         if (!enemy || captain.battles.size() == MET) continue;
         addBattle(captain, *neighbour);
         const std::string letter = "Neighbour" + std::to_string(captain.battles.size());
@@ -272,7 +270,7 @@ void Founding::addBattle(Account& captain, const Account& enemy) const {
     constexpr double LASTED = 240'000;
     auto battle = make<BattleLogDetailsResponse>();
     battle->battleKey = captain.newID("battle");
-    battle->startTime = Clock::epoch() - HOUR * 5 * double(captain.battles.size() + 1);
+    battle->startTime = Clock::epoch() - Rules::HOUR * 5 * double(captain.battles.size() + 1);
     battle->endTime = battle->startTime + LASTED;
     auto side = [](const Account& fighter) {
         auto info = make<BattleLogPlayerDetailInfo>();

@@ -38,7 +38,7 @@ void grantBlueprint(Account& captain, const std::string& prototype, int parts) {
     captain.addScore("BlueprintParts", parts);
 }
 
-void completeBlueprint(Account& captain, const Rules& rules, const std::string& prototype) {
+void grantWholeBlueprint(Account& captain, const Rules& rules, const std::string& prototype) {
     auto known = captain.blueprint(prototype);
     const int missing = rules.tables.getBlueprintPrototype(prototype)->getValue("parts").integer() -
                         (known ? known->partsCollected : 0);

@@ -47,5 +47,5 @@ private:
 bool inTraining(const Account& captain);
 // Adds parts of a blueprint; the first one brings the blueprint itself.
 void grantBlueprint(Account& captain, const std::string& prototype, int parts);
-void completeBlueprint(Account& captain, const Rules& rules, const std::string& prototype);
+void grantWholeBlueprint(Account& captain, const Rules& rules, const std::string& prototype);
 void returnBlueprint(Account& captain, const std::string& prototype);  // a part of it

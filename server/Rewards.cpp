@@ -11,9 +11,7 @@
 
 namespace {
 
-constexpr double HOUR = 3'600'000;
-constexpr double BETWEEN_CLAIMS = 20 * HOUR;  // so that the hour of play may wander
-constexpr double GRACE = 24 * HOUR;           // after which the week begins anew
+constexpr double GRACE = 24 * Rules::HOUR;  // after which the week begins anew
 constexpr int DAYS = 7;
 
 struct News {
@@ -174,7 +172,7 @@ void Rewards::claimDaily(Account& captain, StarbaseClaimDailyRequest&) {
     _rules.deposit(captain, reward);
     if (!response.buffPrototype.empty()) giveBuff(captain, _rules, _works, response.buffPrototype);
     captain.loginDay = (captain.loginDay + 1) % DAYS;
-    captain.nextClaim = now + BETWEEN_CLAIMS;
+    captain.nextClaim = now + Rules::NEXT_DAY;
     _world.touch();
     captain.send(response);
     captain.tell("daily reward");

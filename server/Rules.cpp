@@ -18,7 +18,6 @@
 
 namespace {
 
-constexpr double HOUR = 3'600'000;
 constexpr double COLLECTING = 60'000;  // milliseconds between two collections
 
 PrototypeModel& makeTables(Context& context) {

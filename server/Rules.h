@@ -12,6 +12,9 @@ class TransactionRequest;
 // The game's tables and the client's own calculators, which know every base on this server.
 class Rules {
 public:
+    static constexpr double HOUR = 3'600'000;      // milliseconds
+    static constexpr double NEXT_DAY = 20 * HOUR;  // for daily gifts, so that the hour of play may wander
+
     Rules();
 
     Context context;

@@ -16,7 +16,6 @@ constexpr const char* SHIP_SLOTS = "shipSlots";
 
 // Nothing is sold here, so the window for palladium holds a small gift. What an offer promises comes with it.
 constexpr const char* GIFT = "gift";
-constexpr double BETWEEN_GIFTS = 20 * 3'600'000;  // so that the hour of play may wander
 
 std::shared_ptr<OfferVO> currentOffer(const Account& captain) {
     for (const auto& offer : captain.property->offers)
@@ -75,12 +74,12 @@ std::shared_ptr<BuffData> addBuff(Account& captain, const Rules& rules, Works& w
 }  // namespace
 
 void makeOffer(Account& captain, const std::string& prototype) {
-    constexpr double HOURS = 48, HOUR = 3'600'000;
+    constexpr double HOURS = 48;
     constexpr double APART = 10'000;  // so that they don't all end at once
     auto offer = make<OfferVO>();
     offer->offerPrototype = prototype;
     offer->offerDuration = HOURS;
-    offer->endTimestamp = Clock::epoch() + HOURS * HOUR + APART * double(captain.property->offers.size());
+    offer->endTimestamp = Clock::epoch() + HOURS * Rules::HOUR + APART * double(captain.property->offers.size());
     captain.property->offers.push_back(offer);
     captain.offersChanged();
 }
@@ -200,7 +199,7 @@ void Shop::verifyPayment(Account& captain, StarbaseVerifyPaymentRequest& request
     gift.palladium = giftWith(offer.get());
     if (offer) redeem(captain, offer);
     _rules.deposit(captain, gift);
-    captain.nextGift = Clock::epoch() + BETWEEN_GIFTS;
+    captain.nextGift = Clock::epoch() + Rules::NEXT_DAY;
     captain.tell("gift");
     _world.touch();
 }
@@ -221,7 +220,7 @@ void Shop::redeem(Account& captain, const std::shared_ptr<OfferVO>& offer) {
         if (item->getValue("itemType").text() == "Buff")
             giveBuff(captain, _rules, _works, name.substr(PICTURE));
         else
-            ::completeBlueprint(captain, _rules, name);
+            grantWholeBlueprint(captain, _rules, name);
     }
     std::erase(captain.property->offers, offer);
     StarbaseOfferRedeemedResponse redeemed;

@@ -17,8 +17,6 @@
 
 namespace {
 
-constexpr double HOUR = 3'600'000;
-
 Resources priceOf(const EquippedVO& entity) {
     Resources price = entity.prototype()->costs();
     for (const auto& fitted : entity.fitted()) price += fitted.module->costs();
@@ -110,7 +108,7 @@ private:
         for (const auto& building : captain.property->buildings) captain.changed(building);
         for (const auto& [threshold, hours] : GRANTED) {
             if (health > _rules.constant(threshold)) continue;
-            captain.base().bubbleEnds = std::max(captain.base().bubbleEnds, Clock::epoch() + hours * HOUR);
+            captain.base().bubbleEnds = std::max(captain.base().bubbleEnds, Clock::epoch() + hours * Rules::HOUR);
             for (const Battle::Party& party : _battle.parties())
                 if (party.captain && party.side == Fight::ATTACKERS)
                     party.captain->addScore("BubbleHoursGranted", hours);

@@ -21,7 +21,7 @@
 namespace {
 
 constexpr int MINUTE = 60;  // seconds in which he plays and could be attacked: only these count
-constexpr int SETTLED = 60 * MINUTE, BETWEEN_RAIDS = 60 * MINUTE;
+constexpr int BETWEEN_RAIDS = 60 * MINUTE;
 
 }  // namespace
 
@@ -34,13 +34,13 @@ Raids::Raids(Sectors& sectors, Rules& rules, World& world, Battles& battles, con
       _inhabitants(inhabitants),
       _mailroom(mailroom),
       _rewards(rewards) {
-    for (const auto& captain : world.captains)  // they sign in again
+    for (const auto& captain : world.captains)  // a restart is an absence, too
         if (captain->founded()) captain->peace = std::max(captain->peace, leastPeace(*captain));
 }
 
 void Raids::everySecond(int tick) {
     for (const auto& captain : _world.captains)
-        if (!captain->identity.empty() && captain->founded() && isDue(*captain)) begin(captain, tick);
+        if (!captain->isNeighbour() && captain->founded() && passTime(*captain)) begin(captain, tick);
     std::erase_if(_raids, [&](Raid& raid) { return !goOn(raid, tick); });
 }
 
@@ -49,7 +49,7 @@ void Raids::resent(Account& captain, const std::string& neighbour) {
     constexpr int SOONEST = 20 * MINUTE, LATEST = 40 * MINUTE;
     constexpr std::size_t MOST = 3;
     auto known = _world.find(neighbour);
-    if (!known || !known->identity.empty() || std::ranges::count(captain.grudges, neighbour)) return;
+    if (!known || !known->isNeighbour() || std::ranges::count(captain.grudges, neighbour)) return;
     captain.grudges.push_back(neighbour);
     if (captain.grudges.size() > MOST) captain.grudges.erase(captain.grudges.begin());
     captain.peace = std::min(captain.peace, SOONEST + int(chance() * (LATEST - SOONEST)));
@@ -58,42 +58,52 @@ void Raids::resent(Account& captain, const std::string& neighbour) {
 
 // How long he is left alone at least, as things stand.
 int Raids::leastPeace(const Account& captain) const {
-    if (inTraining(captain)) return SETTLED;
-    if (captain.base().bubbleEnds > Clock::epoch()) return 20 * MINUTE;
-    if (!captain.online()) return 15 * MINUTE;
+    constexpr int AFTER_PROTECTION = 20 * MINUTE, AFTER_ABSENCE = 15 * MINUTE;
+    if (inTraining(captain)) return Account::SETTLING_IN;
+    if (captain.base().bubbleEnds > Clock::epoch()) return AFTER_PROTECTION;
+    if (!captain.online()) return AFTER_ABSENCE;
     return _battles.occupy(captain) ? MINUTE : 0;
 }
 
-bool Raids::isDue(Account& captain) const {
+bool Raids::passTime(Account& captain) const {
     const int least = leastPeace(captain);
     captain.peace = least ? std::max(captain.peace, least) : captain.peace - 1;
     return captain.peace <= 0;
 }
 
 void Raids::begin(const std::shared_ptr<Account>& captain, int tick) {
-    constexpr double SHORTEST = 75, LONGEST = 120;  // seconds under way, in which he can prepare
     captain->peace = BETWEEN_RAIDS + int(chance() * BETWEEN_RAIDS);
     _world.touch();
-    const BaseData& base = captain->base();
-    Sector* home = _sectors.sector(base.sector->id).get();
-    auto target = home ? home->find(base.id) : nullptr;
-    if (!target) return;
+    Sector* home = _sectors.sector(captain->base().sector->id).get();
+    auto base = home ? home->find(captain->base().id) : nullptr;
+    if (!base) return;
     const std::string grudge = captain->grudges.empty() ? "" : captain->grudges.front();
     const auto enemy = enemyOf(*captain, grudge);
     if (enemy) furnishBase(*enemy, _rules);  // he needs room for what he takes
+    auto fleet = fitOut(*captain, enemy.get(), *home, base->place(tick), tick);
+    home->add(fleet);
+    _sectors.send(*home, *fleet, OrderEnum::ATTACK, *base);
+    warn(*captain, _raids.emplace_back(captain, home, fleet->id(), grudge), enemy.get());
+}
+
+// At the transgate, and neither so slow nor so fast that he couldn't prepare in time.
+std::shared_ptr<Body> Raids::fitOut(Account& captain, const Account* enemy, Sector& home, Point target,
+                                    int tick) const {
+    constexpr double SHORTEST = 75, LONGEST = 120;  // seconds under way
     const auto owner = enemy ? playerOf(*enemy) : playerOf(FactionEnum::CASTOVAR, "Patrol");
-    const Point gate = home->gateNextTo(target->place(tick))->place(tick);
-    auto fleet = _inhabitants.fleet(*home, captain->newID("raid"), owner, levelFor(*captain), gate);
-    const double way = std::hypot(base.sectorLocationX - gate.x, base.sectorLocationY - gate.y);
+    const Point gate = home.gateNextTo(target)->place(tick);
+    auto fleet = _inhabitants.fleet(home, captain.newID("raid"), owner, levelFor(captain), gate);
+    const double way = std::hypot(target.x - gate.x, target.y - gate.y);
     fleet->speed = std::clamp(fleet->speed, way / LONGEST, way / SHORTEST);
     fleet->raids = true;
-    home->add(fleet);
-    _sectors.send(*home, *fleet, OrderEnum::ATTACK, *target);
-    _raids.push_back({captain, home, fleet->id(), grudge});
-    _rewards.tell(*captain, fleet->id(), enemy ? "Enemy" : "Patrol");
+    return fleet;
+}
+
+void Raids::warn(Account& captain, const Raid& raid, const Account* enemy) const {
+    _rewards.tell(captain, raid.fleet, enemy ? "Enemy" : "Patrol");
     if (!enemy) return;
-    const std::string letter = grudge.empty() ? "Raid" : grudge == enemy->key() ? "Revenge" : "Friend";
-    _mailroom.deliver(*captain, enemy.get(), captain->text(letter + ".Subject"), captain->text(letter + ".Text"));
+    const std::string letter = raid.grudge.empty() ? "Raid" : raid.grudge == enemy->key() ? "Revenge" : "Friend";
+    _mailroom.deliver(captain, enemy, captain.text(letter + ".Subject"), captain.text(letter + ".Text"));
 }
 
 // Who comes: a neighbour whom he has attacked, or one of his alliance; else one of about his own experience. None for a
@@ -104,7 +114,7 @@ std::shared_ptr<Account> Raids::enemyOf(const Account& captain, const std::strin
     if (!offended && chance() < PATROLS) return nullptr;
     std::vector<std::shared_ptr<Account>> enemies;
     for (const auto& one : _world.captains) {
-        const bool enemy = one->identity.empty() && one->player().faction != captain.player().faction;
+        const bool enemy = one->isNeighbour() && one->player().faction != captain.player().faction;
         const bool friendly =
             offended && !one->player().alliance.empty() && one->player().alliance == offended->player().alliance;
         if (enemy && (!offended || one == offended || friendly)) enemies.push_back(one);
@@ -145,20 +155,24 @@ bool Raids::goOn(Raid& raid, int tick) {
     const bool over = raid.besieged || !base || !captain.online() || captain.base().bubbleEnds > Clock::epoch();
     const bool turns = over && !raid.leaves;
     raid.leaves |= over;
-    if (!turns && (fleet->order || tick < fleet->restsUntil)) return true;  // under way, or held up
+    if (tick < fleet->restsUntil || (fleet->order && !turns)) return true;  // held up, or under way
     constexpr double NEAR = 300;
     const Point here = fleet->place(tick);
     const Body& goal = raid.leaves ? *raid.sector->gateNextTo(here) : *base;
     const Point there = goal.place(tick);
-    if (std::hypot(here.x - there.x, here.y - there.y) > NEAR) {
+    if (std::hypot(here.x - there.x, here.y - there.y) > NEAR)
         _sectors.send(*raid.sector, *fleet, raid.leaves ? OrderEnum::TRANS_GATE_TRAVEL : OrderEnum::ATTACK, goal);
-    } else if (raid.leaves) {
+    else if (!raid.leaves)
+        attack(raid, *fleet, *base);
+    else
         raid.sector->remove(fleet, RemoveReasonEnum::TransgateTravel);
-        return false;
-    } else if (!_battles.occupy(captain)) {
-        _sectors.attack(*raid.sector, *fleet, *base);
-        std::erase(captain.grudges, raid.grudge);
-        _world.touch();
-    }
     return true;
+}
+
+// Not while he fights elsewhere: they wait.
+void Raids::attack(const Raid& raid, Body& fleet, Body& base) {
+    if (_battles.occupy(*raid.captain)) return;
+    _sectors.attack(*raid.sector, fleet, base);
+    std::erase(raid.captain->grudges, raid.grudge);
+    _world.touch();
 }

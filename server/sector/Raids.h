@@ -29,11 +29,14 @@ private:
     };
 
     int leastPeace(const Account& captain) const;
-    bool isDue(Account& captain) const;
+    bool passTime(Account& captain) const;  // true: his peace is over
     void begin(const std::shared_ptr<Account>& captain, int tick);
+    std::shared_ptr<Body> fitOut(Account& captain, const Account* enemy, Sector& home, Point target, int tick) const;
+    void warn(Account& captain, const Raid& raid, const Account* enemy) const;
     std::shared_ptr<Account> enemyOf(const Account& captain, const std::string& grudge) const;
     int levelFor(const Account& captain) const;
     bool goOn(Raid& raid, int tick);
+    void attack(const Raid& raid, Body& fleet, Body& base);
 
     Sectors& _sectors;
     Rules& _rules;

@@ -423,8 +423,8 @@ Point Sectors::berth(const Sector& sector, const Body& fleet, Point base) const 
     return place;
 }
 
-// Its engines are scrambled: it stands for a while. Whoever has caught one of ours attacks it at once; a captain's fleet
-// he may be forbidden to.
+// Its engines are scrambled: it stands for a while, and is attacked at once. Not so a captain's fleet: among players
+// the strong leave the weak in peace.
 void Sectors::tackle(Sector& sector, Body& fleet, Body& target) {
     constexpr int STANDS = 30 * TICKS_A_SECOND;
     const auto hunter = contender(sector, fleet).player, prey = contender(sector, target).player;
