@@ -68,8 +68,8 @@ bool Battle::add(const Contender& contender, const std::shared_ptr<Account>& cap
     if (knows || _fight.over() || std::ranges::count(_parties, side, &Party::side) >= MOST_PARTIES) return false;
     std::vector<std::shared_ptr<ShipVO>> ships;
     if (!captain || party.lent) {
-        ships = fleetOfLevel(party.player->faction, int(party.body->level),
-                             int(std::hash<std::string>()(party.body->id) % 97), _rules, isTrader(*party.player));
+        ships = fleetOfLevel(*party.player, int(party.body->level), int(std::hash<std::string>()(party.body->id) % 97),
+                             _rules);
         int number = 0;
         for (auto& ship : ships) {
             if (!ship->id.empty()) ship = ship->clone();
@@ -280,16 +280,20 @@ void Battle::tick() {
         if (!std::exchange(viewer.told, true)) viewer.captain->send(*_teller.baseline());
 }
 
+std::vector<int> Battle::unitsOf(int party) const {
+    std::vector<int> units;
+    for (std::size_t i = 0; i < _members.size(); ++i)
+        if (_members[i].party == party) units.push_back(int(i));
+    return units;
+}
+
 // Fleets whom no player commands.
 void Battle::leadOthers() {
     if (_training || _fight.now < _fight.begins || _fight.now % SECOND != 0) return;
     for (std::size_t i = 0; i < _parties.size(); ++i) {
         const Party& party = _parties[i];
-        if (party.gone || party.isBase() || (party.captain && !party.captain->identity.empty())) continue;
-        std::vector<int> ships;
-        for (std::size_t unit = 0; unit < _members.size(); ++unit)
-            if (_members[unit].party == int(i)) ships.push_back(int(unit));
-        lead(_fight, ships, int(party.body->level));
+        if (party.gone || party.isBase() || (party.captain && !party.captain->isNeighbour())) continue;
+        lead(_fight, unitsOf(int(i)), int(party.body->level));
     }
 }
 
@@ -422,8 +426,7 @@ void Battle::retreat(const Account& captain) {
         if (party.captain.get() != &captain || party.isBase() || party.leaves) continue;
         party.leaves = _fight.now + TAKES;
         const double away = party.side == Fight::ATTACKERS ? FAR : -FAR;
-        for (std::size_t unit = 0; unit < _members.size(); ++unit) {
-            if (_members[unit].party != int(i)) continue;
+        for (int unit : unitsOf(int(i))) {
             Fight::Unit& ship = _fight.units[unit];
             ship.order = Fight::Unit::MOVE;
             ship.goal = {ship.x + away * FRONT.x, ship.y + away * FRONT.y};
@@ -451,8 +454,7 @@ void Battle::checkRetreats() {
         if (!party.leaves || _fight.now < party.leaves || party.gone || healthOf(int(i)) <= 0) continue;
         keepHealth();
         party.gone = true;
-        for (std::size_t unit = 0; unit < _members.size(); ++unit)
-            if (_members[unit].party == int(i)) _fight.retreat(int(unit));
+        for (int unit : unitsOf(int(i))) _fight.retreat(unit);
         std::erase(mark->participantFleets, party.body->id);
         onRetreat.dispatch(*this, party);
     }

@@ -85,6 +85,7 @@ private:
     void addWalls(const std::vector<std::shared_ptr<const BuildingVO>>& buildings);
     void addUnit(Fight::Unit unit, const std::shared_ptr<const EquippedVO>& entity, double health);
     void markParty(const Party& party) const;
+    std::vector<int> unitsOf(int party) const;
     int ownUnit(const Account& captain, const std::string& id) const;  // -1 for none
     Point berth(const Fight::Unit& ship, Point place) const;
     void takeHelm(const Account& captain, bool takes);

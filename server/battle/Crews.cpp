@@ -279,7 +279,7 @@ void Might::add(const EquippedVO& entity, double share) {
         shielding += unit.shielding[kind] / KINDS;
     }
     const double hit = std::clamp(1 + TRACKED + unit.profile - STANDING * unit.evasion, LEAST_HIT, 1.0);
-    health += share * (unit.maxHealth / (1 - std::min(armor, 0.7)) + shielding) / hit;
+    health += share * (unit.maxHealth / std::max(Fight::THINNEST, 1 - armor) + shielding) / hit;
     for (const Fight::Gun& gun : unit.guns) damage += share * gun.damageASecond;
 }
 
@@ -287,14 +287,13 @@ int Might::level() const {
     return std::max(1, int(std::lround(value() / MIGHT_OF_A_LEVEL)));
 }
 
-std::string flagshipOf(const std::string& faction, int level) {
-    return FactionEnum::getFactionShort(faction) + std::string("_") + CLASSES[classAt(level)].name;
+std::string flagshipOf(const PlayerVO& owner, int level) {
+    return FactionEnum::getFactionShort(owner.faction) + std::string("_") +
+           (isTrader(owner) ? "Transport1" : CLASSES[classAt(level)].name);
 }
 
-// A flagship and whatever goes with her. Their modules are what a base of a fourth of that level
-// would know.
-std::vector<std::shared_ptr<ShipVO>> fleetOfLevel(const std::string& faction, int level, int style, const Rules& rules,
-                                                  bool trades) {
+// A flagship and whatever goes with her. Their modules are what a base of a fourth of that level would know.
+std::vector<std::shared_ptr<ShipVO>> fleetOfLevel(const PlayerVO& owner, int level, int style, const Rules& rules) {
     static constexpr const char* GUNS[][4] = {{"ParticleBlaster", "StrikeCannon", "Railgun", "ParticleBlaster"},
                                               {"PulseLaser", "DisintegrationRay", "GravitonBeam", "PulseLaser"},
                                               {"PlasmaMissile", "AntimatterTorpedo", "GravitonBomb", "PlasmaMissile"},
@@ -317,13 +316,13 @@ std::vector<std::shared_ptr<ShipVO>> fleetOfLevel(const std::string& faction, in
 
     std::vector<std::shared_ptr<ShipVO>> hulls;  // from the flagship down
     std::vector<Might> mights;
-    auto offer = [&](const char* hull) {
-        const std::string people = FactionEnum::getFactionShort(faction);
-        hulls.push_back(shipOf({people + "_" + hull, guns, guards, techs, grade}, rules));
+    auto offer = [&](const std::string& hull) {
+        hulls.push_back(shipOf({hull, guns, guards, techs, grade}, rules));
         mights.emplace_back().add(*hulls.back());
     };
-    if (trades) offer("Transport1");
-    for (int kind = classAt(level); kind >= 0; --kind) offer(CLASSES[kind].name);
+    offer(flagshipOf(owner, level));
+    const std::string people = FactionEnum::getFactionShort(owner.faction);
+    for (int kind = classAt(level) - !isTrader(owner); kind >= 0; --kind) offer(people + "_" + CLASSES[kind].name);
     std::vector<std::shared_ptr<ShipVO>> ships;
     for (std::size_t kind : squadronOf(mights, level)) ships.push_back(hulls[kind]);
     return ships;
@@ -332,8 +331,8 @@ std::vector<std::shared_ptr<ShipVO>> fleetOfLevel(const std::string& faction, in
 void furnishBase(Account& captain, const Rules& rules) {
     constexpr int RATING_A_LEVEL = 64, MODEL = 7;  // the level of the base that is taken as a pattern
     constexpr int WALLED = 5;
-    constexpr double MENDED_IN = 3'600'000, FULL = 0.5;
-    if (!captain.identity.empty()) return;
+    constexpr double MENDED_IN = Rules::HOUR, FULL = 0.5;
+    if (!captain.isNeighbour()) return;
     if (!captain.property->buildings.empty()) {
         if (!captain.battles.empty() && Clock::epoch() - captain.battles.front()->endTime < MENDED_IN) return;
         for (const auto& building : captain.property->buildings) {

@@ -42,12 +42,11 @@ struct Might {
 };
 
 // The hull that leads a fleet of such a level, and by which it is known on the map.
-std::string flagshipOf(const std::string& faction, int level);
+std::string flagshipOf(const PlayerVO& owner, int level);
 
 // The fleet of somebody whom the server plays, as mighty as its level says; traders have theirs for the escort of a
 // transport. The same style brings the same ships.
-std::vector<std::shared_ptr<ShipVO>> fleetOfLevel(const std::string& faction, int level, int style, const Rules& rules,
-                                                  bool trades = false);
+std::vector<std::shared_ptr<ShipVO>> fleetOfLevel(const PlayerVO& owner, int level, int style, const Rules& rules);
 
 // Captains whom the server plays have no base before somebody attacks it: now they have one, as strong as its rating
 // and half full of goods. After each battle they mend it.

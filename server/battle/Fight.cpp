@@ -223,40 +223,41 @@ void Fight::move(int index) {
     if (unit.order == Unit::HUNT) spread(index);
 }
 
-// Around its prey, and back from one that comes too near, its bow always towards it: whoever stands still is hit. It
-// goes around by the side of the middle, and back to it, so that the battle stays in sight.
+// Its bow always towards its prey: whoever stands still is hit.
 void Fight::circle(Unit& unit, int prey) {
-    constexpr double AROUND = 0.15, BACK = 0.2;  // of its speed
-    constexpr double NEAR = 0.8, FAR = 1.1;      // of the distance that it keeps
-    Point wanted;
-    if (prey >= 0 && units[prey].isShip()) {
-        const double keep = unit.keep + units[prey].radius, way = distance(unit, units[prey]);
-        const double ahead = bearing(unit, units[prey]);
-        constexpr double OUTSIDE = 250;
-        const double inwards =
-            (unit.x - WIDTH / 2) * std::sin(ahead) - (unit.y - HEIGHT / 2) * std::cos(ahead);  // to the left
-        if (std::abs(inwards) > OUTSIDE) unit.rounds = inwards > 0 ? 1 : -1;
-        const double around = way < FAR * keep ? unit.rounds * AROUND * unit.maxSpeed : 0;
-        const double back = way < NEAR * keep ? BACK * unit.maxSpeed : 0;
-        wanted = {-around * std::sin(ahead) - back * std::cos(ahead),
-                  around * std::cos(ahead) - back * std::sin(ahead)};
-        constexpr double IN_SIGHT = 300, HOMEWARDS = 0.05;  // a second, of the way
-        const Point middle{WIDTH / 2, HEIGHT / 2};
-        const double out = distance(unit, middle);
-        if (out > IN_SIGHT && !_hasBase) {
-            const double home = HOMEWARDS * (out - IN_SIGHT) / out;
-            wanted.x += home * (middle.x - unit.x);
-            wanted.y += home * (middle.y - unit.y);
-        }
-    }
+    const Point wanted = prey >= 0 && units[prey].isShip() ? driftAround(unit, units[prey]) : Point();
     const double off = distance(wanted, unit.drift), change = unit.acceleration * TICK;
     const double part = off > change ? change / off : 1;
     unit.drift.x += (wanted.x - unit.drift.x) * part;
     unit.drift.y += (wanted.y - unit.drift.y) * part;
-    const Point next{std::clamp(unit.x + unit.drift.x * TICK, 0.0, WIDTH),
-                     std::clamp(unit.y + unit.drift.y * TICK, 0.0, HEIGHT)};
+    if (unit.drift != Point()) shift(unit, unit.drift);
+}
+
+// Around its prey, and back from one that comes too near. It goes around by the side of the middle, and back to it, so
+// that the battle stays in sight.
+Point Fight::driftAround(Unit& unit, const Unit& prey) const {
+    constexpr double AROUND = 0.15, BACK = 0.2;  // of its speed
+    constexpr double NEAR = 0.8, FAR = 1.1;      // of the distance that it keeps
+    constexpr double OUTSIDE = 250, IN_SIGHT = 300;
+    constexpr double HOMEWARDS = 0.05;  // a second, of the way
+    const Point middle{WIDTH / 2, HEIGHT / 2};
+    const double keep = unit.keep + prey.radius, way = distance(unit, prey), ahead = bearing(unit, prey);
+    const double toTheLeft = (unit.x - middle.x) * std::sin(ahead) - (unit.y - middle.y) * std::cos(ahead);
+    if (std::abs(toTheLeft) > OUTSIDE) unit.rounds = toTheLeft > 0 ? 1 : -1;
+    const double around = way < FAR * keep ? unit.rounds * AROUND * unit.maxSpeed : 0;
+    const double back = way < NEAR * keep ? BACK * unit.maxSpeed : 0;
+    const double out = distance(unit, middle);
+    const double home = out > IN_SIGHT && !_hasBase ? HOMEWARDS * (out - IN_SIGHT) / out : 0;
+    return {-around * std::sin(ahead) - back * std::cos(ahead) + home * (middle.x - unit.x),
+            around * std::cos(ahead) - back * std::sin(ahead) + home * (middle.y - unit.y)};
+}
+
+// Whatever its engines do. Not through walls.
+void Fight::shift(Unit& unit, Point velocity) const {
+    const Point next{std::clamp(unit.x + velocity.x * TICK, 0.0, WIDTH),
+                     std::clamp(unit.y + velocity.y * TICK, 0.0, HEIGHT)};
     Point at;
-    if (unit.drift == Point() || wallBetween(unit.side, {unit.x, unit.y}, next, at) >= 0) return;
+    if (wallBetween(unit.side, {unit.x, unit.y}, next, at) >= 0) return;
     unit.x = next.x;
     unit.y = next.y;
 }
@@ -311,11 +312,7 @@ void Fight::spread(int index) {
         push.x += (1 - way / room) * std::cos(angle);
         push.y += (1 - way / room) * std::sin(angle);
     });
-    const Point next{unit.x + push.x * DRIFT * TICK, unit.y + push.y * DRIFT * TICK};
-    Point at;
-    if (wallBetween(unit.side, {unit.x, unit.y}, next, at) >= 0) return;
-    unit.x = next.x;
-    unit.y = next.y;
+    shift(unit, {push.x * DRIFT, push.y * DRIFT});
 }
 
 void Fight::steer(Unit& unit, Point to, double stop, bool exactly) {
@@ -661,7 +658,7 @@ bool Fight::hurt(int index, double damage, Gun& gun) {
         damage = -shield.shield * shield.shielding[gun.kind];
         shield.shield = 0;
     }
-    constexpr double THINNEST = 0.3, MOST = 1.5;
+    constexpr double MOST = 1.5;
     const double armor = std::max(0.0, unit.armor[gun.kind] - gun.penetration) - STEP * unit.debuffs[EXPLOSIVE].stacks;
     const double through = damage * std::clamp(1 - armor, THINNEST, MOST);
     gun.dealt -= damage - through;

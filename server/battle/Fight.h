@@ -20,7 +20,8 @@ public:
     static constexpr double TICK = 0.1;  // seconds
     static constexpr int LIMIT = 3000;   // ticks: then the defenders have held out
     static constexpr double WIDTH = 5000, HEIGHT = 10000;
-    static constexpr double APART = 1.5;  // from ship to ship, in radii of both
+    static constexpr double APART = 1.5;     // from ship to ship, in radii of both
+    static constexpr double THINNEST = 0.3;  // of a hit gets through any armor
 
     // How far ships lie apart for those who see them from the side: less, where one is behind the other.
     static double gap(Point one, Point other) {
@@ -187,6 +188,8 @@ private:
     void move(int index);
     void steer(Unit& unit, Point to, double distance, bool exactly);
     void circle(Unit& unit, int prey);
+    Point driftAround(Unit& unit, const Unit& prey) const;
+    void shift(Unit& unit, Point velocity) const;
     void spread(int index);
     std::optional<Point> wayAround(const Unit& unit, Point goal) const;
     bool reaches(const Unit& unit, const Gun& gun, const Unit& target) const;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 
 #include "server/battle/Fight.h"
 
@@ -13,8 +14,22 @@ using Unit = Fight::Unit;
 double enduranceOf(const Unit& unit) {
     double endurance = 0;
     for (int kind = 0; kind < Fight::KINDS; ++kind)
-        endurance += unit.health / (1 - std::min(unit.armor[kind], 0.7)) + unit.shield * unit.shielding[kind];
+        endurance += unit.health / std::max(Fight::THINNEST, 1 - unit.armor[kind]) + unit.shield * unit.shielding[kind];
     return endurance / double(Fight::KINDS);
+}
+
+bool isFit(const Unit& unit) {
+    constexpr double LEAST = 0.35;  // of its health
+    return unit.alive() && unit.health >= LEAST * unit.maxHealth;
+}
+
+Point middleOf(const Fight& fight, const std::vector<int>& ships) {
+    Point sum;
+    for (int ship : ships) {
+        sum.x += fight.units[ship].x;
+        sum.y += fight.units[ship].y;
+    }
+    return {sum.x / double(ships.size()), sum.y / double(ships.size())};
 }
 
 // The enemy that falls soonest, and whoever is hunted already rather than another. Nobody runs far after one who flees.
@@ -35,37 +50,32 @@ int preyOf(const Fight& fight, const std::vector<int>& ships, Point middle) {
     return prey;
 }
 
+// Behind the others, out of the enemy's sight. Nobody moves there twice.
+void retire(Unit& unit, Point others, const Unit& enemy) {
+    constexpr double BEHIND = 350;
+    const double way = std::max(1.0, std::hypot(others.x - enemy.x, others.y - enemy.y));
+    unit.goal = {std::clamp(others.x + BEHIND * (others.x - enemy.x) / way, 0.0, Fight::WIDTH),
+                 std::clamp(others.y + BEHIND * (others.y - enemy.y) / way, 0.0, Fight::HEIGHT)};
+    if (std::hypot(unit.goal.x - unit.x, unit.goal.y - unit.y) > BEHIND / 2) unit.order = Unit::MOVE;
+}
+
 }  // namespace
 
 void lead(Fight& fight, const std::vector<int>& ships, int level) {
-    constexpr int FOCUS = 4, ALL_FOCUS = 40, RETIRING = 7;  // levels
-    constexpr double BROKEN = 0.35, BEHIND = 350;
-    constexpr int UNDER_FIRE = 20;  // ticks
+    constexpr int FOCUS = 4, ALL_FOCUS = 40, RETIRING = 7;  // levels from which on they know it
+    constexpr int UNDER_FIRE = 20;                          // ticks
     std::vector<int> fit;
-    Point middle;
-    for (int ship : ships) {
-        const Unit& unit = fight.units[ship];
-        if (!unit.alive() || unit.health < BROKEN * unit.maxHealth) continue;
-        fit.push_back(ship);
-        middle.x += unit.x;
-        middle.y += unit.y;
-    }
+    std::ranges::copy_if(ships, std::back_inserter(fit), [&](int ship) { return isFit(fight.units[ship]); });
     if (fit.empty() || level < FOCUS) return;
-    middle = {middle.x / double(fit.size()), middle.y / double(fit.size())};
+    const Point middle = middleOf(fight, fit);
     const int prey = preyOf(fight, fit, middle);
     if (prey < 0) return;
     const double obeying = double(ships.size()) * std::min(1.0, double(level) / ALL_FOCUS);
-    for (int ship : ships) {
-        Unit& unit = fight.units[ship];
+    for (std::size_t i = 0; i < ships.size(); ++i) {
+        Unit& unit = fight.units[ships[i]];
         if (!unit.alive()) continue;
-        unit.selected = ship - ships.front() < obeying ? prey : unit.organic;
-        const bool broken = unit.health < BROKEN * unit.maxHealth;
-        if (level < RETIRING || !broken || unit.order != Unit::HUNT || fight.now - unit.shotAt > UNDER_FIRE) continue;
-        // Behind the others, out of the enemy's sight. Nobody moves there twice.
-        const Unit& enemy = fight.units[prey];
-        const double way = std::max(1.0, std::hypot(middle.x - enemy.x, middle.y - enemy.y));
-        unit.goal = {std::clamp(middle.x + BEHIND * (middle.x - enemy.x) / way, 0.0, double(Fight::WIDTH)),
-                     std::clamp(middle.y + BEHIND * (middle.y - enemy.y) / way, 0.0, double(Fight::HEIGHT))};
-        if (std::hypot(unit.goal.x - unit.x, unit.goal.y - unit.y) > BEHIND / 2) unit.order = Unit::MOVE;
+        unit.selected = double(i) < obeying ? prey : unit.organic;
+        const bool suffers = !isFit(unit) && fight.now - unit.shotAt <= UNDER_FIRE;
+        if (level >= RETIRING && suffers && unit.order == Unit::HUNT) retire(unit, middle, fight.units[prey]);
     }
 }

@@ -61,13 +61,11 @@ std::shared_ptr<Body> Inhabitants::fleet(Sector& sector, const std::string& id, 
                                          int level, Point place) const {
     sector.meet(player);
     auto fleet = make<Body>();
-    const std::string people = FactionEnum::getFactionShort(player->faction);
-    const bool trades = isTrader(*player);
     fleet->data->id = id;
     fleet->data->type = SectorEntityTypeEnum::FLEET;
     fleet->data->ownerId = player->id;
     fleet->data->factionPrototype = player->faction;
-    fleet->data->shipPrototype = trades ? people + "_Transport1" : flagshipOf(player->faction, level);
+    fleet->data->shipPrototype = flagshipOf(*player, level);
     fleet->data->level = level;
     fleet->data->currentHealthPct = 1;
     fleet->data->locationX = std::round(place.x);

@@ -111,16 +111,17 @@ TEST_CASE("an equal enemy beats a fleet without orders or ruins most of it, and 
 TEST_CASE("a fleet is as mighty as its level says, and led by the ship that stands for it on the map") {
     constexpr int HIGHEST = 46, STYLES = 4;
     Rules rules;
+    const auto patrol = playerOf(FactionEnum::CASTOVAR, "Patrol");
     double before = 0;
     for (int level = 1; level <= HIGHEST; ++level) {
         CAPTURE(level);
         double mean = 0;
         for (int style = 0; style < STYLES; ++style) {
-            const auto ships = fleetOfLevel(FactionEnum::CASTOVAR, level, style, rules);
+            const auto ships = fleetOfLevel(*patrol, level, style, rules);
             Might might;
             for (const auto& ship : ships) might.add(*ship);
             CHECK(std::abs(might.level() - level) <= 1 + level / 6);
-            CHECK(ships.front()->prototype()->name() == flagshipOf(FactionEnum::CASTOVAR, level));
+            CHECK(ships.front()->prototype()->name() == flagshipOf(*patrol, level));
             mean += might.value() / STYLES;
         }
         CHECK(mean >= 0.98 * before);
