@@ -351,13 +351,15 @@ TEST_CASE_FIXTURE(Reader,
     CHECK(!shows<CaptainsLogView>());
 }
 
-TEST_CASE_FIXTURE(Reader, "a click on the line of news opens what it tells of") {
-    constexpr double UNTIL_THE_SECOND = 16'000;
+TEST_CASE_FIXTURE(Reader, "a click on the line of news opens what it tells of, however much has happened") {
+    constexpr double UNTIL_THE_LAST = 8 * 14'000 + 2'000;
     open<ChatView>();
-    write({"This was", "This is"});
-    pass(UNTIL_THE_SECOND);
+    write({"1", "2", "3", "4", "5", "6", "7", "8", "9"});
+    pass(UNTIL_THE_LAST);
     click("Großadmiral Weißenfels grüßt alle Kapitäne der Randwelten");
-    CHECK(take<StarbaseMotDReadRequest>()->key == "news1");
+    auto read = next<StarbaseMotDReadRequest>();
+    REQUIRE(read);
+    CHECK(read->key == "news8");
 }
 
 TEST_CASE_FIXTURE(Reader, "whoever comes back is shown one thing after the other; a crate is claimed once") {

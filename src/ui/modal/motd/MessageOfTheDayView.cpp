@@ -31,7 +31,7 @@ void MessageOfTheDayView::init() {
     dialog("MotDMC", "CodeString.MotD.Title");
     _banner = picture({30, 88, 579, 120});
     _area = addChild(make<ScrollArea>(BODY, 16.3));
-    _pips = addChild(make<PipComponent>(Point{}, [this](int page) { showMessage(page); }));
+    _pips = addChild(make<PipComponent>(Point{}, [this](int page) { showMessage(skipped() + page); }));
     auto head = label(Look::H4.left(), {32, 288, 300, 26}, "CodeString.MotD.RewardTitle");
     label(Look::H5.left().in(TODAY), {48 + head->textWidth(), 288, 560 - head->textWidth(), 26},
           "CodeString.MotD.RewardSideTitle");
@@ -39,8 +39,13 @@ void MessageOfTheDayView::init() {
     _frame.height += 56;
     _presenter->addDailyRewardListener(on<&MessageOfTheDayView::onReward>(this));
     everySecond(on<&MessageOfTheDayView::update>(this));
-    showMessage(first < MOST_MESSAGES ? first : 0);
+    showMessage(first);
     showCrates();
+}
+
+// Before the first pip: whoever asks for a late message finds it at the end.
+int MessageOfTheDayView::skipped() const {
+    return std::max(0, first - MOST_MESSAGES + 1);
 }
 
 void MessageOfTheDayView::showMessage(int number) {
@@ -49,9 +54,9 @@ void MessageOfTheDayView::showMessage(int number) {
     if (!message.isRead) _presenter->sendMotDMessageRead(message.key);
     message.isRead = true;
     std::vector<bool> read;
-    for (auto& one : messages)
-        if (read.size() < MOST_MESSAGES) read.push_back(one->isRead);
-    _pips->show(read, number);
+    for (std::size_t i = std::size_t(skipped()); i < messages.size() && read.size() < MOST_MESSAGES; ++i)
+        read.push_back(messages[i]->isRead);
+    _pips->show(read, number - skipped());
     _pips->move(BODY.x + BODY.width - _pips->width(), 58);
 
     removeChild(_heading);

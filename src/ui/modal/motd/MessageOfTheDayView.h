@@ -12,6 +12,7 @@ public:
 private:
     void init() override;
     void onClose() override;
+    int skipped() const;
     void showMessage(int number);
     void follow(const std::string& address);
     void showCrates();
