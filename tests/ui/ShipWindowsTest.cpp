@@ -130,6 +130,17 @@ TEST_CASE("a ship is designed, ordered as she is shown, and followed until she i
     CHECK(player.shipOf(99).built);
 }
 
+TEST_CASE("a hull that isn't known yet leads to its research") {
+    Player newcomer("en", 1, {1280, 800}, Career::NEW);
+    hulls();
+    newcomer.settle();
+    newcomer.click("HEAVY FIGHTER");
+    newcomer.settle();
+    newcomer.click("Research Talon");
+    newcomer.settle();
+    CHECK(newcomer.sees("REQUIREMENTS"));
+}
+
 TEST_CASE("a refit changes a ship when it is done; a refused one leaves her as she was, and the wish in the window") {
     for (int end : {State::TIMER_DONE, State::FAILED}) {
         CAPTURE(end);
