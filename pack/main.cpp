@@ -27,7 +27,8 @@ const char* const usage =
     "castovar-pack FOLDER [--only GROUP]   makes the game's art, sound and fonts, as far as they are out of date\n"
     "castovar-pack --sheet NAME FILE.png   one contact sheet of a group, or of all files whose path begins with NAME\n"
     "castovar-pack --list                  groups and files\n"
-    "castovar-pack --check [FOLDER]        what is wrong with the tables, and which texts, pictures and sounds they lack;\n"
+    "castovar-pack --check [FOLDER]        what is wrong with the tables, and which texts, pictures and sounds they "
+    "lack;\n"
     "                                      with a finished folder also which frames the sheets lack\n";
 
 int check(const Pack& pack, const std::string& folder) {
@@ -63,7 +64,8 @@ int run(const std::vector<std::string>& words) {
         pack.list();
         return 0;
     }
-    if (!words.empty() && words[0] == "--check" && words.size() <= 2) return check(pack, words.size() == 2 ? words[1] : "");
+    if (!words.empty() && words[0] == "--check" && words.size() <= 2)
+        return check(pack, words.size() == 2 ? words[1] : "");
     if (words.size() == 3 && words[0] == "--sheet") {
         std::string bytes = pack.contactSheet(words[1]).png();
         std::ofstream file(words[2], std::ios::binary);

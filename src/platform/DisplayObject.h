@@ -129,9 +129,9 @@ protected:
             _masked->changed();
     }
     Extras& extras();
-    Rectangle outline() const;       // in the parent's coordinates, cut by the scroll rectangle
-    Matrix inner() const;            // from what is in it to the parent
-    Matrix toStage() const;          // from what is in it to the stage
+    Rectangle outline() const;  // in the parent's coordinates, cut by the scroll rectangle
+    Matrix inner() const;       // from what is in it to the parent
+    Matrix toStage() const;     // from what is in it to the stage
     Matrix toAncestor(const DisplayObject* ancestor) const;
     Matrix maskPlace() const;        // from what is in the mask to what is in it
     bool inWindow(Point own) const;  // not cut away by scroll rectangle or mask

@@ -10,9 +10,9 @@ struct Options {
     double width = 1280;
     double height = 800;
     double density = 0;  // pixels for each unit; 0: as the screen asks for
-    std::string shot;  // where a picture of the stage goes
-    double after = 5;  // seconds from the start to the picture
-    double run = 0;    // seconds until the program ends by itself; 0: it doesn't
+    std::string shot;    // where a picture of the stage goes
+    double after = 5;    // seconds from the start to the picture
+    double run = 0;      // seconds until the program ends by itself; 0: it doesn't
     Window::Gpu gpu = Window::Gpu::AUTO;
     bool help = false;
 

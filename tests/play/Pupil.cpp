@@ -14,14 +14,14 @@
 #include "ui/fte/FTEOverlayView.h"
 
 Pupil::Pupil(const std::string& people, const std::string& race)
-    : Session(Options{"--beginners"}, SCREEN), training(context.get<FTEController>()), _missions(context.get<MissionModel>()) {
+    : Session(Options{"--beginners"}, SCREEN),
+      training(context.get<FTEController>()),
+      _missions(context.get<MissionModel>()) {
     becomeCaptain(people, race);
 }
 
 Pupil::Pupil(const ServerProcess& server)
-    : Session(server.page, SCREEN),
-      training(context.get<FTEController>()),
-      _missions(context.get<MissionModel>()) {}
+    : Session(server.page, SCREEN), training(context.get<FTEController>()), _missions(context.get<MissionModel>()) {}
 
 std::string Pupil::mission() const {
     return _missions.currentMission()->name();

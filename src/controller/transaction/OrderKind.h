@@ -16,7 +16,7 @@ struct Answer {
     bool isSaved() const;
     bool isUnderWay() const;  // saved, or its time is running
     bool isDone() const;
-    bool isRefused() const;  // or cancelled
+    bool isRefused() const;    // or cancelled
     void tellRefusal() const;  // to the player, in his language
 };
 

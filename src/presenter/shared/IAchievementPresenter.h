@@ -13,5 +13,5 @@ public:
     virtual unsigned getScoreValueByName(const std::string& scoreKey) const = 0;
     virtual void claimAchievementReward(const std::string& achievementKey) = 0;
     virtual PrototypeVOPtr waitingAward() const = 0;  // for the player to claim it; none if there is none
-    virtual int maxCredits() const = 0;   // rewards in credits are shares of it
+    virtual int maxCredits() const = 0;               // rewards in credits are shares of it
 };

@@ -16,8 +16,8 @@ public:
     std::string text() const { return _prompting ? "" : _field->text(); }
     void setText(const std::string& text);
     void setPrompt(const std::string& text, std::uint32_t typed);  // what it is for, and the colour of what is typed
-    Action onEnter;  // among several lines with Ctrl
-    Action onLeave;                                                     // the player goes on to something else
+    Action onEnter;                                                // among several lines with Ctrl
+    Action onLeave;                                                // the player goes on to something else
     const std::shared_ptr<TextField>& field() const { return _field; }  // its signals, focus and allowed characters
 
 private:
