@@ -295,7 +295,8 @@ void TextField::key(const KeyEvent& event) {
             return erase(1);
         case ENTER:
         case NUMENTER:
-            return event.ctrl ? void() : type("\n");  // with Ctrl it sends what is written
+            if (!event.ctrl) type("\n");  // with Ctrl it sends what is written
+            return;
     }
     if (!event.ctrl) return;
     switch (event.keyCode) {

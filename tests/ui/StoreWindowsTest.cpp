@@ -50,10 +50,12 @@ std::shared_ptr<View> offered(const char* prototype) {
     return showView<OfferView>([&](auto& view) { view.offer = offer; });
 }
 
-// More than the window shows at once.
+// More than the window shows at once. It is looked at in each language, and filled once.
 std::shared_ptr<View> richOffer() {
+    constexpr std::size_t MOST_SEEN = 5;
+    if (PrototypeModel::instance().getOfferItemsByItemGroup("BeginnerOffer").size() > MOST_SEEN)
+        return offered("BeginnerOffer");
     Value::Map items;
-    if (PrototypeModel::instance().getOfferItemsByItemGroup("BeginnerOffer").size() > 5) return offered("BeginnerOffer");
     for (char number = '1'; number < '9'; ++number)
         items.push_back(
             {std::string("Rich") + number,
@@ -83,9 +85,7 @@ TEST_CASE("windows of the store, offers and the sale of palladium") {
         [] { return offered("BeginnerOffer"); },
         [] { return offered("Offer_Builder"); },
         richOffer,
-        [] {
-            return showView<PaywallView>([](auto& view) { view.setUp(PACKAGES); });
-        },
+        [] { return showView<PaywallView>([](auto& view) { view.setUp(PACKAGES); }); },
         [] {
             std::string many;
             for (int i = 1; i <= 10; ++i)
@@ -94,9 +94,7 @@ TEST_CASE("windows of the store, offers and the sale of palladium") {
             return showView<PaywallView>(
                 [&](auto& view) { view.setUp(R"({"success": true, "items": [)" + many + "]}"); });
         },
-        [] {
-            return showView<PaywallView>([](auto& view) { view.setUp(R"({"success": true, "items": []})"); });
-        },
+        [] { return showView<PaywallView>([](auto& view) { view.setUp(R"({"success": true, "items": []})"); }); },
     });
 }
 

@@ -17,6 +17,20 @@
 #include "service/language/Localization.h"
 #include "service/server/outgoing/BattleRequests.h"
 
+namespace {
+
+// What there is to do, as the player reads it.
+std::vector<std::string> goalsOf(const MissionVO& story) {
+    std::vector<std::string> goals;
+    std::istringstream objectives(story.objectives());
+    for (std::string key; std::getline(objectives, key, ',');)
+        if (auto objective = PrototypeModel::instance().getMissionObjective(key))
+            goals.push_back(Localization::getString(objective->getValue("dialogString").text()));
+    return goals;
+}
+
+}  // namespace
+
 void MissionPresenter::inject(Context& context) {
     CastovarPresenter::inject(context);
     context.fill(_missionModel, _playerController, _serverController, _starbaseModel, _transactionController,
@@ -30,11 +44,7 @@ std::shared_ptr<MissionInfoVO> MissionPresenter::getMissionInfo(const std::strin
     if (!story) return nullptr;
     auto info = make<MissionInfoVO>();
     info->progressRequired = DONE;
-    std::vector<std::string> goals;
-    std::istringstream objectives(story->objectives());
-    for (std::string key; std::getline(objectives, key, ',');)
-        if (auto objective = PrototypeModel::instance().getMissionObjective(key))
-            goals.push_back(Localization::getString(objective->getValue("dialogString").text()));
+    const auto goals = goalsOf(*story);
     if (type == MissionEvent::MISSION_GREETING) {
         addLine(*info, story->greetingDialogue());
         addLine(*info, story->briefingDialogue());

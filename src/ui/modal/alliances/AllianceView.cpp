@@ -184,13 +184,15 @@ std::shared_ptr<Widget> AllianceView::row(const Member& member, bool striped) {
     };
     offer("AlliancePromote", mine == Rank::LEADER || member->rank < Rank::MEMBER, [=, this] { promote(member); });
     offer("AllianceDemote", member->rank > Rank::RECRUIT, [=, this] { _presenter->alliancePlayerDemote(member->key); });
-    offer("AllianceRemove", true, [=, this] {
-        auto remove = [this, key = member->key] { _presenter->alliancePlayerKick(key); };
-        showConfirmation(
-            "CodeString.AllianceMemberDisplay.Remove", "CodeString.AllianceMemberDisplay.RemoveBody",
-            {{"CodeString.AllianceMemberDisplay.Remove", remove, ButtonEnum::RED_A}, {"CodeString.Shared.CancelBtn"}});
-    });
+    offer("AllianceRemove", true, [=, this] { remove(member); });
     return row;
+}
+
+void AllianceView::remove(const Member& member) {
+    constexpr const char* REMOVE = "CodeString.AllianceMemberDisplay.Remove";
+    auto remove = [this, key = member->key] { _presenter->alliancePlayerKick(key); };
+    showConfirmation(REMOVE, "CodeString.AllianceMemberDisplay.RemoveBody",
+                     {{REMOVE, remove, ButtonEnum::RED_A}, {"CodeString.Shared.CancelBtn"}});
 }
 
 // An alliance has one leader: who promotes an officer hands over his own place.

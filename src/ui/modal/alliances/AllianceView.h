@@ -26,6 +26,7 @@ private:
     void search();
     std::shared_ptr<Widget> row(const Member& member, bool striped);
     void promote(const Member& member);
+    void remove(const Member& member);
     void edit(const std::string& title, int maxCharacters, const std::string& text,
               void (IAlliancePresenter::*save)(const std::string&));
     bool own() const;

@@ -49,7 +49,8 @@ void PaywallView::init() {
     if (!all["success"].is(Value::BOOL) || !all["success"]) return destroy();
     _packages = all["items"].list();
     constexpr double LEAST = 134;  // a frame can't be lower
-    const double height = std::max(LEAST, double(std::min<std::size_t>(_packages.size(), 6)) * STEP);
+    constexpr std::size_t MOST_SEEN = 6;
+    const double height = std::max(LEAST, double(std::min(_packages.size(), MOST_SEEN)) * STEP);
     window("CodeString.PaywallView.Title", WINDOW, height + 86);
     if (_packages.empty()) {
         auto why = label(Look::BODY.of(16).middle(), {60, TOP + 40, WINDOW - 120, height - 40},
