@@ -28,6 +28,13 @@ constexpr Look CAPTION = Look::DEFAULT.of(20).in(0xD1E5F7).overWorld(),
                COUNTDOWN = Look::DEFAULT.of(13).in(0xD1E5F7).overWorld();
 constexpr double FIRST = 130, SECOND = 214.6, THIRD = 301.6;  // where the frames below the offer stand
 
+// What somebody of the story waits to tell: news, or thanks. Empty for nothing.
+std::string_view talkOf(const MissionVO* mission) {
+    if (!mission || mission->rewardAccepted) return "";
+    if (mission->complete()) return MissionEvent::MISSION_VICTORY;
+    return mission->accepted ? "" : MissionEvent::MISSION_GREETING;
+}
+
 }  // namespace
 
 void BridgeView::inject(Context& context) {
@@ -126,8 +133,9 @@ void BridgeView::showOffer() {
 // Those of the training come without a picture: its guide speaks for them.
 void BridgeView::showMission() {
     auto mission = _missionPresenter->currentMission();
-    _news->setVisible(mission && !mission->accepted && !mission->complete());
-    _reward->setVisible(mission && mission->complete() && !mission->rewardAccepted);
+    const std::string_view talk = talkOf(mission.get());
+    _news->setVisible(talk == MissionEvent::MISSION_GREETING);
+    _reward->setVisible(talk == MissionEvent::MISSION_VICTORY);
     if (!mission || mission->isFTE() || mission->name() == _shownMission) return;
     auto greeting = _missionPresenter->getMissionInfo(MissionEvent::MISSION_GREETING);
     const bool done = mission->accepted && mission->complete() && mission->rewardAccepted;
@@ -159,12 +167,8 @@ void BridgeView::layOut() {
 }
 
 void BridgeView::openMission() {
-    auto mission = _missionPresenter->currentMission();
-    const char* talk = !mission || mission->rewardAccepted ? nullptr
-                       : mission->complete()               ? MissionEvent::MISSION_VICTORY
-                       : !mission->accepted                ? MissionEvent::MISSION_GREETING
-                                                           : nullptr;
-    if (!talk) return void(showView<CaptainsLogView>());
+    const std::string_view talk = talkOf(_missionPresenter->currentMission().get());
+    if (talk.empty()) return void(showView<CaptainsLogView>());
     MissionEvent event(talk);
     _missionPresenter->dispatch(event);
 }
