@@ -57,6 +57,7 @@ TEST_CASE("two captains: one founds an alliance, invites, promotes and dismisses
     session.look("alliance-member");
     second.hear(session, "promoted");
     act(2);
+    session.choose("REMOVE");
     session.await([&] { return !session.sees("Benedikt"); });
     session.look("alliance-alone");
     CHECK(!currentUser().isAllianceOpen);  // it has been told, saved and offered meanwhile
