@@ -8,6 +8,7 @@
 #include "controller/toast/ToastController.h"
 #include "enum/CurrencyEnum.h"
 #include "event/BattleEvent.h"
+#include "event/StateEvent.h"
 #include "event/ToastEvent.h"
 #include "event/TransactionEvent.h"
 #include "model/fleet/FleetModel.h"
@@ -175,6 +176,22 @@ struct Ear : Object {
 };
 
 }  // namespace
+
+TEST_CASE("a notice gives way to the next one at once: two that fade into each other can't be read") {
+    Player player;
+    application->STATE = StateEvent::GAME_SECTOR;
+    for (auto* kind : {&ToastEnum::LEVEL_UP, &ToastEnum::MISSION_NEW}) {
+        ToastEvent event(*kind);
+        ToastCommand{player.context}.execute(event);
+    }
+    const char *before = "CONGRATULATIONS", *after = "A new mission is waiting";
+    player.pass(ToastEnum::LEVEL_UP.duration - 50);
+    CHECK(player.sees(before));
+    CHECK(!player.sees(after));
+    player.pass(150);
+    CHECK(!player.sees(before));
+    CHECK(player.sees(after));
+}
 
 TEST_CASE("windows: the first ones") {
     lookThrough({

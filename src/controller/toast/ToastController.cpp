@@ -1,6 +1,7 @@
 #include "controller/toast/ToastController.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Application.h"
 #include "base/Loop.h"
@@ -72,9 +73,10 @@ void ToastController::showToast() {
 void ToastController::killCurrentToast() {
     if (!_current) return;
     _timer->reset();
-    _current->view->destroy();
-    _current = nullptr;
+    const auto last = std::exchange(_current, nullptr)->view;
+    last->destroy();
     showToast();
+    if (_current) last->setVisible(false);  // nobody could read two that fade into each other
 }
 
 void ToastController::withdraw(const ToastKind& kind) {
