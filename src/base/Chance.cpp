@@ -5,21 +5,23 @@
 
 namespace {
 std::optional<std::deque<double>> fixed;
-}
+double afterFixed = 0;
+}  // namespace
 
 double chance() {
     if (!fixed) {
         static std::mt19937_64 engine(std::random_device{}());
         return double(engine() >> 11) * 0x1p-53;
     }
-    if (fixed->empty()) return 0;
+    if (fixed->empty()) return afterFixed;
     double number = fixed->front();
     fixed->pop_front();
     return number;
 }
 
-FixedChance::FixedChance(std::deque<double> numbers) {
+FixedChance::FixedChance(std::deque<double> numbers, double after) {
     fixed = std::move(numbers);
+    afterFixed = after;
 }
 FixedChance::~FixedChance() {
     fixed.reset();

@@ -4,7 +4,7 @@
 #include <iterator>
 
 // The one source of chance: a number from 0 up to, but never, 1. While a FixedChance lives (tests), its numbers come
-// first, then 0.
+// first, and after them always the same one.
 double chance();
 
 // Of a list that isn't empty.
@@ -15,6 +15,6 @@ const auto& anyOf(const List& list) {
 
 class FixedChance {
 public:
-    explicit FixedChance(std::deque<double> numbers);
+    explicit FixedChance(std::deque<double> numbers, double after = 0);
     ~FixedChance();
 };

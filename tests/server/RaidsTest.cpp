@@ -65,9 +65,8 @@ struct Home {
 TEST_CASE("somebody comes for a captain without protection, is seen in time, and beaten by whoever defends himself") {
     for (const bool defends : {true, false}) {
         CAPTURE(defends);
-        constexpr std::size_t ALL = 2'000'000;
-        FixedChance chance(std::deque<double>(ALL, defends ? 0 : 0.9));  // a patrol, a neighbour
-        Home home(defends);                                              // the grown one has enough to lose
+        FixedChance chance({}, defends ? 0 : 0.9);  // a patrol, a neighbour
+        Home home(defends);                         // the grown one has enough to lose
         Commander& captain = *home.captain;
         home.skipTraining();
         home.ripen();
