@@ -247,14 +247,14 @@ void CommandView::buildFleets() {
     _presenter->addSelectionChangeListener(on<&CommandView::showFleets>(this));
 }
 
-// Those that are out, in columns above the panel: whoever leaves last comes on top. One of them is always chosen.
+// Those that are out, in columns above the panel, in the order of their docks: each is found again where it was, also
+// after a battle. One of them is always chosen.
 void CommandView::showFleets() {
     constexpr int COLUMN = 4;
     constexpr double FIRST = 160, APART = 193, FOOT = -33, STEP = 63;
     std::vector<std::shared_ptr<FleetVO>> out;
     for (const auto& fleet : _presenter->fleets())
         if (!fleet->sector().empty()) out.push_back(fleet);
-    std::ranges::stable_sort(out, {}, [&](auto& fleet) { return std::ranges::find(_rows, fleet->id, &FleetRow::id); });
     auto isOut = [&](const std::string& id) { return std::ranges::find(out, id, &FleetVO::id) != out.end(); };
     if (isOut(_presenter->focusFleetID())) _fleet = _presenter->focusFleetID();
     if (!isOut(_fleet)) _fleet = out.empty() ? "" : out.front()->id;
@@ -292,10 +292,12 @@ void CommandView::choose(const std::string& id) {
     showFleets();
 }
 
+// With its level, as those of its enemies are shown beside the map.
 void CommandView::showFleet() {
     auto fleet = _presenter->getFleetVO(_fleet);
     _formation->show(fleet.get());
-    fleet ? _fleetName->setPlain(fleet->name()) : _fleetName->setKey("CodeString.CommandView.NoFleet");
+    fleet ? _fleetName->setPlain("(" + std::to_string(fleet->level) + ") " + fleet->name())
+          : _fleetName->setKey("CodeString.CommandView.NoFleet");
     showWay();
 }
 
