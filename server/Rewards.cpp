@@ -128,7 +128,7 @@ void Rewards::tellLastBattle(Account& captain) const {
     captain.send(news);
 }
 
-void Rewards::tell(Account& captain, const std::string& key, const std::string& text) const {
+void Rewards::tellNews(Account& captain, const std::string& key, const std::string& text) const {
     StarbaseMotdListResponse news;
     news.motds = {newsOf(key, "CodeString.News." + text, "Banner_2.png")};
     captain.send(news);

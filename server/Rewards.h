@@ -8,7 +8,7 @@ public:
     Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Archive& archive);
     void greet(Account& captain) const;
     void tellLastBattle(Account& captain) const;  // whoever was elsewhere when it ended
-    void tell(Account& captain, const std::string& key, const std::string& text) const;  // of CodeString.News
+    void tellNews(Account& captain, const std::string& key, const std::string& text) const;  // CodeString.News has it
 
     // The battle web service: a player's battles, or everybody's, as far as the filter lets them pass; and one of them.
     Value battlesOf(const std::string& playerKey, const std::string& filter) const;

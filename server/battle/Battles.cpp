@@ -154,7 +154,7 @@ bool Battles::join(const std::string& key, const Contender& contender) {
     auto captain = _world.find(contender.player->id);
     const int side = ally == battle->parties().end() ? Fight::NOBODY : ally->side;
     if (side == Fight::NOBODY || !battle->add(contender, captain, side)) {
-        if (captain) _rewards.tell(*captain, key + ".full", "NoRoom");
+        if (captain) _rewards.tellNews(*captain, key + ".full", "NoRoom");
         return false;
     }
     onMark.dispatch(battle->sector, battle->mark);

@@ -77,7 +77,6 @@ public:
 
 private:
     const Battle::Party& partyAt(int index) const { return _battle.parties()[std::size_t(index)]; }
-    const Resources& wrecksOf(int side) const { return _wrecks[std::size_t(side)]; }
     bool againstPlayers(const Battle::Party& party) const {
         return std::ranges::any_of(_battle.parties(), [&](const Battle::Party& other) {
             return other.side != party.side && !other.player->isNPC;
@@ -156,7 +155,7 @@ private:
     // Whoever took part learns from what his side has destroyed.
     void learn(const Battle::Party& party) const {
         constexpr double SHARE = 0.5, FLATTENED = 0.6;
-        const Resources& wrecks = wrecksOf(Fight::DEFENDERS - party.side);
+        const Resources& wrecks = _wrecks[std::size_t(Fight::DEFENDERS - party.side)];
         const double price = wrecks.credits + goodsOf(wrecks);
         party.captain->player().xp += int(SHARE * std::pow(price, FLATTENED));
         party.captain->stockChanged();

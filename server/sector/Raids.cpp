@@ -100,7 +100,7 @@ std::shared_ptr<Body> Raids::fitOut(Account& captain, const Account* enemy, Sect
 }
 
 void Raids::warn(Account& captain, const Raid& raid, const Account* enemy) const {
-    _rewards.tell(captain, raid.fleet, enemy ? "Enemy" : "Patrol");
+    _rewards.tellNews(captain, raid.fleet, enemy ? "Enemy" : "Patrol");
     if (!enemy) return;
     const std::string letter = raid.grudge.empty() ? "Raid" : raid.grudge == enemy->key() ? "Revenge" : "Friend";
     _mailroom.deliver(captain, enemy, captain.text(letter + ".Subject"), captain.text(letter + ".Text"));
