@@ -8,6 +8,7 @@
 #include "controller/command/MissionCommand.h"
 #include "controller/command/WelcomeBackCommand.h"
 #include "enum/FactionEnum.h"
+#include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
 #include "model/achievement/AchievementModel.h"
 #include "model/event/EventModel.h"
@@ -31,6 +32,7 @@
 #include "tests/ui/Windows.h"
 #include "ui/alert/AttackAlert.h"
 #include "ui/hud/ChatView.h"
+#include "ui/hud/MiniMapView.h"
 #include "ui/modal/construction/ConstructionView.h"
 #include "ui/modal/credits/CreditsView.h"
 #include "ui/modal/event/EventView.h"
@@ -309,6 +311,23 @@ TEST_CASE_FIXTURE(Reader, "from the log the way leads to the window in which the
         press(SDLK_ESCAPE);
         pass(600);
     }
+}
+
+TEST_CASE_FIXTURE(Reader, "the button beside the map leads to that window, too, by way of home") {
+    struct Ear : Object {
+        void hear(StarbaseEvent& event) { onArrival = event.onArrival; }
+        std::function<void()> onArrival;
+    };
+    auto ear = make<Ear>();
+    context.events.add<StarbaseEvent>(StarbaseEvent::ENTER_BASE, on<&Ear::hear>(ear.get()));
+    application->STATE = StateEvent::GAME_SECTOR;
+    story("VUR_Ch0_M5");
+    constexpr Point MISSION{187, 101};
+    click(open<MiniMapView>()->toGlobal(MISSION));
+    REQUIRE(ear->onArrival);
+    ear->onArrival();
+    pass(600);
+    CHECK(sees("SELECT HULL"));
 }
 
 TEST_CASE_FIXTURE(Reader,
