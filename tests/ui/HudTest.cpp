@@ -743,6 +743,14 @@ TEST_CASE("a fleet that leaves takes the place above those that are out already"
     launch(0);
     CHECK(height(1) == before);
     CHECK(height(0) < before);
+
+    ViewController::instance().getView<CommandView>()->destroy();  // as in a battle
+    player.pass(1000);
+    player.open<CommandView>();
+    player.click("FLEETS");
+    player.pass(100);
+    CHECK(height(1) == before);
+    CHECK(height(0) < before);
 }
 
 TEST_CASE("whoever doesn't go into a battle at once sees at home how he gets there") {

@@ -5,6 +5,7 @@
 
 #include "Application.h"
 #include "base/Numbers.h"
+#include "base/PerClient.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/TypeEnum.h"
 #include "event/StateEvent.h"
@@ -48,6 +49,8 @@ constexpr Row ROWS[] = {
     {"IconEnergyBMD", CurrencyEnum::ENERGY, "CodeString.Resources.EnergyTooltip", 162, 0},
     {"IconSynthBMD", CurrencyEnum::SYNTHETIC, "CodeString.Resources.SyntheticsTooltip", 158, 40},
 };
+
+PerClient<std::vector<std::string>> DEPARTED;  // who left first: after a battle each has its place in the list again
 
 int mostOf(const BaseVO& base, std::string_view currency) {
     return currency == CurrencyEnum::CREDIT ? base.maxCredits() : base.maxResources();
@@ -247,14 +250,16 @@ void CommandView::buildFleets() {
     _presenter->addSelectionChangeListener(on<&CommandView::showFleets>(this));
 }
 
-// Those that are out, in columns above the panel, in the order of their docks: each is found again where it was, also
-// after a battle. One of them is always chosen.
+// Those that are out, in columns above the panel: whoever leaves last comes on top. One of them is always chosen.
 void CommandView::showFleets() {
     constexpr int COLUMN = 4;
     constexpr double FIRST = 160, APART = 193, FOOT = -33, STEP = 63;
     std::vector<std::shared_ptr<FleetVO>> out;
     for (const auto& fleet : _presenter->fleets())
         if (!fleet->sector().empty()) out.push_back(fleet);
+    std::ranges::stable_sort(out, {}, [](auto& fleet) { return std::ranges::find(*DEPARTED, fleet->id); });
+    DEPARTED->clear();
+    for (const auto& fleet : out) DEPARTED->push_back(fleet->id);
     auto isOut = [&](const std::string& id) { return std::ranges::find(out, id, &FleetVO::id) != out.end(); };
     if (isOut(_presenter->focusFleetID())) _fleet = _presenter->focusFleetID();
     if (!isOut(_fleet)) _fleet = out.empty() ? "" : out.front()->id;
