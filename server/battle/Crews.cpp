@@ -153,6 +153,13 @@ int levelOf(const std::string& research, const Rules& rules) {
     return record ? record->getValue("requiredBuildingLevel").integer() : 0;
 }
 
+std::vector<const char*> knownAt(int level, std::span<const char* const> kinds, const Rules& rules) {
+    std::vector<const char*> known;
+    for (const char* kind : kinds)
+        if (levelOf(kind + std::string("1"), rules) <= level) known.push_back(kind);
+    return known;
+}
+
 int gradeAt(const std::string& kind, int level, const Rules& rules) {
     int grade = GRADES;
     while (grade > 1 && levelOf(kind + std::to_string(grade), rules) > level) --grade;
@@ -304,14 +311,8 @@ std::vector<std::shared_ptr<ShipVO>> fleetOfLevel(const PlayerVO& owner, int lev
     constexpr int STEPS = 4;
     level = std::max(level, 1);
     const int base = std::clamp((level - 1) / STEPS, 1, HIGHEST_BASE);
-    auto known = [&](auto& kinds) {
-        std::vector<const char*> found;
-        for (const char* kind : kinds)
-            if (levelOf(kind + std::string("1"), rules) <= base) found.push_back(kind);
-        if (found.empty()) found.push_back("PulseLaser");
-        return found;
-    };
-    const auto guns = known(GUNS[std::size_t(style) % std::size(GUNS)]), guards = known(GUARDS), techs = known(TECHS);
+    const auto guns = knownAt(base, GUNS[std::size_t(style) % std::size(GUNS)], rules);
+    const auto guards = knownAt(base, GUARDS, rules), techs = knownAt(base, TECHS, rules);
     const int grade = gradeAt(guns.front(), base, rules);
 
     std::vector<std::shared_ptr<ShipVO>> hulls;  // from the flagship down
