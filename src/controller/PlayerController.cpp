@@ -52,7 +52,7 @@ void PlayerController::handleStarbaseMotdList(StarbaseMotdListResponse& response
     const std::size_t known = _motdModel->motd().size();
     _motdModel->addMessages(response);
     if (known == 0 || _motdModel->motd().size() == known) return;
-    ToastEvent toast(ToastEnum::WRONG);
+    ToastEvent toast(ToastEnum::NEWS);
     toast.strings = {_motdModel->motd().back()->title};
     _events->dispatch(toast);
 }

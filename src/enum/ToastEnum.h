@@ -19,6 +19,7 @@ struct ToastEnum {
     static constexpr ToastKind MISSION_REWARD{3000, 0, 2};
     static constexpr ToastKind TRANSACTION_COMPLETE{2000, 0, 4, "", "gameStarbase"};
     static constexpr ToastKind WRONG{2800, 1, 5, AudioEnum::AFX_WRONG};
+    static constexpr ToastKind NEWS{5000, 0, 1, AudioEnum::AFX_WRONG};  // somebody may be on his way already
     static constexpr ToastKind PALLADIUM_ADDED{2800, 0, 1, AudioEnum::AFX_TRANSACTION_PALLADIUM_ADDED};
     static constexpr ToastKind ALLIANCE{2800, 1, 5};
     static constexpr ToastKind BLUEPRINT{4000, 0, 5};

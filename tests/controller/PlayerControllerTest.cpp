@@ -23,7 +23,9 @@ namespace {
 struct Desk : GameData {
     struct Ear : Object {
         std::string heard;
+        const ToastKind* kind = nullptr;
         void onToast(ToastEvent& event) {
+            kind = event.toastType;
             heard += (event.prototype ? event.prototype->name() : event.nextString()) + ";";
         }
         void onPaywall(PaywallEvent& event) { heard += event.paywallData + ";"; }
@@ -94,6 +96,7 @@ TEST_CASE_FIXTURE(Desk, "the day's messages are there once, later ones at once, 
     messages.motds[0]->key = messages.motds[0]->title = "an enemy";
     proxy.tell(messages);
     CHECK(heard() == "an enemy;");
+    CHECK(ear->kind == &ToastEnum::NEWS);  // which nothing else that has gone wrong keeps back
 
     ManualClock clock;
     auto& reward = context.get<MotDDailyRewardModel>();

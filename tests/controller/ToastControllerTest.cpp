@@ -70,6 +70,11 @@ TEST_CASE_FIXTURE(Toaster, "one toast is shown at a time: the urgent ones first,
     CHECK(after(2000) == "");
     add(ToastEnum::WRONG, "no");
     CHECK(shown() == "no");
+    for (const char* enemy : {"patrol", "neighbour"}) add(ToastEnum::NEWS, enemy);
+    CHECK(after(2800) == "patrol");
+    CHECK(after(5000) == "neighbour");
+    CHECK(after(5000) == "");
+    add(ToastEnum::WRONG, "no");
 
     add(ToastEnum::MISSION_NEW, "new");
     add(ToastEnum::ACHIEVEMENT, "award");

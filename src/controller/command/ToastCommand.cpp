@@ -150,6 +150,10 @@ ToastPtr lesson(ToastEvent& event) {
     return toast;
 }
 
+ToastPtr alert(ToastEvent& event) {
+    return small(Look::RED, "CodeString.Toast.Alert", event.nextString());
+}
+
 ToastPtr level(ToastEvent&) {
     auto toast = small(GOLD, "", "CodeString.Toast.Congratulations");
     toast->title(GOLD)->setKey("CodeString.Shared.Level",
@@ -180,8 +184,8 @@ constexpr struct {
      [](ToastEvent&) { return small(GOLD, "CodeString.Toast.IncomingMessage", "CodeString.Toast.NewMission"); }},
     {ToastEnum::MISSION_REWARD, reward, true},
     {ToastEnum::TRANSACTION_COMPLETE, transaction},
-    {ToastEnum::WRONG,
-     [](ToastEvent& event) { return small(Look::RED, "CodeString.Toast.Alert", event.nextString()); }},
+    {ToastEnum::WRONG, alert},
+    {ToastEnum::NEWS, alert},
     {ToastEnum::PALLADIUM_ADDED, palladium},
     {ToastEnum::ALLIANCE,
      [](ToastEvent& event) { return small(Look::GREEN, "CodeString.Toast.AllianceTitle", event.nextString()); }},
