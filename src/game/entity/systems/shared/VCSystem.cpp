@@ -44,6 +44,13 @@ void glide(const Name& name) {
     place.dirty = true;
 }
 
+void enlarge(const Entity& name, NameRender& words, double scale) {
+    if (words.scaleX() == scale) return;
+    words.setScale(scale);
+    name.get<Animation>()->offsetX = NameRender::WIDTH / 2 * scale;
+    name.get<Position>()->dirty = true;
+}
+
 }  // namespace
 
 void VCSystem::inject(Context& context) {
@@ -118,12 +125,8 @@ void VCSystem::update(double) {
         auto render = name ? name->get<Animation>()->render() : nullptr;
         if (!render) continue;
         auto& words = static_cast<NameRender&>(*render);
-        Position& place = *name->get<Position>();
-        if (words.scaleX() != scale) {
-            words.setScale(scale);
-            name->get<Animation>()->offsetX = NameRender::WIDTH / 2 * scale;
-            place.dirty = true;
-        }
+        const Position& place = *name->get<Position>();
+        enlarge(*name, words, scale);
         const double width = words.textWidth() * scale, height = words.textHeight() * scale;
         const double foot = place.y() - VCFactory::heightOfName(*node.entity) + words.textHeight();
         names.push_back({name.get(), {place.x() - width / 2, foot - height, width, height}});
