@@ -599,6 +599,35 @@ TEST_CASE("groups, boxes and orders hold while ships are lost under the hand") {
     grip.leave();
 }
 
+TEST_CASE("two fleets of one captain fight side by side, in one hand") {
+    Grip grip;
+    FleetModel& fleets = grip.fleets();
+    auto reserve = make<FleetData>();
+    reserve->id = "reserve";
+    fleets.importFleetData(*reserve);
+    auto second = fleets.getFleet("reserve");
+    second->battleServerAddress = "battle";
+    for (int slot : {0, 1}) {
+        const std::string id = grip.mine(4 + slot);
+        fleets.removeShipFromFleet(id);
+        fleets.assignShipToFleet(*second, fleets.getShip(id), slot);
+    }
+    grip.press(SDLK_q);
+    grip.press(SDLK_7, KMOD_LCTRL);
+    grip.press(SDLK_ESCAPE);
+    grip.press(SDLK_7);
+    CHECK(grip.inHand() == "012345");
+
+    // The slots are those of the fleet that he leads.
+    grip.press(SDLK_F2);
+    CHECK(grip.inHand() == "1");
+    grip.click(grip.seen(grip.mine(4)));
+    CHECK(grip.game().getSystem<IBattleInteractSystem>()->fleet() == second);
+    grip.press(SDLK_F2);
+    CHECK(grip.inHand() == "5");
+    grip.leave();
+}
+
 TEST_CASE("first orders are given while a battle counts down; a click that ends a word to the others is none") {
     Grip grip;
     grip.press(SDLK_ESCAPE);

@@ -141,6 +141,7 @@ void BattlePresenter::addListenerVitalPercentUpdates(const Listener<const std::s
 // The one that fights here. In a recording another one may have fought, and who defends his base may have sent none.
 std::shared_ptr<FleetVO> BattlePresenter::getSelectedFleet() const {
     if (_battleModel->isReplay) return nullptr;
+    if (auto fleet = interact() ? interact()->fleet() : nullptr) return fleet;
     if (auto fleet = _fleetModel->getFleetByBattleAddress(_battleModel->battleServerAddress)) return fleet;
     return isPlayerBaseOwner(currentUser().id) ? nullptr : _fleetModel->getFleet(_sectorModel->focusFleetID());
 }

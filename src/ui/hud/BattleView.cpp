@@ -165,7 +165,7 @@ void BattleShipSelectionView::init() {
     });
     _panel->image(PanelEnum::CONTAINER_DOUBLE_NOTCHED_ARROWS, {0, HEAD, WIDTH, HEIGHT - HEAD});
     _panel->image(PanelEnum::HEADER, {0, 0, WIDTH, HEAD});
-    _panel->label(Look::H4.left(), {10, 0, 180, HEAD - 1})->setPlain(_fleet->name());
+    _name = _panel->label(Look::H4.left(), {10, 0, 180, HEAD - 1});
     const Rectangle corner{WIDTH - 28, 5, 0, 0};
     _minimize = _panel->button(ButtonEnum::ICON_WINDOW_MIN, corner, "", [this] { setMinimized(true); });
     _maximize = _panel->button(ButtonEnum::ICON_WINDOW_FULL, corner, "", [this] { setMinimized(false); });
@@ -184,6 +184,7 @@ void BattleShipSelectionView::init() {
 void BattleShipSelectionView::onControlled(const std::vector<std::shared_ptr<Entity>>& ships) {
     _controlled.clear();
     for (const auto& ship : ships) _controlled.push_back(ship->id);
+    if (auto fleet = _presenter->getSelectedFleet()) _fleet = fleet;  // another one of his may have come along
     refresh();
 }
 
@@ -193,6 +194,7 @@ void BattleShipSelectionView::onHealth(const std::string& player) {
 
 // Those that are no more in the battle are lost.
 void BattleShipSelectionView::refresh() {
+    _name->setPlain(_fleet->name());
     std::vector<Formation::Ship> ships;
     for (const auto& ship : _fleet->ships()) {
         auto entity = ship ? _presenter->getEntity(ship->id) : nullptr;

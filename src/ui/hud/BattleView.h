@@ -22,7 +22,7 @@ private:
     std::shared_ptr<Label> _time;
 };
 
-// The player's ships: a click takes one in hand, the button above all of them.
+// The ships of the fleet that the player leads: a click takes one in hand, the button above all that he has.
 class BattleShipSelectionView : public HudView<IBattlePresenter> {
 private:
     void init() override;
@@ -34,6 +34,7 @@ private:
     std::shared_ptr<FleetVO> _fleet;
     std::shared_ptr<Widget> _panel;  // slides down until only its head is seen
     std::shared_ptr<BitmapButton> _minimize, _maximize;
+    std::shared_ptr<Label> _name;
     std::shared_ptr<Formation> _formation;
     std::vector<std::string> _controlled;
 };

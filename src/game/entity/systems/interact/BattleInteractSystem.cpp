@@ -109,6 +109,7 @@ void BattleInteractSystem::control(const std::vector<EntityPtr>& entities) {
                                entity->has<Building>() ? _interactFactory->createRange(*entity)
                                                        : _interactFactory->createShipRange(*entity)});
     }
+    followHand();
     _controlledUpdated.dispatch(entitiesOf(_controlled));
     updateMarks();
 }
@@ -243,6 +244,24 @@ void BattleInteractSystem::cycleEnemy(bool forwards) {
     progressFTE();
 }
 
+// Where several of his fleets fight side by side, each of them.
+std::vector<std::shared_ptr<FleetVO>> BattleInteractSystem::fleets() const {
+    std::vector<std::shared_ptr<FleetVO>> here;
+    for (const auto& fleet : _fleetModel->fleets())
+        if (fleet == _fleet || fleet->battleServerAddress == _battleModel->battleServerAddress) here.push_back(fleet);
+    return here;
+}
+
+// Slots are those of the fleet that he leads: of another one as soon as he has only ships of that in hand.
+void BattleInteractSystem::followHand() {
+    auto leads = [this](const std::shared_ptr<FleetVO>& fleet) {
+        return std::ranges::any_of(_controlled, [&](auto& one) { return fleet->getShipIndexByID(one.entity->id) >= 0; });
+    };
+    if (!_fleet || leads(_fleet)) return;
+    const auto here = fleets();
+    if (auto other = std::ranges::find_if(here, leads); other != here.end()) _fleet = *other;
+}
+
 void BattleInteractSystem::selectOwnedShipByID(const std::string& id) {
     const int slot = _fleet ? _fleet->getShipIndexByID(id) : -1;
     if (slot >= 0) selectSlot(slot);
@@ -255,27 +274,33 @@ void BattleInteractSystem::selectSlot(int slot) {
     _lastClickTime = double(Clock::now());
 }
 
-// Held with Ctrl the digit keeps what is selected, and brings it back without.
+// Held with Ctrl the digit keeps what is selected, each fleet its own ships, and brings it back without.
 void BattleInteractSystem::handleGroup(int digit) {
     _lastGroup = digit;
     const std::string key = std::to_string(digit);
     if (_ctrl) {
-        std::string& slots = _fleet->fleetGroupData[key];
-        slots.clear();
-        for (const ControlledEntity& one : _controlled)
-            if (int slot = _fleet->getShipIndexByID(one.entity->id); slot >= 0) slots += char('0' + slot);
+        for (const auto& fleet : fleets()) {
+            std::string& slots = fleet->fleetGroupData[key];
+            slots.clear();
+            for (const ControlledEntity& one : _controlled)
+                if (int slot = fleet->getShipIndexByID(one.entity->id); slot >= 0) slots += char('0' + slot);
+        }
         return _settingsController->save();
     }
-    const auto group = _fleet->fleetGroupData.find(key);
-    const std::string slots = group == _fleet->fleetGroupData.end() ? "" : group->second;
-    if (slots.empty()) {
+    bool isKept = false;
+    std::vector<EntityPtr> ships;
+    for (const auto& fleet : fleets()) {
+        const auto group = fleet->fleetGroupData.find(key);
+        if (group == fleet->fleetGroupData.end()) continue;
+        for (char slot : group->second) {
+            isKept = true;
+            auto entity = _game->getEntity(fleet->getShipIDByIndex(slot - '0'));
+            if (entity && entity->has<Interactable>()) ships.push_back(entity);
+        }
+    }
+    if (!isKept) {
         if (digit >= '1' && digit < '1' + FleetVO::SLOTS) selectSlot(digit - '1');
         return;
-    }
-    std::vector<EntityPtr> ships;
-    for (char slot : slots) {
-        auto entity = _game->getEntity(_fleet->getShipIDByIndex(slot - '0'));
-        if (entity && entity->has<Interactable>()) ships.push_back(entity);
     }
     uncontrolAll();
     control(ships);

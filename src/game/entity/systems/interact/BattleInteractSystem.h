@@ -25,6 +25,7 @@ public:
     void init();  // the battle is seen: the player has all his ships in hand
 
     void selectOwnedShipByID(const std::string& id) override;
+    std::shared_ptr<FleetVO> fleet() const override { return _fleet; }
     void addControlledListener(const Listener<const std::vector<std::shared_ptr<Entity>>&>& listener) override;
     void toggleFTEProgressOnMove() { _progressFTEOnMove = true; }  // the next order to move is what is waited for
 
@@ -60,6 +61,8 @@ private:
     void select(const EntityPtr& entity, double quickly);
     void cycleOwned(bool forwards);
     void cycleEnemy(bool forwards);
+    std::vector<std::shared_ptr<FleetVO>> fleets() const;
+    void followHand();
     void selectSlot(int slot);
     void handleGroup(int digit);
     void recallGroup(int step);
@@ -81,7 +84,7 @@ private:
     NodeList<OwnedNode>* _owned = nullptr;
     Signal<const std::vector<EntityPtr>&> _controlledUpdated;
 
-    std::shared_ptr<FleetVO> _fleet;  // the player's in this battle
+    std::shared_ptr<FleetVO> _fleet;  // the player's whose ships he had in hand last
     std::vector<ControlledEntity> _controlled;
     std::map<std::string, std::weak_ptr<Entity>> _destinations;
     std::map<std::string, std::weak_ptr<Entity>> _targets;

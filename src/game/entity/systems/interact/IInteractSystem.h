@@ -6,6 +6,7 @@
 #include "base/Listener.h"
 
 class Entity;
+class FleetVO;
 class IPrototype;
 class ISectorPresenter;
 class IStarbasePresenter;
@@ -45,5 +46,6 @@ public:
 class IBattleInteractSystem : public virtual IInteractSystem {
 public:
     virtual void selectOwnedShipByID(const std::string& id) = 0;
+    virtual std::shared_ptr<FleetVO> fleet() const = 0;  // of the player's, whose ships he has in hand
     virtual void addControlledListener(const Listener<const std::vector<std::shared_ptr<Entity>>&>& listener) = 0;
 };
