@@ -255,7 +255,8 @@ std::vector<std::shared_ptr<FleetVO>> BattleInteractSystem::fleets() const {
 // Slots are those of the fleet that he leads: of another one as soon as he has only ships of that in hand.
 void BattleInteractSystem::followHand() {
     auto leads = [this](const std::shared_ptr<FleetVO>& fleet) {
-        return std::ranges::any_of(_controlled, [&](auto& one) { return fleet->getShipIndexByID(one.entity->id) >= 0; });
+        return std::ranges::any_of(_controlled,
+                                   [&](auto& one) { return fleet->getShipIndexByID(one.entity->id) >= 0; });
     };
     if (!_fleet || leads(_fleet)) return;
     const auto here = fleets();
@@ -274,19 +275,22 @@ void BattleInteractSystem::selectSlot(int slot) {
     _lastClickTime = double(Clock::now());
 }
 
-// Held with Ctrl the digit keeps what is selected, each fleet its own ships, and brings it back without.
+// Each fleet keeps its own ships.
+void BattleInteractSystem::keepGroup(const std::string& key) {
+    for (const auto& fleet : fleets()) {
+        std::string& slots = fleet->fleetGroupData[key];
+        slots.clear();
+        for (const ControlledEntity& one : _controlled)
+            if (int slot = fleet->getShipIndexByID(one.entity->id); slot >= 0) slots += char('0' + slot);
+    }
+    _settingsController->save();
+}
+
+// Held with Ctrl the digit keeps what is selected, and brings it back without.
 void BattleInteractSystem::handleGroup(int digit) {
     _lastGroup = digit;
     const std::string key = std::to_string(digit);
-    if (_ctrl) {
-        for (const auto& fleet : fleets()) {
-            std::string& slots = fleet->fleetGroupData[key];
-            slots.clear();
-            for (const ControlledEntity& one : _controlled)
-                if (int slot = fleet->getShipIndexByID(one.entity->id); slot >= 0) slots += char('0' + slot);
-        }
-        return _settingsController->save();
-    }
+    if (_ctrl) return keepGroup(key);
     bool isKept = false;
     std::vector<EntityPtr> ships;
     for (const auto& fleet : fleets()) {

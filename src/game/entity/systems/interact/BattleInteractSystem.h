@@ -64,6 +64,7 @@ private:
     std::vector<std::shared_ptr<FleetVO>> fleets() const;
     void followHand();
     void selectSlot(int slot);
+    void keepGroup(const std::string& key);
     void handleGroup(int digit);
     void recallGroup(int step);
     void selectNextShipType();
