@@ -209,7 +209,7 @@ TEST_CASE("the captain who is besieged" * doctest::skip()) {
     auto home = session.context.get<StarbaseModel>().homeBase();
     first.tell("base", home->id);
     first.tell("sector", home->sectorID());
-    auto fleet = launch(session, 0);
+    auto fleet = launch(session, 1);  // the weaker one, which is sure to be beaten
     travel(session, *fleet, first.hear(session, "sector"));
     CHECK(home->bubbleTimeRemaining() > 0);
     attack(session, *fleet, NEIGHBOUR);
