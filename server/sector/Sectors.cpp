@@ -316,33 +316,39 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
         if (std::hypot(there.x - here.x, there.y - here.y) > REACH)
             return place.order(*body, order->orderType, there, _tick, target->id());
     }
-    switch (order->orderType) {
+    carryOut(*captain, place, body, record, *order, target.get());
+}
+
+// Where it was sent to.
+void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Body>& body,
+                       const std::shared_ptr<FleetData>& record, const SectorOrderData& order, Body* target) {
+    switch (order.orderType) {
         case OrderEnum::RECALL:
-            if (!order->destinationSector.empty()) {
-                auto home = travel(*captain, place, body, order->destinationSector);
-                if (auto fleet = home ? home->find(record->id) : nullptr) sendHome(*captain, *home, *fleet);
+            if (!order.destinationSector.empty()) {
+                auto home = travel(captain, place, body, order.destinationSector);
+                if (auto fleet = home ? home->find(record->id) : nullptr) sendHome(captain, *home, *fleet);
                 return;
             }
-            if (captain->base().sector->id != place.data->id) return sendHome(*captain, place, *body);  // it has moved
+            if (captain.base().sector->id != place.data->id) return sendHome(captain, place, *body);  // it has moved
             place.remove(body, RemoveReasonEnum::Docked);
-            return _docks.dock(*captain, record);
+            return _docks.dock(captain, record);
         case OrderEnum::TRANS_GATE_TRAVEL:
-            travel(*captain, place, body, order->destinationSector);
+            travel(captain, place, body, order.destinationSector);
             return;
         case OrderEnum::REMOTE_MOVE:
-            if (auto there = travel(*captain, place, body, order->destinationSector)) {
+            if (auto there = travel(captain, place, body, order.destinationSector)) {
                 if (auto fleet = there->find(record->id)) there->order(*fleet, OrderEnum::MOVE, body->beyond, _tick);
                 return;
             }
             break;
         case OrderEnum::WAYPOINT_TRAVEL:
-            if (target && target->marker && target->seenBy == captain->key()) _missions.found(*captain);
+            if (target && target->marker && target->seenBy == captain.key()) _missions.found(captain);
             break;
         case OrderEnum::SALVAGE:
-            if (target) salvage(*captain, place, *body, *target);
+            if (target) salvage(captain, place, *body, *target);
             break;
         case OrderEnum::DEFEND:
-            _battles.join(_battles.battleOf(order->targetId), contender(place, *body));
+            _battles.join(_battles.battleOf(order.targetId), contender(place, *body));
             break;
         case OrderEnum::TACKLE:
             if (target) tackle(place, *body, *target);
@@ -354,8 +360,8 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
         default:
             break;
     }
-    captain->changed(record);
-    captain->tell("arrived");
+    captain.changed(record);
+    captain.tell("arrived");
 }
 
 // From gate to gate.
@@ -392,32 +398,33 @@ void Sectors::send(Sector& sector, Body& fleet, int order, const Body& target) c
     sector.order(fleet, order, meetingPoint(sector, fleet, target), _tick, target.id());
 }
 
-// Where it will be when the fleet can be there, and a little below: both names can be read.
+// Where it will be when the fleet can be there, and a little below: both names can be read. Before a base it is more,
+// or fleets would cover it.
 Point Sectors::meetingPoint(const Sector& sector, const Body& fleet, const Body& target) const {
     constexpr int CLOSER = 5;
-    constexpr double BELOW = 22;
+    constexpr double BELOW = 22, BEFORE = 95;
     const Point from = fleet.place(_tick);
     Point meeting = target.place(_tick);
     for (int i = 0; i < CLOSER; ++i) {
         const double seconds = std::hypot(meeting.x - from.x, meeting.y - from.y) / fleet.speed;
         meeting = target.place(_tick + int(seconds * TICKS_A_SECOND));
     }
-    if (target.data->type == SectorEntityTypeEnum::BASE) return berth(sector, fleet, meeting);
-    return {meeting.x, meeting.y + BELOW};
+    const bool isBase = target.data->type == SectorEntityTypeEnum::BASE;
+    return berth(sector, fleet, target, {meeting.x, meeting.y + (isBase ? BEFORE : BELOW)});
 }
 
-// Before a base fleets lie side by side, or they would cover it and each other.
-Point Sectors::berth(const Sector& sector, const Body& fleet, Point base) const {
-    constexpr double BEFORE = 95, APART = 100;
+// Fleets that have come to the same thing lie side by side, or one would cover the other.
+Point Sectors::berth(const Sector& sector, const Body& fleet, const Body& target, Point middle) const {
+    constexpr double APART = 100;
     constexpr int MOST = 9;  // more than can fight there
     Point place;
     auto taken = [&](const std::shared_ptr<Body>& other) {
         const Point there = other->place(_tick);
-        return other->id() != fleet.id() && other->data->type == SectorEntityTypeEnum::FLEET && !other->order &&
+        return other->id() != fleet.id() && other->id() != target.id() && other->data->type == SectorEntityTypeEnum::FLEET && !other->order &&
                std::hypot(there.x - place.x, there.y - place.y) < APART / 2;
     };
     for (int i = 0; i < MOST; ++i) {  // in the middle first, then on the right and on the left in turn
-        place = {base.x + APART * ((i + 1) / 2) * (i % 2 ? 1 : -1), base.y + BEFORE};
+        place = {middle.x + APART * ((i + 1) / 2) * (i % 2 ? 1 : -1), middle.y};
         if (std::ranges::none_of(sector.bodies, taken)) break;
     }
     return place;
