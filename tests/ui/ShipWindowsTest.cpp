@@ -130,15 +130,22 @@ TEST_CASE("a ship is designed, ordered as she is shown, and followed until she i
     CHECK(player.shipOf(99).built);
 }
 
-TEST_CASE("a hull that isn't known yet leads to its research") {
+TEST_CASE("a hull that isn't known yet leads to its research, and on to the laboratory that has to be built for it") {
     Player newcomer("en", 1, {1280, 800}, Career::NEW);
     hulls();
     newcomer.settle();
     newcomer.click("HEAVY FIGHTER");
     newcomer.settle();
-    newcomer.click("Research Talon");
+    newcomer.click("Research Broadhead");
     newcomer.settle();
     CHECK(newcomer.sees("REQUIREMENTS"));
+    const auto laboratory = newcomer.find("HULL LAB level 4");
+    REQUIRE(laboratory);
+    newcomer.click(Point{laboratory->x - 20, laboratory->y});
+    newcomer.settle();
+    newcomer.click("BUILD");
+    newcomer.settle();
+    CHECK(!newcomer.sees("SELECT HULL"));  // the world is seen, in which it is placed
 }
 
 TEST_CASE("a refit changes a ship when it is done; a refused one leaves her as she was, and the wish in the window") {

@@ -263,18 +263,23 @@ void ConstructionInfoView::recycle() {
     });
 }
 
-// A requirement names a building or a research, or only a kind of buildings. Of buildings, the player's own is shown.
+// A requirement names a building or a research, or only a kind of buildings. Of buildings, the player's own is shown,
+// else the first level, with which he has to begin.
 void ConstructionInfoView::follow(const std::string& name) {
     auto& prototypes = PrototypeModel::instance();
     PrototypePtr target = prototypes.getPrototypeByName(name);
-    if (!target) target = prototypes.getBuildingPrototypeByClassAndLevel(name, 1);
-    if (target)
-        if (auto owned = _presenter->getBuildingVOByClass(target->itemClass(), true)) target = owned;
+    const std::string kind = target ? target->itemClass() : name;
+    if (auto owned = _presenter->getBuildingVOByClass(kind, true))
+        target = owned;
+    else if (auto first = prototypes.getBuildingPrototypeByClassAndLevel(kind, 1))
+        target = first;
     destroy();
     if (target) showView<ConstructionInfoView>([&](auto& view) { view.setup(target); });
 }
 
 void ConstructionInfoView::finish() {
     if (_ordered) _ordered();
+    if (_order == TransactionEvent::STARBASE_BUILDING_BUILD)
+        ViewController::instance().closeWindows();  // it waits to be placed
     destroy();
 }
