@@ -86,9 +86,11 @@ bool Battle::add(const Contender& contender, const std::shared_ptr<Account>& cap
         }
     }
     if (ships.empty() && !(captain && party.isBase())) return false;
+    const bool hasBase = std::ranges::any_of(
+        _parties, [&](auto& one) { return one.isBase() && one.player->id == party.player->id; });  // it tells for all
     _parties.push_back(party);
     markParty(party);
-    _teller.addPlayer(party.player, party.isBase() ? captain->base().baseRating : int(party.body->level));
+    _teller.addPlayer(party.player, party.isBase() ? captain->base().baseRating : hasBase ? 0 : int(party.body->level));
     if (party.isBase())
         addBase(*captain);
     else

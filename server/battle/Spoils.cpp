@@ -337,7 +337,7 @@ std::shared_ptr<BattleLogDetailsResponse> logOf(const Battle& battle, const std:
             info->fleet->name = party.body->name;
             info->fleet->fleetHealth = battle.healthOf(int(i));
         }
-        info->fleet->fleetRating = std::max(info->fleet->fleetRating, int(party.body->level));
+        info->fleet->fleetRating += int(party.body->level);
     }
     addShips(battle, entries);
     return log;

@@ -113,7 +113,10 @@ void Teller::join(Set& set, int property, const std::shared_ptr<Record>& record)
 }
 
 void Teller::addPlayer(const std::shared_ptr<PlayerVO>& player, int level) {
-    if (known.players.find(player->id)) return;
+    if (auto participant = known.participants.find(player->id)) {  // he has brought one more fleet
+        participant->level += level;
+        return;
+    }
     auto participant = make<BattleParticipantInfo>();
     participant->id = player->id;
     participant->level = level;

@@ -230,6 +230,22 @@ TEST_CASE("fleets lie side by side before a base, and the clock tells when the l
     CHECK(ada.news.size() == heard);
 }
 
+TEST_CASE("two fleets of a captain who catch one patrol lie side by side, and count together") {
+    Feud feud(false);
+    Commander& ada = *feud.ada;
+    ada.watchSector(ada.fleet()->sector);
+    auto patrol = std::ranges::find_if(ada.bodies, [](auto& one) { return one.second->ownerId.ends_with("Patrol"); });
+    REQUIRE(patrol != ada.bodies.end());
+    const auto first = ada.fleet(), second = ada.fleet(Feud::HELP);
+    for (const auto& fleet : {first, second}) ada.order(fleet->id, OrderEnum::TACKLE, patrol->first);
+    ada.play([&] { return !ada.fleetBattle(first->id).empty() && !ada.fleetBattle(second->id).empty(); });
+    REQUIRE(ada.fleetBattle(first->id) == ada.fleetBattle(second->id));
+    const SectorEntityData &one = *ada.bodies.at(first->id), &other = *ada.bodies.at(second->id);
+    CHECK(std::hypot(one.locationX - other.locationX, one.locationY - other.locationY) > 80);
+    ada.watchBattle(ada.fleetBattle(first->id));
+    CHECK(ada.battle.participants.find(ada.id())->level == int(one.level) + int(other.level));
+}
+
 TEST_CASE("an attack on a fleet costs nobody the protection of his base") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
