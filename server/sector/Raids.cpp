@@ -144,8 +144,11 @@ int Raids::levelFor(const Account& captain) const {
 // Until they have had their fight and are gone.
 bool Raids::goOn(Raid& raid, int tick) {
     auto fleet = raid.sector->find(raid.fleet);
-    if (!fleet) return false;
     Account& captain = *raid.captain;
+    if (!fleet) {
+        _rewards.tellNews(captain, raid.fleet, "Over");  // in place of the warning
+        return false;
+    }
     const std::string battle = _battles.battleOf(raid.fleet);
     if (!battle.empty()) {
         raid.besieged |= battle == _battles.battleOf(captain.base().id);

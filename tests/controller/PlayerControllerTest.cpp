@@ -97,6 +97,10 @@ TEST_CASE_FIXTURE(Desk, "the day's messages are there once, later ones at once, 
     proxy.tell(messages);
     CHECK(heard() == "an enemy;");
     CHECK(ear->kind == &ToastEnum::NEWS);  // which nothing else that has gone wrong keeps back
+    messages.motds[0]->title = "an enemy who has gone";
+    proxy.tell(messages);
+    CHECK(heard().empty());
+    CHECK(context.get<MotDModel>().motd().back()->title == "an enemy who has gone");
 
     ManualClock clock;
     auto& reward = context.get<MotDDailyRewardModel>();

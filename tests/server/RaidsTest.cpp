@@ -86,8 +86,10 @@ TEST_CASE("somebody comes for a captain without protection, is seen in time, and
         CHECK((captain.end->creditBounty < 0) != defends);
         CHECK(home.isProtected() != defends);  // he has time to recover
         captain.play([&] { return !captain.bodies.contains(raider); });
+        captain.play(1);
         CHECK(Home::raider(captain).empty());
         CHECK(captain.front.empty());
+        CHECK(captain.news == std::vector<std::string>{"CodeString.News.Over.Title"});  // in place of the warning
     }
 }
 

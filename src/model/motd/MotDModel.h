@@ -21,12 +21,18 @@ public:
     const Messages& motd() const { return _messages; }
     bool hasMessage() const { return !_messages.empty(); }
 
-    // They come again with each login.
+    // They come again with each login, and anew when they are no longer true.
     void addMessages(const StarbaseMotdListResponse& response) {
-        for (const auto& data : response.motds)
-            if (std::ranges::find(_messages, data->key, &MotDVO::key) == _messages.end())
+        for (const auto& data : response.motds) {
+            auto known = std::ranges::find(_messages, data->key, &MotDVO::key);
+            if (known == _messages.end()) {
                 _messages.push_back(
                     std::make_shared<MotDVO>(data->key, data->imageURL, data->title, data->text, data->isRead));
+            } else {
+                (*known)->title = data->title;
+                (*known)->message = data->text;
+            }
+        }
         if (hasMessage()) newMessage.dispatch(_messages);
     }
     Signal<const Messages&> newMessage;
