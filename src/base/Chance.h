@@ -6,6 +6,7 @@
 // The one source of chance: a number from 0 up to, but never, 1. While a FixedChance lives (tests), its numbers come
 // first, and after them always the same one.
 double chance();
+void seedChance(unsigned seed);  // for tests that live through thousands of numbers, and want the same ones each time
 
 // Of a list that isn't empty.
 template <class List>

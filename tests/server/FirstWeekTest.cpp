@@ -3,6 +3,7 @@
 #include <cmath>
 #include <set>
 
+#include "base/Chance.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
@@ -468,6 +469,7 @@ TEST_CASE("nobody gets stuck: a new captain of each people finds his way through
                                  {"Zavovovudiv", "Malus_Male1"},
                                  {"Ziriraza", "Lacerta_Male1"}}) {
         CAPTURE(faction);
+        seedChance(1);
         ManualClock clock;
         PracticeServer practice;
         practice.options.beginners = true;
