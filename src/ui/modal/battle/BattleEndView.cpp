@@ -109,8 +109,9 @@ void BattleEndView::showParticipants() {
         auto player = _presenter->getPlayer(id);
         if (!player) continue;
         if (!rows[right]) _factions[right] = player->faction;
-        area->content().addChild(make<ParticipantPanel>(Rectangle{right ? HALF : 0, rows[right]++ * STEP, WIDTH, 0},
-                                                        fighter(*player), !right));
+        for (const Fighter& who : panelsOf(fighter(*player)))
+            area->content().addChild(
+                make<ParticipantPanel>(Rectangle{right ? HALF : 0, rows[right]++ * STEP, WIDTH, 0}, who, !right));
     }
     area->setHeight(std::max(rows[0], rows[1]) * STEP - (STEP - ParticipantPanel::HEIGHT));
 }

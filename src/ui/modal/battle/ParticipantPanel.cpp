@@ -10,6 +10,20 @@
 #include "ui/kit/ProgressBar.h"
 #include "util/CommonFunctionUtil.h"
 
+namespace {
+constexpr std::size_t LINES = 6;
+}
+
+std::vector<Fighter> panelsOf(const Fighter& who) {
+    std::vector<Fighter> panels(std::max<std::size_t>((who.ships.size() + LINES - 1) / LINES, 1), who);
+    for (std::size_t i = 0; i < panels.size(); ++i) {
+        auto& ships = panels[i].ships;
+        ships.erase(ships.begin(), ships.begin() + std::ptrdiff_t(i * LINES));
+        if (ships.size() > LINES) ships.resize(LINES);
+    }
+    return panels;
+}
+
 ParticipantPanel::ParticipantPanel(const Rectangle& place, const Fighter& who, bool left)
     : _left(left), _portrait(place.width < 500 ? 104 : 127) {
     constexpr double MARGIN = 8, GAP = 10, FLEET = 137, SLIGHTLY = 0.92;
@@ -32,9 +46,8 @@ ParticipantPanel::ParticipantPanel(const Rectangle& place, const Fighter& who, b
     showName(*label(look.of(19).in(color), {x, 6, width, 25}), who.name);
     showRating(*label(look.of(14).in(Look::GOLD), {x, 30, width, 18}), who);
     _line = {x, 49, width, 15};
-    constexpr std::size_t LINES = 6;
-    for (std::size_t i = 0; i < std::min(who.ships.size(), LINES); ++i)
-        if (who.ships[i].hull) addLine(who.ships[i].health, assetOf(*who.ships[i].hull).visibleName);
+    for (const Formation::Ship& ship : who.ships)
+        if (ship.hull) addLine(ship.health, assetOf(*ship.hull).visibleName);
     if (who.withBase && who.ships.size() < LINES) addLine(who.baseHealth, "CodeString.BattleLog.BaseHealth");
 }
 

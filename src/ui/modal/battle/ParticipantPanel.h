@@ -13,6 +13,9 @@ struct Fighter : Participant {
     std::vector<Formation::Ship> ships{};
 };
 
+// One for each panel that he fills: whoever has brought several fleets has more ships than one holds.
+std::vector<Fighter> panelsOf(const Fighter& who);
+
 // His ships or his base, and how much is left of them. The right side mirrors the left one.
 class ParticipantPanel : public Widget {
 public:

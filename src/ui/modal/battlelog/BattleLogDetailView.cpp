@@ -69,9 +69,11 @@ double BattleLogDetailView::addSide(double y, bool left, const char* title, cons
     auto sorted = players;
     std::ranges::stable_partition(sorted, isOwn);
     for (const auto& player : sorted) {
-        auto panel = _area->content().addChild(make<ParticipantPanel>(Rectangle{0, y, 678, 0}, fighter(player), left));
-        if (!isOwn(player)) _others[player.playerKey] = panel;
-        y += ParticipantPanel::HEIGHT + 10;
+        for (const Fighter& who : panelsOf(fighter(player))) {
+            auto panel = _area->content().addChild(make<ParticipantPanel>(Rectangle{0, y, 678, 0}, who, left));
+            if (!isOwn(player)) _others.try_emplace(player.playerKey, panel);
+            y += ParticipantPanel::HEIGHT + 10;
+        }
     }
     return y;
 }
