@@ -115,6 +115,9 @@ void Teller::join(Set& set, int property, const std::shared_ptr<Record>& record)
 void Teller::addPlayer(const std::shared_ptr<PlayerVO>& player, int level) {
     if (auto participant = known.participants.find(player->id)) {  // he has brought one more fleet
         participant->level += level;
+        if (_told)
+            _news.push_back(
+                [=](Changes& changes) { participant->fields(changes.at({BattleData::PARTICIPANTS}, Op::Set)); });
         return;
     }
     auto participant = make<BattleParticipantInfo>();

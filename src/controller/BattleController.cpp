@@ -131,6 +131,10 @@ void BattleController::update() {
     endAttacks(_battle.projectileAttacks.removed);
     for (const auto& removed : _battle.entities.removed) destroyEntity(*removed);
 
+    // One who is here already has brought another fleet.
+    auto isNew = [this](const auto& one) { return !_battleModel->participantRatings.contains(one->id); };
+    std::vector<std::shared_ptr<BattleParticipantInfo>> joined;
+    std::ranges::copy_if(_battle.participants.added, std::back_inserter(joined), isNew);
     for (const auto& participant : _battle.participants.added) {
         _battleModel->participantRatings[participant->id] = participant->level;
         _battleModel->addParticipant(participant->id);
@@ -143,8 +147,7 @@ void BattleController::update() {
     auto isMissing = [this](const auto& one) {
         return one->id == currentUser().id || _battleModel->getBattleEntitiesByPlayer(one->id).empty();
     };
-    if (!_battleModel->isReplay && std::ranges::any_of(_battle.participants.added, isMissing))
-        _battleModel->reconnect();
+    if (!_battleModel->isReplay && std::ranges::any_of(joined, isMissing)) _battleModel->reconnect();
 }
 
 void BattleController::announceState() {

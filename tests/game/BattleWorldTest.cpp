@@ -376,6 +376,9 @@ TEST_CASE("captains who join a battle while it is still loading begin it anew, o
     CHECK(battle.participants.size() == 3);
     CHECK(screen->ways == 0);
     battle.isReplay = false;
+    join("8", "9");  // with another fleet
+    CHECK(battle.participants.size() == 3);
+    CHECK(screen->ways == 0);
     join("10", "11");
     CHECK(screen->ways == 1);
     CHECK(fight.game().allEntities().empty());

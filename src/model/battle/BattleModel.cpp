@@ -1,5 +1,7 @@
 #include "model/battle/BattleModel.h"
 
+#include <algorithm>
+
 #include "base/Log.h"
 #include "base/Numbers.h"
 #include "controller/SimulationClock.h"
@@ -29,7 +31,7 @@ int BattleModel::getParticipantRating(const std::string& playerID) const {
 }
 
 void BattleModel::addParticipant(const std::string& playerID) {
-    participants.push_back(playerID);
+    if (std::ranges::find(participants, playerID) == participants.end()) participants.push_back(playerID);
     onParticipantsAdded.dispatch(playerID);
 }
 
