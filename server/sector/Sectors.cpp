@@ -420,7 +420,8 @@ Point Sectors::berth(const Sector& sector, const Body& fleet, const Body& target
     Point place;
     auto taken = [&](const std::shared_ptr<Body>& other) {
         const Point there = other->place(_tick);
-        return other->id() != fleet.id() && other->id() != target.id() && other->data->type == SectorEntityTypeEnum::FLEET && !other->order &&
+        return other->id() != fleet.id() && other->id() != target.id() &&
+               other->data->type == SectorEntityTypeEnum::FLEET && !other->order &&
                std::hypot(there.x - place.x, there.y - place.y) < APART / 2;
     };
     for (int i = 0; i < MOST; ++i) {  // in the middle first, then on the right and on the left in turn
