@@ -155,7 +155,9 @@ bool Raids::goOn(Raid& raid, int tick) {
         return true;
     }
     const auto base = raid.sector->find(captain.base().id);
-    const bool over = raid.besieged || !base || !captain.online() || captain.base().bubbleEnds > Clock::epoch();
+    const bool near = captain.base().sector->id == raid.sector->data->id;
+    if (near && !base) return true;  // it is just moving
+    const bool over = raid.besieged || !near || !captain.online() || captain.base().bubbleEnds > Clock::epoch();
     const bool turns = over && !raid.leaves;
     raid.leaves |= over;
     if (tick < fleet->restsUntil || (fleet->order && !turns)) return true;  // held up, or under way

@@ -128,6 +128,28 @@ TEST_CASE("nobody comes for those who learn, are protected or away; who leaves i
     }
 }
 
+TEST_CASE("whoever moves within his sector is followed, at whatever moment he does") {
+    constexpr int TICKS = 10, MOVES = 3;  // so many he can pay
+    for (int tick = 0; tick < TICKS;) {
+        Home home(false);
+        home.ripen();
+        const std::string raider = home.awaitRaider();
+        for (int i = 0; i < MOVES && tick < TICKS; ++i, ++tick) {
+            CAPTURE(tick);
+            StarbaseMoveStarbaseToTransgateRequest move;
+            move.targetSector = home.base().sector->id;
+            move.targetTransgate = move.targetSector + ".gate2";
+            for (int passed = 0; passed < (i ? 1 : tick); ++passed) {
+                home.clock.advance(1000.0 / TICKS);
+                Loop::turn();
+            }
+            REQUIRE(home.captain->ask(move));
+            home.captain->play(2);
+            CHECK(home.captain->bodies.contains(raider));
+        }
+    }
+}
+
 TEST_CASE("a neighbour remembers who has attacked his base, writes to him, and comes") {
     constexpr const char *THERE = "sector.5", *NEIGHBOUR = "1008.base1";
     Home home(false);
