@@ -358,6 +358,15 @@ void TextField::hover(int link) {
     changed();
 }
 
+// Its letters alone: boxes are often much larger.
+Rectangle TextField::ink(const Matrix& matrix) const {
+    if (_caretShown) return matrix * extent();
+    Rectangle letters = _layout->ink();
+    letters.x += GUTTER - _scroll;
+    letters.y += top();
+    return matrix * letters.intersection(extent());
+}
+
 void TextField::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
     draw(painter, matrix, paint, nullptr);
 }

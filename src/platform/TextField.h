@@ -66,6 +66,7 @@ public:
 
 protected:
     friend class Input;
+    Rectangle ink(const Matrix& matrix) const override;
     void paint(Painter& painter, const Matrix& matrix, const Paint& paint) override;
     bool paintFiltered(Painter& painter, const Matrix& matrix, const Paint& paint,
                        const std::vector<Filter>& filters) override;

@@ -251,6 +251,15 @@ double TextLayout::indent(const Line& line) const {
     return section.leftMargin + (section.align == Align::CENTER ? free / 2 : section.align == Align::RIGHT ? free : 0);
 }
 
+Rectangle TextLayout::ink() const {
+    constexpr double OVERHANG = 0.25;  // of a slanted letter, in heights of its line
+    layOut();
+    Rectangle all;
+    for (const Line& line : _lines)
+        all = all.united(Rectangle{indent(line), line.top, line.width, line.height}.grown(OVERHANG * line.height));
+    return all;
+}
+
 PangoLayoutLine* TextLayout::pangoLine(const Line& line) const {
     return pango_layout_get_line_readonly(_sections[line.section].layout, line.number);
 }

@@ -29,6 +29,7 @@ public:
     double width() const;
     double height() const;
     int numLines() const;
+    Rectangle ink() const;  // all that its lines can cover
     double fittingSize(double size, double width, double height) const;
     Rectangle character(int at) const;  // also behind the last one: of no width there
     int nearest(Point point) const;
