@@ -314,7 +314,7 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     if (target) {  // it may have gone elsewhere, or somebody else has taken the place before it
         const Point here = body->place(_tick), there = meetingPoint(place, *body, *target);
         if (std::hypot(there.x - here.x, there.y - here.y) > REACH)
-            return place.order(*body, order->orderType, there, _tick, target->id());
+            return place.order(*body, order->orderType, there, _tick, target->id(), order->destinationSector);
     }
     carryOut(*captain, place, body, record, *order, target.get());
 }
@@ -410,7 +410,8 @@ Point Sectors::meetingPoint(const Sector& sector, const Body& fleet, const Body&
         meeting = target.place(_tick + int(seconds * TICKS_A_SECOND));
     }
     const bool isBase = target.data->type == SectorEntityTypeEnum::BASE;
-    return berth(sector, fleet, target, {meeting.x, meeting.y + (isBase ? BEFORE : BELOW)});
+    const Point before{meeting.x, meeting.y + (isBase ? BEFORE : BELOW)};
+    return target.data->type == SectorEntityTypeEnum::TRANS_GATE ? before : berth(sector, fleet, target, before);
 }
 
 // Fleets that have come to the same thing lie side by side, or one would cover the other.

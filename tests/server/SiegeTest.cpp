@@ -246,6 +246,17 @@ TEST_CASE("two fleets of a captain who catch one patrol lie side by side, and co
     CHECK(ada.battle.participants.find(ada.id())->level == int(one.level) + int(other.level));
 }
 
+TEST_CASE("a fleet goes through a gate though another has come to rest before it") {
+    Feud feud(false);
+    Commander& ada = *feud.ada;
+    ada.watchSector(ada.fleet()->sector);
+    auto gate = std::ranges::find(ada.bodies, SectorEntityTypeEnum::TRANS_GATE,
+                                  [](auto& body) { return body.second->type; });
+    ada.order(ada.fleet(Feud::HELP)->id, OrderEnum::MOVE, gate->first);  // the faster one
+    ada.order(ada.fleet()->id, OrderEnum::TRANS_GATE_TRAVEL, gate->first, feud.bo->own->bases[0]->sector->id);
+    ada.play([&] { return ada.fleet()->sector == feud.bo->own->bases[0]->sector->id; });
+}
+
 TEST_CASE("an attack on a fleet costs nobody the protection of his base") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
