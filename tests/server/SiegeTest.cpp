@@ -33,14 +33,18 @@ struct Feud {
         captain.play(1);
     }
 
+    static std::string gateNear(Commander& captain) {  // where his fleets are
+        captain.watchSector(captain.fleet()->sector);
+        return std::ranges::find(captain.bodies, SectorEntityTypeEnum::TRANS_GATE,
+                                 [](auto& body) { return body.second->type; })
+            ->first;
+    }
+
     void visit() { visit(*ada, {0, HELP}); }
     void visit(Commander& guest, const std::vector<std::size_t>& fleets) const {
         const std::string to = bo->own->bases[0]->sector->id;
-        guest.watchSector(guest.fleet()->sector);
-        auto gate = std::ranges::find(guest.bodies, SectorEntityTypeEnum::TRANS_GATE,
-                                      [](auto& body) { return body.second->type; });
-        for (std::size_t index : fleets)
-            guest.order(guest.fleet(index)->id, OrderEnum::TRANS_GATE_TRAVEL, gate->first, to);
+        const std::string gate = gateNear(guest);
+        for (std::size_t index : fleets) guest.order(guest.fleet(index)->id, OrderEnum::TRANS_GATE_TRAVEL, gate, to);
         guest.play([&] {
             return std::ranges::all_of(fleets, [&](std::size_t index) { return guest.fleet(index)->sector == to; });
         });
@@ -249,12 +253,10 @@ TEST_CASE("two fleets of a captain who catch one patrol lie side by side, and co
 TEST_CASE("a fleet goes through a gate though another has come to rest before it") {
     Feud feud(false);
     Commander& ada = *feud.ada;
-    ada.watchSector(ada.fleet()->sector);
-    auto gate = std::ranges::find(ada.bodies, SectorEntityTypeEnum::TRANS_GATE,
-                                  [](auto& body) { return body.second->type; });
-    ada.order(ada.fleet(Feud::HELP)->id, OrderEnum::MOVE, gate->first);  // the faster one
-    ada.order(ada.fleet()->id, OrderEnum::TRANS_GATE_TRAVEL, gate->first, feud.bo->own->bases[0]->sector->id);
-    ada.play([&] { return ada.fleet()->sector == feud.bo->own->bases[0]->sector->id; });
+    const std::string gate = Feud::gateNear(ada), to = feud.bo->own->bases[0]->sector->id;
+    ada.order(ada.fleet(Feud::HELP)->id, OrderEnum::MOVE, gate);  // the faster one
+    ada.order(ada.fleet()->id, OrderEnum::TRANS_GATE_TRAVEL, gate, to);
+    ada.play([&] { return ada.fleet()->sector == to; });
 }
 
 TEST_CASE("an attack on a fleet costs nobody the protection of his base") {
