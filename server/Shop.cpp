@@ -6,6 +6,7 @@
 #include "enum/CurrencyEnum.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
+#include "model/starbase/BuffVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "server/Missions.h"
@@ -37,8 +38,7 @@ double takeRest(Account& captain, const Rules& rules, Works& works, const IProto
     auto& buffs = captain.property->buffs;
     auto same = std::ranges::find_if(buffs, [&](auto& buff) {
         auto record = rules.tables.getBuffPrototype(buff->prototype);
-        auto alike = [&](const char* field) { return record->getValue(field).json() == wanted.getValue(field).json(); };
-        return record && alike("buffType") && alike("statMods");
+        return record && BuffVO::doTheSame(*record, wanted);
     });
     double ends = 0;
     if (same != buffs.end()) {

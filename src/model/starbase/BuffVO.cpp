@@ -2,8 +2,9 @@
 
 #include "service/server/incoming/data/StarbaseRecords.h"
 
-bool BuffVO::doesTheSame(const BuffVO& other) const {
-    return buffType() == other.buffType() && getValue("statMods").json() == other.getValue("statMods").json();
+bool BuffVO::doTheSame(const IPrototype& one, const IPrototype& other) {
+    auto alike = [&](const char* field) { return one.getValue(field).json() == other.getValue(field).json(); };
+    return alike("buffType") && alike("statMods");
 }
 
 void BuffVO::importData(const BuffData& data, PrototypeVOPtr prototype) {

@@ -15,7 +15,7 @@ public:
 
     void importData(const BuffData& data, PrototypeVOPtr prototype);
     double timeRemainingMS() const { return _countdown.left(); }
-    bool doesTheSame(const BuffVO& other) const;  // bought again, it lasts longer
+    static bool doTheSame(const IPrototype& one, const IPrototype& other);  // the second lengthens the first
     const std::string& buffType() const { return getValue("buffType").text(); }
 
     Resources costs() const override { return {}; }

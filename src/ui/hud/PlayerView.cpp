@@ -129,7 +129,7 @@ void PlayerView::showBuffs() {
     if (_presenter->bubbleTimeRemaining() > 0) shown.push_back(nullptr);
     for (const auto& buff : _presenter->buffs()) {
         if (buff->buffType() == "Protection") continue;
-        auto same = std::ranges::find_if(shown, [&](auto& other) { return other && other->doesTheSame(*buff); });
+        auto same = std::ranges::find_if(shown, [&](auto& other) { return other && BuffVO::doTheSame(*other, *buff); });
         if (same == shown.end())
             shown.push_back(buff);
         else if ((*same)->timeRemainingMS() < buff->timeRemainingMS())
