@@ -411,7 +411,8 @@ Point Sectors::meetingPoint(const Sector& sector, const Body& fleet, const Body&
     }
     const bool isBase = target.data->type == SectorEntityTypeEnum::BASE;
     const Point before{meeting.x, meeting.y + (isBase ? BEFORE : BELOW)};
-    return target.data->type == SectorEntityTypeEnum::TRANS_GATE ? before : berth(sector, fleet, target, before);
+    if (target.data->type == SectorEntityTypeEnum::TRANS_GATE) return before;  // it goes on from there at once
+    return berth(sector, fleet, target, before);
 }
 
 // Fleets that have come to the same thing lie side by side, or one would cover the other.
