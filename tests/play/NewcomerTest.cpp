@@ -50,7 +50,7 @@ TEST_CASE("newcomers of three peoples come home; one hears a mission out, signs 
     hearOut();
     CHECK(missions.currentMission()->accepted);
 
-    const Point contract = *session.find("Next delivery");
+    const Point contract = *session.find("Next round");
     session.click(Point{contract.x, contract.y - 40});
     session.pass(1000);
     session.look("trade");

@@ -373,7 +373,7 @@ TEST_CASE("an offer of the wrecks ends with its time") {
     CHECK(player.sees("04m 21s"));
     player.pass(262'000);
     CHECK_FALSE(player.sees("DEEP SCAN"));
-    CHECK(player.sees("UNKNOWN SIGNAL"));
+    CHECK(player.sees("FADING SIGNAL"));
 }
 
 TEST_CASE("old battles: the last one on top, each with its details or to be watched again") {

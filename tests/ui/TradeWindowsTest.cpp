@@ -166,7 +166,7 @@ TEST_CASE_FIXTURE(Trader, "a house makes its offer; it is taken, declined, or ba
     CHECK(!context.get<ViewController>().getView<TradeRouteContractView>());
     click("OK");
     pass(600);
-    CHECK(sees("Next delivery"));
+    CHECK(sees("Next round"));
     click("CANCEL");
     take<StarbaseCancelTransactionRequest>();
 
@@ -178,7 +178,7 @@ TEST_CASE_FIXTURE(Trader, "a house makes its offer; it is taken, declined, or ba
     REQUIRE(context.get<ViewController>().getView<TradeRouteContractView>());
     press(SDLK_ESCAPE);
     pass(600);
-    CHECK(!sees("Next delivery"));
+    CHECK(!sees("Next round"));
     click("ACCEPT");
     CHECK(take<StarbaseNegotiateContractRequest>()->factionPrototype == "AcmeUniversal");
 }
