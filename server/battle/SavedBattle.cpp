@@ -1,0 +1,32 @@
+#include "server/battle/SavedBattle.h"
+
+#include "base/Fields.h"
+
+void SavedBattle::Party::fields(Fields& f) {
+    body->fields(f);
+    player->fields(f);
+    f.flag(lent);
+    f.i32(side);
+    f.i32(leaves);
+    f.flag(gone);
+}
+
+void SavedBattle::Unit::fields(Fields& f) {
+    f.str(id);
+    f.str(body);
+    for (double* field : {&place.x, &place.y, &heading, &health, &shield, &goal.x, &goal.y}) f.f32(*field);
+    for (bool* field : {&heart, &moves, &gone}) f.flag(*field);
+    f.i32(fell);
+}
+
+void SavedBattle::fields(Fields& f) {
+    f.str(key);
+    f.str(sector);
+    f.i64(startTime);
+    f.str(mission);
+    f.flag(simulated);
+    f.i32(now);
+    f.i32(begins);
+    f.records(parties);
+    f.records(units);
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include "model/player/PlayerVO.h"
+#include "platform/Geometry.h"
+#include "service/server/incoming/data/SectorRecords.h"
+
+// A battle as it outlives the server: who fights whom, where, and how far they have come.
+struct SavedBattle : IServerData {
+    struct Party : IServerData {
+        std::shared_ptr<SectorEntityData> body = make<SectorEntityData>();
+        std::shared_ptr<PlayerVO> player = make<PlayerVO>();
+        bool lent = false;
+        int side = 0;
+        int leaves = 0;
+        bool gone = false;
+
+        void fields(Fields& f) override;
+    };
+    struct Unit : IServerData {
+        std::string id;
+        std::string body;  // the fleet or base that it belongs to
+        Point place;
+        double heading = 0;
+        double health = 0, shield = 0;
+        bool heart = false;
+        int fell = -1;
+        bool gone = false;
+        bool moves = false;  // to its goal
+        Point goal;
+
+        void fields(Fields& f) override;
+    };
+
+    std::string key;
+    std::string sector;
+    double startTime = 0;  // milliseconds since 1970
+    std::string mission;
+    bool simulated = false;
+    int now = 0, begins = 0;  // ticks
+    std::vector<std::shared_ptr<Party>> parties;
+    std::vector<std::shared_ptr<Unit>> units;
+
+    void fields(Fields& f) override;
+};
