@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "base/Clock.h"
-#include "base/Fields.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "pack/texts/Texts.h"
 #include "server/ProxyLink.h"
+#include "server/Saved.h"
 
 using Baseline = StarbaseBaselineResponse;
 
@@ -18,12 +18,13 @@ void Stock::fields(Fields& f) {
 
 Work::Work() : state(make<TransactionVO>()) {}
 
-void Work::fields(Fields& f) {
+void Work::fields(Fields& f, int version) {
     state->fields(f);
     paid.fields(f);
+    if (version >= 4) f.str(formerName);
 }
 
-void Letter::fields(Fields& f) {
+void Letter::fields(Fields& f, int /*version*/) {
     head->fields(f);
     text->fields(f);
 }
@@ -31,7 +32,7 @@ void Letter::fields(Fields& f) {
 Account::Account() = default;
 Account::~Account() = default;
 
-void Account::fields(Fields& f) {
+void Account::fields(Fields& f, int version) {
     f.str(identity);
     f.str(_key);
     f.i32(_lastID);
@@ -40,8 +41,8 @@ void Account::fields(Fields& f) {
     f.i64(collected);
     property->fields(f);
     if (founded()) base().lastUpdateTimeUTCMillis = collected;
-    f.records(works);
-    f.records(letters);
+    saved(f, works, version);
+    saved(f, letters, version);
     f.strings(ignored);
     f.records(rewarded);
     f.records(scores);
@@ -52,6 +53,9 @@ void Account::fields(Fields& f) {
     f.i32(loginDay);
     f.i64(nextClaim);
     f.i64(lastOnline);
+    if (version < 4) return;
+    f.i32(peace);
+    f.strings(grudges);
 }
 
 std::string Account::newID(const std::string& kind) {

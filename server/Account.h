@@ -17,32 +17,32 @@ struct Stock : Resources {
 };
 
 // A timed action under way, as its captain was last told of it, and what he paid for it.
-struct Work : IServerData {
+struct Work : Object {
     std::shared_ptr<TransactionVO> state;
     Stock paid;
     std::string formerName;  // of a ship that is refitted
 
     Work();
-    void fields(Fields& f) override;
+    void fields(Fields& f, int version);
 };
 
-struct Letter : IServerData {
+struct Letter : Object {
     std::shared_ptr<MailInboxData> head = make<MailInboxData>();
     std::shared_ptr<MailDetailResponse> text = make<MailDetailResponse>();
 
-    void fields(Fields& f) override;
+    void fields(Fields& f, int version);
 };
 
 // A player of this server, or somebody whom the server plays to keep him company. What he owns is kept in the records
 // by which his client is told of it. After a change `changed` takes the record along: the calculators learn of it at
 // once, the client with the next `tell`.
-class Account : public IServerData {
+class Account : public Object {
 public:
     static constexpr int SETTLING_IN = 3600;  // seconds
 
     Account();
     ~Account() override;
-    void fields(Fields& f) override;
+    void fields(Fields& f, int version);
 
     std::string identity;  // play platform and name there; empty for those whom the server plays
     std::string language;  // of his client, as it last told: "de"

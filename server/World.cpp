@@ -13,15 +13,15 @@
 
 #include "base/Clock.h"
 #include "base/Error.h"
-#include "base/Fields.h"
 #include "base/Log.h"
+#include "server/Saved.h"
 
 namespace {
 
 const Logger theLog("World");
 constexpr int BAD_STATE = 8003;
 constexpr int STATE_IN_USE = 8006;
-constexpr int VERSION = 3;  // another one whenever a record's fields change
+constexpr int VERSION = 4;  // of the state: one more whenever a record gets a field
 
 template <class List, class Fits>
 auto first(const List& list, Fits fits) -> typename List::value_type {
@@ -62,7 +62,7 @@ std::string secret() {
     return text;
 }
 
-void Guild::fields(Fields& f) {
+void Guild::fields(Fields& f, int /*version*/) {
     data->fields(f);
     f.str(data->factionPrototype);
     f.flag(data->publicAlliance);
@@ -96,17 +96,22 @@ void World::fields(Fields& f) {
     f.i32(proxyPort);
     f.str(homeToken);
     f.i32(_lastPlayer);
-    f.records(captains);
-    f.records(guilds);
-    if (version == 1) return;  // its captains play on
-    for (const auto& captain : captains)
-        for (const auto& work : captain->works) f.str(work->formerName);
-    if (version == 2) return;
-    for (const auto& captain : captains) {
-        f.i32(captain->peace);
-        f.strings(captain->grudges);
-        f.i64(captain->nextGift);
-    }
+    saved(f, captains, version);
+    saved(f, guilds, version);
+    if (version < 4) readAddenda(f, version);
+}
+
+// Once, what was new stood behind all records.
+void World::readAddenda(Fields& f, int version) {
+    if (version >= 2)
+        for (const auto& captain : captains)
+            for (const auto& work : captain->works) f.str(work->formerName);
+    if (version >= 3)
+        for (const auto& captain : captains) {
+            f.i32(captain->peace);
+            f.strings(captain->grudges);
+            f.unused(Fields::I64);
+        }
 }
 
 void World::load() {

@@ -1,11 +1,11 @@
 #pragma once
 #include "server/Account.h"
 
-struct Guild : IServerData {
+struct Guild : Object {
     std::shared_ptr<AllianceData> data = make<AllianceData>();
     std::vector<std::string> invited;  // players
 
-    void fields(Fields& f) override;
+    void fields(Fields& f, int version);
 };
 
 // Everything that outlives the server, in one file. It is written anew after each turn that changed something, and
@@ -33,6 +33,7 @@ public:
 
 private:
     void fields(Fields& f);
+    void readAddenda(Fields& f, int version);
     void load();
     std::string replace();
 

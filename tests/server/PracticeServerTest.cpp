@@ -1,7 +1,6 @@
 #include <doctest/doctest.h>
 
 #include <cmath>
-#include <fstream>
 #include <set>
 
 #include "base/BinaryInputStream.h"
@@ -297,21 +296,6 @@ TEST_CASE("palladium is given once a day, and at once to whoever has an offer, w
     const int daily = take();
     CHECK(daily > 0);
     CHECK(offered > 2 * daily);
-}
-
-TEST_CASE("captains of the last version play on") {
-    ManualClock clock;
-    PracticeServer practice;
-    auto player = make<TestPlayer>(practice);
-    player->enter("Cyd");
-    const auto before = player->next<StarbaseBaselineResponse>();
-    practice.server->save();
-    std::fstream file(practice.options.state, std::ios::in | std::ios::out | std::ios::binary);
-    file.write("\0\0\0\1", 4);  // it ends earlier, too: what follows isn't read
-    file.close();
-    practice.start();
-    player->enter("", player->guestID);
-    CHECK(player->next<StarbaseBaselineResponse>()->bases[0]->id == before->bases[0]->id);
 }
 
 TEST_CASE("a damaged base is repaired building by building, and palladium buys time, goods and favours") {

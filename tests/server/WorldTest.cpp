@@ -1,0 +1,53 @@
+#include <fstream>
+
+#include "server/World.h"
+#include "tests/server/Commander.h"
+
+namespace {
+
+// What a server has left that knew no more than that version: then as now, what is newer stood behind the rest.
+void leaveState(const std::string& path, char version) {
+    std::filesystem::copy_file("tests/server/version3.state", path, std::filesystem::copy_options::overwrite_existing);
+    std::fstream file(path, std::ios::in | std::ios::out | std::ios::binary);
+    REQUIRE(file.write(std::string{0, 0, 0, version}.data(), 4));
+}
+
+void checkState(const World& world, int version) {
+    const auto ida = world.findByName("Ida"), bo = world.findByName("Bo"), neighbour = world.find("1003");
+    REQUIRE((ida && bo && neighbour));
+    CHECK(neighbour->isNeighbour());
+    CHECK(ida->property->buildings.size() == 5);
+    CHECK(ida->score("ShipsBuilt") == 3);
+    REQUIRE(ida->works.size() == 1);
+    CHECK(ida->works[0]->paid.credits == 20000);
+    CHECK(ida->works[0]->formerName == (version < 2 ? "" : "Old Faithful"));
+    CHECK(ida->peace == (version < 3 ? Account::SETTLING_IN : 1234));
+    CHECK(ida->grudges == (version < 3 ? std::vector<std::string>() : std::vector<std::string>{"1003"}));
+    REQUIRE(world.guild(ida->player().alliance));
+    CHECK(world.guild(ida->player().alliance)->invited == std::vector{bo->key()});
+    REQUIRE(bo->letters.size() == 1);
+    CHECK(bo->letters[0]->text->body == "We know each other");
+}
+
+}  // namespace
+
+TEST_CASE("captains of every older server play on, and lose nothing") {
+    ManualClock clock(8000);
+    PracticeServer practice;
+    for (char version : {1, 2, 3}) {
+        CAPTURE(int(version));
+        practice.server = nullptr;
+        leaveState(practice.options.state, version);
+        for (int times = 0; times < 2; ++times) {  // as it was, and as it is written today
+            World world(practice.options.state);
+            checkState(world, version);
+            world.touch();
+            world.save();
+        }
+        practice.start();
+        auto captain = make<Commander>(practice, clock);
+        captain->enter("", "ida");
+        CHECK(captain->own->players[0]->name == "Ida");
+        CHECK(captain->own->ships[0]->shipName == "New Broom");
+    }
+}
