@@ -124,14 +124,15 @@ bool Works::busy(const Account& captain, const std::string& id) const {
     return std::ranges::any_of(captain.works, [&](auto& work) { return work->state->id == id; });
 }
 
-// Set for the action that ends first. The day's clock may have been put right meanwhile: then it is set again.
+// Set for the action that ends first, but looks at the day's clock every second: timers stand still in a machine that
+// sleeps, works don't.
 void Works::setTimer() {
     double next = std::numeric_limits<double>::infinity();
     for (auto& captain : _world.captains)
         for (auto& work : captain->works) next = std::min(next, work->state->ends);
     _timer->reset();
     if (std::isinf(next)) return;
-    _timer->delay = std::max(1.0, std::ceil(next - Clock::epoch()));
+    _timer->delay = std::clamp(std::ceil(next - Clock::epoch()), 1.0, 1000.0);
     _timer->start();
 }
 
@@ -156,13 +157,21 @@ void Works::finish(Account& captain, const std::shared_ptr<Work>& work) {
     onDone.dispatch(captain, *work->state);
 }
 
-// Both are answered under the token of the action that they concern.
+std::shared_ptr<Work> Works::underWay(const Account& captain, const std::string& serverKey) {
+    finishDue();
+    auto work = std::ranges::find(captain.works, serverKey, [](auto& one) { return one->state->serverKey; });
+    return work == captain.works.end() ? nullptr : *work;
+}
+
+// Both are answered under the token of the action that they concern. Whoever comes too late pays nothing.
 
 void Works::speedUp(Account& captain, StarbaseSpeedUpTransactionRequest& request) {
-    auto work = std::ranges::find(captain.works, request.serverKey, [](auto& one) { return one->state->serverKey; });
-    if (work == captain.works.end()) return;
-    auto target = *work;
+    auto target = underWay(captain, request.serverKey);
     const double price = request.expectedCost.hardCurrencyCost;
+    if (!target) {
+        captain.stockChanged();
+        return captain.tell("done already");
+    }
     if (_rules.payPalladium(captain, price)) {
         bool whole = request.milliseconds < 0;
         target->state->ends = whole ? Clock::epoch() : target->state->ends - request.milliseconds;
@@ -176,9 +185,8 @@ void Works::speedUp(Account& captain, StarbaseSpeedUpTransactionRequest& request
 }
 
 void Works::cancel(Account& captain, StarbaseCancelTransactionRequest& request) {
-    auto work = std::ranges::find(captain.works, request.serverKey, [](auto& one) { return one->state->serverKey; });
-    if (work == captain.works.end()) return;
-    auto target = *work;
+    auto target = underWay(captain, request.serverKey);
+    if (!target) return;
     auto kind = _kinds.find(target->state->messageID);
     if (kind == _kinds.end() || !kind->second.undone) return answer(captain, *target->state, State::TIMER_RUNNING);
     kind->second.undone(captain, *target->state);

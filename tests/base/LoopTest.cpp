@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "base/Clock.h"
+#include "base/Countdown.h"
 #include "base/Error.h"
 #include "base/Log.h"
 #include "base/Loop.h"
@@ -108,4 +109,20 @@ TEST_CASE("log lines fill their placeholders by order and by number") {
     Logger log("TinCan");
     log.warn("{1} of {0}, {} {x} {", 3, "two");
     CHECK(lines == std::vector<std::string>{"WARN TinCan: two of 3, 3 {x} {"});
+}
+
+TEST_CASE("the day's clock counts a night's sleep, and never goes back") {
+    constexpr double HOUR = 3'600'000, YEAR = 365 * 24 * HOUR;
+    ManualClock clock;
+    const Countdown countdown(10 * HOUR);
+    clock.setDay(8 * HOUR);
+    CHECK(countdown.left() == 2 * HOUR);
+    clock.setDay(-YEAR);
+    CHECK(countdown.left() == 2 * HOUR);
+    clock.advance(HOUR);
+    CHECK(countdown.left() == HOUR);
+    clock.setDay(YEAR);  // right again: nothing is counted twice
+    CHECK(countdown.left() == HOUR);
+    clock.advance(HOUR);
+    CHECK(countdown.left() == 0);
 }

@@ -34,7 +34,7 @@ void TransactionVO::importData(const TransactionVO& answer) {
     ends = answer.ends;
     baseID = answer.baseID;
     reason = answer.reason;
-    _clientTime = Clock::exact();
+    _clientTime = Clock::epoch();
 }
 
 void TransactionVO::fields(Fields& f) {
@@ -52,12 +52,12 @@ void TransactionVO::fields(Fields& f) {
     f.str(baseID, "basePersistence");
     f.str(reason, "reason");
     f.token();
-    if (f.reads()) _clientTime = Clock::exact();
+    if (f.reads()) _clientTime = Clock::epoch();
 }
 
 double TransactionVO::timeRemainingMS() const {
     if (state == StarbaseTransactionStateEnum::PENDING) return -1;
-    return std::max(0.0, double(serverTimeRemainingMS) - (Clock::exact() - _clientTime));
+    return std::max(0.0, double(serverTimeRemainingMS) - (Clock::epoch() - _clientTime));
 }
 
 double TransactionVO::percentComplete() const {
