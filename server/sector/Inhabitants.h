@@ -18,7 +18,8 @@ public:
     std::shared_ptr<Body> fleet(Sector& sector, const std::string& id, const std::shared_ptr<PlayerVO>& player,
                                 int level, Point place) const;
 
-    Point placeNear(const Sector& sector, Point middle, double farthest = 1100) const;  // a free one
+    static constexpr double NEAR = 1100;
+    Point placeNear(const Sector& sector, Point middle, double farthest = NEAR) const;  // a free one
     double sizeOf(const Sector& sector) const;
 
 private:

@@ -285,8 +285,13 @@ void Sectors::moveToGate(Account& captain, StarbaseMoveStarbaseToTransgateReques
 void Sectors::moveBase(Account& captain, const TransactionRequest& request, Sector* to, const std::string& neighbour) {
     const BaseData& base = captain.base();
     const auto beside = to ? to->find(neighbour) : nullptr;
-    const bool moves = beside && beside->id() != base.id && !captain.besieged &&
-                       _rules.payPalladium(captain, _rules.constant("playerRenamePrice"));
+    const auto isThere = [&] {  // also when the captain has clicked twice
+        const Point there = beside->place(_tick);
+        const double way = std::hypot(base.sectorLocationX - there.x, base.sectorLocationY - there.y);
+        return base.sector->id == to->data->id && std::floor(way) <= Inhabitants::NEAR;
+    };
+    const bool moves =
+        beside && !isThere() && !captain.besieged && _rules.payPalladium(captain, _rules.constant("playerRenamePrice"));
     if (moves) {
         placeBase(captain, *to->data, _inhabitants.placeNear(*to, beside->place(_tick)));
         _works.done(captain, request);
