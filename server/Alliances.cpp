@@ -8,6 +8,7 @@
 #include "server/ChatRooms.h"
 #include "server/Mailroom.h"
 #include "service/server/incoming/AllianceResponses.h"
+#include "util/StringUtil.h"
 
 using Rank = AllianceRankEnum;
 using Result = AllianceResponseEnum;
@@ -127,11 +128,11 @@ void Alliances::sendRoster(Account& captain, const std::string& alliance) const 
 }
 
 void Alliances::create(Account& captain, AllianceCreateAllianceRequest& request) {
-    if (request.name.empty() || request.name.size() > LONGEST_NAME)
-        return result(captain, Result::ALLIANCE_CREATION_FAILED_BADNAME);
-    if (_world.guild(keyOf(request.name))) return result(captain, Result::ALLIANCE_CREATION_FAILED_NAMEINUSE);
+    const std::string name = StringUtil::trim(request.name);
+    if (name.empty() || name.size() > LONGEST_NAME) return result(captain, Result::ALLIANCE_CREATION_FAILED_BADNAME);
+    if (_world.guild(keyOf(name))) return result(captain, Result::ALLIANCE_CREATION_FAILED_NAMEINUSE);
     if (!captain.player().alliance.empty()) return result(captain, Result::ALLIANCE_CREATION_FAILED_UNKNOWN);
-    auto guild = found(captain, request.name, request.publicAlliance, request.description);
+    auto guild = found(captain, name, request.publicAlliance, request.description);
     tell(captain, guild->data->key);
     result(captain, Result::ALLIANCE_CREATED, guild->data->key);
 }

@@ -247,8 +247,9 @@ void Docks::assemble(Account& captain, StarbaseUpdateFleetRequest& request) {
 
 void Docks::rename(Account& captain, StarbaseRenameFleetRequest& request) {
     auto fleet = byID(captain.property->fleets, request.fleetId);
-    if (!fleet || request.newName.empty()) return _works.refuse(captain, request, request.fleetId, "no such fleet");
-    fleet->name = request.newName;
+    const std::string name = StringUtil::trim(request.newName);
+    if (!fleet || name.empty()) return _works.refuse(captain, request, request.fleetId, "no such fleet");
+    fleet->name = name;
     captain.changed(fleet);
     _works.done(captain, request, fleet->id);
 }

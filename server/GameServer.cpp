@@ -16,6 +16,7 @@
 #include "server/ProxyLink.h"
 #include "service/server/incoming/ProxyResponses.h"
 #include "service/server/incoming/UniverseResponses.h"
+#include "util/StringUtil.h"
 
 namespace {
 
@@ -199,9 +200,10 @@ void GameServer::enter(Account& captain) {
 void GameServer::createCharacter(Account& captain, UniverseCreateCharacterRequest& request) {
     auto race = _rules.tables.getRacePrototypeByName(request.racePrototype);
     bool fits = race && race->getValue("isPc") && race->getValue("faction").text() == request.factionPrototype;
-    if (captain.founded() || !fits || request.name.empty() || _world.findByName(request.name))
+    const std::string name = StringUtil::trim(request.name);
+    if (captain.founded() || !fits || name.empty() || _world.findByName(name))
         return captain.send(UniverseNeedCharacterCreateResponse());  // he may choose again
-    _founding.settle(captain, request.factionPrototype, request.racePrototype, request.name);
+    _founding.settle(captain, request.factionPrototype, request.racePrototype, name);
     enter(captain);
 }
 

@@ -194,12 +194,11 @@ void Rankings::leaderboard(Account& captain, LeaderboardRequest& request) {
 
 void Rankings::profile(Account& captain, LeaderboardRequestPlayerProfileRequest& request) {
     PlayerProfileResponse response;
+    const auto searched = request.nameSearch.empty() ? nullptr : _world.findByName(request.nameSearch);
     for (auto& each : _world.captains) {
         if (!each->founded()) continue;
         const BaselinePlayerData& player = each->player();
-        bool wanted =
-            each->key() == request.playerKey || (!request.nameSearch.empty() && player.name == request.nameSearch);
-        if (!wanted) continue;
+        if (each->key() != request.playerKey && each != searched) continue;
         auto profile = make<PlayerVO>();
         profile->id = each->key();
         profile->name = player.name;

@@ -10,6 +10,7 @@
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "server/Missions.h"
+#include "util/StringUtil.h"
 
 namespace {
 
@@ -164,10 +165,14 @@ void Shop::completeBlueprint(Account& captain, StarbaseCompleteBlueprintResearch
 }
 
 void Shop::renamePlayer(Account& captain, StarbaseRenamePlayerRequest& request) {
-    bool free = !request.newName.empty() && !_world.findByName(request.newName);
-    if (!free || !_rules.payPalladium(captain, _rules.constant("playerRenamePrice")))
-        return _works.refuse(captain, request, "", "not possible now");
-    captain.player().name = request.newName;
+    const std::string name = StringUtil::trim(request.newName);
+    const auto bearer = _world.findByName(name);
+    if (name.empty()) return _works.refuse(captain, request, "", "not possible now");
+    if (bearer && (bearer.get() != &captain || name == captain.player().name))
+        return _works.refuse(captain, request, "", "name taken");
+    if (!_rules.payPalladium(captain, _rules.constant("playerRenamePrice")))
+        return _works.refuse(captain, request, "", "too dear");
+    captain.player().name = name;
     _works.done(captain, request);
 }
 

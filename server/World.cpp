@@ -14,7 +14,9 @@
 #include "base/Clock.h"
 #include "base/Error.h"
 #include "base/Log.h"
+#include "platform/Letters.h"
 #include "server/Saved.h"
+#include "util/StringUtil.h"
 
 namespace {
 
@@ -124,6 +126,7 @@ void World::load() {
         throw Error(BAD_STATE,
                     "The state in " + _file + " can't be read (" + error.what() + "). Move it away to begin anew.");
     }
+    for (const auto& captain : captains) Clock::reach(captain->property->nowMillis);
 }
 
 // Nothing when the file holds all of it, else why not.
@@ -156,7 +159,10 @@ std::shared_ptr<Account> World::find(const std::string& key) const {
 }
 
 std::shared_ptr<Account> World::findByName(std::string_view name) const {
-    return first(captains, [&](const Account& captain) { return captain.founded() && captain.player().name == name; });
+    auto plain = [](std::string_view text) { return lowerCase(StringUtil::trim(text)); };
+    const std::string wanted = plain(name);
+    return first(captains,
+                 [&](const Account& captain) { return captain.founded() && plain(captain.player().name) == wanted; });
 }
 
 std::shared_ptr<Account> World::findByIdentity(std::string_view identity) const {

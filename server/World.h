@@ -22,7 +22,7 @@ public:
     std::vector<std::shared_ptr<Guild>> guilds;
 
     std::shared_ptr<Account> find(const std::string& key) const;
-    std::shared_ptr<Account> findByName(std::string_view name) const;
+    std::shared_ptr<Account> findByName(std::string_view name) const;  // whatever its case, and the blanks around it
     std::shared_ptr<Account> findByIdentity(std::string_view identity) const;
     std::shared_ptr<Account> add(const std::string& identity);
     std::shared_ptr<Guild> guild(const std::string& key) const;

@@ -259,6 +259,45 @@ TEST_CASE("an upgrade runs its time, is sped up, cancelled or refused, and survi
     CHECK(player->answer()->state == State::TIMER_DONE);
 }
 
+TEST_CASE("works go on while the machine sleeps, and income when its clock is set back") {
+    constexpr double HOUR = 3'600'000, YEAR = 365 * 24 * HOUR;
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Cyd");
+    auto academy = [&] { return find(*captain->own, "Academy"); };
+    StarbaseUpgradeBuildingRequest upgrade;
+    upgrade.buildingPersistence = academy()->id;
+    upgrade.purchaseType = PurchaseTypeEnum::NORMAL;
+    captain->player->begin(upgrade);
+    auto work = captain->player->answer();
+    while (work->state != State::TIMER_RUNNING) work = captain->player->answer();
+
+    clock.setDay(work->serverTimeRemainingMS);
+    const unsigned premium = captain->own->players[0]->premium;
+    StarbaseSpeedUpTransactionRequest speedUp;  // before the server has looked at the clock again
+    speedUp.serverKey = work->serverKey;
+    speedUp.milliseconds = -1;
+    speedUp.expectedCost.hardCurrencyCost = 1;
+    captain->player->begin(speedUp);
+    captain->keepPace();
+    CHECK(academy()->type == "Academy5");
+    CHECK(captain->own->players[0]->premium == premium);
+
+    upgrade.buildingPersistence = academy()->id;
+    REQUIRE(captain->ask(upgrade));
+    clock.setDay(10 * 24 * HOUR);
+    captain->play(2);
+    CHECK(academy()->type == "Academy6");
+
+    clock.setDay(-YEAR);
+    upgrade.buildingPersistence = find(*captain->own, "Dock")->id;
+    REQUIRE(captain->ask(upgrade));  // there is room for income
+    const double credits = captain->own->bases[0]->credits;
+    captain->play(120);
+    CHECK(captain->own->bases[0]->credits > credits);
+}
+
 TEST_CASE_FIXTURE(Beginner, "a better dock has room for another fleet") {
     CHECK(baseline->fleets.size() == 1);
     StarbaseUpgradeBuildingRequest upgrade;
@@ -718,14 +757,49 @@ TEST_CASE("a base moves beside the neighbour or the gate that its captain names,
     captain->play(1);
     CHECK(way(*gate) < NEAR);
     CHECK(captain->ask(toNeighbour));
+    const unsigned left = captain->own->players[0]->premium;
+    CHECK_FALSE(captain->ask(toNeighbour));  // he has clicked twice
     captain->play(1);
     CHECK(way(*neighbour) < NEAR);
+    CHECK(captain->own->players[0]->premium == left);
     CHECK(captain->own->bases[0]->sectorLocationX == captain->own->players[0]->bookmarks->bookmarks.at(0).x);
     CHECK(captain->own->players[0]->premium < palladium);
     StarbaseRecallFleetRequest recall;
     recall.fleet = captain->fleet()->id;
     REQUIRE(captain->ask(recall));
     captain->play([&] { return captain->fleet()->sector.empty(); });
+}
+
+TEST_CASE("a name belongs to one captain, however he writes it") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter(" Änne ");
+    CHECK(captain->own->players[0]->name == "Änne");
+    const unsigned premium = captain->own->players[0]->premium;
+
+    auto rival = make<TestPlayer>(practice);
+    rival->enter("Rival");
+    rival->next<StarbaseBaselineResponse>();
+    for (const char* taken : {"Rival", "rival", " RIVAL ", "", "    ", "Änne"}) {
+        CAPTURE(taken);
+        StarbaseRenamePlayerRequest rename;
+        rename.newName = taken;
+        CHECK_FALSE(captain->ask(rename));
+    }
+    CHECK(captain->own->players[0]->premium == premium);
+    StarbaseRenamePlayerRequest rename;
+    rename.newName = "änne ";  // his own
+    CHECK(captain->ask(rename));
+    CHECK(captain->own->players[0]->name == "änne");
+
+    for (const char* taken : {"ÄNNE", "  "}) {
+        CAPTURE(taken);
+        auto newcomer = make<TestPlayer>(practice);
+        newcomer->enter(taken);
+        CHECK(newcomer->next<UniverseNeedCharacterCreateResponse>());
+        CHECK(newcomer->next<UniverseNeedCharacterCreateResponse>());
+    }
 }
 
 TEST_CASE("a sector knows its captains by the names that they have now") {

@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "model/transaction/TransactionVO.h"
 #include "server/World.h"
 #include "tests/server/Commander.h"
 
@@ -32,7 +33,7 @@ void checkState(const World& world, int version) {
 }  // namespace
 
 TEST_CASE("captains of every older server play on, and lose nothing") {
-    ManualClock clock(8000);
+    ManualClock clock;
     PracticeServer practice;
     for (char version : {1, 2, 3}) {
         CAPTURE(int(version));
@@ -41,6 +42,7 @@ TEST_CASE("captains of every older server play on, and lose nothing") {
         for (int times = 0; times < 2; ++times) {  // as it was, and as it is written today
             World world(practice.options.state);
             checkState(world, version);
+            CHECK(Clock::epoch() >= world.findByName("Ida")->works[0]->state->began);  // the clock was set back since
             world.touch();
             world.save();
         }
