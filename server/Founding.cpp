@@ -320,7 +320,7 @@ void Founding::settleNeighbours() const {
         if (alliance.empty()) continue;
         auto known = std::ranges::find(_world.guilds, alliance, [](auto& guild) { return guild->data->name; });
         if (known == _world.guilds.end())
-            _alliances.found(*neighbour, alliance, true, "New captains are welcome.");
+            _alliances.found(*neighbour, alliance, true, "Ad astra!");
         else
             _alliances.join(*neighbour, **known, AllianceRankEnum::MEMBER);
     }

@@ -14,6 +14,7 @@
 #include "ui/modal/mail/NewMailView.h"
 #include "ui/modal/playerinfo/PlayerProfileView.h"
 #include "util/CommonFunctionUtil.h"
+#include "util/StringUtil.h"
 
 using Rank = AllianceRankEnum;
 
@@ -191,8 +192,11 @@ std::shared_ptr<Widget> AllianceView::row(const Member& member, bool striped) {
 void AllianceView::remove(const Member& member) {
     constexpr const char* REMOVE = "CodeString.AllianceMemberDisplay.Remove";
     auto remove = [this, key = member->key] { _presenter->alliancePlayerKick(key); };
-    showConfirmation(REMOVE, "CodeString.AllianceMemberDisplay.RemoveBody",
-                     {{REMOVE, remove, ButtonEnum::RED_A}, {"CodeString.Shared.CancelBtn"}});
+    showConfirmation(
+        REMOVE,
+        Localization::getStringWithTokens("CodeString.AllianceMemberDisplay.RemoveBody",
+                                          {{"[[String.PlayerName]]", StringUtil::escapeHTML(member->name)}}),
+        {{REMOVE, remove, ButtonEnum::RED_A}, {"CodeString.Shared.CancelBtn"}});
 }
 
 // An alliance has one leader: who promotes an officer hands over his own place.
