@@ -70,7 +70,7 @@ TEST_CASE("the second captain of an alliance" * doctest::skip()) {
     session.becomeCaptain("VUR", "OBERAN", "Benedikt");
     session.clearDesk();
     session.open(Session::ALLIANCE);
-    session.click("INVITES");
+    session.click("INVITATIONS");
     CHECK(!session.sees("Iron Star"));
     first.tell("arrived");
     session.await([&] { return session.sees("Iron Star"); });
