@@ -107,6 +107,13 @@ TEST_CASE_FIXTURE(Society, "mails invite into alliances once those are known") {
     proxy.tell(invite);  // into nothing
     CHECK(heard() == "100 ;");
     CHECK(alliances().getAllianceInvites().size() == 1);
+
+    // One that has been followed is none any more, though its mail is still there.
+    alliances().handleGenericMessage(AllianceResponseEnum::JOINED, "alliance.red");
+    heard();
+    baseline("alliance.red");
+    CHECK(heard() == "alliance.red 0;");
+    CHECK(alliances().getAllianceInvites().empty());
 }
 
 TEST_CASE_FIXTURE(Society, "an alliance keeps its members when its record is replaced") {

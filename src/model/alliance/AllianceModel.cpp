@@ -1,6 +1,7 @@
 #include "model/alliance/AllianceModel.h"
 
 #include "enum/server/AllianceResponseEnum.h"
+#include "model/player/CurrentUser.h"
 
 void AllianceModel::store(Alliances& alliances, const std::shared_ptr<AllianceVO>& alliance) {
     if (alliance->key.empty()) return;
@@ -48,11 +49,17 @@ void AllianceModel::updateMembers(const std::string& allianceKey, const Alliance
 }
 
 void AllianceModel::handleGenericMessage(int result, const std::string& allianceKey) {
+    if (result == AllianceResponseEnum::JOINED) {
+        _invites.erase(allianceKey);
+        _followed.insert(allianceKey);
+    }
     onGenericAllianceMessageRecieved.dispatch(result, allianceKey);
 }
 
 void AllianceModel::addEmailInvites() {
     for (const std::string& key : _emailInvites) {
+        if (key == currentUser().alliance) _followed.insert(key);
+        if (_followed.contains(key)) continue;
         auto alliance = _alliances.find(key);
         if (alliance != _alliances.end() && !_invites.contains(key)) addInvitedAlliance({"", "", alliance->second});
     }

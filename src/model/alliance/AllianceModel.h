@@ -39,4 +39,5 @@ private:
     Alliances _openAlliances;
     Invites _invites;
     std::set<std::string> _emailInvites;
+    std::set<std::string> _followed;  // the mails that brought these are still there
 };
