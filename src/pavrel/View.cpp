@@ -90,7 +90,7 @@ void View::playSound(const char* url) {
 }
 
 void View::onEscapePressed() {
-    if (type() != ViewEnum::UI && type() != ViewEnum::ERROR && presenter() && !presenter()->inFTE()) destroy();
+    if (type() != ViewEnum::UI && type() != ViewEnum::ERROR && presenter() && !presenter()->inFTE()) onClose();
 }
 
 void View::dialog(const std::string& picture, const std::string& title, double width, double height) {

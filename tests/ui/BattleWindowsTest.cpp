@@ -1,3 +1,4 @@
+#include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
 #include "Application.h"
@@ -295,7 +296,11 @@ TEST_CASE("the seconds before a battle run down, and follow what the server says
     CHECK(player.sees("00:00:05"));
 }
 
-TEST_CASE("the battle's end says how it went for the player, and leads out") {
+TEST_CASE("the battle's end says how it went for the player, and leads out, by whichever key he closes it") {
+    struct Ear : Object {
+        void hear() { ++times; }
+        int times = 0;
+    };
     for (const auto& [victors, count, outcome] :
          {std::tuple{std::set<std::string>{"7", "14"}, 4, "VICTORY"}, {{"12"}, 2, "DEFEAT"}, {{}, 2, "DRAW"}}) {
         Player player;
@@ -306,9 +311,15 @@ TEST_CASE("the battle's end says how it went for the player, and leads out") {
         CHECK(player.sees("VICTOR") == !victors.empty());
         CHECK(player.sees("112,400 (full)") == (std::string(outcome) == "VICTORY"));
         CHECK(player.sees("21,700"));
-        player.click("OK");
+        auto ear = make<Ear>();
+        player.context.events.add<StarbaseEvent>(StarbaseEvent::ENTER_BASE, on<&Ear::hear>(ear.get()));
+        if (victors.empty())
+            player.press(SDLK_ESCAPE);
+        else
+            player.click("OK");
         player.pass(600);
         CHECK_FALSE(player.sees("21,700"));
+        CHECK(ear->times == 1);
     }
     Player watcher;
     fight({"12"});
