@@ -628,6 +628,15 @@ TEST_CASE("two fleets of one captain fight side by side, in one hand") {
     CHECK(grip.game().getSystem<IBattleInteractSystem>()->fleet() == second);
     grip.press(SDLK_F2);
     CHECK(grip.inHand() == "5");
+
+    // Each may have a group of its own under the same digit.
+    grip.press(SDLK_7, KMOD_LCTRL);
+    grip.press(SDLK_ESCAPE);
+    grip.press(SDLK_7);
+    CHECK(grip.inHand() == "5");
+    grip.click(grip.seen(grip.mine(0)));
+    grip.press(SDLK_7);
+    CHECK(grip.inHand() == "0123");
     grip.leave();
 }
 

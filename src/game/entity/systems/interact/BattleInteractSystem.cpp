@@ -275,15 +275,30 @@ void BattleInteractSystem::selectSlot(int slot) {
     _lastClickTime = double(Clock::now());
 }
 
-// Each fleet keeps its own ships.
+// Each fleet keeps its own ships; one that has none in hand keeps the group that it had.
 void BattleInteractSystem::keepGroup(const std::string& key) {
+    followHand();
+    int keepers = 0;
     for (const auto& fleet : fleets()) {
-        std::string& slots = fleet->fleetGroupData[key];
-        slots.clear();
+        std::string slots;
         for (const ControlledEntity& one : _controlled)
             if (int slot = fleet->getShipIndexByID(one.entity->id); slot >= 0) slots += char('0' + slot);
+        if (slots.empty() && fleet != _fleet) continue;
+        fleet->fleetGroupData[key] = slots;
+        ++keepers;
     }
+    if (keepers > 1)
+        _apart.erase(key);
+    else
+        _apart.insert(key);
     _settingsController->save();
+}
+
+// All fleets' ships together, unless one of them has made the group its own: then it means the one that he leads.
+std::vector<std::shared_ptr<FleetVO>> BattleInteractSystem::keepers(const std::string& key) const {
+    const auto own = _fleet->fleetGroupData.find(key);
+    const bool leads = own != _fleet->fleetGroupData.end() && !own->second.empty();
+    return leads && _apart.contains(key) ? std::vector{_fleet} : fleets();
 }
 
 // Held with Ctrl the digit keeps what is selected, and brings it back without.
@@ -293,7 +308,7 @@ void BattleInteractSystem::handleGroup(int digit) {
     if (_ctrl) return keepGroup(key);
     bool isKept = false;
     std::vector<EntityPtr> ships;
-    for (const auto& fleet : fleets()) {
+    for (const auto& fleet : keepers(key)) {
         const auto group = fleet->fleetGroupData.find(key);
         if (group == fleet->fleetGroupData.end()) continue;
         for (char slot : group->second) {

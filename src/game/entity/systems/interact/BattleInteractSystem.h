@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <optional>
+#include <set>
 
 #include "base/Signal.h"
 #include "game/entity/nodes/shared/SharedNodes.h"
@@ -65,6 +66,7 @@ private:
     void followHand();
     void selectSlot(int slot);
     void keepGroup(const std::string& key);
+    std::vector<std::shared_ptr<FleetVO>> keepers(const std::string& key) const;
     void handleGroup(int digit);
     void recallGroup(int step);
     void selectNextShipType();
@@ -86,6 +88,7 @@ private:
     Signal<const std::vector<EntityPtr>&> _controlledUpdated;
 
     std::shared_ptr<FleetVO> _fleet;  // the player's whose ships he had in hand last
+    std::set<std::string> _apart;     // the groups that were kept here with ships of one fleet alone
     std::vector<ControlledEntity> _controlled;
     std::map<std::string, std::weak_ptr<Entity>> _destinations;
     std::map<std::string, std::weak_ptr<Entity>> _targets;
