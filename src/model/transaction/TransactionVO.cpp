@@ -18,7 +18,6 @@ void TransactionVO::setPendingState() {
     serverTimeRemainingMS = -1;
     began = 0;
     ends = 0;
-    _clientTime = 0;
 }
 
 void TransactionVO::importData(const TransactionVO& answer) {

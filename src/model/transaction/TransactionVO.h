@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "base/Clock.h"
 #include "enum/server/StarbaseTransactionStateEnum.h"
 #include "service/server/IServerData.h"
 
@@ -31,5 +32,5 @@ public:
     double percentComplete() const;  // 0 to 1; not a number for an action without duration
 
 private:
-    double _clientTime = 0;
+    double _clientTime = Clock::epoch();  // of the receipt
 };
