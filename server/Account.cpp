@@ -155,10 +155,6 @@ void Account::changed(const std::shared_ptr<BlueprintData>& blueprint) {
     news(Baseline::BASELINE_BLUEPRINT).blueprints.push_back(blueprint);
 }
 
-void Account::offersChanged() {
-    news(Baseline::BASELINE_OFFER).offers = property->offers;
-}
-
 void Account::stockChanged() {
     Baseline& update = news(Baseline::BASELINE_PLAYER | Baseline::BASELINE_BASE);
     update.players = property->players;

@@ -61,7 +61,6 @@ public:
     double lastOnline = 0;
     int peace = SETTLING_IN;           // seconds of play until somebody may come for his base
     std::vector<std::string> grudges;  // captains whom the server plays, and whose bases he has attacked
-    double nextGift = 0;               // of palladium; milliseconds since 1970
 
     bool isNeighbour() const { return identity.empty(); }        // the server plays him
     bool founded() const { return !property->players.empty(); }  // he has a character
@@ -85,7 +84,6 @@ public:
     void changed(const std::shared_ptr<FleetData>& fleet);
     void changed(const std::shared_ptr<MissionData>& mission);
     void changed(const std::shared_ptr<BlueprintData>& blueprint);
-    void offersChanged();
     void stockChanged();  // and whatever else stands in his own record and his base's
     void tell(const std::string& reason);
     void tellAll();  // to a client that knows nothing yet

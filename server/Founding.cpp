@@ -184,7 +184,6 @@ void Founding::lookBack(Account& captain) const {
     const Value& belongings = _rules.texts.records("_GrownBelongings").front();
     for (const Value& buff : belongings["buffs"].list()) giveBuff(captain, _rules, _works, buff.text());
     for (const Value& blueprint : belongings["blueprints"].list()) grantBlueprint(captain, blueprint.text(), 2);
-    for (const Value& offer : belongings["offers"].list()) makeOffer(captain, offer.text());
     for (const Value& contract : belongings["contracts"].list()) addContract(captain, contract.text());
     markHome(captain);
     _missions.begin(captain, std::string(FactionEnum::getFactionShort(captain.player().faction)) + "_Ch5_M1");

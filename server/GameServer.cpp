@@ -182,7 +182,7 @@ void GameServer::enter(Account& captain) {
     if (!captain.founded()) return captain.send(UniverseNeedCharacterCreateResponse());
     _rules.collect(captain);
     _events.keepUp(captain);
-    std::erase_if(captain.property->offers, [](auto& offer) { return offer->timeRemainingMS() == 0; });
+    captain.property->offers.clear();  // older servers made some, but palladium isn't sold here
     captain.tellAll();
     _works->announce(captain);
     UniverseSectorListResponse sectors;

@@ -8,7 +8,6 @@
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/transaction/TransactionVO.h"
-#include "server/Shop.h"
 
 namespace {
 
@@ -276,9 +275,6 @@ void Missions::reward(Account& captain, const std::shared_ptr<MissionData>& miss
     if (!blueprint.empty()) grantBlueprint(captain, blueprint, 1);
     mission->rewardAccepted = true;
     captain.changed(mission);
-    for (const Value& occasion : _rules.texts.records("_Occasion"))
-        if (mission->missionPrototype.ends_with(occasion["mission"].text()))
-            makeOffer(captain, occasion["offer"].text());
     std::string following = next(mission->missionPrototype);
     if (!following.empty()) begin(captain, following);
 }

@@ -16,20 +16,6 @@ namespace {
 
 constexpr const char* SHIP_SLOTS = "shipSlots";
 
-// Nothing is sold here, so the window for palladium holds a small gift. What an offer promises comes with it.
-constexpr const char* GIFT = "gift";
-
-std::shared_ptr<OfferVO> currentOffer(const Account& captain) {
-    for (const auto& offer : captain.property->offers)
-        if (offer->timeRemainingMS() > 0) return offer;
-    return nullptr;
-}
-
-// Whoever has an offer can take it at once.
-bool hasGift(const Account& captain) {
-    return captain.nextGift <= Clock::epoch() || currentOffer(captain);
-}
-
 bool isShield(const IPrototype& buff) {
     return buff.getValue("buffType").text() == "Protection";
 }
@@ -74,17 +60,6 @@ std::shared_ptr<BuffData> addBuff(Account& captain, const Rules& rules, Works& w
 
 }  // namespace
 
-void makeOffer(Account& captain, const std::string& prototype) {
-    constexpr double HOURS = 48;
-    constexpr double APART = 10'000;  // so that they don't all end at once
-    auto offer = make<OfferVO>();
-    offer->offerPrototype = prototype;
-    offer->offerDuration = HOURS;
-    offer->endTimestamp = Clock::epoch() + HOURS * Rules::HOUR + APART * double(captain.property->offers.size());
-    captain.property->offers.push_back(offer);
-    captain.offersChanged();
-}
-
 void giveBuff(Account& captain, const Rules& rules, Works& works, const std::string& prototype) {
     auto buff = addBuff(captain, rules, works, prototype);
     works.run(captain, RequestEnum::STARBASE_BUY_STORE_ITEM, buff->id, (buff->ends - buff->began) / 1000);
@@ -98,8 +73,6 @@ Shop::Shop(Desk& desk, Rules& rules, Works& works, World& world) : _rules(rules)
     desk.take(this, &Shop::completeBlueprint);
     desk.take(this, &Shop::renamePlayer);
     desk.take(this, &Shop::mint);
-    desk.take(this, &Shop::payouts);
-    desk.take(this, &Shop::verifyPayment);
     works.kind(RequestEnum::STARBASE_BUY_STORE_ITEM, [this](Account& captain, const TransactionVO& state) {
         std::erase_if(captain.property->buffs, [&](auto& buff) { return buff->id == state.id; });
         _rules.bases.removeBuffByID(state.id);
@@ -179,56 +152,4 @@ void Shop::renamePlayer(Account& captain, StarbaseRenamePlayerRequest& request) 
 // No chain of tokens stands behind this server.
 void Shop::mint(Account& captain, StarbaseMintNFTRequest& request) {
     _works.refuse(captain, request, "", "not to be had here");
-}
-
-void Shop::payouts(Account& captain, StarbaseGetPaywallPayoutsRequest&) {
-    Value::List items;
-    if (hasGift(captain)) {
-        auto offer = currentOffer(captain);
-        const int amount = giftWith(offer.get());
-        items.push_back(Value::Map{{"identifier", GIFT},
-                                   {"name", std::to_string(amount) + " " + captain.text("Gift.Palladium")},
-                                   {"description", "\r\n" + captain.text(offer ? "Gift.Offer" : "Gift.Daily")},
-                                   {"quantity", amount}});
-    }
-    StarbaseGetPaywallPayoutsResponse response;
-    response.data =
-        Value(Value::Map{{"success", true}, {"items", items}, {"message", captain.text("Gift.Taken")}}).json();
-    captain.send(response);
-}
-
-void Shop::verifyPayment(Account& captain, StarbaseVerifyPaymentRequest& request) {
-    if (request.payoutId != GIFT || !hasGift(captain)) return;  // some clients also ask at each sign-in
-    auto offer = currentOffer(captain);
-    Stock gift;
-    gift.palladium = giftWith(offer.get());
-    if (offer) redeem(captain, offer);
-    _rules.deposit(captain, gift);
-    captain.nextGift = Clock::epoch() + Rules::NEXT_DAY;
-    captain.tell("gift");
-    _world.touch();
-}
-
-int Shop::giftWith(const OfferVO* offer) const {
-    constexpr int PALLADIUM = 3, WHOLE = 100;
-    if (!offer) return PALLADIUM;
-    auto record = _rules.tables.getOfferPrototypeByName(offer->offerPrototype);
-    return PALLADIUM + PALLADIUM * record->getValue("bonusPalladiumPct").integer() / WHOLE +
-           record->getValue("palladium").integer();
-}
-
-void Shop::redeem(Account& captain, const std::shared_ptr<OfferVO>& offer) {
-    constexpr std::size_t PICTURE = std::string_view("Store_").size();  // buffs are named by theirs
-    auto record = _rules.tables.getOfferPrototypeByName(offer->offerPrototype);
-    for (const auto& item : _rules.tables.getOfferItemsByItemGroup(record->getValue("itemGroup").text())) {
-        const std::string& name = item->getValue("itemName").text();
-        if (item->getValue("itemType").text() == "Buff")
-            giveBuff(captain, _rules, _works, name.substr(PICTURE));
-        else
-            grantWholeBlueprint(captain, _rules, name);
-    }
-    std::erase(captain.property->offers, offer);
-    StarbaseOfferRedeemedResponse redeemed;
-    redeemed.offerPrototype = offer->offerPrototype;
-    captain.send(redeemed);
 }

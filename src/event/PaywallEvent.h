@@ -7,6 +7,7 @@ public:
     static constexpr const char* GET_PAYWALL = "PayWallGet";
     static constexpr const char* OPEN_PAYWALL = "PayWallOpen";
     static constexpr const char* BUY_ITEM = "PayWallBuyItem";
+    static constexpr const char* UNAVAILABLE = "PayWallUnavailable";  // this platform sells none
     static constexpr const char* UNREACHABLE = "PayWallUnreachable";  // the shop does not answer
 
     using Event::Event;

@@ -185,9 +185,9 @@ void CommonFunctionUtil::popPaywall() {
             ExternalInterfaceAPI::logConsole("Guest Payment Restriction");
             (*events)->dispatch(ServerEvent(ServerEvent::GUEST_RESTRICTION));
             break;
-        default:  // the game's server may have something to give
+        default:
             ExternalInterfaceAPI::logConsole("Payment Unavailable");
-            (*events)->dispatch(PaywallEvent(PaywallEvent::GET_PAYWALL));
+            (*events)->dispatch(PaywallEvent(PaywallEvent::UNAVAILABLE));
     }
 }
 

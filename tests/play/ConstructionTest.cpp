@@ -17,7 +17,7 @@ struct Builder : Session {
     StarbaseModel& starbases = context.get<StarbaseModel>();
     BaseVO& base = *starbases.currentBase();
 
-    Builder() { clearDesk(); }  // greetings and offers come first
+    Builder() { clearDesk(); }  // greetings come first
     std::shared_ptr<BuildingVO> newest() { return base.buildings()[base.buildings().size() - 1]; }
     // One that the pointer reaches.
     std::shared_ptr<BuildingVO> inSight(const std::string& itemClass, bool damaged = false) {

@@ -155,7 +155,7 @@ TEST_CASE("a new captain creates his character and finds a base on which everyth
     CHECK(baseline->fleets[0]->level > 0);
     CHECK(baseline->research.size() > 20);
     CHECK(baseline->buffs.size() == 2);
-    CHECK(baseline->offers.size() == 2);
+    CHECK(baseline->offers.empty());  // nobody could take them
     CHECK(baseline->tradeRoutes.size() == 5);
     CHECK(baseline->bases[0]->credits > 0);
 
@@ -310,33 +310,6 @@ TEST_CASE_FIXTURE(Beginner, "a better dock has room for another fleet") {
     CHECK(update->fleets[0]->name == "Fleet 2");
 }
 
-TEST_CASE("palladium is given once a day, and at once to whoever has an offer, with all that it promises") {
-    ManualClock clock;
-    PracticeServer practice;
-    auto captain = make<Commander>(practice, clock);
-    captain->enter("Ida");  // he has two
-    auto take = [&] {       // what it brings
-        const unsigned before = captain->own->players[0]->premium;
-        StarbaseVerifyPaymentRequest request;
-        request.payoutId = "gift";
-        for (int clicks = 0; clicks < 2; ++clicks) captain->player->send(request);
-        captain->keepPace();
-        return int(captain->own->players[0]->premium - before);
-    };
-    const int offered = take();
-    const auto& blueprints = captain->own->blueprints;
-    auto beam =
-        std::ranges::find(blueprints, "Tech_GravitonBeam_Rare", [](auto& one) { return one->blueprintPrototype; });
-    REQUIRE(beam != blueprints.end());
-    CHECK((*beam)->partsCollected ==
-          PrototypeModel::instance().getBlueprintPrototype("Tech_GravitonBeam_Rare")->getValue("parts").integer());
-    CHECK(take() == 0);
-    captain->rest(24 * 3600);
-    const int daily = take();
-    CHECK(daily > 0);
-    CHECK(offered > 2 * daily);
-}
-
 TEST_CASE("a damaged base is repaired building by building, and palladium buys time, goods and favours") {
     ManualClock clock;
     PracticeServer practice;
@@ -467,6 +440,9 @@ TEST_CASE("captains hear, write to and join each other") {
     ben->send(join);  // twice
     CHECK(ben->next<AllianceGenericResponse>()->responseEnum == 16);
     CHECK(ben->next<AllianceGenericResponse>()->responseEnum == 13);
+    ben->send(MailRequestInboxRequest());  // clients offer what letters invite to
+    const auto inbox = ben->next<MailInboxResponse>();
+    CHECK(std::ranges::none_of(inbox->mailData, [](auto& mail) { return mail->subject.starts_with("Join "); }));
     AllianceRequestRosterRequest roster;
     roster.allianceKey = join.allianceKey;
     ann->send(roster);

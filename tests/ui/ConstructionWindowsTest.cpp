@@ -119,7 +119,7 @@ struct Governor : Proxy, Player {
     Governor() {
         connect(context);
         auto& events = context.events;
-        events.map<PaywallEvent, PaywallCommand>(PaywallEvent::GET_PAYWALL);
+        events.map<PaywallEvent, PaywallCommand>(PaywallEvent::UNAVAILABLE);
         context.get<CommonFunctionUtil>();  // it leads to where palladium is sold
         baseline.bases.front()->energy = 61075;
         building("WeaponsDesignFacility8");
@@ -193,7 +193,7 @@ TEST_CASE("what an order lacks is sold for palladium, or leads to where palladiu
         player.lookAt(buildingOf("PointDefensePlatform"));
         player.press("GET RESOURCES");
         if (palladium == 0) {
-            player.take<StarbaseGetPaywallPayoutsRequest>();
+            CHECK(player.sees("PALLADIUM"));
             CHECK(player.quiet());
             continue;
         }
@@ -334,8 +334,8 @@ TEST_CASE("the last palladium is spent once, however many windows are open") {
     player.take<StarbaseUpgradeBuildingRequest>();
     CHECK(currentUser().wallet.premium() == 0);
     player.press("UPGRADE NOW");
-    player.take<StarbaseGetPaywallPayoutsRequest>();  // where there is more
     CHECK(player.quiet());
+    CHECK(player.sees("PALLADIUM"));
 }
 
 TEST_CASE("a blueprint whose parts all wait in the bank is completed for nothing") {

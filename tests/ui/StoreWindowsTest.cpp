@@ -103,7 +103,7 @@ namespace {
 struct Shopper : Proxy, Player {
     Shopper() {
         connect(context);
-        context.events.map<PaywallEvent, PaywallCommand>(PaywallEvent::BUY_ITEM);
+        context.events.map<PaywallEvent, PaywallCommand>(PaywallEvent::UNAVAILABLE);
         context.get<CommonFunctionUtil>();  // it leads to where palladium is sold
         application->STATE = StateEvent::GAME_STARBASE;
         currentUser().wallet.overridePremium(1000);
@@ -237,15 +237,15 @@ TEST_CASE("an offer closes with its time, or when it is taken") {
     Player player;
     offered("BeginnerOffer");
     player.pass(600);
-    CHECK(player.sees("GET IT"));
+    CHECK(player.sees("BUY NOW"));
     player.clock.advance(26 * HOUR);
     player.pass(2000);
-    CHECK_FALSE(player.sees("GET IT"));
+    CHECK_FALSE(player.sees("BUY NOW"));
     offered("BeginnerOffer");
     player.pass(600);
     currentUser().removeOffer("BeginnerOffer");
     player.pass(600);
-    CHECK_FALSE(player.sees("GET IT"));
+    CHECK_FALSE(player.sees("BUY NOW"));
     auto unknown = offered("Offer_OfLastYear");
     CHECK(unknown->closing());
 }
@@ -271,12 +271,14 @@ TEST_CASE("palladium is sold by the play platform, the cheapest package first; t
         application->NETWORK = before;
     }
     Shopper player;
-    player.open<PaywallView>([](auto& view) {
-        view.setUp(R"({"success": true, "items": [{"identifier": "gift", "name": "3 Palladium"}]})");
-    });
+    auto empty = player.open<PaywallView>([](auto& view) { view.setUp(R"({"success": true, "items": []})"); });
     player.pass(20);
-    player.click("GET IT");
-    CHECK(player.take<StarbaseVerifyPaymentRequest>()->payoutId == "gift");
+    player.click("BUY");
+    CHECK(empty->closing());
+    CommonFunctionUtil::popPaywall();  // on a platform that sells none
+    player.pass(600);
+    CHECK(player.sees("PALLADIUM"));
+    CHECK(player.quiet());
     for (const char* bad : {"", "{", "[]", R"({"items": []})", R"({"success": false, "items": []})"}) {
         auto view = player.open<PaywallView>([=](auto& view) { view.setUp(bad); });
         CHECK_MESSAGE(view->closing(), bad);

@@ -57,7 +57,8 @@ TEST_CASE_FIXTURE(Fixture, "levels and ranks") {
 }
 
 TEST_CASE_FIXTURE(Fixture, "each play platform has its own way to premium currency") {
-    context.events.add<PaywallEvent>(PaywallEvent::GET_PAYWALL, on<&Fixture::onPay>(this));
+    for (const char* type : {PaywallEvent::GET_PAYWALL, PaywallEvent::UNAVAILABLE})
+        context.events.add<PaywallEvent>(type, on<&Fixture::onPay>(this));
     context.events.add<ServerEvent>(ServerEvent::OPEN_PAYMENT, on<&Fixture::onPay>(this));
     context.events.add<ServerEvent>(ServerEvent::GUEST_RESTRICTION, on<&Fixture::onPay>(this));
     int before = application->NETWORK;
@@ -69,7 +70,7 @@ TEST_CASE_FIXTURE(Fixture, "each play platform has its own way to premium curren
     application->NETWORK = before;
     CHECK(heard == std::vector<std::string>{PaywallEvent::GET_PAYWALL, PaywallEvent::GET_PAYWALL,
                                             ServerEvent::OPEN_PAYMENT, ServerEvent::GUEST_RESTRICTION,
-                                            PaywallEvent::GET_PAYWALL});
+                                            PaywallEvent::UNAVAILABLE});
 }
 
 TEST_CASE_FIXTURE(Fixture, "trade contracts: better offers need a reputation, and terms have their price") {

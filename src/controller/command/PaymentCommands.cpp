@@ -17,9 +17,12 @@ void PaywallCommand::execute(PaywallEvent& event) {
         showView<PaywallView>([&](auto& view) { view.setUp(event.paywallData); });
         return;
     }
-    if (event.type == PaywallEvent::UNREACHABLE) {
-        showView<ConfirmationView>(
-            [](auto& view) { view.setup("CodeString.PaywallView.Title", "CodeString.PaywallView.Unreachable"); });
+    const bool unavailable = event.type == PaywallEvent::UNAVAILABLE;
+    if (unavailable || event.type == PaywallEvent::UNREACHABLE) {
+        showView<ConfirmationView>([&](auto& view) {
+            view.setup("CodeString.PaywallView.Title",
+                       unavailable ? "CodeString.PaywallView.Unavailable" : "CodeString.PaywallView.Unreachable");
+        });
         return;
     }
     switch (application->NETWORK) {
@@ -30,8 +33,6 @@ void PaywallCommand::execute(PaywallEvent& event) {
             return player.requestPaymentVerification("", "", "", context.get<KongregateAPI>().gameAuthToken());
         case Application::NETWORK_FACEBOOK:
             return player.requestPaymentVerification("", "", "", "");
-        default:  // a gift of the server
-            if (!event.payoutId.empty()) player.requestPaymentVerification("", event.payoutId, "", "");
     }
 }
 

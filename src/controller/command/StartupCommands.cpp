@@ -31,8 +31,8 @@ void StartupCoreCommand::execute(StateEvent&) {
     events.map<ServerEvent, GuestCommand>(ServerEvent::GUEST_RESTRICTION);
     events.map<BattleEvent, BattleCoreCommand>(BattleEvent::BATTLE_JOIN);
     events.map<SectorEvent, SectorCoreCommand>(SectorEvent::CHANGE_SECTOR);
-    for (const char* type :
-         {PaywallEvent::GET_PAYWALL, PaywallEvent::OPEN_PAYWALL, PaywallEvent::BUY_ITEM, PaywallEvent::UNREACHABLE})
+    for (const char* type : {PaywallEvent::GET_PAYWALL, PaywallEvent::OPEN_PAYWALL, PaywallEvent::BUY_ITEM,
+                             PaywallEvent::UNAVAILABLE, PaywallEvent::UNREACHABLE})
         events.map<PaywallEvent, PaywallCommand>(type);
     events.map<ServerEvent, PaymentCommand>(ServerEvent::OPEN_PAYMENT);
     events.map<StarbaseEvent, StarbaseCoreCommand>(StarbaseEvent::ENTER_BASE);

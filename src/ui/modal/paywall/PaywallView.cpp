@@ -52,16 +52,11 @@ void PaywallView::init() {
     constexpr std::size_t MOST_SEEN = 6;
     const double height = std::max(LEAST, double(std::min(_packages.size(), MOST_SEEN)) * STEP);
     window("CodeString.PaywallView.Title", WINDOW, height + 86);
-    if (_packages.empty()) {
-        auto why = label(Look::BODY.of(16).middle(), {60, TOP + 40, WINDOW - 120, height - 40},
-                         "CodeString.PaywallView.Unavailable");
-        if (!all["message"].text().empty()) why->setPlain(all["message"].text());
-        return;
-    }
     _area = addChild(make<ScrollArea>(Rectangle{25, TOP, WIDTH + 12, height - 5}, STEP));
     _rows = _area->content().addChild(make<ChoiceList>([this](int row) { choose(row); }));
-    _buy = button(ButtonEnum::GOLD_A, {(WINDOW - 180) / 2, TOP + height + 8, 180, 46}, "CodeString.PaywallView.BuyBtn",
-                  [this] { buy(); });
+    button(ButtonEnum::GOLD_A, {(WINDOW - 180) / 2, TOP + height + 8, 180, 46}, "CodeString.PaywallView.BuyBtn",
+           [this] { buy(); });
+    if (_packages.empty()) return;
     const Value first = _packages.front();
     std::ranges::stable_sort(_packages, {}, [](const Value& one) { return one["price"].integer(); });
     for (const Value& package : _packages) addPackage(package);
@@ -91,28 +86,22 @@ void PaywallView::choose(int row) {
     _chosen = std::size_t(row);
     _rows->show(row);
     for (std::size_t i = 0; i < _boxes.size(); ++i) _boxes[i]->setSelected(i == _chosen);
-    const bool gift = _packages[_chosen]["price"].is(Value::ABSENT);
-    _buy->setKey(gift ? "CodeString.OfferWindow.BuyNow" : "CodeString.PaywallView.BuyBtn");
 }
 
 // The platform reports when this window has long gone; then the server looks for the payment.
 void PaywallView::buy() {
+    auto bought = [presenter = _presenter](const Value&) {
+        theLog.info("onPurchaseResult - Purchase success");
+        PaywallEvent event(PaywallEvent::BUY_ITEM);
+        presenter->dispatch(event);
+    };
     if (_chosen < _packages.size()) {
         const Value& package = _packages[_chosen];
         const std::string& id = package["identifier"].text();
-        auto bought = [presenter = _presenter, id](const Value&) {
-            theLog.info("onPurchaseResult - Purchase success");
-            PaywallEvent event(PaywallEvent::BUY_ITEM);
-            event.payoutId = id;
-            presenter->dispatch(event);
-        };
         theLog.info("onBuyClicked - Attempt to purchase {0}", id);
         if (application->NETWORK == Application::NETWORK_FACEBOOK)
             _facebook->purchaseCurrency(package["quantity"].integer(), bought);
-        else if (application->NETWORK == Application::NETWORK_KONGREGATE)
-            _kongregate->purchaseItems({id}, bought);
-        else
-            bought({});  // a gift of the server
+        if (application->NETWORK == Application::NETWORK_KONGREGATE) _kongregate->purchaseItems({id}, bought);
     }
     destroy();
 }

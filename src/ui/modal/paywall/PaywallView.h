@@ -7,7 +7,7 @@ class ChoiceList;
 class FacebookAPI;
 class KongregateAPI;
 
-// Sells palladium on the platforms that have payment calls of their own. Elsewhere the game's server may give some.
+// Sells palladium on the platforms that have payment calls of their own.
 class PaywallView : public PresentedView<IUIPresenter> {
 public:
     void setUp(const std::string& packages);  // JSON, before it is shown; if it can't be read, it closes
@@ -25,7 +25,6 @@ private:
     std::vector<Value> _packages;  // the cheapest first
     std::size_t _chosen = 0;
     std::shared_ptr<ScrollArea> _area;
-    std::shared_ptr<BitmapButton> _buy;
     std::shared_ptr<ChoiceList> _rows;
     std::vector<std::shared_ptr<BitmapButton>> _boxes;  // ticked in the chosen row
 };
