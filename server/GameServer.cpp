@@ -57,7 +57,7 @@ private:
         if (!captain || _captain) return _link->cutOff("nobody may sign in like this");
         if (auto other = std::exchange(captain->link, nullptr)) {
             other->cutOff("the same player has come again");
-            captain->lastOnline = Clock::epoch();
+            _server.hasSeenAll(*captain);
         }
         _patience->stop();
         _captain = captain;
@@ -71,7 +71,7 @@ private:
     void onEnd() {
         if (_captain && _captain->link == _link) {
             _captain->link = nullptr;
-            _captain->lastOnline = Clock::epoch();
+            _server.hasSeenAll(*_captain);
             theLog.info("Player {} has gone", _captain->key());
         }
         _server._guests.erase(this);
@@ -190,7 +190,7 @@ void GameServer::enter(Account& captain) {
     sectors.privateSectors = {privateSector(captain, _rules)};
     captain.send(sectors);
     _rewards.greet(captain);
-    captain.lastOnline = Clock::epoch();  // from here on he sees for himself what happens
+    hasSeenAll(captain);
     _chatRooms.greet(captain);
     _mailroom.greet(captain);
     _scans.greet(captain);
@@ -211,10 +211,15 @@ void GameServer::syncTime(Account& captain, TimeSyncRequest&) {
     captain.send(TimeSyncResponse());
 }
 
+void GameServer::hasSeenAll(Account& captain) {
+    captain.lastOnline = Clock::epoch();
+    _world.touch();
+}
+
 void GameServer::payIncome() {
     for (auto& captain : _world.captains) {
         if (!captain->online() || !captain->founded()) continue;
-        captain->lastOnline = Clock::epoch();
+        _world.touch();
         _rules.collect(*captain);
         _events.keepUp(*captain);
         captain->tell("income");

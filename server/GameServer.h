@@ -43,6 +43,7 @@ private:
     void createCharacter(Account& captain, UniverseCreateCharacterRequest& request);
     void syncTime(Account& captain, TimeSyncRequest& request);
     void payIncome();
+    void hasSeenAll(Account& captain);  // that has happened until now
 
     World _world;
     Rules _rules;

@@ -131,7 +131,10 @@ void World::load() {
 
 // Nothing when the file holds all of it, else why not.
 std::string World::replace() {
-    for (auto& captain : captains) captain->property->nowMillis = Clock::epoch();
+    for (auto& captain : captains) {
+        captain->property->nowMillis = Clock::epoch();
+        if (captain->online()) captain->lastOnline = Clock::epoch();  // what has happened until now he has seen
+    }
     BinaryInputStream stream;
     try {
         Fields out = Fields::writing(stream);
