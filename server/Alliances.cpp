@@ -30,6 +30,11 @@ std::string keyOf(const std::string& name) {
     return "alliance." + AllianceVO::keyOf(name);
 }
 
+// Clients read the alliance out of a letter's subject, and offer to join it.
+std::string invitationTo(const AllianceData& alliance) {
+    return "Join " + alliance.name + " alliance";
+}
+
 }  // namespace
 
 Alliances::Alliances(Desk& desk, World& world, const Mailroom& mailroom) : _world(world), _mailroom(mailroom) {
@@ -63,6 +68,8 @@ std::shared_ptr<Guild> Alliances::found(Account& leader, const std::string& name
 }
 
 void Alliances::join(Account& captain, const Guild& guild, int rank) const {
+    for (const auto& letter : captain.letters)  // what was followed invites no more
+        if (letter->head->subject == invitationTo(*guild.data)) letter->head->subject = guild.data->name;
     captain.player().alliance = guild.data->key;
     captain.player().allianceName = guild.data->name;
     ChatRooms::rise(captain, rank);
@@ -221,11 +228,12 @@ void Alliances::leave(Account& captain, AllianceLeaveRequest&) {
 
 void Alliances::askToJoin(Account& captain, AllianceJoinRequest& request) {
     auto guild = _world.guild(request.allianceKey);
-    bool invited = guild && std::erase(guild->invited, captain.key()) > 0;
+    bool invited = guild && std::ranges::count(guild->invited, captain.key()) > 0;
     bool welcome = guild && captain.player().alliance.empty() && (guild->data->publicAlliance || invited);
     if (!welcome) return result(captain, Result::JOIN_FAILED_NOALLIANCE, request.allianceKey);
     if (_world.members(request.allianceKey).size() >= AllianceVO::MOST_MEMBERS)
         return result(captain, Result::JOIN_FAILED_TOOMANYPLAYERS, request.allianceKey);
+    std::erase(guild->invited, captain.key());
     join(captain, *guild, Rank::RECRUIT);
     tellMembers(request.allianceKey);
     result(captain, Result::JOINED, request.allianceKey);
@@ -246,8 +254,8 @@ void Alliances::invite(Account& captain, AllianceSendInviteRequest& request) {
     invitation.inviterKey = captain.key();
     invitation.inviterName = captain.player().name;
     guest->send(invitation);
-    // Who is away finds it in his mail: clients read the alliance out of the subject.
-    _mailroom.deliver(*guest, &captain, "Join " + guild->data->name + " alliance", guild->data->description);
+    // Who is away finds it in his mail.
+    _mailroom.deliver(*guest, &captain, invitationTo(*guild->data), guild->data->description);
 }
 
 void Alliances::ignoreInvites(Account& captain, AllianceIgnoreInvitesRequest& request) {
