@@ -56,6 +56,8 @@ void Account::fields(Fields& f, int version) {
     if (version < 4) return;
     f.i32(peace);
     f.strings(grudges);
+    if (version < 5) return;
+    f.strings(visited);
 }
 
 std::string Account::newID(const std::string& kind) {

@@ -61,6 +61,7 @@ public:
     double lastOnline = 0;
     int peace = SETTLING_IN;           // seconds of play until somebody may come for his base
     std::vector<std::string> grudges;  // captains whom the server plays, and whose bases he has attacked
+    std::vector<std::string> visited;  // sectors beside his own
 
     bool isNeighbour() const { return identity.empty(); }        // the server plays him
     bool founded() const { return !property->players.empty(); }  // he has a character

@@ -1,8 +1,11 @@
 #include "server/Rankings.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "base/Clock.h"
 #include "enum/LeaderboardEnum.h"
+#include "model/prototype/PrototypeModel.h"
 #include "service/server/incoming/LeaderboardResponses.h"
 
 namespace {
@@ -79,40 +82,40 @@ constexpr Discipline<Alliance> ALLIANCES[] = {
     {Board::WINS_VS_BASES, [](auto& row) { return row.totalWinsVsBase; }, &Alliance::totalWinsVsBaseRank},
 };
 
+// What those whom the server plays have done besides, for each of their victories.
+struct Habit {
+    std::string_view score;
+    double each;
+};
+constexpr Habit HABITS[] = {
+    {"CommendationsPvE", 10},    {"CommendationsPvP", 4},       {"WinsPvP", 0.4},
+    {"WinsBase", 0.1},           {"BubbleHoursGranted", 3},     {"BlueprintParts", 0.5},
+    {"HighestFleet", 0.25},      {"ResourcesSalvaged", 900},    {"CreditsBounty", 400},
+    {"CreditsTradeRoute", 6000}, {"ResourcesTradeRoute", 4000},
+};
+
+double scoreOf(const Account& captain, std::string_view key) {
+    auto habit = std::ranges::find(HABITS, key, &Habit::score);
+    const bool used = captain.isNeighbour() && habit != std::end(HABITS);
+    return captain.score(key) + (used ? std::floor(habit->each * captain.score("Wins")) : 0);
+}
+
+// In events they do their share day by day.
+double scoreIn(const IPrototype& event, const Account& captain) {
+    constexpr double FIRST_PRIZE = 30;  // by how many victories he must have to win it
+    if (!captain.isNeighbour()) return captain.score(event.getValue("scoreKey").text());
+    const double begins = event.getValue("eventBegins").number(), ends = event.getValue("eventEnds").number();
+    const double part = std::min(1.0, (Clock::epoch() - begins) / (ends - begins));
+    const double prize = event.getValue("rewards").list().front()["scoreRequirement"].number();
+    return std::floor(prize * part * captain.score("Wins") / FIRST_PRIZE);
+}
+
 template <class Row, std::size_t COUNT>
 void rank(std::vector<std::shared_ptr<Row>> rows, const Discipline<Row> (&disciplines)[COUNT]) {
     for (const Discipline<Row>& discipline : disciplines) {
         std::ranges::stable_sort(rows, [&](auto& a, auto& b) { return discipline.value(*a) > discipline.value(*b); });
         for (std::size_t i = 0; i < rows.size(); ++i) (*rows[i]).*discipline.rank = int(i) + 1;
     }
-}
-
-std::shared_ptr<Player> rowOf(const Account& captain) {
-    const BaselinePlayerData& player = captain.player();
-    auto row = make<Player>();
-    row->playerKey = captain.key();
-    row->name = player.name;
-    row->racePrototype = player.avatarName;
-    row->experience = unsigned(player.xp);
-    row->commendationPointsPvE = player.commendationPointsPVE;
-    row->commendationPointsPvP = player.commendationPointsPVP;
-    row->wins = unsigned(captain.score("Wins"));
-    row->losses = unsigned(captain.score("Losses"));
-    row->qualifiedWinsPvP = captain.score("WinsPvP");
-    row->ResourcesSalvaged = captain.score("ResourcesSalvaged");
-    row->CreditsBounty = captain.score("CreditsBounty");
-    row->WinsVsBase = captain.score("WinsBase");
-    row->BubbleHoursGranted = captain.score("BubbleHoursGranted");
-    row->CreditsTradeRoute = captain.score("CreditsTradeRoute");
-    row->ResourcesTradeRoute = captain.score("ResourcesTradeRoute");
-    row->allianceKey = player.alliance;
-    row->allianceName = player.allianceName;
-    row->sectorOwner = captain.base().sector->id;
-    row->baseRating = captain.base().baseRating;
-    row->blueprintPartsCollected = int(captain.score("BlueprintParts"));
-    for (auto& fleet : captain.property->fleets)
-        row->highestFleetRating = std::max(row->highestFleetRating, fleet->level);
-    return row;
 }
 
 std::shared_ptr<Alliance> rowOf(const Guild& guild, const std::vector<std::shared_ptr<Player>>& players) {
@@ -139,6 +142,8 @@ std::shared_ptr<Alliance> rowOf(const Guild& guild, const std::vector<std::share
         row->totalBubbleHoursGranted += player->BubbleHoursGranted;
         row->totalCreditsTradeRoute += player->CreditsTradeRoute;
         row->totalResourcesTradeRoute += player->ResourcesTradeRoute;
+        row->totalcurrentPVPEvent += player->currentPVPEvent;
+        row->totalcurrentPVPEventQuarter += player->currentPVPEventQuarter;
     }
     row->avgRating = row->totalRating / std::max(1.0, double(row->numMembers));
     row->avgHighestFleetRating = row->totalHighestFleetRating / std::max(1.0, double(row->numMembers));
@@ -158,16 +163,54 @@ void keepNeighbours(std::vector<std::shared_ptr<Row>>& rows, std::shared_ptr<Row
 
 }  // namespace
 
-Rankings::Rankings(Desk& desk, World& world) : _world(world) {
+Rankings::Rankings(Desk& desk, const Rules& rules, World& world) : _rules(rules), _world(world) {
     desk.take(this, &Rankings::leaderboard);
     desk.take(this, &Rankings::profile);
+}
+
+std::shared_ptr<Player> Rankings::recordOf(const Account& captain) const {
+    const BaselinePlayerData& player = captain.player();
+    auto score = [&](std::string_view key) { return scoreOf(captain, key); };
+    auto row = make<Player>();
+    row->playerKey = captain.key();
+    row->name = player.name;
+    row->racePrototype = player.avatarName;
+    row->experience = unsigned(player.xp);
+    row->commendationPointsPvE = player.commendationPointsPVE + unsigned(score("CommendationsPvE"));
+    row->commendationPointsPvP = player.commendationPointsPVP + unsigned(score("CommendationsPvP"));
+    row->wins = unsigned(score("Wins"));
+    row->losses = unsigned(score("Losses"));
+    row->qualifiedWinsPvP = score("WinsPvP");
+    row->ResourcesSalvaged = score("ResourcesSalvaged");
+    row->CreditsBounty = score("CreditsBounty");
+    row->WinsVsBase = score("WinsBase");
+    row->BubbleHoursGranted = score("BubbleHoursGranted");
+    row->CreditsTradeRoute = score("CreditsTradeRoute");
+    row->ResourcesTradeRoute = score("ResourcesTradeRoute");
+    row->allianceKey = player.alliance;
+    row->allianceName = player.allianceName;
+    row->sectorOwner = captain.base().sector->id;
+    row->baseRating = captain.base().baseRating;
+    row->blueprintPartsCollected = int(score("BlueprintParts"));
+    row->highestFleetRating = int(score("HighestFleet"));
+    for (auto& fleet : captain.property->fleets)
+        row->highestFleetRating = std::max(row->highestFleetRating, fleet->level);
+    constexpr double SEASON = 91 * 24 * Rules::HOUR;
+    for (const auto& event : _rules.tables.getEventPrototypes()) {
+        const double since = Clock::epoch() - event->getValue("eventBegins").number();
+        if (since < 0 || since >= SEASON) continue;
+        const double points = scoreIn(*event, captain);
+        row->currentPVPEventQuarter += points;
+        if (Clock::epoch() < event->getValue("eventEnds").number()) row->currentPVPEvent = points;
+    }
+    return row;
 }
 
 void Rankings::leaderboard(Account& captain, LeaderboardRequest& request) {
     std::vector<std::shared_ptr<Player>> players;
     std::vector<std::shared_ptr<Alliance>> alliances;
     for (auto& each : _world.captains)
-        if (each->founded()) players.push_back(rowOf(*each));
+        if (each->founded()) players.push_back(recordOf(*each));
     for (auto& guild : _world.guilds) alliances.push_back(rowOf(*guild, players));
     rank(players, PLAYERS);
     rank(alliances, ALLIANCES);
@@ -205,8 +248,9 @@ void Rankings::profile(Account& captain, LeaderboardRequestPlayerProfileRequest&
         profile->avatarName = player.avatarName;
         profile->faction = player.faction;
         profile->xp = player.xp;
-        profile->commendationPointsPVE = player.commendationPointsPVE;
-        profile->commendationPointsPVP = player.commendationPointsPVP;
+        const auto record = recordOf(*each);
+        profile->commendationPointsPVE = record->commendationPointsPvE;
+        profile->commendationPointsPVP = record->commendationPointsPvP;
         profile->wins = unsigned(each->score("Wins"));
         profile->losses = unsigned(each->score("Losses"));
         profile->lastOnline = unsigned(each->lastOnline / 1000);

@@ -96,8 +96,8 @@ std::shared_ptr<BattleLogPlayerSummaryInfo> summaryOf(const BattleLogPlayerDetai
 
 }  // namespace
 
-Rewards::Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Archive& archive)
-    : _rules(rules), _works(works), _world(world), _archive(archive) {
+Rewards::Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Scans& scans, const Archive& archive)
+    : _rules(rules), _works(works), _world(world), _scans(scans), _archive(archive) {
     desk.take(this, &Rewards::claimDaily);
     desk.take(this, &Rewards::readNews);
     desk.take(this, &Rewards::achievements);
@@ -209,6 +209,10 @@ void Rewards::claimAchievement(Account& captain, StarbaseClaimAchievementRewardR
     reward.credits = record->getValue("creditsReward").number() * _rules.base(captain).maxCredits();
     captain.player().xp += record->getValue("experienceReward").integer();
     _rules.deposit(captain, reward);
+    if (const int parts = record->getValue("blueprintRewardParts").integer()) {  // the more, the rarer
+        const std::string blueprint = _scans.draw(captain, parts * Scans::LEVELS_A_RARITY);
+        if (!blueprint.empty()) grantBlueprint(captain, blueprint, parts);
+    }
     achievement->claimedFlag = true;
     captain.rewarded.push_back(achievement);
     _world.touch();

@@ -1,11 +1,12 @@
 #pragma once
+#include "server/Scans.h"
 #include "server/Works.h"
 #include "server/battle/Archive.h"
 
 // Daily crates, achievements, news, and the record of past battles.
 class Rewards {
 public:
-    Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Archive& archive);
+    Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Scans& scans, const Archive& archive);
     void greet(Account& captain) const;
     void tellLastBattle(Account& captain) const;  // whoever was elsewhere when it ended
     void tellNews(Account& captain, const std::string& key, const std::string& text) const;  // CodeString.News has it
@@ -32,5 +33,6 @@ private:
     Rules& _rules;
     Works& _works;
     World& _world;
+    const Scans& _scans;
     const Archive& _archive;
 };

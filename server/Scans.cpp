@@ -22,7 +22,6 @@ Scans::Scans(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(wor
 
 std::string Scans::draw(const Account& captain, int level, const std::string& except) const {
     constexpr const char* RARITIES[] = {"Uncommon", "Rare", "Epic", "Legendary"};
-    constexpr int LEVELS_A_RARITY = 12;
     const std::string rarity = RARITIES[std::clamp(level / LEVELS_A_RARITY, 0, 3)];
     std::vector<std::string> wanted;
     for (const Value& record : _rules.texts.records("Blueprint")) {

@@ -5,6 +5,8 @@
 // found in them is exchanged for another one.
 class Scans {
 public:
+    static constexpr int LEVELS_A_RARITY = 12;  // of the enemy
+
     Scans(Desk& desk, Rules& rules, Works& works);
 
     // A part that an enemy of such a level may have carried: the stronger he was, the rarer. None when the captain has

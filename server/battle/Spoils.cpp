@@ -133,6 +133,8 @@ private:
         if (!won) return _scans.refuse(captain, _battle.key, UnavailableRerollEnum::DAMAGE_REQ);
         const bool players = againstPlayers(party);
         if (players) captain.addScore("WinsPvP", 1);
+        unsigned& medals = players ? captain.player().commendationPointsPVP : captain.player().commendationPointsPVE;
+        medals += unsigned(std::max(1.0, strongest(party)));  // the stronger they were, the more
         if (!_battle.mark->participantBase.empty())
             captain.addScore(party.side == Fight::ATTACKERS ? "WinsBase" : "DefensesWon", 1);
         if (players) return _scans.refuse(captain, _battle.key, UnavailableRerollEnum::BAD_ENCOUNTER);

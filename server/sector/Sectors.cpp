@@ -377,6 +377,10 @@ Sector* Sectors::travel(Account& captain, Sector& from, const std::shared_ptr<Bo
     from.remove(body, RemoveReasonEnum::TransgateTravel);
     auto record = byID(captain.property->fleets, body->id());
     comeOut(captain, *record, destination, gateOf(*to)->place(_tick));
+    if (destination != captain.base().sector->id && !std::ranges::count(captain.visited, destination)) {
+        captain.visited.push_back(destination);
+        captain.addScore("SectorsVisited", 1);
+    }
     captain.changed(record);
     captain.tell("travel");
     showFleet(captain, *record);
@@ -389,6 +393,7 @@ void Sectors::salvage(Account& captain, Sector& place, Body& fleet, Body& wreck)
     if (taken <= 0) return;
     wreck.cargo -= taken;
     record->currentCargo += taken;
+    captain.addScore("ResourcesSalvaged", taken);
     place.show(fleet, record->currentHealth, record->currentCargo);
     captain.tell("salvage");
     if (auto empty = wreck.cargo < 1 ? place.find(wreck.id()) : nullptr) place.remove(empty, RemoveReasonEnum::Expired);

@@ -181,6 +181,13 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
     auto kills = std::ranges::find(scores, "KillsNPC", [](auto& score) { return score->scoreKey; });
     REQUIRE(kills != scores.end());
     CHECK((*kills)->value == enemies);
+    CHECK(captain.own->players[0]->commendationPointsPVE > 0);
+    CHECK(captain.own->players[0]->commendationPointsPVP == 0);
+
+    front.practice.server->save();
+    front.practice.start();
+    captain.enter("", front.guestID);
+    CHECK(captain.news.front() == "CodeString.News.Welcome.Title");  // nothing that he has missed
 }
 
 TEST_CASE("ships that are sent to one place lie side by side there") {
