@@ -515,8 +515,25 @@ TEST_CASE_FIXTURE(Citizen, "who clicks twice to invite somebody doesn't report h
     pass(2000);
     click(invite);
     CHECK(proxy.quiet());
-    click("REPORT");
+    const Point report = *find("REPORT");
+    click(report);
     CHECK(proxy.take<ChatReportChatRequest>()->playerKey == "8.other");
+
+    // He is not online: the invitation can be repeated.
+    context.get<AllianceModel>().handleGenericMessage(AllianceResponseEnum::INVITE_FAILED_OFFLINE, "");
+    pass(20);
+    CHECK(find("INVITE") == invite);
+
+    // Whoever has no mail yet, and no alliance, finds it where it was.
+    view->destroy();
+    pass(600);
+    currentUser().setXP(0);
+    currentUser().alliance.clear();
+    open<PlayerProfileView>([](auto& view) { view.playerKey = "8.other"; });
+    context.get<PlayerModel>().onPlayerAdded.dispatch(*context.get<PlayerModel>().getPlayer("8.other"));
+    pass(20);
+    CHECK(!sees("MESSAGE"));
+    CHECK(find("REPORT") == report);
 }
 
 TEST_CASE_FIXTURE(Citizen, "a profile keeps what it knows when its player flies by") {

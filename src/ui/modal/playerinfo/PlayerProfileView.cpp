@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 #include "enum/FactionEnum.h"
 #include "enum/PlayerUpdateEnum.h"
 #include "enum/ToastEnum.h"
 #include "enum/server/AllianceRankEnum.h"
+#include "enum/server/AllianceResponseEnum.h"
 #include "model/asset/AssetModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/Constant.h"
@@ -18,6 +20,11 @@
 
 void openProfile(const std::string& player) {
     showView<PlayerProfileView>([&](auto& view) { view.playerKey = player; });
+}
+
+void PlayerProfileView::inject(Context& context) {
+    PresentedView::inject(context);
+    hold(context, _alliances);
 }
 
 bool PlayerProfileView::own() const {
@@ -32,6 +39,7 @@ void PlayerProfileView::init() {
         return refresh(currentUser());
     }
     _presenter->addOnPlayerVOAddedListener(on<&PlayerProfileView::onPlayer>(this));
+    _alliances->addOnGenericAllianceMessageRecievedListener(on<&PlayerProfileView::onAllianceMessage>(this));
     _presenter->requestPlayer(playerKey);
 }
 
@@ -90,38 +98,47 @@ void PlayerProfileView::showRank(const PlayerVO& player) {
                                   : CommonFunctionUtil::getCommendationAsset(rank + 1, player.faction).visibleName);
 }
 
+// Each has its place, whether the others are offered or not: who wants to write to a friend must not report him.
 void PlayerProfileView::showActions(const PlayerVO& player) {
-    constexpr double WIDTH = 150, TOP = 462, GAP = 8;
+    constexpr double WIDTH = 150, TOP = 462, MESSAGE = 24, INVITE = 182, REPORT = 340;
     constexpr int MAIL_LEVEL = 30;
-    double x = 24;
-    auto offer = [&](const char* key, bool allowed, Action action) {
-        if (!allowed) return;
+    auto offer = [&](double x, const char* key, Action action) {
         _page->button(ButtonEnum::BLUE_A, {x, TOP, WIDTH, 36}, key, whileAlive(this, std::move(action)));
-        x += WIDTH + GAP;
     };
-    offer("CodeString.PlayerProfileView.Message", !own() && currentUser().level() >= MAIL_LEVEL,
-          [this, name = player.name] {
-              showView<NewMailView>([&](auto& mail) { mail.setMessageInfo(name, playerKey); });
-          });
-    offer("CodeString.PlayerProfileView.AllianceInvite", !own() && canBeInvited(player) && !_invited, [this] {
-        _presenter->allianceSendInvite(playerKey);
-        _invited = true;
-        refresh(*_player);
-    });
-    if (!own() && canBeInvited(player) && _invited) {  // REPORT doesn't come beneath the pointer
-        _page->label(Look::H5, {x, TOP, WIDTH, 36}, "CodeString.PlayerProfileView.Invited");
-        x += WIDTH + GAP;
+    if (!own() && currentUser().level() >= MAIL_LEVEL)
+        offer(MESSAGE, "CodeString.PlayerProfileView.Message", [this, name = player.name] {
+            showView<NewMailView>([&](auto& mail) { mail.setMessageInfo(name, playerKey); });
+        });
+    if (!own() && canBeInvited(player)) {
+        if (_invited)
+            _page->label(Look::H5, {INVITE, TOP, WIDTH, 36}, "CodeString.PlayerProfileView.Invited");
+        else
+            offer(INVITE, "CodeString.PlayerProfileView.AllianceInvite", [this] {
+                _presenter->allianceSendInvite(playerKey);
+                _invited = true;
+                refresh(*_player);
+            });
     }
-    offer("CodeString.PlayerProfileView.Report", !own() && !_reported, [this] {
-        _presenter->reportPlayer(playerKey);
-        _reported = true;
-        refresh(*_player);
-    });
-    if (_reported) _page->label(Look::BODY, {x, TOP - 2, 548 - x, 40}, "CodeString.PlayerProfileView.Reported");
+    if (_reported)
+        _page->label(Look::BODY, {REPORT, TOP - 8, 208, 52}, "CodeString.PlayerProfileView.Reported");
+    else if (!own())
+        offer(REPORT, "CodeString.PlayerProfileView.Report", [this] {
+            _presenter->reportPlayer(playerKey);
+            _reported = true;
+            refresh(*_player);
+        });
     if (!own() && !canBeMovedTo(player)) return;
     _page->addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{556, 454, 200, 52}, "RazeduSymbolBMD"))
         ->sell(own() ? "CodeString.PlayerProfileView.NameChangeBtn" : "CodeString.PlayerProfileView.RelocateToBtn",
                toInt(constant("playerRenamePrice")), whileAlive(this, [this] { buy(); }));
+}
+
+// Why it was refused, the panels tell.
+void PlayerProfileView::onAllianceMessage(int result) {
+    using Response = AllianceResponseEnum;
+    const bool refused = result == Response::INVITE_FAILED_IGNORED || result == Response::INVITE_FAILED_OFFLINE ||
+                         result == Response::INVITE_FAILED_INALLIANCE;
+    if (refused && std::exchange(_invited, false)) refresh(*_player);
 }
 
 // Members of a closed alliance can't bring friends, its officers can.
