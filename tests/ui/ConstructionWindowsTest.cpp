@@ -161,12 +161,23 @@ TEST_CASE("research is chosen from its list, told of, ordered once, and hurried 
     catalogue(ConstructionView::RESEARCH, "")();  // as it was left
     player.settle();
     CHECK(player.sees("TURRET WEAPONS"));
+    player.lookAt(player.researchOf(order->researchPrototype.c_str()));
+    player.press("NOT YET");  // it is under way
+    CHECK(!player.sees("CREWS BUSY"));
+    player.press(SDLK_ESCAPE);
+    player.settle();
     player.lookAt(player.researchOf("Tech_Railgun4"));
-    player.press("RESEARCH NOW");
-    CHECK(player.sees("CREWS BUSY"));
-    CHECK(player.quiet());
-    player.press("SPEED UP");
-    CHECK(player.sees("STORE"));
+    for (bool inTime : {true, false}) {
+        player.press("RESEARCH NOW");
+        CHECK(player.sees("CREWS BUSY"));
+        CHECK(player.quiet());
+        if (!inTime) player.pass(3'600'000);
+        player.press("SPEED UP");
+        CHECK(player.sees("STORE") == inTime);
+        if (!inTime) break;
+        player.press(SDLK_ESCAPE);
+        player.settle();
+    }
 }
 
 TEST_CASE("research begins at the laboratory that a young base has") {
@@ -248,7 +259,7 @@ TEST_CASE("a turret is refitted when that is ordered, and has its old module bac
         player.settle();
     };
     open();
-    player.press("LOCKED");
+    player.press("NOT YET");
     player.press("EMPTY SLOT");
     player.press("ADD");
     CHECK_FALSE(player.sees("EMPTY SLOT"));

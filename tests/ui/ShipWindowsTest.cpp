@@ -111,7 +111,7 @@ TEST_CASE("a ship is designed, ordered as she is shown, and followed until she i
     auto yard = player.open<ShipyardView>();
     player.settle();
     CHECK(player.sees("NO WEAPON FITTED"));
-    player.press("LOCKED");
+    player.press("NOT YET");
     CHECK(player.quiet());
 
     player.press(*yard->components().front());

@@ -35,6 +35,9 @@ public:
         return _requirements->canPurchaseResearch(*research).allMet();
     }
     bool isResearched(const std::string& research) const override { return _requirements->isResearched(research); }
+    bool isUnderWay(const std::string& research) const override {  // its record comes with the order
+        return _starbaseModel->isResearched(research) && !isResearched(research);
+    }
 
     TransactionPtr getStarbaseBuildingTransaction(const std::string& constructionCategory,
                                                   const std::string& buildingID) const override {

@@ -24,6 +24,7 @@ public:
     virtual Resources getRefund(const BuildingVO& building) const = 0;  // what comes back when it is recycled
     virtual bool requirementsMet(const PrototypeVOPtr& research) const = 0;
     virtual bool isResearched(const std::string& research) const = 0;
+    virtual bool isUnderWay(const std::string& research) const = 0;
 
     virtual TransactionPtr getStarbaseBuildingTransaction(const std::string& constructionCategory,
                                                           const std::string& buildingID = "") const = 0;

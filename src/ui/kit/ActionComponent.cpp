@@ -139,7 +139,7 @@ void BlueprintActionComponent::show(int priceOfOne, int priceOfAll) {
 }
 
 void speedUp(const TransactionPtr& work) {
-    showView<StoreView>()->openTo(*work);
+    if (work && work->timeRemainingMS() > 0) showView<StoreView>()->openTo(*work);
 }
 
 ActionInProgressComponent::ActionInProgressComponent(Point place, std::function<TransactionPtr()> job, Action cancel,

@@ -81,9 +81,7 @@ void RefitBuildingView::init() {
             if (auto refit = job()) _presenter->cancelTransaction(*refit);
             destroy();
         },
-        [this] {
-            if (auto refit = job()) speedUp(refit);
-        }));
+        [this] { speedUp(job()); }));
     _presenter->addTransactionListener(on<&RefitBuildingView::refresh>(this));
     _presenter->addResourcesListener(on<&RefitBuildingView::refresh>(this));
     refresh();

@@ -172,7 +172,7 @@ void ConstructionInfoView::showPrice() {
     const RequirementVO requirements = this->requirements(_order);
     _costs->show(requirements.purchaseVO.costs, requirements.purchaseVO.missing);
     // Another project doesn't make the buttons useless: they offer to hurry it.
-    const bool busy = busyWith() != nullptr;
+    const bool busy = busyWith() && !(isResearch() && _presenter->isUnderWay(_item->name()));
     const bool possible = std::ranges::all_of(requirements.requirements, [=](const Requirement& one) {
         return one.isMet || (busy && (one.kind == RequirementEnum::CATEGORY_NOT_BUILDING ||
                                       one.kind == RequirementEnum::BUILDING_NOT_BUSY));

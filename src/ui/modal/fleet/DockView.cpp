@@ -281,10 +281,7 @@ void DockView::refitShip() {
     if (!_presenter->shipyardTransaction())
         return void(showView<ShipyardView>([&](auto& shipyard) { shipyard.refitShip(*ship); }));
     showConfirmation("CodeString.Alert.ShipyardBusy.Title", "CodeString.Alert.ShipyardBusy.Body",
-                     {{"CodeString.Shared.SpeedUp",
-                       [this] {
-                           if (auto work = _presenter->shipyardTransaction()) speedUp(work);
-                       },
+                     {{"CodeString.Shared.SpeedUp", [this] { speedUp(_presenter->shipyardTransaction()); },
                        ButtonEnum::GREEN_A},
                       {"CodeString.Shared.CancelBtn"}});
 }
