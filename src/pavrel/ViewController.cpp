@@ -3,15 +3,18 @@
 #include <algorithm>
 #include <utility>
 
+#include "Application.h"
 #include "base/Error.h"
 #include "base/Loop.h"
 #include "controller/sound/SoundController.h"
+#include "event/StateEvent.h"
 #include "pavrel/View.h"
 #include "platform/DebugConsole.h"
 #include "platform/KeyCodes.h"
 #include "platform/Library.h"
 #include "platform/Stage.h"
 #include "ui/Screens.h"
+#include "ui/modal/mission/DialogueView.h"
 
 void ViewController::inject(Context& context) {
     _context = &context;
@@ -34,12 +37,21 @@ void ViewController::destroy() {
     for (auto& view : std::exchange(_shown, {})) view->removeFromParent();
 }
 
+// At home somebody who speaks is heard out before a window opens, and doesn't speak over one. The guide of the training
+// does: he tells about them.
+static bool disturb(const View& one, const View& other) {
+    auto speaks = [](const View& view) { return typeid(view) == typeid(DialogueView); };
+    return application->STATE == StateEvent::GAME_STARBASE &&
+           ((speaks(one) && other.type() == ViewEnum::MODAL) || (speaks(other) && one.type() == ViewEnum::MODAL));
+}
+
 // What is made of the interface's pictures waits for them, and nobody asks who is on his way to another place.
 bool ViewController::admits(const View& view) const {
     constexpr ViewEnum DRESSED[] = {ViewEnum::MODAL, ViewEnum::ALERT, ViewEnum::ERROR};
     if (std::ranges::count(DRESSED, view.type()) && !Library::bitmap("WindowBMD")) return false;
     return std::ranges::none_of(_shown, [&](auto& shown) {
         if (shown->type() == ViewEnum::LOADING && view.type() == ViewEnum::ALERT) return true;
+        if (disturb(*shown, view)) return true;
         return shown->type() == view.type() && (view.typeUnique() || shown->typeUnique());
     });
 }

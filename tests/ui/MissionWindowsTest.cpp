@@ -22,6 +22,7 @@
 #include "model/motd/MotDModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/starbase/StarbaseModel.h"
 #include "pack/tables/GameTables.h"
 #include "pack/texts/Texts.h"
 #include "service/language/Localization.h"
@@ -379,6 +380,26 @@ TEST_CASE_FIXTURE(Reader, "a click on the line of news opens what it tells of, h
     auto read = next<StarbaseMotDReadRequest>();
     REQUIRE(read);
     CHECK(read->key == "news8");
+}
+
+TEST_CASE_FIXTURE(Reader,
+                  "whoever comes home to build builds first; who speaks meanwhile is heard when the window is closed") {
+    currentUser().setXP(0);
+    write({"Short."});
+    story("VUR_Ch1_M1", false);
+    context.get<StarbaseModel>().onArrival = [] { showView<ConstructionView>(); };
+    welcome();
+    tell(MissionEvent::MISSION_GREETING);
+    CHECK(shows<ConstructionView>());
+    CHECK(ViewController::instance().currentViews().size() == 1);
+    press(SDLK_ESCAPE);
+    pass(600);
+    CHECK(sees("Click to Continue"));
+    welcome();
+    CHECK(ViewController::instance().currentViews().size() == 1);
+    for (int i = 0; i < 3; ++i) click("Click to Continue");
+    pass(1200);
+    CHECK((shows<MessageOfTheDayView>() || shows<FullScreenPromptModal>()));
 }
 
 TEST_CASE_FIXTURE(Reader, "whoever comes back is shown one thing after the other; a crate is claimed once") {

@@ -40,10 +40,17 @@ PerClient<Shown> shown;
 
 void WelcomeBackCommand::execute(StarbaseEvent&) {
     if (application->STATE != StateEvent::GAME_STARBASE || context.get<FTEController>().running()) return;
-    if (auto open = std::exchange(context.get<StarbaseModel>().onArrival, {})) open();
-    if (callToBattle()) return;
+    const auto open = std::exchange(context.get<StarbaseModel>().onArrival, {});
+    if (open) open();
+    if (callToBattle() || open || isBusy()) return;
     showNext();
     if (!std::exchange(shown->offer, true)) showOffer();
+}
+
+// What he came for isn't covered by greetings: they wait for the next time.
+bool WelcomeBackCommand::isBusy() const {
+    return std::ranges::any_of(context.get<ViewController>().currentViews(),
+                               [](auto& view) { return view->type() == ViewEnum::MODAL && !view->closing(); });
 }
 
 // His fleet has fought on while he was away. All else waits for his answer.

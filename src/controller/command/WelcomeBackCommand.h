@@ -9,6 +9,7 @@ struct WelcomeBackCommand {
     void execute(StarbaseEvent& event);
 
 private:
+    bool isBusy() const;
     bool callToBattle();
     void showNext();
     bool suggestFullScreen();

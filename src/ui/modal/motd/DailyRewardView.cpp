@@ -88,7 +88,8 @@ void DailyRewardView::showBlueprint() {
 }
 
 void DailyRewardView::onClose() {
+    auto kept = shared(*this);
+    destroy();
     StarbaseEvent next(StarbaseEvent::WELCOME_BACK);
     _presenter->dispatch(next);
-    destroy();
 }

@@ -134,7 +134,8 @@ void MessageOfTheDayView::onReward(StarbaseDailyRewardResponse& reward) {
 }
 
 void MessageOfTheDayView::onClose() {
+    auto kept = shared(*this);
+    destroy();
     StarbaseEvent next(StarbaseEvent::WELCOME_BACK);
     _presenter->dispatch(next);
-    destroy();
 }
