@@ -126,6 +126,10 @@ void ChatController::sendChannelMessage(int channel, const std::string& text) {
 void ChatController::sendUnblockOrBlock(const std::string& playerKey) {
     _chatModel->addOrRemoveBlocked(playerKey);
     _serverController->send(&ChatIgnoreChatRequest::playerKey, playerKey);
+    addSystemMessage(Localization::getString(_chatModel->isBlocked(playerKey)
+                                                 ? "CodeString.Chat.Message.BlockedUser"
+                                                 : "CodeString.Chat.Message.UnblockedUser"),
+                     _chatModel->defaultChannel());
 }
 
 void ChatController::sendReportChat(const std::string& playerKey) {

@@ -203,16 +203,14 @@ void ChatView::onKeyUp(KeyEvent& event) {
     if (event.keyCode == KeyboardKey::ESCAPE) stage().setFocus(nullptr);
 }
 
-// Nobody else hears what is said in a room that has closed.
+// Nobody else hears what is said in a room that has closed: it waits until he has chosen another one.
 void ChatView::send() {
     const std::string text = _input->text();
     if (text.empty() || !_presenter->hudEnabled()) return;
-    if (!text.starts_with('/') && _presenter->defaultChannel() != &room()) {
-        const int tab = _tab;
-        select(tab);  // tells who may speak there
-        if (_tab != tab) _input->setText("");
-        return;
-    }
+    if (!text.starts_with('/') && _presenter->defaultChannel() != &room())
+        return showToast(ToastEnum::WRONG, nullptr,
+                         {currentUser().alliance.empty() ? "CodeString.Toast.AllianceRemoved"
+                                                         : "CodeString.Toast.TooLowAllianceRank"});
     _presenter->sendChatMessage(StringUtil::escapeHTML(text));
     _input->setText("");
 }
