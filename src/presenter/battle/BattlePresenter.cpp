@@ -138,12 +138,14 @@ void BattlePresenter::addListenerVitalPercentUpdates(const Listener<const std::s
     if (auto vitals = _game->getSystem<VitalsSystem>()) vitals->onHealthChanged.add(listener);
 }
 
-// The one that fights here. In a recording another one may have fought, and who defends his base may have sent none.
+// The one that fights here. In a recording another one may have fought, and who defends his base may have sent none;
+// simulations lend him ships.
 std::shared_ptr<FleetVO> BattlePresenter::getSelectedFleet() const {
     if (_battleModel->isReplay) return nullptr;
     if (auto fleet = interact() ? interact()->fleet() : nullptr) return fleet;
     if (auto fleet = _fleetModel->getFleetByBattleAddress(_battleModel->battleServerAddress)) return fleet;
-    return isPlayerBaseOwner(currentUser().id) ? nullptr : _fleetModel->getFleet(_sectorModel->focusFleetID());
+    const bool sentNone = isInstancedMission() || isPlayerBaseOwner(currentUser().id);
+    return sentNone ? nullptr : _fleetModel->getFleet(_sectorModel->focusFleetID());
 }
 
 void BattlePresenter::selectOwnedShipById(const std::string& id) {

@@ -21,6 +21,7 @@
 #include "model/transaction/TransactionVO.h"
 #include "orv/Entity.h"
 #include "platform/Shape.h"
+#include "platform/Stage.h"
 #include "platform/Tween.h"
 #include "presenter/starbase/ITradePresenter.h"
 #include "service/language/Localization.h"
@@ -51,6 +52,14 @@ constexpr Row ROWS[] = {
 };
 
 PerClient<std::vector<std::string>> DEPARTED;  // who left first: after a battle each has its place in the list again
+
+// Of a fleet's row, above the panel.
+Rectangle placeOf(std::size_t number) {
+    constexpr int COLUMN = 4;
+    constexpr double FIRST = 160, APART = 193, FOOT = -33, STEP = 63;
+    const int i = int(number);
+    return {FIRST - i / COLUMN * APART, FOOT - (i % COLUMN + 1) * STEP, APART, STEP};
+}
 
 int mostOf(const BaseVO& base, std::string_view currency) {
     return currency == CurrencyEnum::CREDIT ? base.maxCredits() : base.maxResources();
@@ -250,10 +259,20 @@ void CommandView::buildFleets() {
     _presenter->addSelectionChangeListener(on<&CommandView::showFleets>(this));
 }
 
+// While the pointer is among the rows none of them moves beneath it: whoever comes home leaves a gap until it has gone.
+void CommandView::keepPlaces(const std::vector<std::shared_ptr<FleetVO>>& out) {
+    const Point pointer = _fleetButtons->toLocal(stage().mousePosition());
+    bool pointed = false;
+    for (std::size_t i = 0; i < _places.size(); ++i) pointed |= placeOf(i).contains(pointer);
+    if (!pointed) _places.clear();
+    for (std::string& id : _places)
+        if (std::ranges::find(out, id, &FleetVO::id) == out.end()) id.clear();
+    for (const auto& fleet : out)
+        if (std::ranges::find(_places, fleet->id) == _places.end()) _places.push_back(fleet->id);
+}
+
 // Those that are out, in columns above the panel: whoever leaves last comes on top. One of them is always chosen.
 void CommandView::showFleets() {
-    constexpr int COLUMN = 4;
-    constexpr double FIRST = 160, APART = 193, FOOT = -33, STEP = 63;
     std::vector<std::shared_ptr<FleetVO>> out;
     for (const auto& fleet : _presenter->fleets())
         if (!fleet->sector().empty()) out.push_back(fleet);
@@ -263,6 +282,7 @@ void CommandView::showFleets() {
     auto isOut = [&](const std::string& id) { return std::ranges::find(out, id, &FleetVO::id) != out.end(); };
     if (isOut(_presenter->focusFleetID())) _fleet = _presenter->focusFleetID();
     if (!isOut(_fleet)) _fleet = out.empty() ? "" : out.front()->id;
+    keepPlaces(out);
 
     std::vector<std::shared_ptr<FleetRow>> rows;
     for (const auto& fleet : out) {
@@ -270,8 +290,8 @@ void CommandView::showFleets() {
         auto known = std::ranges::find_if(_rows, [&](auto& row) { return row->id == fleet->id && row->skin == skin; });
         rows.push_back(known != _rows.end() ? *known
                                             : make<FleetRow>(*fleet, skin, [this, id = fleet->id] { choose(id); }));
-        const int i = int(rows.size()) - 1;
-        _fleetButtons->addChild(rows.back(), FIRST - i / COLUMN * APART, FOOT - (i % COLUMN + 1) * STEP);
+        const Rectangle place = placeOf(std::size_t(std::ranges::find(_places, fleet->id) - _places.begin()));
+        _fleetButtons->addChild(rows.back(), place.x, place.y);
         rows.back()->show(*fleet, fleet->id == _fleet);
     }
     for (auto& row : std::exchange(_rows, rows))
@@ -346,6 +366,7 @@ void CommandView::showWay() {
 }
 
 void CommandView::tick() {
+    if (std::ranges::count(_places, "")) showFleets();
     if (!_resourcesTab->visible()) return showWay();
     constexpr double MINUTE = 60000;
     for (const Contract& contract : _trade) {

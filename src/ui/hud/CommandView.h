@@ -24,6 +24,7 @@ private:
 
     void buildFleets();
     void showFleets();
+    void keepPlaces(const std::vector<std::shared_ptr<FleetVO>>& out);
     void showFleet();
     void showWay();
     void choose(const std::string& fleet);
@@ -51,6 +52,7 @@ private:
 
     class FleetRow;
     std::vector<std::shared_ptr<FleetRow>> _rows;
+    std::vector<std::string> _places;  // whose row stands where; empty: he has come home beneath the pointer
     std::shared_ptr<Formation> _formation;
     std::shared_ptr<Label> _fleetName, _status, _target, _cargo, _travelTime;
     std::string _fleet;    // the one that is chosen
