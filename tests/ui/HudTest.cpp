@@ -34,6 +34,7 @@
 #include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
+#include "model/sector/SectorModel.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionModel.h"
 #include "orv/Entity.h"
@@ -251,14 +252,16 @@ TEST_CASE("a click on a name in the chat opens what can be done about him") {
     auto chat = player.open<ChatView>();
     const Point name = chat->toGlobal({24, 48});
     player.hear("<b>Eve</b>", "hello");
+    player.context.get<ChatModel>().activateChannel(ChatChannelEnum::GLOBAL);
     player.click(name);
     CHECK(player.sees("<b>Eve</b>"));
     player.click("BLOCK");
     CHECK(player.take<ChatIgnoreChatRequest>()->playerKey == "9");
+    CHECK(player.sees("[<b>Eve</b>]: hello\nYou no longer hear this player."));
     player.click(name);
     player.click("MUTE");
     player.hear("<b>Eve</b>", "again");
-    CHECK(player.sees("[<b>Eve</b>]: hello"));
+    CHECK(player.sees("[<b>Eve</b>]: hello\nYou no longer hear this player."));
 }
 
 TEST_CASE("Enter begins a line and sends it; circles are open to their members") {
@@ -313,7 +316,8 @@ TEST_CASE("Enter begins a line and sends it; circles are open to their members")
     dismiss();
     for (int i = 0; i < 2; ++i) player.press(SDLK_RETURN);
     CHECK(!player.next<ChatSendChatRequest>());
-    CHECK(ViewController::instance().getView<NoAllianceView>());
+    player.click("FACTION");  // the line is still there, for whomever he chooses
+    CHECK(player.sees("our secret"));
 }
 
 TEST_CASE("what is typed stays in its window, and in sight; Escape gives the keys back to the game") {
@@ -440,6 +444,7 @@ TEST_CASE("what lies in a sector offers what the chosen fleet can do with it, or
         player.apply();
         auto owner = make<PlayerVO>();
         owner->id = "9";
+        owner->name = "Anna";
         owner->xp = experience(one.theirs);
         model<PlayerModel>().addPlayer(owner);
         FleetVO& own = *model<FleetModel>().fleets()[0];
@@ -451,6 +456,7 @@ TEST_CASE("what lies in a sector offers what the chosen fleet can do with it, or
         auto detail = make<Detail>();
         detail->init(one.what & BASE ? CategoryEnum::SECTOR : CategoryEnum::SHIP, asset, nullptr, owner->id);
         detail->baseRatingTech = one.rating;
+        detail->level = 12;
         auto attack = make<Attack>();
         attack->inBattle = one.what & FIGHTS;
         attack->bubbled = one.what & PROTECTED;
@@ -467,6 +473,7 @@ TEST_CASE("what lies in a sector offers what the chosen fleet can do with it, or
         player.context.presenter<ISectorPresenter>()->onInteractionWithSectorEntity(
             600, 400, *target, one.what & NO_FLEET ? nullptr : fleet.get());
         player.pass(100);
+        CHECK(player.sees(one.what & BASE ? "Starbase" : "(12) Anna"));
         CHECK(player.sees("LINK IN CHAT"));
         CHECK(player.choices({"ATTACK", "SCRAMBLE WARP", "WATCH BATTLE", "JOIN BATTLE", "RECALL", "DEFEND",
                               "ENTER BASE"}) == one.choices);
@@ -705,6 +712,18 @@ TEST_CASE("who joins a battle stands below those of his side, whom the player le
     join("9", "Ida");
     REQUIRE(player.sees("Ida"));
     CHECK(player.choices({"Eve", "Harrow", "Ida"}) == std::vector<std::string>{"Harrow", "Eve", "Ida"});
+
+    // In a simulation none of his own fleets fights.
+    FleetVO& fleet = *player.fleets().fleets()[0];
+    model<SectorModel>().setFocusFleetID(fleet.id);
+    for (bool simulated : {true, false}) {
+        battle.isInstancedMission = simulated;
+        auto sides = panel<BattleUserView>(StateEvent::GAME_BATTLE);
+        player.pass(600);
+        CHECK(player.sees(fleet.name()) != simulated);
+        sides->destroy();
+        player.pass(600);
+    }
 }
 
 TEST_CASE("after the highest level there is no other to strive for") {
@@ -773,6 +792,29 @@ TEST_CASE("whoever doesn't go into a battle at once sees at home how he gets the
     player.click("RESOURCES");  // the panel doesn't insist
     player.fleets().updateFleet();
     CHECK_FALSE(player.sees("TO BATTLE"));
+}
+
+TEST_CASE("no fleet moves beneath the pointer when another one comes home") {
+    Commander player;
+    auto& fleets = player.fleets();
+    auto fly = [&](std::size_t number, const char* sector) {
+        fleets.fleets()[number]->setSector(sector);
+        fleets.updateFleet();
+        player.pass(100);
+    };
+    auto place = [&] { return player.find(fleets.fleets()[1]->name()).value(); };
+    player.open<CommandView>();
+    player.click("FLEETS");
+    fly(0, "sector.1");  // the panel tells of this one
+    fly(1, "sector.1");
+    const Point second = place();
+    player.point(second);
+    fly(0, "");
+    player.pass(2000);
+    CHECK(place() == second);
+    player.point({10, 10});
+    player.pass(2000);
+    CHECK(place().y > second.y);
 }
 
 TEST_CASE("the way into a simulation is open as long as that one runs") {

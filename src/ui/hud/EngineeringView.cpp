@@ -17,7 +17,6 @@
 #include "model/transaction/TransactionVO.h"
 #include "service/language/Localization.h"
 #include "ui/kit/DrawerComponent.h"
-#include "ui/modal/building/RepairBaseView.h"
 #include "ui/modal/construction/ConstructionInfoView.h"
 #include "ui/modal/construction/ConstructionView.h"
 #include "ui/modal/fleet/DockView.h"
@@ -78,7 +77,7 @@ void EngineeringView::init() {
                {{"CodeString.EngineeringView.Repair", noRepair, "", openDock}},
                ButtonEnum::FRAME_RED}});
 
-    addRuins();
+    addRuins(build(""));
 
     _presenter->addTransactionListener(TransactionSignal::ALL, on<&EngineeringView::refresh>(this));
     everySecond(on<&EngineeringView::refresh>(this));
@@ -117,11 +116,12 @@ void EngineeringView::addGroup(double x, const char* title, Action open, std::ve
     _groups.push_back(std::move(group));
 }
 
-void EngineeringView::addRuins() {
-    _ruins = addChild(make<Widget>(), 134, -2);
+// Only a mark: whoever asks for the repair itself has to order it.
+void EngineeringView::addRuins(Action build) {
+    _ruins = addChild(make<Widget>(), -9, -4);  // titles reach the other corner
     pulse(*_ruins->image("IconMissionExclamationBMD", {}), 0.3, 0.5);
-    _ruins->clickable([this] { atHome([] { showView<RepairBaseView>(); }); });
-    tooltip(*_ruins, [] { return Localization::getString("CodeString.RepairBaseView.DamageReport"); });
+    _ruins->clickable(std::move(build));
+    tooltip(*_ruins, [] { return Localization::getString("CodeString.EngineeringView.Damaged"); });
 }
 
 void EngineeringView::addBench(Tray& tray, Bench& bench, double x) {
@@ -129,7 +129,8 @@ void EngineeringView::addBench(Tray& tray, Bench& bench, double x) {
     if (*bench.title) tray.panel->label(Look::H5.of(14).left(), {x - 1, 1, alone ? 130.0 : 66, 18}, bench.title);
     bench.slot = tray.panel->addChild(make<Slot>(tray.skin, Point{x, 36}));
     bench.slot->frame->action = [this, &bench] { press(bench); };
-    bench.slot->frame->name = "Job";
+    bench.slot->name = "Job";  // with its words, which press it as well
+    bench.slot->handCursor = true;
     bench.idle = bench.slot->label(Look::DEFAULT.of(12).in(0x8FB4D0).broken(), {1, 12, Slot::SIZE - 2, Slot::SIZE - 12},
                                    bench.empty);
     bench.time = bench.slot->text(Look::DEFAULT.of(15).in(0xECFFFF), -19, "", 66);

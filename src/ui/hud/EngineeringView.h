@@ -35,7 +35,7 @@ private:
     void init() override;
     void onStateChange(const std::string& state) override;
     void addGroup(double x, const char* title, Action open, std::vector<Tray> trays);
-    void addRuins();
+    void addRuins(Action build);
     void addBench(Tray& tray, Bench& bench, double x);
     void refresh();
     void show(Bench& bench, const TransactionPtr& work);

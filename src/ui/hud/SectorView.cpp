@@ -32,6 +32,7 @@
 #include "ui/kit/ContextMenu.h"
 #include "ui/modal/playerinfo/PlayerProfileView.h"
 #include "util/CommonFunctionUtil.h"
+#include "util/StringUtil.h"
 
 namespace {
 
@@ -107,7 +108,7 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
         menu->addContextMenuChoice({key, whileAlive(this, std::move(action))});
     };
     if (detail.category == CategoryEnum::SHIP) {
-        menu->setup("CodeString.ContextMenu.Sector.Fleet", at);
+        menu->setup(titleOf(target), at);
         if (!fillFleet(*menu, target, fleet)) return;
     } else if (!detail.waypointType.empty()) {
         menu->setup("Mission", at, 184);
@@ -145,6 +146,18 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
     if (owner && !owner->isNPC && owner->id != currentUser().id)
         choice("CodeString.ContextMenu.Chat.ViewProfile", [id = owner->id] { openProfile(id); });
     ViewController::instance().notify(menu);
+}
+
+// As it stands beside her on the map: where several lie together, it tells who is meant.
+std::string SectorView::titleOf(const Entity& fleet) const {
+    const Detail& detail = *fleet.get<Detail>();
+    auto own = _presenter->getFleetVO(fleet.id);
+    auto owner = _presenter->getPlayer(detail.ownerID);
+    std::string name = own ? own->name() : owner ? owner->name : "";
+    if (owner && owner->isNPC) name = Localization::getString(name);
+    return Localization::getStringWithTokens("CodeString.ContextMenu.Sector.Fleet",
+                                             {{"[[Number.Level]]", std::to_string(own ? own->level : detail.level)},
+                                              {"[[String.FleetName]]", StringUtil::escapeHTML(name)}});
 }
 
 // False: it has no menu.

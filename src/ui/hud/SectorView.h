@@ -20,6 +20,7 @@ private:
     void onBattle(Entity& fleet, bool inBattle, const std::string& address);
     void onNotification(const std::string& kind, Entity& target);
 
+    std::string titleOf(const Entity& fleet) const;
     bool fillFleet(ContextMenu& menu, Entity& target, Entity* fleet);
     void fillStarbase(ContextMenu& menu, Entity& target, Entity* fleet);
     void fillTransgate(ContextMenu& menu, Entity& gate, Entity& fleet);
