@@ -33,7 +33,7 @@ Label::Label(const Look& look, const Rectangle& box) : TextField(box.width, box.
     setTextColor(look.color);
     setWordWrap(look.lines);
     setMiddle(!look.lines);
-    if (look.glow) setFilters({Filter::glow(0x050A12, 0.9, 5, 3)});
+    if (look.glow) setFilters({Filter::glow(0x050A12, 1, 6, 6)});
     if (!look.glow && !look.lines) setShadow(0.55);
     move(box.x, box.y);
 }
@@ -64,8 +64,10 @@ void Label::setBuildTime(double seconds) {
 }
 
 void Label::allowLinks() {
-    static const auto styles = std::make_shared<const StyleSheet>(
-        StyleSheet{{"a:link", {.color = 0xF04C4C, .underline = 1}}, {"a:hover", {.color = 0xF04C4C, .underline = 1}}});
+    constexpr std::uint32_t LINK = 0xF04C4C;  // too dark for thin letters
+    static const auto styles =
+        std::make_shared<const StyleSheet>(StyleSheet{{"a:link", {.color = LINK, .bold = 1, .underline = 1}},
+                                                      {"a:hover", {.color = LINK, .bold = 1, .underline = 1}}});
     mouseEnabled = true;
     setStyles(styles);
     fit();
