@@ -291,6 +291,32 @@ TEST_CASE("names of fleets that lie together don't cover each other, and can be 
     CHECK(words->get<Animation>()->render()->display().scaleX() * FAR > READABLE);
 }
 
+TEST_CASE("a crowd at the edge of a sector doesn't hold up the game, and each of its names can be read") {
+    Patrol patrol;
+    constexpr int COUNT = 150;
+    auto captain = make<PlayerVO>();
+    captain->id = captain->name = "Ada";
+    captain->faction = FactionEnum::ZIRIRAZA;
+    patrol.own.players.push_back(captain);
+    for (int i = 0; i < COUNT; ++i)  // at distances that no fraction of two hits
+        patrol.others.entities.push_back(
+            Patrol::entity("crowd" + std::to_string(i), "Ada", {2300 + i / 70.0, 60 + i / 7.0}));
+    patrol.arrive();
+    patrol.context.get<SceneModel>().setZoom(0.6);
+    patrol.game().getSystem<ISectorInteractSystem>()->jumpToLocation(2300, 60);
+    patrol.awaitPictures();
+    patrol.step(60);
+    std::vector<double> heights;
+    for (int i = 0; i < COUNT; ++i) {
+        auto words = patrol.game().getEntity("crowd" + std::to_string(i))->get<VCList>()->getComponent(TypeEnum::NAME);
+        REQUIRE(words);
+        heights.push_back(words->get<Position>()->y() - words->get<Animation>()->offsetY);
+    }
+    std::ranges::sort(heights);
+    constexpr double LINE = 15;
+    for (int i = 1; i < COUNT; ++i) CHECK(heights[i] - heights[i - 1] > LINE);
+}
+
 TEST_CASE("a hand in a sector selects a fleet and sends it") {
     Patrol patrol;
     auto things = {std::pair{"depot", SectorEntityTypeEnum::DEPOT}, {"wreck", SectorEntityTypeEnum::DERELICT}};

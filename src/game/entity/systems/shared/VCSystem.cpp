@@ -23,14 +23,16 @@ struct Name {
     Rectangle box;  // where it is to stand
 };
 
-// Each above those that it would cover, from the lowest up.
+// Each above those that it would cover, from the lowest up. Those that stand already are kept in that order as well:
+// then one walk along them finds the place.
 void stack(std::vector<Name>& names) {
+    constexpr double GAP = 1;
+    auto isLower = [](const Name& one, const Name& other) { return one.box.y > other.box.y; };
     std::ranges::sort(names, std::greater(), [](auto& name) { return std::pair(name.box.y, name.entity->id); });
     for (auto name = names.begin(); name != names.end(); ++name) {
-        auto covered = [&] {
-            return std::find_if(names.begin(), name, [&](auto& other) { return other.box.intersects(name->box); });
-        };
-        for (auto other = covered(); other != name; other = covered()) name->box.y = other->box.y - name->box.height;
+        for (auto other = names.begin(); other != name; ++other)
+            if (other->box.intersects(name->box)) name->box.y = other->box.y - name->box.height - GAP;
+        std::rotate(std::upper_bound(names.begin(), name, *name, isLower), name, name + 1);
     }
 }
 
