@@ -6,6 +6,7 @@
 #include "enum/server/AllianceRankEnum.h"
 #include "enum/server/ChatChannelEnum.h"
 #include "enum/server/ChatResponseCodeEnum.h"
+#include "platform/Letters.h"
 #include "service/server/incoming/ChatResponses.h"
 
 using Channel = ChatChannelEnum;
@@ -79,7 +80,7 @@ void ChatRooms::say(Account& captain, ChatSendChatRequest& request) {
     line.senderKey = captain.key();
     line.senderName = captain.player().name;
     line.senderFaction = captain.player().faction;
-    line.message = request.message;
+    line.message = shortened(request.message, request.LONGEST);
     for (auto& listener : _world.captains)
         if (listener->online() && hears(*listener, captain, request.channel)) listener->send(line);
 }

@@ -162,7 +162,8 @@ void ChatController::recievedMessage(ChatResponse& response) {
 void ChatController::addMessage(const ChatResponse& response) {
     const ChatChannelVO* channel = ChatModel::getChannelFromId(response.channel);
     if (!channel) return logger.warn("A message on the unknown channel {} is left out.", response.channel);
-    std::string message = StringUtil::htmlDecode(response.message);  // what the sender's client has escaped
+    // What the sender's client has escaped.
+    std::string message = StringUtil::htmlDecode(shortened(response.message, ChatSendChatRequest::LONGEST));
     // With a line of his own, a player could speak in another's name.
     bool fromServer = response.channel == ChatChannelEnum::BROADCAST || response.channel == ChatChannelEnum::EVENT;
     if (!fromServer) message = StringUtil::oneLine(message);

@@ -23,3 +23,10 @@ std::string upperCase(const std::string& text) {
 std::string lowerCase(const std::string& text) {
     return changed(text, g_utf8_strdown);
 }
+
+std::string shortened(std::string text, std::size_t bytes) {
+    if (text.size() <= bytes) return text;
+    while (bytes > 0 && (text[bytes] & 0xC0) == 0x80) --bytes;
+    text.resize(bytes);
+    return text;
+}

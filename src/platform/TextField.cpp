@@ -258,8 +258,10 @@ void TextField::key(const KeyEvent& event) {
     // By one character, or with Ctrl to the next beginning of a word.
     auto step = [&](int direction) {
         int caret = std::clamp(_caret + direction, 0, length());
-        auto blank = [&](int at) { return g_unichar_isspace(g_utf8_get_char(text().c_str() + toByte(text(), at))); };
-        while (event.ctrl && caret > 0 && caret < length() && !(blank(caret - 1) && !blank(caret))) caret += direction;
+        const char* at = text().c_str() + toByte(text(), caret);
+        auto blank = [](const char* letter) { return g_unichar_isspace(g_utf8_get_char(letter)); };
+        for (; event.ctrl && caret > 0 && *at && !(blank(g_utf8_prev_char(at)) && !blank(at)); caret += direction)
+            at = direction < 0 ? g_utf8_prev_char(at) : g_utf8_next_char(at);
         return caret;
     };
     auto erase = [&](int direction) {
@@ -331,14 +333,13 @@ void TextField::press(Point own, bool extend, int clicks) {
     int at = characterAt(own);
     if (clicks == 1) return select(extend ? _anchor : at, at);
     if (clicks > 2) return selectAll();
-    auto inWord = [&](int i) {
-        return i >= 0 && i < length() && g_unichar_isalnum(g_utf8_get_char(text().c_str() + toByte(text(), i)));
-    };
-    int begin = at;
-    int end = at;
-    while (inWord(begin - 1)) --begin;
-    while (inWord(end)) ++end;
-    select(begin, end);
+    auto inWord = [](const char* letter) { return g_unichar_isalnum(g_utf8_get_char(letter)); };
+    const char* first = text().c_str();
+    const char* begin = first + toByte(text(), at);
+    const char* end = begin;
+    while (begin > first && inWord(g_utf8_prev_char(begin))) begin = g_utf8_prev_char(begin);
+    while (inWord(end)) end = g_utf8_next_char(end);
+    select(toCharacter(text(), int(begin - first)), toCharacter(text(), int(end - first)));
 }
 
 void TextField::drag(Point own) {

@@ -87,6 +87,7 @@ TEST_CASE_FIXTURE(Talk, "messages show what was written, whatever it was, and li
         std::string text = each.shown ? each.shown : each.written + std::string("\n<NameLink.8:Ann>");
         CHECK(shown(Channel::SECTOR, each.written) == "[Ann]: " + text);
     }
+    CHECK(shown(Channel::SECTOR, std::string(60'000, 'x')).size() < 3000);
     const char* name = "<b>\"O'Neil\" 5€ [[String.Message]]";
     CHECK(shown(Channel::SECTOR, "hi", name) ==
           "[" + std::string(name) + "]: hi\n<NameLink.8:" + std::string(name) + ">");

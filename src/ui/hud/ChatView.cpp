@@ -60,7 +60,8 @@ void ChatView::init() {
     _below = addChild(make<Widget>(), 0, HEIGHTS[HALF] - INPUT);
     auto ignored = _below->button(ButtonEnum::ICON_IGNORE, {6, 3, 0, 0}, "", [] { showView<IgnoreListView>(); });
     tooltip(*ignored, [] { return Localization::getString("CodeString.Chat.IgnoreListTooltip"); });
-    _input = _below->input({32, 3, WIDTH - 37, 22}, "CodeString.Comms.EnterMessage");
+    constexpr int LONGEST = 500;  // letters
+    _input = _below->input({32, 3, WIDTH - 37, 22}, "CodeString.Comms.EnterMessage", LONGEST);
     _input->onEnter = whileAlive(this, [this] { send(); });
     _input->field()->focusIn.add(on<&ChatView::focus>(this));
     _input->field()->focusOut.add(on<&ChatView::unfocus>(this));

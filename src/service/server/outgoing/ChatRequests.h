@@ -13,6 +13,7 @@ struct ChatSendChatRequest : ChatRequest<RequestEnum::CHAT_SEND_CHAT> {
     int channel = 0;  // ChatChannelEnum
     std::string playerKey;
     std::string message;
+    static constexpr std::size_t LONGEST = 2000;  // bytes of a message that others still read
 
     void fields(Fields& f) override;
 };

@@ -2,17 +2,14 @@
 
 #include "Application.h"
 #include "base/Fields.h"
+#include "platform/Letters.h"
 
 namespace {
 
-// A frame counts its bytes in 16 bits; a report that is too long loses its end, between two characters.
+// A frame counts its bytes in 16 bits.
 void report(Fields& f, std::string& text) {
     constexpr std::size_t LONGEST = 65520;
-    if (text.size() > LONGEST) {
-        std::size_t end = LONGEST;
-        while (end > 0 && (text[end] & 0xC0) == 0x80) --end;
-        text.resize(end);
-    }
+    text = shortened(std::move(text), LONGEST);
     f.str(text);
 }
 
