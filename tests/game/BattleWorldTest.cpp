@@ -22,6 +22,7 @@
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/components/shared/Traits.h"
 #include "game/entity/components/shared/VCList.h"
+#include "game/entity/components/starbase/Building.h"
 #include "game/entity/factories/InteractFactory.h"
 #include "game/entity/systems/battle/VitalsSystem.h"
 #include "game/entity/systems/interact/BattleInteractSystem.h"
@@ -32,6 +33,8 @@
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/sector/SceneModel.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/StarbaseGrid.h"
 #include "orv/Game.h"
 #include "platform/DebugConsole.h"
 #include "presenter/shared/IMiniMapPresenter.h"
@@ -475,6 +478,15 @@ TEST_CASE("a battle leaves out what nobody knows, and goes on") {
     auto& wall = fight.fighter("wall", "", {}, "foe");
     wall.type = BattleEntityTypeEnum::FORCEFIELD;
     wall.connectedPylons = {"foe0", "nowhere"};
+    auto& endless = fight.fighter("endless", "", {}, "foe");
+    endless.type = BattleEntityTypeEnum::FORCEFIELD;
+    endless.connectedPylons = {"pylon0", "pylon1"};
+    for (int i = 0; i < 2; ++i) {
+        auto& pylon = fight.fighter(endless.connectedPylons[std::size_t(i)], "", {}, "foe");
+        pylon.type = BattleEntityTypeEnum::PYLON;
+        pylon.buildingPrototype = "Pylon1";
+        pylon.gridLocationX = i ? 2'000'000'000 : -2'000'000'000;
+    }
     fight.fire(fight.state.beamAttacks, "NoSuchGun", 0);
     auto& beam = fight.fire(fight.state.beamAttacks, "PulseLaser1", 0);
     beam.entityOwnerId = beam.targetEntityId = beam.hitTarget = "nobody";
@@ -485,6 +497,7 @@ TEST_CASE("a battle leaves out what nobody knows, and goes on") {
     fight.step(30);
     CHECK(fight.game().getEntity("foe0"));
     CHECK(fight.game().getEntity("lost"));
+    CHECK(fight.game().getEntity("endless")->get<Building>()->buildingVO->sizeX() < StarbaseGrid::COLUMNS);
     for (const char* unknown : {"strange", "ruin", "wall", "Attack1"}) CHECK(!fight.game().getEntity(unknown));
 
     // A message for the battle that was just left.

@@ -19,6 +19,7 @@ public:
     static constexpr double PLAY_SPACE_HEIGHT = 5000;
     static constexpr double PLAY_SPACE_NOBUILD_WIDTH = 540;
     static constexpr double PLAY_SPACE_NOBUILD_HEIGHT = 540;
+    static constexpr int COLUMNS = 745;  // of fine cells, and as many rows
 
     enum Cell { NEVER_WRITTEN = -1, OPEN_SPACE = 0, PLATFORM = 1, BUILDING = 2, WALL = 3 };
 
@@ -61,6 +62,5 @@ private:
     template <class Change>
     void each(const Area& area, Change change);
 
-    static constexpr int COLUMNS = 745;
     std::vector<std::int8_t> _cells;
 };

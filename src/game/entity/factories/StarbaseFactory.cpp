@@ -1,5 +1,6 @@
 #include "game/entity/factories/StarbaseFactory.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Application.h"
@@ -116,8 +117,9 @@ std::shared_ptr<BuildingVO> StarbaseFactory::recordOf(const BattleEntityData& da
     if (!prototype) return nullptr;
     auto record = make<BuildingVO>();
     record->setPrototype(prototype);
-    record->baseX = data.gridLocationX;
-    record->baseY = data.gridLocationY;
+    auto within = [](int cell) { return std::clamp(cell, 0, StarbaseGrid::COLUMNS - 1); };
+    record->baseX = within(data.gridLocationX);  // a wall to nowhere would have no end
+    record->baseY = within(data.gridLocationY);
     return record;
 }
 
