@@ -251,6 +251,20 @@ TEST_CASE("a double click acts once, and not on what it has brought under the po
     CHECK(beneath == 2);
 }
 
+TEST_CASE("an open menu comes back into a window that shrinks") {
+    Player player;
+    player.open<ContextMenu>([](auto& menu) {
+        menu.setup("Fleet", {1200, 700});
+        menu.addContextMenuChoice({"Attack"});
+    });
+    player.window.resize(807, 504);
+    player.pass(100);
+    const Point choice = player.find("ATTACK").value();
+    CHECK(stage().extent().contains(choice));
+    player.click(choice);
+    CHECK(!player.sees("ATTACK"));
+}
+
 TEST_CASE("Escape closes the newest window, another place of the game closes all") {
     Player player;
     player.context.presenter<ICastovarPresenter, TestPresenter>();

@@ -44,8 +44,9 @@ void ContextMenu::init() {
     // The pointer is in it at once.
     double x = std::trunc(_clicked.x - _width / 2), y = std::trunc(_clicked.y - height / 2);
     setScale(SCALE);
-    move(std::clamp(x, 0.0, std::max(0.0, stage().width() - width)),
-         std::clamp(y, 0.0, std::max(0.0, stage().height() - _frame.height * SCALE)));
+    move(x, y);
+    comeBack();
+    stage().resize.add(on<&ContextMenu::comeBack>(this));
     rollOut.add(on<&ContextMenu::left>(this));
     stage().mouseDown.add(on<&View::destroy>(this));  // anywhere else: presses on the menu don't get so far
     _holding->tick.add(on<&ContextMenu::jump>(this));
@@ -110,6 +111,12 @@ void ContextMenu::jump() {
 void ContextMenu::release() {
     _holding->reset();
     stage().mouseUp.remove(on<&ContextMenu::release>(this));
+}
+
+// Into the window, which may have shrunk.
+void ContextMenu::comeBack() {
+    move(std::clamp(x(), 0.0, std::max(0.0, stage().width() - _frame.width * SCALE)),
+         std::clamp(y(), 0.0, std::max(0.0, stage().height() - _frame.height * SCALE)));
 }
 
 void ContextMenu::left() {

@@ -33,6 +33,7 @@ private:
     };
     void init() override;
     void addEffects() override {}
+    void comeBack();
     void addRow(std::size_t number, double y);
     void turn(std::size_t row, int to);
     void hold(MouseEvent& event);
