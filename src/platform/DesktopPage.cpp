@@ -1,6 +1,7 @@
 #include "platform/DesktopPage.h"
 
 #include <SDL.h>
+#include <glib.h>
 
 #include <fstream>
 #include <iterator>
@@ -92,8 +93,7 @@ Value DesktopPage::call(const std::string& function, const Value::List& argument
         return {};
     }
     Value kept;
-    if (function == "Castovar.getLocalizationTag" || function == "Castovar.getLanguageCode")
-        kept = store().get("language");
+    if (function == "Castovar.getLocalizationTag" || function == "Castovar.getLanguageCode") kept = language();
     if (function == "Castovar.getGuestUserId") kept = store().get(guest());
     if (!kept.is(Value::ABSENT)) return kept;
 
@@ -103,6 +103,17 @@ Value DesktopPage::call(const std::string& function, const Value::List& argument
     return given;
 }
 
+// What the player has chosen, or the page says, else the first of his desktop's languages that the game speaks.
+Value DesktopPage::language() const {
+    const Value& answers = _settings["answers"];
+    for (const Value& known : {store().get("language"), answers["Castovar.getLocalizationTag"]})
+        if (!known.is(Value::ABSENT)) return known;
+    const Value& spoken = answers["Castovar.getLocalizationFolder"];
+    for (const char* const* name = g_get_language_names(); *name && spoken.is(Value::MAP); ++name)
+        if (!spoken[*name].is(Value::ABSENT)) return *name;
+    return {};
+}
+
 Value DesktopPage::answer(const std::string& function, const Value::List& arguments) const {
     const Value& given = _settings["answers"][function];
     if (given.is(Value::LIST) && arguments.size() == 1 && arguments[0].is(Value::NUMBER)) {
@@ -110,8 +121,7 @@ Value DesktopPage::answer(const std::string& function, const Value::List& argume
         return index < given.list().size() ? given.list()[index] : Value();
     }
     if (given.is(Value::MAP) && function.starts_with("Castovar.getLocalization")) {
-        Value language = store().get("language");
-        if (language.is(Value::ABSENT)) language = _settings["answers"]["Castovar.getLocalizationTag"];
+        const Value language = this->language();
         return given[language.is(Value::TEXT) ? language.text() : "en"];
     }
     return given;

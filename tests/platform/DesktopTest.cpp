@@ -86,6 +86,11 @@ TEST_CASE("the desktop's page answers from its settings, and keeps what it is to
         CHECK(page.call("Castovar.getFont", {7}).is(Value::ABSENT));
         CHECK(page.call("Castovar.getSteamSessionTicket", {}).is(Value::NONE));
         CHECK(page.call("Castovar.getLocalizationFolder", {}).text() == "001_en");
+        const std::string usual = std::getenv("LANGUAGE");
+        setenv("LANGUAGE", "pl:de_AT.UTF-8:en", 1);  // the first of them that the game speaks
+        CHECK(page.call("Castovar.getLocalizationTag", {}).text() == "de");
+        CHECK(page.call("Castovar.getLocalizationFolder", {}).text() == "004_de");
+        setenv("LANGUAGE", usual.c_str(), 1);
         page.call("Castovar.saveLocalizationTag", {"de"});
         page.call("Castovar.setGuestUserId", {"secret"});
     }
