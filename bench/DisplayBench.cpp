@@ -1,3 +1,5 @@
+#include <pango/pangocairo.h>
+
 #include <cmath>
 
 #include "bench/Bench.h"

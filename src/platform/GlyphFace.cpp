@@ -1,5 +1,7 @@
 #include "platform/GlyphFace.h"
 
+#include <pango/pangocairo.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -22,18 +24,9 @@ GlyphFace& GlyphFace::of(PangoFont* font, Point scale) {
 }
 
 GlyphFace::GlyphFace(PangoFont* font, Point scale)
-    : _font(static_cast<PangoFont*>(g_object_ref(font))), _scale(scale), _options(cairo_font_options_create()) {
-    cairo_scaled_font_t* scaled = pango_cairo_font_get_scaled_font(PANGO_CAIRO_FONT(font));
-    _face = cairo_font_face_reference(cairo_scaled_font_get_font_face(scaled));
-    cairo_scaled_font_get_font_matrix(scaled, &_size);
-    cairo_scaled_font_get_font_options(scaled, _options);
-    cairo_font_options_set_hint_style(_options, CAIRO_HINT_STYLE_SLIGHT);
-    cairo_font_options_set_antialias(_options, CAIRO_ANTIALIAS_GRAY);
-}
+    : _font(static_cast<PangoFont*>(g_object_ref(font))), _scale(scale) {}
 
 GlyphFace::~GlyphFace() {
-    cairo_font_face_destroy(_face);
-    cairo_font_options_destroy(_options);
     g_object_unref(_font);
 }
 
@@ -42,11 +35,19 @@ void GlyphFace::draw(Renderer& renderer, unsigned index, int phase, Glyph& glyph
     constexpr int LARGEST = 512;
     static cairo_surface_t* const surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, LARGEST, LARGEST);
     double shift = double(phase) / PHASES;
+    cairo_scaled_font_t* font = pango_cairo_font_get_scaled_font(PANGO_CAIRO_FONT(_font));
+    cairo_matrix_t size;
+    cairo_scaled_font_get_font_matrix(font, &size);
+    cairo_font_options_t* options = cairo_font_options_create();
+    cairo_scaled_font_get_font_options(font, options);
+    cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_SLIGHT);
+    cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
     cairo_t* cairo = cairo_create(surface);
     cairo_scale(cairo, _scale.x, _scale.y);
-    cairo_set_font_face(cairo, _face);
-    cairo_set_font_matrix(cairo, &_size);
-    cairo_set_font_options(cairo, _options);
+    cairo_set_font_face(cairo, cairo_scaled_font_get_font_face(font));
+    cairo_set_font_matrix(cairo, &size);
+    cairo_set_font_options(cairo, options);
+    cairo_font_options_destroy(options);
     cairo_glyph_t one{index, 0, 0};
     cairo_glyph_path(cairo, &one, 1);
     cairo_identity_matrix(cairo);

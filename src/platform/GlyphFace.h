@@ -1,11 +1,13 @@
 #pragma once
-#include <pango/pangocairo.h>
-
 #include <memory>
 #include <string>
 #include <unordered_map>
 
 #include "platform/Renderer.h"
+
+// Of Pango, which .cpp files alone include.
+using PangoContext = struct _PangoContext;
+using PangoFont = struct _PangoFont;
 
 // The letters of one font at one scale of the device. Each is drawn in four places between two pixels, so that lines of
 // text keep their rhythm.
@@ -31,9 +33,6 @@ private:
 
     PangoFont* _font;
     Point _scale;
-    cairo_font_face_t* _face;
-    cairo_matrix_t _size;
-    cairo_font_options_t* _options;
     std::unordered_map<unsigned, Glyph> _glyphs;  // whose addresses last
 };
 

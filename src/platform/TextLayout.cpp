@@ -1,5 +1,7 @@
 #include "platform/TextLayout.h"
 
+#include <pango/pangocairo.h>
+
 #include <algorithm>
 #include <cmath>
 #include <limits>

@@ -3,6 +3,9 @@
 #include "platform/Markup.h"
 #include "platform/Painter.h"
 
+using PangoLayout = struct _PangoLayout;
+using PangoLayoutLine = struct _PangoLayoutLine;
+
 // The letters of one text field and their places. Positions are bytes of the text.
 class TextLayout {
 public:
