@@ -59,8 +59,11 @@ bool ViewController::admits(const View& view) const {
 void ViewController::notify(const std::shared_ptr<View>& view) {
     constexpr int MOST = 8;  // of one class: the server may send ten messages a second that each open one
     auto alike = [&](auto& other) { return typeid(*other) == typeid(*view); };
-    if (std::ranges::count_if(_shown, alike) + std::ranges::count_if(_waiting, alike) >= MOST)
-        throw Error(2201, "Too many screens of one kind are open");
+    if (std::ranges::count_if(_shown, alike) + std::ranges::count_if(_waiting, alike) >= MOST) {
+        auto oldest = std::ranges::find_if(_waiting, alike);
+        if (oldest == _waiting.end()) throw Error(2201, "Too many screens of one kind are open");
+        _waiting.erase(oldest);  // the newest is told before the others
+    }
     if (admits(*view)) return show(view);
     _waiting.push_back(view);
     constexpr double PATIENCE = 2000;  // the pictures may never come: what the player must know does without

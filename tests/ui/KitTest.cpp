@@ -394,6 +394,14 @@ TEST_CASE("a window that can't be built leaves nothing behind, and a storm of th
             ++opened;
         });
     CHECK(opened < 10);
+    std::shared_ptr<TestAlert> last;
+    for (int i = 0; i < 20; ++i) last = showView<TestAlert>();  // one is read, the newest of the others wait
+    CHECK(views().getView<TestAlert>() != last);
+    for (int i = 0; i < 7; ++i) {
+        views().getView<TestAlert>()->destroy();
+        player.pass(400);
+    }
+    CHECK(views().getView<TestAlert>() == last);
 }
 
 TEST_CASE("a question is answered once, and not at all when its window has gone") {
