@@ -49,10 +49,11 @@ bool docked(const FleetData* fleet) {
 }  // namespace
 
 Resources cargoOf(double amount) {
+    amount = std::floor(amount);  // or what is won in it would be lost in other shares
     Resources cargo;
     cargo.energy = std::floor(amount * 0.22);
     cargo.synthetic = std::floor(amount * 0.12);
-    cargo.alloy = std::floor(amount) - cargo.energy - cargo.synthetic;
+    cargo.alloy = amount - cargo.energy - cargo.synthetic;
     return cargo;
 }
 
@@ -298,12 +299,9 @@ void Docks::dock(Account& captain, const std::shared_ptr<FleetData>& fleet) {
     captain.send(arrival);
 }
 
-void Docks::comeToRest(const Account& captain) const {
-    for (auto& fleet : captain.property->fleets) {
-        if (fleet->sector.empty()) continue;
-        sumUp(captain, *fleet, _rules);
-        if (fleet->currentHealth > 0) continue;
-        fleet->sector.clear();
-        fleet->currentCargo = 0;
-    }
+void Docks::comeToRest(const Account& captain, FleetData& fleet) const {
+    sumUp(captain, fleet, _rules);
+    if (fleet.currentHealth > 0) return;
+    fleet.sector.clear();
+    fleet.currentCargo = 0;
 }

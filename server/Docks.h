@@ -7,7 +7,7 @@ class Docks {
 public:
     Docks(Desk& desk, Rules& rules, Works& works);
     void dock(Account& captain, const std::shared_ptr<FleetData>& fleet);
-    void comeToRest(const Account& captain) const;  // fleets that fought when the server ended
+    void comeToRest(const Account& captain, FleetData& fleet) const;  // that fought, and whose battle is no more
 
 private:
     void build(Account& captain, StarbaseBuildShipRequest& request);

@@ -108,11 +108,8 @@ GameServer::GameServer(const ServerOptions& options)
     _desk.take(this, &GameServer::syncTime);
     openDoors(options.port);
     if (_world.captains.empty()) _founding.settleNeighbours();
-    for (auto& captain : _world.captains) {
-        if (!captain->founded()) continue;
-        _rules.enter(*captain);
-        _docks.comeToRest(*captain);
-    }
+    for (auto& captain : _world.captains)
+        if (captain->founded()) _rules.enter(*captain);
     _works->resume();
     _battles = make<Battles>(_desk, _rules, *_works, _world, *_missions, _scans, _archive, _rewards);
     _sectors = make<Sectors>(_desk, _rules, *_works, _world, _docks, *_missions, *_battles, _mailroom, _rewards);

@@ -1,6 +1,7 @@
 #include "server/Missions.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "enum/FactionEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
@@ -74,7 +75,7 @@ void Missions::begin(Account& captain, const std::string& mission) const {
     _world.touch();
 }
 
-// What stood and is gone counts no longer, until the captain has been told that it was enough.
+// What stood and is gone counts no longer, until it has been enough.
 void Missions::progress(Account& captain, int amount) {
     auto& missions = captain.property->missions;
     if (missions.empty()) return;
@@ -82,12 +83,12 @@ void Missions::progress(Account& captain, int amount) {
     auto record = _rules.tables.getMissionPrototye(current->missionPrototype);
     const int wanted = record->getValue("progressRequired").integer();
     amount = std::clamp(amount, 0, wanted);
-    if (amount == current->progress || (current->accepted && current->progress >= wanted)) return;
+    if (amount == current->progress || current->progress >= wanted) return;
     current->progress = amount;
     captain.changed(current);
     _world.touch();
     captain.tell("mission");
-    if (amount < wanted || !current->accepted) return;
+    if (amount < wanted) return;
     StarbaseMissionCompleteResponse complete;
     complete.missionPersistence = current->id;
     complete.missionPrototype = current->missionPrototype;
@@ -185,7 +186,7 @@ void Missions::check(Account& captain) {
         progress(captain, 1);
     }
     auto asked = objective(captain);
-    if (!asked) return;
+    if (!asked || !captain.property->missions.back()->accepted) return;
     if (auto amount = standing(captain, *asked)) return progress(captain, *amount);
     if (asked->getValue("task").text() != "Research") return;
     const int least = asked->getValue("amount").integer() - unknown(captain);  // nobody is asked for more than there is
@@ -214,28 +215,32 @@ void Missions::found(Account& captain) {
     if (!missions.empty() && missions.back()->accepted) progress(captain, missions.back()->progress + 1);
 }
 
+std::string Missions::missionOf(const Account& captain, const std::string& fleet) const {
+    const bool waits = fleet == errand(captain).id && captain.property->missions.back()->accepted;
+    return waits ? captain.property->missions.back()->id : "";
+}
+
 // Patrols count whatever their level, commanders and outposts only when they are as strong as the mission says.
-std::string Missions::against(const Account& captain, int level) const {
+bool Missions::counts(const Account& captain, int level) const {
     auto asked = objective(captain);
-    if (!asked || asked->getValue("task").text() != "Kill") return "";
+    if (!asked || asked->getValue("task").text() != "Kill") return false;
     const MissionData& current = *captain.property->missions.back();
-    if (!current.accepted) return "";
     auto mission = _rules.tables.getMissionPrototye(current.missionPrototype);
     const bool patrol = asked->getValue("target").text() == "Patrol";
-    return patrol || level >= mission->getValue("enemyLevel").integer() ? current.id : "";
+    return current.accepted && (patrol || level >= mission->getValue("enemyLevel").integer());
 }
 
 void Missions::defeated(Account& captain, int level, bool training) {
     const auto& missions = captain.property->missions;
     const bool lesson =
         training && !missions.empty() && missions.back()->missionPrototype.ends_with("_Starting_Mission");
-    if (lesson || !against(captain, level).empty()) found(captain);
+    if (lesson || counts(captain, level)) found(captain);
 }
 
 void Missions::accept(Account& captain, StarbaseMissionAcceptRequest& request) {
     auto mission = byID(captain.property->missions, request.missionPersistence);
     if (!mission) return _works.refuse(captain, request, request.missionPersistence, "no such mission");
-    mission->accepted = true;
+    if (!std::exchange(mission->accepted, true)) mission->progress = 0;  // what stands already is counted now
     captain.changed(mission);
     _works.done(captain, request, mission->id);
     check(captain);

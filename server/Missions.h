@@ -12,8 +12,8 @@ struct Errand {
     bool atGate = false;  // where the story says that it is
 };
 
-// The story, mission by mission. What it asks for either stands: a building, a fleet, contracts that run. Then it is
-// looked at, and whoever has it already isn't asked for it. Or it is a deed: it counts once the captain has accepted.
+// The story, mission by mission. What it asks for either stands, as a building, a fleet, contracts that run, or it is a
+// deed. Both count from the captain's yes on: whoever has already what should stand is done with it.
 class Missions : public Object {
 public:
     Missions(Desk& desk, Rules& rules, Works& works, World& world);
@@ -22,9 +22,9 @@ public:
     void check(Account& captain);  // whether what the current mission asks for is there by now
     void progress(Account& captain, int amount);
     Errand errand(const Account& captain) const;
-    void found(Account& captain);                                  // what a mission has asked for
-    std::string against(const Account& captain, int level) const;  // the mission for which such an enemy counts
-    void defeated(Account& captain, int level, bool training);     // somebody whom the server plays
+    void found(Account& captain);                                                   // what a mission has asked for
+    std::string missionOf(const Account& captain, const std::string& fleet) const;  // that waits for him; or empty
+    void defeated(Account& captain, int level, bool training);                      // somebody whom the server plays
 
 private:
     void accept(Account& captain, StarbaseMissionAcceptRequest& request);
@@ -38,6 +38,7 @@ private:
     PrototypeVOPtr objective(const Account& captain) const;  // of the current mission, or none
     std::optional<int> standing(const Account& captain, const IPrototype& objective) const;  // none for deeds
     int unknown(const Account& captain) const;
+    bool counts(const Account& captain, int level) const;
 
     Rules& _rules;
     World& _world;

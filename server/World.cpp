@@ -23,7 +23,7 @@ namespace {
 const Logger theLog("World");
 constexpr int BAD_STATE = 8003;
 constexpr int STATE_IN_USE = 8006;
-constexpr int VERSION = 5;  // of the state: one more whenever a record gets a field
+constexpr int VERSION = 6;  // of the state: one more whenever a record gets a field
 
 template <class List, class Fits>
 auto first(const List& list, Fits fits) -> typename List::value_type {
@@ -90,6 +90,13 @@ World::~World() {
     ::close(_lock);
 }
 
+void Course::fields(Fields& f, int /*version*/) {
+    order->fields(f);
+    f.i64(ends);
+    f.f32(beyond.x);
+    f.f32(beyond.y);
+}
+
 void World::fields(Fields& f) {
     int version = VERSION;
     f.i32(version);
@@ -100,6 +107,10 @@ void World::fields(Fields& f) {
     f.i32(_lastPlayer);
     saved(f, captains, version);
     saved(f, guilds, version);
+    if (version >= 6) {
+        saved(f, battles, version);
+        saved(f, courses, version);
+    }
     if (version < 4) readAddenda(f, version);
 }
 
@@ -131,6 +142,7 @@ void World::load() {
 
 // Nothing when the file holds all of it, else why not.
 std::string World::replace() {
+    onSave.dispatch();
     for (auto& captain : captains) {
         captain->property->nowMillis = Clock::epoch();
         if (captain->online()) captain->lastOnline = Clock::epoch();  // what has happened until now he has seen

@@ -1,9 +1,20 @@
 #pragma once
+#include "base/Signal.h"
 #include "server/Account.h"
+#include "server/battle/SavedBattle.h"
 
 struct Guild : Object {
     std::shared_ptr<AllianceData> data = make<AllianceData>();
     std::vector<std::string> invited;  // players
+
+    void fields(Fields& f, int version);
+};
+
+// A fleet on its way.
+struct Course : Object {
+    std::shared_ptr<SectorOrderData> order = make<SectorOrderData>();
+    double ends = 0;  // milliseconds since 1970
+    Point beyond;     // behind the gate to which it leads
 
     void fields(Fields& f, int version);
 };
@@ -20,6 +31,10 @@ public:
     std::string homeToken;  // by which the page file's player signs in
     std::vector<std::shared_ptr<Account>> captains;
     std::vector<std::shared_ptr<Guild>> guilds;
+    std::vector<std::shared_ptr<SavedBattle>> battles;  // that are being fought
+    std::vector<std::shared_ptr<Course>> courses;
+
+    Signal<> onSave;  // whoever has what changes all the time writes it down now
 
     std::shared_ptr<Account> find(const std::string& key) const;
     std::shared_ptr<Account> findByName(std::string_view name) const;  // whatever its case, and the blanks around it

@@ -40,9 +40,23 @@ bool Battle::Party::isBase() const {
 }
 
 Battle::Battle(std::string key, const SectorData& sector, const Rules& rules)
+    : Battle(std::move(key), Clock::epoch(), sector, rules) {}
+
+Battle::Battle(const SavedBattle& before, const SectorData& sector, const Rules& rules)
+    : Battle(before.key, before.startTime, sector, rules) {
+    _fight.now = before.now;
+    _fight.begins = before.begins;
+    _teller.known.missionPersistence = before.mission;
+    _teller.known.isInstancedMission = before.simulated;
+    for (const auto& unit : before.units) _before[unit->id] = unit;
+    constexpr int MINUTE = 60 * SECOND;
+    _patience = MINUTE;
+}
+
+Battle::Battle(std::string key, double startTime, const SectorData& sector, const Rules& rules)
     : key(std::move(key)),
       sector(sector.id),
-      startTime(Clock::epoch()),
+      startTime(startTime),
       _rules(rules),
       _fight(std::hash<std::string>()(this->key)),
       _teller(_fight) {
@@ -60,10 +74,12 @@ Battle::Battle(std::string key, const SectorData& sector, const Rules& rules)
 }
 
 bool Battle::add(const Contender& contender, const std::shared_ptr<Account>& captain, int side) {
-    Party party;
-    static_cast<Contender&>(party) = contender;
-    party.captain = captain;
-    party.side = side;
+    return add(Party{contender, captain, side});
+}
+
+bool Battle::add(const Party& party) {
+    const auto& captain = party.captain;
+    const int side = party.side;
     const bool knows = std::ranges::any_of(_parties, [&](auto& one) { return one.body->id == party.body->id; });
     if (knows || _fight.over() || std::ranges::count(_parties, side, &Party::side) >= MOST_PARTIES) return false;
     std::vector<std::shared_ptr<ShipVO>> ships;
@@ -80,7 +96,7 @@ bool Battle::add(const Contender& contender, const std::shared_ptr<Account>& cap
         auto crew = captain->property->ships;
         std::ranges::stable_sort(crew, {}, [](auto& data) { return data->positionIndex; });  // the flagship leads
         for (const auto& data : crew) {
-            if (data->fleetOwner != party.body->id || data->currentHealth <= 0) continue;
+            if (!fights(*data, party.body->id)) continue;
             ships.push_back(make<ShipVO>());
             ships.back()->importData(*data, _rules.tables.getShipPrototype(data->prototype));
         }
@@ -100,11 +116,18 @@ bool Battle::add(const Contender& contender, const std::shared_ptr<Account>& cap
     return true;
 }
 
+// The fallen of a battle that goes on belong to it as well, and those who have got away.
+bool Battle::fights(const ShipData& ship, const std::string& fleet) const {
+    if (_before.empty()) return ship.fleetOwner == fleet && ship.currentHealth > 0;
+    auto before = _before.find(ship.id);
+    return before != _before.end() && before->second->body == fleet;
+}
+
 void Battle::markParty(const Party& party) const {
     mark->participantPlayers.push_back(party.player->id);
     if (party.isBase())
         mark->participantBase = party.body->id;
-    else
+    else if (!party.gone)
         mark->participantFleets.push_back(party.body->id);
     if (party.side == Fight::ATTACKERS && mark->firstJoiningFactionPrototype.empty())
         mark->firstJoiningFactionPrototype = party.player->faction;
@@ -117,6 +140,7 @@ void Battle::addUnit(Fight::Unit unit, const std::shared_ptr<const EquippedVO>& 
     const int party = int(_parties.size()) - 1;
     unit.side = _parties.back().side;
     unit.health = unit.maxHealth * health;
+    restore(unit);
     const std::string id = unit.id;
     _units[id] = _fight.add(std::move(unit));
     _members.push_back({party, entity});
@@ -190,7 +214,7 @@ void Battle::addBase(const Account& captain) {
     }
     // Where the command center lies in ruins, the strongest of what still stands takes its place.
     auto heart = std::ranges::find_if(_fight.units, &Fight::Unit::heart);
-    if (heart != _fight.units.end() && !heart->alive()) {
+    if (_before.empty() && heart != _fight.units.end() && !heart->alive()) {
         heart->heart = false;
         std::ranges::max_element(_fight.units, {}, &Fight::Unit::health)->heart = true;
     }
@@ -198,19 +222,33 @@ void Battle::addBase(const Account& captain) {
     _fight.cover();
 }
 
+// Walls rise between whole pylons, and stand until one of these falls.
+std::vector<Wall> Battle::standing(const std::vector<std::shared_ptr<const BuildingVO>>& buildings) const {
+    if (_before.empty()) return wallsOf(buildings);
+    std::vector<Wall> walls;
+    for (const auto& one : buildings) {
+        for (const auto& other : buildings) {
+            auto before = one->id < other->id ? _before.find(Wall{one, other}.id()) : _before.end();
+            if (before != _before.end() && before->second->health > 0) walls.push_back({one, other});
+        }
+    }
+    return walls;
+}
+
 void Battle::addWalls(const std::vector<std::shared_ptr<const BuildingVO>>& buildings) {
     constexpr double WALL_HEALTH = 2;  // pylons
-    for (const Wall& wall : wallsOf(buildings)) {
+    for (const Wall& wall : standing(buildings)) {
         const Fight::Unit& one = _fight.units[std::size_t(_units[wall.one->id])];
         const Fight::Unit& other = _fight.units[std::size_t(_units[wall.other->id])];
         Fight::Unit unit;
         unit.id = wall.id();
         unit.type = BattleEntityTypeEnum::FORCEFIELD;
         unit.side = Fight::DEFENDERS;
+        unit.health = unit.maxHealth = one.maxHealth * WALL_HEALTH;
+        restore(unit);
         unit.x = one.x;
         unit.y = one.y;
         unit.end = {other.x, other.y};
-        unit.health = unit.maxHealth = one.maxHealth * WALL_HEALTH;
         _fight.add(std::move(unit));
         _members.push_back({int(_parties.size()) - 1, nullptr});
         _teller.addWall(wall, *_parties.back().player);
@@ -221,7 +259,13 @@ void Battle::begin(const std::string& mission) {
     constexpr int BEFORE = 10 * SECOND;
     _teller.known.missionPersistence = mission;
     _fight.begins = BEFORE;
-    _teller.setState(COUNTDOWN, _fight.begins, _fight.begins + Fight::LIMIT);
+    goOn();
+}
+
+void Battle::goOn() {
+    _before.clear();
+    const bool runs = _fight.now >= _fight.begins;
+    _teller.setState(runs ? RUNNING : COUNTDOWN, _fight.begins, runs ? lastTick() : _fight.begins + Fight::LIMIT);
     _recording.add(*_teller.baseline());
 }
 
@@ -264,6 +308,7 @@ bool Battle::finished() const {
 }
 
 void Battle::tick() {
+    if (_patience > 0 && --_patience > 0) return;
     const auto viewers = _viewers;
     for (const Viewer& viewer : viewers)
         if (viewer.captain->link != viewer.link) leave(*viewer.captain);
@@ -310,9 +355,62 @@ void Battle::keepHealth() const {
     }
 }
 
+std::shared_ptr<SavedBattle> Battle::save() const {
+    auto saved = make<SavedBattle>();
+    saved->key = key;
+    saved->sector = sector;
+    saved->startTime = startTime;
+    saved->mission = _teller.known.missionPersistence;
+    saved->simulated = simulated();
+    saved->now = _fight.now;
+    saved->begins = _fight.begins;
+    for (const Party& party : _parties) {
+        auto& one = *saved->parties.emplace_back(make<SavedBattle::Party>());
+        one.body = std::const_pointer_cast<SectorEntityData>(party.body);  // writing changes nothing of it
+        one.player = party.player;
+        one.lent = party.lent;
+        one.side = party.side;
+        one.leaves = party.leaves;
+        one.gone = party.gone;
+    }
+    for (std::size_t i = 0; i < _members.size(); ++i) {
+        const Fight::Unit& unit = _fight.units[i];
+        auto& one = *saved->units.emplace_back(make<SavedBattle::Unit>());
+        one.id = unit.id;
+        one.body = _parties[std::size_t(_members[i].party)].body->id;
+        one.place = {unit.x, unit.y};
+        one.heading = unit.heading;
+        one.health = unit.health;
+        one.shield = unit.shield;
+        one.heart = unit.heart;
+        one.fell = unit.fell;
+        one.gone = unit.gone;
+        one.moves = unit.order == Fight::Unit::MOVE;
+        one.goal = unit.goal;
+    }
+    return saved;
+}
+
+void Battle::restore(Fight::Unit& unit) const {
+    auto found = _before.find(unit.id);
+    if (found == _before.end()) return;
+    const SavedBattle::Unit& before = *found->second;
+    unit.x = before.place.x;
+    unit.y = before.place.y;
+    unit.heading = before.heading;
+    unit.health = std::min(before.health, unit.maxHealth);
+    unit.shield = before.shield;
+    unit.heart = before.heart;
+    unit.fell = before.fell;
+    unit.gone = before.gone;
+    if (before.moves) unit.order = Fight::Unit::MOVE;
+    unit.goal = before.goal;
+}
+
 void Battle::watch(const std::shared_ptr<Account>& captain) {
     leave(*captain);
     _viewers.push_back({captain, captain->link});
+    _patience = 0;
     takeHelm(*captain, true);
     // His mission begins with a word to him, and the enemy waits until he has heard it.
     const auto& missions = captain->property->missions;

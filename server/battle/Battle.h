@@ -5,6 +5,7 @@
 #include "server/Rules.h"
 #include "server/battle/Fight.h"
 #include "server/battle/Recording.h"
+#include "server/battle/SavedBattle.h"
 #include "server/battle/Teller.h"
 
 class BuildingVO;
@@ -34,6 +35,7 @@ public:
     };
 
     Battle(std::string key, const SectorData& sector, const Rules& rules);
+    Battle(const SavedBattle& before, const SectorData& sector, const Rules& rules);  // whose parties are to be added
 
     const std::string key;
     const std::string sector;
@@ -43,7 +45,9 @@ public:
 
     // False when it brings nothing that could fight, or there is no room for it.
     bool add(const Contender& contender, const std::shared_ptr<Account>& captain, int side);
+    bool add(const Party& party);
     void begin(const std::string& mission);  // to which it belongs; empty for none
+    void goOn();                             // from where it was when the server ended
     void beginTraining();                    // goes on only while its captain is there, and can't be lost
     void beginSimulation();                  // nothing is lost or won in it, and nobody else hears of it
     void endTraining() { _training = _paused = false; }
@@ -60,6 +64,7 @@ public:
 
     void tick();
     void keepHealth() const;  // in the captains' own records
+    std::shared_ptr<SavedBattle> save() const;
 
     void watch(const std::shared_ptr<Account>& captain);
     void leave(const Account& captain);
@@ -79,10 +84,14 @@ private:
         std::shared_ptr<ProxyLink> link;
         bool told = false;  // how things stand
     };
+    Battle(std::string key, double startTime, const SectorData& sector, const Rules& rules);
     void addFleet(const std::vector<std::shared_ptr<ShipVO>>& ships);
     double rowOf(int side) const;
     void addBase(const Account& captain);
     void addWalls(const std::vector<std::shared_ptr<const BuildingVO>>& buildings);
+    std::vector<Wall> standing(const std::vector<std::shared_ptr<const BuildingVO>>& buildings) const;
+    bool fights(const ShipData& ship, const std::string& fleet) const;
+    void restore(Fight::Unit& unit) const;
     void addUnit(Fight::Unit unit, const std::shared_ptr<const EquippedVO>& entity, double health);
     void markParty(const Party& party) const;
     std::vector<int> unitsOf(int party) const;
@@ -101,8 +110,10 @@ private:
     std::vector<Party> _parties;
     std::vector<Member> _members;
     std::map<std::string, int> _units;
+    std::map<std::string, std::shared_ptr<SavedBattle::Unit>> _before;  // as they stood; until it goes on
     std::vector<Viewer> _viewers;
     bool _training = false;
     bool _paused = false;
+    int _patience = 0;  // ticks until it goes on without those who have been thrown out of it
     int _rest = 0;  // ticks since it was decided
 };

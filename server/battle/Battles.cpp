@@ -41,7 +41,6 @@ std::shared_ptr<WarfrontData> frontOf(const Battle& battle) {
     return data;
 }
 
-// Whoever attacks another captain's base gives up the protection of his own.
 void giveUpProtection(Account& attacker) {
     attacker.base().bubbleEnds = 0;
     attacker.stockChanged();
@@ -72,6 +71,7 @@ Battles::Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions&
     desk.take(this, &Battles::pause);
     desk.take(this, &Battles::retreat);
     desk.take(this, &Battles::simulate);
+    world.onSave.add(on<&Battles::keep>(this));
     _clock->tick.add(on<&Battles::onTick>(this));
     _clock->start();
 }
@@ -130,9 +130,37 @@ bool Battles::begin(const SectorData& sector, const Contender& attacker, const C
     auto battle = meet(sector, attacker, defender);
     if (!battle) return false;
     auto captain = _world.find(attacker.player->id);
-    battle->begin(captain && defender.player->isNPC ? _missions.against(*captain, int(defender.body->level)) : "");
+    battle->begin(captain ? _missions.missionOf(*captain, defender.body->id) : "");
     open(battle);
     return true;
+}
+
+// The first battle of the training isn't kept: it comes by itself.
+void Battles::keep() {
+    _world.battles.clear();
+    for (const auto& battle : _battles) {
+        if (battle->training()) continue;
+        battle->keepHealth();
+        _world.battles.push_back(battle->save());
+    }
+}
+
+const std::vector<std::shared_ptr<Battle>>& Battles::resume() {
+    const auto sectors = allSectors(_rules);
+    for (const auto& before : std::exchange(_world.battles, {})) {
+        const auto sector = byID(sectors, before->sector);
+        if (!sector) continue;
+        auto battle = make<Battle>(*before, *sector, _rules);
+        battle->onRetreat.add(on<&Battles::letGo>(this));
+        for (const auto& one : before->parties) {
+            const Battle::Party party{
+                {one->body, one->player, one->lent}, _world.find(one->player->id), one->side, one->leaves, one->gone};
+            if (battle->add(party) && party.isBase()) party.captain->besieged = true;
+        }
+        battle->goOn();
+        battle->simulated() ? _battles.push_back(battle) : open(battle);
+    }
+    return _battles;
 }
 
 void Battles::open(const std::shared_ptr<Battle>& battle) {
@@ -230,13 +258,23 @@ void Battles::onTick() {
         if (battle->finished())
             finish(battle);
         else if (battle->fight().now % BETWEEN_SAVES == 0) {
-            battle->keepHealth();
+            tellDamage(*battle);
             _world.touch();
         }
     }
     if (_clock->currentCount() % SECOND == 0)
         for (const auto& captain : _world.captains)
             if (captain->online() && captain->founded()) train(captain);
+}
+
+// Whoever isn't there sees on the map how his fleets fare.
+void Battles::tellDamage(const Battle& battle) const {
+    battle.keepHealth();
+    for (const Battle::Party& party : battle.parties()) {
+        if (!party.captain || party.lent || party.gone || party.isBase()) continue;
+        countDamage(party, _rules);
+        party.captain->tell("damage");
+    }
 }
 
 // The first battle of the training comes by itself, and again as long as it hasn't been fought to its end.

@@ -46,6 +46,9 @@ public:
 
     void greet(Account& captain) const;  // where he is being fought, and who fights elsewhere
 
+    // Those that were being fought when the server ended go on.
+    const std::vector<std::shared_ptr<Battle>>& resume();
+
 private:
     void connect(Account& captain, ProxyConnectToBattleRequest& request);
     void move(Account& captain, BattleMoveOrderRequest& request);
@@ -60,6 +63,8 @@ private:
     std::shared_ptr<Battle> meet(const SectorData& sector, const Contender& attacker, const Contender& defender);
     void open(const std::shared_ptr<Battle>& battle);
     void letGo(const Battle& battle, const Battle::Party& party);
+    void keep();
+    void tellDamage(const Battle& battle) const;
     void finish(const std::shared_ptr<Battle>& battle);
     void train(const std::shared_ptr<Account>& captain);
     void onTick();

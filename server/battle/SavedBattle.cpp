@@ -1,8 +1,8 @@
 #include "server/battle/SavedBattle.h"
 
-#include "base/Fields.h"
+#include "server/Saved.h"
 
-void SavedBattle::Party::fields(Fields& f) {
+void SavedBattle::Party::fields(Fields& f, int /*version*/) {
     body->fields(f);
     player->fields(f);
     f.flag(lent);
@@ -11,7 +11,7 @@ void SavedBattle::Party::fields(Fields& f) {
     f.flag(gone);
 }
 
-void SavedBattle::Unit::fields(Fields& f) {
+void SavedBattle::Unit::fields(Fields& f, int /*version*/) {
     f.str(id);
     f.str(body);
     for (double* field : {&place.x, &place.y, &heading, &health, &shield, &goal.x, &goal.y}) f.f32(*field);
@@ -19,7 +19,7 @@ void SavedBattle::Unit::fields(Fields& f) {
     f.i32(fell);
 }
 
-void SavedBattle::fields(Fields& f) {
+void SavedBattle::fields(Fields& f, int version) {
     f.str(key);
     f.str(sector);
     f.i64(startTime);
@@ -27,6 +27,6 @@ void SavedBattle::fields(Fields& f) {
     f.flag(simulated);
     f.i32(now);
     f.i32(begins);
-    f.records(parties);
-    f.records(units);
+    saved(f, parties, version);
+    saved(f, units, version);
 }

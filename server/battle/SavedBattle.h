@@ -4,8 +4,8 @@
 #include "service/server/incoming/data/SectorRecords.h"
 
 // A battle as it outlives the server: who fights whom, where, and how far they have come.
-struct SavedBattle : IServerData {
-    struct Party : IServerData {
+struct SavedBattle : Object {
+    struct Party : Object {
         std::shared_ptr<SectorEntityData> body = make<SectorEntityData>();
         std::shared_ptr<PlayerVO> player = make<PlayerVO>();
         bool lent = false;
@@ -13,9 +13,9 @@ struct SavedBattle : IServerData {
         int leaves = 0;
         bool gone = false;
 
-        void fields(Fields& f) override;
+        void fields(Fields& f, int version);
     };
-    struct Unit : IServerData {
+    struct Unit : Object {
         std::string id;
         std::string body;  // the fleet or base that it belongs to
         Point place;
@@ -27,7 +27,7 @@ struct SavedBattle : IServerData {
         bool moves = false;  // to its goal
         Point goal;
 
-        void fields(Fields& f) override;
+        void fields(Fields& f, int version);
     };
 
     std::string key;
@@ -39,5 +39,5 @@ struct SavedBattle : IServerData {
     std::vector<std::shared_ptr<Party>> parties;
     std::vector<std::shared_ptr<Unit>> units;
 
-    void fields(Fields& f) override;
+    void fields(Fields& f, int version);
 };

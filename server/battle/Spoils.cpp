@@ -355,20 +355,22 @@ std::vector<std::string> victorsOf(const Battle& battle) {
     return victors;
 }
 
-double bringHome(const Battle::Party& party, const Rules& rules) {
+void countDamage(const Battle::Party& party, const Rules& rules) {
     Account& captain = *party.captain;
     auto fleet = byID(captain.property->fleets, party.body->id);
-    if (!fleet) return 0;
+    if (!fleet) return;
     for (const auto& ship : captain.property->ships)
         if (ship->fleetOwner == fleet->id) captain.changed(ship);
     sumUp(captain, *fleet, rules);
-    double lost = 0;
-    if (fleet->currentHealth <= 0) {
-        fleet->sector.clear();
-        lost = std::exchange(fleet->currentCargo, 0);
-    }
     captain.changed(fleet);
-    return lost;
+}
+
+double bringHome(const Battle::Party& party, const Rules& rules) {
+    countDamage(party, rules);
+    auto fleet = byID(party.captain->property->fleets, party.body->id);
+    if (!fleet || fleet->currentHealth > 0) return 0;
+    fleet->sector.clear();
+    return std::exchange(fleet->currentCargo, 0);
 }
 
 std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Missions& missions, Scans& scans) {

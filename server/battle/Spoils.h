@@ -13,6 +13,9 @@ struct Spoils {
 // Players who have won with at least one fleet or base. None in a draw.
 std::vector<std::string> victorsOf(const Battle& battle);
 
+// What has become of a fleet's ships is told of all of it.
+void countDamage(const Battle::Party& party, const Rules& rules);
+
 // A fleet has left its battle. Without a whole ship it is towed home, and what it carried is lost: so much.
 double bringHome(const Battle::Party& party, const Rules& rules);
 

@@ -182,7 +182,7 @@ void Teller::add(const EquippedVO& equipped, const PlayerVO& owner) {
     _entities.push_back(unit.alive() ? entity : nullptr);
     if (unit.alive())
         join(known.entities, BattleData::ENTITIES, entity);
-    else
+    else if (!unit.gone)
         join(known.deadEntities, BattleData::DEAD_ENTITIES, entity);
 }
 

@@ -44,6 +44,10 @@ void Raids::everySecond(int tick) {
     std::erase_if(_raids, [&](Raid& raid) { return !goOn(raid, tick); });
 }
 
+void Raids::resume(const std::shared_ptr<Account>& captain, Sector& sector, const std::string& fleet) {
+    _raids.emplace_back(captain, &sector, fleet);
+}
+
 // They take their time, so that it comes unexpected.
 void Raids::resent(Account& captain, const std::string& neighbour) {
     constexpr int SOONEST = 20 * MINUTE, LATEST = 40 * MINUTE;

@@ -16,6 +16,7 @@ public:
           const Mailroom& mailroom, const Rewards& rewards);
 
     void everySecond(int tick);
+    void resume(const std::shared_ptr<Account>& captain, Sector& sector, const std::string& fleet);  // that fights
     void resent(Account& captain, const std::string& neighbour);  // whose base he has attacked
 
 private:

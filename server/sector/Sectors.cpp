@@ -21,6 +21,7 @@
 namespace {
 
 constexpr int TICKS_A_SECOND = 10;
+constexpr double TICK = 1000.0 / TICKS_A_SECOND;  // milliseconds
 
 std::shared_ptr<Body> gateOf(const Sector& sector) {  // each has one
     return *std::ranges::find(sector.bodies, SectorEntityTypeEnum::TRANS_GATE,
@@ -49,7 +50,7 @@ Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& do
       _battles(battles),
       _inhabitants(rules),
       _raids(*this, rules, world, battles, _inhabitants, mailroom, rewards),
-      _clock(make<Timer>(1000.0 / TICKS_A_SECOND)) {
+      _clock(make<Timer>(TICK)) {
     desk.take(this, &Sectors::connect);
     desk.take(this, &Sectors::baseline);
     desk.take(this, &Sectors::look);
@@ -63,6 +64,8 @@ Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& do
     }
     battles.onMark.add(on<&Sectors::onBattle>(this));
     battles.onEnd.add(on<&Sectors::onBattleEnd>(this));
+    world.onSave.add(on<&Sectors::keep>(this));
+    resume();
     _clock->tick.add(on<&Sectors::onTick>(this));
     _clock->start();
 }
@@ -74,10 +77,84 @@ std::shared_ptr<Sector> Sectors::sector(const std::string& id) const {
     return found == _sectors.end() ? nullptr : *found;
 }
 
+void Sectors::keep() {
+    _world.courses.clear();
+    for (const auto& captain : _world.captains) {
+        for (const auto& fleet : captain->property->fleets) {
+            const auto place = sector(fleet->sector);
+            const auto body = place ? place->find(fleet->id) : nullptr;
+            if (!body) continue;
+            fleet->sectorLocationX = body->data->locationX;
+            fleet->sectorLocationY = body->data->locationY;
+            if (!body->order) continue;
+            auto& course = *_world.courses.emplace_back(make<Course>());
+            course.order = body->order;
+            course.ends = Clock::epoch() + (body->order->finishTick - _tick) * TICK;
+            course.beyond = body->beyond;
+        }
+    }
+}
+
+void Sectors::resume() {
+    for (const auto& battle : _battles.resume())
+        if (!battle->simulated()) bringBack(*battle);
+    for (const auto& captain : _world.captains)
+        for (const auto& fleet : captain->property->fleets)
+            if (!fleet->sector.empty() && _battles.battleOf(fleet->id).empty()) _docks.comeToRest(*captain, *fleet);
+    showCaptains();
+    for (const auto& course : std::exchange(_world.courses, {})) sendOn(course);
+}
+
+// Whom the server plays is still there, and so is the mission or the raid for which he came.
+void Sectors::bringBack(const Battle& battle) {
+    Sector& place = *sector(battle.sector);
+    for (const Battle::Party& party : battle.parties()) {
+        if (party.gone || (party.captain && !party.lent)) continue;
+        const SectorEntityData& known = *party.body;
+        std::erase_if(place.bodies, [&](auto& body) { return body->id() == known.id; });  // where it begins its rounds
+        const auto body =
+            _inhabitants.fleet(place, known.id, party.player, int(known.level), {known.locationX, known.locationY});
+        body->data->currentHealthPct = known.currentHealthPct;
+        const auto captain = _world.find(known.id.substr(0, known.id.find('.')));  // for whom he came
+        if (known.mission) {
+            body->data->mission = true;
+            body->speed = 0;
+            body->seenBy = captain->key();
+        }
+        if (party.lent) {
+            body->raids = true;
+            _raids.resume(captain, place, known.id);
+        }
+        place.add(body);
+    }
+}
+
+// It has flown on meanwhile.
+void Sectors::sendOn(const std::shared_ptr<Course>& course) {
+    const auto order = course->order;
+    for (const auto& place : _sectors) {
+        const auto fleet = place->find(order->entityId);
+        if (!fleet) continue;
+        prepareErrand(*_world.find(fleet->data->ownerId));  // it may be its target
+        const int length = order->finishTick - order->issuedTick;
+        const int left = int(std::clamp((course->ends - Clock::epoch()) / TICK, 0.0, double(length)));
+        order->finishTick = _tick + left;
+        order->issuedTick = order->finishTick - length;
+        fleet->order = order;
+        place->halt(*fleet, _tick);
+        order->issuedTick = _tick;
+        order->originLocationX = fleet->data->locationX;
+        order->originLocationY = fleet->data->locationY;
+        fleet->order = order;
+        fleet->beyond = course->beyond;
+    }
+}
+
 // What a captain's mission asks for in space waits near his base.
 void Sectors::prepareErrand(const Account& captain) {
     const Errand errand = _missions.errand(captain);
     std::string& known = _errands[captain.key()];
+    if (known.empty()) known = errand.id;  // it may be fought over since before the server began
     if (!_battles.battleOf(known).empty()) return;
     for (const auto& place : _sectors) {
         auto old = known.empty() ? nullptr : place->find(known);
@@ -220,6 +297,7 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
     else if (!(target.x >= 0 && target.x <= size && target.y >= 0 && target.y <= size))
         return;
     record->defendTarget.clear();
+    _world.touch();
     switch (request.orderType) {
         case OrderEnum::RECALL:
             return sendHome(captain, *place, *fleet);
@@ -408,8 +486,8 @@ void Sectors::send(Sector& sector, Body& fleet, int order, const Body& target) c
     sector.order(fleet, order, meetingPoint(sector, fleet, target), _tick, target.id());
 }
 
-// Where it will be when the fleet can be there, and a little below: both names can be read. Before a base it is more,
-// or fleets would cover it.
+// Where it will be when the fleet can be there: beside a fleet, and a little below all else, so that both can be read
+// and clicked. Before a base it is more, or fleets would cover it.
 Point Sectors::meetingPoint(const Sector& sector, const Body& fleet, const Body& target) const {
     constexpr int CLOSER = 5;
     constexpr double BELOW = 22, BEFORE = 95;
@@ -419,14 +497,15 @@ Point Sectors::meetingPoint(const Sector& sector, const Body& fleet, const Body&
         const double seconds = std::hypot(meeting.x - from.x, meeting.y - from.y) / fleet.speed;
         meeting = target.place(_tick + int(seconds * TICKS_A_SECOND));
     }
+    if (target.data->type == SectorEntityTypeEnum::FLEET) return berth(sector, fleet, target, meeting, 1);
     const bool isBase = target.data->type == SectorEntityTypeEnum::BASE;
     const Point before{meeting.x, meeting.y + (isBase ? BEFORE : BELOW)};
     if (target.data->type == SectorEntityTypeEnum::TRANS_GATE) return before;  // it goes on from there at once
-    return berth(sector, fleet, target, before);
+    return berth(sector, fleet, target, before, 0);
 }
 
 // Fleets that have come to the same thing lie side by side, or one would cover the other.
-Point Sectors::berth(const Sector& sector, const Body& fleet, const Body& target, Point middle) const {
+Point Sectors::berth(const Sector& sector, const Body& fleet, const Body& target, Point middle, int first) const {
     constexpr double APART = 100;
     constexpr int MOST = 9;  // more than can fight there
     Point place;
@@ -436,7 +515,7 @@ Point Sectors::berth(const Sector& sector, const Body& fleet, const Body& target
                other->data->type == SectorEntityTypeEnum::FLEET && !other->order &&
                std::hypot(there.x - place.x, there.y - place.y) < APART / 2;
     };
-    for (int i = 0; i < MOST; ++i) {  // in the middle first, then on the right and on the left in turn
+    for (int i = first; i < MOST; ++i) {  // 0 in the middle, then on the right and on the left in turn
         place = {middle.x + APART * ((i + 1) / 2) * (i % 2 ? 1 : -1), middle.y};
         if (std::ranges::none_of(sector.bodies, taken)) break;
     }

@@ -30,6 +30,12 @@ private:
     void moveBase(Account& captain, const TransactionRequest& request, Sector* to, const std::string& neighbour);
     void sendHome(Account& captain, Sector& sector, Body& fleet);
 
+    // What goes on over a restart: battles, and fleets that are on their way.
+    void keep();
+    void resume();
+    void bringBack(const Battle& battle);
+    void sendOn(const std::shared_ptr<Course>& course);
+
     // What captains have out there, as their records say.
     void showCaptains();
     void showBase(const Account& captain);
@@ -43,7 +49,7 @@ private:
     Sector* travel(Account& captain, Sector& from, const std::shared_ptr<Body>& fleet, const std::string& destination);
     void salvage(Account& captain, Sector& sector, Body& fleet, Body& wreck);
     Point meetingPoint(const Sector& sector, const Body& fleet, const Body& target) const;
-    Point berth(const Sector& sector, const Body& fleet, const Body& target, Point middle) const;
+    Point berth(const Sector& sector, const Body& fleet, const Body& target, Point middle, int first) const;
     void tackle(Sector& sector, Body& fleet, Body& target);
     void callDefenders(Sector& sector, const Body& base);
     Contender contender(const Sector& sector, const Body& body) const;

@@ -177,10 +177,9 @@ TEST_CASE("a battle is fought to its end, read about and watched again") {
     session.arrive(StateEvent::GAME_SECTOR);
 }
 
-TEST_CASE("the server dies in a fight: the player is told, gains nothing by it, and his fleet obeys him again") {
+TEST_CASE("the server dies in a fight: the player is told, called to it again, and has all of it at its end") {
     ServerProcess server;
     std::string fleet;
-    int experience = 0;
     {
         Session session(server.page);
         session.becomeCaptain();
@@ -193,7 +192,6 @@ TEST_CASE("the server dies in a fight: the player is told, gains nothing by it, 
         auto isHurt = [](auto& ship) { return ship->healthPercent < 1; };
         session.await([&] { return battle.finished || std::ranges::any_of(battle.battleEntities(), isHurt); });
         REQUIRE_FALSE(battle.finished);
-        experience = currentUser().xp;
         server.kill();
         session.await([&] { return session.context.get<ViewController>().getView<DisconnectedView>() != nullptr; });
         session.pass(700);
@@ -202,14 +200,22 @@ TEST_CASE("the server dies in a fight: the player is told, gains nothing by it, 
     }
     server.start();
     Session session(server.page);
-    session.clearDesk();
-    auto back = session.context.get<FleetModel>().getFleet(fleet);
-    REQUIRE(back);
-    CHECK_FALSE(back->inBattle);
-    CHECK_FALSE(back->sector().empty());
-    CHECK(currentUser().xp == experience);
-    session.openDock();
-    session.choose("RECALL FLEET");
-    session.await([&] { return back->sector().empty(); });
+    session.choose("TO BATTLE");
+    session.arrive(StateEvent::GAME_BATTLE);
+    const int experience = currentUser().xp;
+    CHECK(session.context.get<FleetModel>().getFleet(fleet)->inBattle);
     session.look("server back");
+    session.await([&] { return session.sees("BATTLE REPORT"); });
+    session.pass(2000);
+    session.look("report after all");
+    session.choose("OK");
+    session.arrive(StateEvent::GAME_SECTOR);
+    CHECK(currentUser().xp > experience);
+    session.clearDesk();
+    session.open(Session::BATTLE_LOGS);
+    session.await([&] { return session.sees("REPLAY"); });
+    session.pass(1000);
+    session.look("logs after all");
+    session.click("Castovar Patrol");
+    session.await([&] { return session.sees("BATTLE LOG"); });
 }

@@ -29,12 +29,12 @@ struct Front {
         launch();
         seekPatrol();
     }
-    void seekPatrol(double level = 1) {  // at least
+    void seekPatrol(double level = 1, bool ofMission = false) {  // at least
         captain->watchSector(captain->fleet()->sector);
         std::string weakest;
         for (auto& [id, body] : captain->bodies) {
             const bool fits = body->type == SectorEntityTypeEnum::FLEET && body->ownerId.ends_with("Patrol") &&
-                              !body->mission && body->level >= level;
+                              body->mission == ofMission && body->level >= level;
             if (fits && (weakest.empty() || body->level < captain->bodies[weakest]->level)) weakest = id;
         }
         patrol = weakest;
@@ -46,6 +46,11 @@ struct Front {
         StarbaseLaunchFleetRequest launch;
         launch.fleets = {captain->fleet()->id, captain->fleet(HELP)->id};
         REQUIRE(captain->ask(launch));
+    }
+    void restart() {
+        practice.server->save();
+        practice.start();
+        captain->enter("", guestID);
     }
     void pause(bool pause) {
         BattlePauseRequest request;
@@ -79,6 +84,21 @@ std::map<std::string, std::vector<std::uint8_t>> stateOf(const BattleData& battl
         state[entity->id] = bytes.bytes;
     }
     return state;
+}
+
+std::map<std::string, int> healthOf(const BattleData& battle) {
+    std::map<std::string, int> health;
+    for (const auto& entity : battle.entities) health[entity->id] = entity->currentHealth;
+    return health;
+}
+
+Point placeOf(const BattleData& battle) {  // its middle
+    Point sum;
+    for (const auto& entity : battle.entities) {
+        sum.x += entity->location.x / double(battle.entities.size());
+        sum.y += entity->location.y / double(battle.entities.size());
+    }
+    return sum;
 }
 
 // A recording as the client plays it.
@@ -206,21 +226,31 @@ TEST_CASE("ships that are sent to one place lie side by side there") {
     CHECK(std::hypot(other.x - one.x, other.y - one.y) < 150);
 }
 
-TEST_CASE("the enemy of a mission waits until its captain has heard what he is there for") {
-    Front front(true);
-    Commander& captain = *front.captain;
-    captain.send(StarbaseSkipTrainingRequest());
-    captain.play([&] { return captain.own->missions.back()->missionPrototype == "VUR_Ch0_M1"; });
-    StarbaseMissionAcceptRequest accept;
-    accept.missionPersistence = captain.own->missions.back()->id;
-    REQUIRE(captain.ask(accept));
-    front.seekPatrol();
-    captain.play([&] { return captain.battle.battleState == 5; });
-    const int begun = captain.battle.tick;
-    captain.play(30);
-    CHECK(captain.battle.tick == begun);
-    front.pause(false);
-    captain.play([&] { return captain.battle.tick > begun; });
+TEST_CASE("the enemy of a mission waits until its captain has heard what he is there for, and nobody else does") {
+    for (const bool ofMission : {true, false}) {
+        CAPTURE(ofMission);
+        Front front(true);
+        Commander& captain = *front.captain;
+        captain.send(StarbaseSkipTrainingRequest());
+        captain.play([&] { return captain.own->missions.back()->missionPrototype == "VUR_Ch0_M1"; });
+        StarbaseMissionAcceptRequest accept;
+        accept.missionPersistence = captain.own->missions.back()->id;
+        REQUIRE(captain.ask(accept));
+        captain.play(1);
+        front.seekPatrol(1, ofMission);
+        front.restart();  // it belongs to its mission all the same
+        captain.watchSector(captain.fleet()->sector);
+        CHECK(captain.bodies.at(front.patrol)->mission == ofMission);
+        captain.watchBattle(captain.fleetBattle(captain.fleet()->id));
+        CHECK(captain.battle.missionPersistence == (ofMission ? accept.missionPersistence : ""));
+        captain.play([&] { return captain.battle.battleState == 5; });
+        const int begun = captain.battle.tick;
+        captain.play(10);
+        CHECK((captain.battle.tick == begun) == ofMission);
+        front.pause(false);
+        captain.play([&] { return captain.end != nullptr; });
+        CHECK((captain.own->missions.back()->progress > 0) == (captain.end->victors == std::vector{captain.id()}));
+    }
 }
 
 TEST_CASE("an even fight that was led to victory pays more than its repairs") {
@@ -257,21 +287,51 @@ TEST_CASE("a patrol that flies is caught, and fought where it was caught") {
     captain.play([&] { return !captain.fleetBattle(captain.fleet()->id).empty(); });
 }
 
-TEST_CASE("a battle outlives a client that vanishes, and the server one that it dies in") {
+TEST_CASE("a battle goes on from where it was, however often the server dies in it") {
     Front front;
     front.attackPatrol();
     Commander& captain = *front.captain;
-    captain.play([&] { return captain.battle.battleState == 5; });
-    captain.attack(captain.enemy());
-    captain.play(7);
-    front.practice.server->save();
-    front.practice.start();
-    captain.enter("", captain.player->guestID);
-    CHECK(captain.fleetBattle(captain.fleet()->id).empty());
-    CHECK(captain.fleet()->currentCargo == 0);
-    REQUIRE(!captain.fleet()->sector.empty());
+    const std::string fleet = captain.fleet()->id, key = captain.fleetBattle(fleet);
+    const std::size_t enemies = captain.battle.entities.size() - captain.unitsOf(captain.id()).size();
+    captain.order(captain.fleet(Front::HELP)->id, OrderEnum::ATTACK, front.patrol);
+    const Point middle = placeOf(captain.battle);
+    for (int i = 0; i < 4 && !captain.end; ++i) {
+        captain.play(i ? 12 : 7);  // first in the countdown
+        const auto before = healthOf(captain.battle);
+        const int tick = captain.battle.tick, begins = captain.battle.battleStartTick;
+        front.restart();
+        CHECK(captain.fleetBattle(fleet) == key);
+        captain.watchBattle(key);
+        CHECK(captain.battle.battleStartTick == begins);
+        CHECK(captain.battle.tick - tick <= 20);
+        CHECK(healthOf(captain.battle).size() <= before.size());
+        for (const auto& [id, health] : healthOf(captain.battle)) {
+            INFO(id);
+            REQUIRE(before.contains(id));
+            CHECK(health <= before.at(id) + 1);
+            CHECK(health > before.at(id) / 2);
+        }
+        const Point now = placeOf(captain.battle);
+        CHECK(std::hypot(now.x - middle.x, now.y - middle.y) < 600);
+    }
+    captain.play([&] { return captain.end != nullptr; });
+    REQUIRE(captain.end->victors == std::vector{captain.id()});
+    CHECK(captain.fleet()->currentCargo > 0);
+    Player recording(front.practice, key);
+    CHECK(stateOf(recording.battle) == stateOf(captain.battle));
+    captain.send(StarbaseAllScoresRequest());
+    const auto scores = captain.player->next<StarbaseAllScoresResponse>()->scores;
+    auto kills = std::ranges::find(scores, "KillsNPC", [](auto& score) { return score->scoreKey; });
+    REQUIRE(kills != scores.end());
+    CHECK((*kills)->value == enemies);  // also those who had fallen before
+    captain.watchSector(captain.fleet()->sector);
+    CHECK_FALSE(captain.bodies.contains(front.patrol));
+}
 
-    front.seekPatrol();
+TEST_CASE("a battle outlives a client that vanishes") {
+    Front front;
+    front.attackPatrol();
+    Commander& captain = *front.captain;
     const std::string key = captain.fleetBattle(captain.fleet()->id);
     captain.player = nullptr;  // gone without a word
     auto guest = make<Commander>(front.practice, front.clock);
@@ -286,7 +346,8 @@ TEST_CASE("a battle outlives a client that vanishes, and the server one that it 
     CHECK(log[0]["_id"].text() == key);
 }
 
-TEST_CASE("a fleet that is sent to a place in another sector goes there through the gate") {
+TEST_CASE(
+    "a fleet that is sent to a place in another sector goes there through the gate, whatever befalls the server") {
     Front front;
     Commander& captain = *front.captain;
     front.launch();
@@ -298,7 +359,11 @@ TEST_CASE("a fleet that is sent to a place in another sector goes there through 
     order.targetLocationX = 11000;  // this sector isn't as wide
     order.targetLocationY = 2000;
     captain.player->send(order);
+    captain.play(5);
+    front.restart();
     captain.play([&] { return captain.fleet()->sector == order.destinationSector; });
+    captain.play(5);
+    front.restart();
     captain.play([&] { return captain.fleet()->sectorLocationX == 11000; });
     CHECK(captain.fleet()->sectorLocationY == 2000);
 }

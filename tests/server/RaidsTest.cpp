@@ -79,6 +79,9 @@ TEST_CASE("somebody comes for a captain without protection, is seen in time, and
         if (defends) captain.order(captain.fleet()->id, OrderEnum::DEFEND, home.base().id);
         captain.play([&] { return !captain.baseBattle.empty(); });
         CHECK(Clock::epoch() - seen > MINUTE * 1000);
+        home.practice.server->save();
+        home.comeBack();  // and the raid goes on
+        CHECK_FALSE(captain.baseBattle.empty());
         CHECK(captain.fleetBattle(captain.fleet()->id).empty() != defends);
         captain.watchBattle(captain.baseBattle);
         captain.play([&] { return captain.end != nullptr; });
@@ -138,7 +141,7 @@ TEST_CASE("whoever moves within his sector is followed, at whatever moment he do
             CAPTURE(tick);
             StarbaseMoveStarbaseToTransgateRequest move;
             move.targetSector = home.base().sector->id;
-            move.targetTransgate = move.targetSector + ".gate2";
+            move.targetTransgate = move.targetSector + ".gate" + std::to_string(i + 1);
             for (int passed = 0; passed < (i ? 1 : tick); ++passed) {
                 home.clock.advance(1000.0 / TICKS);
                 Loop::turn();

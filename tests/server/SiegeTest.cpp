@@ -160,6 +160,47 @@ TEST_CASE("a base is taken: its captain loses goods, is left in peace, and mends
     for (auto& building : bo.own->buildings) CHECK(building->currentHealth == 1);
 }
 
+TEST_CASE("a siege goes on with all who are in it when the server has died") {
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    const std::string names[]{ada.player->guestID, bo.player->guestID};
+    feud.visit();
+    bo.rest(2 * 24 * 3600);
+    Feud::launch(bo, {bo.fleet()->id});
+    bo.order(bo.fleet()->id, OrderEnum::DEFEND, feud.home());
+    bo.play(30);
+    feud.besiege();
+    const std::string battle = ada.fleetBattle(ada.fleet()->id);
+    ada.play([&] { return ada.battle.battleState == 5; });
+    const auto known = [&] {
+        std::map<std::string, bool> whole;  // that nobody has hit
+        for (const auto& entity : ada.battle.entities) whole[entity->id] = entity->currentHealth == entity->maxHealth;
+        return whole;
+    };
+    const auto before = known();
+    feud.practice.server->save();
+    feud.practice.start();
+    ada.enter("", names[0]);
+    bo.enter("", names[1]);
+    CHECK(bo.baseBattle == battle);
+    CHECK(bo.fleetBattle(bo.fleet()->id) == battle);
+    CHECK(ada.fleetBattle(ada.fleet()->id) == battle);
+    StarbaseRepairBaseRequest repair;
+    CHECK_FALSE(bo.ask(repair));
+    ada.watchBattle(battle);
+    CHECK(known() == before);  // walls as well
+    CHECK(ada.battle.isBaseCombat);
+
+    bo.watchBattle(battle);
+    ada.play([&] {
+        for (const auto& entity : ada.battle.entities)
+            if (entity->buildingPrototype.starts_with(TypeEnum::COMMAND_CENTER)) ada.attack(entity->id);
+        bo.keepPace();
+        return ada.end != nullptr;
+    });
+    checkBooks(ada, Books(ada));
+}
+
 TEST_CASE("a fleet that defends a base joins its battle, and one that has retreated from it is free") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
