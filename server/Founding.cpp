@@ -231,14 +231,20 @@ void Founding::markHome(Account& captain) const {
     captain.player().bookmarks->bookmarks = {home};
 }
 
+// He is welcomed from next door, and those whom he has fought write of that.
 void Founding::meetNeighbours(Account& captain) const {
     constexpr std::size_t MET = 3;
+    const auto nextDoor = std::ranges::find_if(_world.captains, [&](auto& one) {
+        return one->isNeighbour() && one->base().sector->id == captain.base().sector->id;
+    });
     for (auto& neighbour : _world.captains) {
         const bool enemy = neighbour->isNeighbour() && neighbour->player().faction != captain.player().faction;
         if (!enemy || captain.battles.size() == MET) continue;
         addBattle(captain, *neighbour);
         const std::string letter = "Neighbour" + std::to_string(captain.battles.size());
-        _mailroom.deliver(captain, neighbour.get(), captain.text(letter + ".Subject"), captain.text(letter + ".Text"));
+        const bool welcomes = captain.battles.size() == 1 && nextDoor != _world.captains.end();
+        _mailroom.deliver(captain, (welcomes ? *nextDoor : neighbour).get(), captain.text(letter + ".Subject"),
+                          captain.text(letter + ".Text"));
     }
 }
 
