@@ -152,16 +152,16 @@ void Input::press(Button button, int clicks) {
     }
     _pressed[button] = _over.empty() ? std::weak_ptr<Interactive>() : _over.front();
     _pressedWith[button] = keysNow();
-    if (button == RIGHT) return send(over(), &Interactive::rightMouseDown, mouseEvent());
     // Only texts take the focus from the pointer, and whatever else is pressed takes it from them: once it has heard
     // of the press, so that it knows whether somebody was typing.
     auto field = std::dynamic_pointer_cast<TextField>(_pressed[button].lock());
     const auto before = _focus.lock();
-    send(over(), &Interactive::mouseDown, mouseEvent());
+    send(over(), button == LEFT ? &Interactive::mouseDown : &Interactive::rightMouseDown, mouseEvent());
     if (_focus.lock() != before) return;
     const bool typing = field && field->_selectable && field->onDisplay();
-    setFocus(typing ? field : nullptr);
-    if (!typing) return;
+    if (!typing) return setFocus(nullptr);
+    if (button == RIGHT) return;
+    setFocus(field);
     _textClicks = again && _first->repeating == field ? _textClicks + 1 : 1;
     field->press(field->toLocal(pointer), shift, _textClicks);
 }

@@ -23,6 +23,8 @@
 #include "model/player/CurrentUser.h"
 #include "model/sector/SceneModel.h"
 #include "model/sector/SectorModel.h"
+#include "platform/Stage.h"
+#include "platform/TextField.h"
 #include "presenter/sector/SectorPresenter.h"
 #include "service/server/incoming/SectorResponses.h"
 #include "service/server/outgoing/SectorRequests.h"
@@ -343,7 +345,12 @@ TEST_CASE("a hand in a sector selects a fleet and sends it") {
     patrol.click(at({2000, 2000}));
     REQUIRE(hand.selected());
     CHECK(hand.selected()->id == first);
+    auto chat = stage().addChild(make<TextField>());  // what somebody writes takes the keys, not the pointer
+    chat->setInput(true);
+    stage().setFocus(chat);
     patrol.click(at({1900, 2200}));
+    CHECK(stage().focus() == nullptr);
+    chat->removeFromParent();
     auto order = proxy.take<SectorOrderRequest>();
     CHECK(order->orderType == OrderEnum::MOVE);
     CHECK(order->entityId == first);

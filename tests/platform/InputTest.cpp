@@ -514,8 +514,15 @@ TEST_CASE("typing: what is allowed, marked, copied and taken back") {
     player.key(SDL_SCANCODE_KP_ENTER, SDLK_KP_ENTER);
     player.type("8ö");
     CHECK(field->text() == "Nova-7\nö");
-    player.click(150, 80);
-    CHECK(stage().focus() == nullptr);
+    for (int which : {SDL_BUTTON_LEFT, SDL_BUTTON_RIGHT}) {
+        stage().setFocus(field);
+        for (const auto& [x, typing] : {std::pair{90, true}, {150, false}}) {
+            player.motion(x, 10);
+            player.button(SDL_MOUSEBUTTONDOWN, which);
+            player.button(SDL_MOUSEBUTTONUP, which);
+            CHECK((stage().focus() == field) == typing);
+        }
+    }
 }
 
 TEST_CASE("links are followed by a click, and stand where they are seen") {

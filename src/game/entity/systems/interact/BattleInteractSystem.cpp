@@ -135,10 +135,9 @@ void BattleInteractSystem::controlAllOfType(const Entity& like) {
 void BattleInteractSystem::onClick(Point at) {
     if (_battleModel->isReplay) return;
     const auto hits = entitiesAt(at);
-    if (hits.empty() && !_onlyLeaves && (!inFTE() || _progressFTEOnMove)) moveControlledTo(scenePoint(at));
+    if (hits.empty() && (!inFTE() || _progressFTEOnMove)) moveControlledTo(scenePoint(at));
     for (const EntityPtr& hit : hits) {
         if (hit->has<Enemy>() && !_controlled.empty()) {
-            if (_onlyLeaves) break;
             attack(hit->id, true);
             progressFTE();
             break;

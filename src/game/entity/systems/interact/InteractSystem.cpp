@@ -150,7 +150,6 @@ void InteractSystem::hold(const InputEvent& event) {
 void InteractSystem::mouseDown(MouseEvent& event) {
     if (_dragging) mouseUp(event);  // of the other button
     hold(event);
-    _onlyLeaves = somebodyTypes() && !_inFTE;
     _pressed = true;
     _alone = !ViewController::instance().modalHasFocus();
     _last = event.global;

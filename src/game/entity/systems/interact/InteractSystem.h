@@ -57,7 +57,6 @@ protected:
 
     bool _ctrl = false;  // as they were when the key or the button went down
     bool _shift = false;
-    bool _onlyLeaves = false;  // the click ends what was being typed: it is no order as well
     double _minZoom = 0.5;
     double _maxZoom = 1.2;
     ChatController* _chatController = nullptr;

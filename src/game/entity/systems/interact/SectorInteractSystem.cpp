@@ -85,7 +85,7 @@ void SectorInteractSystem::onClick(Point at) {
         hits, [](auto& entity) { return entity->template get<Detail>()->category != CategoryEnum::SECTOR; });
     if (!hits.empty())
         touch(at, top == hits.end() ? hits.front() : *top);
-    else if (_selected && !inFTE() && !_onlyLeaves)
+    else if (_selected && !inFTE())
         send(at);
 }
 
