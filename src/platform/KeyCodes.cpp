@@ -1,13 +1,18 @@
 #include "platform/KeyCodes.h"
 
-#include <SDL_keycode.h>
+#include <SDL_keyboard.h>
 
 #include <map>
+
+bool minusIsSix() {
+    return SDL_GetKeyFromScancode(SDL_SCANCODE_Q) == 'a' && SDL_GetScancodeFromKey('-') == SDL_SCANCODE_UNKNOWN;
+}
 
 int keyCodeOf(int scancode, int keycode, bool numLock, bool thirdSign) {
     // The backslash of German, Spanish and French keyboards.
     constexpr int SHARP_S = 0xDF, ORDINAL = 0xBA;
-    if (thirdSign && (keycode == SHARP_S || keycode == ORDINAL || keycode == '_')) return KeyboardKey::BACKSLASH;
+    if (thirdSign && (keycode == SHARP_S || keycode == ORDINAL || (scancode == SDL_SCANCODE_8 && minusIsSix())))
+        return KeyboardKey::BACKSLASH;
     // Letters are where the player's keyboard has them; where it has other letters, where an English one has these.
     if (keycode >= 'a' && keycode <= 'z') return keycode - 'a' + 65;
     if (scancode >= SDL_SCANCODE_A && scancode <= SDL_SCANCODE_Z) return scancode - SDL_SCANCODE_A + 65;

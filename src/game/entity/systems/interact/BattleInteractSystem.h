@@ -35,6 +35,7 @@ protected:
     bool onDrag(Point from, Point to) override;
     void onRelease() override;
     void onKey(int key) override;
+    bool hearsDigits() const override { return true; }  // of groups
     bool hearsKeys() const override;
 
 private:

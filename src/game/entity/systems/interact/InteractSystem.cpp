@@ -243,7 +243,9 @@ void InteractSystem::keyDown(KeyEvent& event) {
 void InteractSystem::keyUp(KeyEvent& event) {
     hold(event);
     if (!_keys.erase(event.keyCode) || !hearsKeys()) return;
-    if (event.keyCode == SUBTRACT || event.keyCode == MINUS) zoom(-ZOOM_STEP, stage().mousePosition());
+    const bool minus =
+        event.keyCode == SUBTRACT || event.keyCode == MINUS || (event.keyCode == '6' && !hearsDigits() && minusIsSix());
+    if (minus) zoom(-ZOOM_STEP, stage().mousePosition());
     if (event.keyCode == ADD || event.keyCode == PLUS) zoom(ZOOM_STEP, stage().mousePosition());
     onKey(event.keyCode);
 }

@@ -47,7 +47,8 @@ protected:
     virtual bool onDrag(Point, Point) { return false; }  // from, to; true: it doesn't move the view
     virtual void onRelease() {}                          // of any drag
     virtual void onKey(int) {}                           // pressed and let go
-    virtual bool hearsKeys() const;                      // else somebody types, or a window wants an answer
+    virtual bool hearsDigits() const { return false; }
+    virtual bool hearsKeys() const;  // else somebody types, or a window wants an answer
 
     bool inFTE() const { return _inFTE; }
 
