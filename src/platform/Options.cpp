@@ -24,7 +24,7 @@ double number(const std::string& option, const std::string& text) {
 const char* const Options::USAGE =
     "--page FILE        the settings of the host page: see docs/host-page.md\n"
     "--offscreen        plays without a display\n"
-    "--size WxH         the size of the window, 1280x800\n"
+    "--size WxH         the size of the window; 1280x800, or what the screen has room for\n"
     "--density N        pixels for each unit, as on a dense screen\n"
     "--shot FILE        saves a picture of the stage, as PNG, and goes on\n"
     "--after SECONDS    when it is taken; 5\n"
@@ -53,6 +53,7 @@ Options Options::read(int count, const char* const* words) {
             if (x == std::string::npos) fail("--size takes two numbers, as in 1280x800");
             options.width = std::floor(number(option, size.substr(0, x)));
             options.height = std::floor(number(option, size.substr(x + 1)));
+            options.fits = false;
             for (double side : {options.width, options.height})
                 if (side < SMALLEST || side > LARGEST) fail("No window has a size of " + size);
         } else if (option == "--density") {

@@ -9,6 +9,7 @@ struct Options {
     bool offscreen = false;
     double width = 1280;
     double height = 800;
+    bool fits = true;    // the size wasn't asked for: the screen may have room for less
     double density = 0;  // pixels for each unit; 0: as the screen asks for
     std::string shot;    // where a picture of the stage goes
     double after = 5;    // seconds from the start to the picture

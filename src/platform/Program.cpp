@@ -83,6 +83,7 @@ void play(const Options& options, const std::string& title, const std::function<
     Window window({.title = title,
                    .width = options.width,
                    .height = options.height,
+                   .fits = options.fits,
                    .density = options.density,
                    .offscreen = options.offscreen,
                    .gpu = options.gpu});

@@ -102,6 +102,17 @@ Window::~Window() {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
+// In units.
+Point Window::wantedSize(double pointsPerUnit) const {
+    constexpr int SIDES = 24, ENDS = 80;  // twice the frame: the desktop centres what is in it
+    const Settings& settings = _impl->settings;
+    SDL_Rect room{};
+    if (!settings.fits || settings.offscreen || SDL_GetDisplayUsableBounds(0, &room) != 0)
+        return {settings.width, settings.height};
+    return {std::min(settings.width, std::floor((room.w - SIDES) / pointsPerUnit)),
+            std::min(settings.height, std::floor((room.h - ENDS) / pointsPerUnit))};
+}
+
 void Window::open() {
     Impl& impl = *_impl;
     const Settings& settings = impl.settings;
@@ -129,8 +140,9 @@ void Window::open() {
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, version.profile);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, version.major);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, version.minor);
-        int width = int(std::lround(settings.width * density));
-        int height = int(std::lround(settings.height * density));
+        const Point size = wantedSize(density);
+        int width = int(std::lround(size.x * density));
+        int height = int(std::lround(size.y * density));
         impl.window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
                                        height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         if (impl.window) impl.context = SDL_GL_CreateContext(impl.window);
@@ -147,7 +159,13 @@ void Window::open() {
     bool desktopScales = pixels > points;
     impl.density = desktopScales && settings.density <= 0 ? double(pixels) / points : density;
     impl.pointsPerUnit = impl.density * points / pixels;
-    if (desktopScales) resize(settings.width, settings.height);
+    if (desktopScales) {
+        const Point size = wantedSize(impl.pointsPerUnit);
+        resize(size.x, size.y);
+    }
+    if (!settings.offscreen)
+        SDL_SetWindowMinimumSize(impl.window, int(std::ceil(settings.smallest.x * impl.pointsPerUnit)),
+                                 int(std::ceil(settings.smallest.y * impl.pointsPerUnit)));
 
     std::string_view driver = SDL_GetCurrentVideoDriver();
     // Under Wayland pictures never tear, and waiting for a hidden window's turn would stop the client.

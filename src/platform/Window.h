@@ -14,7 +14,9 @@ public:
         std::string title = "Castovar";
         double width = 1280;
         double height = 800;
-        double density = 0;  // pixels for each unit; 0: as the screen asks for
+        bool fits = false;         // on a smaller screen it is smaller: its edges can be reached
+        Point smallest{807, 504};  // the player can't make it smaller: the interface would have no room
+        double density = 0;        // pixels for each unit; 0: as the screen asks for
         bool offscreen = false;
         Gpu gpu = Gpu::AUTO;  // what the driver is said to be: see GpuDisplay
     };
@@ -55,6 +57,7 @@ private:
     struct Impl;
     void open();
     void close();
+    Point wantedSize(double pointsPerUnit) const;
     void draw();
     void waitForLast();
     void showInput();
