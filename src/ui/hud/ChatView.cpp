@@ -208,10 +208,12 @@ void ChatView::onKeyUp(KeyEvent& event) {
 void ChatView::send() {
     const std::string text = _input->text();
     if (text.empty() || !_presenter->hudEnabled()) return;
-    if (!text.starts_with('/') && _presenter->defaultChannel() != &room())
-        return showToast(ToastEnum::WRONG, nullptr,
-                         {currentUser().alliance.empty() ? "CodeString.Toast.AllianceRemoved"
-                                                         : "CodeString.Toast.TooLowAllianceRank"});
+    if (!text.starts_with('/') && _presenter->defaultChannel() != &room()) {
+        const char* why =
+            currentUser().alliance.empty() ? "CodeString.Toast.AllianceRemoved" : "CodeString.Toast.TooLowAllianceRank";
+        if (_tab >= ALLIANCE) showToast(ToastEnum::WRONG, nullptr, {why});
+        return;
+    }
     _presenter->sendChatMessage(StringUtil::escapeHTML(text));
     _input->setText("");
 }
