@@ -107,6 +107,13 @@ NodeListBase& Game::addList(ClassId type, std::shared_ptr<NodeListBase> list) {
     return added;
 }
 
+void Game::releaseList(ClassId type) {
+    auto list = _lists.extract(type);
+    if (list.empty()) return;
+    std::erase(_listOrder, list.mapped().get());
+    for (auto& entity : _entities) list.mapped()->take(*entity);
+}
+
 void Game::addSystem(std::shared_ptr<System> system, int priority) {
     if (_context) _context->inject(*system);
     system->priority = priority;

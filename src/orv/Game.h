@@ -59,6 +59,11 @@ public:
         return &static_cast<NodeList<N>&>(list);
     }
 
+    template <class N>
+    void releaseNodeList() {  // which nobody looks at any more
+        releaseList(classId<N>);
+    }
+
     void addSystem(std::shared_ptr<System> system, int priority);
     void removeSystem(System& system);
     std::vector<std::shared_ptr<System>> removeAllSystems();
@@ -72,6 +77,7 @@ public:
     void update(double seconds);
 
 private:
+    void releaseList(ClassId type);
     NodeListBase& addList(ClassId type, std::shared_ptr<NodeListBase> list);
     void onComponentAdded(Entity& entity);
     void offer(Entity& entity);

@@ -17,6 +17,22 @@ Node* NodeListBase::nodeOf(const Entity& entity) const {
     return found == _nodes.end() ? nullptr : found->second.get();
 }
 
+void NodeListBase::swap(Node& one, Node& other) {
+    if (&one == &other) return;
+    if (other._next == &one) return swap(other, one);
+    const bool neighbours = one._next == &other;
+    std::swap(one._previous, other._previous);
+    std::swap(one._next, other._next);
+    if (neighbours) {
+        one._previous = &other;
+        other._next = &one;
+    }
+    for (Node* node : {&one, &other}) {
+        (node->_previous ? node->_previous->_next : _head) = node;
+        (node->_next ? node->_next->_previous : _tail) = node;
+    }
+}
+
 void NodeListBase::offer(Entity& entity) {
     for (ClassId type : _required)
         if (!entity.get(type)) return;

@@ -54,6 +54,7 @@ private:
 class NodeListBase : public Object {
 public:
     bool empty() const { return !_head; }
+    void swap(Node& one, Node& other);  // their places
 
 protected:
     friend class Game;

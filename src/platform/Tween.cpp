@@ -301,6 +301,12 @@ void TweenManual::number(Object& owner, double seconds, double from, double to, 
     world->startNumber(owner, seconds, from, to, std::move(step), std::move(onComplete), ease);
 }
 
+void TweenManual::delayedCall(double seconds, std::function<void()> call) {
+    auto owner = make<Object>();  // which it keeps itself
+    number(
+        *owner, seconds, 0, 1, [owner](double) {}, std::move(call));
+}
+
 void TweenManual::updateAll(double seconds) {
     world->step(seconds);
     world->advance();

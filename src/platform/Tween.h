@@ -60,6 +60,8 @@ struct TweenManual {
     static void number(Object& owner, double seconds, double from, double to, std::function<void(double)> step,
                        std::function<void()> onComplete = {}, Ease ease = easeOut);
 
+    static void delayedCall(double seconds, std::function<void()> call);
+
     static void updateAll(double seconds);
     static void killTweensOf(const Object& object, bool complete = false);  // complete: they reach their ends first
     static void killAll();

@@ -111,6 +111,25 @@ TEST_CASE("node lists follow the components of their entities") {
     CHECK(nodes.empty());
 }
 
+TEST_CASE("nodes change places, neighbours too; a list that nobody needs any more can go") {
+    Game game;
+    auto& nodes = *game.getNodeList<HealthNode>();
+    auto a = ship(game, "a"), b = ship(game, "b"), c = ship(game, "c");
+    auto swapped = [&](Entity& one, Entity& other) {
+        nodes.swap(*nodes.find(one), *nodes.find(other));
+        std::string order;
+        for (const std::string& id : ids(nodes)) order += id;
+        return order;
+    };
+    CHECK(swapped(*a, *b) == "bac");
+    CHECK(swapped(*c, *a) == "bca");
+    CHECK(swapped(*b, *a) == "acb");
+    CHECK(&nodes.next(*nodes.find(*b)) == nodes.find(*a));
+    game.releaseNodeList<HealthNode>();
+    b->remove<Shield>();  // no list listens to it
+    CHECK(ids(*game.getNodeList<HealthNode>()) == std::vector<std::string>{"a", "c"});
+}
+
 TEST_CASE("lists are walked outside a frame as within, and round both ways") {
     Game game;
     auto& nodes = *game.getNodeList<HealthNode>();

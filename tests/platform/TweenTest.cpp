@@ -106,6 +106,12 @@ TEST_CASE("movements in the world's time stand while the world does") {
     TweenManual::updateAll(1.6);
     CHECK(alpha == 1);
     CHECK(ends->count == 1);
+    bool called = false;
+    TweenManual::delayedCall(1, [&] { called = true; });
+    TweenManual::updateAll(0.9);
+    CHECK(!called);
+    TweenManual::updateAll(0.2);
+    CHECK(called);
 
     // A pulse: each way begins the other when it ends.
     std::function<void()> shrink;
