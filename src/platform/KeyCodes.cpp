@@ -2,10 +2,61 @@
 
 #include <SDL_keyboard.h>
 
-#include <map>
+#include <cctype>
 
 bool minusIsSix() {
     return SDL_GetKeyFromScancode(SDL_SCANCODE_Q) == 'a' && SDL_GetScancodeFromKey('-') == SDL_SCANCODE_UNKNOWN;
+}
+
+const std::map<std::string, KeyboardKey::Code>& KeyboardKey::staticTypeMap() {
+    static const std::map<std::string, Code> names = [] {
+        // clang-format off
+        std::map<std::string, Code> names{
+            {"BACKSPACE", BACKSPACE}, {"TAB", TAB}, {"ENTER", ENTER}, {"RETURN", ENTER}, {"COMMAND", COMMAND},
+            {"SHIFT", SHIFT}, {"CONTROL", CONTROL}, {"ALT", ALT}, {"OPTION", ALT}, {"ALTERNATE", ALT},
+            {"PAUSE", PAUSE}, {"CAPS_LOCK", CAPS_LOCK}, {"ESCAPE", ESCAPE}, {"SPACE", SPACE}, {"SPACE_BAR", SPACE},
+            {"PAGE_UP", PAGE_UP}, {"PAGE_DOWN", PAGE_DOWN}, {"END", END}, {"HOME", HOME}, {"INSERT", INSERT},
+            {"DELETE", DELETE}, {"ASTERISK", MULTIPLY}, {"NUMENTER", NUMENTER}, {"NUMPAD_ENTER", NUMENTER},
+            {"F11", F11}, {"F12", F12}, {"NUM_LOCK", NUM_LOCK}, {"SCROLL_LOCK", SCROLL_LOCK},
+            {"COLON", COLON}, {"SEMICOLON", COLON}, {"PLUS", PLUS}, {"EQUAL", PLUS}, {"COMMA", COMMA},
+            {"LESS_THAN", COMMA}, {"MINUS", MINUS}, {"UNDERSCORE", MINUS}, {"PERIOD", PERIOD},
+            {"GREATER_THAN", PERIOD}, {"SLASH", SLASH}, {"FORWARD_SLASH", SLASH}, {"QUESTION_MARK", SLASH},
+            {"TILDE", TILDE}, {"BACK_QUOTE", TILDE}, {"LEFT_BRACKET", LEFT_BRACKET}, {"LEFT_BRACE", LEFT_BRACKET},
+            {"BACKSLASH", BACKSLASH}, {"PIPE", BACKSLASH}, {"RIGHT_BRACKET", RIGHT_BRACKET},
+            {"RIGHT_BRACE", RIGHT_BRACKET}, {"QUOTE", QUOTE}};
+        // clang-format on
+        constexpr const char* DIGITS[] = {"ZERO", "ONE", "TWO",   "THREE", "FOUR",
+                                          "FIVE", "SIX", "SEVEN", "EIGHT", "NINE"};
+        for (int i = 0; i < 10; ++i) {
+            const std::string digit = std::to_string(i);
+            names[DIGITS[i]] = names[digit] = names["NUMBER_" + digit] = Code(ZERO + i);
+            names["NUM" + digit] = names["NUMPAD_" + digit] = Code(NUM0 + i);
+        }
+        for (int i = 1; i < 10; ++i) names["F" + std::to_string(i)] = Code(F1 + i - 1);
+        for (int letter = A; letter <= Z; ++letter) names[std::string(1, char(letter))] = Code(letter);
+        for (auto [name, code] : {std::pair{"LEFT", LEFT}, {"UP", UP}, {"RIGHT", RIGHT}, {"DOWN", DOWN}})
+            names[name] = names[std::string(name) + "_ARROW"] = code;
+        for (auto [name, code] : {std::pair{"MULTIPLY", MULTIPLY},
+                                  {"ADD", ADD},
+                                  {"SUBTRACT", SUBTRACT},
+                                  {"DECIMAL", DECIMAL},
+                                  {"DIVIDE", DIVIDE}})
+            names[name] = names[std::string("NUM") + name] = names[std::string("NUMPAD_") + name] = code;
+        return names;
+    }();
+    return names;
+}
+
+std::string KeyboardKey::codeToString(int code) {
+    for (const auto& [name, one] : staticTypeMap())
+        if (one == code) return name;
+    return "";
+}
+
+KeyboardKey::Code KeyboardKey::stringToCode(std::string name) {
+    for (char& letter : name) letter = char(std::toupper(static_cast<unsigned char>(letter)));
+    auto found = staticTypeMap().find(name);
+    return found == staticTypeMap().end() ? INVALID : found->second;
 }
 
 int keyCodeOf(int scancode, int keycode, bool numLock, bool thirdSign) {

@@ -5,6 +5,7 @@
 
 #include "base/Error.h"
 #include "base/PerClient.h"
+#include "platform/KeyCodes.h"
 #include "platform/Shape.h"
 #include "platform/TextField.h"
 #include "tests/platform/Display.h"
@@ -432,6 +433,12 @@ TEST_CASE("keys have the codes of the game, wherever the letters are") {
     player.key(SDL_SCANCODE_EQUALS, 0xB4);
     player.key(SDL_SCANCODE_BACKSLASH, SDLK_HASH);
     CHECK(log->take() == "187 189 ctrl+220 189 187 220 ");
+
+    CHECK(KeyboardKey::staticTypeMap().size() == 158);
+    for (auto [name, code] : {std::pair{"enter", 13}, {"RETURN", 13}, {"NUMPAD_ADD", 107}, {"pipe", 220}, {"F10", 0}})
+        CHECK(KeyboardKey::stringToCode(name) == code);
+    CHECK(KeyboardKey::codeToString(65) == "A");
+    CHECK(KeyboardKey::codeToString(121).empty());
 }
 
 TEST_CASE("Ctrl and Shift count as they were when the key or button went down, however late that is handled") {
