@@ -59,3 +59,7 @@ int Random::nextMinMax(int minValue, int maxValue) {
     sample = (sample + 2147483646.0) / 4294967293.0;
     return toInt(minValue + std::trunc(sample * range));
 }
+
+void Random::nextBytes(std::vector<std::uint8_t>& buffer, int count) {
+    for (int i = 0; i < count; ++i) buffer.push_back(std::uint8_t(nextInt() % 256));
+}

@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 #include <cstdint>
+#include <vector>
 
 // The same seed gives the same sequence on every client: backgrounds are built from it. For all other chance, see
 // base/Chance.h.
@@ -13,6 +14,7 @@ public:
     double nextNumber();
     int nextMax(int maxValue);
     int nextMinMax(int minValue, int maxValue);  // without maxValue, unless both are equal
+    void nextBytes(std::vector<std::uint8_t>& buffer, int count);
 
 private:
     static constexpr std::int32_t MBIG = 2147483647;

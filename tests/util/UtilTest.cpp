@@ -31,6 +31,9 @@ TEST_CASE("seeded chance gives the sequences that every client knows") {
         CHECK(value <= 5);
     }
     CHECK_THROWS(dice.nextMax(-1));
+    std::vector<std::uint8_t> bytes{7};
+    Random(0).nextBytes(bytes, 3);  // the numbers above, modulo 256
+    CHECK(bytes == std::vector<std::uint8_t>{7, 26, 12, 70});
 }
 
 TEST_CASE("the lowest priority comes first, and equals keep their order") {
@@ -49,6 +52,16 @@ TEST_CASE("the lowest priority comes first, and equals keep their order") {
     CHECK(queue.peekNext()->number == 2);
     CHECK(queue.getNext()->number == 2);
     CHECK(!queue.getNext());
+}
+
+TEST_CASE("how far rectangles are apart") {
+    const RRectangle box{0, 0, 10, 10}, beside{13, 14, 20, 20}, touching{10, 5, 12, 6};
+    CHECK(box.distanceToRRectangle(beside) == 5);
+    CHECK(box.distanceToRRectangle(touching) == 0);
+    CHECK(box.distanceToPoint(5, 12) == 2);
+    CHECK(box.furthestDistance({4, -3, 14, 5}) == 5);
+    CHECK(box.united(beside) == RRectangle{0, 0, 20, 20});
+    CHECK(box.toString() == "(0, 0), (10, 10)");
 }
 
 TEST_CASE("the R-tree finds what a plain search finds, while rectangles come and go") {

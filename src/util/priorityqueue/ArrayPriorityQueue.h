@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 #include <memory>
+#include <string>
 #include <vector>
 
 // The lowest priority comes first; among equals, the one added first. An item's priority is read when it is added.
@@ -36,6 +37,16 @@ public:
     template <class Suits>
     int count(Suits suits) const {
         return int(std::ranges::count_if(_queue, [&](const Entry& entry) { return suits(*entry.item); }));
+    }
+    std::vector<ItemPtr> toVector() const {
+        std::vector<ItemPtr> items;
+        for (const Entry& entry : _queue) items.push_back(entry.item);
+        return items;
+    }
+    std::string toString() const {  // the priorities: "[0,3,3,]"
+        std::string text = "[";
+        for (const Entry& entry : _queue) text += std::to_string(entry.priority) + ",";
+        return text + "]";
     }
     bool isEmpty() const { return _queue.empty(); }
     std::size_t size() const { return _queue.size(); }

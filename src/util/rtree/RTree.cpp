@@ -5,6 +5,8 @@
 #include <cmath>
 #include <limits>
 
+#include "base/Numbers.h"
+
 RRectangle RRectangle::between(double x1, double y1, double x2, double y2) {
     return {std::min(x1, x2), std::min(y1, y2), std::max(x1, x2), std::max(y1, y2)};
 }
@@ -21,9 +23,30 @@ void RRectangle::add(const RRectangle& other) {
 }
 
 double RRectangle::enlargement(const RRectangle& other) const {
+    return united(other).volume() - volume();
+}
+
+RRectangle RRectangle::united(const RRectangle& other) const {
     RRectangle both = *this;
     both.add(other);
-    return both.volume() - volume();
+    return both;
+}
+
+double RRectangle::distanceToRRectangle(const RRectangle& other) const {
+    auto gap = [](double low, double high) { return std::max(0.0, low - high); };
+    return std::hypot(gap(std::max(minX, other.minX), std::min(maxX, other.maxX)),
+                      gap(std::max(minY, other.minY), std::min(maxY, other.maxY)));
+}
+
+double RRectangle::furthestDistance(const RRectangle& other) const {
+    auto beyond = [](double low, double high, double at) { return std::max({0.0, low - at, at - high}); };
+    return std::hypot(std::max(beyond(minX, maxX, other.minX), beyond(minX, maxX, other.maxX)),
+                      std::max(beyond(minY, maxY, other.minY), beyond(minY, maxY, other.maxY)));
+}
+
+std::string RRectangle::toString() const {
+    auto corner = [](double x, double y) { return "(" + numberText(x) + ", " + numberText(y) + ")"; };
+    return corner(minX, minY) + ", " + corner(maxX, maxY);
 }
 
 void RTree::Node::add(Entry entry) {

@@ -13,9 +13,18 @@ struct RRectangle {
         return maxX >= other.minX && minX <= other.maxX && maxY >= other.minY && minY <= other.maxY;
     }
     bool contains(const RRectangle& other) const;
+    bool containedBy(const RRectangle& other) const { return other.contains(*this); }
+    bool edgeOverlaps(const RRectangle& other) const {
+        return minX == other.minX || maxX == other.maxX || minY == other.minY || maxY == other.maxY;
+    }
     void add(const RRectangle& other);
     double volume() const { return (maxX - minX) * (maxY - minY); }
     double enlargement(const RRectangle& other) const;  // of the area, to hold the other as well
+    RRectangle united(const RRectangle& other) const;
+    double distanceToPoint(double x, double y) const { return distanceToRRectangle({x, y, x, y}); }
+    double distanceToRRectangle(const RRectangle& other) const;  // of the gap; 0 when they touch
+    double furthestDistance(const RRectangle& other) const;      // of the other's sides from this
+    std::string toString() const;
     bool operator==(const RRectangle&) const = default;
 };
 
@@ -27,6 +36,7 @@ public:
     void addRRectangle(const RRectangle& rectangle, const std::string& id);
     bool deleteRRectangle(const RRectangle& rectangle, const std::string& id);
     std::vector<std::string> contains(const RRectangle& rectangle) const;
+    std::vector<std::string> intersects(const RRectangle& rectangle) const { return contains(rectangle); }
     std::optional<RRectangle> getBounds() const;
 
 private:
