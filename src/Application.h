@@ -11,6 +11,7 @@ struct Application {
     static constexpr int NETWORK_UNKNOWN = -1;
     static constexpr int NETWORK_FACEBOOK = 0;
     static constexpr int NETWORK_PELGO = 1;
+    static constexpr int NETWORK_YAHOO = 12;
     static constexpr int NETWORK_KONGREGATE = 36;
     static constexpr int NETWORK_STEAM = 48;
     static constexpr int NETWORK_DEV = 49;
@@ -25,6 +26,7 @@ struct Application {
     int NETWORK = NETWORK_UNKNOWN;
     std::string LOGIN_TOKEN;
     std::string LANGUAGE;
+    std::string COUNTRY;  // "US"
     std::string PROXY_SERVER;
     int PROXY_PORT = 0;
     std::string ASSET_PATH;       // put before every relative address
@@ -33,6 +35,8 @@ struct Application {
     // The types of the last connection event and the last state event that were handled.
     std::string CONNECTION_STATE;
     std::string STATE;
+
+    int AVG_LOAD_TIME = 0;  // of the last loads: bytes a millisecond
 
     bool GPU_ENABLED = false;
     double SCALE = 0.7;                      // of the interface

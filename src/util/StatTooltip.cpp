@@ -271,27 +271,39 @@ Rows fittedModules(const EquippedVO& ship) {
     return rows;
 }
 
-// What can be researched once the building has this level.
-Rows unlockedResearch(const IPrototype& building) {
+}  // namespace
+
+Rows StringUtil::composeResearchUnlockTooltip(const IPrototype& building, bool listNames, bool allRarities) {
     Rows rows;
     for (const auto& research : PrototypeModel::instance().getResearchPrototypes()) {
         const std::string& faction = research->getUnsafeValue("requiredFaction").text();
         if (research->getUnsafeValue("requiredBuilding").text() == building.name() &&
             (faction.empty() || faction == currentUser().faction) &&
-            research->getUnsafeValue("rarity").text() == "Common")
+            (allRarities || research->getUnsafeValue("rarity").text() == "Common"))
             rows.push_back(" • " + colored(VALUE_COLOR, nameOf(*research)));
     }
     if (rows.empty()) return rows;
     std::string count = std::to_string(rows.size());
+    if (!listNames) rows.clear();
     rows.insert(rows.begin(), colored(LABEL_COLOR, Localization::getStringWithTokens("CodeString.Tooltip.UnlockCount",
                                                                                      {{"[[count]]", count}})));
     return rows;
 }
 
-}  // namespace
-
 std::string StringUtil::formatValue(double value, const IPrototype& stat) {
     return localized(rounded(flipped(value, stat), stat));
+}
+
+Rows StringUtil::getStatLabels(int kind, const IPrototype& item, int most, const IPrototype* compared,
+                               bool abbreviated) {
+    Rows all = ownStats(statsOf(kind, abbreviated), item, compared);
+    auto append = [&](const Rows& rows) { all.insert(all.end(), rows.begin(), rows.end()); };
+    append(grantedStats(item, compared));
+    auto ship = dynamic_cast<const EquippedVO*>(&item);
+    if (kind == TypeEnum::SHIP_BUILT_TT && ship) append(fittedModules(*ship));
+    if (kind == TypeEnum::BUILDING_TT) append(composeResearchUnlockTooltip(item));
+    if (most >= 0 && all.size() > std::size_t(most)) all.resize(std::size_t(most));
+    return all;
 }
 
 std::string StringUtil::getTooltip(int kind, const IPrototype& item, bool withTitle, const IPrototype* compared,
@@ -300,13 +312,6 @@ std::string StringUtil::getTooltip(int kind, const IPrototype& item, bool withTi
     if (std::string name = withTitle ? nameOf(item) : ""; !name.empty())
         text = "<font size=\"16\" color=\"#" + rarityColor(item) + "\">" + name + "</font><br/>\n";
     text += "<textformat blockindent=\"6\" rightmargin=\"13\">";
-    auto append = [&](const Rows& rows) {
-        for (const std::string& row : rows) text += row + "<br/>\n";
-    };
-    append(ownStats(statsOf(kind, abbreviated), item, compared));
-    append(grantedStats(item, compared));
-    auto ship = dynamic_cast<const EquippedVO*>(&item);
-    if (kind == TypeEnum::SHIP_BUILT_TT && ship) append(fittedModules(*ship));
-    if (kind == TypeEnum::BUILDING_TT) append(unlockedResearch(item));
+    for (const std::string& row : getStatLabels(kind, item, -1, compared, abbreviated)) text += row + "<br/>\n";
     return text + "</textformat>";
 }

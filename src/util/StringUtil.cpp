@@ -32,6 +32,10 @@ std::string local(const char* form, double time) {
     return {text, std::strftime(text, sizeof text, form, std::localtime(&seconds))};
 }
 
+bool isBlank(unsigned char character) {
+    return character <= ' ';
+}
+
 // One part of a duration with its unit: "05m ".
 std::string part(const char* unit, double number) {
     std::string digits = numberText(number);
@@ -102,6 +106,18 @@ std::string StringUtil::timeOfDay(double time) {
     return local(application->LANGUAGE == "en" ? "%I:%M %p" : "%H:%M", time);
 }
 
+std::string StringUtil::clock(double time) {
+    constexpr struct {
+        std::string_view countries;
+        const char *before, *after;  // noon
+    } SIGNS[] = {{"GB IE AU NZ", "am", "pm"}, {"ES MX AR CO CL PE", "a. m.", "p. m."}, {"", "AM", "PM"}};
+    const std::string& country = application->COUNTRY;
+    const auto& signs = *std::ranges::find_if(SIGNS, [&](auto& one) {
+        return one.countries.empty() || (!country.empty() && one.countries.find(country) != std::string_view::npos);
+    });
+    return local("%I:%M ", time) + (local("%p", time) == "AM" ? signs.before : signs.after);
+}
+
 std::string StringUtil::dateAndTime(double time) {
     const std::string& language = application->LANGUAGE;
     const char* date = language == "en" ? "%m/%d/%Y " : language == "de" ? "%d.%m.%Y " : "%d/%m/%Y ";
@@ -140,10 +156,20 @@ std::vector<std::string> StringUtil::split(const std::string& text, char at) {
 }
 
 std::string StringUtil::trim(std::string_view text) {
-    auto blank = [](unsigned char character) { return character <= ' '; };
-    auto begin = std::ranges::find_if_not(text, blank);
-    auto end = std::find_if_not(text.rbegin(), std::make_reverse_iterator(begin), blank).base();
-    return std::string(begin, end);
+    return ltrim(rtrim(text));
+}
+
+std::string StringUtil::ltrim(std::string_view text) {
+    return {std::ranges::find_if_not(text, isBlank), text.end()};
+}
+
+std::string StringUtil::rtrim(std::string_view text) {
+    return {text.begin(), std::find_if_not(text.rbegin(), text.rend(), isBlank).base()};
+}
+
+std::string StringUtil::convertToRomanNumeral(int number) {
+    constexpr const char* NUMERALS[] = {"I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX"};
+    return number >= 1 && number <= 9 ? NUMERALS[number - 1] : "X";
 }
 
 std::string StringUtil::getLocalizedResearch(std::string_view itemClass) {

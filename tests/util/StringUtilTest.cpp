@@ -66,6 +66,11 @@ TEST_CASE("numbers for the player") {
         CHECK(StringUtil::dateAndTime(AFTERNOON).ends_with(" " + time));
     }
     application->LANGUAGE = before;
+    for (auto [country, sign] : {std::pair{"DE", "01:30 PM"}, {"GB", "01:30 pm"}, {"ES", "01:30 p. m."}}) {
+        application->COUNTRY = country;
+        CHECK(StringUtil::clock(AFTERNOON) == sign);
+    }
+    application->COUNTRY = "";
 }
 
 TEST_CASE("typed text can't open markup") {

@@ -27,6 +27,8 @@ struct LoadingTypes {
     static constexpr int TEXT = 3;  // holds JSON
     static constexpr int XML = 4;
     static constexpr int SPRITE_SHEET = 5;  // a batch: pictures, each followed by its atlas
+    static constexpr int MESH = 6;          // the game has none of these two
+    static constexpr int SPRITE_SHEET_MESH = 7;
     static constexpr int BATTLEREPLAY = 8;
     static constexpr int DAT = 9;  // packed JSON
 

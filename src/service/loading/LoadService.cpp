@@ -1,10 +1,12 @@
 #include "service/loading/LoadService.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "Application.h"
 #include "base/Clock.h"
 #include "base/Log.h"
+#include "base/Numbers.h"
 #include "event/LoadEvent.h"
 #include "util/TimeLog.h"
 
@@ -80,6 +82,7 @@ void LoadService::onUpdate(ILoadItem::Notice notice, ILoadItem& item) {
     if (notice == ILoadItem::COMPLETE) {
         TimeLog::endTimeLog(TimeLogEnum::FILE_LOAD, item.baseURL());
         theLog.info("Loading Complete: {0}  Time: {1}", item.fullPath(), Clock::now() - item.loadStartTime);
+        measureSpeed(item);
     }
     if (notice == ILoadItem::ERROR) theLog.error("Load error: {0}, {1}", item.error, item.fullPath());
     _jobs.erase(item.url);
@@ -92,6 +95,13 @@ void LoadService::onUpdate(ILoadItem::Notice notice, ILoadItem& item) {
         _events->dispatch(LoadProgressEvent(_completed, _completed + int(_jobs.size())));
     }
     loadNext();
+}
+
+void LoadService::measureSpeed(const ILoadItem& item) {
+    constexpr std::size_t LAST = 10;
+    _speeds.push_back(item.totalBytes / std::max(1.0, double(Clock::now() - item.loadStartTime)));
+    if (_speeds.size() > LAST) _speeds.pop_front();
+    application->AVG_LOAD_TIME = toInt(std::accumulate(_speeds.begin(), _speeds.end(), 0.0) / double(_speeds.size()));
 }
 
 void LoadService::onBatch(ILoadItem::Notice, ILoadItem& batch) {
@@ -115,6 +125,9 @@ int LoadService::highPrioritiesInProgress() const {
 }
 
 int LoadService::highPrioritiesInWaiting() const {
-    int all = int(std::ranges::count_if(_jobs, [](auto& job) { return urgent(*job.second); }));
-    return all - highPrioritiesInProgress();
+    return highPrioritiesTotal() - highPrioritiesInProgress();
+}
+
+int LoadService::highPrioritiesTotal() const {
+    return int(std::ranges::count_if(_jobs, [](auto& job) { return urgent(*job.second); }));
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <map>
 
 #include "base/Context.h"
@@ -38,12 +39,14 @@ public:
     void reset();  // begins to count anew
     int highPrioritiesInProgress() const;
     int highPrioritiesInWaiting() const;
+    int highPrioritiesTotal() const;
     int itemsInWaiting() const { return int(_waiting.size()); }
 
 private:
     std::shared_ptr<ILoadItem> job(const std::string& url, int priority, bool absoluteURL);
     void loadNext();
     void onUpdate(ILoadItem::Notice notice, ILoadItem& item);
+    void measureSpeed(const ILoadItem& item);
     void onBatch(ILoadItem::Notice notice, ILoadItem& batch);
 
     EventDispatcher* _events = nullptr;
@@ -51,7 +54,8 @@ private:
     std::map<std::string, std::shared_ptr<ILoadItem>> _jobs;  // waiting and in progress
     std::vector<std::shared_ptr<ILoadItem>> _batches;
     std::vector<std::shared_ptr<ILoadItem>> _inProgress;
-    int _completed = 0;  // since nothing was left to load
+    int _completed = 0;          // since nothing was left to load
+    std::deque<double> _speeds;  // of the last files, in bytes a millisecond
     bool _paused = false;
     double _bytesLoaded = 0;
     double _bytesExpected = 0;

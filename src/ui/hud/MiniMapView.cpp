@@ -216,7 +216,7 @@ void MiniMapView::showSimulation() {
 }
 
 void MiniMapView::showTime() {
-    _time->setPlain(StringUtil::timeOfDay(Clock::epoch()));
+    _time->setPlain(StringUtil::clock(Clock::epoch()));
 }
 
 // In hundreds, as bookmarks have them.

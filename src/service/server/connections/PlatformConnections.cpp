@@ -75,6 +75,7 @@ void PlatformConnection::storePlayer(const Value& player) {
     user.authID = player["player-token"].text();
     user.oAuthID = player["player-oauth-token"].text();
     application->LANGUAGE = player["language"].text();
+    application->COUNTRY = player["country"].text();
 }
 
 void PelgoConnection::begin() {
