@@ -5,6 +5,7 @@
 #include "event/RequestLoadEvent.h"
 #include "model/asset/AssetModel.h"
 #include "platform/Tween.h"
+#include "tests/platform/Display.h"
 #include "tests/platform/Fakes.h"
 
 namespace {
@@ -134,6 +135,18 @@ TEST_CASE("a sound is as loud as its caller, the player and a speaking voice hav
     controller.setSFXVolume(1);
     controller.toggleSFXMute();
     CHECK(room->channel(SHOT).volume == 0.5);
+
+    Display display;
+    controller.fadeSound(CALM, 1, 2);
+    display.pass(1000);
+    CHECK(room->channel(CALM).volume == doctest::Approx(0.875));
+    controller.pauseSound(CALM);
+    display.pass(1000);
+    controller.playSound(CALM, 0.5);
+    display.pass(500);
+    CHECK(room->channel(CALM).volume == doctest::Approx(0.96875));  // it went on from where it was
+    display.pass(600);
+    CHECK(room->channel(CALM).volume == 1);
 
     controller.fadeSound(CALM, 0.2, 0, true);
     CHECK(room->channel(CALM).volume == doctest::Approx(0.2));

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "controller/sound/SoundItem.h"
 #include "enum/AudioEnum.h"
 #include "model/asset/AssetModel.h"
-#include "platform/Sound.h"
 #include "platform/Tween.h"
 
 namespace {
@@ -17,39 +17,54 @@ int typeOf(const std::string& url) {
 
 }  // namespace
 
-struct SoundController::Item : Object {
-    Item(SoundController& controller, const std::string& url) : controller(controller), url(url), type(typeOf(url)) {}
+SoundItem::SoundItem(SoundController& controller, const std::string& url)
+    : url(url), type(typeOf(url)), _controller(controller) {}
 
-    void pause() {
-        Tween::stop(*this);
-        if (!channel) return;
-        position = channel->position();
-        channel->stop();
-        channel = nullptr;
-    }
-    void onComplete() {
-        channel = nullptr;
-        position = 0;
-        controller.onEnd(*this);
-    }
+void SoundItem::pause() {
+    Tween::stop(*this);
+    if (!channel) return;
+    position = channel->position();
+    channel->stop();
+    channel = nullptr;
+}
 
-    SoundController& controller;
-    const std::string url;
-    const int type;
-    double volume = 1;  // as its caller wants it
-    double position = 0;
-    int loops = 0;
-    bool loading = false;
-    bool pausedByAll = false;
-    std::shared_ptr<Sound> sound;           // none until it has come
-    std::shared_ptr<SoundChannel> channel;  // while it plays
-};
+void SoundItem::stop() {
+    pause();
+    _fade.reset();
+}
+
+void SoundItem::fade(double to, double seconds, bool stopAtEnd) {
+    _fade = {volume, to, seconds, stopAtEnd};
+    resumeFade();
+}
+
+void SoundItem::resumeFade() {
+    Tween::stop(*this);
+    if (!_fade) return;
+    auto step = [this](double passed) {
+        _fade->passed = passed;
+        const double share = _fade->seconds > 0 ? easeOut(passed / _fade->seconds) : 1;
+        _controller.setSoundVolume(url, _fade->from + share * (_fade->to - _fade->from));
+    };
+    auto end = [this] {
+        const bool stops = _fade->stopAtEnd;
+        _fade.reset();
+        if (stops) _controller.pauseSound(url);
+    };
+    Tween::number(*this, _fade->seconds - _fade->passed, _fade->passed, _fade->seconds, step, end, easeNone);
+}
+
+void SoundItem::onComplete() {
+    channel = nullptr;
+    position = 0;
+    _controller.onEnd(*this);
+}
 
 void SoundController::inject(Context& context) {
     context.fill(_assetModel);
 }
 
-SoundController::ItemPtr SoundController::find(const std::string& url) const {
+std::shared_ptr<SoundItem> SoundController::getSoundItem(const std::string& url) const {
     auto found = _sounds.find(url);
     return found == _sounds.end() ? nullptr : found->second;
 }
@@ -63,8 +78,8 @@ void SoundController::playSound(const std::string& url, double volume, double st
     if (url.empty() || (type != AudioEnum::TYPE_MUSIC && isMuted(type))) return;
     if (type == AudioEnum::TYPE_MUSIC) _currentMusic = url;
     if (type == AudioEnum::TYPE_VOICEOVER) _currentVoiceOver = url;
-    auto item = find(url);
-    if (!item) item = _sounds[url] = make<Item>(*this, url);
+    auto item = getSoundItem(url);
+    if (!item) item = _sounds[url] = make<SoundItem>(*this, url);
     if (item->channel || item->loading) return;
     item->volume = volume;
     item->loops = loops;
@@ -72,12 +87,12 @@ void SoundController::playSound(const std::string& url, double volume, double st
     play(*item);
 }
 
-void SoundController::play(Item& item) {
+void SoundController::play(SoundItem& item) {
     if (isMuted(item.type) || item.channel || item.loading) return;
     if (!item.sound) return load(item);
     if (item.type != AudioEnum::TYPE_SFX) {
         std::erase_if(_sounds, [&](auto& entry) {
-            Item& other = *entry.second;
+            SoundItem& other = *entry.second;
             if (other.type != item.type || &other == &item) return false;
             other.pause();
             return true;
@@ -85,11 +100,12 @@ void SoundController::play(Item& item) {
     }
     item.pausedByAll = false;
     item.channel = item.sound->play(item.position, item.loops, level(item));
-    if (item.channel) item.channel->onComplete.add(on<&Item::onComplete>(&item));
+    if (item.channel) item.channel->onComplete.add(on<&SoundItem::onComplete>(&item));
+    item.resumeFade();
     if (item.type == AudioEnum::TYPE_VOICEOVER) updateLevels();
 }
 
-void SoundController::load(Item& item) {
+void SoundController::load(SoundItem& item) {
     item.loading = true;
     auto loaded = [this, url = item.url](const LoadedFile& file) { onLoaded(url, file.sound); };
     _assetModel->getFromCache(item.url, whileAlive(this, loaded), LoadPriority::LOWEST);
@@ -98,7 +114,7 @@ void SoundController::load(Item& item) {
 void SoundController::onLoaded(const std::string& url, const std::shared_ptr<Sound>& sound) {
     if (!sound) return;                 // it stays silent, and is not asked for again
     _assetModel->removeFromCache(url);  // one copy is enough
-    auto item = find(url);
+    auto item = getSoundItem(url);
     if (!item || !item->loading) return;  // it was stopped before it came
     item->loading = false;
     item->sound = sound;
@@ -110,43 +126,50 @@ void SoundController::onLoaded(const std::string& url, const std::shared_ptr<Sou
         _sounds.erase(url);
 }
 
-void SoundController::onEnd(Item& item) {
+void SoundController::onEnd(SoundItem& item) {
     if (item.type != AudioEnum::TYPE_VOICEOVER) return;
     _sounds.erase(item.url);
     updateLevels();
 }
 
 void SoundController::pauseSound(const std::string& url) {
-    auto item = find(url);
+    auto item = getSoundItem(url);
     if (!item) return;
     item->pause();
     updateLevels();
 }
 
 void SoundController::stopSound(const std::string& url) {
-    auto item = find(url);
+    auto item = getSoundItem(url);
     if (!item) return;
-    item->pause();
+    item->stop();
     if (item->type != AudioEnum::TYPE_SFX || item->loading) _sounds.erase(url);
     updateLevels();
 }
 
 void SoundController::fadeSound(const std::string& url, double volume, double seconds, bool stopAtEnd) {
-    auto item = find(url);
-    if (!item) return;
-    Tween::stop(*item);
-    auto step = [this, url](double now) { setSoundVolume(url, now); };
-    auto end = [this, url, stopAtEnd] {
-        if (stopAtEnd) pauseSound(url);
-    };
-    Tween::number(*item, seconds, item->volume, volume, step, end);
+    if (auto item = getSoundItem(url)) item->fade(volume, seconds, stopAtEnd);
 }
 
 void SoundController::setSoundVolume(const std::string& url, double volume) {
-    auto item = find(url);
+    auto item = getSoundItem(url);
     if (!item) return;
     item->volume = volume;
     if (item->channel) item->channel->setVolume(level(*item));
+}
+
+double SoundController::getSoundPosition(const std::string& url) const {
+    auto item = getSoundItem(url);
+    if (!item) return 0;
+    return item->channel ? item->channel->position() : item->position;
+}
+
+void SoundController::removeAudio(const std::string& url) {
+    _sounds.erase(url);
+}
+
+void SoundController::removeAllAudio() {
+    _sounds.clear();
 }
 
 void SoundController::pauseAllSounds() {
@@ -177,7 +200,7 @@ void SoundController::toggleSFXMute() {
 // Effects go on unheard; music stops, and goes on from there.
 void SoundController::toggleMusicMute() {
     _isMusicMuted = !_isMusicMuted;
-    if (auto music = find(_currentMusic)) {
+    if (auto music = getSoundItem(_currentMusic)) {
         if (_isMusicMuted)
             music->pause();
         else
@@ -196,7 +219,7 @@ void SoundController::setMusicVolume(double factor) {
     updateLevels();
 }
 
-double SoundController::level(const Item& item) const {
+double SoundController::level(const SoundItem& item) const {
     constexpr double BENEATH_A_VOICE = 0.2;
     if (isMuted(item.type)) return 0;
     double volume = item.volume * (item.type == AudioEnum::TYPE_MUSIC ? _musicVolume : _sfxVolume);

@@ -5,6 +5,7 @@
 
 class AssetModel;
 class Sound;
+struct SoundItem;
 
 // Plays all sounds. Each is named by its address, fetched when it is first asked for, and heard once it has come. There
 // is one music and one voice at a time, and while a voice speaks everything else is softer.
@@ -17,6 +18,10 @@ public:
     void stopSound(const std::string& url);
     void fadeSound(const std::string& url, double volume = 0, double seconds = 1, bool stopAtEnd = false);
     void setSoundVolume(const std::string& url, double volume);
+    double getSoundPosition(const std::string& url) const;
+    std::shared_ptr<SoundItem> getSoundItem(const std::string& url) const;  // none that nobody has asked for
+    void removeAudio(const std::string& url);                               // forgets it. Stop it first
+    void removeAllAudio();
 
     void pauseAllSounds();
     void playAllSounds();  // those that pauseAllSounds has paused
@@ -33,20 +38,17 @@ public:
     void setMusicVolume(double factor);
 
 private:
-    struct Item;
-    using ItemPtr = std::shared_ptr<Item>;
-
-    ItemPtr find(const std::string& url) const;
+    friend struct SoundItem;
     bool isMuted(int type) const;
-    void load(Item& item);
+    void load(SoundItem& item);
     void onLoaded(const std::string& url, const std::shared_ptr<Sound>& sound);
-    void play(Item& item);
-    void onEnd(Item& item);
-    double level(const Item& item) const;
+    void play(SoundItem& item);
+    void onEnd(SoundItem& item);
+    double level(const SoundItem& item) const;
     void updateLevels();
 
     AssetModel* _assetModel = nullptr;
-    std::unordered_map<std::string, ItemPtr> _sounds;
+    std::unordered_map<std::string, std::shared_ptr<SoundItem>> _sounds;
     std::string _currentMusic;      // or the one that is to play when it has come, or when music is heard again
     std::string _currentVoiceOver;  // likewise
     bool _isSpeaking = false;
