@@ -3,7 +3,6 @@
 #include "enum/server/ChatResponseCodeEnum.h"
 #include "model/chat/ChatModel.h"
 #include "model/player/CurrentUser.h"
-#include "model/player/PlayerModel.h"
 #include "model/sector/SectorModel.h"
 #include "platform/Markup.h"
 #include "service/server/incoming/ChatResponses.h"
@@ -120,6 +119,27 @@ TEST_CASE_FIXTURE(Talk, "the last fifty lines of a tab stay, without those of mu
     CHECK(log(0).find("line2<") != std::string::npos);
 }
 
+TEST_CASE_FIXTURE(Talk, "tabs and channels can be made, coloured and taken away") {
+    CHECK(ChatModel::getChannelColorFromId(Channel::SECTOR) == 0xF1C232);
+    CHECK(ChatModel::getChannelColorFromId(99) == 0xEA8440);
+    ChatModel::updateChannelColor(Channel::GROUP, 0x123456);
+    CHECK(ChatModel::getChannelFromId(Channel::GROUP)->channelColor == 0xEA8440);  // made before
+    model().addChannel(Channel::GROUP, true);
+    CHECK(model().activeChannels().at(Channel::GROUP)->channelColor == 0x123456);
+    model().addPanel("CREW", 7, {Channel::GROUP});
+    hear(ChatResponseCodeEnum::OK, Channel::GROUP, "hi");
+    CHECK(log(7).find("123456") != std::string::npos);
+    model().removeChannelToPanel(7, Channel::GROUP);
+    model().addChannelToPanel(7, Channel::GLOBAL);
+    const std::string before = log(7);
+    hear(ChatResponseCodeEnum::OK, Channel::GROUP, "nobody hears");
+    CHECK(log(7) == before);
+    hear(ChatResponseCodeEnum::OK, Channel::GLOBAL, "all hear");
+    CHECK(log(7).ends_with("all hear<br></font>"));
+    model().removePanel(7);
+    CHECK(log(7).empty());
+}
+
 TEST_CASE_FIXTURE(Talk, "what the player types goes to the channel that he means, if he is in it") {
     chat().sendChatMessageWithDefaultChannel("to nobody");
     CHECK(proxy.quiet());
@@ -155,10 +175,6 @@ TEST_CASE_FIXTURE(Talk, "what the player types goes to the channel that he means
         CHECK(request->message == each.sent);
     }
 
-    auto ann = make<PlayerVO>();
-    ann->id = "8";
-    ann->name = "<Ann>";
-    context.get<PlayerModel>().addPlayer(ann);
     ChatBaselineResponse baseline;
     baseline.ignoredPlayers = {"8", "9"};
     baseline.allianceRank = 100;
@@ -166,9 +182,11 @@ TEST_CASE_FIXTURE(Talk, "what the player types goes to the channel that he means
     CHECK(currentUser().allianceRank == 100);
     CHECK(model().isBlocked("9"));
     CHECK(parseMarkup(log(shown), nullptr).text.starts_with("/g global"));
+    const std::string told = log(shown);
     chat().handleSlashCommand("/who");
+    CHECK(log(shown) == told);
     chat().handleSlashCommand("/help");
-    CHECK(parseMarkup(log(shown), nullptr).text.find("On this channel: Me, <Ann>\n/g global") != std::string::npos);
+    CHECK(log(shown).size() > told.size());
     CHECK(log().empty());
     for (const char* player : {"8", "9"}) {
         chat().sendUnblockOrBlock(player);

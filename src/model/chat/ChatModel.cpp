@@ -4,6 +4,7 @@
 #include <array>
 #include <charconv>
 
+#include "base/PerClient.h"
 #include "enum/server/ChatChannelEnum.h"
 #include "platform/Letters.h"
 #include "service/language/Localization.h"
@@ -12,6 +13,7 @@
 
 namespace {
 
+constexpr unsigned OTHER_COLOR = 0xEA8440;
 constexpr std::array CHANNELS = {
     ChatChannelVO{ChatChannelEnum::GLOBAL, "CodeString.Chat.ChannelName.Global", 0xF0F0F0, true},
     ChatChannelVO{ChatChannelEnum::FACTION, "CodeString.Chat.ChannelName.Faction", 0xEA8440, true},
@@ -24,6 +26,14 @@ constexpr std::array CHANNELS = {
     ChatChannelVO{ChatChannelEnum::BROADCAST, "", 0x52EA2E, false},
     ChatChannelVO{ChatChannelEnum::EVENT, "", 0xBF68FC, false},
 };
+
+using Records = std::map<int, ChatChannelVO>;
+PerClient<Records> records([] {
+    Records all;
+    for (const ChatChannelVO& channel : CHANNELS) all[channel.channelID] = channel;
+    return all;
+});
+PerClient<std::map<int, unsigned>> colors;  // that were changed
 
 constexpr const char* SYSTEM_LINE = "<font color='#[[HexNumber.Color]]'>[[String.Message]]</font>";
 constexpr const char* SERVER_LINE =
@@ -54,25 +64,62 @@ void ChatPanelVO::addChatLog(ChatVO line) {
 
 ChatModel::ChatModel() {
     using Channel = ChatChannelEnum;
-    auto add = [&](const char* name, std::initializer_list<int> channels) {
-        ChatPanelVO panel;
-        panel.id = unsigned(_chatPanels.size());
-        panel.name = name;
-        for (int channel : channels) panel.channels.push_back(getChannelFromId(channel));
-        _chatPanels.push_back(std::move(panel));
-    };
-    add("EN", {Channel::GLOBAL});
-    add("CodeString.Chat.Tab.FactionName", {Channel::FACTION});
-    add("CodeString.Chat.Tab.SectorName",
-        {Channel::SECTOR, Channel::BROADCAST, Channel::EVENT, Channel::SYSTEM, Channel::WHISPER});
-    add("CodeString.Chat.Tab.AllianceName", {Channel::ALLIANCE});
-    add("CodeString.Chat.Tab.MembersName", {Channel::MEMBERS});
+    addPanel("EN", 0, {Channel::GLOBAL});
+    addPanel("CodeString.Chat.Tab.FactionName", 1, {Channel::FACTION});
+    addPanel("CodeString.Chat.Tab.SectorName", 2,
+             {Channel::SECTOR, Channel::BROADCAST, Channel::EVENT, Channel::SYSTEM, Channel::WHISPER});
+    addPanel("CodeString.Chat.Tab.AllianceName", 3, {Channel::ALLIANCE});
+    addPanel("CodeString.Chat.Tab.MembersName", 4, {Channel::MEMBERS});
     for (int channel : {Channel::SYSTEM, Channel::BROADCAST, Channel::EVENT}) activateChannel(channel);
 }
 
 const ChatChannelVO* ChatModel::getChannelFromId(int id) {
-    auto found = std::ranges::find(CHANNELS, id, &ChatChannelVO::channelID);
-    return found == CHANNELS.end() ? nullptr : &*found;
+    auto found = records->find(id);
+    return found == records->end() ? nullptr : &found->second;
+}
+
+unsigned ChatModel::getChannelColorFromId(int id) {
+    if (auto changed = colors->find(id); changed != colors->end()) return changed->second;
+    auto known = std::ranges::find(CHANNELS, id, &ChatChannelVO::channelID);
+    return known == CHANNELS.end() ? OTHER_COLOR : known->channelColor;
+}
+
+void ChatModel::updateChannelColor(int id, unsigned color) {
+    if (std::ranges::find(CHANNELS, id, &ChatChannelVO::channelID) != CHANNELS.end()) (*colors)[id] = color;
+}
+
+void ChatModel::addChannel(int id, bool active) {
+    auto known = std::ranges::find(CHANNELS, id, &ChatChannelVO::channelID);
+    ChatChannelVO& channel = (*records)[id] = known == CHANNELS.end() ? ChatChannelVO{id, "", 0, false} : *known;
+    channel.channelColor = getChannelColorFromId(id);
+    if (active) activateChannel(id);
+}
+
+ChatPanelVO* ChatModel::panelOf(unsigned id) {
+    auto found = std::ranges::find(_chatPanels, id, &ChatPanelVO::id);
+    return found == _chatPanels.end() ? nullptr : &*found;
+}
+
+void ChatModel::addPanel(const std::string& name, unsigned id, const std::vector<int>& channels) {
+    ChatPanelVO& panel = _chatPanels.emplace_back();
+    panel.id = id;
+    panel.name = name;
+    for (int channel : channels) panel.channels.push_back(getChannelFromId(channel));
+}
+
+void ChatModel::removePanel(unsigned id) {
+    auto found = std::ranges::find(_chatPanels, id, &ChatPanelVO::id);
+    if (found != _chatPanels.end()) _chatPanels.erase(found);
+}
+
+void ChatModel::addChannelToPanel(unsigned panel, int channel) {
+    auto* to = panelOf(panel);
+    auto* record = getChannelFromId(channel);
+    if (to && record && !to->listeningToChannel(channel)) to->channels.push_back(record);
+}
+
+void ChatModel::removeChannelToPanel(unsigned panel, int channel) {
+    if (auto* from = panelOf(panel)) std::erase(from->channels, getChannelFromId(channel));
 }
 
 int ChatModel::getChannelIdFromName(std::string_view name) {
@@ -110,9 +157,19 @@ void ChatModel::setDefaultChannel(const ChatChannelVO* channel) {
     onDefaultChannelUpdated.dispatch(*channel);
 }
 
+void ChatModel::overrideDefaultChannelByChannelID(int id) {
+    setDefaultChannel(getChannelFromId(id));
+    unsigned position = 0;
+    for (auto& [active, channel] : _activeChannels) {
+        if (channel == _defaultChannel) return onDefaultChannelOverriden.dispatch(position);
+        ++position;
+    }
+}
+
 const std::string& ChatModel::getPanelLogs(unsigned id) const {
     static const std::string none;
-    return id < _chatPanels.size() ? _chatPanels[id].logs : none;
+    auto panel = std::ranges::find(_chatPanels, id, &ChatPanelVO::id);
+    return panel == _chatPanels.end() ? none : panel->logs;
 }
 
 void ChatModel::addChatLog(const ChatVO& line, const ChatChannelVO* room) {
@@ -126,14 +183,14 @@ void ChatModel::addChatLog(const ChatVO& line, const ChatChannelVO* room) {
 }
 
 void ChatModel::rewriteChatLogs(unsigned id) {
-    if (id >= _chatPanels.size()) return;
-    ChatPanelVO& panel = _chatPanels[id];
-    panel.logs.clear();
-    for (ChatVO& line : panel.lines) {
+    ChatPanelVO* panel = panelOf(id);
+    if (!panel) return;
+    panel->logs.clear();
+    for (ChatVO& line : panel->lines) {
         convertVOToText(line);
-        panel.logs += line.localizedMessage;
+        panel->logs += line.localizedMessage;
     }
-    chatSignal.dispatch(id, panel.logs, false);
+    chatSignal.dispatch(id, panel->logs, false);
 }
 
 void ChatModel::convertVOToText(ChatVO& line) const {

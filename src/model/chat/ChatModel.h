@@ -15,6 +15,9 @@ public:
 
     static const ChatChannelVO* getChannelFromId(int id);    // ChatChannelEnum; none for an unknown one
     static int getChannelIdFromName(std::string_view name);  // as players type it, in their language too; else -1
+    static unsigned getChannelColorFromId(int id);
+    static void updateChannelColor(int id, unsigned color);  // for records that are made from now on
+    void addChannel(int id, bool active = false);            // a new record, in place of an earlier one
 
     // Those that the player is in.
     const Channels& activeChannels() const { return _activeChannels; }
@@ -26,8 +29,14 @@ public:
     const ChatChannelVO* defaultChannel() const { return _defaultChannel; }
     void setDefaultChannel(const ChatChannelVO* channel);
     Signal<const ChatChannelVO&> onDefaultChannelUpdated;
+    void overrideDefaultChannelByChannelID(int id);
+    Signal<unsigned> onDefaultChannelOverriden;  // which of the active channels it is
 
     const std::vector<ChatPanelVO>& chatPanels() const { return _chatPanels; }
+    void addPanel(const std::string& name, unsigned id, const std::vector<int>& channels);
+    void removePanel(unsigned id);
+    void addChannelToPanel(unsigned panel, int channel);
+    void removeChannelToPanel(unsigned panel, int channel);
     const std::string& getPanelLogs(unsigned id) const;                        // markup
     void addChatLog(const ChatVO& line, const ChatChannelVO* room = nullptr);  // by default its own channel
     void rewriteChatLogs(unsigned id);                      // without those who have been muted since
@@ -42,6 +51,7 @@ public:
     void setBlockedList(std::vector<std::string> ids) { _blocked = std::move(ids); }
 
 private:
+    ChatPanelVO* panelOf(unsigned id);
     void convertVOToText(ChatVO& line) const;
 
     Channels _activeChannels;

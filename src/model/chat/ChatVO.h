@@ -24,7 +24,7 @@ struct ChatVO {
 struct ChatPanelVO {
     static constexpr std::size_t MOST_LINES = 50;
 
-    unsigned id = 0;                             // also its place
+    unsigned id = 0;
     std::string name;                            // a text key, or the label itself
     std::vector<const ChatChannelVO*> channels;  // the player writes to the first
     std::deque<ChatVO> lines;
