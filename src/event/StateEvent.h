@@ -16,6 +16,7 @@ public:
     static constexpr const char* GAME_SECTOR_INIT = "gameSectorInit";
     static constexpr const char* GAME_SECTOR = "gameSector";
     static constexpr const char* GAME_SECTOR_CLEANUP = "gameSectorCleanup";
+    static constexpr const char* LOST_CONTEXT = "gameLostContext";
     static constexpr const char* DEFAULT_CLEANUP = "defaultCleanup";
     static constexpr const char* SHUTDOWN_START = "shutdownStart";
     static constexpr const char* SHUTDOWN_FINISH = "shutdownFinish";

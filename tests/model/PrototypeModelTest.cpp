@@ -48,6 +48,8 @@ TEST_CASE_FIXTURE(Fixture, "the tables answer by key, by filter and by index; a 
     CHECK(model().getResearchPrototypesByBuilding("Lab").size() == 2);
     CHECK(model().getResearchPrototypesByBuilding("LabBeam").size() == 2);
     CHECK(model().getFirstNameOptions("Ares Magna", "Male").size() == 1);
+    REQUIRE(model().getResearchThatRequires("A").size() == 1);
+    CHECK(model().getResearchThatRequires("A")[0]->name() == "B");
     CHECK_THROWS_WITH(model().getShipPrototype("Hawk")->getValue("mass"),
                       doctest::Contains("Parameter mass not found on"));
     auto asset = AssetModel::instance().getEntityData("Hawk");

@@ -42,6 +42,7 @@ public:
     std::shared_ptr<SpriteSheet> getSpriteSheet(const std::string& url);
     void initSpriteSheet(const std::string& url, const std::shared_ptr<Bitmap>& image, const Xml* atlas);
     void removeSpritePack(const std::string& name) { _spritePacks.erase(name); }
+    void removeAllSpritePacks() { _spritePacks.clear(); }
     using SpritePacks = std::map<std::string, std::shared_ptr<SpritePack>>;
     const SpritePacks& spritePacks() const { return _spritePacks; }
 

@@ -30,6 +30,7 @@ void addDetails(BattleLogVO::Players& players, const std::vector<std::shared_ptr
         if (player == players.end()) continue;
         player->fleet = details->fleet;
         player->base = details->base;
+        player->level = details->level;
         player->creditsGained = details->creditsGained;
         player->blueprintGained = details->blueprintGained;
         if (player->base) player->base->baseHealth = sound(player->base->baseHealth, battle);
@@ -58,6 +59,7 @@ Resources BattleLogPlayerInfoVO::gained() const {
 
 BattleLogVO::BattleLogVO(const BattleLogSummaryInfo& summary)
     : battleKey(summary.battleKey),
+      startTime(summary.startTime),
       endTime(sound(summary.endTime, battleKey)),
       hasReplay(summary.hasReplay),
       _winners(playersOf(summary.winners)),

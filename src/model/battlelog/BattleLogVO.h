@@ -8,6 +8,7 @@
 struct BattleLogDetailsResponse;
 using BattleLogFleetInfoVO = BattleLogFleetDetailInfo;
 using BattleLogBaseInfoVO = BattleLogBaseDetailInfo;
+using BattleLogEntityInfoVO = BattleLogEntityDetailInfo;  // a ship of the fleet
 
 // Somebody who took part in a battle.
 struct BattleLogPlayerInfoVO {
@@ -23,6 +24,7 @@ struct BattleLogPlayerInfoVO {
     // Known once the details are.
     std::shared_ptr<BattleLogFleetInfoVO> fleet;
     std::shared_ptr<BattleLogBaseInfoVO> base;
+    int level = 0;
     int creditsGained = 0;
     std::string blueprintGained;  // its prototype; empty for none
 
@@ -37,7 +39,8 @@ public:
     explicit BattleLogVO(const BattleLogSummaryInfo& summary);
 
     const std::string battleKey;
-    const double endTime;  // milliseconds since 1970
+    const double startTime;  // milliseconds since 1970
+    const double endTime;
     const bool hasReplay;
     const Players& winners() const { return _winners; }
     const Players& losers() const { return _losers; }

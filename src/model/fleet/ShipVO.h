@@ -50,6 +50,7 @@ public:
 
     // Of the bare hull.
     double health() const { return number("health"); }
+    double rotationSpeed() const { return number("rotationSpeed"); }
     double mapSpeed() const { return number("mapSpeed"); }
     double maxSpeed() const { return number("maxSpeed"); }
     double loadSpeed() const { return number("loadSpeed"); }

@@ -56,6 +56,7 @@ void MailModel::addMailDetail(const MailDetailResponse& detail) {
     mail->allianceKey = detail.senderAlliance;
     mail->body = detail.body;
     mail->sendersRace = detail.senderRace;
+    mail->showHtml = detail.html;
     mailDetailUpdated.dispatch(*mail);
 }
 

@@ -16,6 +16,7 @@ public:
     const Mails& mail() const { return _mail; }
     std::shared_ptr<MailVO> getMailByKey(const std::string& key) const;
     unsigned unreadCount() const { return _unreadCount; }
+    unsigned mailCount() const { return _mailCount; }
 
     // Replaces the whole mailbox; what is known of its mails stays.
     void addMailHeaders(const std::vector<std::shared_ptr<MailInboxData>>& headers);

@@ -14,4 +14,5 @@ struct MailVO {
     std::string allianceKey;
     std::string body;
     std::string sendersRace;
+    bool showHtml = false;  // as its sender's server says; it is shown as it was written all the same
 };

@@ -16,6 +16,7 @@ public:
     std::shared_ptr<BlueprintVO> getBlueprintByName(const std::string& name) const;
     std::shared_ptr<BlueprintVO> getBlueprintByUIName(std::string_view uiAsset) const;
     std::shared_ptr<BlueprintVO> getBlueprintByID(std::string_view id) const;
+    const Blueprints& ownedBlueprints() const { return _ownedBlueprints; }
     void removeBlueprintByName(const std::string& name) { _ownedBlueprints.erase(name); }
 
 private:

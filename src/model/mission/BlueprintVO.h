@@ -11,6 +11,7 @@ public:
 
     void importData(const BlueprintData& data, PrototypeVOPtr prototype);
     int partsCollected() const { return _partsInBank; }
+    int partsCompleted() const { return _partsCompleted; }
     int totalParts() const { return getUnsafeValue("parts").integer(); }
     int partsRemaining() const { return toInt(double(totalParts()) - _partsInBank); }
     bool complete() const { return _partsCompleted >= totalParts(); }

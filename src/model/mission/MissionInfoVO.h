@@ -26,6 +26,7 @@ public:
     }
 
     bool hasDialog() const { return !_dialogs.empty(); }
+    bool hasSound() const { return !_sounds.empty(); }
     bool hasImage() const { return !_images.empty(); }
     bool hasObjectives() const { return !_objectives.empty(); }
     bool hasTitle() const { return !_titles.empty(); }

@@ -10,7 +10,9 @@ struct MotDVO {
     std::string key;
     std::string imageURL;  // below "assets/"
     std::string title;
+    std::string subtitle;
     std::string message;
+    double dateSent = 0;  // milliseconds since 1970
     bool isRead = false;
 };
 
@@ -26,8 +28,8 @@ public:
         for (const auto& data : response.motds) {
             auto known = std::ranges::find(_messages, data->key, &MotDVO::key);
             if (known == _messages.end()) {
-                _messages.push_back(
-                    std::make_shared<MotDVO>(data->key, data->imageURL, data->title, data->text, data->isRead));
+                _messages.push_back(std::make_shared<MotDVO>(data->key, data->imageURL, data->title, data->subtitle,
+                                                             data->text, data->startTime, data->isRead));
             } else {
                 (*known)->title = data->title;
                 (*known)->message = data->text;

@@ -142,6 +142,7 @@ const std::unordered_map<std::string_view, PrototypeModel::Builder>& PrototypeMo
         {"FirstNamePrototypes", KEEP(firstNames)},
         {"LastNamePrototypes", KEEP(lastNames)},
         {"LoadingScreenGroupPrototypes", KEEP(loadingScreenGroups)},
+        {"LoadingScreenPrototypes", KEEP(loadingScreens)},
         {"LoginBonusPrototypes", KEEP(loginBonuses)},
         {"MissionPrototypes", KEEP(missions)},
         {"ModulePrototypes", weapon},
@@ -154,9 +155,11 @@ const std::unordered_map<std::string_view, PrototypeModel::Builder>& PrototypeMo
          [](PrototypeModel& model, Key key, Record record) {
              std::string buildingClass = record->getValue("requiredBuildingClass").text();
              std::string category = record->getValue("filterCategory").text();
+             std::string required = record->getUnsafeValue("requiredResearch").text();
              model._research.add(key, record);
              model._researchByBuilding.add(buildingClass, record);
              if (!category.empty()) model._researchByBuilding.add(buildingClass + category, record);
+             if (!required.empty()) model._researchThatRequires.add(required, record);
          }},
         {"SectorNamePrototypes", KEEP(sectorNames)},
         {"SectorPrototypes", KEEP(sectors)},
@@ -164,7 +167,11 @@ const std::unordered_map<std::string_view, PrototypeModel::Builder>& PrototypeMo
         {"SlotPrototypes", KEEP(slots)},
         {"SplitTestCohortPrototypes", KEEP(splitTestCohorts)},
         {"SplitTestPrototypes", KEEP(splitTests)},
-        {"StatModPrototypes", KEEP(statMods)},
+        {"StatModPrototypes",
+         [](PrototypeModel& model, Key key, Record record) {
+             model._statMods.add(key, record);
+             model._statModsByGroup.add(record->getUnsafeValue("modGroup").text(), record);
+         }},
         {"StatPrototypes", KEEP(stats)},
         {"StoreItemPrototypes", KEEP(storeItems)},
         {"TransgateCustomDestinationGroupPrototypes", KEEP(transgateGroups)},
@@ -324,6 +331,10 @@ PrototypeList PrototypeModel::getFirstNameOptions(std::string_view race, std::st
 
 PrototypeList PrototypeModel::getLastNameOptions(std::string_view race, std::string_view gender) const {
     return names(_lastNames.list, race, gender);
+}
+
+PrototypeList PrototypeModel::getLoadingScreenPrototypesByGroup(std::string_view group) const {
+    return all(_loadingScreens.list, [&](auto& record) { return has(record, "loadingScreenGroup", group); });
 }
 
 PrototypeList PrototypeModel::getTransgateCustomDestinationGroupByCustomDestinationGroup(std::string_view group) const {

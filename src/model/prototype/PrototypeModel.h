@@ -31,6 +31,7 @@ public:
 
     // By key; none when there is no such record.
     PrototypeVOPtr getAchievementPrototypeByName(const std::string& key) const { return _achievements.find(key); }
+    PrototypeVOPtr getAgentPrototypeByName(const std::string& key) const { return _agents.find(key); }
     PrototypeVOPtr getAttachPoint(const std::string& key) const { return _attachPoints.find(key); }
     PrototypeVOPtr getBlueprintPrototype(const std::string& key) const { return _blueprints.find(key); }
     PrototypeVOPtr getBuffPrototype(const std::string& key) const { return _buffs.find(key); }
@@ -38,9 +39,16 @@ public:
     PrototypeVOPtr getCommendationRankPrototypesByName(const std::string& key) const {
         return _commendationRanks.find(key);
     }
+    PrototypeVOPtr getConstantPrototypeByName(const std::string& key) const { return _constants.find(key); }
     PrototypeVOPtr getContractPrototypeByName(const std::string& key) const { return _contracts.find(key); }
+    PrototypeVOPtr getDebuffPrototype(const std::string& key) const { return _debuffs.find(key); }
     PrototypeVOPtr getDialogPrototypeByName(const std::string& key) const { return _dialogs.find(key); }
     PrototypeVOPtr getFactionPrototypeByName(const std::string& key) const { return _factions.find(key); }
+    PrototypeVOPtr getFAQEntryPrototypesByName(const std::string& key) const { return _faqEntries.find(key); }
+    PrototypeVOPtr getLoadingScreenPrototype(const std::string& key) const { return _loadingScreens.find(key); }
+    PrototypeVOPtr getLoadingScreenGroupPrototype(const std::string& key) const {
+        return _loadingScreenGroups.find(key);
+    }
     PrototypeVOPtr getMissionObjective(const std::string& key) const { return _objectives.find(key); }
     PrototypeVOPtr getMissionPrototye(const std::string& key) const { return _missions.find(key); }
     PrototypeVOPtr getNPCPrototypeByName(const std::string& key) const { return _npcs.find(key); }
@@ -66,15 +74,22 @@ public:
     // Whole tables, in file order.
     const PrototypeList& getAchievementPrototypes() const { return _achievements.list; }
     const PrototypeList& getAgentPrototypes() const { return _agents.list; }
+    const PrototypeList& getBuffPrototypes() const { return _buffs.list; }
     const PrototypeList& getBuildingPrototypes() const { return _buildings.list; }
+    const PrototypeList& getConstantPrototypes() const { return _constants.list; }
     const PrototypeList& getContractPrototypes() const { return _contracts.list; }
+    const PrototypeList& getDebuffPrototypes() const { return _debuffs.list; }
     const PrototypeList& getDialogPrototypes() const { return _dialogs.list; }
     const PrototypeList& getEventPrototypes() const { return _events.list; }
     const PrototypeList& getFactionPrototypes() const { return _factions.list; }
     const PrototypeList& getFAQEntryPrototypes() const { return _faqEntries.list; }
     const PrototypeList& getFilterAchievementPrototypes() const { return _filterAchievements.list; }
+    const PrototypeList& getFirstNamePrototypes() const { return _firstNames.list; }
+    const PrototypeList& getLastNamePrototypes() const { return _lastNames.list; }
     const PrototypeList& getLoadingScreenGroupPrototypes() const { return _loadingScreenGroups.list; }
+    const PrototypeList& getLoadingScreenPrototypes() const { return _loadingScreens.list; }
     const PrototypeList& getResearchPrototypes() const { return _research.list; }
+    const PrototypeList& getStatModPrototypes() const { return _statMods.list; }
     const PrototypeList& getStoreItemPrototypes() const { return _storeItems.list; }
     const PrototypeList& getWeaponPrototypes() const { return _weapons.list; }
     const PrototypeList& getBuildableBuildingPrototypes() const { return _buildable; }  // those of level 1
@@ -96,6 +111,12 @@ public:
     PrototypeList getBEDialogueByFaction(std::string_view faction, std::string_view resultType = "Victory") const;
     PrototypeList getFirstNameOptions(std::string_view race, std::string_view gender) const;
     PrototypeList getLastNameOptions(std::string_view race, std::string_view gender) const;
+    PrototypeList getLoadingScreenPrototypesByGroup(std::string_view group) const;
+    const PrototypeList& getStatModPrototypesByGroup(const std::string& group) const { return _statModsByGroup[group]; }
+    const PrototypeList& getAttachGroup(const std::string& attachGroup) const { return _attachGroups[attachGroup]; }
+    const PrototypeList& getResearchThatRequires(const std::string& researchKey) const {
+        return _researchThatRequires[researchKey];
+    }
     const PrototypeList& getModulesBySlotType(const std::string& slotType) const;
     PrototypeList getTransgateCustomDestinationGroupByCustomDestinationGroup(std::string_view group) const;
 
@@ -129,10 +150,11 @@ private:
     PrototypeList _activeSplits;
     PrototypeList _tutorialSteps;
     PrototypeList _buildable;
-    Index _attachGroups, _modulesBySlotType, _researchByBuilding;
+    Index _attachGroups, _modulesBySlotType, _researchByBuilding, _researchThatRequires, _statModsByGroup;
     Table _achievements, _agents, _attachPoints, _battleEndDialogues, _blueprints, _buffs, _buildings,
         _commendationRanks, _constants, _contracts, _debuffs, _dialogs, _events, _factions, _faqEntries,
-        _filterAchievements, _firstNames, _lastNames, _loadingScreenGroups, _loginBonuses, _missions, _npcs,
-        _objectives, _offerItems, _offers, _races, _research, _sectorNames, _sectors, _ships, _slots, _splitTestCohorts,
-        _splitTests, _statMods, _stats, _storeItems, _transgateDestinations, _transgateGroups, _weapons;
+        _filterAchievements, _firstNames, _lastNames, _loadingScreenGroups, _loadingScreens, _loginBonuses, _missions,
+        _npcs, _objectives, _offerItems, _offers, _races, _research, _sectorNames, _sectors, _ships, _slots,
+        _splitTestCohorts, _splitTests, _statMods, _stats, _storeItems, _transgateDestinations, _transgateGroups,
+        _weapons;
 };

@@ -11,6 +11,8 @@ class Timer;
 // it without further words.
 class TinCan : public FrameReader {
 public:
+    static constexpr int GAME = 0;  // the kinds of connections
+    static constexpr int CHAT = 1;
     static constexpr int CONNECTED = 0;
     static constexpr int CONNECTION_LOST = 1;    // for good: the proxy has closed it
     static constexpr int CONNECTION_FAILED = 2;  // it tries again, first after a second, then ever more rarely

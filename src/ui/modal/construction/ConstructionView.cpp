@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/PerClient.h"
+#include "enum/FilterEnum.h"
 #include "model/asset/AssetModel.h"
 #include "model/mission/BlueprintVO.h"
 #include "model/prototype/EquippedVO.h"
@@ -32,32 +33,42 @@ const std::vector<Group> BUILDINGS = {{"StarbaseStructure", "CodeString.Build.St
 const std::vector<Group> LABORATORIES = {
     {"DefenseDesignFacility",
      "CodeString.ConstructionView.Defense",
-     {"Armor", "ShipShields", "ActiveDefenses", "BaseShields", "LegacyDefense", "LegacyBaseShields"}},
-    {"ShipDesignFacility", "CodeString.ConstructionView.Hulls", {"ShipHulls", "ShipHullsSpecial", "IntegrityFields"}},
+     {FilterEnum::ARMOR, FilterEnum::SHIP_SHIELDS, FilterEnum::ACTIVE_DEFENSES, FilterEnum::BASE_SHIELDS,
+      FilterEnum::LEGACY_DEFENSE, FilterEnum::LEGACY_BASE_SHIELDS}},
+    {"ShipDesignFacility",
+     "CodeString.ConstructionView.Hulls",
+     {FilterEnum::SHIP_HULLS, FilterEnum::SHIP_HULLS_SPECIAL, FilterEnum::INTEGRITY_FIELD}},
     {"AdvancedTechFacility",
      "CodeString.ConstructionView.Tech",
-     {"BaseWeapons", "ShipTech", "WeaponsTech", "BeamTech", "ProjectileTech", "GuidedTech", "DroneWeapons",
-      "LegacyTech", "LegacyBaseWeapons"}},
+     {FilterEnum::BASE_WEAPONS, FilterEnum::SHIP_TECH, FilterEnum::WEAPONS_TECH, FilterEnum::BEAM_TECH,
+      FilterEnum::PROJECTILE_TECH, FilterEnum::GUIDED_TECH, FilterEnum::DRONE_WEAPONS, FilterEnum::LEGACY_TECH,
+      FilterEnum::LEGACY_BASE_WEAPONS}},
     {"WeaponsDesignFacility",
      "CodeString.ConstructionView.Weapons",
-     {"ProjectileWeapons", "BeamWeapons", "GuidedWeapons", "ArcWeapons", "SpinalWeapons", "BaseWeapons",
-      "LegacyWeapons", "LegacyBaseWeapons"}}};
+     {FilterEnum::PROJECTILE_WEAPONS, FilterEnum::BEAM_WEAPONS, FilterEnum::GUIDED_WEAPON, FilterEnum::ARC_WEAPONS,
+      FilterEnum::SPINAL_WEAPONS, FilterEnum::BASE_WEAPONS, FilterEnum::LEGACY_WEAPONS,
+      FilterEnum::LEGACY_BASE_WEAPONS}}};
 const std::vector<Group> SLOTS = {
-    {"Arc", "CodeString.ComponentSelection.Title.ArcWeapons", {"ArcWeapons"}},
-    {"Spinal", "CodeString.ComponentSelection.Title.SpinalWeapons", {"SpinalWeapons"}},
+    {"Arc", "CodeString.ComponentSelection.Title.ArcWeapons", {FilterEnum::ARC_WEAPONS}},
+    {"Spinal", "CodeString.ComponentSelection.Title.SpinalWeapons", {FilterEnum::SPINAL_WEAPONS}},
     {"Weapon",
      "CodeString.ComponentSelection.Title.Weapons",
-     {"ProjectileWeapons", "BeamWeapons", "GuidedWeapons", "LegacyWeapons"}},
+     {FilterEnum::PROJECTILE_WEAPONS, FilterEnum::BEAM_WEAPONS, FilterEnum::GUIDED_WEAPON, FilterEnum::LEGACY_WEAPONS}},
     {"Tech",
      "CodeString.ComponentSelection.Title.Technology",
-     {"ShipTech", "WeaponsTech", "BeamTech", "ProjectileTech", "GuidedTech", "LegacyTech"}},
+     {FilterEnum::SHIP_TECH, FilterEnum::WEAPONS_TECH, FilterEnum::BEAM_TECH, FilterEnum::PROJECTILE_TECH,
+      FilterEnum::GUIDED_TECH, FilterEnum::LEGACY_TECH}},
     {"Defense",
      "CodeString.ComponentSelection.Title.Defense",
-     {"Armor", "ShipShields", "ActiveDefenses", "LegacyDefense"}},
-    {"Structure", "CodeString.ComponentSelection.Title.Structure", {"IntegrityFields"}},
-    {"BaseTurret", "CodeString.ComponentSelection.Title.BaseTurrets", {"BaseWeapons", "LegacyBaseWeapons"}},
-    {"BaseShield", "CodeString.ComponentSelection.Title.BaseShields", {"BaseShields", "LegacyBaseShields"}},
-    {"DroneBay", "CodeString.ModuleClass.DroneBay", {"DroneWeapons"}}};
+     {FilterEnum::ARMOR, FilterEnum::SHIP_SHIELDS, FilterEnum::ACTIVE_DEFENSES, FilterEnum::LEGACY_DEFENSE}},
+    {"Structure", "CodeString.ComponentSelection.Title.Structure", {FilterEnum::INTEGRITY_FIELD}},
+    {"BaseTurret",
+     "CodeString.ComponentSelection.Title.BaseTurrets",
+     {FilterEnum::BASE_WEAPONS, FilterEnum::LEGACY_BASE_WEAPONS}},
+    {"BaseShield",
+     "CodeString.ComponentSelection.Title.BaseShields",
+     {FilterEnum::BASE_SHIELDS, FilterEnum::LEGACY_BASE_SHIELDS}},
+    {"DroneBay", "CodeString.ModuleClass.DroneBay", {FilterEnum::DRONE_WEAPONS}}};
 
 const struct {
     ModuleFilterEnum filter;
