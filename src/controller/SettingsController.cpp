@@ -1,5 +1,7 @@
 #include "controller/SettingsController.h"
 
+#include <algorithm>
+
 #include "base/Loop.h"
 #include "controller/ServerController.h"
 #include "controller/sound/SoundController.h"
@@ -20,6 +22,7 @@ void SettingsController::inject(Context& context) {
 void SettingsController::init() {
     _sendTimer->complete.add(on<&SettingsController::sendSettings>(this));
     Program::onEnd().add(on<&SettingsController::onEnd>(this));
+    _serverController->onConnectionLost.add(on<&SettingsController::onConnectionLost>(this));
     _chatModel->onDefaultChannelUpdated.add(on<&SettingsController::save>(this));
     debugConsole().addCommand("fullscreen", whileAlive(this, [this](auto&) { toggleFullScreen(); }));
 }
@@ -57,9 +60,14 @@ void SettingsController::setAgentGreetingViewed(int agentID) {
 // Until the server has told them, there is nothing that could replace them.
 void SettingsController::save() {
     if (!_known) return;
-    _changed = true;
     _sendTimer->reset();
     _sendTimer->start();
+}
+
+// He may go on elsewhere, and change them there.
+void SettingsController::onConnectionLost() {
+    _sendTimer->reset();
+    _known = false;
 }
 
 void SettingsController::onEnd() {
@@ -67,10 +75,21 @@ void SettingsController::onEnd() {
 }
 
 void SettingsController::setSettings(const Value& settings) {
-    if (_changed) return save();  // the server may not have heard of it before the connection broke
+    const Value::Map changed = unsent();
+    Value::Map merged = changed;  // the first of a name is the one that is found
+    merged.insert(merged.end(), settings.map().begin(), settings.map().end());
+    apply(merged, bool(settings));
+    for (const auto& [name, choice] : choices())
+        if (std::ranges::count(changed, name, &std::pair<std::string, Value>::first) == 0)
+            _stored[name] = choice.json();
     _known = true;
+    if (!changed.empty()) save();
+}
+
+// Without any settings the sound stays as it is.
+void SettingsController::apply(const Value& settings, bool known) {
     _agentGreetingsViewed = unsigned(settings["agentGreetingsViewed"].integer());
-    if (!settings) return;
+    if (!known) return;
     auto volume = [&](const char* name) { return settings[name].is(Value::NUMBER) ? settings[name].number() : 0.5; };
     if (bool(settings["areSFXMuted"]) != _soundController->areSFXMuted()) _soundController->toggleSFXMute();
     if (bool(settings["isMusicMuted"]) != _soundController->isMusicMuted()) _soundController->toggleMusicMute();
@@ -84,7 +103,17 @@ void SettingsController::setSettings(const Value& settings) {
         }
 }
 
-void SettingsController::sendSettings() {
+// What the player has changed since the server last told or heard of it.
+Value::Map SettingsController::unsent() const {
+    Value::Map changed = choices();
+    std::erase_if(changed, [this](auto& one) {
+        auto stored = _stored.find(one.first);
+        return stored == _stored.end() || stored->second == one.second.json();
+    });
+    return changed;
+}
+
+Value::Map SettingsController::choices() const {
     Value::Map fleetGroups;
     for (const auto& fleet : _fleetModel->fleets()) {
         if (fleet->fleetGroupData.empty()) continue;
@@ -94,15 +123,18 @@ void SettingsController::sendSettings() {
         fleetGroups.emplace_back(fleet->id, groups);
     }
     const ChatChannelVO* channel = _chatModel->defaultChannel();
-    StarbaseSetClientSettingsRequest request;
-    request.settings = Value(Value::Map{{"areSFXMuted", _soundController->areSFXMuted()},
-                                        {"sfxVolume", _soundController->sfxVolume()},
-                                        {"isMusicMuted", _soundController->isMusicMuted()},
-                                        {"musicVolume", _soundController->musicVolume()},
-                                        {"stageState", stage().fullScreen() ? "fullScreenInteractive" : "normal"},
-                                        {"defaultChatChannel", channel ? channel->channelID : -1},
-                                        {"agentGreetingsViewed", int(_agentGreetingsViewed)},
-                                        {"fleetGroups", fleetGroups}})
-                           .json();
-    _serverController->send(request);
+    return {{"areSFXMuted", _soundController->areSFXMuted()},
+            {"sfxVolume", _soundController->sfxVolume()},
+            {"isMusicMuted", _soundController->isMusicMuted()},
+            {"musicVolume", _soundController->musicVolume()},
+            {"stageState", stage().fullScreen() ? "fullScreenInteractive" : "normal"},
+            {"defaultChatChannel", channel ? channel->channelID : -1},
+            {"agentGreetingsViewed", int(_agentGreetingsViewed)},
+            {"fleetGroups", fleetGroups}};
+}
+
+void SettingsController::sendSettings() {
+    const Value::Map settings = choices();
+    for (const auto& [name, choice] : settings) _stored[name] = choice.json();
+    _serverController->send(&StarbaseSetClientSettingsRequest::settings, Value(settings).json());
 }

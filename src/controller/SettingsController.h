@@ -1,12 +1,14 @@
 #pragma once
+#include <map>
+
 #include "base/Context.h"
+#include "base/Value.h"
 
 class ChatModel;
 class FleetModel;
 class ServerController;
 class SoundController;
 class Timer;
-class Value;
 
 // What the player has chosen for himself. The server keeps it, so that it follows him from one computer to another.
 class SettingsController : public Injectable {
@@ -29,8 +31,12 @@ public:
     void setAgentGreetingViewed(int agentID);
 
 private:
-    void sendSettings();
+    void onConnectionLost();
     void onEnd();
+    void apply(const Value& settings, bool known);
+    Value::Map unsent() const;
+    Value::Map choices() const;
+    void sendSettings();
 
     ChatModel* _chatModel = nullptr;
     FleetModel* _fleetModel = nullptr;
@@ -38,6 +44,6 @@ private:
     SoundController* _soundController = nullptr;
     std::shared_ptr<Timer> _sendTimer;
     unsigned _agentGreetingsViewed = 0;
-    bool _known = false;
-    bool _changed = false;  // by the player, since this client has begun
+    std::map<std::string, std::string> _stored;  // what the server has, as far as it has told or heard
+    bool _known = false;                         // since the connection stands
 };

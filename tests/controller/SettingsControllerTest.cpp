@@ -69,6 +69,21 @@ TEST_CASE_FIXTURE(Chooser, "the player's settings are stored once he has made up
     pass(1000);
     CHECK(!Value::parse(proxy.take<StarbaseSetClientSettingsRequest>()->settings)["isMusicMuted"]);
 
+    // Of what he has set elsewhere meanwhile, only that gives way which he has just changed here.
+    context.get<ServerController>().onConnectionLost.dispatch();
+    settings().setMusicVolume(0.375);
+    pass(2000);
+    CHECK(proxy.quiet());
+    tell(R"({"sfxVolume": 0.5, "musicVolume": 1, "isMusicMuted": true, "agentGreetingsViewed": 3})");
+    CHECK(sounds().musicVolume() == 0.375);
+    CHECK(sounds().sfxVolume() == 0.5);
+    CHECK(sounds().isMusicMuted());
+    CHECK_FALSE(settings().hasAgentGreetingBeenViewed(31));
+    pass(1000);
+    CHECK(Value::parse(proxy.take<StarbaseSetClientSettingsRequest>()->settings)["musicVolume"].number() == 0.375);
+    tell(R"({"musicVolume": 0.25})");
+    CHECK(sounds().musicVolume() == 0.25);
+
     // He closes the game, or picks a language, right after a change.
     Program::onEnd().dispatch();
     CHECK(proxy.quiet());
