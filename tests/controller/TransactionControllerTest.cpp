@@ -23,6 +23,7 @@
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/model/Captain.h"
+#include "tests/platform/Fakes.h"
 
 namespace {
 
@@ -173,6 +174,20 @@ TEST_CASE_FIXTURE(Desk, "requests say what the server needs to know, and what is
         CHECK(ear->proxy.take<StarbaseBuyoutBlueprintRequest>()->expectedCost.hardCurrencyCost == price);
     }
 
+    // Without a wallet there is nothing to mint into: the page shows where to get one.
+    FakePage page;
+    page.given = Value::Map{{"wallet-page", "https://wallet.example"}};
+    currentUser().name = "A&B";
+    transactions().mintNFTTransaction(0, 1, "Tech_VUR_Fighter3");
+    CHECK(ear->proxy.quiet());
+    REQUIRE(page.links.size() == 1);
+    CHECK(page.links[0].starts_with("https://wallet.example/?atx_id=" + currentUser().id + "&name=A%26B&faction="));
+    currentUser().playerWalletKey = "key";
+    transactions().mintNFTTransaction(0, 1, "Tech_VUR_Fighter3");
+    CHECK(ear->proxy.take<StarbaseMintNFTRequest>()->tokenPrototype == "Tech_VUR_Fighter3");
+    transactions().cancelContract("7.route1");
+    CHECK(ear->proxy.take<StarbaseCancelContractRequest>()->tradeRoutePersistence == "7.route1");
+
     transactions().starbaseRenamePlayer("Marlow");
     CHECK(ear->proxy.take<StarbaseRenamePlayerRequest>()->expectedCost.hardCurrencyCost ==
           prototypes().getConstantPrototypeValueByName("playerRenamePrice").integer());
@@ -280,6 +295,7 @@ TEST_CASE_FIXTURE(Desk, "whoever is refused what he ordered reads why; what was 
         {Type::STARBASE_BUILDING_UPGRADE, RequestEnum::STARBASE_UPGRADE_BUILDING, FAILED, "too dear", "too dear"},
         {Type::STARBASE_LAUNCH_FLEET, RequestEnum::STARBASE_LAUNCH_FLEET, FAILED, "still in the dock",
          "still in the dock"},
+        {Type::STARBASE_RENAME_PLAYER, RequestEnum::STARBASE_RENAME_PLAYER, FAILED, "name taken", "name taken"},
         {Type::STARBASE_RESEARCH, RequestEnum::STARBASE_RESEARCH, FAILED, "words of another server", "other"},
         {Type::STARBASE_RESEARCH, RequestEnum::STARBASE_RESEARCH, CANCELLED, "too dear", ""},
         {Type::STARBASE_RECALL_FLEET, RequestEnum::STARBASE_RECALL_FLEET, FAILED, "it fights", ""}};
@@ -295,9 +311,11 @@ TEST_CASE_FIXTURE(Desk, "whoever is refused what he ordered reads why; what was 
     CHECK(reader->told.empty());
 }
 
-TEST_CASE_FIXTURE(Desk, "what the server refuses is as it was before") {
+TEST_CASE_FIXTURE(Desk, "what the server refuses is as it was before, also when it has begun to save it") {
     auto refuse = [this](int request) {
-        answer(context.get<TransactionModel>().last()->token, request, StarbaseTransactionStateEnum::FAILED);
+        const int token = context.get<TransactionModel>().last()->token;
+        answer(token, request, StarbaseTransactionStateEnum::SAVING);
+        answer(token, request, StarbaseTransactionStateEnum::FAILED);
     };
     fleet("Patrol");
     ship("VUR_Corvette1", {}, "7.base1.fleet0", 1).currentHealth = 0.5;
@@ -344,6 +362,12 @@ TEST_CASE_FIXTURE(Desk, "what the server refuses is as it was before") {
     CHECK(mission->rewardAccepted);
     refuse(RequestEnum::STARBASE_MISSION_ACCEPT_REWARDS);
     CHECK(!mission->rewardAccepted);
+
+    std::string told;
+    StarbaseNegotiateContractRequest contract;
+    transactions().requestContract(contract, [&](bool signs) { told += signs ? "signed;" : "refused;"; });
+    refuse(RequestEnum::STARBASE_NEGOTIATE_CONTRACT);
+    CHECK(told == "refused;");
 }
 
 TEST_CASE_FIXTURE(Desk, "palladium is celebrated when it comes in, not when it comes back") {

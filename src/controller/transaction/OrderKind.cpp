@@ -173,13 +173,6 @@ void removeBuff(Context& context, const Order& order) {
     context.get<StarbaseModel>().removeBuffByID(order.id);
 }
 
-void playerRenamed(const Answer& answer) {
-    if (answer.state->state == State::FAILED)
-        showView<ConfirmationView>([](ConfirmationView& view) {
-            view.setup("CodeString.CharacterSelect.NameAlert.Title", "CodeString.CharacterSelect.NameTaken");
-        });
-}
-
 using Request = RequestEnum;
 using Type = TransactionEvent;
 constexpr OrderKind KINDS[] = {
@@ -200,7 +193,6 @@ constexpr OrderKind KINDS[] = {
     {Request::STARBASE_BUY_RESOURCE, Type::STARBASE_BUY_RESOURCES, itemBought},
     {Request::STARBASE_BUY_OTHER_STORE_ITEM, Type::STARBASE_BUY_OTHER_STORE_ITEM, itemBought},
     {Request::STARBASE_BUY_STORE_ITEM, Type::STARBASE_BUY_STORE_ITEM, buffBought, removeBuff},
-    {Request::STARBASE_RENAME_PLAYER, Type::STARBASE_RENAME_PLAYER, playerRenamed},
 };
 
 template <class Field, class Key>
@@ -210,6 +202,10 @@ const OrderKind* find(Field field, const Key& key) {
 }
 
 }  // namespace
+
+bool Answer::isDecided() const {
+    return isUnderWay() || isDone() || isRefused();
+}
 
 bool Answer::isSaved() const {
     return state->state == State::SAVED;
@@ -230,7 +226,7 @@ bool Answer::isRefused() const {
 // Nothing where somebody else has told him, or where he has ordered nothing.
 void Answer::tellRefusal() const {
     constexpr std::string_view TOLD[] = {Type::STARBASE_NEGOTIATE_CONTRACT_REQUEST, Type::STARBASE_RECALL_FLEET,
-                                         Type::STARBASE_RENAME_PLAYER, Type::STARBASE_MISSION_STEP};
+                                         Type::STARBASE_MISSION_STEP};
     if (state->state != State::FAILED || std::ranges::count(TOLD, order.type)) return;
     const std::string why = "CodeString.Refusal." + state->reason;
     ToastEvent toast(ToastEnum::WRONG);

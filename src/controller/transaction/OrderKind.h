@@ -13,6 +13,7 @@ struct Answer {
     Order& order;
     std::shared_ptr<TransactionVO> state;
 
+    bool isDecided() const;  // while it is being saved, it may still be refused
     bool isSaved() const;
     bool isUnderWay() const;  // saved, or its time is running
     bool isDone() const;

@@ -72,6 +72,7 @@ void TransactionController::beginSession() {
 
 void TransactionController::conclude(const std::shared_ptr<Order>& order, const TransactionPtr& state) {
     const Answer answer{*_context, *order, state};
+    if (!answer.isDecided()) return;
     if (answer.isRefused()) takeBack(*order);
     const OrderKind* kind = OrderKind::ofType(order->type);
     if (kind && kind->answered) kind->answered(answer);

@@ -79,8 +79,11 @@ bool TransactionModel::ordered(const std::string& type, const std::string& id) c
 }
 
 bool TransactionModel::awaits(const IPrototype& bought) const {
-    return std::ranges::any_of(
-        _orders, [&](auto& one) { return one.second->item.get() == &bought && !_transactions.contains(one.first); });
+    return std::ranges::any_of(_orders, [&](auto& one) {
+        auto answered = getTransactionByToken(one.first);
+        const bool open = !answered || answered->state == StarbaseTransactionStateEnum::SAVING;
+        return open && one.second->item.get() == &bought;
+    });
 }
 
 std::shared_ptr<Order> TransactionModel::next(const Order& order) const {
