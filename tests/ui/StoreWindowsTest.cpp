@@ -1,3 +1,4 @@
+#include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
 #include <algorithm>
@@ -163,7 +164,7 @@ TEST_CASE("what has become dearer is bought at its new price, once that is shown
     player.open<StoreView>()->openToResource(CurrencyEnum::ALLOY);
     player.pass(20);
     player.wheel(*player.find("CRATE OF ALLOY"), -5);
-    player.base().withdraw(player.base().alloy(), CurrencyEnum::ALLOY);
+    player.base().withdraw(player.base().stock().alloy, CurrencyEnum::ALLOY);
     player.click("FULL ALLOY DEPOTS");
     CHECK(player.quiet());
     player.pass(20);
@@ -208,6 +209,7 @@ TEST_CASE("what is chosen is sped up, and what comes after it when it has ended"
     Shopper player;
     hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1", 2 * HOUR);
     hearOfWork(2, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1", 3 * HOUR);
+    hearOfWork(3, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building2", 4 * HOUR);
     auto store = player.open<StoreView>();
     store->openTo(*player.context.get<TransactionModel>().getTransactionByToken(1));
     player.pass(20);
@@ -217,9 +219,17 @@ TEST_CASE("what is chosen is sped up, and what comes after it when it has ended"
     player.pass(20);
     player.click("30 MINUTES");
     CHECK(player.take<StarbaseSpeedUpTransactionRequest>()->serverKey == "work2");
+
+    // Also when another one ends than the one that is chosen.
+    store->openTo(*player.context.get<TransactionModel>().getTransactionByToken(3));
+    player.pass(20);
+    player.context.get<TransactionModel>().removeTransaction(2);
+    player.pass(20);
+    player.click("30 MINUTES");
+    CHECK(player.take<StarbaseSpeedUpTransactionRequest>()->serverKey == "work3");
 }
 
-TEST_CASE("whoever came to finish one job is back where he was once it is done") {
+TEST_CASE("the store stays when a job is finished; whoever closes it is back where he was") {
     Shopper player;
     player.open<DockView>();
     hearOfWork(1, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1", 4 * MINUTE);
@@ -228,8 +238,11 @@ TEST_CASE("whoever came to finish one job is back where he was once it is done")
     player.pass(600);
     player.click("FREE");
     player.take<StarbaseSpeedUpTransactionRequest>();
+    player.context.get<TransactionModel>().removeTransaction(1);
     player.pass(600);
-    CHECK(!ViewController::instance().getView<StoreView>());
+    CHECK(player.sees("SPEED-UPS"));
+    player.press(SDLK_ESCAPE);
+    player.pass(600);
     CHECK(player.sees("FLEET STATS"));
 }
 

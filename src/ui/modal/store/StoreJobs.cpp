@@ -103,8 +103,11 @@ void StoreJobs::choose(int token) {
 void StoreJobs::refresh() {
     auto now = jobs();
     if (now != _jobs) {
+        const auto before = std::exchange(_rows, {});
         _jobs = std::move(now);
         build();
+        auto isThere = [this](const Row& row) { return std::ranges::count(_rows, row.job, &Row::job) > 0; };
+        if (!std::ranges::all_of(before, isThere)) _token = -1;  // with each end it begins with the first one anew
     }
     const auto chosen = this->chosen();
     for (const Row& row : _rows) {

@@ -105,7 +105,7 @@ void StoreView::openToResource(const std::string& currency) {
 }
 
 void StoreView::openTo(const TransactionVO& job) {
-    _job = _askedFor = job.token;
+    _job = job.token;
     openTo(SPEED_UPS);
 }
 
@@ -234,11 +234,8 @@ void StoreView::buy(const Deal& shown) {
     const std::string& kind = item->getValue("resourceType").text();
     if (_page == SPEED_UPS) {
         constexpr int SECOND = 1000;
-        const bool ends = finishes(*item) || deal.price == 0;
-        const bool asked = _jobs->chosen()->token == _askedFor;
         _presenter->speedUpTransaction(
             *_jobs->chosen(), finishes(*item) ? -1 : item->getValue("speedupTime").integer() * SECOND, deal.price);
-        if (ends && asked) return destroy();  // back to where he was
     } else if (_page == OTHER) {
         if (kind == SHIP_SLOTS) _presenter->buyOtherItemTransaction(item, amount, deal.price);
     } else if (_page == RESOURCES && !kind.empty()) {

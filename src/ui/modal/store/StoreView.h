@@ -12,7 +12,7 @@ public:
     // Also while it still waits to be shown.
     void openTo(Page page, const std::string& subcategory = "");  // none: all that the page has
     void openToResource(const std::string& currency);             // CurrencyEnum
-    void openTo(const TransactionVO& job);                        // to speed it up; it closes once that is done
+    void openTo(const TransactionVO& job);                        // to speed it up
 
 private:
     // What an item costs and does just now.
@@ -40,7 +40,6 @@ private:
     Page _page = SPEED_UPS;
     std::string _filtered[OTHER + 1];  // the subcategory that each page shows; empty: all
     int _job = -1;                     // the token of one to be chosen
-    int _askedFor = -1;                // of the one for which it was opened
     std::vector<Deal> _shown;
     std::vector<std::shared_ptr<BitmapButton>> _tabs;
     std::shared_ptr<Widget> _filters;
