@@ -324,8 +324,7 @@ TEST_CASE_FIXTURE(Citizen, "open alliances are searched and joined") {
     hear(Result::JOINED, "alliance.starlings");
     pass(600);
     CHECK(currentUser().alliance == "alliance.starlings");
-    CHECK(!sees("ALLIANCES"));
-    CHECK(ViewController::instance().getView<AllianceView>()->allianceKey == "alliance.starlings");
+    CHECK(ViewController::instance().currentViews().empty());
 }
 
 TEST_CASE_FIXTURE(Citizen, "an alliance is founded under a name of its own") {
@@ -356,7 +355,8 @@ TEST_CASE_FIXTURE(Citizen, "an alliance is founded under a name of its own") {
     proxy.take<AllianceCreateAllianceRequest>();
     hear(Result::ALLIANCE_CREATED, "alliance.wlfe_1");
     CHECK(currentUser().alliance == "alliance.wlfe_1");
-    CHECK(ViewController::instance().getView<AllianceView>()->allianceKey == "alliance.wlfe_1");
+    pass(600);
+    CHECK(ViewController::instance().currentViews().empty());
 }
 
 TEST_CASE_FIXTURE(Citizen, "in an alliance one's rank decides, also while its window is open") {

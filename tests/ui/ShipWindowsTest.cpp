@@ -17,6 +17,7 @@
 #include "tests/controller/Proxy.h"
 #include "tests/ui/Windows.h"
 #include "tests/ui/Work.h"
+#include "ui/modal/construction/ConstructionInfoView.h"
 #include "ui/modal/fleet/DockView.h"
 #include "ui/modal/fleet/ShipSelectionView.h"
 #include "ui/modal/shipyard/ComponentSelection.h"
@@ -130,15 +131,18 @@ TEST_CASE("a ship is designed, ordered as she is shown, and followed until she i
     CHECK(player.shipOf(99).built);
 }
 
-TEST_CASE("a hull that isn't known yet leads to its research, and on to the laboratory that has to be built for it") {
+TEST_CASE("a hull that isn't known yet can't be picked; its research leads to the laboratory that has to be built") {
     Player newcomer("en", 1, {1280, 800}, Career::NEW);
-    hulls();
+    auto list = hulls();
     newcomer.settle();
     newcomer.click("HEAVY FIGHTER");
     newcomer.settle();
     newcomer.click("Research Broadhead");
     newcomer.settle();
-    CHECK(newcomer.sees("REQUIREMENTS"));
+    CHECK(ViewController::instance().currentViews() == std::vector{list});
+    auto research = PrototypeModel::instance().getResearchPrototypeByName("Tech_VUR_HeavyFighter2");
+    showView<ConstructionInfoView>([&](auto& view) { view.setup(research); });
+    newcomer.settle();
     const auto laboratory = newcomer.find("HULL LAB level 4");
     REQUIRE(laboratory);
     newcomer.click(Point{laboratory->x - 20, laboratory->y});
@@ -299,7 +303,7 @@ TEST_CASE("without a free berth no ship is ordered, and no resources are bought 
     for (const char* button : {"BUILD", "GET RESOURCES"}) {
         Admiral player;
         player.fleets().maxAvailableShipSlots = player.fleets().builtShipCount();
-        if (button != std::string("BUILD")) player.base().withdraw(player.base().alloy(), CurrencyEnum::ALLOY);
+        if (button != std::string("BUILD")) player.base().withdraw(player.base().stock().alloy, CurrencyEnum::ALLOY);
         auto yard = player.open<ShipyardView>();
         player.settle();
         player.press(*yard->components().front());

@@ -152,7 +152,6 @@ void NoAllianceView::onMessage(int result, const std::string& allianceKey) {
         case Response::ALLIANCE_CREATED:
         case Response::JOINED:
             currentUser().setAlliance(allianceKey);
-            showView<AllianceView>([&](auto& view) { view.allianceKey = allianceKey; });
             return destroy();
         case Response::ALLIANCE_CREATION_FAILED_NAMEINUSE:
         case Response::ALLIANCE_CREATION_FAILED_BADNAME:

@@ -73,4 +73,5 @@ void ShipCard::lock(const std::string& research) {
         label(Look::VALUE.left().in(Look::RED), {TEXT + 156, 8, _image->extent().width - TEXT - 404, 26})
             ->setKey("CodeString.ResearchInformation.ResearchRequired",
                      {{"[[String.RequiredTech]]", Localization::getString(research)}});
+    setEnabled(false);
 }

@@ -5,7 +5,6 @@
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "ui/kit/ChoiceList.h"
-#include "ui/modal/construction/ConstructionInfoView.h"
 #include "ui/modal/shipyard/ShipCard.h"
 #include "util/StringUtil.h"
 
@@ -48,12 +47,6 @@ std::shared_ptr<Widget> ShipSchematicView::card(const PrototypeVOPtr& hull) {
     if (!_presenter->isResearched(research)) {
         auto record = PrototypeModel::instance().getResearchPrototypeByName(research);
         card->lock(record ? assetOf(*record).visibleName : "");
-        card->setEnabled(record != nullptr);
-        card->action = whileAlive(this, [=, this] {
-            auto begun = whileAlive(this, [=, this] { filterShips(hull->itemClass()); });
-            showView<ConstructionInfoView>([&](auto& view) { view.setup(record, begun); });
-        });
-        return card;
     }
     card->action = [=, this] {
         pick(hull);
