@@ -72,10 +72,12 @@ void GameController::onError(const std::string& text) {
     _serverController->reportCrash(text);
     const std::string kind = kindOfError(text.substr(0, text.find('\n')));
     const bool isNew = struck.size() < MOST_STARTS && struck.insert(kind).second;
-    if (!isNew)
+    if (!isNew) {
+        if (_trouble.empty()) _since = 0;
         _trouble = text;
-    else if (!ViewController::instance().getView<ClientCrashView>())
+    } else if (!ViewController::instance().getView<ClientCrashView>()) {
         showView<ClientCrashView>([&](auto& view) { view.errorMsg = text; });
+    }
 }
 
 // He is on his way to a place, and has no window in which he could do something; or the game hears nothing any more.
@@ -92,9 +94,12 @@ void GameController::helpWaiting(double seconds) {
     constexpr double PATIENCE = 5;
     auto& views = ViewController::instance();
     auto told = views.getView<ClientCrashView>();
-    _waited = playerWaits() ? _waited + seconds : 0;
-    if (told && told->again && _waited == 0) told->destroy();  // he has come through after all
-    if (told || _waited < PATIENCE || views.getView<DisconnectedView>() || views.getView<ReconnectView>()) return;
+    const bool waits = playerWaits();
+    _since = std::exchange(_waits, waits) == waits ? _since + seconds : 0;
+    if (told && told->again && !waits) told->destroy();         // he has come through after all
+    if (!waits && _since >= PATIENCE) return _trouble.clear();  // the game goes on: what takes long later is no crash
+    if (told || !waits || _since < PATIENCE || views.getView<DisconnectedView>() || views.getView<ReconnectView>())
+        return;
     showView<ClientCrashView>([&](auto& view) {
         view.errorMsg = _trouble;
         view.again = true;

@@ -63,5 +63,6 @@ private:
     StarbaseModel* _starbaseModel = nullptr;
     bool _firstTimeInit = true;
     std::string _trouble;  // an error that a new start has not helped against
-    double _waited = 0;    // seconds, since then
+    bool _waits = false;   // see playerWaits
+    double _since = 0;     // seconds
 };

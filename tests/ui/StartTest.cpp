@@ -65,8 +65,11 @@ TEST_CASE_FIXTURE(Traveller, "places change in the dark; the loading screen stay
     CHECK(take() == "gameSector;");
     settle();
     CHECK(faults() == std::vector<std::string>{});
+    const std::string silence = "The server does not answer yet. The game goes on as soon as it does.";
+    CHECK(!sees(silence));
     pass(10'000);
     CHECK(screens() == 1);
+    CHECK(sees(silence));
 
     // Somewhere else, before it has come to an end.
     leave(StateEvent::GAME_SECTOR_CLEANUP, StateEvent::GAME_STARBASE);
@@ -248,7 +251,13 @@ TEST_CASE_FIXTURE(Connected, "an error that comes back starts nothing; whoever w
     fail("Error #2911: building 8.base2 fails");
     pass(20'000);
     CHECK(context.get<ViewController>().currentViews().empty());
+    leave("", StateEvent::GAME_SECTOR);  // it takes its time
+    pass(20'000);
+    CHECK(!sees(question));
+    tell(TransitionEvent::TRANSITION_COMPLETE);
+    pass(4000);
 
+    fail("Error #2911: building 9.base3 fails");
     leave("", StateEvent::GAME_SECTOR);  // it doesn't come
     pass(4000);
     CHECK(!sees(question));
