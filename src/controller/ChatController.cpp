@@ -12,7 +12,6 @@
 #include "model/alliance/AllianceVO.h"
 #include "model/chat/ChatModel.h"
 #include "model/player/CurrentUser.h"
-#include "model/player/PlayerModel.h"
 #include "model/sector/SectorModel.h"
 #include "platform/Letters.h"
 #include "service/language/Localization.h"
@@ -63,7 +62,7 @@ std::string eachWord(std::string_view text, Change change) {
 }  // namespace
 
 void ChatController::inject(Context& context) {
-    context.fill(_chatModel, _playerModel, _sectorModel, _serverController);
+    context.fill(_chatModel, _sectorModel, _serverController);
 }
 
 void ChatController::init() {
@@ -89,7 +88,7 @@ void ChatController::handleSlashCommand(const std::string& text) {
     std::string command = lowerCase(text.substr(0, blank)).erase(0, 1);
     if (command.empty()) return;
     auto is = [&](const char* key) { return command == Localization::getString(key); };
-    if (is("CodeString.Chat.SlashCommand.GetChannelUsers")) return tellPlayers();
+    if (is("CodeString.Chat.SlashCommand.GetChannelUsers")) return;  // no server tells who listens
     if (is("CodeString.Chat.SlashCommand.ListBlockedUsers")) {
         showView<IgnoreListView>();
         return;
@@ -99,15 +98,6 @@ void ChatController::handleSlashCommand(const std::string& text) {
         sendChannelMessage(channel, text.substr(std::min(blank + 1, text.size())));
     if (channel < 0 || is("CodeString.Chat.SlashCommand.Help"))  // whoever mistypes a command needs it as well
         addSystemMessage(Localization::getString("CodeString.Chat.Message.HelpText"), _chatModel->defaultChannel());
-}
-
-void ChatController::tellPlayers() {
-    std::string text = Localization::getString("CodeString.Chat.Message.ChannelUsers") + " ";
-    text += StringUtil::htmlEncode(StringUtil::oneLine(currentUser().name));
-    for (const auto& player : _playerModel->getPlayers())
-        if (!player->isNPC && player->id != currentUser().id)
-            text += ", " + StringUtil::htmlEncode(StringUtil::oneLine(player->name));
-    addSystemMessage(text, _chatModel->defaultChannel());
 }
 
 void ChatController::linkCoords(int x, int y) {
@@ -126,10 +116,10 @@ void ChatController::sendChannelMessage(int channel, const std::string& text) {
 void ChatController::sendUnblockOrBlock(const std::string& playerKey) {
     _chatModel->addOrRemoveBlocked(playerKey);
     _serverController->send(&ChatIgnoreChatRequest::playerKey, playerKey);
-    addSystemMessage(Localization::getString(_chatModel->isBlocked(playerKey)
-                                                 ? "CodeString.Chat.Message.BlockedUser"
-                                                 : "CodeString.Chat.Message.UnblockedUser"),
-                     _chatModel->defaultChannel());
+    addSystemMessage(
+        Localization::getString(_chatModel->isBlocked(playerKey) ? "CodeString.Chat.Message.BlockedUser"
+                                                                 : "CodeString.Chat.Message.UnblockedUser"),
+        _chatModel->defaultChannel());
 }
 
 void ChatController::sendReportChat(const std::string& playerKey) {

@@ -2,7 +2,6 @@
 #include "base/Context.h"
 
 class ChatModel;
-class PlayerModel;
 class SectorModel;
 class ServerController;
 struct ChatBaselineResponse;
@@ -35,7 +34,6 @@ private:
     void joinSectorChat(const std::string& sectorID);
     void sendChannelMessage(int channel, const std::string& text);
     void addMessage(const ChatResponse& response);
-    void tellPlayers();
 
     // "120,45" means a place in the sector of the sender, whose client adds that sector: "120,45(sector.7)".
     bool isPlace(double x, double y) const;
@@ -44,7 +42,6 @@ private:
     std::string withLinks(const std::string& text) const;
 
     ChatModel* _chatModel = nullptr;
-    PlayerModel* _playerModel = nullptr;
     SectorModel* _sectorModel = nullptr;
     ServerController* _serverController = nullptr;
 };
