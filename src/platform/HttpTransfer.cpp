@@ -36,7 +36,6 @@ private:
     static std::size_t take(char* data, std::size_t size, std::size_t count, void* job);
     void tellStatus();
     void tellProgress();
-    std::string form() const;
 
     curl_slist* headers = nullptr;
     std::string content;  // what is sent
@@ -158,24 +157,10 @@ private:
     std::shared_ptr<Job> _job;
 };
 
-std::string Job::form() const {
-    std::string out;
-    for (auto& [name, value] : request.fields) {
-        if (!out.empty()) out += '&';
-        for (const std::string* text : {&name, &value}) {
-            char* escaped = curl_easy_escape(handle, text->data(), int(text->size()));
-            out += escaped;
-            curl_free(escaped);
-            if (text == &name) out += '=';
-        }
-    }
-    return out;
-}
-
 void Job::begin() {
     handle = curl_easy_init();
     std::string url = escapedAddress(request.url);
-    std::string fields = form();
+    std::string fields = formOf(request.fields);
     if (!request.post && !fields.empty()) url += (url.find('?') == std::string::npos ? "?" : "&") + fields;
     curl_easy_setopt(handle, CURLOPT_URL, url.c_str());
     curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
@@ -263,6 +248,20 @@ std::shared_ptr<Transfer> startHttpTransfer(HttpRequest request) {
     auto transfer = make<HttpTransfer>(std::move(request));
     HttpTransfer::all().push_back(transfer);
     return transfer;
+}
+
+std::string formOf(const std::vector<std::pair<std::string, std::string>>& fields) {
+    std::string out;
+    for (auto& [name, value] : fields) {
+        if (!out.empty()) out += '&';
+        for (const std::string* text : {&name, &value}) {
+            char* escaped = curl_easy_escape(nullptr, text->data(), int(text->size()));
+            out += escaped;
+            curl_free(escaped);
+            if (text == &name) out += '=';
+        }
+    }
+    return out;
 }
 
 std::string escapedAddress(const std::string& address) {

@@ -7,6 +7,7 @@
 #include "model/player/CurrentUser.h"
 #include "model/prototype/IPrototype.h"
 #include "platform/HostPage.h"
+#include "platform/HttpTransfer.h"
 #include "platform/Stage.h"
 #include "service/OpenGraphShareObject.h"
 #include "service/language/Localization.h"
@@ -221,6 +222,13 @@ std::string ExternalInterfaceAPI::getTrailer(std::string_view faction) {
 void ExternalInterfaceAPI::showTrailer(const std::string& address) {
     constexpr int SIZE = 80;
     ask("vidinjector", {address, SIZE});
+}
+
+void ExternalInterfaceAPI::openWallet() {
+    const CurrentUser& user = currentUser();
+    hostPage().openLink(
+        hostPage().parameters()["wallet-page"].text() + "/?" +
+        formOf({{"atx_id", user.id}, {"name", user.name}, {"faction", user.faction}, {"avatar", user.avatarName}}));
 }
 
 void ExternalInterfaceAPI::reload() {

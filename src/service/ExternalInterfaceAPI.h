@@ -55,6 +55,7 @@ struct ExternalInterfaceAPI {
 
     static std::string getTrailer(std::string_view faction);  // its address
     static void showTrailer(const std::string& address);
+    static void openWallet();  // the page where the player connects one
 
     // These three start the client again, once this turn of the loop is over.
     static void reload();

@@ -60,17 +60,21 @@ public:
     void dockLaunchFleet(const std::vector<std::string>& fleetIDs);
     void dockRecallFleet(FleetVO& fleet);
     void requestContract(StarbaseNegotiateContractRequest& request, std::function<void(bool signs)> answered);
+    void cancelContract(const std::string& tradeRouteID);
+    void mintNFTTransaction(int tokenType, int tokenAmount, const std::string& tokenPrototype);
     void completeBlueprintResearchTransaction(const BlueprintVO& blueprint);
     void instancedMissionStart(const std::string& missionID);
     void missionStepRequest(const std::string& missionPrototype, int progress);
     void missionAccept(const std::shared_ptr<MissionVO>& mission);
     void missionAcceptRewards(const std::shared_ptr<MissionVO>& mission);
 
-    // Purchases for premium currency.
-    void buyResourceTransaction(const std::shared_ptr<IPrototype>& resource, int percent, int price);
-    void buyStoreItemTransaction(const std::shared_ptr<IPrototype>& buff, const std::string& clientID, int price);
+    // Purchases for premium currency: for the home base, or for the player's second one.
+    void buyResourceTransaction(const std::shared_ptr<IPrototype>& resource, int percent, int price,
+                                bool centerSpaceBase = false);
+    void buyStoreItemTransaction(const std::shared_ptr<IPrototype>& buff, const std::string& clientID, int price,
+                                 bool centerSpaceBase = false);
     void buyOtherStoreItemTransaction(const std::shared_ptr<IPrototype>& item, int amount, const std::string& clientID,
-                                      int price);
+                                      int price, bool centerSpaceBase = false);
     void starbaseRenamePlayer(const std::string& newName);
     void starbaseRelocateStarbase(const std::string& targetPlayer);
     void starbaseRelocateStarbaseToTransgate(const std::string& targetSector, const std::string& targetTransgate);

@@ -15,6 +15,7 @@
 #include "model/prototype/Constant.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "service/ExternalInterfaceAPI.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "util/StringUtil.h"
 
@@ -214,6 +215,22 @@ void TransactionController::requestContract(StarbaseNegotiateContractRequest& re
     send(request, {.type = TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST, .answered = std::move(answered)});
 }
 
+void TransactionController::cancelContract(const std::string& tradeRouteID) {
+    StarbaseCancelContractRequest request;
+    request.tradeRoutePersistence = tradeRouteID;
+    send(request, {.type = TransactionEvent::STARBASE_CANCEL_CONTRACT_REQUEST, .id = tradeRouteID});
+}
+
+// Whoever has no wallet yet is led to where he gets one.
+void TransactionController::mintNFTTransaction(int tokenType, int tokenAmount, const std::string& tokenPrototype) {
+    if (currentUser().playerWalletKey.empty()) return ExternalInterfaceAPI::openWallet();
+    StarbaseMintNFTRequest request;
+    request.tokenType = tokenType;
+    request.tokenAmount = tokenAmount;
+    request.tokenPrototype = tokenPrototype;
+    send(request, {.type = TransactionEvent::STARBASE_MINT_NFT});
+}
+
 void TransactionController::completeBlueprintResearchTransaction(const BlueprintVO& blueprint) {
     StarbaseCompleteBlueprintResearchRequest request;
     request.blueprintPersistence = blueprint.id;
@@ -256,9 +273,10 @@ void TransactionController::send(TransactionRequest& request, Order order, int p
     addTransaction(request, std::move(order), false);
 }
 
-void TransactionController::buyResourceTransaction(const std::shared_ptr<IPrototype>& resource, int percent,
-                                                   int price) {
+void TransactionController::buyResourceTransaction(const std::shared_ptr<IPrototype>& resource, int percent, int price,
+                                                   bool centerSpaceBase) {
     StarbaseBuyResourceRequest request;
+    request.centerSpaceBase = centerSpaceBase;
     request.resource = resource->getValue("resourceType").text();
     request.percent = percent;
     send(request, {.type = TransactionEvent::STARBASE_BUY_RESOURCES, .item = resource}, price);
@@ -266,17 +284,19 @@ void TransactionController::buyResourceTransaction(const std::shared_ptr<IProtot
 
 // The only one that is paid at once: its effect is seen at once, too.
 void TransactionController::buyStoreItemTransaction(const std::shared_ptr<IPrototype>& buff,
-                                                    const std::string& clientID, int price) {
+                                                    const std::string& clientID, int price, bool centerSpaceBase) {
     if (!currentUser().wallet.withdraw(unsigned(price), CurrencyEnum::PREMIUM)) return;
     StarbaseBuyStoreItemRequest request;
+    request.centerSpaceBase = centerSpaceBase;
     request.buffPrototype = buff->name();
     request.expectedCost.time_cost_milliseconds = toInt(buff->buildTimeSeconds() * MILLISECONDS);
     send(request, {.type = TransactionEvent::STARBASE_BUY_STORE_ITEM, .id = clientID, .item = buff}, price);
 }
 
 void TransactionController::buyOtherStoreItemTransaction(const std::shared_ptr<IPrototype>& item, int amount,
-                                                         const std::string& clientID, int price) {
+                                                         const std::string& clientID, int price, bool centerSpaceBase) {
     StarbaseBuyOtherStoreItemRequest request;
+    request.centerSpaceBase = centerSpaceBase;
     request.storeItemPrototype = item->name();
     request.itemType = item->getValue("resourceType").text();
     request.itemAmount = amount;

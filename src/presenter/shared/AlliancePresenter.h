@@ -34,6 +34,7 @@ public:
         _serverController->send(&AllianceJoinRequest::allianceKey, allianceKey);
     }
     void allianceLeave() override { _serverController->send(AllianceLeaveRequest()); }
+    void allianceIgnoreInvites() override { _serverController->send(AllianceIgnoreInvitesRequest()); }
 
     void allianceSetMOTD(const std::string& motd) override {
         _serverController->send(&AllianceSetMOTDRequest::motd, motd);

@@ -23,6 +23,7 @@ public:
     virtual void allianceCreateRequest(const std::string& name, bool isPublic, const std::string& description) = 0;
     virtual void allianceJoin(const std::string& allianceKey) = 0;
     virtual void allianceLeave() = 0;
+    virtual void allianceIgnoreInvites() = 0;
 
     // What leaders do.
     virtual void allianceSetMOTD(const std::string& motd) = 0;

@@ -76,6 +76,9 @@ public:
     void completeBlueprintResearch(const BlueprintVO& blueprint) override {
         _transactionController->completeBlueprintResearchTransaction(blueprint);
     }
+    void mintNFT(int tokenType, int tokenAmount, const std::string& tokenPrototype) override {
+        _transactionController->mintNFTTransaction(tokenType, tokenAmount, tokenPrototype);
+    }
 
 private:
     BlueprintModel* _blueprintModel = nullptr;

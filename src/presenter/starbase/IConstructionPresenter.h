@@ -43,4 +43,5 @@ public:
     virtual int getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const = 0;
     virtual void purchaseBlueprint(const BlueprintVO& blueprint, int parts) = 0;
     virtual void completeBlueprintResearch(const BlueprintVO& blueprint) = 0;
+    virtual void mintNFT(int tokenType, int tokenAmount, const std::string& tokenPrototype) = 0;
 };

@@ -79,6 +79,19 @@ void Purchases::withdraw(const PurchaseVO& purchase, int purchaseType) {
 
 // The first hour is cheap, then each half hour costs one.
 int Purchases::getHardCurrencyCostFromSeconds(double seconds) {
+void Purchases::refund(const IPrototype& item, bool premium) {
+    const PurchaseVO purchase = checkCost(item);
+    if (premium) return currentUser().wallet.deposit(unsigned(purchase.premium), CurrencyEnum::PREMIUM);
+    BaseVO& base = *_starbaseModel->currentBase();
+    const Resources& costs = purchase.costs;
+    for (auto [currency, amount] : {std::pair{CurrencyEnum::CREDIT, costs.credits},
+                                    {CurrencyEnum::ALLOY, costs.alloy},
+                                    {CurrencyEnum::ENERGY, costs.energy},
+                                    {CurrencyEnum::SYNTHETIC, costs.synthetic}})
+        base.deposit(unsigned(amount), currency);
+    base.updateResources();
+}
+
     constexpr double HALF_HOUR = 1800, HOUR = 3600;
     if (seconds <= HALF_HOUR) return 1;
     if (seconds <= HOUR) return 2;

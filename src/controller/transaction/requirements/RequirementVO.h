@@ -5,6 +5,8 @@
 
 #include "controller/transaction/requirements/PurchaseVO.h"
 
+class PrototypeVO;
+
 enum class RequirementEnum {
     UNDER_MAX_RESOURCE,
     BUILDING_LEVEL,
@@ -30,8 +32,13 @@ class RequirementVO {
 public:
     PurchaseVO purchaseVO;
     std::vector<Requirement> requirements;
+    std::vector<std::shared_ptr<PrototypeVO>> requiredFor = {};  // what a research leads to
 
     bool allMet() const { return std::ranges::all_of(requirements, &Requirement::isMet); }
+    bool hasLinks() const {  // to what would help, or to what it leads to
+        auto isLink = [](const Requirement& one) { return one.toHtml().find("<a ") != std::string::npos; };
+        return !requiredFor.empty() || std::ranges::any_of(requirements, isLink);
+    }
     bool isMet(RequirementEnum kind) const {  // also what isn't asked for
         return std::ranges::all_of(requirements, [=](auto& one) { return one.kind != kind || one.isMet; });
     }

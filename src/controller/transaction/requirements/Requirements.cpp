@@ -98,6 +98,14 @@ RequirementVO Requirements::canEquip(const PrototypePtr& module, const EquippedV
                 isFree = false;
     set.requirements.push_back({RequirementEnum::UNIQUE_EQUIP, isFree, false, [] {
                                     return Localization::getString("CodeString.ComponentSelection.UniqueEquipped");
+RequirementVO Requirements::canResearch(const IPrototype& research) const {
+    RequirementVO set = canPurchaseResearch(research);
+    std::erase_if(set.requirements, [](const Requirement& one) {
+        return one.kind == RequirementEnum::BUILDING_NOT_DAMAGED || one.kind == RequirementEnum::BUILDING_NOT_BUSY;
+    });
+    return set;
+}
+
                                 }});
     researched(set, *module);
     return set;
@@ -106,6 +114,7 @@ RequirementVO Requirements::canEquip(const PrototypePtr& module, const EquippedV
 void Requirements::underMaxResource(RequirementVO& set) const {
     set.requirements.push_back(
         {RequirementEnum::UNDER_MAX_RESOURCE, !set.purchaseVO.costExceedsMaxResources, false,
+    set.requiredFor = _prototypeModel->getResearchThatRequires(research.name());
          [] { return Localization::getString("CodeString.ResearchInformation.UnderMaxResource"); }});
 }
 

@@ -25,6 +25,7 @@ public:
     RequirementVO canBuildShip(const IPrototype& ship) const;
     RequirementVO canRefit(const IPrototype& item) const;
     RequirementVO canEquip(const PrototypePtr& module, const EquippedVO* owner, const std::string& slot) const;
+    RequirementVO canResearch(const IPrototype& research) const;  // whatever its laboratory does now
     bool isResearched(const std::string& research) const;  // to its end
 
 private:
