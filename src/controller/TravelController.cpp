@@ -17,36 +17,11 @@
 #include "model/fleet/FleetVO.h"
 #include "model/mission/MissionModel.h"
 #include "model/mission/MissionVO.h"
-#include "model/prototype/PrototypeModel.h"
 #include "model/sector/SectorModel.h"
 #include "model/starbase/BaseVO.h"
-#include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "orv/Game.h"
 #include "pavrel/ViewController.h"
-#include "ui/modal/construction/ConstructionInfoView.h"
-#include "ui/modal/construction/ConstructionView.h"
-#include "ui/modal/shipyard/ShipyardView.h"
-#include "ui/modal/traderoute/TradeRouteOverviewView.h"
-
-namespace {
-
-// What is done at home is ordered in a window there.
-void openWorkshop(const MissionVO& mission) {
-    const std::string& task = mission.progressEvent();
-    auto objective = PrototypeModel::instance().getMissionObjective(mission.objectives());
-    const std::string target = objective ? objective->getUnsafeValue("target").text() : "";
-    if (task == "Ship" || task == "Own") showView<ShipyardView>();
-    if (task == "Trade") showView<TradeRouteOverviewView>();
-    if (task == "Research") showView<ConstructionView>([](auto& view) { view.openOn(ConstructionView::RESEARCH); });
-    if (task != "Build" && task != "Upgrade") return;
-    PrototypePtr building = PrototypeModel::instance().getBuildingPrototypeByClassAndLevel(target, 1);
-    if (auto own = StarbaseModel::instance().currentBase()->getBuildingByClass(target, true); own && task == "Upgrade")
-        building = own;
-    if (building) showView<ConstructionInfoView>([&](auto& view) { view.setup(building); });
-}
-
-}  // namespace
 
 void TravelController::inject(Context& context) {
     _events = &context.events;
@@ -101,9 +76,8 @@ std::string TravelController::moveToMissionTarget() {
     auto mission = _missionModel->currentMission();
     if (!mission) return "";
     if (!mission->leadsIntoSpace()) {
-        StarbaseEvent home(StarbaseEvent::ENTER_BASE);
-        home.onArrival = [mission] { openWorkshop(*mission); };
-        application->STATE == StateEvent::GAME_STARBASE ? home.onArrival() : _events->dispatch(home);
+        if (application->STATE != StateEvent::GAME_STARBASE)
+            _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
         return "";
     }
     auto fleet = fleetAway();

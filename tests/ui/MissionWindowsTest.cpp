@@ -32,6 +32,7 @@
 #include "tests/controller/Proxy.h"
 #include "tests/ui/Windows.h"
 #include "ui/alert/AttackAlert.h"
+#include "ui/hud/BridgeView.h"
 #include "ui/hud/ChatView.h"
 #include "ui/hud/MiniMapView.h"
 #include "ui/modal/construction/ConstructionView.h"
@@ -277,58 +278,33 @@ TEST_CASE_FIXTURE(Reader, "whoever hears a mission out has accepted it; its end 
     CHECK(quiet());
 }
 
-TEST_CASE_FIXTURE(Reader, "whoever has what a mission is about isn't asked for it, but thanked") {
+TEST_CASE_FIXTURE(Reader, "also whoever has already what a mission is about hears first that he is asked for it") {
+    constexpr Point MISSION{42, 160};
     story("VUR_Ch4_M1", false, 4);
-    tell(MissionEvent::MISSION_VICTORY);
-    CHECK(sees("34%"));
-    click(Point{600, 300});
-    CHECK(
-        sees("There was a request for you on my desk: \"Upgrade: Command Center, level 4\". I see that it has been "
-             "dealt with already."));
-    click(Point{600, 300});
-    CHECK(sees("100%"));
-    CHECK(quiet());
-    click(Point{600, 300});
-    click(Point{600, 300});
-    CHECK(take<StarbaseMissionAcceptRequest>()->missionPersistence == mission().id);
-    CHECK(take<StarbaseMissionAcceptRewardsRequest>()->missionPersistence == mission().id);
+    click(open<BridgeView>()->toGlobal(MISSION));
     pass(600);
-    CHECK(quiet());
+    CHECK(sees("0%"));
 }
 
-TEST_CASE_FIXTURE(Reader, "from the log the way leads to the window in which the mission is done") {
-    for (auto [mission, sight] : {std::pair{"VUR_Ch0_M2", "COMMAND CENTER 1/1"},
-                                  {"VUR_Ch0_M3", "WEAPONS LAB 0/1"},
-                                  {"VUR_Ch0_M4", "RESEARCH"},
-                                  {"VUR_Ch0_M5", "SELECT HULL"},
-                                  {"VUR_Ch3_M2", "TRADE ROUTES"}}) {
-        CAPTURE(mission);
-        story(mission);
-        open<CaptainsLogView>();
-        click("GO TO MISSION");
-        pass(600);
-        CHECK(!shows<CaptainsLogView>());
-        CHECK_MESSAGE(sees(sight), this->sight());
-        press(SDLK_ESCAPE);
-        pass(600);
-    }
-}
-
-TEST_CASE_FIXTURE(Reader, "the button beside the map leads to that window, too, by way of home") {
+TEST_CASE_FIXTURE(Reader, "the way to a mission that is done at home leads home, and opens no window there") {
     struct Ear : Object {
-        void hear(StarbaseEvent& event) { onArrival = event.onArrival; }
-        std::function<void()> onArrival;
+        void hear() { ++heard; }
+        int heard = 0;
     };
     auto ear = make<Ear>();
     context.events.add<StarbaseEvent>(StarbaseEvent::ENTER_BASE, on<&Ear::hear>(ear.get()));
-    application->STATE = StateEvent::GAME_SECTOR;
     story("VUR_Ch0_M5");
+    for (const char* state : {StateEvent::GAME_STARBASE, StateEvent::GAME_SECTOR}) {
+        application->STATE = state;
+        open<CaptainsLogView>();
+        click("GO TO MISSION");
+        pass(600);
+        CHECK(context.get<ViewController>().currentViews().empty());
+        CHECK(ear->heard == (state == StateEvent::GAME_SECTOR));
+    }
     constexpr Point MISSION{187, 101};
     click(open<MiniMapView>()->toGlobal(MISSION));
-    REQUIRE(ear->onArrival);
-    ear->onArrival();
-    pass(600);
-    CHECK(sees("SELECT HULL"));
+    CHECK(ear->heard == 2);
 }
 
 TEST_CASE_FIXTURE(Reader,

@@ -20,13 +20,11 @@
 namespace {
 
 // What there is to do, as the player reads it.
-std::vector<std::string> goalsOf(const MissionVO& story) {
-    std::vector<std::string> goals;
-    std::istringstream objectives(story.objectives());
+void addObjectives(MissionInfoVO& info, const std::string& keys) {
+    std::istringstream objectives(keys);
     for (std::string key; std::getline(objectives, key, ',');)
         if (auto objective = PrototypeModel::instance().getMissionObjective(key))
-            goals.push_back(Localization::getString(objective->getValue("dialogString").text()));
-    return goals;
+            info.addObjective(Localization::getString(objective->getValue("dialogString").text()));
 }
 
 }  // namespace
@@ -44,7 +42,6 @@ std::shared_ptr<MissionInfoVO> MissionPresenter::getMissionInfo(const std::strin
     if (!story) return nullptr;
     auto info = make<MissionInfoVO>();
     info->progressRequired = DONE;
-    const auto goals = goalsOf(*story);
     if (type == MissionEvent::MISSION_GREETING) {
         addLine(*info, story->greetingDialogue());
         addLine(*info, story->briefingDialogue());
@@ -56,15 +53,10 @@ std::shared_ptr<MissionInfoVO> MissionPresenter::getMissionInfo(const std::strin
         addLine(*info, story->failDialogue());
         info->currentProgress = NEARLY_DONE;
     } else if (type == MissionEvent::MISSION_VICTORY) {
-        const bool unasked = story == currentMission() && !story->accepted;  // what it is about stood there already
-        if (unasked) {
-            addLine(*info, story->greetingDialogue());
-            addLine(*info, story->getUnsafeValue("doneDialogue").text(), goals.empty() ? "" : goals[0]);
-        }
         addLine(*info, story->victoryDialogue());
-        info->currentProgress = unasked ? DONE - 2 : DONE;  // each page is a step
+        info->currentProgress = DONE;
     }
-    for (const std::string& goal : goals) info->addObjective(goal);
+    addObjectives(*info, story->objectives());
     info->reward = story->reward();
     info->palladiumCurrencyReward = unsigned(story->palladiumCurrencyReward());
     info->blueprintReward = story->blueprintReward();
@@ -72,14 +64,13 @@ std::shared_ptr<MissionInfoVO> MissionPresenter::getMissionInfo(const std::strin
 }
 
 // With the one who speaks it. Speakers are written with blanks, their records without.
-void MissionPresenter::addLine(MissionInfoVO& info, const std::string& dialogue, const std::string& goal) {
+void MissionPresenter::addLine(MissionInfoVO& info, const std::string& dialogue) {
     constexpr unsigned GOLD = 0xFFB128;
     const PrototypeModel& prototypes = PrototypeModel::instance();
     auto dialog = prototypes.getDialogPrototypeByName(dialogue);
     if (!dialog) return;
-    info.addDialog(Localization::getStringWithTokens(
-        dialog->getValue("dialogString").text(),
-        {{"[[String.PlayerName]]", currentUser().name}, {"[[String.Objective]]", goal}}));
+    info.addDialog(Localization::getStringWithTokens(dialog->getValue("dialogString").text(),
+                                                     {{"[[String.PlayerName]]", currentUser().name}}));
     const std::string& speaker = dialog->getUnsafeValue("speaker").text();
     std::string name = speaker;
     std::erase(name, ' ');
@@ -103,7 +94,6 @@ void MissionPresenter::showReward() {
 void MissionPresenter::acceptMissionReward() {
     auto mission = currentMission();
     if (!mission) return;
-    if (!mission->accepted) _transactionController->missionAccept(mission);
     _transactionController->missionAcceptRewards(mission);
 }
 

@@ -36,7 +36,7 @@ public:
     int fteStep() const override { return _fteController->step(); }
 
 private:
-    static void addLine(MissionInfoVO& info, const std::string& dialogue, const std::string& goal = "");
+    static void addLine(MissionInfoVO& info, const std::string& dialogue);
 
     MissionModel* _missionModel = nullptr;
     PlayerController* _playerController = nullptr;
