@@ -220,5 +220,6 @@ void GameServer::payIncome() {
         _rules.collect(*captain);
         _events.keepUp(*captain);
         captain->tell("income");
+        _rewards.tellAwards(*captain);
     }
 }

@@ -107,7 +107,7 @@ Rewards::Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Sca
     desk.take(this, &Rewards::showBattle);
 }
 
-void Rewards::greet(Account& captain) const {
+void Rewards::greet(Account& captain) {
     StarbaseMotdListResponse news;
     std::set<std::string> told;
     for (const auto& battle : captain.battles) {
@@ -124,6 +124,8 @@ void Rewards::greet(Account& captain) const {
 
 void Rewards::tellLastBattle(Account& captain) const {
     StarbaseMotdListResponse news;
+    _toldAwards.erase(captain.key());
+    tellAwards(captain);
     news.motds = {newsOf(captain, *captain.battles.front())};
     captain.send(news);
 }
@@ -192,6 +194,16 @@ std::vector<std::shared_ptr<AchievementData>> Rewards::reached(const Account& ca
     }
     return all;
 }
+}
+
+// Whoever has just come is only told what waits for him, later each is celebrated.
+void Rewards::tellAwards(Account& captain) {
+    auto [told, greeting] = _toldAwards.try_emplace(captain.key());
+    StarbaseAchievementsResponse response;
+    response.unlockToast = !greeting;
+    for (const auto& award : reached(captain))
+        if (told->second.insert(award->key).second && !award->claimedFlag) response.achievements.push_back(award);
+    if (!response.achievements.empty()) captain.send(response);
 
 void Rewards::achievements(Account& captain, StarbaseRequestAchievementsRequest&) {
     StarbaseAchievementsResponse response;

@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "server/Scans.h"
 #include "server/Works.h"
 #include "server/battle/Archive.h"
@@ -7,7 +9,8 @@
 class Rewards {
 public:
     Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Scans& scans, const Archive& archive);
-    void greet(Account& captain) const;
+    void greet(Account& captain);
+    void tellAwards(Account& captain);            // that he has reached since he was last told
     void tellLastBattle(Account& captain) const;  // whoever was elsewhere when it ended
     void tellNews(Account& captain, const std::string& key, const std::string& text) const;  // CodeString.News has it
 
@@ -35,4 +38,5 @@ private:
     World& _world;
     const Scans& _scans;
     const Archive& _archive;
+    std::map<std::string, std::set<std::string>> _toldAwards;  // by captain: those that his client knows of
 };

@@ -58,6 +58,8 @@ void Commander::hear(IResponse& message) {
     } else if (auto* answer = dynamic_cast<StarbaseTransactionResponse*>(&message)) {
         _answers[answer->data->token] = answer->data->state;
         if (!answer->data->reason.empty()) refusal = answer->data->reason;
+    } else if (auto* awards = dynamic_cast<StarbaseAchievementsResponse*>(&message)) {
+        (awards->unlockToast ? earned : waiting) += int(awards->achievements.size());
     } else if (auto* done = dynamic_cast<StarbaseMissionCompleteResponse*>(&message)) {
         completed.push_back(done->missionPrototype);
     } else if (auto* near = dynamic_cast<SectorBaselineResponse*>(&message)) {

@@ -65,6 +65,8 @@ public:
     std::string simulation;
     std::vector<std::string> front;  // battles that are fought anywhere
     std::vector<std::string> news;   // their titles, as he was greeted with them
+    int waiting = 0;                 // rewards of which he was told when he came
+    int earned = 0;                  // and since then
     std::shared_ptr<StarbaseAvailableRerollResponse> offer;
 
     BattleData battle;  // by the client's own decoder

@@ -51,8 +51,9 @@ public:
         }
     }
 
-    std::string story;  // mission by mission
-    int lost = 0;       // battles
+    std::string story;                               // mission by mission
+    int lost = 0;                                    // battles
+    int earned() const { return _captain->earned; }  // achievements
 
 protected:
     std::string buildings() const {
@@ -85,11 +86,9 @@ protected:
         auto record = tables().getMissionPrototye(mission.missionPrototype);
         if (mission.missionPrototype.starts_with("FTE_")) return learn(mission.missionPrototype);
         if (!mission.accepted) {
-            const int before = mission.progress;
             StarbaseMissionAcceptRequest accept;
             accept.missionPersistence = mission.id;
             CHECK(ask(accept));
-            CHECK(_captain->own->missions.back()->progress == before);  // nothing is done by saying yes
             return;
         }
         if (mission.progress >= record->getValue("progressRequired").integer()) {
@@ -480,6 +479,7 @@ TEST_CASE("nobody gets stuck: a new captain of each people finds his way through
         CHECK(governor.now() < 7 * DAY);
         CHECK(governor.now() > DAY);
         CHECK(governor.lost < 5);
+        CHECK(governor.earned() > 0);
     }
 }
 
@@ -536,7 +536,7 @@ struct Story {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Story, "missions ask for what is still to be done") {
+TEST_CASE_FIXTURE(Story, "whoever has what a mission asks for is done with it as soon as he has said yes") {
     struct Case {
         const char* mission;
         int there;
@@ -551,8 +551,8 @@ TEST_CASE_FIXTURE(Story, "missions ask for what is still to be done") {
                                           {"VUR_Ch3_M4", 0, false}}) {  // one more corvette
         CAPTURE(mission);
         captain.turnTo(mission);
-        CHECK(captain.mission().progress == there);
-        if (!enough) CHECK(captain.accept());
+        CHECK(captain.mission().progress == 0);
+        CHECK(captain.accept());
         CHECK(captain.mission().progress == there);
         CHECK(captain.takeReward() == enough);
         CHECK((captain.mission().missionPrototype != mission) == enough);
@@ -585,8 +585,8 @@ TEST_CASE_FIXTURE(Story,
     }
     SUBCASE("contracts that have ended before he heard of the mission") {
         captain.turnTo("VUR_Ch6_M2");
-        CHECK(captain.mission().progress == 2);
         captain.rest(7 * DAY);
+        CHECK(captain.accept());
         CHECK(captain.mission().progress == 0);
         CHECK_FALSE(captain.takeReward());
     }

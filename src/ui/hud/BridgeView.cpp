@@ -12,6 +12,7 @@
 #include "model/mission/MissionVO.h"
 #include "model/player/CurrentUser.h"
 #include "platform/Stage.h"
+#include "platform/Tween.h"
 #include "presenter/shared/IAchievementPresenter.h"
 #include "presenter/shared/IMissionPresenter.h"
 #include "service/language/Localization.h"
@@ -31,8 +32,8 @@ constexpr double FIRST = 130, SECOND = 214.6, THIRD = 301.6;  // where the frame
 // What somebody of the story waits to tell: news, or thanks. Empty for nothing.
 std::string_view talkOf(const MissionVO* mission) {
     if (!mission || mission->rewardAccepted) return "";
-    if (mission->complete()) return MissionEvent::MISSION_VICTORY;
-    return mission->accepted ? "" : MissionEvent::MISSION_GREETING;
+    if (!mission->accepted) return MissionEvent::MISSION_GREETING;
+    return mission->complete() ? MissionEvent::MISSION_VICTORY : "";
 }
 
 }  // namespace
@@ -56,6 +57,7 @@ void BridgeView::init() {
     _awarded = awards->badge("IconMissionQuestionBMD");
     pulse(*_awarded, 0.1, 0.5);
     _event = river(THIRD, "IconEventBMD", "", [this] { openEvent(); });
+    alwaysTake(*_event);
     _eventName = _event->text(CAPTION.of(16).broken(), Slot::SIZE, "", 90, 3);
     _eventTime = _event->label(COUNTDOWN, {-12, 0, 84, 18});
     _help = river(THIRD, "FAQRerudaIconBMD", "CodeString.FAQRiver.Help", [] { showView<FAQView>(); });
@@ -66,22 +68,13 @@ void BridgeView::init() {
     stage().resize.add(on<&BridgeView::layOut>(this));
     everySecond(on<&BridgeView::refresh>(this));
     refresh();
-    constexpr double OFTEN = 60'000;  // nobody tells of an award by himself
-    _awards = make<Timer>(OFTEN);
-    _awards->tick.add(on<&BridgeView::askForAwards>(this));
-    _awards->start();
     _achievementPresenter->onAddAchievementsUpdatedListener(on<&BridgeView::showAwards>(this));
-    askForAwards();
     showAwards();
     pin([](double, double, double scale) { return Point{3, 166 * scale}; });
 }
 
 void BridgeView::onStateChange(const std::string& state) {
     if (state == StateEvent::GAME_BATTLE) destroy();
-}
-
-void BridgeView::askForAwards() {
-    _achievementPresenter->requestAchievements();
 }
 
 void BridgeView::showAwards() {
@@ -91,8 +84,9 @@ void BridgeView::showAwards() {
 void BridgeView::buildOffer() {
     _chest = button(ButtonEnum::OFFER_CHEST, {8, 8, 0, 0}, "", [] { showView<OfferView>(); });
     _shine = _chest->addChild(make<Widget>());
-    constexpr double FAINT = 0.1, SECONDS = 1;
-    pulse(*_shine->image("BeginnersChestGlowBMD", {}), FAINT, SECONDS);
+    constexpr double SECONDS = 1;
+    _glow = _shine->image("BeginnersChestGlowBMD", {});
+    letGlow();
     pulse(*_shine->image("BeginnersChestStarsABMD", {}), 0, SECONDS);
     auto others = _shine->image("BeginnersChestStarsBBMD", {});
     others->setAlpha(0);
@@ -100,8 +94,20 @@ void BridgeView::buildOffer() {
     _offerTime = label(COUNTDOWN, {-8, 72, 100, 17});
     _offer = label(CAPTION, {-8, 87, 100, 25}, "CodeString.OfferWindow.Offer");
     _chest->reach(*_offer);
+    _chest->rollOver.add(on<&BridgeView::holdGlow>(this));
+    _chest->rollOut.add(on<&BridgeView::letGlow>(this));
     tooltip(*_chest,
             [this] { return _shine->visible() ? "" : Localization::getString("CodeString.OfferWindow.NoOffer"); });
+}
+
+void BridgeView::holdGlow() {
+    Tween::stop(*_glow);
+    _glow->setAlpha(1);
+}
+
+void BridgeView::letGlow() {
+    _glow->setAlpha(0);
+    pulse(*_glow, 0.1, 1);
 }
 
 std::shared_ptr<Slot> BridgeView::river(double y, const char* art, const char* key, Action action) {

@@ -13,9 +13,10 @@ public:
 private:
     void init() override;
     void onStateChange(const std::string& state) override;
-    void askForAwards();
     void showAwards();
     void buildOffer();
+    void holdGlow();
+    void letGlow();
     std::shared_ptr<Slot> river(double y, const char* art, const char* key, Action action);
     void refresh();
     void showOffer();
@@ -27,11 +28,10 @@ private:
 
     std::shared_ptr<IMissionPresenter> _missionPresenter;
     std::shared_ptr<IAchievementPresenter> _achievementPresenter;
-    std::shared_ptr<Timer> _awards;
     std::shared_ptr<BitmapButton> _chest;
     std::shared_ptr<Widget> _shine;
     std::shared_ptr<Label> _offer, _offerTime, _eventName, _eventTime;
     std::shared_ptr<Slot> _mission, _event, _help;
-    std::shared_ptr<Image> _news, _reward, _awarded;
+    std::shared_ptr<Image> _glow, _news, _reward, _awarded;
     std::string _shownMission;
 };
