@@ -44,6 +44,7 @@
 #include "presenter/shared/IUIPresenter.h"
 #include "presenter/starbase/IStarbasePresenter.h"
 #include "presenter/starbase/ITradePresenter.h"
+#include "service/language/Localization.h"
 #include "service/server/incoming/ChatResponses.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/outgoing/ChatRequests.h"
@@ -68,6 +69,7 @@
 #include "ui/modal/battlelog/BattleLogListView.h"
 #include "ui/modal/construction/ConstructionInfoView.h"
 #include "ui/modal/construction/ConstructionView.h"
+#include "ui/modal/event/EventView.h"
 #include "ui/modal/faq/FAQView.h"
 #include "ui/modal/fleet/DockView.h"
 #include "ui/modal/leaderboard/LeaderboardView.h"
@@ -693,6 +695,37 @@ TEST_CASE("every button of the panels opens its window, unless a building is in 
     }
 }
 
+TEST_CASE("the event, the news and the tabs can be looked at while a building is in the player's hand") {
+    Commander player;
+    auto presenter = player.context.presenter<IUIPresenter>();
+    auto close = [&] {
+        for (auto& view : std::vector(ViewController::instance().currentViews())) view->destroy();
+        player.pass(600);
+    };
+    auto column = bridge();
+    player.pass(600);
+    presenter->setHudEnabled(false);
+    constexpr Point EVENT{138, 245};
+    player.click(column->toGlobal(EVENT));
+    player.pass(600);
+    CHECK(isOpen<EventView>());
+    close();
+
+    auto commands = player.open<CommandView>();
+    presenter->setHudEnabled(false);
+    player.click("FLEETS");
+    player.pass(20);
+    CHECK(player.sees(Localization::getString("CodeString.CommandView.NoFleet")));
+    close();
+
+    auto chat = player.open<ChatView>();
+    presenter->setHudEnabled(false);
+    player.click("SECTOR");
+    player.pass(20);
+    CHECK(player.sees(Localization::getString("CodeString.Comms.EnterMessage") + " (Sector)"));
+    close();
+}
+
 TEST_CASE("who joins a battle stands below those of his side, whom the player leads") {
     Commander player;
     currentUser().id = "7";
@@ -772,28 +805,6 @@ TEST_CASE("a fleet that leaves takes the place above those that are out already"
     CHECK(height(0) < before);
 }
 
-TEST_CASE("whoever doesn't go into a battle at once sees at home how he gets there") {
-    struct Ear : Object {
-        void hear(BattleEvent& event) { heard = event.battleServerAddress; }
-        std::string heard;
-    };
-    Commander player;
-    auto ear = make<Ear>();
-    player.context.events.add<BattleEvent>(BattleEvent::BATTLE_JOIN, on<&Ear::hear>(ear.get()));
-    player.open<CommandView>();
-    CHECK_FALSE(player.sees("TO BATTLE"));
-    FleetVO& fleet = *player.fleets().fleets()[1];
-    fleet.setSector("sector.1");
-    fleet.inBattle = true;
-    fleet.battleServerAddress = "b1";
-    player.fleets().updateFleet();
-    player.click("TO BATTLE");
-    CHECK(ear->heard == "b1");
-    player.click("RESOURCES");  // the panel doesn't insist
-    player.fleets().updateFleet();
-    CHECK_FALSE(player.sees("TO BATTLE"));
-}
-
 TEST_CASE("no fleet moves beneath the pointer when another one comes home") {
     Commander player;
     auto& fleets = player.fleets();
@@ -815,6 +826,29 @@ TEST_CASE("no fleet moves beneath the pointer when another one comes home") {
     player.point({10, 10});
     player.pass(2000);
     CHECK(place().y > second.y);
+}
+
+TEST_CASE("a click on the fleet that is chosen leads into its battle; what it carries is seen all the while") {
+    struct Ear : Object {
+        void hear(BattleEvent& event) { heard = event.battleServerAddress; }
+        std::string heard;
+    };
+    Commander player;
+    auto ear = make<Ear>();
+    player.context.events.add<BattleEvent>(BattleEvent::BATTLE_JOIN, on<&Ear::hear>(ear.get()));
+    player.open<CommandView>();
+    FleetVO& fleet = *player.fleets().fleets()[1];
+    fleet.setSector("sector.1");
+    fleet.inBattle = true;
+    fleet.battleServerAddress = "b1";
+    player.fleets().updateFleet();
+    player.pass(20);
+    CHECK_FALSE(player.sees(fleet.name()));  // the panel stays as it was
+    player.click("FLEETS");
+    player.pass(600);
+    CHECK(player.sees(Localization::getString("CodeString.FleetSelection.Cargo")));
+    player.click(fleet.name());
+    CHECK(ear->heard == "b1");
 }
 
 TEST_CASE("the way into a simulation is open as long as that one runs") {

@@ -45,6 +45,8 @@ void ChatView::init() {
     });
 
     _tabs = addChild(make<TabComponent>(Rectangle{0, 0, WIDTH, HEIGHTS[HALF]}, tabs, [this](int tab) { select(tab); }));
+    alwaysTake(*_strip);
+    alwaysTake(*_tabs);
     _head = addChild(make<Widget>());
     const char* skins[] = {ButtonEnum::ICON_WINDOW_FULL, ButtonEnum::ICON_WINDOW_HALF, ButtonEnum::ICON_WINDOW_MIN};
     for (Size size : {HALF, FULL, MIN})
@@ -241,9 +243,7 @@ void ChatView::openMenu(const std::string& player, const std::string& name) {
     if (player == currentUser().id) return openProfile(player);
     showView<ContextMenu>([&](ContextMenu& menu) {
         menu.setup(StringUtil::escapeHTML(name), stage().mousePosition());
-        auto choice = [&](const char* key, Action action) {
-            menu.addContextMenuChoice({key, whileAlive(this, std::move(action))});
-        };
+        auto choice = menu.choicesOf(this);
         choice(
             _presenter->isBlocked(player) ? "CodeString.ContextMenu.Chat.Unblock" : "CodeString.ContextMenu.Chat.Block",
             [=, this] { _presenter->blockOrUnblockPlayer(player); });

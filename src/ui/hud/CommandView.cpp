@@ -121,6 +121,7 @@ void CommandView::init() {
                                             std::vector<TabComponent::Tab>{{"CodeString.CommandView.Resources", 126},
                                                                            {"CodeString.CommandView.Fleets", 100}},
                                             [this](int tab) { showTab(tab); }));
+    alwaysTake(*_tabs);
     const Rectangle corner{WIDTH - 28, 5, 0, 0};
     _minimize = _panel->button(ButtonEnum::ICON_WINDOW_MIN, corner, "", [this] { setMinimized(true); });
     _maximize = _panel->button(ButtonEnum::ICON_WINDOW_FULL, corner, "", [this] { setMinimized(false); });
@@ -137,7 +138,7 @@ void CommandView::init() {
 void CommandView::onStateChange(const std::string& state) {
     if (state == StateEvent::GAME_BATTLE) return destroy();
     if (state == StateEvent::GAME_SECTOR) showTab(FLEETS);
-    if (state == StateEvent::GAME_STARBASE) showTab(_fights ? FLEETS : RESOURCES);
+    if (state == StateEvent::GAME_STARBASE) showTab(RESOURCES);
 }
 
 void CommandView::showTab(int tab) {
@@ -249,11 +250,8 @@ void CommandView::buildFleets() {
     _status = _way->label(TEXT, {163, 64, 170, 20});
     _way->label(HEADING, {163, 96, 170, 20}, "CodeString.FleetSelection.Target");
     _target = _way->label(TEXT, {163, 116, 170, 20});
-    _hold = _way->addChild(make<Widget>());
-    _hold->label(HEADING, {163, 148, 170, 20}, "CodeString.FleetSelection.Cargo");
-    _cargo = _hold->label(TEXT, {163, 168, 176, 20});
-    _join = _way->button(ButtonEnum::RED_A, {163, 152, 176, 40}, "CodeString.Alert.Battle.ViewBtn",
-                         [this] { _presenter->selectFleet(std::string(_fleet)); });
+    _way->label(HEADING, {163, 148, 170, 20}, "CodeString.FleetSelection.Cargo");
+    _cargo = _way->label(TEXT, {163, 168, 176, 20});
     _fleetButtons = _fleetsTab->addChild(make<Widget>(), 3, -2);
     _presenter->addListenerForFleetUpdate(on<&CommandView::showFleets>(this));
     _presenter->addSelectionChangeListener(on<&CommandView::showFleets>(this));
@@ -298,10 +296,6 @@ void CommandView::showFleets() {
         if (std::ranges::find(rows, row) == rows.end()) row->removeFromParent();
     showFleet();
 
-    // Whoever doesn't go into a battle at once finds the way here.
-    const bool fights = std::ranges::any_of(out, &FleetVO::inBattle);
-    if (!std::exchange(_fights, fights) && fights) showTab(FLEETS);
-
     // The world follows, so that orders have somebody to take them.
     auto fleet = _presenter->getFleetVO(_fleet);
     if (fleet && !isOut(_presenter->focusFleetID()) && fleet->sector() == _presenter->sectorID())
@@ -336,8 +330,6 @@ void CommandView::showWay() {
         _target->setKey("CodeString.Sector.RawCoords", {{"[[Number.CoordinateX]]", std::to_string(toInt(x / UNIT))},
                                                         {"[[Number.CoordinateY]]", std::to_string(toInt(y / UNIT))}});
     };
-    _join->setVisible(fleet->inBattle && !_presenter->inFTE());
-    _hold->setVisible(!_join->visible());
     auto entity = _presenter->getEntity(fleet->id);
     auto move = entity ? entity->get<Move>() : nullptr;
     auto hold = entity ? entity->get<Cargo>() : nullptr;

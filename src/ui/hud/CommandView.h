@@ -34,8 +34,7 @@ private:
     std::shared_ptr<Widget> _panel;  // slides down until only its tabs are seen
     std::shared_ptr<TabComponent> _tabs;
     std::shared_ptr<BitmapButton> _minimize, _maximize;
-    std::shared_ptr<Widget> _resourcesTab, _fleetsTab, _fleetButtons, _way, _hold;
-    std::shared_ptr<BitmapButton> _join;  // its battle
+    std::shared_ptr<Widget> _resourcesTab, _fleetsTab, _fleetButtons, _way;
 
     struct Resource {
         std::shared_ptr<Label> amount;
@@ -55,6 +54,5 @@ private:
     std::vector<std::string> _places;  // whose row stands where; empty: he has come home beneath the pointer
     std::shared_ptr<Formation> _formation;
     std::shared_ptr<Label> _fleetName, _status, _target, _cargo, _travelTime;
-    std::string _fleet;    // the one that is chosen
-    bool _fights = false;  // one of them
+    std::string _fleet;  // the one that is chosen
 };

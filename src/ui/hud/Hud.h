@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "Application.h"
 #include "enum/ToastEnum.h"
 #include "pavrel/View.h"
@@ -33,12 +35,17 @@ protected:
             return _corner(width, height, application->SCALE);
         })};
     }
-    // Nothing of it can be pressed while a building is in the player's hand, nor lights up.
+    // While a building is in the player's hand, nothing else of it can be pressed, nor lights up.
+    void alwaysTake(const Interactive& part) { _taken.push_back(&part); }
     Interactive* find(Point own) override {
         Interactive* found = PresentedView<Interface>::find(own);
-        for (Interactive* one = found; one && !this->_presenter->hudEnabled(); one = one->parent())
-            if (one->handCursor) return this;
-        return found;
+        if (this->_presenter->hudEnabled()) return found;
+        bool pressed = false;
+        for (const Interactive* one = found; one; one = one->parent()) {
+            if (std::ranges::count(_taken, one)) return found;
+            pressed |= one->handCursor;
+        }
+        return pressed ? this : found;
     }
 
     // What the server tells of the player's alliance, at home and in sectors.
@@ -48,6 +55,7 @@ protected:
     }
 
 private:
+    std::vector<const Interactive*> _taken;
     Corner _corner = [](double, double, double) { return Point{}; };
 };
 

@@ -104,9 +104,7 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
     const bool able = record && record->currentHealth() > 0;
     const Point at{double(x), double(y)};
     auto menu = make<ContextMenu>();
-    auto choice = [&](const char* key, Action action) {
-        menu->addContextMenuChoice({key, whileAlive(this, std::move(action))});
-    };
+    auto choice = menu->choicesOf(this);
     if (detail.category == CategoryEnum::SHIP) {
         menu->setup(titleOf(target), at);
         if (!fillFleet(*menu, target, fleet)) return;
@@ -164,37 +162,28 @@ std::string SectorView::titleOf(const Entity& fleet) const {
 bool SectorView::fillFleet(ContextMenu& menu, Entity& target, Entity* fleet) {
     auto record = fleet ? _presenter->getFleetVO(fleet->id) : nullptr;
     const bool recalled = record && record->state == FleetStateEnum::FORCED_RECALLING;
-    auto choice = [&](const char* key, auto operation) {
-        menu.addContextMenuChoice(
-            {key, whileAlive(this, [this, operation, to = shared(target)] { (_presenter.get()->*operation)(*to); })});
-    };
-    auto order = [&](const char* key, void (ISectorPresenter::*operation)(const Entity&, bool),
-                     const char* refusal = "") {
-        menu.addContextMenuChoice(
-            {key,
-             whileAlive(this, [this, operation, to = shared(target)] { (_presenter.get()->*operation)(*to, false); }),
-             refusal});
-    };
+    auto choice = menu.choicesOf(this);
+    const auto shown = shared(target);
+    auto watch = [=, this] { _presenter->watchBattle(*shown); };
+    auto attack = [=, this] { _presenter->attackEntity(*shown); };
     if (target.has<Owned>()) {
         if (recalled) return false;
         if (inBattle(target))
-            choice("CodeString.ContextMenu.Sector.JoinBattle", &ISectorPresenter::watchBattle);
+            choice("CodeString.ContextMenu.Sector.JoinBattle", watch);
         else
-            menu.addContextMenuChoice(
-                {"CodeString.ContextMenu.Sector.Recall",
-                 whileAlive(this, [this, own = shared(target)] { _presenter->recallFleet(*own); })});
+            choice("CodeString.ContextMenu.Sector.Recall", [=, this] { _presenter->recallFleet(*shown); });
         return true;
     }
     if (inBattle(target)) {
-        choice("CodeString.ContextMenu.Sector.WatchBattle", &ISectorPresenter::watchBattle);
+        choice("CodeString.ContextMenu.Sector.WatchBattle", watch);
         if (target.has<Enemy>() && fleet && canJoinBattle(*target.get<Attack>()))
-            order("CodeString.ContextMenu.Sector.JoinBattle", &ISectorPresenter::attackEntity);
+            choice("CodeString.ContextMenu.Sector.JoinBattle", attack);
     } else if (target.has<Enemy>() && record && record->currentHealth() > 0 && !recalled) {
         if (!target.has<Move>()) return true;
         if (moves(target))
-            order("Scramble Warp", &ISectorPresenter::tackleEntity);
+            choice("Scramble Warp", [=, this] { _presenter->tackleEntity(*shown); });
         else
-            order("CodeString.ContextMenu.Sector.Attack", &ISectorPresenter::attackEntity, refusal(target, *fleet));
+            choice("CodeString.ContextMenu.Sector.Attack", attack, refusal(target, *fleet));
     }
     return true;
 }
@@ -206,9 +195,7 @@ void SectorView::fillStarbase(ContextMenu& menu, Entity& base, Entity* fleet) {
     const bool fights = inBattle(base);
     const auto shownBase = shared(base);
     const auto shownFleet = fleet ? shared(*fleet) : nullptr;
-    auto choice = [&](const char* key, Action action, const char* refusal = "") {
-        menu.addContextMenuChoice({key, whileAlive(this, std::move(action)), refusal});
-    };
+    auto choice = menu.choicesOf(this);
     auto defend = [&] {
         if (record && owner && !owner->isNPC && record->defendTarget != base.id)
             choice("CodeString.ContextMenu.Sector.Defend",
@@ -280,9 +267,7 @@ void SectorView::fillTransgate(ContextMenu& menu, Entity& gate, Entity& fleet) {
     addDestinations(menu, destinationsOf(FactionEnum::ZAVOVOVUDIV), _uiPresenter->sovContextMenuDefaultIndex(), gate,
                     fleet);
 
-    auto choice = [&](const char* key, Action action) {
-        menu.addContextMenuChoice({key, whileAlive(this, std::move(action))});
-    };
+    auto choice = menu.choicesOf(this);
     const auto to = shared(gate), who = shared(fleet);
     auto mission = _presenter->currentMission();
     if (mission && mission->accepted && !mission->rewardAccepted && !mission->sector.empty() &&
@@ -312,16 +297,14 @@ void SectorView::relocate(const std::string& gate) {
          {"CodeString.Shared.CancelBtn"}});
 }
 
-// Among players the strong leave the weak in peace. Empty: he may attack.
+// Empty: he may attack.
 const char* SectorView::refusal(const Entity& target, const Entity& fleet) const {
-    constexpr int GROWN = 60;
     const Detail& detail = *target.get<Detail>();
     auto owner = _presenter->getPlayer(detail.ownerID);
     if (!owner || owner->isNPC) return "";
     const int theirs = owner->level(), mine = currentUser().level();
     if ((theirs < GROWN && 3 * theirs < 2 * mine) || (mine < GROWN && 3 * mine < 2 * theirs))
         return "CodeString.ContextMenu.Sector.UnevenLevels";
-    if (!detail.isBase()) return "";
     const int rating = detail.baseRatingTech ? detail.baseRatingTech : detail.baseLevel;
     return _presenter->getFleetVO(fleet.id)->level - rating <= constant("baseAttackRatingDifferenceLimit") ||
                    rating >= constant("baseAttackFreeForAllRatingThreshold")

@@ -61,9 +61,7 @@ void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
     menu->setup(assetOf(*building).visibleName, {double(x), double(y)}, 150,
                 Localization::getStringWithTokens("CodeString.Shared.Level",
                                                   {{"[[Number.Level]]", std::to_string(building->level())}}));
-    auto choice = [&](const char* key, Action action) {
-        menu->addContextMenuChoice({key, whileAlive(this, std::move(action))});
-    };
+    auto choice = menu->choicesOf(this);
     auto details = [building] { showView<ConstructionInfoView>([&](auto& view) { view.setup(building); }); };
     auto move = [&] { choice("CodeString.ContextMenu.Starbase.Move", [this] { _presenter->moveEntity(); }); };
     auto refit = [&] {

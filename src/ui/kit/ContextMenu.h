@@ -7,7 +7,8 @@
 // something was chosen or the pointer leaves it.
 //     showView<ContextMenu>([&](auto& menu) {
 //         menu.setup(asset.visibleName, clicked);
-//         menu.addContextMenuChoice({"CodeString.ContextMenu.Starbase.Move", [=, this] { move(*building); }});
+//         auto choice = menu.choicesOf(this);
+//         choice("CodeString.ContextMenu.Starbase.Move", [=, this] { move(*building); });
 //     });
 class ContextMenu : public PresentedView<IUIPresenter> {
 public:
@@ -19,6 +20,12 @@ public:
     };
     void setup(const std::string& title, Point clicked, double width = 150, const std::string& subText = "");
     void addContextMenuChoice(const Choice& choice) { _rows.push_back({{choice}, 0, {}}); }
+    // Adds them one by one, for somebody who may have gone when one is chosen.
+    auto choicesOf(Object* owner) {
+        return [this, owner](const char* text, Action action, const char* refusal = "") {
+            addContextMenuChoice({text, whileAlive(owner, std::move(action)), refusal});
+        };
+    }
     // One row for several choices, with arrows to go through them. Who held an arrow goes on in steps of 26.
     void addContextMenuMultiChoice(std::vector<Choice> choices, int selected, std::function<void(int)> onIndex = {}) {
         _rows.push_back({std::move(choices), selected, std::move(onIndex)});
