@@ -4,11 +4,11 @@
 #include "Application.h"
 #include "base/Chance.h"
 #include "base/Clock.h"
-#include "controller/SimulationClock.h"
 #include "enum/server/BattleEntityTypeEnum.h"
 #include "enum/server/UnavailableRerollEnum.h"
 #include "event/BattleEvent.h"
 #include "event/StarbaseEvent.h"
+#include "model/Simulation.h"
 #include "model/battle/BattleModel.h"
 #include "model/battle/BattleRerollVO.h"
 #include "model/battlelog/BattleLogModel.h"
@@ -428,6 +428,25 @@ TEST_CASE("old battles: the last one on top, each with its details or to be watc
     other->baseSector = "sector1";
     model<PlayerModel>().addPlayer(other);
     CHECK(player.sees("VIEW BASE"));
+}
+
+TEST_CASE("the log tells a loser what he has lost: by his own record, or else by what the victors have carried off") {
+    for (auto [lost, shown] : {std::pair{-1234, "-1,234"}, {0, "-2,500"}}) {
+        Player player;
+        currentUser().id = "7";
+        auto summary = logs()->battles[1];
+        auto told = details(*summary);
+        for (auto& loser : told->losers) {
+            loser->creditsGained = 0;
+            loser->fleet = make<BattleLogFleetDetailInfo>();
+            loser->fleet->alloyGained = lost;
+        }
+        auto record = std::make_shared<BattleLogVO>(*summary);
+        record->updateWithDetails(*told);
+        player.open<BattleLogDetailView>([&](auto& view) { view.battleLog = record; });
+        player.pass(600);
+        CHECK_MESSAGE(player.sees(shown), player.sight());
+    }
 }
 
 TEST_CASE("where the page knows all battles, one can choose whose") {

@@ -23,6 +23,18 @@ const BattleLogPlayerInfoVO* own(const BattleLogVO::Players& players) {
     return found == players.end() ? nullptr : &*found;
 }
 
+// Not every server keeps what a loser has lost. Then it is what the winners have carried off; their credits are a
+// bounty, which nobody has lost.
+Resources lostBy(const BattleLogPlayerInfoVO* loser, const BattleLogVO& battle) {
+    Resources lost;
+    if (loser)
+        for (auto one : Resources::ALL) lost.*one = std::min(0.0, loser->gained().*one);
+    if (std::ranges::any_of(Resources::ALL, [&](auto one) { return lost.*one < 0; })) return lost;
+    for (const auto& winner : battle.winners()) lost += winner.gained() * -1;
+    lost.credits = 0;
+    return lost;
+}
+
 Fighter fighter(const BattleLogPlayerInfoVO& player) {
     Fighter who;
     who.name = player.name;
@@ -53,9 +65,8 @@ void BattleLogDetailView::refresh(BattleLogVO& battle) {
     _area->content().removeChildren();
     _others.clear();
     const bool draw = battle.winners().empty();
-    double y = draw ? addSide(0, true, "CodeString.BattleLog.DrawTitle", battle.losers())
-                    : addSide(0, true, "CodeString.BattleLog.Victor", battle.winners());
-    if (!draw) y = addSide(y, false, "CodeString.BattleLog.Defeated", battle.losers());
+    double y = draw ? 0 : addSide(0, true, "CodeString.BattleLog.Victor", battle.winners());
+    y = addSide(y, false, draw ? "CodeString.BattleLog.DrawTitle" : "CodeString.BattleLog.Defeated", battle.losers());
     y = addLoot(y, battle);
     _area->setHeight(addQuote(y, battle));
     const auto others = _others;  // an answer may come at once
@@ -86,22 +97,15 @@ void BattleLogDetailView::onPlayer(PlayerVO& player) {
                                                sector = player.baseSector] { _presenter->gotoCoords(x, y, sector); }));
 }
 
-// His own part of it. Whoever only reads about it sees what the losers have lost.
 double BattleLogDetailView::addLoot(double y, const BattleLogVO& battle) {
     const auto* winner = own(battle.winners());
     const auto* me = winner ? winner : own(battle.losers());
-    Resources loot;
-    if (me) {
-        loot = me->gained();
-    } else {
-        for (const auto& other : battle.winners()) loot += other.gained() * -1;
-        loot.credits = 0;  // a bounty, which nobody has lost
-    }
+    const Resources loot = winner ? winner->gained() : lostBy(me, battle);
     auto blueprint = PrototypeModel::instance().getBlueprintPrototype(me ? me->blueprintGained : "");
     auto amounts = _area->content().addChild(
         make<Amounts>(Rectangle{blueprint ? 30.0 : 170.0, y + 6, 350, blueprint ? 140.0 : 100.0}, 2, "LootedResource",
                       Look::VALUE.of(15)));
-    amounts->show(loot, winner ? Outcome::GAIN : battle.winners().empty() ? Look::VALUE.color : Outcome::RED);
+    amounts->show(loot, winner ? Outcome::GAIN : Outcome::RED);
     if (!blueprint) return y + 116;
     addBlueprint(y, *blueprint);
     return y + 162;
