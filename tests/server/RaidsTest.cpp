@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/Chance.h"
 #include "enum/server/OrderEnum.h"
@@ -48,6 +49,14 @@ struct Home {
     static std::string raider(const Commander& witness) {
         for (const auto& [id, body] : witness.bodies)
             if (id.find(".raid") != id.npos) return id;
+        return "";
+    }
+    std::string distantGate() const {  // beside which the base doesn't stand already
+        constexpr double NEAR = 1101;
+        for (const auto& [id, body] : captain->bodies)
+            if (body->type == SectorEntityTypeEnum::TRANS_GATE &&
+                std::hypot(body->locationX - base().sectorLocationX, body->locationY - base().sectorLocationY) > NEAR)
+                return id;
         return "";
     }
     std::string awaitRaider() {
@@ -141,7 +150,7 @@ TEST_CASE("whoever moves within his sector is followed, at whatever moment he do
             CAPTURE(tick);
             StarbaseMoveStarbaseToTransgateRequest move;
             move.targetSector = home.base().sector->id;
-            move.targetTransgate = move.targetSector + ".gate" + std::to_string(i + 1);
+            move.targetTransgate = home.distantGate();
             for (int passed = 0; passed < (i ? 1 : tick); ++passed) {
                 home.clock.advance(1000.0 / TICKS);
                 Loop::turn();
