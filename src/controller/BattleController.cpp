@@ -4,7 +4,6 @@
 
 #include "Application.h"
 #include "controller/ServerController.h"
-#include "controller/SimulationClock.h"
 #include "controller/sound/SoundController.h"
 #include "enum/AudioEnum.h"
 #include "enum/CategoryEnum.h"
@@ -33,6 +32,7 @@
 #include "game/entity/systems/battle/VitalsSystem.h"
 #include "game/entity/systems/starbase/StarbaseSystem.h"
 #include "game/entity/systems/starbase/TurretFSM.h"
+#include "model/Simulation.h"
 #include "model/battle/BattleEntityVO.h"
 #include "model/battle/BattleModel.h"
 #include "model/player/CurrentUser.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 
-PerClient<Simulation> simulation;
+#include "model/Simulation.h"
 
 namespace {
 constexpr double TICK = 0.1;

@@ -1,18 +1,8 @@
 #pragma once
 #include <deque>
 
-#include "base/PerClient.h"
 #include "base/Signal.h"
 #include "service/server/IResponse.h"
-
-// Where the client's simulation stands: simulation->SIMULATED_TICK. A tick lasts a tenth of a simulated second.
-struct Simulation {
-    int SERVER_TICK = 0;       // the latest that the server has announced
-    int SIMULATED_TICK = 100;  // the one that the client has reached
-    int TIME_STEP = 0;         // milliseconds that the server gave it
-    double INTERPOLATION = 0;  // simulated seconds in a real one
-};
-extern PerClient<Simulation> simulation;
 
 // Plays the server's ticks back at the pace in which they were made: a message waits here until the simulation reaches
 // its tick. The client runs at most one tick ahead, and hurries when it has fallen behind.

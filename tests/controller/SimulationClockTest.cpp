@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "controller/SimulationClock.h"
+#include "model/Simulation.h"
 
 namespace {
 

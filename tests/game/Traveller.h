@@ -4,12 +4,13 @@
 
 #include <algorithm>
 
+#include "controller/command/FTECommand.h"
 #include "controller/command/GameCommands.h"
 #include "game/entity/components/shared/Animation.h"
 #include "game/entity/components/shared/Position.h"
 #include "model/sector/SceneModel.h"
 #include "orv/Game.h"
-#include "pavrel/DeviceMetrics.h"
+#include "platform/DeviceMetrics.h"
 #include "platform/Texture.h"
 #include "tests/ui/Player.h"
 

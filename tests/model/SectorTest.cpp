@@ -2,7 +2,7 @@
 
 #include "model/sector/SceneModel.h"
 #include "model/sector/SectorModel.h"
-#include "pavrel/DeviceMetrics.h"
+#include "platform/DeviceMetrics.h"
 #include "service/server/incoming/data/SectorRecords.h"
 #include "tests/model/GameData.h"
 #include "tests/platform/Display.h"

@@ -2,8 +2,8 @@
 
 #include "Application.h"
 #include "base/Context.h"
-#include "controller/SimulationClock.h"
 #include "event/StateEvent.h"
+#include "model/Simulation.h"
 #include "model/battle/BattleModel.h"
 #include "model/battlelog/BattleLogModel.h"
 #include "model/starbase/BaseVO.h"

@@ -20,7 +20,7 @@
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/starbase/TradeRouteVO.h"
-#include "pavrel/DeviceMetrics.h"
+#include "platform/DeviceMetrics.h"
 #include "ui/alert/AttackAlert.h"
 #include "ui/modal/information/BaseActionPromptModal.h"
 #include "ui/modal/information/FullScreenPromptModal.h"

@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "Application.h"
-#include "pavrel/DeviceMetrics.h"
 #include "platform/DebugConsole.h"
+#include "platform/DeviceMetrics.h"
 #include "platform/GpuDisplay.h"
 #include "platform/Machine.h"
 #include "platform/Shape.h"

@@ -4,10 +4,10 @@
 
 #include "base/Log.h"
 #include "base/Numbers.h"
-#include "controller/SimulationClock.h"
 #include "enum/CategoryEnum.h"
 #include "enum/server/BattleEntityTypeEnum.h"
 #include "event/BattleEvent.h"
+#include "model/Simulation.h"
 #include "model/battle/BattleEntityVO.h"
 #include "model/battle/BattleRerollVO.h"
 #include "model/prototype/PrototypeModel.h"

@@ -1,6 +1,6 @@
 #include "model/sector/SceneModel.h"
 
-#include "pavrel/DeviceMetrics.h"
+#include "platform/DeviceMetrics.h"
 
 void SceneModel::init() {
     changeResolution();

@@ -5,7 +5,6 @@
 
 #include "base/Chance.h"
 #include "base/Log.h"
-#include "controller/SimulationClock.h"
 #include "enum/CategoryEnum.h"
 #include "enum/EntityMoveEnum.h"
 #include "enum/FactionEnum.h"
@@ -16,6 +15,7 @@
 #include "game/entity/components/battle/Ship.h"
 #include "game/entity/components/shared/Move.h"
 #include "game/entity/components/shared/Traits.h"
+#include "model/Simulation.h"
 #include "model/asset/AssetModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "controller/SimulationClock.h"
+#include "model/Simulation.h"
 
 namespace {
 constexpr double TICK = 0.1;  // seconds

@@ -3,13 +3,13 @@
 #include <cmath>
 
 #include "base/Chance.h"
-#include "controller/SimulationClock.h"
 #include "game/entity/BattleUtils.h"
 #include "game/entity/components/shared/Animation.h"
 #include "game/entity/components/shared/Detail.h"
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/factories/AttackFactory.h"
 #include "game/entity/factories/VFXFactory.h"
+#include "model/Simulation.h"
 #include "model/prototype/PrototypeModel.h"
 
 namespace {

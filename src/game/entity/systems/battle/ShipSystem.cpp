@@ -4,7 +4,6 @@
 #include <cmath>
 #include <numbers>
 
-#include "controller/SimulationClock.h"
 #include "controller/sound/SoundController.h"
 #include "enum/AudioEnum.h"
 #include "game/entity/BattleUtils.h"
@@ -16,6 +15,7 @@
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/components/shared/Traits.h"
 #include "game/entity/factories/VFXFactory.h"
+#include "model/Simulation.h"
 #include "model/prototype/PrototypeModel.h"
 
 void ShipSystem::inject(Context& context) {

@@ -1,6 +1,6 @@
 #include "game/entity/systems/shared/BackgroundLayer.h"
 
-#include "pavrel/DeviceMetrics.h"
+#include "platform/DeviceMetrics.h"
 
 namespace {
 constexpr double SCALES[] = {1, 1, 1, 0.5, 0.75, 1, 1.1, 1.1, 1, 1};

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "Application.h"
-#include "controller/SimulationClock.h"
 #include "enum/CategoryEnum.h"
 #include "enum/EntityMoveEnum.h"
 #include "event/StateEvent.h"
@@ -12,6 +11,7 @@
 #include "game/entity/components/shared/Move.h"
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/components/shared/Traits.h"
+#include "model/Simulation.h"
 #include "model/fleet/FleetModel.h"
 
 namespace {

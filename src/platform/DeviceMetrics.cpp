@@ -1,4 +1,4 @@
-#include "pavrel/DeviceMetrics.h"
+#include "platform/DeviceMetrics.h"
 
 #include <algorithm>
 
@@ -11,13 +11,15 @@ void DeviceMetrics::init(const std::string& platform) {
     DENSITY_DPI = DENSITY_XXHIGH;
     for (int bucket : {DENSITY_XHIGH, DENSITY_HIGH, DENSITY_MEDIUM, DENSITY_LOW})
         if (DPI <= bucket) DENSITY_DPI = bucket;
-    DENSITY = double(DPI) / DENSITY_DEFAULT;
+    DENSITY = SCALED_DENSITY = double(DPI) / DENSITY_DEFAULT;
 
     Point screen = stage().fullScreenSize();  // a window can span more than one screen
     screen = {std::max(screen.x, stage().width()), std::max(screen.y, stage().height())};
     if (platform == PlatformEnum::MOBILE) screen = {std::max(screen.x, screen.y), std::min(screen.x, screen.y)};
     MAX_WIDTH_PIXELS = toInt(screen.x);
     MAX_HEIGHT_PIXELS = toInt(screen.y);
+    MAX_WIDTH_INCHES = toInt(screen.x / DPI);
+    MAX_HEIGHT_INCHES = toInt(screen.y / DPI);
 }
 
 double DeviceMetrics::WIDTH_PIXELS() {

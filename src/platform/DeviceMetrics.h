@@ -19,14 +19,19 @@ struct DeviceMetrics {
     static std::string toString();
 
     static inline std::string PLATFORM = PlatformEnum::BROWSER;
-    // Of the whole screen.
+    // Of the whole screen; inches without their fraction.
+    static inline int MAX_HEIGHT_INCHES = 0;
     static inline int MAX_HEIGHT_PIXELS = 0;
+    static inline int MAX_WIDTH_INCHES = 0;
     static inline int MAX_WIDTH_PIXELS = 0;
     static inline double DENSITY = 1;  // in parts of the default one
     static inline int DENSITY_DPI = DENSITY_DEFAULT;
     static inline int DPI = DENSITY_DEFAULT;
+    static inline double SCALED_DENSITY = 1;
 
     // Of the stage, as it is now.
     static double WIDTH_PIXELS();
     static double HEIGHT_PIXELS();
+    static double WIDTH_INCHES() { return WIDTH_PIXELS() / DPI; }
+    static double HEIGHT_INCHES() { return HEIGHT_PIXELS() / DPI; }
 };

@@ -1,0 +1,3 @@
+#include "model/Simulation.h"
+
+PerClient<Simulation> simulation;
