@@ -174,7 +174,7 @@ void Battles::open(const std::shared_ptr<Battle>& battle) {
         if (party.captain) alert(*party.captain);
 }
 
-bool Battles::join(const std::string& key, const Contender& contender) {
+bool Battles::join(const std::string& key, const Contender& contender, bool attacksBase) {
     auto battle = first([&](const Battle& one) { return one.key == key; });
     if (!battle || battle->training() || !battleOf(contender.body->id).empty()) return false;
     auto ally = std::ranges::find(battle->parties(), contender.player->faction,
@@ -187,8 +187,7 @@ bool Battles::join(const std::string& key, const Contender& contender) {
     }
     onMark.dispatch(battle->sector, battle->mark);
     if (!captain) return true;
-    if (side == Fight::ATTACKERS && std::ranges::any_of(battle->parties(), &Battle::Party::isBase))
-        giveUpProtection(*captain);
+    if (attacksBase) giveUpProtection(*captain);
     alert(*captain);
     return true;
 }

@@ -35,7 +35,8 @@ public:
     bool begin(const SectorData& sector, const Contender& attacker, const Contender& defender);
 
     // One more fleet, on the side of its people. False when there is no room for it.
-    bool join(const std::string& battle, const Contender& contender);
+    // Whoever attacks another captain's base itself gives up the protection of his own.
+    bool join(const std::string& battle, const Contender& contender, bool attacksBase = false);
 
     std::string battleOf(const std::string& body) const;  // in which that fleet or base fights; empty for none
     bool occupy(const Account& captain) const;            // he fights somewhere, or looks on

@@ -6,6 +6,7 @@
 
 #include "base/Chance.h"
 #include "base/Loop.h"
+#include "controller/transaction/requirements/Requirements.h"
 #include "enum/FactionEnum.h"
 #include "enum/RemoveReasonEnum.h"
 #include "enum/TypeEnum.h"
@@ -540,7 +541,7 @@ void Sectors::attack(Sector& sector, Body& fleet, Body& target) {
     sector.stop(target, _tick);
     const std::string battle = _battles.battleOf(target.id());
     if (!battle.empty())
-        _battles.join(battle, attacker);
+        _battles.join(battle, attacker, target.data->type == SectorEntityTypeEnum::BASE);
     else if (_battles.begin(*sector.data, attacker, defender)) {
         callDefenders(sector, target);
         auto captain = _world.find(attacker.player->id);

@@ -54,7 +54,6 @@ const char* engineOf(const Entity& fleet) {
     return nullptr;
 }
 
-// Until the next sector has begun, the last one may still be heard.
 bool isOnTheWay() {
     return application->STATE == StateEvent::GAME_SECTOR_INIT;
 }
@@ -77,6 +76,16 @@ void SectorController::init() {
         on<&SectorController::handleSectorAlwaysVisibleUpdateResponse>(this));
     server.receive<SectorFleetTravelAlertResponse>(on<&SectorController::sectorFleetTravelAlert>(this));
     server.receive<UniverseSectorListResponse>(on<&SectorController::handleUniverseSectorListResponse>(this));
+    _events->add<StateEvent>(StateEvent::GAME_SECTOR_INIT, on<&SectorController::setOut>(this));
+}
+
+void SectorController::setOut() {
+    _named = false;
+}
+
+// Until the next sector has named itself, it is the last one that is still heard.
+bool SectorController::isPast() const {
+    return isOnTheWay() && !_named;
 }
 
 void SectorController::handleSectorBaselineResponse(SectorBaselineResponse& message) {
@@ -89,7 +98,7 @@ void SectorController::handleSectorBaselineResponse(SectorBaselineResponse& mess
 }
 
 void SectorController::handleSectorUpdateResponse(SectorUpdateResponse& message) {
-    if (isOnTheWay()) return;
+    if (isPast()) return;
     showEntities(message.entities, false);
     assignOrders(message.orders, false);
     assignBattles(message.battles);
@@ -102,6 +111,7 @@ void SectorController::handleSectorUpdateResponse(SectorUpdateResponse& message)
 }
 
 void SectorController::handleSectorAlwaysVisibleBaselineResponse(SectorAlwaysVisibleBaselineResponse& message) {
+    _named = true;
     _sectorModel->updateSector(*message.sector);
     _playerModel->addPlayers(message.players);
     showEntities(message.entities, true);
@@ -112,7 +122,7 @@ void SectorController::handleSectorAlwaysVisibleBaselineResponse(SectorAlwaysVis
 }
 
 void SectorController::handleSectorAlwaysVisibleUpdateResponse(SectorAlwaysVisibleUpdateResponse& message) {
-    if (isOnTheWay()) return;
+    if (isPast()) return;
     _playerModel->addPlayers(message.players);
     showEntities(message.entities, true);
     assignOrders(message.orders, true);

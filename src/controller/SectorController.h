@@ -44,6 +44,8 @@ public:
 private:
     template <class T>
     using List = std::vector<std::shared_ptr<T>>;
+    void setOut();
+    bool isPast() const;
     void showEntities(const List<SectorEntityData>& entities, bool alwaysVisible);
     void assignOrders(const List<SectorOrderData>& orders, bool alwaysVisible);
     void assignBattles(const List<SectorBattleData>& battles);
@@ -63,4 +65,5 @@ private:
     ServerController* _serverController = nullptr;
     SoundController* _soundController = nullptr;
     VFXFactory* _vfxFactory = nullptr;
+    bool _named = false;  // the sector that is entered
 };

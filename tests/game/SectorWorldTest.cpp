@@ -2,8 +2,8 @@
 
 #include <cmath>
 
+#include "Application.h"
 #include "controller/SectorController.h"
-#include "controller/SimulationClock.h"
 #include "controller/TravelController.h"
 #include "enum/AudioEnum.h"
 #include "enum/FactionEnum.h"
@@ -18,6 +18,7 @@
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/components/shared/VCList.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
+#include "model/Simulation.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/player/CurrentUser.h"
@@ -124,6 +125,54 @@ TEST_CASE("whatever a server tells of a sector, each thing is there once, as it 
     patrol.step(3);
     patrol.leave(StateEvent::GAME_SECTOR_CLEANUP);
     CHECK(patrol.game().allEntities().empty());
+}
+
+TEST_CASE("on the way nothing is heard of the last sector any more, and nothing of the next one is lost") {
+    Patrol patrol;
+    auto& controller = patrol.context.get<SectorController>();
+    StateEvent event(StateEvent::GAME_SECTOR_INIT);
+    GameCoreCommand{patrol.context}.execute(event);
+    patrol.context.events.dispatch(event);
+    auto isSeen = [&](const char* id) {
+        SectorUpdateResponse update;
+        update.entities.push_back(Patrol::entity(id, "foe", {2300, 2100}));
+        controller.handleSectorUpdateResponse(update);
+        return patrol.game().getEntity(id) != nullptr;
+    };
+    CHECK_FALSE(isSeen("past"));
+    controller.handleSectorAlwaysVisibleBaselineResponse(patrol.own);
+    CHECK(isSeen("early"));
+    controller.handleSectorBaselineResponse(patrol.others);
+    CHECK(isSeen("late"));
+}
+
+TEST_CASE("guests may attack fleets, also those that defend a base, but no captain's base") {
+    Patrol patrol;
+    auto captain = make<PlayerVO>();
+    captain->id = "foe";
+    patrol.own.players.push_back(captain);
+    patrol.others.entities.push_back(Patrol::entity("home", "foe", {2300, 2100}));
+    patrol.others.entities.back()->type = SectorEntityTypeEnum::BASE;
+    patrol.arrive();
+    Proxy proxy;
+    proxy.connect(patrol.context);
+    auto pirate = patrol.game().getEntity("pirate"), home = patrol.game().getEntity("home");
+    SectorUpdateResponse siege;
+    siege.battles.push_back(make<SectorBattleData>());
+    siege.battles.back()->id = "siege";
+    siege.battles.back()->participantFleets = {"pirate"};
+    siege.battles.back()->participantBase = "home";
+    patrol.context.get<SectorController>().handleSectorUpdateResponse(siege);
+    patrol.game().getSystem<ISectorInteractSystem>()->selectEntity(patrol.game().getEntity(patrol.own.entities[0]->id));
+    auto presenter = patrol.context.presenter<ISectorPresenter>();
+    presenter->highfive();
+    const int before = std::exchange(application->NETWORK, Application::NETWORK_GUEST);
+    presenter->attackEntity(*home);
+    CHECK(proxy.quiet());
+    presenter->attackEntity(*pirate);
+    CHECK(proxy.take<SectorOrderRequest>()->targetId == "pirate");
+    application->NETWORK = before;
+    presenter->shun();
 }
 
 TEST_CASE("a battle that somebody joins or leaves is told anew: it keeps its mark, and whoever fights there shows it") {
@@ -342,7 +391,8 @@ TEST_CASE("a hand in a sector selects a fleet and sends it") {
     patrol.click(at({2300, 2000}));
     REQUIRE(hand.selected());
     CHECK(hand.selected()->id == patrol.own.entities[1]->id);
-    patrol.click(at({2000, 2000}));
+    CHECK(ear->heard.empty());
+    patrol.clickTwice(at({2000, 2000}));
     REQUIRE(hand.selected());
     CHECK(hand.selected()->id == first);
     auto chat = stage().addChild(make<TextField>());  // what somebody writes takes the keys, not the pointer
@@ -352,6 +402,14 @@ TEST_CASE("a hand in a sector selects a fleet and sends it") {
     CHECK(stage().focus() == nullptr);
     chat->removeFromParent();
     auto order = proxy.take<SectorOrderRequest>();
+    struct Ear : Object {
+        void hear(int, int, Entity& touched, Entity*) { heard += touched.id + ";"; }
+        std::string heard;
+    };
+    auto ear = make<Ear>();
+    auto presenter = patrol.context.presenter<ISectorPresenter>();
+    presenter->highfive();
+    presenter->addInteractListener(on<&Ear::hear>(ear.get()));
     CHECK(order->orderType == OrderEnum::MOVE);
     CHECK(order->entityId == first);
     CHECK(order->targetLocationX == 1900);
@@ -359,6 +417,7 @@ TEST_CASE("a hand in a sector selects a fleet and sends it") {
     patrol.step(2);
     for (auto [id, type] : things) {
         CAPTURE(id);
+    CHECK(ear->heard == first + ";");                 // the second click is for its menu
         const Point tip = patrol.tip(id);
         patrol.click(Point{tip.x, tip.y + 2});
         CHECK(proxy.quiet());  // it is not sent behind what is drawn there
@@ -372,8 +431,6 @@ TEST_CASE("a hand in a sector selects a fleet and sends it") {
     patrol.click(at({1900, 2200}));
     CHECK(proxy.quiet());
 
-    auto presenter = patrol.context.presenter<ISectorPresenter>();
-    presenter->highfive();
     presenter->attackEntity(*patrol.game().getEntity("pirate"));
     CHECK(proxy.take<SectorOrderRequest>()->targetId == "pirate");
     presenter->shun();

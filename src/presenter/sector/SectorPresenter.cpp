@@ -24,7 +24,6 @@
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "service/ExternalInterfaceAPI.h"
-#include "service/server/incoming/data/SectorRecords.h"
 #include "service/server/outgoing/SectorRequests.h"
 
 void SectorPresenter::inject(Context& context) {
@@ -97,22 +96,12 @@ bool SectorPresenter::refusesGuest(const char* what) {
     return true;
 }
 
-// Of the base that an attack goes against: whoever takes on the defenders of a besieged one joins the siege.
-std::shared_ptr<PlayerVO> SectorPresenter::attackedOwner(const Entity& target) const {
-    const Detail* aim = target.get<Detail>();
-    const Attack* attack = target.get<Attack>();
-    if (!aim->isBase() && attack && attack->inBattle && attack->battle) {
-        auto besieged = getEntity(attack->battle->participantBase);
-        aim = besieged && besieged->has<Enemy>() ? besieged->get<Detail>() : nullptr;
-    }
-    return aim && aim->isBase() ? getPlayer(aim->ownerID) : nullptr;
-}
-
 void SectorPresenter::attackEntity(const Entity& target, bool forced) {
     auto fleet = selectedEntity();
     if (!fleet || !target.has<Detail>()) return;
     bool mayAttack = !greetsFirst(target);
-    auto owner = attackedOwner(target);
+    const Detail& aim = *target.get<Detail>();
+    auto owner = aim.isBase() ? getPlayer(aim.ownerID) : nullptr;
     if (owner && !owner->isNPC) {
         if (!forced && isProtected()) return warn(target);
         if (refusesGuest("Attack")) return;

@@ -65,7 +65,6 @@ private:
     ISectorInteractSystem* interact() const;
     bool greetsFirst(const Entity& target);
     bool isProtected() const;
-    std::shared_ptr<PlayerVO> attackedOwner(const Entity& target) const;
     void warn(const Entity& target);  // an attack would end the protection
     bool refusesGuest(const char* what);
     void order(int type, const std::string& fleetID, const std::string& targetID, const std::string& sector = "");

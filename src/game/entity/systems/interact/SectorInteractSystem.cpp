@@ -4,6 +4,7 @@
 
 #include "controller/SectorController.h"
 #include "enum/CategoryEnum.h"
+#include "game/entity/WorldDisplay.h"
 #include "game/entity/components/shared/Attack.h"
 #include "game/entity/components/shared/Detail.h"
 #include "game/entity/components/shared/Move.h"
@@ -13,6 +14,7 @@
 #include "model/fleet/FleetVO.h"
 #include "model/sector/SceneModel.h"
 #include "model/sector/SectorModel.h"
+#include "platform/Container.h"
 #include "presenter/sector/ISectorPresenter.h"
 
 namespace {
@@ -30,6 +32,7 @@ void SectorInteractSystem::inject(Context& context) {
 
 void SectorInteractSystem::addToGame(Game& game) {
     InteractSystem::addToGame(game);
+    _display->root()->repeats = true;  // the first click selects a fleet, the second opens its menu
     _missions = game.getNodeList<MissionNode>();
     _owned =
         follow<OwnedNode>(game, on<&SectorInteractSystem::onJoined>(this), on<&SectorInteractSystem::onLeft>(this));
@@ -38,6 +41,7 @@ void SectorInteractSystem::addToGame(Game& game) {
 
 void SectorInteractSystem::removeFromGame(Game& game) {
     clear();
+    _display->root()->repeats = false;
     InteractSystem::removeFromGame(game);
 }
 
