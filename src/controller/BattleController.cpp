@@ -331,9 +331,6 @@ void BattleController::endAttacks(const Removals& attacks) {
 void BattleController::letGo(Entity& ship) {
     const auto record = _battleModel->getBattleEntity(ship.id);
     const double left = record ? record->healthPercent : 0;
-    auto vitals = _game->getSystem<VitalsSystem>();
-    const Health* health = ship.get<Health>();
-    if (vitals && health) vitals->letGo(ship.get<Detail>()->ownerID, health->maxHealth());
     _starbaseFactory->destroyStarbaseItem(ship);
     if (record) record->healthPercent = left;
 }

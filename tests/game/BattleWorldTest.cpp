@@ -7,7 +7,6 @@
 
 #include "Application.h"
 #include "controller/BattleController.h"
-#include "controller/SimulationClock.h"
 #include "controller/command/GameCommands.h"
 #include "enum/AudioEnum.h"
 #include "enum/FactionEnum.h"
@@ -26,6 +25,7 @@
 #include "game/entity/factories/InteractFactory.h"
 #include "game/entity/systems/battle/VitalsSystem.h"
 #include "game/entity/systems/interact/BattleInteractSystem.h"
+#include "model/Simulation.h"
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
@@ -249,7 +249,7 @@ TEST_CASE("a beam that crosses the view is seen, wherever its gun is") {
     CHECK((*shot)->has<Shown>());
 }
 
-TEST_CASE("who comes late sees what each side has lost") {
+TEST_CASE("who comes late sees what each side has lost; a ship that gets away is missing in her fleet") {
     Fight fight;
     auto lost = fight.state.entities.remove(Fight::foe(0));
     lost->currentHealth = 0;
@@ -258,6 +258,11 @@ TEST_CASE("who comes late sees what each side has lost") {
     const auto& vitals = *fight.game().getSystem<VitalsSystem>();
     CHECK(vitals.getTotalHealthByPlayer("foe") == doctest::Approx(5 / 6.0).epsilon(0.01));
     CHECK(vitals.getTotalHealthByPlayer(Fight::ME) == doctest::Approx(1).epsilon(0.01));
+    RemovedObjectData fled;
+    fled.id = Fight::mine(0);
+    fled.reason = RemoveReasonEnum::Unknown;
+    fight.change({BattleData::ENTITIES, Op::Erase}, [&](Fields& f) { fled.fields(f); });
+    CHECK(vitals.getTotalHealthByPlayer(Fight::ME) == doctest::Approx(5 / 6.0).epsilon(0.01));
 }
 
 TEST_CASE("a mission's battle can be given up while it is fought, and is no mission when it is watched again") {
@@ -692,17 +697,22 @@ TEST_CASE("a hasty hand gets what it meant") {
         grip.pass(300);
     }
 
-    // Ctrl is let go before the button, and the other button is touched meanwhile.
+    // Ctrl is let go before the button, and the other button is touched meanwhile: a hand that rests takes what was in
+    // the box, one that goes on moves the view.
     const Point first = grip.seen(grip.mine(0)), second = grip.seen(grip.mine(1)), end{second.x + 60, second.y + 40};
-    grip.hold(KMOD_LCTRL);
-    grip.button(SDL_MOUSEBUTTONDOWN, {first.x - 60, first.y - 60});
-    grip.point(end);
-    for (Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) grip.button(type, end, SDL_BUTTON_RIGHT);
-    SDL_SetModState(KMOD_NONE);
-    for (double more : {1, 20}) grip.point({end.x + more, end.y});
-    grip.button(SDL_MOUSEBUTTONUP, end);
-    CHECK(grip.inHand() == "01");
-    CHECK(grip.proxy->quiet());
+    for (auto [way, taken] : {std::pair{1.0, "01"}, {20.0, ""}}) {
+        grip.press(SDLK_ESCAPE);
+        grip.hold(KMOD_LCTRL);
+        grip.button(SDL_MOUSEBUTTONDOWN, {first.x - 60, first.y - 60});
+        grip.point(end);
+        for (Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) grip.button(type, end, SDL_BUTTON_RIGHT);
+        grip.Hand::press(SDLK_LCTRL, KMOD_LCTRL);
+        SDL_SetModState(KMOD_NONE);
+        grip.point({end.x + way, end.y});
+        grip.button(SDL_MOUSEBUTTONUP, end);
+        CHECK(grip.inHand() == taken);
+        CHECK(grip.proxy->quiet());
+    }
 
     // A key that was pressed for a window is let go when that has closed.
     auto window = grip.open<WarfrontView>();
@@ -715,6 +725,6 @@ TEST_CASE("a hasty hand gets what it meant") {
         window->destroy();
         grip.pass(1000);
     }
-    CHECK(grip.inHand() == "01");
+    CHECK(grip.inHand().empty());
     grip.leave();
 }

@@ -49,10 +49,6 @@ void VitalsSystem::countLost(const std::string& ownerID, int maxHealth) {
     _totals[ownerID].maxHealth += maxHealth;
 }
 
-void VitalsSystem::letGo(const std::string& ownerID, int maxHealth) {
-    _totals[ownerID].maxHealth -= maxHealth;
-}
-
 void VitalsSystem::onHealthNodeAdded(HealthNode& node) {
     node.init(on<&VitalsSystem::onHealth>(this));
     Total& total = _totals[node.detail->ownerID];

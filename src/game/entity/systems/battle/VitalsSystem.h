@@ -17,7 +17,6 @@ public:
 
     double getTotalHealthByPlayer(const std::string& ownerID) const;  // 1 for one who has nothing here
     void countLost(const std::string& ownerID, int maxHealth);        // of a ship that fell before the player came
-    void letGo(const std::string& ownerID, int maxHealth);            // of one that is leaving: it isn't lost
 
 private:
     void onHealthNodeAdded(HealthNode& node);

@@ -22,7 +22,7 @@
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/player/CurrentUser.h"
-#include "platform/Container.h"
+#include "platform/Stage.h"
 
 namespace {
 
@@ -167,8 +167,19 @@ void BattleInteractSystem::select(const EntityPtr& entity, double quickly) {
     if (since < quickly) controlAllOfType(*entity);
 }
 
-// With a key held the hand draws a box.
+void BattleInteractSystem::letGo(bool& key) {
+    key = false;
+    if (std::exchange(_box, nullptr)) _letGo = stage().mousePosition();
+}
+
+// With a key held the hand draws a box. Once the key is let go, a hand that rests still takes what was in it; one that
+// goes on moves the view.
 bool BattleInteractSystem::onDrag(Point from, Point to) {
+    if (_letGo) {
+        if (std::abs(to.x - _letGo->x) <= THRESHOLD && std::abs(to.y - _letGo->y) <= THRESHOLD) return true;
+        _boxBegin.reset();
+        _letGo.reset();
+    }
     if (!_ctrl && !_shift) return false;
     const Point place = scenePoint(to);
     if (!_boxBegin) _boxBegin = scenePoint(from);
@@ -179,6 +190,7 @@ bool BattleInteractSystem::onDrag(Point from, Point to) {
 }
 
 void BattleInteractSystem::onRelease() {
+    _letGo.reset();
     if (!std::exchange(_boxBegin, std::nullopt)) return;
     _box = nullptr;
     if (!_shift) uncontrolAll();
@@ -190,6 +202,8 @@ void BattleInteractSystem::onRelease() {
 
 void BattleInteractSystem::onKey(int key) {
     constexpr int LAST = F1 + FleetVO::SLOTS - 1;
+    if (key == CONTROL) return letGo(_ctrl);
+    if (key == SHIFT) return letGo(_shift);
     if (key == 'Q' || (key == 'A' && _ctrl)) return control(entitiesOf(*_owned));
     if (key == 'A' || key == LEFT) return cycleOwned(false);
     if (key == 'D' || key == RIGHT) return cycleOwned(true);

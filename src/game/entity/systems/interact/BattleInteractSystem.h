@@ -54,6 +54,7 @@ private:
 
     void onOwnedLeft(OwnedNode& node);
     void onEnemyLeft(EnemyNode& node);
+    void letGo(bool& key);
 
     static bool isControlled(const Entity& entity);
     void control(const std::vector<EntityPtr>& entities);
@@ -96,6 +97,7 @@ private:
     Mark _box;
     Rectangle _boxArea;
     std::optional<Point> _boxBegin;
+    std::optional<Point> _letGo;  // where the hand was when the key for the box went up
     std::weak_ptr<Entity> _lastClicked;
     double _lastClickTime = 0;
     std::string _pendingTarget;

@@ -174,7 +174,6 @@ void InteractSystem::mouseMove(MouseEvent& event) {
     if (!_pressed) return hold(event);
     _ctrl |= event.ctrl;
     _shift |= event.shift;
-    constexpr double THRESHOLD = 5;
     if (!_dragging && (_inFTE || (std::abs(now.x - _last.x) <= THRESHOLD && std::abs(now.y - _last.y) <= THRESHOLD)))
         return;
     _dragging = true;

@@ -56,7 +56,8 @@ protected:
 
     using enum KeyboardKey::Code;
 
-    bool _ctrl = false;  // as they were when the key or the button went down
+    static constexpr double THRESHOLD = 5;  // how far a hand moves that doesn't rest
+    bool _ctrl = false;                     // as they were when the key or the button went down
     bool _shift = false;
     double _minZoom = 0.5;
     double _maxZoom = 1.2;
