@@ -13,7 +13,8 @@
 
 namespace {
 constexpr double KEEP_ALIVE = 60000;
-}
+constexpr int TWO_RECEIVERS = 2013;
+}  // namespace
 
 ServerController::ServerController()
     : _proxy(make<TinCan>()), _keepAliveTimer(make<Timer>(KEEP_ALIVE)), _clock(on<&ServerController::apply>(this)) {
@@ -92,6 +93,12 @@ void ServerController::onResponse(const std::shared_ptr<IResponse>& response) {
         _clock.arrive(std::static_pointer_cast<ITickedResponse>(response));
     else
         apply(*response);
+}
+
+void ServerController::receive(int protocol, int header, const Listener<IResponse&>& receiver) {
+    if (!_receivers.try_emplace({protocol, header}, receiver).second)
+        throw Error(TWO_RECEIVERS, "Message " + std::to_string(header) + " of protocol " + std::to_string(protocol) +
+                                       " has a receiver already");
 }
 
 void ServerController::apply(IResponse& response) {

@@ -13,7 +13,7 @@ class Timer;
 
 // The one door between the client and the game server. Whoever wants a message says so in his init:
 //     _server->receive<StarbaseBaselineResponse>(on<&StarbaseBaselineController::handle…>(this));
-// A message has one receiver; without one it is dropped.
+// A message has one receiver, a second one is an error; without one it is dropped.
 class ServerController : public Injectable {
 public:
     ServerController();
@@ -38,7 +38,7 @@ public:
 
     template <class Response>
     void receive(const ListenerTo<Response, IResponse>& receiver, int header = Response::HEADER) {
-        _receivers.insert_or_assign({Response::PROTOCOL, header}, receiver);
+        receive(Response::PROTOCOL, header, receiver);
     }
 
     // Reading waits while anybody holds a lock; the last release hands out what has come meanwhile.
@@ -56,6 +56,7 @@ public:
     Signal<> onConnectionLost;  // it tries again by itself
 
 private:
+    void receive(int protocol, int header, const Listener<IResponse&>& receiver);
     void onConnection(int state);
     void onResponse(const std::shared_ptr<IResponse>& response);
     void onKeepAlive();

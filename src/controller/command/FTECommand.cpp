@@ -59,16 +59,19 @@ namespace {
 using EntityPtr = std::shared_ptr<Entity>;
 using Arguments = std::vector<std::string>;
 
+// Steps at which there is something new to see.
+enum { FIRST_ORDER = 8, BATTLE = 9, PALLADIUM = 22, SHIPYARD = 32, FLEETS_OUT = 61, REWARD = 62 };
+
 // The panels around the world come one after the other, when the guide speaks of them.
 struct Panel {
     std::type_index type;
     bool (*shown)(int step);
 };
 const Panel PANELS[] = {
-    {typeid(BattleUserView), [](int step) { return step >= 8; }},
-    {typeid(BattleShipSelectionView), [](int step) { return step == 9; }},
-    {typeid(MiniMapView), [](int step) { return step == 9; }},
-    {typeid(ChatView), [](int step) { return step == 9; }},
+    {typeid(BattleUserView), [](int step) { return step >= FIRST_ORDER; }},
+    {typeid(BattleShipSelectionView), [](int step) { return step == BATTLE; }},
+    {typeid(MiniMapView), [](int step) { return step == BATTLE; }},
+    {typeid(ChatView), [](int step) { return step == BATTLE; }},
     {typeid(IconDrawerView), [](int) { return false; }},
     {typeid(PlayerView), [](int step) { return step == 9 || step >= 22; }},
     {typeid(EngineeringView), [](int step) { return step >= 32; }},
