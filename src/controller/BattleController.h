@@ -27,6 +27,7 @@ public:
     void handleDebugLines(BattleDebugLinesResponse& message);
     void battleMoveShip(const std::string& id, int x, int y);
     void battleAttackShip(const std::string& id, const std::string& targetID, bool moveToTarget = false);
+    void toggleModule(const std::string& id, const std::string& targetID, int module);
     void cleanup() { _battle.destroy(); }
 
 private:

@@ -48,6 +48,10 @@ std::uint32_t AllegianceUtil::getPlayerColor() {
     return getFactionColor(currentUser().faction);
 }
 
+std::uint32_t AllegianceUtil::getPlayerBattleColor() {
+    return getFactionColor(currentUser().battleFaction);
+}
+
 std::uint32_t AllegianceUtil::getLightColor(std::string_view faction) {
     auto colors = colorsOf(faction);
     return colors ? colors->light : DEFAULT;

@@ -14,6 +14,7 @@ public:
 
     static std::uint32_t getFactionColor(std::string_view faction);
     static std::uint32_t getPlayerColor();                         // of the signed-in player
+    static std::uint32_t getPlayerBattleColor();                   // of those for whom he fights
     static std::uint32_t getLightColor(std::string_view faction);  // of its lamps, fields and shields
     static std::uint32_t getFactionRangeColor(std::string_view faction);
 

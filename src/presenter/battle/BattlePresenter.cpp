@@ -5,8 +5,10 @@
 #include "event/SectorEvent.h"
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
+#include "game/entity/components/battle/Ship.h"
 #include "game/entity/systems/battle/VitalsSystem.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
+#include "model/asset/AssetModel.h"
 #include "model/battle/BattleEntityVO.h"
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
@@ -155,4 +157,8 @@ void BattlePresenter::selectOwnedShipById(const std::string& id) {
 void BattlePresenter::addListenerBattleEntitiesControlledUpdated(
     const Listener<const std::vector<std::shared_ptr<Entity>>&>& listener) {
     if (interact()) interact()->addControlledListener(listener);
+}
+
+const AssetVO& BattlePresenter::getModuleAssetVo(const Entity& ship, int index) const {
+    return assetOf(*ship.get<Modules>()->activatedModules.at(index));
 }

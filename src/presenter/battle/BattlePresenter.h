@@ -41,6 +41,7 @@ public:
 
     std::shared_ptr<FleetVO> getSelectedFleet() const override;
     void selectOwnedShipById(const std::string& id) override;
+    const AssetVO& getModuleAssetVo(const Entity& ship, int index) const override;
     void addListenerBattleEntitiesControlledUpdated(
         const Listener<const std::vector<std::shared_ptr<Entity>>&>& listener) override;
 

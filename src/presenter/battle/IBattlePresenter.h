@@ -1,6 +1,8 @@
 #pragma once
 #include "presenter/IGamePresenter.h"
 
+struct AssetVO;
+
 // Behind the display of a battle, live or recorded, and the window that ends it.
 class IBattlePresenter : public IGamePresenter {
 public:
@@ -34,6 +36,8 @@ public:
     // The ships that the player commands.
     virtual std::shared_ptr<FleetVO> getSelectedFleet() const = 0;
     virtual void selectOwnedShipById(const std::string& id) = 0;
+    virtual const AssetVO& getModuleAssetVo(const Entity& ship,
+                                            int index) const = 0;  // one that is switched on by hand
     virtual void addListenerBattleEntitiesControlledUpdated(
         const Listener<const std::vector<std::shared_ptr<Entity>>&>& listener) = 0;
 };

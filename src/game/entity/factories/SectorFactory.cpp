@@ -88,6 +88,10 @@ EntityPtr SectorFactory::createThing(const SectorEntityData& data, const std::st
     return thing;
 }
 
+EntityPtr SectorFactory::createOutpost(const SectorEntityData& data) {
+    return createThing(data, _sectorModel->outpostAsset());
+}
+
 EntityPtr SectorFactory::createObjective(const SectorObjectiveData& data) {
     auto objective =
         createAt(data.missionKey, data.asset, data.locationX, data.locationY, {.center = true, .playing = false});

@@ -13,6 +13,7 @@ public:
 
     EntityPtr create(const SectorEntityData& data);  // none of an unknown kind
     EntityPtr createObjective(const SectorObjectiveData& data);
+    EntityPtr createOutpost(const SectorEntityData& data);
 
     // How a base looks at its health, and inside its bubble.
     void updateSectorBase(Entity& base, double health, bool bubbled);

@@ -72,8 +72,10 @@ void ShipFactory::addModule(Entity& ship, const BattleEntityData& data, const Mo
                                                                        : module.modulePrototype;
     auto prototype = _prototypeModel->getWeaponPrototype(name);
     if (!prototype) return;
-    ship.get<Modules>()->byAttachPoint[module.attachPointPrototype] = {module.moduleIdx, prototype};
-    ship.get<Modules>()->bySlot[module.slotPrototype] = prototype;
+    auto& modules = *ship.get<Modules>();
+    modules.byAttachPoint[module.attachPointPrototype] = {module.moduleIdx, prototype};
+    modules.bySlot[module.slotPrototype] = prototype;
+    if (!passive && prototype->getUnsafeValue("activated")) modules.activatedModules[module.moduleIdx] = prototype;
     if (!passive || prototype->getUnsafeValue("type").integer() != SHIELD) return;
     auto shield = make<Shield>();
     shield->init(data.shieldsEnabled, data.shieldsCurrentHealth);

@@ -35,6 +35,15 @@ bool isOneOf(std::string_view text, std::initializer_list<std::string_view> list
     return std::ranges::find(list, text) != list.end();
 }
 
+std::uint32_t markerColor(const std::string& attachPointType) {
+    constexpr std::pair<std::string_view, std::uint32_t> COLORS[] = {
+        {"Weapon", 0xFF0000},   {"ArcWeapon", 0xFFFF00}, {"DroneBay", 0xFFFF00}, {"SpinalWeapon", 0xFFFF00},
+        {"Thruster", 0x00FF00}, {"Target", 0x00FFFF},    {"Defense", 0x0000FF}};
+    for (const auto& [kind, color] : COLORS)
+        if (attachPointType.starts_with(kind)) return color;
+    return 0;
+}
+
 }  // namespace
 
 struct VFXFactory::Blast {
@@ -194,7 +203,7 @@ EntityPtr VFXFactory::attach(const Entity& ship, const PrototypePtr& attachPoint
     return effect;
 }
 
-EntityPtr VFXFactory::createThruster(const Entity& ship, const PrototypePtr& attachPoint, bool visible) {
+EntityPtr VFXFactory::createThruster(const Entity& ship, const PrototypePtr& attachPoint, bool visible, bool marker) {
     auto owner = _playerModel->getPlayer(ship.get<Detail>()->ownerID);
     if (!owner) return nullptr;
     const std::string& faction = owner->faction;
@@ -203,16 +212,18 @@ EntityPtr VFXFactory::createThruster(const Entity& ship, const PrototypePtr& att
                                : faction == FactionEnum::CASTOVAR ? "CAS/"
                                                                   : "SOV/";
     const double scale = attachPoint->getValue("scale").number();
+    const std::string& type = attachPoint->getValue("attachPointType").text();
     auto asset = _assetModel->getEntityData(TypeEnum::THRUSTER);
     auto flame = attach(ship, attachPoint, TypeEnum::THRUSTER,
                         {.label = folder + asset->spriteName,
-                         .offsetY = 32,
-                         .scaleX = scale * 2,
-                         .scaleY = scale,
+                         .offsetY = marker ? 16.0 : 32,
+                         .scaleX = scale * (marker ? 0.5 : 2),
+                         .scaleY = scale * (marker ? 0.1 : 1),
                          .transform = true,
+                         .color = marker ? markerColor(type) : 0,
                          .visible = visible});
     auto thruster = make<Thruster>();
-    const std::string& type = attachPoint->getValue("attachPointType").text();
+    if (marker) thruster->direction = "Backward";
     for (const char* direction : {"Forward", "Right", "Backward", "Left"})
         if (type.starts_with(std::string("Thruster") + direction)) thruster->direction = direction;
     flame->add(thruster);

@@ -24,7 +24,9 @@ public:
     EntityPtr createAttackIcon(const std::shared_ptr<SectorBattleData>& battle);
 
     // On an attach point of a ship, which is their prototype: BattleUtils moves them with it.
-    EntityPtr createThruster(const Entity& ship, const PrototypePtr& attachPoint, bool visible = false);
+    // As a marker it shows, in the colour of its kind, where an attach point of any kind lies.
+    EntityPtr createThruster(const Entity& ship, const PrototypePtr& attachPoint, bool visible = false,
+                             bool marker = false);
     EntityPtr createMuzzle(const Entity& ship, const PrototypePtr& attachPoint, const IPrototype& weapon, int module);
     EntityPtr createDamageEffect(const Entity& ship, const PrototypePtr& attachPoint);
 

@@ -26,6 +26,7 @@ public:
     void setEnabled(bool enabled) {
         if (std::exchange(_enabled, enabled) != enabled) onEnabled.dispatch(enabled);
     }
+    int currentStrength() const { return _strength; }
     void setCurrentStrength(int strength) {
         if (std::exchange(_strength, strength) != strength) onStrength.dispatch(strength);
     }

@@ -24,12 +24,22 @@ struct Modules : Object {
     };
     std::map<std::string, Module> byAttachPoint;
     SlotModules bySlot;
-    std::map<int, int> moduleStates;  // 1: it charges, 2: it fires
+    std::map<int, int> moduleStates;               // 1: it charges, 2: it fires
+    std::map<int, PrototypePtr> activatedModules;  // those that are switched on by hand
 
     const Module* getModuleByAttachPoint(const std::string& attachPoint) const {
         auto found = byAttachPoint.find(attachPoint);
         return found == byAttachPoint.end() ? nullptr : &found->second;
     }
+
+    // Once switched on, a module has to load again. Milliseconds.
+    void activateModule(int index);
+    double getModuleReloadTime(int index) const;
+    double moduleCooldownTimeRemaining(int index) const;
+    bool isActive(int index) const { return activatedModules.contains(index) && !moduleCooldownTimeRemaining(index); }
+
+private:
+    std::map<int, std::int64_t> _activated;  // since when
 };
 
 // What weakens it, by kind and strength.
