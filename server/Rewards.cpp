@@ -120,12 +120,12 @@ void Rewards::greet(Account& captain) {
     }
     captain.send(news);
     tellDaily(captain);
+    _toldAwards.erase(captain.key());
+    tellAwards(captain);
 }
 
 void Rewards::tellLastBattle(Account& captain) const {
     StarbaseMotdListResponse news;
-    _toldAwards.erase(captain.key());
-    tellAwards(captain);
     news.motds = {newsOf(captain, *captain.battles.front())};
     captain.send(news);
 }
@@ -194,7 +194,6 @@ std::vector<std::shared_ptr<AchievementData>> Rewards::reached(const Account& ca
     }
     return all;
 }
-}
 
 // Whoever has just come is only told what waits for him, later each is celebrated.
 void Rewards::tellAwards(Account& captain) {
@@ -204,6 +203,7 @@ void Rewards::tellAwards(Account& captain) {
     for (const auto& award : reached(captain))
         if (told->second.insert(award->key).second && !award->claimedFlag) response.achievements.push_back(award);
     if (!response.achievements.empty()) captain.send(response);
+}
 
 void Rewards::achievements(Account& captain, StarbaseRequestAchievementsRequest&) {
     StarbaseAchievementsResponse response;

@@ -185,15 +185,15 @@ void BattleController::battleMoveShip(const std::string& id, int x, int y) {
     order.startTick = simulation->SIMULATED_TICK;
     order.targetX = x;
     order.targetY = y;
+    _serverController->send(order);
+}
+
 void BattleController::toggleModule(const std::string& id, const std::string& targetID, int module) {
     BattleToggleModuleOrderRequest order;
     order.entityID = id;
     order.issuedTick = simulation->SIMULATED_TICK;
     order.targetID = targetID;
     order.moduleID = module;
-    _serverController->send(order);
-}
-
     _serverController->send(order);
 }
 

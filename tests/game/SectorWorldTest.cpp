@@ -387,21 +387,6 @@ TEST_CASE("a hand in a sector selects a fleet and sends it") {
         return Point{place.x - view.x, place.y - view.y};
     };
     auto& first = patrol.own.entities[0]->id;
-
-    patrol.click(at({2300, 2000}));
-    REQUIRE(hand.selected());
-    CHECK(hand.selected()->id == patrol.own.entities[1]->id);
-    CHECK(ear->heard.empty());
-    patrol.clickTwice(at({2000, 2000}));
-    REQUIRE(hand.selected());
-    CHECK(hand.selected()->id == first);
-    auto chat = stage().addChild(make<TextField>());  // what somebody writes takes the keys, not the pointer
-    chat->setInput(true);
-    stage().setFocus(chat);
-    patrol.click(at({1900, 2200}));
-    CHECK(stage().focus() == nullptr);
-    chat->removeFromParent();
-    auto order = proxy.take<SectorOrderRequest>();
     struct Ear : Object {
         void hear(int, int, Entity& touched, Entity*) { heard += touched.id + ";"; }
         std::string heard;
@@ -410,6 +395,22 @@ TEST_CASE("a hand in a sector selects a fleet and sends it") {
     auto presenter = patrol.context.presenter<ISectorPresenter>();
     presenter->highfive();
     presenter->addInteractListener(on<&Ear::hear>(ear.get()));
+
+    patrol.click(at({2300, 2000}));
+    REQUIRE(hand.selected());
+    CHECK(hand.selected()->id == patrol.own.entities[1]->id);
+    CHECK(ear->heard.empty());
+    patrol.clickTwice(at({2000, 2000}));
+    REQUIRE(hand.selected());
+    CHECK(hand.selected()->id == first);
+    CHECK(ear->heard == first + ";");                 // the second click is for its menu
+    auto chat = stage().addChild(make<TextField>());  // what somebody writes takes the keys, not the pointer
+    chat->setInput(true);
+    stage().setFocus(chat);
+    patrol.click(at({1900, 2200}));
+    CHECK(stage().focus() == nullptr);
+    chat->removeFromParent();
+    auto order = proxy.take<SectorOrderRequest>();
     CHECK(order->orderType == OrderEnum::MOVE);
     CHECK(order->entityId == first);
     CHECK(order->targetLocationX == 1900);
@@ -417,7 +418,6 @@ TEST_CASE("a hand in a sector selects a fleet and sends it") {
     patrol.step(2);
     for (auto [id, type] : things) {
         CAPTURE(id);
-    CHECK(ear->heard == first + ";");                 // the second click is for its menu
         const Point tip = patrol.tip(id);
         patrol.click(Point{tip.x, tip.y + 2});
         CHECK(proxy.quiet());  // it is not sent behind what is drawn there

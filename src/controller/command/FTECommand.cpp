@@ -73,10 +73,10 @@ const Panel PANELS[] = {
     {typeid(MiniMapView), [](int step) { return step == BATTLE; }},
     {typeid(ChatView), [](int step) { return step == BATTLE; }},
     {typeid(IconDrawerView), [](int) { return false; }},
-    {typeid(PlayerView), [](int step) { return step == 9 || step >= 22; }},
-    {typeid(EngineeringView), [](int step) { return step >= 32; }},
-    {typeid(CommandView), [](int step) { return step >= 61; }},
-    {typeid(BridgeView), [](int step) { return step >= 62; }},
+    {typeid(PlayerView), [](int step) { return step == BATTLE || step >= PALLADIUM; }},
+    {typeid(EngineeringView), [](int step) { return step >= SHIPYARD; }},
+    {typeid(CommandView), [](int step) { return step >= FLEETS_OUT; }},
+    {typeid(BridgeView), [](int step) { return step >= REWARD; }},
 };
 
 constexpr const char* OPEN_WORLD = "pointToCenterOfScreen";  // a trigger
