@@ -37,8 +37,9 @@ void RewardController::handleStarbaseFleetDockedResponse(StarbaseFleetDockedResp
     if (docked.alloyCargo + docked.energyCargo + docked.syntheticCargo <= 0) return;
     auto fleet = _fleetModel->getFleet(docked.fleetPersistence);
     ToastEvent toast(ToastEnum::FLEET_DOCKED);
-    toast.strings = {fleet ? fleet->name() : "",    "CodeString.Toast.HasDocked",   "CodeString.Toast.AlreadyReceived",
-                     numberText(docked.alloyCargo), numberText(docked.energyCargo), numberText(docked.syntheticCargo)};
+    toast.strings = {fleet ? fleet->name() : "",     "CodeString.Toast.HasDocked",
+                     numberText(docked.alloyCargo),  "CodeString.Toast.AlreadyReceived",
+                     numberText(docked.energyCargo), numberText(docked.syntheticCargo)};
     _events->dispatch(toast);
 }
 

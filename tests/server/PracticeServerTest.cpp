@@ -676,6 +676,19 @@ TEST_CASE("fleets come out side by side, and each is seen as its largest ship") 
     CHECK(captain->bodies.at(captain->fleet(0)->id)->shipPrototype == "VUR_Destroyer1");
 }
 
+TEST_CASE("whoever comes hears which rewards wait for him, once") {
+    constexpr int MINUTE = 60;
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    CHECK(captain->waiting > 0);
+    const int waiting = captain->waiting;
+    captain->play(2 * MINUTE);
+    CHECK(captain->waiting == waiting);
+    CHECK(captain->earned == 0);
+}
+
 TEST_CASE("a contract that ends while its captain is away has paid until then") {
     constexpr int MINUTE = 60, DAY = 24 * 60;
     ManualClock clock;

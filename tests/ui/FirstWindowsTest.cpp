@@ -213,7 +213,7 @@ TEST_CASE("windows: the first ones") {
 TEST_CASE("windows: toasts") {
     lookThrough({
         toast(ToastEnum::FLEET_DOCKED,
-              {LONG_NAME, "CodeString.Toast.HasDocked", "CodeString.Toast.AlreadyReceived", "1234567", "1234567", "0"}),
+              {LONG_NAME, "CodeString.Toast.HasDocked", "1234567", "CodeString.Toast.AlreadyReceived", "1234567", "0"}),
         toast(ToastEnum::FTE_REWARD),
         toast(ToastEnum::LEVEL_UP),
         toast(ToastEnum::MISSION_NEW),

@@ -122,7 +122,7 @@ ToastPtr achievement(ToastEvent& event) {
 
 ToastPtr docked(ToastEvent& event) {
     const std::string fleet = event.nextString(), message = event.nextString();
-    const std::string credits = event.nextString(), alloy = StringUtil::commaFormatNumber(event.nextString());
+    const std::string alloy = StringUtil::commaFormatNumber(event.nextString()), credits = event.nextString();
     const std::string energy = StringUtil::commaFormatNumber(event.nextString());
     auto toast = resources({credits, alloy, energy, StringUtil::commaFormatNumber(event.nextString())});
     toast->title(GOLD)->setPlain(fleet);
