@@ -24,6 +24,7 @@ constexpr Rectangle TIP{212, 924, 1496, 148};
 constexpr const char* DEFAULT_PICTURE = "loading/LS_1.png";
 constexpr double PAUSE = 100;  // milliseconds from one step of the bar to the next
 constexpr double PATIENCE = 1000;
+constexpr double SILENCE = 8000;  // of the server, before it is told
 constexpr Look WORDS{.color = 0xFFFFFF};
 
 std::shared_ptr<AssetVO> chooseLook() {
@@ -108,6 +109,10 @@ void TransitionView::onBlack() {
     _black = true;
     showPicture();
     _patience->start();
+    Loop::after(SILENCE, whileAlive(this, [this] {
+                    _silent = true;
+                    onUpdate();
+                }));
     _presenter->sendEvents();
 }
 
@@ -135,8 +140,9 @@ void TransitionView::onUpdate() {
     if (_presenter->failed()) return destroy();
     _status->setKey(_ready ? "CodeString.TransitionEvent.Loading" : _presenter->connectingText());
     if (!_look || !Localization::loaded()) return;
-    _titleLabel->setKey(_look->visibleName);
-    _tip->setKey(_look->descriptionText);
+    const bool silent = _silent && !_ready;
+    _titleLabel->setKey(silent ? _presenter->connectingText() : _look->visibleName);
+    _tip->setKey(silent ? "CodeString.TransitionEvent.NoAnswer" : _look->descriptionText);
     _tip->setY(TIP.y + std::round((TIP.height - _tip->textHeight()) / 2));
 }
 

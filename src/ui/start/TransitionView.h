@@ -32,9 +32,10 @@ private:
     void onKey(KeyEvent& event);
     void layOut();
 
-    bool _black = false;  // nothing of the old place is seen any more
-    bool _ready = false;  // the new one can be seen
-    double _amount = 0;   // of the bar
+    bool _black = false;   // nothing of the old place is seen any more
+    bool _ready = false;   // the new one can be seen
+    bool _silent = false;  // the server has been for long
+    double _amount = 0;    // of the bar
     const std::shared_ptr<Timer> _timer, _patience;
     std::shared_ptr<AssetVO> _look;    // the picture and its texts
     std::shared_ptr<Widget> _loading;  // all but the status, in the picture's pixels
