@@ -77,8 +77,12 @@ TEST_CASE("the panels lead from home to the sector, into a fight and out of it")
         session.pass(300);
     }
     session.click("ATTACK");
+    const Point research = session.find("RESEARCH").value();
+    session.click(Point{research.x, research.y + 35});  // its drawer hangs over where the battle is offered
+    session.await([&] { return session.sees("HULLS"); });
     session.await([&] { return fleet->inBattle && session.sees("JOIN BATTLE"); });
     session.pass(600);
+    CHECK_FALSE(session.sees("HULLS"));
     CHECK_FALSE(session.sees("LATER"));  // no alert beside the button
     session.click("JOIN BATTLE");
     arrive(StateEvent::GAME_BATTLE);

@@ -95,6 +95,11 @@ void EngineeringView::comeForward() {
     layer(type()).addChild(shared(*this));
 }
 
+void EngineeringView::closeDrawers() {
+    for (auto& group : _groups)
+        if (group->drawer->expanded()) group->drawer->close();
+}
+
 void EngineeringView::addGroup(double x, const char* title, Action open, std::vector<Tray> trays) {
     auto group = std::make_unique<Group>();
     group->trays = std::move(trays);

@@ -7,6 +7,9 @@ class DrawerComponent;
 // What is being built, researched and repaired: a drawer for each kind, which the player pulls open. A click hurries a
 // work along, or leads to where one is begun.
 class EngineeringView : public HudView<IEngineeringPresenter> {
+public:
+    void closeDrawers();
+
 private:
     struct Bench {
         const char* title;  // over the slot; empty: it belongs to the one before

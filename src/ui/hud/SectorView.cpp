@@ -28,6 +28,7 @@
 #include "service/server/incoming/data/SectorRecords.h"
 #include "ui/alert/DropBubbleView.h"
 #include "ui/hud/BookmarksView.h"
+#include "ui/hud/EngineeringView.h"
 #include "ui/kit/BitmapButton.h"
 #include "ui/kit/ContextMenu.h"
 #include "ui/modal/playerinfo/PlayerProfileView.h"
@@ -89,6 +90,7 @@ void SectorView::onBattle(Entity&, bool fights, const std::string& address) {
     if (fights && !_join->visible()) {
         _join->setAlpha(0);
         Tween::to(*_join, 0.2, {.alpha = 1});
+        if (auto works = ViewController::instance().getView<EngineeringView>()) works->closeDrawers();  // over it
     }
     _join->setVisible(fights);
 }

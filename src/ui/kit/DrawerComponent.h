@@ -9,6 +9,7 @@ public:
     Widget& content() { return *_content; }  // from y = 0 down; upwards, from y = 0 up
     void setLength(double length);           // as long as what it holds; an open drawer follows
     void maximize();                         // at once
+    void close() { slide(CLOSED); }
     bool expanded() const { return _length > CLOSED; }
 
 private:
