@@ -658,7 +658,7 @@ TEST_CASE("two fleets of one captain fight side by side, in one hand") {
     grip.leave();
 }
 
-TEST_CASE("first orders are given while a battle counts down; a click that ends a word to the others is none") {
+TEST_CASE("first orders are given while a battle counts down, also in the middle of a word to the others") {
     Grip grip;
     grip.press(SDLK_ESCAPE);
     auto countdown = grip.open<BattleStartView>([](auto& view) { view.update(0, 300); });
@@ -682,8 +682,7 @@ TEST_CASE("first orders are given while a battle counts down; a click that ends 
     grip.open<ChatView>();
     grip.press(SDLK_RETURN);
     grip.press(SDLK_F1);
-    CHECK(grip.inHand().size() == 6);  // the keys are the chat's
-    CHECK(ordered({700, 250}) == 0);
+    CHECK(grip.inHand().size() == 6);  // the keys are the chat's, the pointer isn't
     CHECK(ordered({700, 250}) == 6);
     grip.leave();
 }
