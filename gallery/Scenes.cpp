@@ -174,8 +174,8 @@ void Scenes::tell(const std::string& people, bool withBase) {
     auto base = make<BaseData>();
     base->id = BASE;
     base->sector->prototype = std::string(FactionEnum::getFactionShort(people)) + "_Home";
-    base->alloy = base->energy = base->synthetic = 3'000'000;
-    base->credits = 3'000'000;
+    base->stock.alloy = base->stock.energy = base->stock.synthetic = 3'000'000;
+    base->stock.credits = 3'000'000;
     baseline.bases = {base};
     if (withBase) addBuildings(baseline);
     _context.get<StarbaseBaselineController>().handleStarbaseBaselineResponse(baseline);

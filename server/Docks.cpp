@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "controller/transaction/requirements/Requirements.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"
@@ -171,6 +172,8 @@ void Docks::build(Account& captain, StarbaseBuildShipRequest& request) {
     ship->buildState = BuildState::BUILDING;
     ship->modules = request.modules;
     auto design = shipOf(*ship, _rules);
+    if (Requirements::toBuild(*design) != Hindrance::NONE)
+        return _works.refuse(captain, request, "", "not possible now");
     Stock paid;
     if (!_rules.pay(captain, request, _rules.price(captain, *design), paid))
         return _works.refuse(captain, request, "", "too dear");
@@ -189,11 +192,12 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
     ship->refitModules = request.modules;
     auto design = shipOf(*ship, _rules);
     if (!request.shipName.empty()) design->setNewShipName(StringUtil::htmlDecode(request.shipName));
+    const bool flies = Requirements::toBuild(*design) == Hindrance::NONE;
     Stock paid;
-    if (!_rules.pay(captain, request, _rules.price(captain, *design), paid)) {
+    if (!flies || !_rules.pay(captain, request, _rules.price(captain, *design), paid)) {
         ship->refitModules.clear();
         captain.changed(ship);
-        return _works.refuse(captain, request, id, "too dear");
+        return _works.refuse(captain, request, id, flies ? "too dear" : "not possible now");
     }
     const std::string formerName = ship->shipName;
     if (!request.shipName.empty()) ship->shipName = request.shipName;
@@ -270,9 +274,9 @@ void Docks::launch(Account& captain, StarbaseLaunchFleetRequest& request) {
     const BaseData& base = captain.base();
     auto isReady = [&](const std::string& id) {
         auto fleet = byID(captain.property->fleets, id);
-        // Without ships it has no level.
-        return docked(fleet.get()) && fleet->level > 0 && fleet->currentHealth > 0 && !_works.busy(captain, id) &&
-               fleetOf(captain, *fleet, _rules)->powerUsage() <= _rules.base(captain).maxPower();
+        return docked(fleet.get()) && !_works.busy(captain, id) &&
+               Requirements::toLaunch(*fleetOf(captain, *fleet, _rules), _rules.base(captain).maxPower()) ==
+                   Hindrance::NONE;
     };
     auto held = std::ranges::find_if_not(request.fleets, isReady);  // they leave together, or not at all
     if (held != request.fleets.end()) return _works.refuse(captain, request, *held, "still in the dock");
@@ -289,11 +293,8 @@ void Docks::dock(Account& captain, const std::shared_ptr<FleetData>& fleet) {
     fleet->sector.clear();
     StarbaseFleetDockedResponse arrival;
     arrival.fleetPersistence = fleet->id;
-    const Stock cargo{cargoOf(std::exchange(fleet->currentCargo, 0))};
-    arrival.alloyCargo = cargo.alloy;
-    arrival.energyCargo = cargo.energy;
-    arrival.syntheticCargo = cargo.synthetic;
-    _rules.deposit(captain, cargo);
+    arrival.cargo = cargoOf(std::exchange(fleet->currentCargo, 0));
+    _rules.deposit(captain, Stock{arrival.cargo});
     captain.changed(fleet);
     captain.tell("docked");
     captain.send(arrival);

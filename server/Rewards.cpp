@@ -166,10 +166,7 @@ void Rewards::claimDaily(Account& captain, StarbaseClaimDailyRequest&) {
     reward.energy = reward.synthetic = reward.alloy;
     reward.palladium = bonus->getValue("hardCurrencyReward").number();
     StarbaseDailyRewardResponse response;
-    response.alloyReward = reward.alloy;
-    response.creditsReward = reward.credits;
-    response.energyReward = reward.energy;
-    response.syntheticReward = reward.synthetic;
+    response.reward = reward;
     response.buffPrototype = bonus->getValue("buff").text();
     _rules.deposit(captain, reward);
     if (!response.buffPrototype.empty()) giveBuff(captain, _rules, _works, response.buffPrototype);

@@ -5,6 +5,7 @@
 #include "base/Clock.h"
 #include "base/Numbers.h"
 #include "controller/command/Bindings.h"
+#include "controller/transaction/requirements/Purchases.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
@@ -27,24 +28,21 @@ PrototypeModel& makeTables(Context& context) {
 
 // The places where a captain's stock is kept.
 struct Purse {
-    explicit Purse(const Account& captain) : base(captain.base()), player(captain.player()) {}
+    explicit Purse(const Account& captain) : stock(captain.base().stock), player(captain.player()) {}
 
     bool holds(const Stock& price) const {
-        return base.credits >= price.credits && base.alloy >= price.alloy && base.energy >= price.energy &&
-               base.synthetic >= price.synthetic && player.premium >= price.palladium;
+        return std::ranges::all_of(Resources::ALL, [&](auto one) { return stock.*one >= price.*one; }) &&
+               player.premium >= price.palladium;
     }
-    void add(const Stock& stock, double sign) {
-        auto change = [sign](unsigned& field, double amount) {
-            field = unsigned(std::clamp(field + sign * std::floor(amount), 0.0, 4294967295.0));
+    void add(const Stock& more, double sign) {
+        auto changed = [sign](double held, double amount) {
+            return std::clamp(held + sign * std::floor(amount), 0.0, 4294967295.0);
         };
-        change(base.credits, stock.credits);
-        change(base.alloy, stock.alloy);
-        change(base.energy, stock.energy);
-        change(base.synthetic, stock.synthetic);
-        change(player.premium, stock.palladium);
+        for (auto one : Resources::ALL) stock.*one = changed(stock.*one, more.*one);
+        player.premium = unsigned(changed(player.premium, more.palladium));
     }
 
-    BaseData& base;
+    Resources& stock;
     BaselinePlayerData& player;
 };
 
@@ -85,16 +83,7 @@ bool Rules::met(const Account& captain, const IPrototype& wanted) const {
 }
 
 Stock Rules::price(const Account& captain, const IPrototype& wanted) const {
-    auto stat = [&](const char* name, double cost) {
-        return std::max(0, toInt(StatCalcUtil::baseStatCalc(name, cost, "", captain.base().id)));
-    };
-    const Resources plain = wanted.costs();
-    Stock price;
-    price.credits = stat("creditsCost", plain.credits);
-    price.alloy = stat("alloyCost", plain.alloy);
-    price.energy = stat("energyCost", plain.energy);
-    price.synthetic = stat("syntheticCost", plain.synthetic);
-    return price;
+    return {Purchases::priceOf(wanted, captain.base().id)};
 }
 
 void Rules::rate(Account& captain) const {
@@ -125,11 +114,11 @@ void Rules::collect(Account& captain, double until) const {
         if (route->end == 0) continue;
         const double share = constant("tradeRouteScalar") * route->productivity * (1 - route->payout);
         const double perHour = own.tradeRouteResourceIncome() * share;
-        credits += own.tradeRouteCreditIncome() * route->creditScale() * share;
-        income.alloy += perHour * route->alloyScale();
-        income.energy += perHour * route->energyScale();
-        income.synthetic += perHour * route->syntheticScale();
-        goods += perHour * (route->alloyScale() + route->energyScale() + route->syntheticScale());
+        credits += own.tradeRouteCreditIncome() * route->scale().credits * share;
+        income.alloy += perHour * route->scale().alloy;
+        income.energy += perHour * route->scale().energy;
+        income.synthetic += perHour * route->scale().synthetic;
+        goods += perHour * route->scale().goods();
     }
     income.credits += credits;
     captain.addScore("CreditsTradeRoute", std::floor(credits * hours));
@@ -142,10 +131,8 @@ void Rules::deposit(Account& captain, const Stock& stock) const {
     Purse(captain).add(stock, 1);
     BaseVO& own = base(captain);
     own.updateResources();
-    BaseData& kept = captain.base();
-    kept.credits = std::min(kept.credits, unsigned(own.maxCredits()));
-    for (unsigned* amount : {&kept.alloy, &kept.energy, &kept.synthetic})
-        *amount = std::min(*amount, unsigned(own.maxResources()));
+    Resources& kept = captain.base().stock;
+    kept = kept.upTo(own.caps());
     captain.stockChanged();
 }
 
@@ -157,13 +144,8 @@ bool Rules::pay(Account& captain, const TransactionRequest& request, const Stock
         // Premium prices are the client's reckoning.
         double palladium = request.expectedCost.hardCurrencyCost;
         if (palladium < 0) return false;
-        bool instant = request.purchaseType == PurchaseTypeEnum::INSTANT;
-        if (instant) due = {};
-        due.credits = std::min(due.credits, double(purse.base.credits));
-        due.alloy = std::min(due.alloy, double(purse.base.alloy));
-        due.energy = std::min(due.energy, double(purse.base.energy));
-        due.synthetic = std::min(due.synthetic, double(purse.base.synthetic));
-        due.palladium = palladium;
+        const bool instant = request.purchaseType == PurchaseTypeEnum::INSTANT;
+        due = {instant ? Resources() : due.upTo(purse.stock), palladium};
     }
     captain.stockChanged();  // also after a refusal: the client has taken the price off already
     if (!purse.holds(due)) return false;

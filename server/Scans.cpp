@@ -89,12 +89,11 @@ void Scans::scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request
         grantBlueprint(captain, result.blueprintPrototype, 1);
     } else {
         const double worth = WORTH * (offer.level + 1);
-        Stock loot;
-        loot.credits = result.creditsReward = std::floor(worth * (1 + chance()));
-        loot.alloy = result.alloyReward = std::floor(worth * (1 + chance()));
-        loot.energy = result.energyReward = std::floor(worth * chance());
-        loot.synthetic = result.syntheticReward = std::floor(worth * chance() / 2);
-        _rules.deposit(captain, loot);
+        result.reward.credits = std::floor(worth * (1 + chance()));
+        result.reward.alloy = std::floor(worth * (1 + chance()));
+        result.reward.energy = std::floor(worth * chance());
+        result.reward.synthetic = std::floor(worth * chance() / 2);
+        _rules.deposit(captain, Stock{result.reward});
     }
     _works.done(captain, request, offer.battle);
     captain.send(result);

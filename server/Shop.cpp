@@ -84,10 +84,7 @@ void Shop::buyResource(Account& captain, StarbaseBuyResourceRequest& request) {
     const BaseVO& base = _rules.base(captain);
     double part = std::clamp(request.percent, 0, WHOLE) / double(WHOLE);
     Stock bought;
-    if (request.resource == CurrencyEnum::CREDIT) bought.credits = base.maxCredits() * part;
-    if (request.resource == CurrencyEnum::ALLOY) bought.alloy = base.maxResources() * part;
-    if (request.resource == CurrencyEnum::ENERGY) bought.energy = base.maxResources() * part;
-    if (request.resource == CurrencyEnum::SYNTHETIC) bought.synthetic = base.maxResources() * part;
+    if (double* amount = bought.of(request.resource)) *amount = *base.caps().of(request.resource) * part;
     if (!_rules.payPalladium(captain, request.expectedCost.hardCurrencyCost))
         return _works.refuse(captain, request, "", "too dear");
     _rules.deposit(captain, bought);

@@ -184,15 +184,10 @@ void Battle::addFleet(const std::vector<std::shared_ptr<ShipVO>>& ships) {
 void Battle::addBase(const Account& captain) {
     constexpr double CELL = 18;
     const PlayerVO& owner = *_parties.back().player;
-    const BaseData& stock = captain.base();
     BattleData& known = _teller.known;
     known.isBaseCombat = true;
     known.baseOwner = owner.id;
-    known.alloy = stock.alloy;
-    known.credits = stock.credits;
-    known.energy = stock.energy;
-    known.synthetic = stock.synthetic;
-    _rules.bases.switchBase(stock.id);  // or its domes have no reach
+    known.stock = captain.base().stock;
     std::vector<std::shared_ptr<const BuildingVO>> buildings;
     for (const auto& building : _rules.base(captain).buildings()) {
         if (building->buildState == StarbaseBuildStateEnum::BUILDING) continue;
@@ -286,19 +281,34 @@ void Battle::beginSimulation() {
     begin("");
 }
 
-// As clients show it: of a fleet all ships weigh the same, of a base the strong buildings weigh more, and pylons
-// nothing.
-double Battle::healthOf(int party) const {
-    const bool base = _parties[std::size_t(party)].isBase();
+// Pylons and walls never count, and everything else as much as its weight says.
+template <class Weight>
+double Battle::health(Weight weight) const {
     double health = 0, whole = 0;
     for (std::size_t i = 0; i < _members.size(); ++i) {
         const Fight::Unit& unit = _fight.units[i];
-        if (_members[i].party != party || unit.isWall() || unit.type == BattleEntityTypeEnum::PYLON) continue;
-        const double weight = base ? unit.maxHealth : 1;
-        health += weight * unit.health / unit.maxHealth;
-        whole += weight;
+        if (unit.isWall() || unit.type == BattleEntityTypeEnum::PYLON) continue;
+        const double counts = weight(_members[i], unit);
+        health += counts * unit.healthLeft();
+        whole += counts;
     }
     return whole > 0 ? health / whole : 0;
+}
+
+// Of a fleet all ships weigh the same, of a base the buildings as much as they are worth in the tables.
+double Battle::healthOf(int party) const {
+    const bool base = _parties[std::size_t(party)].isBase();
+    return health([=](const Member& member, const Fight::Unit&) {
+        if (member.party != party) return 0.0;
+        return base ? member.entity->prototype()->getUnsafeValue("health").number() : 1;
+    });
+}
+
+double Battle::healthOf(const Account& captain) const {
+    return health([&](const Member& member, const Fight::Unit& unit) {
+        const bool his = _parties[std::size_t(member.party)].captain.get() == &captain;
+        return his && !unit.gone ? unit.maxHealth : 0;
+    });
 }
 
 // Whoever watches sees the last one explode.

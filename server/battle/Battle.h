@@ -58,7 +58,8 @@ public:
     const std::vector<Member>& members() const { return _members; }
     const Fight& fight() const { return _fight; }
     Recording& recording() { return _recording; }
-    double healthOf(int party) const;  // 0 to 1
+    double healthOf(int party) const;               // 0 to 1, as clients show it
+    double healthOf(const Account& captain) const;  // of all that he has there
     bool won(const Party& party) const { return party.side == _fight.winner() && !party.leaves; }
     bool finished() const;
 
@@ -79,6 +80,8 @@ public:
     void retreat(const Account& captain);
 
 private:
+    template <class Weight>
+    double health(Weight weight) const;
     struct Viewer {
         std::shared_ptr<Account> captain;
         std::shared_ptr<ProxyLink> link;

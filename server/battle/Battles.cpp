@@ -320,10 +320,7 @@ void Battles::finish(const std::shared_ptr<Battle>& battle) {
         message.battleKey = battle->key;
         message.victors = victors;
         if (auto own = spoils.find(viewer.key()); own != spoils.end()) {
-            message.alloyLoot = own->second.loot.alloy;
-            message.energyLoot = own->second.loot.energy;
-            message.syntheticLoot = own->second.loot.synthetic;
-            message.creditBounty = own->second.loot.credits;
+            message.loot = own->second.loot;
             message.blueprintReward = own->second.blueprint;
             message.cargoFull = own->second.cargoFull;
         }

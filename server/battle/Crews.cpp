@@ -364,8 +364,5 @@ void furnishBase(Account& captain, const Rules& rules) {
     }
     BaseVO& base = rules.base(captain);
     base.updateResources();
-    Stock goods;
-    goods.credits = FULL * base.maxCredits();
-    goods.alloy = goods.energy = goods.synthetic = FULL * base.maxResources();
-    rules.deposit(captain, goods);
+    rules.deposit(captain, Stock{base.caps() * FULL});
 }

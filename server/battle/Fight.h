@@ -122,6 +122,7 @@ public:
         int target() const { return selected >= 0 ? selected : organic; }
         Point velocity() const { return {drift.x + speed * std::cos(heading), drift.y + speed * std::sin(heading)}; }
         bool alive() const { return health > 0 && !gone; }
+        double healthLeft() const { return std::ceil(health) / std::ceil(maxHealth); }  // 0 to 1, as clients show it
         bool isShip() const { return type == BattleEntityTypeEnum::SHIP; }
         bool isWall() const { return type == BattleEntityTypeEnum::FORCEFIELD; }
     };

@@ -23,18 +23,6 @@ Resources priceOf(const EquippedVO& entity) {
     return price;
 }
 
-Resources storesOf(const BaseData& base) {
-    return {.credits = double(base.credits),
-            .alloy = double(base.alloy),
-            .energy = double(base.energy),
-            .synthetic = double(base.synthetic)};
-}
-
-// What needs room in a hold.
-double goodsOf(const Resources& all) {
-    return all.alloy + all.energy + all.synthetic;
-}
-
 // The empire's fighters are worth more than it takes to mend a fleet that has beaten its equals. Players' own ships and
 // traders' bring little: else it would pay to lose to a friend, and to hunt the harmless.
 double salvagedOf(const PlayerVO& owner) {
@@ -58,7 +46,7 @@ public:
         for (const Battle::Party& party : battle.parties())
             if (party.isBase() && !battle.won(party)) {
                 _robbed = party.captain;
-                _stores = storesOf(party.captain->base());
+                _stores = party.captain->base().stock;
             }
     }
 
@@ -67,7 +55,7 @@ public:
             const Battle::Party& party = partyAt(int(i));
             if (!party.captain) continue;
             if (party.isBase())
-                bringHomeBase(*party.captain, _battle.won(party) ? healthOf(*party.captain) : 0);
+                bringHomeBase(*party.captain, _battle.won(party) ? _battle.healthOf(*party.captain) : 0);
             else if (!party.gone)
                 lose(party, bringHome(party, _rules));
             reward(int(i));
@@ -81,19 +69,6 @@ private:
         return std::ranges::any_of(_battle.parties(), [&](const Battle::Party& other) {
             return other.side != party.side && !other.player->isNPC;
         });
-    }
-
-    // Of all that he has there, as clients show it: by this they tell which protection is near.
-    double healthOf(const Account& captain) const {
-        double health = 0, whole = 0;
-        for (std::size_t i = 0; i < _battle.members().size(); ++i) {
-            const Fight::Unit& unit = _battle.fight().units[i];
-            const bool counts = !unit.gone && !unit.isWall() && unit.type != BattleEntityTypeEnum::PYLON;
-            if (!counts || partyAt(_battle.members()[i].party).captain.get() != &captain) continue;
-            health += unit.health;
-            whole += unit.maxHealth;
-        }
-        return whole > 0 ? health / whole : 0;
     }
 
     // The harder it was hit, the longer nobody may attack it again: longest when its heart has fallen.
@@ -158,7 +133,7 @@ private:
     void learn(const Battle::Party& party) const {
         constexpr double SHARE = 0.5, FLATTENED = 0.6;
         const Resources& wrecks = _wrecks[std::size_t(Fight::DEFENDERS - party.side)];
-        const double price = wrecks.credits + goodsOf(wrecks);
+        const double price = wrecks.credits + wrecks.goods();
         party.captain->player().xp += int(SHARE * std::pow(price, FLATTENED));
         party.captain->stockChanged();
     }
@@ -170,19 +145,15 @@ private:
 
     // What has found room in his stores.
     Resources deposit(Account& captain, const Resources& loot) const {
-        Resources gained = storesOf(captain.base());
+        Resources gained = captain.base().stock;
         _rules.deposit(captain, Stock{loot});
-        for (auto one : Resources::ALL) gained.*one = std::max(0.0, storesOf(captain.base()).*one - gained.*one);
+        for (auto one : Resources::ALL) gained.*one = std::max(0.0, captain.base().stock.*one - gained.*one);
         return gained;
     }
 
     // The base has exactly as much less as its robbers have more.
     void rob(const Resources& loot) {
-        BaseData& base = _robbed->base();
-        base.credits -= unsigned(loot.credits);
-        base.alloy -= unsigned(loot.alloy);
-        base.energy -= unsigned(loot.energy);
-        base.synthetic -= unsigned(loot.synthetic);
+        _robbed->base().stock += loot * -1;
         _robbed->stockChanged();
         _spoils[_robbed->key()].loot += loot * -1;
     }
@@ -203,7 +174,7 @@ private:
             carriers += _battle.healthOf(i) > 0;
         }
         const Resources source = _robbed ? _stores * ROBBED : _salvage[std::size_t(Fight::DEFENDERS - party.side)];
-        Share share{source.credits / sharers, goodsOf(source) / carriers};
+        Share share{source.credits / sharers, source.goods() / carriers};
         if (!_robbed) {
             share.credits = bonus(*party.captain, "bountyBonus", share.credits);
             share.cargo = bonus(*party.captain, "salvageBonus", share.cargo);
@@ -222,18 +193,17 @@ private:
         spoils.cargoFull |= cargo > room;
         Resources loot = cargoOf(std::min(cargo, room));
         loot.credits = std::floor(credits);
-        if (_robbed)  // one of the depots may be empty
-            for (auto one : Resources::ALL) loot.*one = std::min(loot.*one, storesOf(_robbed->base()).*one);
+        if (_robbed) loot = loot.upTo(_robbed->base().stock);  // one of the depots may be empty
         if (fleet) {
             loot.credits = deposit(captain, {.credits = loot.credits}).credits;
-            fleet->currentCargo += goodsOf(loot);
+            fleet->currentCargo += loot.goods();
             captain.changed(fleet);
         } else {
             loot = deposit(captain, loot);  // before a base's door it needs no hold
         }
         if (_robbed) rob(loot);
         spoils.loot += loot;
-        captain.addScore("ResourcesSalvaged", goodsOf(loot));
+        captain.addScore("ResourcesSalvaged", loot.goods());
         captain.addScore("CreditsBounty", loot.credits);
     }
 
@@ -261,24 +231,6 @@ private:
     Resources _stores;                 // what was in it
     std::map<std::string, Spoils> _spoils;
 };
-
-// To the point as the report on the screen works it out: from whole numbers, and of a base by what its buildings are
-// worth in the tables.
-double shownHealth(const Fight::Unit& unit) {
-    return std::ceil(unit.health) / std::ceil(unit.maxHealth);
-}
-double shownHealth(const Battle& battle, int base) {
-    double health = 0, whole = 0;
-    for (std::size_t i = 0; i < battle.members().size(); ++i) {
-        const auto& [party, entity] = battle.members()[i];
-        const Fight::Unit& unit = battle.fight().units[i];
-        if (party != base || !entity || unit.type == BattleEntityTypeEnum::PYLON) continue;
-        const double full = entity->prototype()->getUnsafeValue("health").number();
-        health += shownHealth(unit) * full;
-        whole += full;
-    }
-    return whole > 0 ? health / whole : 1;
-}
 
 // What he has gained or lost stands with his fleet, also if he only had a base there.
 std::shared_ptr<BattleLogPlayerDetailInfo> entryOf(const PlayerVO& player, const Spoils& gained) {
@@ -308,7 +260,7 @@ void addShips(const Battle& battle, const Entries& entries) {
         const auto& [party, entity] = battle.members()[i];
         auto ship = make<BattleLogEntityDetailInfo>();
         ship->protoName = entity->prototype()->name();
-        ship->health = shownHealth(battle.fight().units[i]);
+        ship->health = battle.fight().units[i].healthLeft();
         entries.at(battle.parties()[std::size_t(party)].player->id)->fleet->ships.push_back(ship);
     }
 }
@@ -331,7 +283,7 @@ std::shared_ptr<BattleLogDetailsResponse> logOf(const Battle& battle, const std:
         }
         if (party.isBase()) {
             info->base = make<BattleLogBaseDetailInfo>();
-            info->base->baseHealth = shownHealth(battle, int(i));
+            info->base->baseHealth = battle.healthOf(int(i));
             info->base->baseRating = party.captain->base().baseRating;
             continue;
         }

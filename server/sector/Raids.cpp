@@ -133,7 +133,6 @@ std::shared_ptr<Account> Raids::enemyOf(const Account& captain, const std::strin
 int Raids::levelFor(const Account& captain) const {
     constexpr double TURRETS = 0.3;  // only a part of them reaches the enemy at a time
     constexpr double SHARE = 0.8;
-    _rules.bases.switchBase(captain.base().id);
     Might turrets;
     for (const auto& building : _rules.base(captain).buildings())
         if (building->itemClass() == TypeEnum::POINT_DEFENSE_PLATFORM)

@@ -297,6 +297,8 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
         target = meetingPoint(*place, *fleet, *aim);
     else if (!(target.x >= 0 && target.x <= size && target.y >= 0 && target.y <= size))
         return;
+    const bool attacks = request.orderType == OrderEnum::ATTACK || request.orderType == OrderEnum::FORCE_ATTACK;
+    if (attacks && aim && !mayAttack(captain, *record, *place, *aim)) return;
     record->defendTarget.clear();
     _world.touch();
     switch (request.orderType) {
@@ -323,6 +325,16 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
     }
     place->order(*fleet, request.orderType, {std::round(target.x), std::round(target.y)}, _tick, request.targetId,
                  request.destinationSector);
+}
+
+// Whoever fights a fleet already may be helped by everybody.
+bool Sectors::mayAttack(const Account& captain, const FleetData& fleet, Sector& place, Body& target) const {
+    const auto owner = contender(place, target).player;
+    const bool base = target.data->type == SectorEntityTypeEnum::BASE;
+    if (!owner || owner->isNPC || (!base && !_battles.battleOf(target.id()).empty())) return true;
+    if (Requirements::toAttack(*playerOf(captain), *owner) != Hindrance::NONE) return false;
+    const double rating = target.data->baseRatingTech ? target.data->baseRatingTech : target.data->level;
+    return !base || Requirements::toAttackBase(fleet.level, toInt(rating)) == Hindrance::NONE;
 }
 
 void Sectors::sendHome(Account& captain, Sector& place, Body& fleet) {

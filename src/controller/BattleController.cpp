@@ -77,10 +77,7 @@ void BattleController::build() {
     model.isInstancedMission = _battle.isInstancedMission;
     model.missionID = model.isReplay ? "" : _battle.missionPersistence;  // a recording doesn't go on with the story
     model.baseOwnerID = _battle.baseOwner;
-    model.alloy = unsigned(_battle.alloy);
-    model.credits = unsigned(_battle.credits);
-    model.energy = unsigned(_battle.energy);
-    model.synthetic = unsigned(_battle.synthetic);
+    model.stock = _battle.stock;
     model.mapSizeX = _battle.maxSizeX;
     model.mapSizeY = _battle.maxSizeY;
     model.galacticName = _battle.galacticName;

@@ -34,12 +34,12 @@ void RewardController::init() {
 }
 
 void RewardController::handleStarbaseFleetDockedResponse(StarbaseFleetDockedResponse& docked) {
-    if (docked.alloyCargo + docked.energyCargo + docked.syntheticCargo <= 0) return;
+    if (docked.cargo.goods() <= 0) return;
     auto fleet = _fleetModel->getFleet(docked.fleetPersistence);
     ToastEvent toast(ToastEnum::FLEET_DOCKED);
-    toast.strings = {fleet ? fleet->name() : "",     "CodeString.Toast.HasDocked",
-                     numberText(docked.alloyCargo),  "CodeString.Toast.AlreadyReceived",
-                     numberText(docked.energyCargo), numberText(docked.syntheticCargo)};
+    toast.strings = {fleet ? fleet->name() : "",      "CodeString.Toast.HasDocked",
+                     numberText(docked.cargo.alloy),  "CodeString.Toast.AlreadyReceived",
+                     numberText(docked.cargo.energy), numberText(docked.cargo.synthetic)};
     _events->dispatch(toast);
 }
 

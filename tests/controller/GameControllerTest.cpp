@@ -168,7 +168,7 @@ TEST_CASE_FIXTURE(Watch, "what missions and journeys bring") {
     docked.fleetPersistence = "7.base1.fleet0";
     rewards.handleStarbaseFleetDockedResponse(docked);
     CHECK(take().empty());
-    docked.energyCargo = 5;
+    docked.cargo.energy = 5;
     rewards.handleStarbaseFleetDockedResponse(docked);
     CHECK(take() == Heard{"Lance"});
 }
@@ -183,9 +183,9 @@ TEST_CASE_FIXTURE(Watch, "rerolls last for a while, and take one result") {
     }
     StarbaseRerollChanceResultResponse result;
     result.battleKey = "b1";
-    result.alloyReward = 7;
+    result.reward.alloy = 7;
     battles().updateRerollFromScan(result);
-    result.alloyReward = 8;
+    result.reward.alloy = 8;
     battles().updateRerollFromScan(result);
     CHECK(battles().getAvailableRerollByID("b1")->reward().alloy == 7);
     CHECK(!battles().getAvailableRerollByID("b1")->isReroll);

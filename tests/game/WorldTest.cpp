@@ -160,7 +160,7 @@ TEST_CASE("a hand in the base moves what stands there, and builds") {
     CHECK(move->buildingKey == turret->id);
     CHECK(move->locationX == 310);
 
-    const unsigned alloy = home.base().alloy();
+    const unsigned alloy = home.base().stock().alloy;
     auto depot = home.prototypes().getBuildingPrototypeByClassAndLevel("ResourceDepot", 1);
     hand.buildFromPrototype(depot, PurchaseTypeEnum::NORMAL);
     home.point(on({283, 313}));
@@ -168,7 +168,7 @@ TEST_CASE("a hand in the base moves what stands there, and builds") {
     auto order = proxy.take<StarbaseBuildNewBuildingRequest>();
     CHECK(order->buildingPrototype == depot->name());
     CHECK(order->expectedCost.alloyCost == depot->costs().alloy);
-    CHECK(home.base().alloy() == alloy - unsigned(depot->costs().alloy));
+    CHECK(home.base().stock().alloy == alloy - unsigned(depot->costs().alloy));
 
     // Three clicks where it doesn't fit, and it is gone.
     hand.buildFromPrototype(depot, PurchaseTypeEnum::NORMAL);

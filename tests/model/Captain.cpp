@@ -34,8 +34,8 @@ Captain::Captain(const std::string& language) : GameData(language) {
     baseline.players = {player};
     auto base = make<BaseData>();
     base->id = "7.base1";
-    base->alloy = 4000000;
-    base->credits = 500;
+    base->stock.alloy = 4000000;
+    base->stock.credits = 500;
     base->bubbleTimeRemaining = 5000;
     baseline.bases = {base};
 }

@@ -48,8 +48,8 @@ TEST_CASE_FIXTURE(Captain, "a baseline from the game's own tables: caps, incomes
     int cap =
         int(of("CommandCenter7", "ResourceCap", "flatBonus") + 2 * of("ResourceDepot5", "ResourceCap", "flatBonus"));
     CHECK(base().maxResources() == cap);
-    CHECK(base().alloy() == unsigned(cap));  // what is above is lost
-    CHECK(base().credits() == 500);
+    CHECK(base().stock().alloy == unsigned(cap));  // what is above is lost
+    CHECK(base().stock().credits == 500);
     CHECK(base().maxPower() == of("ReactorStation4", "MaxPower", "flatBonus"));
     CHECK(base().baseCreditIncome() == of("CommandCenter7", "ExpectedCreditIncome", "flatBonus"));
     double more =
@@ -98,7 +98,7 @@ TEST_CASE_FIXTURE(Captain, "trade routes are open until the server tells of them
     CHECK(base().tradeRoutes()[1] == open);
     CHECK(model().getTradeRouteByID(data.id) == open);
     CHECK(!model().getTradeRouteByID("Harrow.clientside_tradeRoute.2"));
-    CHECK(open->alloyScale() > 0);
+    CHECK(open->scale().alloy > 0);
     auto copy = open->clone();
     CHECK(copy->productivity == 1.5);
     CHECK(copy->id != open->id);
@@ -141,6 +141,18 @@ TEST_CASE_FIXTURE(Captain, "a pylon reaches as far while it is placed and built 
     }
 }
 
+TEST_CASE_FIXTURE(Captain, "a dome has its reach also in a base that isn't the current one") {
+    auto other = make<BaseData>();
+    other->id = "8.base1";
+    baseline.bases.push_back(other);
+    BuildingData& dome = building("ShieldGenerator1");
+    dome.baseID = other->id;
+    apply();
+    REQUIRE(model().currentBaseID() != other->id);
+    auto generator = model().getBuildingByID(dome.id, false);
+    CHECK(generator->shieldRadius() == generator->getValue("radius").integer());
+}
+
 TEST_CASE_FIXTURE(Captain, "resources, counts and times") {
     ManualClock clock(1000);
     building("StarbasePlatformA");
@@ -162,7 +174,7 @@ TEST_CASE_FIXTURE(Captain, "resources, counts and times") {
     CHECK(ear->heard == 1);
     CHECK(base().withdraw(500, CurrencyEnum::PREMIUM));
     base().deposit(4294967295u, CurrencyEnum::ALLOY);
-    CHECK(base().alloy() == 4294967295u);
+    CHECK(base().stock().alloy == 4294967295u);
     CHECK(ear->heard == 3);
 
     clock.advance(2000);
@@ -175,7 +187,7 @@ TEST_CASE_FIXTURE(Captain, "resources, counts and times") {
     BaseVO& first = base();
     auto second = make<BaseData>();
     second->id = "7.base2";
-    second->alloy = 7;
+    second->stock.alloy = 7;
     baseline.bases.push_back(second);
     building("CommandCenter7").baseID = second->id;
     apply();

@@ -137,7 +137,7 @@ TEST_CASE("after a battle the base is mended, a shield fitted, a turret salvaged
     session.pass(600);
 
     auto turret = session.inSight("PointDefensePlatform");
-    const unsigned alloy = session.base.alloy();
+    const unsigned alloy = session.base.stock().alloy;
     session.click(session.place(turret->id));
     session.choose("UPGRADE");
     session.choose("SALVAGE");
@@ -145,7 +145,7 @@ TEST_CASE("after a battle the base is mended, a shield fitted, a turret salvaged
     session.choose("SALVAGE");
     session.pass(1000);  // the server has the last word
     CHECK_FALSE(session.starbases.getBuildingByID(turret->id));
-    CHECK(session.base.alloy() > alloy);
+    CHECK(session.base.stock().alloy > alloy);
 
     session.choose("RESEARCH");
     session.choose("WEAPONS");

@@ -46,7 +46,7 @@ TEST_CASE("the first road: in, at home, a word, an upgrade that outlives the ser
         client.becomeCaptain();
         CHECK(currentUser().name == "Corwin Stroud");
         CHECK(client.home().buildings().size() > 30);
-        CHECK(client.home().credits() > 0);
+        CHECK(client.home().stock().credits > 0);
         CHECK(client.context.get<FleetModel>().fleets().size() == 5);
 
         auto& chat = client.context.get<ChatModel>();
@@ -56,7 +56,7 @@ TEST_CASE("the first road: in, at home, a word, an upgrade that outlives the ser
 
         auto& transactions = client.context.get<TransactionController>();
         academy = client.building("Academy")->prototype()->name();
-        unsigned credits = client.home().credits();
+        unsigned credits = client.home().stock().credits;
         StarbaseUpgradeBuildingRequest request;
         request.buildingPersistence = client.building("Academy")->id;
         request.purchaseType = PurchaseTypeEnum::NORMAL;
@@ -64,7 +64,7 @@ TEST_CASE("the first road: in, at home, a word, an upgrade that outlives the ser
             request, {.type = TransactionEvent::STARBASE_BUILDING_UPGRADE, .id = request.buildingPersistence});
         CHECK(client.upgrade()->state == StarbaseTransactionStateEnum::PENDING);
         runUntil([&] { return client.upgrade()->state == StarbaseTransactionStateEnum::TIMER_RUNNING; });
-        CHECK(client.home().credits() < credits);
+        CHECK(client.home().stock().credits < credits);
 
         // All but a few seconds are bought.
         constexpr int LEFT = 3000;

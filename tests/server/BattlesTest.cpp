@@ -261,18 +261,15 @@ TEST_CASE("an even fight that was led to victory pays more than its repairs") {
     front.seekPatrol(captain.fleet()->level);
     captain.lead();
     REQUIRE(captain.end->victors == std::vector{captain.id()});
-    auto worth = [](const Resources& all) { return all.credits + all.alloy + all.energy + all.synthetic; };
+    auto worth = [](const Resources& all) { return all.credits + all.goods(); };
     double repairs = 0;
     for (const auto& data : captain.own->ships) {
         ShipVO ship;
         ship.importData(*data, PrototypeModel::instance().getShipPrototype(data->prototype));
         repairs += worth(ship.repairCosts());
     }
-    const BattleHasEndedResponse& end = *captain.end;
     CHECK(repairs > 0);
-    const Resources loot{
-        .credits = end.creditBounty, .alloy = end.alloyLoot, .energy = end.energyLoot, .synthetic = end.syntheticLoot};
-    CHECK(worth(loot) > 1.5 * repairs);
+    CHECK(worth(captain.end->loot) > 1.5 * repairs);
 }
 
 TEST_CASE("a patrol that flies is caught, and fought where it was caught") {
@@ -339,7 +336,7 @@ TEST_CASE("a battle outlives a client that vanishes") {
     guest->play([&] { return guest->front.empty(); });
     captain.enter("", front.guestID);
     CHECK(captain.fleetBattle(captain.fleet()->id).empty());
-    CHECK(captain.news.front() == "CodeString.News.Fought.Title");
+    CHECK(captain.news.front() == "CodeString.News.Won.Title");
     captain.enter("", front.guestID);
     CHECK(captain.news.front() == "CodeString.News.Welcome.Title");
     auto log = Value::parse(askLogin(front.practice, "/battles?p=" + captain.id(), {}).body).list();

@@ -63,9 +63,9 @@ protected:
         return all;
     }
     std::string stock() const {
-        auto& base = *_captain->own->bases[0];
-        return " credits " + std::to_string(base.credits) + " alloy " + std::to_string(base.alloy) + " energy " +
-               std::to_string(base.energy) + " synthetic " + std::to_string(base.synthetic);
+        std::string all;
+        for (auto one : Resources::ALL) all += " " + std::to_string(unsigned(_captain->own->bases[0]->stock.*one));
+        return all;
     }
 
     static constexpr double LONGEST = 1.5 * DAY;
@@ -402,7 +402,7 @@ protected:
     // What is left over goes into the building that lags behind, the next hull, and better guns.
     void grow() {
         constexpr double PLENTY = 0.6;
-        const BaseData& stock = *_captain->own->bases[0];
+        const Resources& stock = _captain->own->bases[0]->stock;
         const bool rich = stock.credits > PLENTY * base().maxCredits() && stock.alloy > PLENTY * base().maxResources();
         if (std::exchange(_waits, false) || !rich) return;
         static constexpr const char* BUILDINGS[] = {

@@ -11,6 +11,7 @@
 #include "enum/server/ChatResponseCodeEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/fleet/FleetVO.h"
 #include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BuildingVO.h"
@@ -157,7 +158,7 @@ TEST_CASE("a new captain creates his character and finds a base on which everyth
     CHECK(baseline->buffs.size() == 2);
     CHECK(baseline->offers.empty());  // nobody could take them
     CHECK(baseline->tradeRoutes.size() == 5);
-    CHECK(baseline->bases[0]->credits > 0);
+    CHECK(baseline->bases[0]->stock.credits > 0);
 
     auto rival = make<TestPlayer>(practice);
     rival->enter("Ada");  // the name is taken
@@ -206,7 +207,7 @@ TEST_CASE("an upgrade runs its time, is sped up, cancelled or refused, and survi
     auto player = make<TestPlayer>(practice);
     auto baseline = settle(*player, "Cyd");
     auto academy = find(*baseline, "Academy");
-    unsigned credits = baseline->bases[0]->credits;
+    unsigned credits = baseline->bases[0]->stock.credits;
 
     StarbaseUpgradeBuildingRequest upgrade;
     upgrade.buildingPersistence = academy->id;
@@ -218,7 +219,7 @@ TEST_CASE("an upgrade runs its time, is sped up, cancelled or refused, and survi
     CHECK(saved->id == academy->id);
     auto update = player->next<StarbaseBaselineResponse>();
     CHECK(update->buildings[0]->buildState == StarbaseBuildStateEnum::UPGRADING);
-    CHECK(update->bases[0]->credits < credits);
+    CHECK(update->bases[0]->stock.credits < credits);
     auto running = player->answer();
     CHECK(running->state == State::TIMER_RUNNING);
     CHECK(running->serverTimeRemainingMS > 0);
@@ -229,7 +230,7 @@ TEST_CASE("an upgrade runs its time, is sped up, cancelled or refused, and survi
     StarbaseCancelTransactionRequest cancel;
     cancel.serverKey = running->serverKey;
     player->begin(cancel);
-    CHECK(player->next<StarbaseBaselineResponse>()->bases[0]->credits == credits);
+    CHECK(player->next<StarbaseBaselineResponse>()->bases[0]->stock.credits == credits);
     auto cancelled = player->answer();
     CHECK(cancelled->state == State::CANCELLED);
     CHECK(cancelled->token == running->token);
@@ -293,9 +294,9 @@ TEST_CASE("works go on while the machine sleeps, and income when its clock is se
     clock.setDay(-YEAR);
     upgrade.buildingPersistence = find(*captain->own, "Dock")->id;
     REQUIRE(captain->ask(upgrade));  // there is room for income
-    const double credits = captain->own->bases[0]->credits;
+    const double credits = captain->own->bases[0]->stock.credits;
     captain->play(120);
-    CHECK(captain->own->bases[0]->credits > credits);
+    CHECK(captain->own->bases[0]->stock.credits > credits);
 }
 
 TEST_CASE_FIXTURE(Beginner, "a better dock has room for another fleet") {
@@ -399,7 +400,7 @@ TEST_CASE("what helps for a time adds to what is left of it; a hurried repair an
     auto reply = player->answer();
     while (reply->token != request.token) reply = player->answer();
     REQUIRE_MESSAGE(reply->state == State::SAVED, reply->reason);
-    CHECK(hear(&StarbaseBaselineResponse::tradeRoutes)->bases.at(0)->credits < baseline->bases[0]->credits);
+    CHECK(hear(&StarbaseBaselineResponse::tradeRoutes)->bases.at(0)->stock.credits < baseline->bases[0]->stock.credits);
 }
 
 TEST_CASE("captains hear, write to and join each other") {
@@ -613,6 +614,7 @@ TEST_CASE("an event counts what is done while it is on, and pays with blueprints
         CHECK(blueprint() == 0);
         StarbaseBuildShipRequest build;
         build.shipPrototype = "VUR_Fighter1";
+        build.modules = {{"Fighter1_Weapon1", "ParticleBlaster1"}};
         build.purchaseType = PurchaseTypeEnum::NORMAL;
         REQUIRE(captain->ask(build));
         captain->rest(3600);
@@ -651,6 +653,41 @@ TEST_CASE("the yard works on ships that are at home, and on no others") {
     }
     launch.fleets = {captain->fleet(1)->id};
     CHECK_FALSE(captain->ask(launch));  // nobody is left
+}
+
+TEST_CASE("what the player's own windows forbid is refused as well when it is asked for") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    const struct {
+        std::vector<ModuleSlot> modules;
+        bool possible;
+    } designs[] = {{{}, false},
+                   {{{"Fighter1_Defense1", "PlastisteelArmor1"}}, false},
+                   {{{"Fighter1_Weapon1", "ParticleBlaster1"}}, true}};
+    for (const auto& [modules, possible] : designs) {
+        StarbaseBuildShipRequest build;
+        build.shipPrototype = "VUR_Fighter1";
+        build.modules = modules;
+        build.purchaseType = PurchaseTypeEnum::NORMAL;
+        CHECK(captain->ask(build) == possible);
+        CHECK(captain->refusal != "too dear");
+    }
+
+    const std::string fleet = captain->fleet()->id;
+    StarbaseUpdateFleetRequest assemble;
+    assemble.fleetId = fleet;
+    assemble.ships.resize(FleetVO::SLOTS);
+    for (const auto& ship : captain->own->ships)
+        if (ship->fleetOwner == fleet) assemble.ships[1] = ship->id;
+    StarbaseLaunchFleetRequest launch;
+    launch.fleets = {fleet};
+    REQUIRE(captain->ask(assemble));
+    CHECK_FALSE(captain->ask(launch));  // without a flagship
+    std::swap(assemble.ships[0], assemble.ships[1]);
+    REQUIRE(captain->ask(assemble));
+    CHECK(captain->ask(launch));
 }
 
 TEST_CASE("fleets come out side by side, and each is seen as its largest ship") {
@@ -823,11 +860,11 @@ TEST_CASE("a refit that is stopped leaves the ship her old name, and gives back 
     player->begin(refit);
     auto begun = player->next<StarbaseBaselineResponse>();
     CHECK(begun->ships.front()->shipName == refit.shipName);
-    CHECK(begun->bases.front()->credits < baseline->bases.front()->credits);
+    CHECK(begun->bases.front()->stock.credits < baseline->bases.front()->stock.credits);
     StarbaseCancelTransactionRequest cancel;
     cancel.serverKey = player->answer()->serverKey;
     player->begin(cancel);
     auto stopped = player->next<StarbaseBaselineResponse>();
     CHECK(stopped->ships.front()->shipName.empty());
-    CHECK(stopped->bases.front()->credits == baseline->bases.front()->credits);
+    CHECK(stopped->bases.front()->stock.credits == baseline->bases.front()->stock.credits);
 }

@@ -95,7 +95,7 @@ TEST_CASE("somebody comes for a captain without protection, is seen in time, and
         captain.watchBattle(captain.baseBattle);
         captain.play([&] { return captain.end != nullptr; });
         captain.play(1);
-        CHECK((captain.end->creditBounty < 0) != defends);
+        CHECK((captain.end->loot.credits < 0) != defends);
         CHECK(home.isProtected() != defends);  // he has time to recover
         captain.play([&] { return !captain.bodies.contains(raider); });
         captain.play(1);

@@ -75,18 +75,12 @@ struct Feud {
 
 // What a captain has, to be compared with what he is told of a battle.
 struct Books {
-    explicit Books(const Commander& captain)
-        : stores{double(captain.own->bases[0]->credits), double(captain.own->bases[0]->alloy),
-                 double(captain.own->bases[0]->energy), double(captain.own->bases[0]->synthetic)} {
+    explicit Books(const Commander& captain) : stores(captain.own->bases[0]->stock) {
         for (const auto& fleet : captain.own->fleets) cargo += fleet->currentCargo;
     }
     Resources stores;
     double cargo = 0;
 };
-
-double goodsOf(const Resources& all) {
-    return all.alloy + all.energy + all.synthetic;
-}
 
 // The report and the log name what has come into his stores and holds, or has gone from there.
 void checkBooks(Commander& captain, const Books& before) {
@@ -94,10 +88,10 @@ void checkBooks(Commander& captain, const Books& before) {
     captain.keepPace();
     REQUIRE(captain.end);
     const BattleHasEndedResponse& end = *captain.end;
-    const Resources told{end.creditBounty, end.alloyLoot, end.energyLoot, end.syntheticLoot};
+    const Resources& told = end.loot;
     const Books now(captain);
     CHECK(now.stores.credits - before.stores.credits == told.credits);
-    CHECK(goodsOf(now.stores) + now.cargo - goodsOf(before.stores) - before.cargo == goodsOf(told));
+    CHECK(now.stores.goods() + now.cargo - before.stores.goods() - before.cargo == told.goods());
 
     const Value log = Value::parse(askLogin(captain.practice, "/battles?detail=" + end.battleKey, {}).body);
     for (const Value& one : log["playerResults"].list()) {
@@ -140,11 +134,11 @@ TEST_CASE("a base is taken: its captain loses goods, is left in peace, and mends
     CHECK(ada.end->victors == std::vector{ada.id()});
     checkBooks(ada, *robbers);
     checkBooks(bo, *robbed);
-    CHECK(ada.end->creditBounty > 0);
-    CHECK(ada.end->creditBounty == -bo.end->creditBounty);
-    CHECK(ada.end->alloyLoot == -bo.end->alloyLoot);
-    CHECK(ada.end->energyLoot == -bo.end->energyLoot);
-    CHECK(ada.end->syntheticLoot == -bo.end->syntheticLoot);
+    CHECK(ada.end->loot.credits > 0);
+    CHECK(ada.end->loot.credits == -bo.end->loot.credits);
+    CHECK(ada.end->loot.alloy == -bo.end->loot.alloy);
+    CHECK(ada.end->loot.energy == -bo.end->loot.energy);
+    CHECK(ada.end->loot.synthetic == -bo.end->loot.synthetic);
     CHECK(ada.fleet()->currentCargo > 0);
     for (auto& building : bo.own->buildings)
         if (building->id == heart) CHECK(building->currentHealth == 0);

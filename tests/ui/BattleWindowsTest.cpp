@@ -343,7 +343,7 @@ TEST_CASE("what wrecks hold is paid once, and shown when the server has looked")
     player.pass(20);
     StarbaseRerollChanceResultResponse gained;
     gained.battleKey = battle;
-    gained.alloyReward = 4321;
+    gained.reward.alloy = 4321;
     model<BattleModel>().updateRerollFromScan(gained);
     player.pass(20);
     CHECK(player.sees("4,321"));

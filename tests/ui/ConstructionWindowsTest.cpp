@@ -121,7 +121,7 @@ struct Governor : Proxy, Player {
         auto& events = context.events;
         events.map<PaywallEvent, PaywallCommand>(PaywallEvent::UNAVAILABLE);
         context.get<CommonFunctionUtil>();  // it leads to where palladium is sold
-        baseline.bases.front()->energy = 61075;
+        baseline.bases.front()->stock.energy = 61075;
         building("WeaponsDesignFacility8");
         building("DefenseDesignFacility8");
         apply();
@@ -198,7 +198,7 @@ TEST_CASE("what an order lacks is sold for palladium, or leads to where palladiu
     for (int palladium : {0, 1000}) {
         CAPTURE(palladium);
         Governor player;
-        player.baseline.bases.front()->energy = 0;
+        player.baseline.bases.front()->stock.energy = 0;
         player.baseline.players.front()->premium = palladium;
         player.apply();
         player.lookAt(buildingOf("PointDefensePlatform"));
@@ -302,7 +302,7 @@ TEST_CASE("Escape leaves the list of stats, and then the window that it belongs 
 TEST_CASE("what is scrapped brings a fifth of its price") {
     Governor player;
     auto turret = buildingOf("PointDefensePlatform");
-    const unsigned credits = player.base().credits();
+    const unsigned credits = player.base().stock().credits;
     player.lookAt(turret);
     player.press("SALVAGE");
     hearOfWork(1, RequestEnum::STARBASE_REFIT_BUILDING, turret->id, 3'600'000);
@@ -313,7 +313,7 @@ TEST_CASE("what is scrapped brings a fifth of its price") {
     player.press("SALVAGE");
     player.press("SALVAGE");
     CHECK(player.take<StarbaseRecycleBuildingRequest>()->buildingPersistence == turret->id);
-    CHECK(player.base().credits() == credits + unsigned(turret->prototype()->costs().credits / 5));
+    CHECK(player.base().stock().credits == credits + unsigned(turret->prototype()->costs().credits / 5));
     CHECK_FALSE(buildingOf("PointDefensePlatform"));
     CHECK(player.windows() == 0);
 }
@@ -324,9 +324,9 @@ TEST_CASE("a window follows what the player owns, and nobody pays more than he w
     player.apply();
     player.lookAt(buildingOf("PointDefensePlatform"));
     CHECK_FALSE(player.sees("GET RESOURCES"));
-    player.base().withdraw(player.base().energy(), CurrencyEnum::ENERGY);
+    player.base().withdraw(player.base().stock().energy, CurrencyEnum::ENERGY);
     player.press("GET RESOURCES");
-    player.base().withdraw(player.base().alloy(), CurrencyEnum::ALLOY);
+    player.base().withdraw(player.base().stock().alloy, CurrencyEnum::ALLOY);
     player.press("GET RESOURCES");  // it has become dearer: he is asked again
     CHECK(player.quiet());
     player.press("GET RESOURCES");

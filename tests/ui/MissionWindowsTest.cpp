@@ -406,7 +406,7 @@ TEST_CASE_FIXTURE(Reader, "whoever comes back is shown one thing after the other
     CHECK(quiet());
 
     StarbaseDailyRewardResponse reward;
-    reward.creditsReward = 4200;
+    reward.reward.credits = 4200;
     context.get<MotDDailyRewardModel>().addRewardData(reward);
     daily(3, 20 * HOUR);
     pass(600);

@@ -77,7 +77,7 @@ void Player::begin() {
         ship(row["ship"].text(), modules, id, slot++);
     }
     auto constant = [&](const char* name) { return prototypes().getConstantPrototypeValueByName(name).integer(); };
-    BaseData& stock = *baseline.bases.front();
+    Resources& stock = baseline.bases.front()->stock;
     stock.alloy = constant("startAlloy");
     stock.credits = constant("startCredits");
     stock.energy = constant("startEnergy");
@@ -117,11 +117,8 @@ void Player::settleIn() {
     launch("Großadmiral Weißen", 0.6, {"VUR_Dreadnought1", "VUR_Battleship1", "VUR_Destroyer1", "VUR_Corvette1"});
     launch("Long Patrol", 0.4, {"VUR_Corvette2", "VUR_HeavyFighter1", "VUR_Fighter1"});
     launch("", 0.7, {"VUR_Destroyer2", "VUR_Corvette1", "VUR_Fighter1", "VUR_Transport1", "VUR_Fighter2"});
-    BaseData& stock = *baseline.bases.front();
-    stock.alloy = 84210;
-    stock.credits = 112500;
-    stock.energy = 3690;
-    stock.synthetic = 61075;
+    Resources& stock = baseline.bases.front()->stock;
+    stock = {.credits = 112500, .alloy = 84210, .energy = 3690, .synthetic = 61075};
     apply();
 }
 

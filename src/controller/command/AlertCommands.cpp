@@ -43,11 +43,7 @@ void BattleAlertCommand::execute(BattleEvent& event) {
     showView<BattleEndView>([&](auto& view) {
         view.battleID = result.battleKey;
         view.victors = {result.victors.begin(), result.victors.end()};
-        view.looted = {.credits = double(result.creditBounty),
-                       .alloy = result.alloyLoot,
-                       .energy = result.energyLoot,
-                       .synthetic = result.syntheticLoot};
-        if (battle.isReplay) view.looted = context.get<BattleLogModel>().lootOf(battle.battleServerAddress);
+        view.looted = battle.isReplay ? context.get<BattleLogModel>().lootOf(battle.battleServerAddress) : result.loot;
         view.blueprintProtoName = result.blueprintReward;
         view.cargoFull = result.cargoFull;
     });

@@ -51,10 +51,9 @@ Resources Orders::refund(const BuildingVO& building) {
 void Orders::recycle(const std::shared_ptr<BuildingVO>& building) {
     const Resources refund = Orders::refund(*building);
     BaseVO& base = *_starbaseModel->currentBase();
-    base.deposit(unsigned(refund.alloy), CurrencyEnum::ALLOY);
-    base.deposit(unsigned(refund.credits), CurrencyEnum::CREDIT);
-    base.deposit(unsigned(refund.energy), CurrencyEnum::ENERGY);
-    base.deposit(unsigned(refund.synthetic), CurrencyEnum::SYNTHETIC);
+    for (const char* currency :
+         {CurrencyEnum::ALLOY, CurrencyEnum::CREDIT, CurrencyEnum::ENERGY, CurrencyEnum::SYNTHETIC})
+        base.deposit(unsigned(*refund.of(currency)), currency);
     _transactionController->starbaseRecycleBuilding(building);
 }
 

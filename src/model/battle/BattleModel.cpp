@@ -81,10 +81,7 @@ void BattleModel::addUnavailableReroll(const StarbaseUnavailableRerollResponse& 
 void BattleModel::updateRerollFromScan(const StarbaseRerollChanceResultResponse& result) {
     Reroll reroll = rerollOf(result.battleKey);
     if (!reroll) return;
-    reroll->scanned(result.blueprintPrototype, {.credits = result.creditsReward,
-                                                .alloy = result.alloyReward,
-                                                .energy = result.energyReward,
-                                                .synthetic = result.syntheticReward});
+    reroll->scanned(result.blueprintPrototype, result.reward);
     onRerollUpdated.dispatch(reroll);
 }
 

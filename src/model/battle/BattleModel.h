@@ -4,6 +4,7 @@
 #include "base/Signal.h"
 #include "model/Model.h"
 #include "model/RecordList.h"
+#include "model/prototype/Resources.h"
 #include "platform/Geometry.h"
 
 class BattleRerollVO;
@@ -35,10 +36,7 @@ public:
     bool isBaseCombat = false;
     std::string baseOwnerID;
     unsigned baseFactionColor = 0;
-    unsigned alloy = 0;
-    unsigned credits = 0;
-    unsigned energy = 0;
-    unsigned synthetic = 0;
+    Resources stock;
 
     bool isInstancedMission = false;
     std::string missionID;

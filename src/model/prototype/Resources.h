@@ -1,8 +1,11 @@
 #pragma once
+#include <algorithm>
+#include <string_view>
+
 #include "base/Numbers.h"
 
-// An amount of each resource: a price, loot, a yield. All lists and screens keep to this order. Code writes them with
-// their names: {.credits = 50, .energy = 7}.
+// An amount of each resource: a price, loot, a yield, what a base holds. All lists and screens keep to this order. Code
+// writes them with their names: {.credits = 50, .energy = 7}.
 struct Resources {
     double credits = 0;
     double alloy = 0;
@@ -11,9 +14,17 @@ struct Resources {
 
     static constexpr double Resources::*ALL[] = {&Resources::credits, &Resources::alloy, &Resources::energy,
                                                  &Resources::synthetic};
+    double* of(std::string_view currency);  // CurrencyEnum; none for any other
+    const double* of(std::string_view currency) const { return const_cast<Resources*>(this)->of(currency); }
+    double goods() const { return alloy + energy + synthetic; }  // what needs room in a hold
 
     void operator+=(const Resources& more) {
         for (auto one : ALL) this->*one += more.*one;
+    }
+    Resources upTo(const Resources& most) const {
+        Resources part;
+        for (auto one : ALL) part.*one = std::min(this->*one, most.*one);
+        return part;
     }
     Resources operator*(double factor) const {  // cut to whole numbers, as the server does it
         Resources part;

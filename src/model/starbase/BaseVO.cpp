@@ -5,7 +5,6 @@
 
 #include "base/Log.h"
 #include "base/Numbers.h"
-#include "enum/CurrencyEnum.h"
 #include "enum/StarbaseCategoryEnum.h"
 #include "enum/TypeEnum.h"
 #include "model/player/CurrentUser.h"
@@ -43,10 +42,7 @@ const std::string& BaseVO::sectorID() const {
 
 void BaseVO::importData(const BaseData& data) {
     _bubble = Countdown(data.bubbleTimeRemaining);
-    _alloy = data.alloy;
-    _credits = data.credits;
-    _energy = data.energy;
-    _synthetic = data.synthetic;
+    _stock = data.stock;
     sector = data.sector;
     sectorLocationX = data.sectorLocationX;
     sectorLocationY = toInt(data.sectorLocationY);
@@ -223,36 +219,29 @@ const BaseVO::Derived& BaseVO::derived() const {
     return _derived;
 }
 
+Resources BaseVO::caps() const {
+    const double most = std::max(0, maxResources());
+    return {.credits = double(std::max(0, maxCredits())), .alloy = most, .energy = most, .synthetic = most};
+}
+
 void BaseVO::updateResources() {
-    const unsigned most = unsigned(std::max(0, maxResources()));
-    _alloy = std::min(_alloy, most);
-    _energy = std::min(_energy, most);
-    _synthetic = std::min(_synthetic, most);
-    _credits = std::min(_credits, unsigned(std::max(0, maxCredits())));
+    _stock = _stock.upTo(caps());
     onResourcesChange.dispatch();
 }
 
-unsigned* BaseVO::balance(std::string_view currency) {
-    if (currency == CurrencyEnum::ALLOY) return &_alloy;
-    if (currency == CurrencyEnum::CREDIT) return &_credits;
-    if (currency == CurrencyEnum::ENERGY) return &_energy;
-    if (currency == CurrencyEnum::SYNTHETIC) return &_synthetic;
-    return nullptr;
-}
-
 unsigned BaseVO::getAmount(std::string_view currency) const {
-    const unsigned* amount = const_cast<BaseVO*>(this)->balance(currency);
-    return amount ? *amount : 0;
+    const double* stored = _stock.of(currency);
+    return stored ? unsigned(*stored) : 0;
 }
 
 void BaseVO::deposit(unsigned amount, std::string_view currency) {
-    constexpr unsigned MOST = std::numeric_limits<unsigned>::max();
-    if (unsigned* stored = balance(currency)) *stored = amount > MOST - *stored ? MOST : *stored + amount;
+    constexpr double MOST = std::numeric_limits<unsigned>::max();
+    if (double* stored = _stock.of(currency)) *stored = std::min(*stored + amount, MOST);
     onResourcesChange.dispatch();
 }
 
 bool BaseVO::withdraw(unsigned amount, std::string_view currency) {
-    if (unsigned* stored = balance(currency)) {
+    if (double* stored = _stock.of(currency)) {
         if (*stored < amount) return false;
         *stored -= amount;
     }

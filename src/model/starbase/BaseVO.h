@@ -2,6 +2,7 @@
 #include "base/Countdown.h"
 #include "base/Signal.h"
 #include "model/RecordList.h"
+#include "model/prototype/Resources.h"
 #include "model/starbase/StarbaseGrid.h"
 
 class BuffVO;
@@ -30,10 +31,7 @@ public:
     int sectorLocationX = 0;
     int sectorLocationY = 0;
 
-    unsigned alloy() const { return _alloy; }
-    unsigned credits() const { return _credits; }
-    unsigned energy() const { return _energy; }
-    unsigned synthetic() const { return _synthetic; }
+    const Resources& stock() const { return _stock; }
     unsigned getAmount(std::string_view currency) const;  // CurrencyEnum; 0 for any other
 
     // Operations on any other currency do nothing, and succeed.
@@ -45,6 +43,7 @@ public:
     void setDirty() { _dirty = true; }
     int maxResources() const { return derived().maxResources; }  // of alloy, energy and synthetic, each
     int maxCredits() const { return derived().maxCredits; }
+    Resources caps() const;
     unsigned baseResourceIncome() const { return derived().baseResourceIncome; }
     unsigned baseCreditIncome() const { return derived().baseCreditIncome; }
     double baseResourcePurchaseScale() const { return derived().baseResourcePurchaseScale; }
@@ -94,12 +93,8 @@ private:
     const Derived& derived() const;
     void buffsChanged();
     double stat(std::string_view name) const;
-    unsigned* balance(std::string_view currency);
 
-    unsigned _alloy = 0;
-    unsigned _credits = 0;
-    unsigned _energy = 0;
-    unsigned _synthetic = 0;
+    Resources _stock;
     mutable bool _dirty = true;  // the derived values are out of date
     mutable Derived _derived;
     double _reqsDisabled = 0;

@@ -98,7 +98,7 @@ int BuildingVO::shieldRadius() const {
     if (!isPylon && itemClass() != TypeEnum::SHIELD_GENERATOR) return 0;
     const char* reach = isPylon ? "maxWallLength" : "radius";
     // Its base doesn't count it before it stands, but whoever places it has to see how far it will reach.
-    auto known = StarbaseModel::instance().getBuildingByID(id);
+    auto known = StarbaseModel::instance().getBuildingsByBaseID(baseID).find(id);
     const bool counts = known && known->buildState != StarbaseBuildStateEnum::BUILDING;
-    return toInt(StatCalcUtil::baseStatCalc(reach, counts ? 0 : getUnsafeValue(reach).number(), id));
+    return toInt(StatCalcUtil::baseStatCalc(reach, counts ? 0 : getUnsafeValue(reach).number(), id, baseID));
 }

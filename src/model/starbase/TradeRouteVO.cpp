@@ -27,6 +27,7 @@ void TradeRouteVO::importData(const TradeRouteData& data) {
     began = data.began;
     end = data.end;
     bribe = data.bribe;
+    rejected = data.offerRejected;
     setContractPrototype(PrototypeModel::instance().getContractPrototypeByName(data.contractPrototype));
 }
 
@@ -35,7 +36,9 @@ void TradeRouteVO::reset() {
     productivity = payout = duration = frequency = security = bribe = reputationWhenBegun = 0;
     offerExpires = began = end = 0;
     _contractPrototype = nullptr;
-    _creditScale = _alloyScale = _energyScale = _syntheticScale = 0;
+    _scale = {};
+    _reputationScale = 0;
+    rejected = true;
 }
 
 std::shared_ptr<TradeRouteVO> TradeRouteVO::clone() const {
@@ -62,8 +65,10 @@ std::string TradeRouteVO::name() const {
 void TradeRouteVO::setContractPrototype(PrototypeVOPtr contract) {
     _contractPrototype = std::move(contract);
     if (!_contractPrototype) return;
-    _creditScale = _contractPrototype->getValue("creditScale").number();
-    _alloyScale = _contractPrototype->getValue("alloyScale").number();
-    _energyScale = _contractPrototype->getValue("energyScale").number();
-    _syntheticScale = _contractPrototype->getValue("syntheticsScale").number();
+    auto scale = [&](const char* column) { return _contractPrototype->getValue(column).number(); };
+    _scale = {.credits = scale("creditScale"),
+              .alloy = scale("alloyScale"),
+              .energy = scale("energyScale"),
+              .synthetic = scale("syntheticsScale")};
+    _reputationScale = scale("reputationScale");
 }

@@ -23,6 +23,7 @@ public:
     double security = UNSET;
     double bribe = UNSET;
     double reputationWhenBegun = UNSET;
+    bool rejected = false;  // the last offer
     unsigned offerExpires = 0;
     unsigned began = 0;
     unsigned end = 0;  // 0 while no contract runs
@@ -42,16 +43,12 @@ public:
 
     const PrototypeVOPtr& contractPrototype() const { return _contractPrototype; }  // none without a contract
     void setContractPrototype(PrototypeVOPtr contract);
-    double creditScale() const { return _creditScale; }
-    double alloyScale() const { return _alloyScale; }
-    double energyScale() const { return _energyScale; }
-    double syntheticScale() const { return _syntheticScale; }
+    const Resources& scale() const { return _scale; }  // what of the base's incomes it brings
+    double reputationScale() const { return _reputationScale; }
 
 private:
     PrototypeVOPtr _factionPrototype;
     PrototypeVOPtr _contractPrototype;
-    double _creditScale = 0;  // of the last contract
-    double _alloyScale = 0;
-    double _energyScale = 0;
-    double _syntheticScale = 0;
+    Resources _scale;  // of the last contract
+    double _reputationScale = 0;
 };

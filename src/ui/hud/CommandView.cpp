@@ -62,7 +62,7 @@ Rectangle placeOf(std::size_t number) {
 }
 
 int mostOf(const BaseVO& base, std::string_view currency) {
-    return currency == CurrencyEnum::CREDIT ? base.maxCredits() : base.maxResources();
+    return int(*base.caps().of(currency));
 }
 
 }  // namespace

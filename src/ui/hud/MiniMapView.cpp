@@ -21,7 +21,6 @@
 #include "model/mission/MissionVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/player/PlayerVO.h"
-#include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "orv/Entity.h"
 #include "platform/Library.h"
@@ -234,10 +233,8 @@ std::uint32_t MiniMapView::colorOf(const Entity& entity) const {
     const Detail& detail = *entity.get<Detail>();
     bool bright = detail.ownerID == currentUser().id;
     auto owner = _presenter->getPlayer(detail.ownerID);
-    if (detail.isBase() && owner && !owner->isNPC && owner->faction != currentUser().faction) {
-        bright = _presenter->focusedFleetRating() - detail.baseLevel <= constant("baseAttackRatingDifferenceLimit") ||
-                 detail.baseLevel >= constant("baseAttackFreeForAllRatingThreshold");
-    }
+    if (detail.isBase() && owner && !owner->isNPC && owner->faction != currentUser().faction)
+        bright = Requirements::toAttackBase(_presenter->focusedFleetRating(), detail.baseLevel) == Hindrance::NONE;
     return AllegianceUtil::instance().getMapColor(entity, bright);
 }
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/Numbers.h"
+#include "controller/transaction/requirements/Requirements.h"
 #include "enum/CategoryEnum.h"
 #include "enum/FactionEnum.h"
 #include "enum/FleetStateEnum.h"
@@ -304,14 +305,13 @@ const char* SectorView::refusal(const Entity& target, const Entity& fleet) const
     const Detail& detail = *target.get<Detail>();
     auto owner = _presenter->getPlayer(detail.ownerID);
     if (!owner || owner->isNPC) return "";
-    const int theirs = owner->level(), mine = currentUser().level();
-    if ((theirs < GROWN && 3 * theirs < 2 * mine) || (mine < GROWN && 3 * mine < 2 * theirs))
+    if (Requirements::toAttack(currentUser(), *owner) != Hindrance::NONE)
         return "CodeString.ContextMenu.Sector.UnevenLevels";
     const int rating = detail.baseRatingTech ? detail.baseRatingTech : detail.baseLevel;
-    return _presenter->getFleetVO(fleet.id)->level - rating <= constant("baseAttackRatingDifferenceLimit") ||
-                   rating >= constant("baseAttackFreeForAllRatingThreshold")
-               ? ""
-               : "CodeString.ContextMenu.Sector.WeakBase";
+    const int level = _presenter->getFleetVO(fleet.id)->level;
+    return detail.isBase() && Requirements::toAttackBase(level, rating) != Hindrance::NONE
+               ? "CodeString.ContextMenu.Sector.WeakBase"
+               : "";
 }
 
 bool SectorView::canJoinBattle(const Attack& attack) const {

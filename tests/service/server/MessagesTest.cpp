@@ -185,7 +185,7 @@ TEST_CASE("the starbase baseline: sections by mask, times on the client's clock"
     auto base = make<BaseData>();
     base->lastUpdateTimeUTCMillis = 1e12 - 300;
     base->bubbleEnds = 1e12 - 1;
-    base->alloy = 4000000000;
+    base->stock.alloy = 4000000000;
     baseline.bases = {base};
     auto buff = make<BuffData>();
     buff->ends = 1e12 - 2000;
@@ -209,7 +209,7 @@ TEST_CASE("the starbase baseline: sections by mask, times on the client's clock"
     CHECK(got->fleets[1]->id == "fleet.10");
     CHECK(got->bases.at(0)->lastUpdateTimeUTCMillis == 4700);
     CHECK(got->bases.at(0)->bubbleTimeRemaining == 0);
-    CHECK(got->bases.at(0)->alloy == 4000000000);
+    CHECK(got->bases.at(0)->stock.alloy == 4000000000);
     CHECK(got->buffs.at(0)->timeRemaining == -2000);
     CHECK(got->research.at(0)->baseID == "player.3.base.1");
     CHECK(got->research.at(0)->playerOwnerID == "player.3");

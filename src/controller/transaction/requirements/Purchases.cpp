@@ -14,15 +14,8 @@
 
 namespace {
 
-struct Resource {
-    const char* currency;
-    double Resources::*cost;
-    const char* stat;
-};
-constexpr Resource RESOURCES[] = {{CurrencyEnum::CREDIT, &Resources::credits, "creditsCost"},
-                                  {CurrencyEnum::ALLOY, &Resources::alloy, "alloyCost"},
-                                  {CurrencyEnum::ENERGY, &Resources::energy, "energyCost"},
-                                  {CurrencyEnum::SYNTHETIC, &Resources::synthetic, "syntheticCost"}};
+constexpr const char* CURRENCIES[] = {CurrencyEnum::CREDIT, CurrencyEnum::ALLOY, CurrencyEnum::ENERGY,
+                                      CurrencyEnum::SYNTHETIC};
 
 int premiumPrice(double price) {
     return toInt(StatCalcUtil::baseStatCalc("hardCurrencyCost", price));
@@ -34,24 +27,33 @@ void Purchases::inject(Context& context) {
     context.fill(_starbaseModel);
 }
 
+Resources Purchases::priceOf(const IPrototype& item, const std::string& baseID) {
+    auto stat = [&](const char* name, double cost) {
+        return std::max(0, toInt(StatCalcUtil::baseStatCalc(name, cost, "", baseID)));
+    };
+    const Resources plain = item.costs();
+    return {.credits = double(stat("creditsCost", plain.credits)),
+            .alloy = double(stat("alloyCost", plain.alloy)),
+            .energy = double(stat("energyCost", plain.energy)),
+            .synthetic = double(stat("syntheticCost", plain.synthetic))};
+}
+
 // The server prices what is missing by what things cost without the base's discounts.
 PurchaseVO Purchases::checkCost(const IPrototype& item) const {
     const BaseVO& base = *_starbaseModel->currentBase();
-    const Resources plain = item.costs();
+    const Resources plain = item.costs(), caps = base.caps();
     PurchaseVO purchase;
+    purchase.costs = priceOf(item);
     purchase.seconds = item.buildTimeSeconds();
     purchase.premium = premiumPrice(getHardCurrencyCostFromSeconds(purchase.seconds));
-    for (const Resource& resource : RESOURCES) {
-        const int held = int(base.getAmount(resource.currency));
-        const int cost = toInt(StatCalcUtil::baseStatCalc(resource.stat, plain.*resource.cost));
-        const int most = resource.cost == &Resources::credits ? base.maxCredits() : base.maxResources();
-        purchase.costs.*resource.cost = cost;
-        purchase.missing.*resource.cost = std::max(0, cost - held);
+    for (const char* currency : CURRENCIES) {
+        const double held = base.getAmount(currency), cost = *purchase.costs.of(currency);
+        *purchase.missing.of(currency) = std::max(0.0, cost - held);
         if (cost > held) purchase.canPurchase = false;
-        if (cost > most) purchase.costExceedsMaxResources = true;
+        if (cost > *caps.of(currency)) purchase.costExceedsMaxResources = true;
         if (purchase.premium > 0)
             purchase.resourcePremiumCost +=
-                getHardCurrencyCostFromResource(int(plain.*resource.cost) - held, resource.currency);
+                getHardCurrencyCostFromResource(toInt(*plain.of(currency) - held), currency);
     }
     purchase.premium += purchase.resourcePremiumCost;
     const int wallet = int(currentUser().wallet.premium());
@@ -70,15 +72,13 @@ void Purchases::withdraw(const PurchaseVO& purchase, int purchaseType) {
         currentUser().wallet.withdraw(unsigned(price), CurrencyEnum::PREMIUM);
     }
     if (purchaseType == PurchaseTypeEnum::NORMAL || buysRest)
-        for (const Resource& resource : RESOURCES) {
-            const unsigned cost = unsigned(purchase.costs.*resource.cost);
-            base.withdraw(buysRest ? std::min(cost, base.getAmount(resource.currency)) : cost, resource.currency);
+        for (const char* currency : CURRENCIES) {
+            const unsigned cost = unsigned(*purchase.costs.of(currency));
+            base.withdraw(buysRest ? std::min(cost, base.getAmount(currency)) : cost, currency);
         }
     base.updateResources();
 }
 
-// The first hour is cheap, then each half hour costs one.
-int Purchases::getHardCurrencyCostFromSeconds(double seconds) {
 void Purchases::refund(const IPrototype& item, bool premium) {
     const PurchaseVO purchase = checkCost(item);
     if (premium) return currentUser().wallet.deposit(unsigned(purchase.premium), CurrencyEnum::PREMIUM);
@@ -92,6 +92,8 @@ void Purchases::refund(const IPrototype& item, bool premium) {
     base.updateResources();
 }
 
+// The first hour is cheap, then each half hour costs one.
+int Purchases::getHardCurrencyCostFromSeconds(double seconds) {
     constexpr double HALF_HOUR = 1800, HOUR = 3600;
     if (seconds <= HALF_HOUR) return 1;
     if (seconds <= HOUR) return 2;

@@ -11,10 +11,11 @@ class Purchases : public Injectable {
 public:
     void inject(Context& context) override;
 
+    static Resources priceOf(const IPrototype& item, const std::string& baseID = "");  // the current base, if none
     PurchaseVO checkCost(const IPrototype& item) const;
     void withdraw(const PurchaseVO& purchase, int purchaseType);  // PurchaseTypeEnum
-
     void refund(const IPrototype& item, bool premium = false);    // to the base, or what it costs at once to the wallet
+
     // Premium currency.
     static int getHardCurrencyCostFromSeconds(double seconds);
     int getHardCurrencyCostFromResource(int amount, std::string_view currency) const;

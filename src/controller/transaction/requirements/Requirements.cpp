@@ -5,8 +5,11 @@
 #include "event/TransactionEvent.h"
 #include "model/asset/AssetModel.h"
 #include "model/fleet/FleetVO.h"
+#include "model/fleet/ShipVO.h"
 #include "model/mission/BlueprintModel.h"
 #include "model/mission/BlueprintVO.h"
+#include "model/player/PlayerVO.h"
+#include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
@@ -33,7 +36,39 @@ std::string link(const std::string& target, const std::string& words) {
     return "<a href=\"event:" + target + "\">" + words + "</a>";
 }
 
+bool isArmed(const ShipVO& ship) {
+    return std::ranges::any_of(ship.fitted(), [](auto& one) { return one.slot.find("Weapon") != std::string::npos; });
+}
+
 }  // namespace
+
+Hindrance Requirements::toBuild(const ShipVO& design) {
+    if (!isArmed(design)) return Hindrance::UNARMED;
+    return design.powerUsage() > design.power() ? Hindrance::OVERPOWERED : Hindrance::NONE;
+}
+
+Hindrance Requirements::toLaunch(const FleetVO& fleet, int maxPower) {
+    if (!fleet.numOfShips()) return Hindrance::NO_SHIPS;
+    if (!fleet.ships()[0]) return Hindrance::NO_FLAGSHIP;
+    if (fleet.currentHealth() <= 0) return Hindrance::DESTROYED;
+    if (fleet.powerUsage() > maxPower) return Hindrance::OVERPOWERED;
+    const bool armed = std::ranges::all_of(fleet.ships(), [](auto& ship) { return !ship || isArmed(*ship); });
+    return armed ? Hindrance::NONE : Hindrance::UNARMED;
+}
+
+// Among players the strong leave the weak in peace, and the weak the strong.
+Hindrance Requirements::toAttack(const PlayerVO& attacker, const PlayerVO& defender) {
+    constexpr int GROWN = 60;
+    const auto [lower, higher] = std::minmax({attacker.level(), defender.level()});
+    if (defender.isNPC || lower >= GROWN || 3 * lower >= 2 * higher) return Hindrance::NONE;
+    return Hindrance::UNEVEN_LEVELS;
+}
+
+Hindrance Requirements::toAttackBase(int fleetLevel, int baseRating) {
+    const bool open = fleetLevel - baseRating <= constant("baseAttackRatingDifferenceLimit") ||
+                      baseRating >= constant("baseAttackFreeForAllRatingThreshold");
+    return open ? Hindrance::NONE : Hindrance::WEAK_BASE;
+}
 
 void Requirements::inject(Context& context) {
     context.fill(_assetModel, _blueprintModel, _prototypeModel, _purchases, _starbaseModel, _transactionController);
@@ -63,6 +98,14 @@ RequirementVO Requirements::canUpgrade(const BuildingVO& building) const {
     return set;
 }
 
+RequirementVO Requirements::canResearch(const IPrototype& research) const {
+    RequirementVO set = canPurchaseResearch(research);
+    std::erase_if(set.requirements, [](const Requirement& one) {
+        return one.kind == RequirementEnum::BUILDING_NOT_DAMAGED || one.kind == RequirementEnum::BUILDING_NOT_BUSY;
+    });
+    return set;
+}
+
 RequirementVO Requirements::canPurchaseResearch(const IPrototype& research) const {
     RequirementVO set = costs(research);
     underMaxResource(set);
@@ -71,6 +114,7 @@ RequirementVO Requirements::canPurchaseResearch(const IPrototype& research) cons
     researched(set, research);
     techNotKnown(set, research);
     blueprint(set, research);
+    set.requiredFor = _prototypeModel->getResearchThatRequires(research.name());
     return set;
 }
 
@@ -98,14 +142,6 @@ RequirementVO Requirements::canEquip(const PrototypePtr& module, const EquippedV
                 isFree = false;
     set.requirements.push_back({RequirementEnum::UNIQUE_EQUIP, isFree, false, [] {
                                     return Localization::getString("CodeString.ComponentSelection.UniqueEquipped");
-RequirementVO Requirements::canResearch(const IPrototype& research) const {
-    RequirementVO set = canPurchaseResearch(research);
-    std::erase_if(set.requirements, [](const Requirement& one) {
-        return one.kind == RequirementEnum::BUILDING_NOT_DAMAGED || one.kind == RequirementEnum::BUILDING_NOT_BUSY;
-    });
-    return set;
-}
-
                                 }});
     researched(set, *module);
     return set;
@@ -114,7 +150,6 @@ RequirementVO Requirements::canResearch(const IPrototype& research) const {
 void Requirements::underMaxResource(RequirementVO& set) const {
     set.requirements.push_back(
         {RequirementEnum::UNDER_MAX_RESOURCE, !set.purchaseVO.costExceedsMaxResources, false,
-    set.requiredFor = _prototypeModel->getResearchThatRequires(research.name());
          [] { return Localization::getString("CodeString.ResearchInformation.UnderMaxResource"); }});
 }
 

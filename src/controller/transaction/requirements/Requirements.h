@@ -8,10 +8,15 @@ class BlueprintModel;
 class BuildingVO;
 class EquippedVO;
 class FleetVO;
+struct PlayerVO;
 class PrototypeModel;
 class Purchases;
+class ShipVO;
 class StarbaseModel;
 class TransactionController;
+
+// The first that stands in the way of a ship, a fleet or an attack.
+enum class Hindrance { NONE, NO_SHIPS, NO_FLAGSHIP, DESTROYED, UNARMED, OVERPOWERED, UNEVEN_LEVELS, WEAK_BASE };
 
 // Whether the player may order something now, what it costs, and what stands in the way.
 class Requirements : public Injectable {
@@ -20,13 +25,19 @@ public:
 
     RequirementVO canBuild(const IPrototype& item) const;
     RequirementVO canUpgrade(const BuildingVO& building) const;
+    RequirementVO canResearch(const IPrototype& research) const;  // whatever its laboratory does now
     RequirementVO canPurchaseResearch(const IPrototype& research) const;
     RequirementVO canRepair(const FleetVO& fleet) const;
     RequirementVO canBuildShip(const IPrototype& ship) const;
     RequirementVO canRefit(const IPrototype& item) const;
     RequirementVO canEquip(const PrototypePtr& module, const EquippedVO* owner, const std::string& slot) const;
-    RequirementVO canResearch(const IPrototype& research) const;  // whatever its laboratory does now
     bool isResearched(const std::string& research) const;  // to its end
+
+    // By these the server decides as well.
+    static Hindrance toBuild(const ShipVO& design);
+    static Hindrance toLaunch(const FleetVO& fleet, int maxPower);
+    static Hindrance toAttack(const PlayerVO& attacker, const PlayerVO& defender);
+    static Hindrance toAttackBase(int fleetLevel, int baseRating);  // of another player, besides
 
 private:
     RequirementVO costs(const IPrototype& item) const;

@@ -49,10 +49,10 @@ void BattleHasEndedResponse::fields(Fields& f) {
     f.i32(tick, "battleEndTick");
     f.str(battleKey);
     f.strings(victors);
-    f.i64(alloyLoot);
-    f.i64(energyLoot);
-    f.i64(syntheticLoot);
-    f.i64(creditBounty);
+    f.i64(loot.alloy);
+    f.i64(loot.energy);
+    f.i64(loot.synthetic);
+    f.i64(loot.credits);
     f.str(blueprintReward);
     f.flag(crewMember);
     if (crewMember) unusedCrewMember(f);

@@ -5,6 +5,7 @@
 #include "base/BinaryInputStream.h"
 #include "enum/server/ProtocolEnum.h"
 #include "enum/server/ResponseEnum.h"
+#include "model/prototype/Resources.h"
 #include "service/server/IResponse.h"
 #include "service/server/Message.h"
 #include "service/server/incoming/data/BattleRecords.h"
@@ -33,10 +34,7 @@ struct BattleDebugLinesResponse : BattleResponse<ResponseEnum::BATTLE_DEBUG_LINE
 struct BattleHasEndedResponse : BattleResponse<ResponseEnum::BATTLE_HAS_ENDED> {
     std::string battleKey;
     std::vector<std::string> victors;  // player ids
-    double alloyLoot = 0;
-    double energyLoot = 0;
-    double syntheticLoot = 0;
-    double creditBounty = 0;
+    Resources loot;                    // the credits are a bounty
     std::string blueprintReward;
     bool cargoFull = false;
 

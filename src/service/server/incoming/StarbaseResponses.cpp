@@ -43,9 +43,9 @@ void StarbaseMissionCompleteResponse::fields(Fields& f) {
 void StarbaseFleetDockedResponse::fields(Fields& f) {
     f.token();
     f.str(fleetPersistence);
-    f.i64(alloyCargo);
-    f.i64(energyCargo);
-    f.i64(syntheticCargo);
+    f.i64(cargo.alloy);
+    f.i64(cargo.energy);
+    f.i64(cargo.synthetic);
     f.token();
 }
 
@@ -97,10 +97,10 @@ void StarbaseDailyResponse::fields(Fields& f) {
 
 void StarbaseDailyRewardResponse::fields(Fields& f) {
     f.token();
-    f.i64(alloyReward);
-    f.i64(creditsReward);
-    f.i64(energyReward);
-    f.i64(syntheticReward);
+    f.i64(reward.alloy);
+    f.i64(reward.credits);
+    f.i64(reward.energy);
+    f.i64(reward.synthetic);
     f.str(buffPrototype);
     f.str(blueprintPrototype);
     f.token();
@@ -121,10 +121,10 @@ void StarbaseRerollChanceResultResponse::fields(Fields& f) {
     f.str(blueprintPrototype);
     f.flag(crewMember);
     if (crewMember) unusedCrewMember(f);
-    f.i64(alloyReward);
-    f.i64(creditsReward);
-    f.i64(energyReward);
-    f.i64(syntheticReward);
+    f.i64(reward.alloy);
+    f.i64(reward.credits);
+    f.i64(reward.energy);
+    f.i64(reward.synthetic);
     f.token();
 }
 

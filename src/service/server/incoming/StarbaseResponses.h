@@ -5,6 +5,7 @@
 
 #include "enum/server/ProtocolEnum.h"
 #include "enum/server/ResponseEnum.h"
+#include "model/prototype/Resources.h"
 #include "service/server/IResponse.h"
 #include "service/server/Message.h"
 #include "service/server/incoming/data/BattleLogRecords.h"
@@ -45,9 +46,7 @@ struct StarbaseMissionCompleteResponse : StarbaseResponse<ResponseEnum::STARBASE
 
 struct StarbaseFleetDockedResponse : StarbaseResponse<ResponseEnum::STARBASE_FLEET_DOCKED> {
     std::string fleetPersistence;
-    double alloyCargo = 0;
-    double energyCargo = 0;
-    double syntheticCargo = 0;
+    Resources cargo;
 
     void fields(Fields& f) override;
 };
@@ -97,10 +96,7 @@ struct StarbaseDailyResponse : StarbaseResponse<ResponseEnum::STARBASE_DAILY> {
 };
 
 struct StarbaseDailyRewardResponse : StarbaseResponse<ResponseEnum::STARBASE_DAILY_REWARD> {
-    double alloyReward = 0;
-    double creditsReward = 0;
-    double energyReward = 0;
-    double syntheticReward = 0;
+    Resources reward;
     std::string buffPrototype;
     std::string blueprintPrototype;
 
@@ -119,10 +115,7 @@ struct StarbaseAvailableRerollResponse : StarbaseResponse<ResponseEnum::STARBASE
 struct StarbaseRerollChanceResultResponse : StarbaseResponse<ResponseEnum::STARBASE_REROLL_CHANCE_RESULT> {
     std::string battleKey;
     std::string blueprintPrototype;
-    double alloyReward = 0;
-    double creditsReward = 0;
-    double energyReward = 0;
-    double syntheticReward = 0;
+    Resources reward;
 
     void fields(Fields& f) override;
 };

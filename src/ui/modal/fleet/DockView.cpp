@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "controller/transaction/requirements/RequirementVO.h"
+#include "controller/transaction/requirements/Requirements.h"
 #include "enum/FleetStateEnum.h"
 #include "enum/ToastEnum.h"
 #include "model/RecordList.h"
@@ -32,15 +32,6 @@ const struct {
              {"health", FleetVO::SLOTS, [](const FleetVO& fleet) { return std::round(fleet.healthAmount()); }},
              {"cargo", FleetVO::SLOTS, [](const FleetVO& fleet) { return double(fleet.maxCargo()); }},
              {"mapSpeed", 1, [](const FleetVO& fleet) { return fleet.sectorSpeed(); }}};
-
-bool isArmed(const ShipVO& ship) {
-    return std::ranges::any_of(ship.modules(),
-                               [](auto& one) { return one.second && one.first.find("Weapon") != std::string::npos; });
-}
-
-bool isArmed(const FleetVO& fleet) {
-    return std::ranges::all_of(fleet.ships(), [](auto& ship) { return !ship || isArmed(*ship); });
-}
 
 }  // namespace
 
@@ -195,24 +186,24 @@ void DockView::showFigures() {
 
 void DockView::showOrders(bool repairing) {
     const bool returns = _fleet->state == FleetStateEnum::DOCKING || _fleet->state == FleetStateEnum::FORCED_RECALLING;
-    const bool overpowered = _fleet->powerUsage() > _presenter->maxFleetPower();
+    const Hindrance hindrance = Requirements::toLaunch(*_fleet, _presenter->maxFleetPower());
     const char* const away = _fleet->inBattle ? "CodeString.Docks.Status.InCombat"
                              : returns        ? "CodeString.Docks.FleetSelection.Recalled"
                                               : "CodeString.Docks.FleetSelection.Out";
-    const char* const home = repairing     ? "CodeString.Docks.Status.Repairing"
-                             : overpowered ? "CodeString.Shipyard.Overpowered"
-                                           : "CodeString.Docks.Status.Ready";
+    const char* const home = repairing                             ? "CodeString.Docks.Status.Repairing"
+                             : hindrance == Hindrance::OVERPOWERED ? "CodeString.Shipyard.Overpowered"
+                                                                   : "CodeString.Docks.Status.Ready";
     const struct {
         bool holds;
         const char *status, *visit, *launch;
         bool canVisit, canLaunch;
     } states[] = {{!_fleet->sector().empty(), away, "CodeString.Docks.GotoFleetBtn", "CodeString.Docks.RecallFleetBtn",
                    true, !returns},
-                  {!_fleet->numOfShips(), "CodeString.Docks.Status.Offline", "CodeString.Docks.OfflineBtn",
+                  {hindrance == Hindrance::NO_SHIPS, "CodeString.Docks.Status.Offline", "CodeString.Docks.OfflineBtn",
                    "CodeString.Docks.OfflineBtn", false, false},
-                  {!_fleet->ships()[0], "CodeString.Docks.NoFlagShipBtn", "CodeString.Docks.NoFlagShipBtn",
-                   "CodeString.Docks.NoFlagShipBtn", false, false},
-                  {_fleet->currentHealth() <= 0 && !repairing, "CodeString.Docks.NeedToRepairBtn",
+                  {hindrance == Hindrance::NO_FLAGSHIP, "CodeString.Docks.NoFlagShipBtn",
+                   "CodeString.Docks.NoFlagShipBtn", "CodeString.Docks.NoFlagShipBtn", false, false},
+                  {hindrance == Hindrance::DESTROYED && !repairing, "CodeString.Docks.NeedToRepairBtn",
                    "CodeString.Docks.NeedToRepairBtn", "CodeString.Docks.NeedToRepairBtn", false, false},
                   {true, home, "CodeString.Docks.DefendBaseBtn", "CodeString.Docks.LaunchFleetBtn", false,
                    canLeave(*_fleet) && !repairing}};
@@ -234,10 +225,12 @@ bool DockView::isBusy() const {
     return !_fleet->sector().empty() || (repair && repair->id == _fleet->id);
 }
 
+// That it lacks weapons is told when it is to leave.
 bool DockView::canLeave(const FleetVO& fleet) const {
     auto repair = _presenter->dockTransaction();
-    return fleet.sector().empty() && fleet.ships()[0] && fleet.currentHealth() > 0 &&
-           fleet.powerUsage() <= _presenter->maxFleetPower() && !(repair && repair->id == fleet.id);
+    const Hindrance hindrance = Requirements::toLaunch(fleet, _presenter->maxFleetPower());
+    return fleet.sector().empty() && !(repair && repair->id == fleet.id) &&
+           (hindrance == Hindrance::NONE || hindrance == Hindrance::UNARMED);
 }
 
 void DockView::choose(int fleet) {
@@ -280,17 +273,19 @@ void DockView::refitShip() {
     if (!ship) return;
     if (!_presenter->shipyardTransaction())
         return void(showView<ShipyardView>([&](auto& shipyard) { shipyard.refitShip(*ship); }));
-    showConfirmation("CodeString.Alert.ShipyardBusy.Title", "CodeString.Alert.ShipyardBusy.Body",
-                     {{"CodeString.Shared.SpeedUp", [this] { speedUp(_presenter->shipyardTransaction()); },
-                       ButtonEnum::GREEN_A},
-                      {"CodeString.Shared.CancelBtn"}});
+    showConfirmation(
+        "CodeString.Alert.ShipyardBusy.Title", "CodeString.Alert.ShipyardBusy.Body",
+        {{"CodeString.Shared.SpeedUp", [this] { speedUp(_presenter->shipyardTransaction()); }, ButtonEnum::GREEN_A},
+         {"CodeString.Shared.CancelBtn"}});
 }
 
 void DockView::launch() {
     std::vector<std::shared_ptr<FleetVO>> leaving{_fleet};
     for (std::size_t i = 0; i < _fleets.size(); ++i)
         if (_fleets[i]->isQueued() && _presenter->fleets()[i] != _fleet) leaving.push_back(_presenter->fleets()[i]);
-    if (!std::ranges::all_of(leaving, [](auto& fleet) { return isArmed(*fleet); }))
+    const int most = _presenter->maxFleetPower();
+    if (std::ranges::any_of(leaving,
+                            [=](auto& fleet) { return Requirements::toLaunch(*fleet, most) == Hindrance::UNARMED; }))
         return showToast(ToastEnum::WRONG, nullptr, {"CodeString.DockView.NoWeaponError"});
     _presenter->launchFleet(leaving);
     destroy();

@@ -123,12 +123,7 @@ void MessageOfTheDayView::update() {
 
 void MessageOfTheDayView::onReward(StarbaseDailyRewardResponse& reward) {
     showView<DailyRewardView>([&](auto& view) {
-        view.rewards = {{.credits = reward.creditsReward,
-                         .alloy = reward.alloyReward,
-                         .energy = reward.energyReward,
-                         .synthetic = reward.syntheticReward},
-                        reward.buffPrototype,
-                        reward.blueprintPrototype};
+        view.rewards = {reward.reward, reward.buffPrototype, reward.blueprintPrototype};
     });
     destroy();
 }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "controller/transaction/requirements/RequirementVO.h"
+#include "controller/transaction/requirements/Requirements.h"
 #include "event/TransactionEvent.h"
 #include "model/asset/AssetModel.h"
 #include "model/fleet/ShipVO.h"
@@ -47,10 +47,6 @@ constexpr Stat STATS[] = {{"shipDps", 0, [](const ShipVO& ship) { return double(
 
 double valueOf(const Stat& stat, const ShipVO& ship) {
     return stat.value ? stat.value(ship) : StatCalcUtil::entityStatCalc(ship, stat.name);
-}
-
-bool isArmed(const ShipVO& ship) {
-    return std::ranges::any_of(ship.fitted(), [](auto& one) { return one.slot.find("Weapon") != std::string::npos; });
 }
 
 // Emptying what is empty changes nothing.
@@ -230,13 +226,14 @@ void ShipyardView::showSlots() {
 }
 
 void ShipyardView::showStatus(const PurchaseVO& purchase) {
+    const Hindrance hindrance = Requirements::toBuild(*_ship);
     const struct {
         bool holds;
         const char* text;
         bool possible;
     } states[] = {{_presenter->isShipyardRepairing(), "CodeString.Shipyard.Damaged", false},
-                  {!isArmed(*_ship), "CodeString.Shipyard.NoWeapons", false},
-                  {_ship->powerUsage() > _ship->power(), "CodeString.Shipyard.Overpowered", false},
+                  {hindrance == Hindrance::UNARMED, "CodeString.Shipyard.NoWeapons", false},
+                  {hindrance == Hindrance::OVERPOWERED, "CodeString.Shipyard.Overpowered", false},
                   {!purchase.canPurchase, "CodeString.Shipyard.CannotAfford", true},
                   {_refit && !isChanged(*_refit), "CodeString.Shipyard.NoChanges", false},
                   {true, STANDING_BY, true}};

@@ -122,8 +122,9 @@ void TradeRouteContractView::refresh() {
     auto drop = [&](double income, double scale) {
         return Label::Tokens{{"[[Number.ValuePerHr]]", std::to_string(int(std::floor(income * scale * share)))}};
     };
-    const Label::Tokens yields[] = {drop(credits, contract->creditScale()), drop(goods, contract->alloyScale()),
-                                    drop(goods, contract->energyScale()), drop(goods, contract->syntheticScale())};
+    const Resources& scale = contract->scale();
+    const Label::Tokens yields[] = {drop(credits, scale.credits), drop(goods, scale.alloy), drop(goods, scale.energy),
+                                    drop(goods, scale.synthetic)};
     for (std::size_t i = 0; i < std::size(yields); ++i) (*_yield)[i].setKey("CodeString.Shared.PerHr", yields[i]);
     const double standing = TradeRouteUtil::reputation(
         *contract->contractPrototype(), goods,

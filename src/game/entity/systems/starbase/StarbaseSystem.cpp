@@ -120,16 +120,10 @@ void StarbaseSystem::depthSort() {
 
 // The command center is filled first, then the depots in their order; they show it in quarters.
 void StarbaseSystem::updateResourceDepots() {
-    double credits, resources;
-    if (inBase()) {
-        auto base = _starbaseModel->currentBase();
-        if (!base) return;
-        credits = base->credits();
-        resources = double(base->alloy()) + base->energy() + base->synthetic();
-    } else {
-        credits = _battleModel->credits;
-        resources = double(_battleModel->alloy) + _battleModel->energy + _battleModel->synthetic;
-    }
+    auto base = _starbaseModel->currentBase();
+    if (inBase() && !base) return;
+    const Resources& stock = inBase() ? base->stock() : _battleModel->stock;
+    double credits = stock.credits, resources = stock.goods();
     std::vector<BuildingNode*> stores;
     for (BuildingNode& node : *_buildings) {
         if (is(node, TypeEnum::COMMAND_CENTER)) stores.insert(stores.begin(), &node);

@@ -34,10 +34,10 @@ void BattleData::fields(Fields& f) {
     f.flag(isBaseCombat);
     f.flag(isInstancedMission);
     f.str(baseOwner);
-    f.i64(alloy);
-    f.i64(synthetic);
-    f.i64(energy);
-    f.i64(credits);
+    f.i64(stock.alloy);
+    f.i64(stock.synthetic);
+    f.i64(stock.energy);
+    f.i64(stock.credits);
     f.str(missionPersistence);
     players.fields(f);
     entities.fields(f);

@@ -1,5 +1,6 @@
 #pragma once
 #include "model/player/PlayerVO.h"
+#include "model/prototype/Resources.h"
 #include "service/server/incoming/data/AttackRecords.h"
 #include "service/server/incoming/data/BattleRecords.h"
 #include "service/server/incoming/data/SectorRecords.h"
@@ -51,11 +52,7 @@ struct BattleData : IReplicable {
     bool isInstancedMission = false;
     std::string baseOwner;
 
-    // What the base under attack holds.
-    double alloy = 0;
-    double synthetic = 0;
-    double energy = 0;
-    double credits = 0;
+    Resources stock;  // what the base under attack holds
     std::string missionPersistence;
 
     ReplicableSet<PlayerVO, RemovedObjectData> players;

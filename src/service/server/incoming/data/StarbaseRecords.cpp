@@ -21,10 +21,11 @@ void BaseData::fields(Fields& f) {
     persisted(f, id);
     f.str(sector->id);
     f.str(ownerID);
-    f.i64(alloy);
-    f.i64(synthetic);
-    f.i64(energy);
-    f.i64(credits);
+    for (auto one : {&Resources::alloy, &Resources::synthetic, &Resources::energy, &Resources::credits}) {
+        unsigned amount = unsigned(stock.*one);  // no more than 32 bits of it count
+        f.i64(amount);
+        stock.*one = amount;
+    }
     f.i64(lastUpdateTimeUTCMillis);
     f.i64(bubbleEnds);
     f.i32(baseRating);

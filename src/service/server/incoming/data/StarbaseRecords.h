@@ -1,4 +1,5 @@
 #pragma once
+#include "model/prototype/Resources.h"
 #include "service/server/BookmarkData.h"
 #include "service/server/IServerData.h"
 #include "service/server/ModuleSlot.h"
@@ -10,10 +11,7 @@ struct BaseData : IServerData {
     std::string id;
     std::shared_ptr<SectorData> sector = make<SectorData>();  // its id, prototype and seed
     std::string ownerID;
-    unsigned alloy = 0;
-    unsigned synthetic = 0;
-    unsigned energy = 0;
-    unsigned credits = 0;
+    Resources stock;
     double lastUpdateTimeUTCMillis = 0;  // of the resources; the baseline turns it into the client's own clock
     double bubbleEnds = 0;
     double bubbleTimeRemaining = 0;  // worked out by the baseline
