@@ -256,7 +256,7 @@ void Battles::onTick() {
         battle->tick();
         if (battle->finished())
             finish(battle);
-        else if (battle->fight().now % BETWEEN_SAVES == 0) {
+        else if (_clock->currentCount() % BETWEEN_SAVES == 0) {
             tellDamage(*battle);
             _world.touch();
         }

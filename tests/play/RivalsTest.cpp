@@ -228,3 +228,61 @@ TEST_CASE("the captain who is besieged" * doctest::skip()) {
     CHECK(ear->heard == 0);  // the bars show it, and his base is safe afterwards
     CHECK(home->bubbleTimeRemaining() > 0);
 }
+
+TEST_CASE("two captains fight, their server dies, and both are called to it again and told the same at its end") {
+    ServerProcess server;
+    auto before = std::make_unique<Session>(server.page);
+    before->becomeCaptain();
+    before->clearDesk();
+    Partner second(server, "the captain who is fought twice");
+    auto fleet = launch(*before, 0);
+    second.tell("sector", fleet->sector());
+    second.tell("fleet", fleet->id);
+    before->await([&] { return fleet->inBattle; });
+    before->choose("JOIN BATTLE");
+    before->arrive(StateEvent::GAME_BATTLE);
+    second.hear(*before, "fights");
+    before = nullptr;
+    server.kill();
+    server.start();
+    second.tell("server is back");
+    Session after(server.page);
+    after.choose("TO BATTLE");
+    const Told own = fightOut(after, "after all");
+    const Told other{second.hear(after, "report"), second.hear(after, "log")};
+    INFO(own.report, "\n", own.log, "\n", other.report, "\n", other.log);
+    for (const char* name : {"Bo Karr", "Corwin Stroud"}) {
+        const auto health = healthOf(own.report, name);
+        CHECK(health.size() > 1);
+        for (const std::string& text : {own.log, other.report, other.log}) CHECK(healthOf(text, name) == health);
+    }
+    CHECK(second.succeeds(after));
+}
+
+TEST_CASE("the captain who is fought twice" * doctest::skip()) {
+    Partner first;
+    {
+        Session session(first.page);
+        session.becomeCaptain("Ziriraza", "LACERTA", "Bo Karr");
+        session.clearDesk();
+        auto fleet = launch(session, 1);
+        travel(session, *fleet, first.hear(session, "sector"));
+        const std::string enemy = first.hear(session, "fleet");
+        session.await([&] { return session.entity(enemy) != nullptr; });
+        session.context.get<Game>().getSystem<ISectorInteractSystem>()->selectEntity(session.entity(fleet->id), false);
+        bridge(session).attackEntity(*session.entity(enemy));
+        session.await([&] { return fleet->inBattle; });
+        session.look("rivals-side by side");
+        session.choose("JOIN BATTLE");
+        session.arrive(StateEvent::GAME_BATTLE);
+        session.await([&] { return !session.sees("BATTLE BEGINS IN"); });
+        session.pass(2000);
+        first.tell("fights");
+        first.hear(session, "server is back");
+    }
+    Session session(first.page);
+    session.choose("TO BATTLE");
+    const Told told = fightOut(session, "the other after all");
+    first.tell("report", told.report);
+    first.tell("log", told.log);
+}

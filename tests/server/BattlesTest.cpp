@@ -292,8 +292,9 @@ TEST_CASE("a battle goes on from where it was, however often the server dies in 
     const std::size_t enemies = captain.battle.entities.size() - captain.unitsOf(captain.id()).size();
     captain.order(captain.fleet(Front::HELP)->id, OrderEnum::ATTACK, front.patrol);
     const Point middle = placeOf(captain.battle);
-    for (int i = 0; i < 4 && !captain.end; ++i) {
-        captain.play(i ? 12 : 7);  // first in the countdown
+    for (int i = 0; i < 3; ++i) {
+        captain.play(i ? 4 : 7);  // first in the countdown
+        REQUIRE_FALSE(captain.end);
         const auto before = healthOf(captain.battle);
         const int tick = captain.battle.tick, begins = captain.battle.battleStartTick;
         front.restart();
