@@ -106,6 +106,7 @@ void EngineeringView::addGroup(double x, const char* title, Action open, std::ve
     auto holder = addChild(make<Widget>(), x, 0);
     holder->name = title;
     group->drawer = holder->addChild(make<DrawerComponent>(DrawerComponent::DOWN, 152, 115), 1.5, 29);
+    group->drawer->canDragExpand = [this] { return !_presenter->inFTE(); };  // half open it hides what is pointed at
     for (Tray& tray : group->trays) {
         constexpr double FIRST = 7.5, APART = 67;
         tray.panel = group->drawer->content().addChild(make<Widget>(), 5, 0);

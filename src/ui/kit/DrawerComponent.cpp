@@ -16,6 +16,11 @@ DrawerComponent::DrawerComponent(Direction direction, double width, double tabWi
     _arrow = _tab->image("ArrowBMD", {});
     _arrow->setX((tabWidth - _arrow->width()) / 2);
     if (direction == UP) _frame->setScaleY(-1);
+    if (direction == LEFT) _frame->setRotation(90);
+    if (direction == RIGHT) {
+        _frame->setRotation(-90);
+        _frame->setY(width);
+    }
     _tab->mouseDown.add(on<&DrawerComponent::grab>(this));
     _content = addChild(make<Widget>());
     lay(CLOSED);
@@ -47,14 +52,30 @@ void DrawerComponent::lay(double length) {
     _arrow->setScaleY(open ? 1 : -1);
     _arrow->setY(open ? 4 : 14);
     _content->setVisible(open);
-    _content->setScrollRect(Rectangle{0, _direction == UP ? -length : 0, _width, length});
-    _content->setY(_direction == UP ? -length : 0);
+    const double x = _direction == LEFT ? -length : 0, y = _direction == UP ? -length : 0;
+    const bool sideways = _direction == LEFT || _direction == RIGHT;
+    _content->setScrollRect(Rectangle{x, y, sideways ? length : _width, sideways ? _width : length});
+    _content->move(x, y);
+}
+
+double DrawerComponent::along(Point onStage) const {
+    const Point own = toLocal(onStage);
+    switch (_direction) {
+        case LEFT:
+            return -own.x;
+        case RIGHT:
+            return own.x;
+        case UP:
+            return -own.y;
+        default:
+            return own.y;
+    }
 }
 
 void DrawerComponent::grab(MouseEvent& event) {
     Tween::stop(*this);
     _dragged = false;
-    _grabbedAt = toLocal(event.global).y;
+    _grabbedAt = along(event.global);
     _grabbedLength = _length;
     stage().mouseMove.add(on<&DrawerComponent::drag>(this));
     stage().mouseUp.add(on<&DrawerComponent::drop>(this));
@@ -62,13 +83,15 @@ void DrawerComponent::grab(MouseEvent& event) {
 
 void DrawerComponent::drag(MouseEvent& event) {
     constexpr double SLACK = 5;
-    double way = (toLocal(event.global).y - _grabbedAt) * (_direction == UP ? -1 : 1);
+    if (!canDragExpand()) return;
+    const double way = along(event.global) - _grabbedAt;
     _dragged |= std::abs(way) > SLACK;
     if (_dragged) lay(std::clamp(_grabbedLength + way, CLOSED, _most));
 }
 
-void DrawerComponent::drop() {
+void DrawerComponent::drop(MouseEvent& event) {
     stage().mouseMove.remove(on<&DrawerComponent::drag>(this));
     stage().mouseUp.remove(on<&DrawerComponent::drop>(this));
-    if (!_dragged) slide(expanded() ? CLOSED : _most);
+    const bool clicked = canDragExpand() || (event.target && _tab->contains(*event.target));
+    if (!_dragged && clicked) slide(expanded() ? CLOSED : _most);
 }

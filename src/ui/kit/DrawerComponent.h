@@ -4,19 +4,21 @@
 // A panel that slides out of its tab: by a click, or as far as the tab is dragged. What it holds is uncovered by it.
 class DrawerComponent : public Widget {
 public:
-    enum Direction { DOWN, UP };
+    enum Direction { DOWN, LEFT, RIGHT, UP };
     DrawerComponent(Direction direction, double width, double tabWidth);
-    Widget& content() { return *_content; }  // from y = 0 down; upwards, from y = 0 up
+    Widget& content() { return *_content; }  // from 0 the way it opens: upwards and leftwards all is negative
     void setLength(double length);           // as long as what it holds; an open drawer follows
     void maximize();                         // at once
     void close() { slide(CLOSED); }
     bool expanded() const { return _length > CLOSED; }
+    std::function<bool()> canDragExpand = [] { return true; };  // asked at each drag; a click on the tab always counts
 
 private:
     static constexpr double CLOSED = 18;
+    double along(Point onStage) const;  // the way it opens
     void grab(MouseEvent& event);
     void drag(MouseEvent& event);
-    void drop();
+    void drop(MouseEvent& event);
     void slide(double to);
     void lay(double length);
 
@@ -27,7 +29,7 @@ private:
     double _grabbedAt = 0;  // the pointer, along its way
     double _grabbedLength = 0;
     bool _dragged = false;
-    std::shared_ptr<Widget> _frame;  // upside down for a drawer that opens upwards
+    std::shared_ptr<Widget> _frame;  // in which it opens downwards
     std::shared_ptr<Image> _panel;
     std::shared_ptr<BitmapButton> _tab;
     std::shared_ptr<Image> _arrow;
