@@ -63,19 +63,40 @@ private:
     }
 };
 
+// Where a screen at that place is no longer seen, on that side.
+Point beyond(const View& view, Direction side, Point at) {
+    const Rectangle all = view.extent();
+    switch (side) {
+        case Direction::UP:
+            return {at.x, -(all.y + all.height) * view.scaleY()};
+        case Direction::DOWN:
+            return {at.x, stage().height() - all.y * view.scaleY()};
+        case Direction::LEFT:
+            return {-(all.x + all.width) * view.scaleX(), at.y};
+        case Direction::RIGHT:
+            return {stage().width() - all.x * view.scaleX(), at.y};
+    }
+    return at;
+}
+
+void glide(View& view, Point to, double seconds, Effect::Done done) {
+    Tween::stop(view, {Tween::X, Tween::Y});
+    Tween::to(view, seconds, {.x = to.x, .y = to.y, .alongside = true, .onComplete = std::move(done)});
+}
+
 class MoveEffect : public FollowingEffect {
 public:
     MoveEffect(Direction from, Direction to, double secondsIn, double secondsOut)
         : _from(from), _to(to), _in(secondsIn), _out(secondsOut) {}
     void goIn(View& view, Done done) override {
         FollowingEffect::goIn(view, std::move(done));
-        Point start = outside(view, _from);
+        const Point start = beyond(view, _from, middle(view));
         view.move(start.x, start.y);
         follow(view);
     }
     void goOut(View& view, Done done) override {
         dropListeners();
-        glide(view, outside(view, _to), _out, std::move(done));
+        glide(view, beyond(view, _to, middle(view)), _out, std::move(done));
     }
 
 private:
@@ -84,35 +105,58 @@ private:
         return {std::round((stage().width() - frame.width * view.scaleX()) / 2 - frame.x * view.scaleX()),
                 std::round((roomForWindows() - frame.height * view.scaleY()) / 2 - frame.y * view.scaleY())};
     }
-    static Point outside(const View& view, Direction side) {
-        Rectangle all = view.extent();
-        Point at = middle(view);
-        switch (side) {
-            case Direction::UP:
-                at.y = -(all.y + all.height) * view.scaleY();
-                break;
-            case Direction::DOWN:
-                at.y = stage().height() - all.y * view.scaleY();
-                break;
-            case Direction::LEFT:
-                at.x = -(all.x + all.width) * view.scaleX();
-                break;
-            case Direction::RIGHT:
-                at.x = stage().width() - all.x * view.scaleX();
-                break;
-        }
-        return at;
-    }
-    static void glide(View& view, Point to, double seconds, Done done) {
-        Tween::stop(view, {Tween::X, Tween::Y});
-        Tween::to(view, seconds, {.x = to.x, .y = to.y, .alongside = true, .onComplete = std::move(done)});
-    }
     void follow(View& view) override {
         glide(view, middle(view), _in, whileAlive(this, [this] { report(); }));
     }
 
     const Direction _from, _to;
     const double _in, _out;
+};
+
+class SimpleMoveEffect : public Effect {
+public:
+    SimpleMoveEffect(Direction from, Direction to, double secondsIn, double secondsOut)
+        : _from(from), _to(to), _in(secondsIn), _out(secondsOut) {}
+    void goIn(View& view, Done done) override {
+        const Point home{view.x(), view.y()}, start = beyond(view, _from, home);
+        view.move(start.x, start.y);
+        glide(view, home, _in, std::move(done));
+    }
+    void goOut(View& view, Done done) override {
+        glide(view, beyond(view, _to, {view.x(), view.y()}), _out, std::move(done));
+    }
+
+private:
+    const Direction _from, _to;
+    const double _in, _out;
+};
+
+class ScaleEffect : public Effect {
+public:
+    ScaleEffect(double start, double end, double secondsIn, double secondsOut, bool aboutMiddle)
+        : _start(start), _end(end), _in(secondsIn), _out(secondsOut), _aboutMiddle(aboutMiddle) {}
+    void goIn(View& view, Done done) override { scale(view, _end, _in, std::move(done)); }
+    void goOut(View& view, Done done) override {
+        Tween::stop(view, {Tween::SCALE_X, Tween::SCALE_Y});
+        scale(view, _start, _out, std::move(done));
+    }
+
+private:
+    void scale(View& view, double to, double seconds, Done done) const {
+        if (view.scaleX() == to) return done();
+        if (_aboutMiddle) {
+            const double growth = to - view.scaleX();
+            const Rectangle all = view.extent();
+            Tween::to(view, seconds,
+                      {.x = view.x() - std::round((all.x + all.width / 2) * growth),
+                       .y = view.y() - std::round((all.y + all.height / 2) * growth),
+                       .alongside = true});
+        }
+        Tween::to(view, seconds, {.scaleX = to, .scaleY = to, .alongside = true, .onComplete = std::move(done)});
+    }
+
+    const double _start, _end, _in, _out;
+    const bool _aboutMiddle;
 };
 
 class RepositionEffect : public FollowingEffect {
@@ -286,6 +330,12 @@ EffectPtr EffectFactory::simpleBackingEffect(double alpha, std::function<void()>
 }
 EffectPtr EffectFactory::genericMoveEffect(Direction from, Direction to, double secondsIn, double secondsOut) {
     return make<MoveEffect>(from, to, secondsIn, secondsOut);
+}
+EffectPtr EffectFactory::simpleMoveEffect(Direction from, Direction to, double secondsIn, double secondsOut) {
+    return make<SimpleMoveEffect>(from, to, secondsIn, secondsOut);
+}
+EffectPtr EffectFactory::scaleEffect(double start, double end, double secondsIn, double secondsOut, bool aboutMiddle) {
+    return make<ScaleEffect>(start, end, secondsIn, secondsOut, aboutMiddle);
 }
 EffectPtr EffectFactory::repositionEffect(Place place) {
     return make<RepositionEffect>(std::move(place));

@@ -28,6 +28,11 @@ struct EffectFactory {
     static EffectPtr simpleBackingEffect(double alpha, std::function<void()> onClick = {});
     // From outside to the middle of the stage, and out again.
     static EffectPtr genericMoveEffect(Direction from, Direction to, double secondsIn, double secondsOut);
+    // From outside to where it stands, and out again.
+    static EffectPtr simpleMoveEffect(Direction from, Direction to, double secondsIn, double secondsOut);
+    // Between two scales, about its corner or about its middle.
+    static EffectPtr scaleEffect(double start, double end, double secondsIn, double secondsOut,
+                                 bool aboutMiddle = false);
     // Keeps the screen's origin where it belongs on a stage of that size.
     static EffectPtr repositionEffect(Place place);
     static EffectPtr alphaEffect(double start, double middle, double end, double secondsIn, double secondsOut);

@@ -125,10 +125,11 @@ void View::question(const std::string& title, const std::string& body, const std
     double width = std::min(WIDEST, (WIDTH - 2 * MARGIN + GAP) / count - GAP);
     double right = count > 1 ? WIDTH - MARGIN : (WIDTH + width) / 2;
     for (const ButtonPrototype& one : buttons) {
-        button(one.type, {right - width, 160, width, HEIGHT}, one.text, [this, callback = one.callback] {
-            if (callback) callback();
-            destroy();
-        });
+        button(one.type, {right - width, 160, width, HEIGHT}, one.text,
+               [this, callback = one.callback, doClose = one.doClose] {
+                   if (callback) callback();
+                   if (doClose) destroy();
+               });
         right -= width + GAP;
     }
 }

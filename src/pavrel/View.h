@@ -13,6 +13,7 @@ struct ButtonPrototype {
     std::string text;
     Action callback = {};
     const char* type = ButtonEnum::BLUE_A;
+    bool doClose = true;  // else the question stays open
 };
 
 // A line that is asked for.
@@ -60,8 +61,7 @@ protected:
     void dialog(const std::string& picture, const std::string& title, double width = 0, double height = 0);
     void window(const std::string& title, double width, double height);
 
-    // A small window with a text and what can be answered: the first button stands at the right. Each of them acts, and
-    // closes it.
+    // A small window with a text and what can be answered: the first button stands at the right.
     void question(const std::string& title, const std::string& body, const std::vector<ButtonPrototype>& buttons);
 
     // showConfirmation("…Title", "…Body", {{"CodeString.Shared.OkBtn", [this] {…}}, {"CodeString.Shared.CancelBtn"}});

@@ -1,7 +1,10 @@
 #include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
+#include <cmath>
+
 #include "base/Error.h"
+#include "base/Numbers.h"
 #include "event/StateEvent.h"
 #include "model/prototype/PrototypeModel.h"
 #include "pavrel/ViewStack.h"
@@ -9,6 +12,7 @@
 #include "platform/Shape.h"
 #include "presenter/CastovarPresenter.h"
 #include "tests/ui/Player.h"
+#include "ui/fte/FTEOverlayView.h"
 #include "ui/kit/AccordianComponent.h"
 #include "ui/kit/ActionComponent.h"
 #include "ui/kit/ContextMenu.h"
@@ -17,6 +21,7 @@
 #include "ui/kit/PullDown.h"
 #include "ui/kit/Slider.h"
 #include "ui/kit/TabComponent.h"
+#include "ui/kit/YouTubeVideoPlayer.h"
 #include "ui/toast/ToastView.h"
 
 namespace {
@@ -217,6 +222,91 @@ TEST_CASE("one chooses in an accordion, a pull-down, tabs, pips and a slider") {
     }
 }
 
+TEST_CASE(
+    "a drawer goes as far as it is pulled, whichever way it opens; one that isn't to be dragged opens by a click") {
+    constexpr double LENGTH = 120, CLOSED = 18;
+    struct {
+        DrawerComponent::Direction direction;
+        Point way;
+    } const ALL[] = {{DrawerComponent::DOWN, {0, 1}},
+                     {DrawerComponent::UP, {0, -1}},
+                     {DrawerComponent::LEFT, {-1, 0}},
+                     {DrawerComponent::RIGHT, {1, 0}}};
+    for (const auto& [direction, way] : ALL) {
+        CAPTURE(direction);
+        Player player;
+        std::shared_ptr<DrawerComponent> drawer;
+        open(player, [&, direction = direction](TestView& view) {
+            drawer = view.addChild(make<DrawerComponent>(direction, 80, 40), 300, 200);
+            drawer->setLength(LENGTH);
+        });
+        auto tab = [&] { return partOf(*drawer, "Tab")->bounds(&stage()).center(); };
+        auto pull = [&](double far) {
+            const Point from = tab();
+            player.drag(from, {from.x + far * way.x, from.y + far * way.y});
+            player.pass(500);
+            return std::round((tab().x - from.x) * way.x + (tab().y - from.y) * way.y);
+        };
+        CHECK(pull(30) == 30);
+        CHECK(pull(LENGTH) == LENGTH - CLOSED - 30);
+        CHECK(pull(-LENGTH) == CLOSED - LENGTH);
+        drawer->canDragExpand = [] { return false; };
+        CHECK(pull(8) == LENGTH - CLOSED);
+        CHECK(pull(LENGTH) == 0);  // let go somewhere else
+    }
+}
+
+TEST_CASE("a video waits for its player; its buttons fade while the pointer rests") {
+    struct Film : VideoPlayer {
+        void setVolume(unsigned volume) override { told += "volume " + std::to_string(volume) + ";"; }
+        void setSize(double width, double) override { told += "width " + numberText(width) + ";"; }
+        void cueVideoById(const std::string& id, double) override { told += "cue " + id + ";"; }
+        void loadVideoById(const std::string& id, double) override { told += "load " + id + ";"; }
+        void playVideo() override { play(PLAYING); }
+        void pauseVideo() override { play(PAUSED); }
+        void stopVideo() override { told += "stop;"; }
+        int getPlayerState() const override { return state; }
+        void play(int now) {
+            state = now;
+            onStateChange.dispatch();
+        }
+        int state = UNSTARTED;
+        std::string told;
+    };
+    for (bool autoplay : {false, true}) {
+        CAPTURE(autoplay);
+        Player player;
+        std::shared_ptr<YouTubeVideoPlayer> video;
+        auto view = open(player, [&](TestView& view) {
+            video = view.addChild(make<YouTubeVideoPlayer>(400, 300, autoplay), 20, 60);
+        });
+        video->setVolume(80);
+        video->updateVideo("abc");
+        auto film = make<Film>();
+        video->attach(film);
+        film->onReady.dispatch();
+        CHECK(film->told == std::string("volume 80;width 400;") + (autoplay ? "load abc;" : "cue abc;"));
+        const Point middle = video->toGlobal({200, 150});
+        if (autoplay)
+            film->play(VideoPlayer::PLAYING);
+        else
+            player.click(middle);
+        CHECK(film->state == VideoPlayer::PLAYING);
+        auto corner = [&] { return partOf(*video, "FullScreen")->alpha(); };
+        player.point({middle.x + 100, middle.y});
+        player.pass(1100);
+        CHECK(corner() == 1);
+        player.pass(2500);
+        CHECK(corner() == 0);
+        player.click(middle);
+        CHECK(film->state == VideoPlayer::PAUSED);
+        bool ended = false;
+        video->onVideoEnd = [&] { ended = true; };
+        film->play(VideoPlayer::ENDED);
+        CHECK(ended);
+    }
+}
+
 TEST_CASE("a double click acts once, and not on what it has brought under the pointer or taken away") {
     Player player;
     int beneath = 0;
@@ -300,6 +390,31 @@ TEST_CASE("windows stand in the middle of every stage, over one shade") {
     first->destroy();
     player.pass(400);
     CHECK(corner() == 0xFFFFFFFF);
+}
+
+TEST_CASE("a screen grows about its middle; a question may stay open") {
+    struct Growing : TestView {
+        void addEffects() override {
+            setScale(0.5);
+            move(300, 200);
+            before = bounds(&stage()).center();
+            _effects = {EffectFactory::scaleEffect(0.5, 1, 0.3, 0.3, true)};
+        }
+        Point before;
+    };
+    Player player;
+    auto view = player.open<Growing>();
+    const Point now = view->bounds(&stage()).center();
+    CHECK(view->scaleX() == 1);
+    CHECK(std::hypot(now.x - view->before.x, now.y - view->before.y) < 1);
+    int asked = 0;
+    view->showConfirmation("", "", {{.text = "AGAIN", .callback = [&] { ++asked; }, .doClose = false}});
+    player.pass(600);
+    for (int i = 0; i < 2; ++i) {
+        player.click("AGAIN");
+        player.pass(1000);
+    }
+    CHECK(asked == 2);
 }
 
 TEST_CASE("a panel keeps its corner, and lets pass what doesn't hit it") {

@@ -36,8 +36,7 @@ public:
     // The ships that the player commands.
     virtual std::shared_ptr<FleetVO> getSelectedFleet() const = 0;
     virtual void selectOwnedShipById(const std::string& id) = 0;
-    virtual const AssetVO& getModuleAssetVo(const Entity& ship,
-                                            int index) const = 0;  // one that is switched on by hand
+    virtual const AssetVO& getModuleAssetVo(const Entity& ship, int index) const = 0;  // of Modules::activatedModules
     virtual void addListenerBattleEntitiesControlledUpdated(
         const Listener<const std::vector<std::shared_ptr<Entity>>&>& listener) = 0;
 };

@@ -10,15 +10,19 @@
 #include "event/TransitionEvent.h"
 #include "model/asset/AssetModel.h"
 #include "model/player/CurrentUser.h"
+#include "platform/DeviceMetrics.h"
 #include "platform/Xml.h"
 #include "service/loading/LoadService.h"
 #include "service/server/outgoing/UniverseRequests.h"
 
 namespace {
 
-constexpr const char* LOAD_LIST = "LoadMaster.xml";
 constexpr int NO_LOAD_LIST = 3301;
 PerClient<bool> listLoaded;
+
+std::string loadListName() {
+    return DeviceMetrics::PLATFORM == PlatformEnum::BROWSER ? "LoadMaster.xml" : "LoadMobileMaster.xml";
+}
 
 }  // namespace
 
@@ -38,7 +42,7 @@ void PreloadPresenter::destroy() {
 void PreloadPresenter::beginLoad() {
     _events->add<LoadProgressEvent>(LoadProgressEvent::PROGRESS, on<&PreloadPresenter::onProgress>(this));
     _events->add<AllCompleteEvent>(AllCompleteEvent::ALL_COMPLETE, on<&PreloadPresenter::onAllComplete>(this));
-    _loadService->lazyLoad(LOAD_LIST);
+    _loadService->lazyLoad(loadListName());
 }
 
 void PreloadPresenter::onProgress(LoadProgressEvent& event) {
@@ -49,13 +53,13 @@ void PreloadPresenter::onProgress(LoadProgressEvent& event) {
 void PreloadPresenter::onAllComplete() {
     if (!*listLoaded) return loadList();
     stopListening();
-    _assetModel->removeFromCache(LOAD_LIST);
+    _assetModel->removeFromCache(loadListName());
     _progress.removeAll();
     _loadComplete.dispatch();
 }
 
 void PreloadPresenter::loadList() {
-    const LoadedFile* list = _assetModel->getFromCache(LOAD_LIST);
+    const LoadedFile* list = _assetModel->getFromCache(loadListName());
     auto groups = list ? list->xml : nullptr;
     bool namesFiles =
         groups && std::ranges::any_of(groups->children, [](auto& group) { return !group.children.empty(); });

@@ -12,22 +12,14 @@
 namespace {
 
 // The first of that name that is seen.
-const Container* named(const Container& in, const std::string& name) {
+Container* named(const Container& in, const std::string& name) {
     for (const auto& child : in.children()) {
-        auto* inner = dynamic_cast<const Container*>(child.get());
+        auto* inner = dynamic_cast<Container*>(child.get());
         if (!inner || !inner->visible()) continue;
         if (inner->name == name) return inner;
         if (auto* found = named(*inner, name)) return found;
     }
     return nullptr;
-}
-
-// "Shipyard/Open": what is called Open in what is called Shipyard.
-const Container* partOf(const Container& screen, const std::string& path) {
-    const Container* part = &screen;
-    for (const std::string& name : StringUtil::split(path, '/'))
-        if (part) part = named(*part, name);
-    return part;
 }
 
 // An arrow in that direction ends there.
@@ -38,6 +30,13 @@ Point edgeOf(const Rectangle& box, double degrees) {
 }
 
 }  // namespace
+
+Container* partOf(Container& screen, const std::string& path) {
+    Container* part = &screen;
+    for (const std::string& name : StringUtil::split(path, '/'))
+        if (part) part = named(*part, name);
+    return part;
+}
 
 void FTEOverlayView::init() {
     _mute = true;

@@ -4,6 +4,9 @@
 
 class FTEStepVO;
 
+// Of what is seen on a screen, by its name. "Shipyard/Open": what is called Open in what is called Shipyard.
+Container* partOf(Container& screen, const std::string& path);
+
 // Keeps the player to the step of the training: nothing takes the pointer but what the step points at, wherever that
 // moves.
 class FTEOverlayView : public PresentedView<IUIPresenter> {

@@ -198,8 +198,9 @@ void CharacterSelectView::addRaces(const std::string& faction) {
     constexpr double X = 130, STEP = 350;
     auto plan = std::ranges::find(PLANS, faction, &Plan::faction);
     if (plan == std::end(PLANS)) return;
-    _title =
-        label(Look::TITLE.of(36), {X, 22, 700, 48}, std::string("CodeString.FactionSelect.FactionName.") + plan->title);
+    _title = label(Look::TITLE.of(36), {X, 22, 700, 48});
+    _title->setStyles(std::make_shared<const StyleSheet>(StyleSheet{{".CapsFirst", {.size = 28}}}));
+    _title->setKey(std::string("CodeString.FactionSelect.FactionName.") + plan->title);
     double x = X;
     for (const char* name : plan->races) {
         auto race = addChild(make<RaceSelection>(*plan, name), x, 76);

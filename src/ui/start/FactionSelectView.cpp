@@ -6,6 +6,7 @@
 #include "platform/Image.h"
 #include "service/ExternalInterfaceAPI.h"
 #include "service/language/Localization.h"
+#include "ui/kit/YouTubeVideoPlayer.h"
 #include "ui/start/CharacterSelectView.h"
 #include "util/TimeLog.h"
 
@@ -68,13 +69,19 @@ void FactionSelectView::build() {
         addCard(faction, x);
         x += STEP;
     }
+    // The host page shows the trailers; this one stands by for a player of the client's own.
+    addChild(make<YouTubeVideoPlayer>(915, 549, true), X, 126)->setVisible(false);
 }
 
 void FactionSelectView::addCard(const Faction& faction, double x) {
     constexpr double WIDTH = 330, BUTTON_WIDTH = 160, Y = 126, FOOT = 552;
+    static const auto styles =
+        std::make_shared<const StyleSheet>(StyleSheet{{".CapsFirst", {.size = 24}}});  // for first letters of names
     auto card = addChild(make<Card>(faction.picture), x, Y);
     auto text = [&](const Look& look, const Rectangle& box, const char* key) {
-        card->label(look, box, std::string("CodeString.FactionSelect.") + key + faction.key);
+        auto label = card->label(look, box);
+        label->setStyles(styles);
+        label->setKey(std::string("CodeString.FactionSelect.") + key + faction.key);
     };
     text(Look::H1.of(28).in(0xFFFFFF), {16, 350, WIDTH - 32, 36}, "FactionName.");
     text(Look::H5.in(0xFFE3B1), {12, 386, WIDTH - 24, 22}, "FlavorText.");
