@@ -28,7 +28,11 @@ constexpr News NEWS[] = {
 const char* reportOf(const Account& captain, const BattleLogDetailsResponse& battle) {
     auto defends = [&](auto& player) { return player->playerKey == captain.key() && player->base; };
     if (std::ranges::any_of(battle.losers, defends)) return "Raided";
-    return std::ranges::any_of(battle.winners, defends) ? "Defended" : "Fought";
+    if (std::ranges::any_of(battle.winners, defends)) return "Defended";
+    if (battle.winners.empty()) return "Fought";
+    const bool won =
+        std::ranges::any_of(battle.winners, [&](auto& player) { return player->playerKey == captain.key(); });
+    return won ? "Won" : "Beaten";
 }
 
 std::shared_ptr<MotdData> newsOf(const std::string& key, const std::string& text, const char* image) {
