@@ -7,6 +7,27 @@
 #include "ui/modal/mail/MailView.h"
 #include "util/StringUtil.h"
 
+namespace {
+
+// It shines while the pointer is on it.
+class MailRow : public Widget {
+public:
+    MailRow() : _background(image("MailMessageBlueRowBMD", {})), _shine(image("MailTabRollOverBMD", {})) {
+        rollOver.add(on<&MailRow::over>(this));
+        rollOut.add(on<&MailRow::out>(this));
+        out();
+    }
+    void dim() { _background->setTint(0x808080); }
+
+private:
+    void over() { _shine->setVisible(true); }
+    void out() { _shine->setVisible(false); }
+
+    const std::shared_ptr<Image> _background, _shine;
+};
+
+}  // namespace
+
 void MailBoxView::init() {
     dialog("MailWindowMessageBMD", "CodeString.Mail.Mailbox");
     image("MailWindowMainBMD", {15, 96, 690, 366});
@@ -39,10 +60,10 @@ void MailBoxView::refresh() {
 }
 
 std::shared_ptr<Widget> MailBoxView::row(const std::shared_ptr<MailVO>& mail) {
-    constexpr std::uint32_t NEW = 0xF0F0F0, READ = 0xBFBFBF, HALF = 0x808080;
+    constexpr std::uint32_t NEW = 0xF0F0F0, READ = 0xBFBFBF;
     constexpr double HEIGHT = 44;
-    auto row = make<Widget>();
-    row->image("MailMessageBlueRowBMD", {})->setTint(mail->isRead ? HALF : 0xFFFFFF);
+    auto row = make<MailRow>();
+    if (mail->isRead) row->dim();
     row->clickable([=, this] { open(mail); });
     row->button(ButtonEnum::CHECKBOX, {12, 13, 0, 0}, "",
                 [=, this] {
