@@ -25,6 +25,7 @@
 #include "ui/modal/construction/ConstructionView.h"
 #include "ui/modal/information/StatInformationView.h"
 #include "util/CommonFunctionUtil.h"
+#include "util/StringUtil.h"
 
 namespace {
 
@@ -217,6 +218,22 @@ TEST_CASE("what an order lacks is sold for palladium, or leads to where palladiu
         CHECK(order->expectedCost.hardCurrencyCost == palladium - int(currentUser().wallet.premium()));
         CHECK(player.windows() == 0);
     }
+}
+
+TEST_CASE("the plus beside what is lacking opens the store on it") {
+    Governor player;
+    player.baseline.bases.front()->stock.energy = 0;
+    player.apply();
+    player.lookAt(buildingOf("PointDefensePlatform"));
+    const BuildingVO& turret = *buildingOf("PointDefensePlatform");
+    auto next = player.prototypes().getBuildingPrototype(turret.getValue("upgrade").text());
+    const Resources costs = player.context.get<Purchases>().checkCost(*next).costs;
+    player.click(StringUtil::commaFormatNumber(costs.alloy));  // he has enough
+    player.settle();
+    CHECK(!player.sees("STORE"));
+    player.click(StringUtil::commaFormatNumber(costs.energy));
+    player.settle();
+    CHECK(player.sees("STORE"));
 }
 
 TEST_CASE("whoever looks at an upgrade sees the next one as soon as it is done") {

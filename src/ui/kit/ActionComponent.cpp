@@ -1,9 +1,11 @@
 #include "ui/kit/ActionComponent.h"
 
+#include "enum/CurrencyEnum.h"
 #include "enum/server/PurchaseTypeEnum.h"
 #include "model/player/CurrentUser.h"
 #include "model/transaction/TransactionVO.h"
 #include "platform/Image.h"
+#include "platform/Shape.h"
 #include "service/language/Localization.h"
 #include "ui/modal/information/ResourceModalView.h"
 #include "ui/modal/store/StoreView.h"
@@ -22,22 +24,42 @@ std::string premiumText(int price) {
 }
 
 ResourceComponent::ResourceComponent(const Rectangle& box, int columns) {
-    constexpr double ICON = 24;
+    constexpr double ICON = 24, SIGN = 20;
+    constexpr struct {
+        const char *icon, *currency;
+    } ROWS[] = {{"IconCreditBMD", CurrencyEnum::CREDIT},
+                {"IconAlloyBMD", CurrencyEnum::ALLOY},
+                {"IconEnergyBMD", CurrencyEnum::ENERGY},
+                {"IconSynthBMD", CurrencyEnum::SYNTHETIC}};
     move(box.x, box.y);
     image(PanelEnum::CONTAINER_INNER_DARK, {0, 0, box.width, box.height});
     double width = (box.width - 16) / columns, height = (box.height - 6) * columns / 4;
-    for (const char* icon : {"IconCreditBMD", "IconAlloyBMD", "IconEnergyBMD", "IconSynthBMD"}) {
-        int i = int(_amounts.size());
-        double x = 12 + width * (i % columns), y = 3 + height * (i / columns);
-        image(icon, {x, y + (height - ICON) / 2, 0, 0})->setScale(0.75);
-        _amounts.push_back(label(Look::VALUE.left(), {x + 28, y, width - 32, height}));
+    for (const auto& [icon, currency] : ROWS) {
+        const int i = int(_rows.size());
+        auto row = addChild(make<Widget>(), 12 + width * (i % columns), 3 + height * (i / columns));
+        row->drawing().fill(0, 0).rectangle(0, 0, width - 8, height);  // all of it leads there
+        row->image(icon, {0, (height - ICON) / 2, 0, 0})->setScale(0.75);
+        auto amount = row->label(Look::VALUE.left(), {28, 0, width - SIGN - 38, height});
+        auto check = row->image("CheckMarkBMD", {0, (height - 14) / 2, 0, 0});
+        auto more = row->button(ButtonEnum::PLUS, {0, (height - SIGN) / 2, 0, 0}, "",
+                                [currency] { showView<StoreView>()->openToResource(currency); });
+        more->reach(*row);
+        _rows.push_back({row, amount, check, more});
     }
 }
 
 void ResourceComponent::show(const Resources& costs, const Resources& missing) {
-    for (std::size_t i = 0; i < _amounts.size(); ++i) {
-        _amounts[i]->setNumber(costs.*Resources::ALL[i]);
-        _amounts[i]->setTextColor(missing.*Resources::ALL[i] ? Look::RED : Look::VALUE.color);
+    for (std::size_t i = 0; i < _rows.size(); ++i) {
+        const bool lacks = missing.*Resources::ALL[i] > 0;
+        const auto& [holder, amount, check, more] = _rows[i];
+        amount->setNumber(costs.*Resources::ALL[i]);
+        amount->setTextColor(lacks ? Look::RED : Look::GREEN);
+        check->setVisible(!lacks);
+        more->setVisible(lacks);
+        const double behind = amount->x() + amount->textWidth() + 8;
+        check->setX(behind);
+        more->setX(behind);
+        holder->mouseEnabled = holder->mouseChildren = lacks;
     }
 }
 

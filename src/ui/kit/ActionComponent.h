@@ -4,14 +4,20 @@
 #include "model/transaction/TransactionModel.h"
 #include "ui/kit/BitmapButton.h"
 
-// What something costs in the four resources, and which of them the player lacks.
+// What something costs in the four resources. What the player lacks is marked: a click there leads to where it is sold.
 class ResourceComponent : public Widget {
 public:
     ResourceComponent(const Rectangle& box, int columns);
     void show(const Resources& costs, const Resources& missing = {});
 
 private:
-    std::vector<std::shared_ptr<Label>> _amounts;
+    struct Row {
+        std::shared_ptr<Widget> holder;
+        std::shared_ptr<Label> amount;
+        std::shared_ptr<Image> check;
+        std::shared_ptr<BitmapButton> more;
+    };
+    std::vector<Row> _rows;
 };
 
 std::string premiumText(int price);  // of palladium
