@@ -6,9 +6,13 @@
 
 namespace {
 
-// What a server has left that knew no more than that version: then as now, what is newer stood behind the rest.
+void leaveState(const std::string& path, const std::string& file) {
+    std::filesystem::copy_file("tests/server/" + file, path, std::filesystem::copy_options::overwrite_existing);
+}
+
+// What the first servers left: each wrote what was new behind the rest.
 void leaveState(const std::string& path, char version) {
-    std::filesystem::copy_file("tests/server/version3.state", path, std::filesystem::copy_options::overwrite_existing);
+    leaveState(path, "version3.state");
     std::fstream file(path, std::ios::in | std::ios::out | std::ios::binary);
     REQUIRE(file.write(std::string{0, 0, 0, version}.data(), 4));
 }
@@ -52,4 +56,18 @@ TEST_CASE("captains of every older server play on, and lose nothing") {
         CHECK(captain->own->players[0]->name == "Ida");
         CHECK(captain->own->ships[0]->shipName == "New Broom");
     }
+}
+
+TEST_CASE("a battle that an older server has left goes on") {
+    ManualClock clock;
+    PracticeServer practice;
+    practice.server = nullptr;
+    leaveState(practice.options.state, "version5.state");
+    CHECK(World(practice.options.state).findByName("Ida")->visited == std::vector<std::string>{"sector.3"});
+    practice.start();
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("", "ida");
+    captain->watchBattle(captain->fleetBattle(captain->fleet()->id));
+    CHECK(!captain->unitsOf(captain->id()).empty());
+    captain->play([&] { return captain->end != nullptr; });
 }
