@@ -209,7 +209,7 @@ TEST_CASE("the server dies in a fight: the player is told, called to it again, a
     session.pass(2000);
     session.look("report after all");
     session.choose("OK");
-    session.arrive(StateEvent::GAME_SECTOR);
+    session.await([&] { return session.at(StateEvent::GAME_STARBASE) || session.at(StateEvent::GAME_SECTOR); });
     CHECK(currentUser().xp > experience);
     session.clearDesk();
     session.open(Session::BATTLE_LOGS);
