@@ -194,16 +194,16 @@ void BattleShipSelectionView::onHealth(const std::string& player) {
     if (player == currentUser().id) refresh();
 }
 
-// Those that are no more in the battle are lost.
+// Whoever is gone stays as he was seen last: lost, or on his way home. Whom nobody has seen here is lost.
 void BattleShipSelectionView::refresh() {
     _name->setPlain(_fleet->name());
     std::vector<Formation::Ship> ships;
     for (const auto& ship : _fleet->ships()) {
         auto entity = ship ? _presenter->getEntity(ship->id) : nullptr;
         auto health = entity ? entity->get<Health>() : nullptr;
+        if (health) _health[ship->id] = health->percent();
         const bool chosen = ship && std::ranges::find(_controlled, ship->id) != _controlled.end();
-        ships.push_back(ship ? Formation::Ship{ship, health ? health->percent() : 0, ship->id, chosen}
-                             : Formation::Ship());
+        ships.push_back(ship ? Formation::Ship{ship, _health[ship->id], ship->id, chosen} : Formation::Ship());
     }
     _formation->show(ships);
 }

@@ -37,4 +37,5 @@ private:
     std::shared_ptr<Label> _name;
     std::shared_ptr<Formation> _formation;
     std::vector<std::string> _controlled;
+    std::map<std::string, double> _health;  // of his ships, as they were seen last
 };
