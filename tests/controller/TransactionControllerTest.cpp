@@ -3,6 +3,7 @@
 #include "base/Fields.h"
 #include "controller/ServerController.h"
 #include "controller/transaction/TransactionController.h"
+#include "controller/transaction/requirements/Purchases.h"
 #include "enum/CurrencyEnum.h"
 #include "event/ToastEvent.h"
 #include "event/TransactionEvent.h"
@@ -187,6 +188,11 @@ TEST_CASE_FIXTURE(Desk, "requests say what the server needs to know, and what is
     CHECK(ear->proxy.take<StarbaseMintNFTRequest>()->tokenPrototype == "Tech_VUR_Fighter3");
     transactions().cancelContract("7.route1");
     CHECK(ear->proxy.take<StarbaseCancelContractRequest>()->tradeRoutePersistence == "7.route1");
+
+    auto& purchases = context.get<Purchases>();
+    const double alloy = base().getAmount(CurrencyEnum::ALLOY), cost = purchases.checkCost(*dock).costs.alloy;
+    purchases.refund(*dock);
+    CHECK(base().getAmount(CurrencyEnum::ALLOY) == alloy + cost);
 
     transactions().starbaseRenamePlayer("Marlow");
     CHECK(ear->proxy.take<StarbaseRenamePlayerRequest>()->expectedCost.hardCurrencyCost ==

@@ -241,6 +241,20 @@ TEST_CASE("a sector opens where the chosen fleet is by now, not where it left") 
     CHECK(patrol.context.get<SceneModel>().viewArea().center().x == doctest::Approx(4000).epsilon(0.02));
 }
 
+TEST_CASE("the training shows the player his fleet in a sector, or where it was last heard of") {
+    Patrol patrol;
+    patrol.arrive();
+    patrol.step(3);
+    auto& hand = *patrol.game().getSystem<ISectorInteractSystem>();
+    hand.selectEntity(patrol.game().getEntity(patrol.own.entities[1]->id));
+    patrol.teach("moveToFleet");
+    CHECK(hand.selected()->id == patrol.own.entities[0]->id);
+    for (auto& entity : patrol.own.entities) patrol.game().removeEntity(*patrol.game().getEntity(entity->id));
+    for (auto& fleet : patrol.fleets().fleets()) fleet->sectorLocationX = 6000;
+    patrol.teach("moveToFleet");
+    CHECK(patrol.context.get<SceneModel>().focus().x == doctest::Approx(6000));
+}
+
 TEST_CASE("who launches a fleet from the sector sees where it comes out, and has it in his hand") {
     Patrol patrol;
     const std::string id = patrol.fleet("Reserve").id;

@@ -1,8 +1,11 @@
 #include <doctest/doctest.h>
 
+#include "base/Clock.h"
+#include "game/entity/components/battle/Ship.h"
 #include "game/entity/components/shared/Animation.h"
 #include "game/entity/components/shared/Detail.h"
 #include "game/entity/components/shared/VCList.h"
+#include "model/prototype/PrototypeVO.h"
 #include "platform/Texture.h"
 
 namespace {
@@ -72,4 +75,18 @@ TEST_CASE("the parts of an entity are built while it is seen") {
     parts->components = {make<Entity>(), name};
     CHECK(parts->getComponent("EntityName") == name);
     CHECK(!parts->getComponent("Shield"));
+}
+
+TEST_CASE("a module that is switched on has to load again") {
+    ManualClock clock;
+    auto modules = make<Modules>();
+    modules->activatedModules[3] = make<PrototypeVO>(Value::Map{{"reloadTime", 2}});
+    CHECK(modules->isActive(3));
+    CHECK(!modules->isActive(4));
+    modules->activateModule(3);
+    clock.advance(1500);
+    CHECK(modules->moduleCooldownTimeRemaining(3) == 500);
+    CHECK(!modules->isActive(3));
+    clock.advance(500);
+    CHECK(modules->isActive(3));
 }

@@ -6,6 +6,7 @@
 
 #include "controller/command/FTECommand.h"
 #include "controller/command/GameCommands.h"
+#include "controller/fte/FTEStepVO.h"
 #include "game/entity/components/shared/Animation.h"
 #include "game/entity/components/shared/Position.h"
 #include "model/sector/SceneModel.h"
@@ -62,6 +63,15 @@ struct Traveller : Player {
                         (position.x() - animation.offsetX - picture.trim.x + x - scene.viewArea().x) * scene.zoom(),
                         (position.y() - animation.offsetY - picture.trim.y + y - scene.viewArea().y) * scene.zoom()};
         return {};
+    }
+    // A step of the training that does only this.
+    std::shared_ptr<FTEStepVO> teach(const char* trigger) {
+        Value::Map step{{"trigger", trigger}};
+        for (const char* field : {"cutoutCoordinates", "arrowCoordinates", "dialogString", "voID", "uiID", "mood"})
+            step.emplace_back(field, "");
+        FTEEvent event(FTEEvent::FTE_STEP, make<FTEStepVO>(std::vector<PrototypeVOPtr>{make<PrototypeVO>(step)}));
+        FTECommand{context}.execute(event);
+        return event.step;
     }
     Game& game() { return context.get<Game>(); }
 };

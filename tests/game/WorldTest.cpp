@@ -88,6 +88,13 @@ TEST_CASE("the view follows the hand, and zooms about the pointer") {
     CHECK(home.scene().zoom() > zoom);
 }
 
+TEST_CASE("the training points at a building that is there") {
+    Home home;
+    home.enter();
+    CHECK(home.teach("pointToBuilding|PointDefensePlatform")->arrowPosition == stage().extent().center());
+    CHECK(!home.teach("pointToBuilding|Dock")->arrowPosition);
+}
+
 TEST_CASE("the sky fills the screen, however near the world is") {
     Home home;
     home.enter();

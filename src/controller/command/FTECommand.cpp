@@ -387,11 +387,21 @@ constexpr Trigger TRIGGERS[] = {
          scene.zoomOut(std::abs(one.x() - other.x()));
          scene.lookAt(Point{(one.x() + other.x()) / 2, (one.y() + other.y()) / 2});
      }},
-    {"moveToFleet", [](Scene& scene, const Arguments&) { scene.lookAt(scene.fleet(true).get()); }},
+    {"moveToFleet",
+     [](Scene& scene, const Arguments&) {
+         const auto fleet = scene.fleet(true);
+         auto hand = scene.get<Game>().getSystem<SectorInteractSystem>();
+         if (!hand) return scene.lookAt(fleet.get());
+         if (fleet) return hand->selectEntity(fleet);
+         const auto& fleets = scene.get<FleetModel>().fleets();
+         auto out = std::ranges::find_if(fleets, [](auto& one) { return !one->sector().empty(); });
+         if (out != fleets.end()) hand->jumpToLocation((*out)->sectorLocationX, (*out)->sectorLocationY);
+     }},
     {"moveToEnemyFleet", [](Scene& scene, const Arguments&) { scene.lookAt(scene.fleet(false).get()); }},
     {"followFleet",
      [](Scene& scene, const Arguments&) {
          if (auto hand = scene.get<Game>().getSystem<InteractSystem>()) hand->followEntity(scene.fleet(true));
+         scene.awaitHand();  // until then nobody drags the view away
      }},
     {"selectFleet",
      [](Scene& scene, const Arguments&) {
@@ -413,7 +423,14 @@ constexpr Trigger TRIGGERS[] = {
          auto gate = scene.find([](const Entity& one) { return one.get<Detail>()->isGate(); });
          scene.pointAt(gate, 100);
      }},
-    {"pointToBuilding", [](Scene& scene, const Arguments& what) { scene.lookAt(scene.building(what.at(0)).get()); }},
+    {"pointToBuilding",
+     [](Scene& scene, const Arguments& what) {
+         const auto building = scene.building(what.at(0));
+         if (!building) return;
+         scene.lookAt(building.get());
+         scene.step->arrowPosition = stage().extent().center();
+         scene.step->arrowRotation = 180;
+     }},
     {"selectBuilding", [](Scene& scene, const Arguments& what) { scene.pointAt(scene.building(what.at(0)), 200); }},
     {OPEN_WORLD,
      [](Scene& scene, const Arguments&) {
@@ -439,7 +456,12 @@ constexpr Trigger TRIGGERS[] = {
      }},
     {"selectShipSlot",
      [](Scene& scene, const Arguments& what) {
-         scene.allowNext(false);
+         const bool onlyShown = what.size() > 1;  // it shines, and needs no click
+         scene.allowNext(onlyShown);
+         auto overlay = scene.opened<FTEOverlayView>();
+         auto slot = onlyShown && overlay && overlay->view ? partOf(*overlay->view, what[0]) : nullptr;
+         if (slot) *highlight = make<PartGlow>(shared(*slot));
+         if (onlyShown) return;
          scene.step->part = what.at(0);
          scene.step->arrowRotation = 90;
      }},
