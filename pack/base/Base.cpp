@@ -7,6 +7,7 @@
 #include "pack/base/Ruins.h"
 #include "pack/core/Pack.h"
 #include "pack/solid/Renderer.h"
+#include "pack/tables/GameTables.h"
 
 namespace {
 constexpr double cornerAhead = std::numbers::pi / 4;  // everything stands with a corner towards the viewer
@@ -118,6 +119,14 @@ Pack::Pictures drawHub(People people, bool extensions) {
     }
     return pictures;
 }
+
+std::vector<Turret> turretsOf(const GameTables& tables) {
+    std::vector<Turret> turrets;
+    for (const Value& kind : tables.records("_Kind"))
+        if (const Value::List& head = kind["turret"].list(); !head.empty())
+            turrets.push_back({head.at(0).text(), head.at(1).number(), head.at(2).number()});
+    return turrets;
+}
 }  // namespace
 
 void addBase(Pack& pack) {
@@ -146,10 +155,13 @@ void addBase(Pack& pack) {
         pack.sheet("Base/Pylons" + key, [=] { return drawPylonBases(people, key); });
         pack.sheet("Base/Platforms" + key, [=] { return drawPlatforms(people); });
     }
-    pack.sheet("Base/TurretsA", [] { return drawTurrets({"CC", "DB", "BC"}); });
-    pack.sheet("Base/TurretsB", [] { return drawTurrets({"SC", "MP"}); });
     pack.sheet("Base/Animations", drawAnimations);
     pack.sheet("Base/Construction", drawConstruction);
     pack.sheet("Base/Grid", drawGrid);
     pack.sheet("Effects/Forcefield", drawForcefield);
+    pack.group("turrets", "solid ships base tables");
+    const std::vector<Turret> turrets = turretsOf(GameTables());
+    const auto half = turrets.begin() + std::ptrdiff_t(turrets.size() / 2);
+    pack.sheet("Base/TurretsA", [some = std::vector(turrets.begin(), half)] { return drawTurrets(some); });
+    pack.sheet("Base/TurretsB", [others = std::vector(half, turrets.end())] { return drawTurrets(others); });
 }

@@ -1,7 +1,9 @@
 #include "pack/base/MovingParts.h"
 
 #include <cmath>
+#include <map>
 #include <numbers>
+#include <stdexcept>
 #include <string>
 
 #include "pack/base/Parts.h"
@@ -149,69 +151,88 @@ Solid constructionShip() {
     return solid;
 }
 
-// The pivot is the middle of the head's foot; the barrels point along x.
+// A cluster of thin beams.
+void cluster(Solid& solid, const Style& s, int level) {
+    const double more = 1 + 0.05 * level;
+    solid.box(-6, 4.5, -5, 5, 1, 8.4, s.wall, 1.4);
+    solid.box(-5, 0, -2, 2, 8, 9.8, s.dark, 0.5);
+    int guns = 2 + (level + 1) / 2;
+    for (int i = 0; i < guns; ++i) {
+        double y = (i - (guns - 1) / 2.0) * 8.4 / guns, z = i % 2 ? 5.9 : 3.7;
+        solid.lathe({4, y, z}, {1, 0, 0.08}, {{0, 1}, {6 * more, 0.8}, {6 * more, 1.15}, {8 * more, 1.15}}, s.steel, 8,
+                    0.2);
+        solid.lathe({4 + 8 * more, y, z + 0.65}, {1, 0, 0.08}, {{-0.3, 0.8}, {0.3, 0.8}}, s.fire, 8, 0);
+    }
+}
+
+// A hangar for drones.
+void hangar(Solid& solid, const Style& s, int level) {
+    solid.box(-7, 6.5, -6.4, 6.4, 1, 7 + level * 0.4, s.steel, 1.3);
+    solid.box(-6, 2, -5, 5, 6.6 + level * 0.4, 8.6 + level * 0.4, s.wall, 0.8);
+    solid.box(6, 7, -4.8, 4.8, 2, 5.8, s.strip);
+    for (double y : {-5.4, 0.0, 5.4}) solid.box(5.6, 10, y - 0.5, y + 0.5, 1.4, 6.6, s.paint, 0.2);
+    for (int i = 0; i < level; ++i)
+        solid.box(-5.4 + i * 1.6, -4.4 + i * 1.6, -4.4, 4.4, 8.4 + level * 0.4, 9 + level * 0.4, s.fire);
+}
+
+// One heavy gun, two from the fourth level on.
+void cannon(Solid& solid, const Style& s, int level) {
+    const double more = 1 + 0.05 * level;
+    solid.box(-7, 4, -5.6, 5.6, 1, 9, s.paint, 1.7);
+    solid.box(-9, -6.4, -3.4, 3.4, 2.4, 7.4, s.steel, 0.8);
+    for (int i = 0; i < (level > 3 ? 2 : 1); ++i) {
+        double y = level > 3 ? i * 5.2 - 2.6 : 0, r = level > 3 ? 1.5 : 1.9 + 0.1 * level;
+        solid.lathe({3, y, 5.4}, {1, 0, 0.16},
+                    {{0, r * 1.35},
+                     {5, r * 1.2},
+                     {5.2, r * 0.85},
+                     {14 * more, r * 0.75},
+                     {14 * more, r * 1.2},
+                     {17 * more, r * 1.2}},
+                    s.steel, 10, 0.2);
+        solid.lathe({3, y, 5.4}, {1, 0, 0.16}, {{7, r}, {8, r}}, s.strip, 10, 0);
+    }
+}
+
+// A guard with an eye between two guns.
+void sentinel(Solid& solid, const Style& s, int level) {
+    const double more = 1 + 0.05 * level;
+    solid.ball({0, 0, 5.4}, 5 + level * 0.2, s.wall, 16, 11, 0.9);
+    solid.lathe({3.6, 0, 6}, {1, 0, 0.1}, {{0, 2.6}, {1.6, 2.4}}, s.fire, 12, 0);
+    for (double side : {-1.0, 1.0}) {
+        solid.box(-3, 3.4, side * 6.4 - 1.6, side * 6.4 + 1.6, 3, 7.4, s.paint, 0.7);
+        solid.lathe({3, side * 6.4, 5.2}, {1, 0, 0.08}, {{0, 1.1}, {9 * more, 0.8}, {9 * more, 1.2}, {11 * more, 1.2}},
+                    s.dark, 8, 0.2);
+    }
+}
+
+// Boxes of missiles.
+void missiles(Solid& solid, const Style& s, int level) {
+    for (double side : {-1.0, 1.0}) {
+        solid.box(-5, 6, side * 4.6 - 3.6, side * 4.6 + 3.6, 2.4, 8.6 + level * 0.4, s.steel, 0.8);
+        int rows = level > 2 ? 3 : 2;
+        for (int i = 0; i < 2 * rows; ++i) {
+            double y = side * 4.6 + (i % 2 ? 1.6 : -1.6), z = 3.9 + i / 2 * 5.4 / rows;
+            solid.lathe({6, y, z + 0.4}, {1, 0, 0}, {{-0.6, 1}, {0.3, 1}, {1.5, 0.1}}, plated(0xB03A24, 0.4, 24, 4), 8,
+                        0.3);
+        }
+    }
+    solid.box(-4, 3, -1.4, 1.4, 1, 10.4, s.wall, 0.5);
+    solid.ball({-1, 0, 11.4}, 1.1, s.beacon, 8, 5);
+}
+
+// By the letters that the tables give them. Each stands on the middle of its foot, and its barrels point along x.
+using Head = void (*)(Solid&, const Style&, int level);
+const std::map<std::string, Head> HEADS{
+    {"CC", cluster}, {"DB", hangar}, {"BC", cannon}, {"SC", sentinel}, {"MP", missiles}};
+
 Solid turretHead(const std::string& code, int level) {
-    Style s = Style::neutral();
+    const auto head = HEADS.find(code);
+    if (head == HEADS.end()) throw std::runtime_error("Nobody has drawn the head of the turret " + code);
+    const Style s = Style::neutral();
     Solid solid;
-    double more = 1 + 0.05 * level;
     solid.lathe({0, 0, -0.6}, {0, 0, 1}, {{0, 6.2}, {1.6, 6}}, s.dark, 14, 0.3);
-    if (code == "CC") {  // a cluster of thin beams
-        solid.box(-6, 4.5, -5, 5, 1, 8.4, s.wall, 1.4);
-        solid.box(-5, 0, -2, 2, 8, 9.8, s.dark, 0.5);
-        int guns = 2 + (level + 1) / 2;
-        for (int i = 0; i < guns; ++i) {
-            double y = (i - (guns - 1) / 2.0) * 8.4 / guns, z = i % 2 ? 5.9 : 3.7;
-            solid.lathe({4, y, z}, {1, 0, 0.08}, {{0, 1}, {6 * more, 0.8}, {6 * more, 1.15}, {8 * more, 1.15}}, s.steel,
-                        8, 0.2);
-            solid.lathe({4 + 8 * more, y, z + 0.65}, {1, 0, 0.08}, {{-0.3, 0.8}, {0.3, 0.8}}, s.fire, 8, 0);
-        }
-    }
-    if (code == "DB") {  // a hangar for drones
-        solid.box(-7, 6.5, -6.4, 6.4, 1, 7 + level * 0.4, s.steel, 1.3);
-        solid.box(-6, 2, -5, 5, 6.6 + level * 0.4, 8.6 + level * 0.4, s.wall, 0.8);
-        solid.box(6, 7, -4.8, 4.8, 2, 5.8, s.strip);
-        for (double y : {-5.4, 0.0, 5.4}) solid.box(5.6, 10, y - 0.5, y + 0.5, 1.4, 6.6, s.paint, 0.2);
-        for (int i = 0; i < level; ++i)
-            solid.box(-5.4 + i * 1.6, -4.4 + i * 1.6, -4.4, 4.4, 8.4 + level * 0.4, 9 + level * 0.4, s.fire);
-    }
-    if (code == "BC") {  // one heavy gun, two from the fourth level on
-        solid.box(-7, 4, -5.6, 5.6, 1, 9, s.paint, 1.7);
-        solid.box(-9, -6.4, -3.4, 3.4, 2.4, 7.4, s.steel, 0.8);
-        for (int i = 0; i < (level > 3 ? 2 : 1); ++i) {
-            double y = level > 3 ? i * 5.2 - 2.6 : 0, r = level > 3 ? 1.5 : 1.9 + 0.1 * level;
-            solid.lathe({3, y, 5.4}, {1, 0, 0.16},
-                        {{0, r * 1.35},
-                         {5, r * 1.2},
-                         {5.2, r * 0.85},
-                         {14 * more, r * 0.75},
-                         {14 * more, r * 1.2},
-                         {17 * more, r * 1.2}},
-                        s.steel, 10, 0.2);
-            solid.lathe({3, y, 5.4}, {1, 0, 0.16}, {{7, r}, {8, r}}, s.strip, 10, 0);
-        }
-    }
-    if (code == "SC") {  // a guard with an eye between two guns
-        solid.ball({0, 0, 5.4}, 5 + level * 0.2, s.wall, 16, 11, 0.9);
-        solid.lathe({3.6, 0, 6}, {1, 0, 0.1}, {{0, 2.6}, {1.6, 2.4}}, s.fire, 12, 0);
-        for (double side : {-1.0, 1.0}) {
-            solid.box(-3, 3.4, side * 6.4 - 1.6, side * 6.4 + 1.6, 3, 7.4, s.paint, 0.7);
-            solid.lathe({3, side * 6.4, 5.2}, {1, 0, 0.08},
-                        {{0, 1.1}, {9 * more, 0.8}, {9 * more, 1.2}, {11 * more, 1.2}}, s.dark, 8, 0.2);
-        }
-    }
-    if (code == "MP") {  // boxes of missiles
-        for (double side : {-1.0, 1.0}) {
-            solid.box(-5, 6, side * 4.6 - 3.6, side * 4.6 + 3.6, 2.4, 8.6 + level * 0.4, s.steel, 0.8);
-            int rows = level > 2 ? 3 : 2;
-            for (int i = 0; i < 2 * rows; ++i) {
-                double y = side * 4.6 + (i % 2 ? 1.6 : -1.6), z = 3.9 + i / 2 * 5.4 / rows;
-                solid.lathe({6, y, z + 0.4}, {1, 0, 0}, {{-0.6, 1}, {0.3, 1}, {1.5, 0.1}}, plated(0xB03A24, 0.4, 24, 4),
-                            8, 0.3);
-            }
-        }
-        solid.box(-4, 3, -1.4, 1.4, 1, 10.4, s.wall, 0.5);
-        solid.ball({-1, 0, 11.4}, 1.1, s.beacon, 8, 5);
-    }
+    head->second(solid, s, level);
     return solid;
 }
 }  // namespace
@@ -273,29 +294,19 @@ Pack::Pictures drawConstruction() {
     return pictures;
 }
 
-Pack::Pictures drawTurrets(const std::vector<std::string>& codes) {
-    // Where the client puts the middle of each head in the picture of its platform, and where the mount really is.
-    struct Pivot {
-        const char* code;
-        double x, y;
-    };
-    static constexpr Pivot pivots[] = {
-        {"CC", 104, 29}, {"DB", 106, 32}, {"BC", 108, 34}, {"SC", 104, 31}, {"MP", 108, 29}};
+Pack::Pictures drawTurrets(const std::vector<Turret>& turrets) {
     constexpr int size = 120;
     Pack::Pictures pictures;
-    for (const std::string& code : codes) {
-        for (auto [name, x, y] : pivots) {
-            if (code != name) continue;
-            for (int level = 1; level <= 5; ++level) {
-                Model model(turretHead(code, level), 24, 90);
-                for (int i = 0; i < 45; ++i) {
-                    View view;
-                    view.heading = i * 8.18 * pi / 180;
-                    view.scale = mountScale;
-                    Image head = render(model, view)
-                                     .image(size, size, size / 2.0 + turretMountX - x, size / 2.0 + turretMountY - y);
-                    pictures.push_back({code + std::to_string(level) + "^" + std::to_string(i), std::move(head)});
-                }
+    for (const auto& [code, x, y] : turrets) {
+        for (int level = 1; level <= 5; ++level) {
+            Model model(turretHead(code, level), 24, 90);
+            for (int i = 0; i < 45; ++i) {
+                View view;
+                view.heading = i * 8.18 * pi / 180;
+                view.scale = mountScale;
+                Image head =
+                    render(model, view).image(size, size, size / 2.0 + turretMountX - x, size / 2.0 + turretMountY - y);
+                pictures.push_back({code + std::to_string(level) + "^" + std::to_string(i), std::move(head)});
             }
         }
     }

@@ -242,6 +242,8 @@ private:
                                                                 : of("fireTime") * of("burstSize") + of("reloadTime") +
                                                                       of("chargeTime") + of("duration");
             if (cycle <= 0) fault("Weapon", weapon, "takes no time to fire");
+            if (weapon["slotType"].text() == "BaseTurret" && weapon["turret"].list().size() != 3)
+                fault("Weapon", weapon, "has no turret, and is not seen in the base");
         }
     }
 

@@ -215,23 +215,14 @@ EntityPtr VCFactory::createStarbaseShield(Entity& parent) {
 }
 
 EntityPtr VCFactory::createTurret(const BuildingVO& building, Entity& parent) {
-    struct Mount {
-        const char* asset;
-        const char* code;
-        Point pivot;
-    };
-    static constexpr Mount MOUNTS[] = {{TypeEnum::TURRET_BEAM_POINT_DEFENSE_CLUSTER, "CC", {104, 29}},
-                                       {TypeEnum::TURRET_DRONE, "DB", {106, 32}},
-                                       {TypeEnum::TURRET_BOMBARDMENT_CANNON, "BC", {108, 34}},
-                                       {TypeEnum::TURRET_SENTINEL_MOUNT, "SC", {104, 31}},
-                                       {TypeEnum::TURRET_MISSILE_POD, "MP", {108, 29}}};
     auto gun = building.firstModule();
-    auto mount = std::ranges::find(MOUNTS, gun ? gun->asset() : "", &Mount::asset);
-    if (mount == std::end(MOUNTS)) return nullptr;
+    if (!gun) return nullptr;
+    const Value::List& head = gun->getUnsafeValue("turret").list();  // its letters, and where it stands
+    if (head.size() != 3) return nullptr;
     const int level = std::min(5, gun->getValue("level").integer());
     auto turret = createPart(parent, TypeEnum::STARBASE_TURRET,
-                             {.label = mount->code + std::to_string(level), .center = true, .playing = false},
-                             mount->pivot.x, mount->pivot.y, 1);
+                             {.label = head[0].text() + std::to_string(level), .center = true, .playing = false},
+                             head[1].number(), head[2].number(), 1);
     if (application->STATE == StateEvent::GAME_STARBASE)
         static_cast<TurretFSM&>(*parent.get<FSM>()).animation = shared(*turret->get<Animation>());
     return turret;
