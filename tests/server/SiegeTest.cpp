@@ -6,6 +6,7 @@
 #include "enum/TypeEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
+#include "server/World.h"
 #include "service/server/outgoing/BattleRequests.h"
 #include "service/server/outgoing/SectorRequests.h"
 #include "tests/server/Commander.h"
@@ -14,11 +15,18 @@ namespace {
 
 // Two captains of different peoples. The first one's fleets are where the other has his base.
 struct Feud {
-    explicit Feud(bool withBeginner) {
+    explicit Feud(bool withBeginner, bool even = true) {
         ada->enter("Ada");
         if (withBeginner) {
             practice.options.beginners = true;
             practice.server->save();
+            practice.server = nullptr;
+            if (even) {  // with her fleets, but not more experienced than he is
+                World world(practice.options.state);
+                world.find(ada->id())->player().xp = 0;
+                world.touch();
+                world.save();
+            }
             practice.start();
             ada->enter("", ada->player->guestID);
         }
@@ -152,6 +160,17 @@ TEST_CASE("a base is taken: its captain loses goods, is left in peace, and mends
     CHECK(bo.ask(repair));
     bo.rest(24 * 3600);
     for (auto& building : bo.own->buildings) CHECK(building->currentHealth == 1);
+}
+
+TEST_CASE("the strong leave the weak in peace, whatever they order") {
+    Feud feud(true, false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    for (const std::string& target : {feud.home(), bo.fleet()->id}) {
+        ada.order(ada.fleet()->id, OrderEnum::ATTACK, target);
+        ada.play(60);
+        CHECK(ada.fleetBattle(ada.fleet()->id).empty());
+    }
 }
 
 TEST_CASE("a siege goes on with all who are in it when the server has died") {
