@@ -163,7 +163,7 @@ TEST_CASE("whoever moves within his sector is followed, at whatever moment he do
 }
 
 TEST_CASE("a neighbour remembers who has attacked his base, writes to him, and comes") {
-    constexpr const char *THERE = "sector.5", *NEIGHBOUR = "1008.base1";
+    constexpr const char *THERE = "sector.5", *NEIGHBOUR = "1007.base1";  // as strong as he is
     Home home(false);
     Commander& captain = *home.captain;
     const std::string fleet = captain.fleet()->id;
@@ -176,6 +176,8 @@ TEST_CASE("a neighbour remembers who has attacked his base, writes to him, and c
                                   [](auto& body) { return body.second->type; });
     captain.order(fleet, OrderEnum::TRANS_GATE_TRAVEL, gate->first, THERE);
     captain.play([&] { return captain.fleet()->sector == THERE; });
+    captain.watchSector(THERE);
+    REQUIRE(captain.bodies.contains(NEIGHBOUR));
     captain.order(fleet, OrderEnum::ATTACK, NEIGHBOUR);
     captain.play([&] { return !captain.fleetBattle(fleet).empty(); });
 
