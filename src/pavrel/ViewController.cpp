@@ -37,12 +37,10 @@ void ViewController::destroy() {
     for (auto& view : std::exchange(_shown, {})) view->removeFromParent();
 }
 
-// At home somebody who speaks is heard out before a window opens, and doesn't speak over one. The guide of the training
-// does: he tells about them.
-static bool disturb(const View& one, const View& other) {
-    auto speaks = [](const View& view) { return typeid(view) == typeid(DialogueView); };
-    return application->STATE == StateEvent::GAME_STARBASE &&
-           ((speaks(one) && other.type() == ViewEnum::MODAL) || (speaks(other) && one.type() == ViewEnum::MODAL));
+// At home nobody of the story speaks over a window. The guide of the training does: he tells about it.
+static bool disturbs(const View& speaker, const View& shown) {
+    return typeid(speaker) == typeid(DialogueView) && shown.type() == ViewEnum::MODAL && !shown.closing() &&
+           application->STATE == StateEvent::GAME_STARBASE;
 }
 
 // What is made of the interface's pictures waits for them, and nobody asks who is on his way to another place.
@@ -51,7 +49,7 @@ bool ViewController::admits(const View& view) const {
     if (std::ranges::count(DRESSED, view.type()) && !Library::bitmap("WindowBMD")) return false;
     return std::ranges::none_of(_shown, [&](auto& shown) {
         if (shown->type() == ViewEnum::LOADING && view.type() == ViewEnum::ALERT) return true;
-        if (disturb(*shown, view)) return true;
+        if (disturbs(view, *shown)) return true;
         return shown->type() == view.type() && (view.typeUnique() || shown->typeUnique());
     });
 }

@@ -372,9 +372,13 @@ TEST_CASE_FIXTURE(Reader,
     pass(600);
     CHECK(sees("Click to Continue"));
     welcome();
-    CHECK(ViewController::instance().currentViews().size() == 1);
     for (int i = 0; i < 3; ++i) click("Click to Continue");
+    showView<ConstructionView>();
+    CHECK(ViewController::instance().currentViews().size() == 2);  // at once, beside him who fades
     pass(1200);
+    CHECK(ViewController::instance().currentViews().size() == 1);
+    press(SDLK_ESCAPE);
+    welcome();
     CHECK((shows<MessageOfTheDayView>() || shows<FullScreenPromptModal>()));
 }
 

@@ -24,6 +24,7 @@
 #include "ui/alert/AttackAlert.h"
 #include "ui/modal/information/BaseActionPromptModal.h"
 #include "ui/modal/information/FullScreenPromptModal.h"
+#include "ui/modal/mission/DialogueView.h"
 #include "ui/modal/motd/MessageOfTheDayView.h"
 #include "ui/modal/offers/OfferView.h"
 #include "util/TradeRouteUtil.h"
@@ -47,10 +48,12 @@ void WelcomeBackCommand::execute(StarbaseEvent&) {
     if (!std::exchange(shown->offer, true)) showOffer();
 }
 
-// What he came for isn't covered by greetings: they wait for the next time.
+// Neither what he came for nor who speaks to him is covered by greetings: they wait for the next time.
 bool WelcomeBackCommand::isBusy() const {
-    return std::ranges::any_of(context.get<ViewController>().currentViews(),
-                               [](auto& view) { return view->type() == ViewEnum::MODAL && !view->closing(); });
+    auto& views = context.get<ViewController>();
+    return views.getView<DialogueView>() || std::ranges::any_of(views.currentViews(), [](auto& view) {
+               return view->type() == ViewEnum::MODAL && !view->closing();
+           });
 }
 
 // His fleet has fought on while he was away. All else waits for his answer.
