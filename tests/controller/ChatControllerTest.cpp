@@ -126,7 +126,7 @@ TEST_CASE_FIXTURE(Talk, "tabs and channels can be made, coloured and taken away"
     CHECK(ChatModel::getChannelFromId(Channel::GROUP)->channelColor == 0xEA8440);  // made before
     model().addChannel(Channel::GROUP, true);
     CHECK(model().activeChannels().at(Channel::GROUP)->channelColor == 0x123456);
-    model().addPanel("CREW", 7, {Channel::GROUP});
+    model().addPanel("CREW", 7, {Channel::GROUP, Channel::UNKNOWN});
     hear(ChatResponseCodeEnum::OK, Channel::GROUP, "hi");
     CHECK(log(7).find("123456") != std::string::npos);
     model().removeChannelToPanel(7, Channel::GROUP);

@@ -104,7 +104,8 @@ void ChatModel::addPanel(const std::string& name, unsigned id, const std::vector
     ChatPanelVO& panel = _chatPanels.emplace_back();
     panel.id = id;
     panel.name = name;
-    for (int channel : channels) panel.channels.push_back(getChannelFromId(channel));
+    for (int channel : channels)
+        if (auto* record = getChannelFromId(channel)) panel.channels.push_back(record);
 }
 
 void ChatModel::removePanel(unsigned id) {
