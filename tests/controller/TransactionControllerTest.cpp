@@ -190,6 +190,7 @@ TEST_CASE_FIXTURE(Desk, "requests say what the server needs to know, and what is
     CHECK(ear->proxy.take<StarbaseCancelContractRequest>()->tradeRoutePersistence == "7.route1");
 
     auto& purchases = context.get<Purchases>();
+    base().deposit(unsigned(base().caps().alloy), CurrencyEnum::ALLOY);  // what comes back needs no room
     const double alloy = base().getAmount(CurrencyEnum::ALLOY), cost = purchases.checkCost(*dock).costs.alloy;
     purchases.refund(*dock);
     CHECK(base().getAmount(CurrencyEnum::ALLOY) == alloy + cost);

@@ -82,14 +82,8 @@ void Purchases::withdraw(const PurchaseVO& purchase, int purchaseType) {
 void Purchases::refund(const IPrototype& item, bool premium) {
     const PurchaseVO purchase = checkCost(item);
     if (premium) return currentUser().wallet.deposit(unsigned(purchase.premium), CurrencyEnum::PREMIUM);
-    BaseVO& base = *_starbaseModel->currentBase();
-    const Resources& costs = purchase.costs;
-    for (auto [currency, amount] : {std::pair{CurrencyEnum::CREDIT, costs.credits},
-                                    {CurrencyEnum::ALLOY, costs.alloy},
-                                    {CurrencyEnum::ENERGY, costs.energy},
-                                    {CurrencyEnum::SYNTHETIC, costs.synthetic}})
-        base.deposit(unsigned(amount), currency);
-    base.updateResources();
+    for (const char* currency : CURRENCIES)
+        _starbaseModel->currentBase()->deposit(unsigned(*purchase.costs.of(currency)), currency);
 }
 
 // The first hour is cheap, then each half hour costs one.

@@ -36,8 +36,10 @@ public:
 
     bool allMet() const { return std::ranges::all_of(requirements, &Requirement::isMet); }
     bool hasLinks() const {  // to what would help, or to what it leads to
-        auto isLink = [](const Requirement& one) { return one.toHtml().find("<a ") != std::string::npos; };
-        return !requiredFor.empty() || std::ranges::any_of(requirements, isLink);
+        using enum RequirementEnum;
+        constexpr RequirementEnum LINKED[] = {BUILDING_LEVEL, UNDER_MAX_COUNT, RESEARCH, BLUEPRINT};
+        return !requiredFor.empty() ||
+               std::ranges::find_first_of(requirements, LINKED, {}, &Requirement::kind) != requirements.end();
     }
     bool isMet(RequirementEnum kind) const {  // also what isn't asked for
         return std::ranges::all_of(requirements, [=](auto& one) { return one.kind != kind || one.isMet; });
