@@ -111,7 +111,7 @@ void Game::releaseList(ClassId type) {
     auto list = _lists.extract(type);
     if (list.empty()) return;
     std::erase(_listOrder, list.mapped().get());
-    for (auto& entity : _entities) list.mapped()->take(*entity);
+    while (Node* node = list.mapped()->_head) list.mapped()->take(*node->entity);
 }
 
 void Game::addSystem(std::shared_ptr<System> system, int priority) {
