@@ -23,7 +23,7 @@ std::string premiumText(int price) {
     return price > 0 ? StringUtil::commaFormatNumber(price) : Localization::getString("CodeString.Shared.Free");
 }
 
-ResourceComponent::ResourceComponent(const Rectangle& box, int columns) {
+ResourceComponent::ResourceComponent(const Rectangle& box, int columns, bool marks) {
     constexpr double ICON = 24, SIGN = 20;
     constexpr struct {
         const char *icon, *currency;
@@ -36,15 +36,16 @@ ResourceComponent::ResourceComponent(const Rectangle& box, int columns) {
     double width = (box.width - 16) / columns, height = (box.height - 6) * columns / 4;
     for (const auto& [icon, currency] : ROWS) {
         const int i = int(_rows.size());
-        auto row = addChild(make<Widget>(), 12 + width * (i % columns), 3 + height * (i / columns));
-        row->drawing().fill(0, 0).rectangle(0, 0, width - 8, height);  // all of it leads there
-        row->image(icon, {0, (height - ICON) / 2, 0, 0})->setScale(0.75);
-        auto amount = row->label(Look::VALUE.left(), {28, 0, width - SIGN - 38, height});
-        auto check = row->image("CheckMarkBMD", {0, (height - 14) / 2, 0, 0});
-        auto more = row->button(ButtonEnum::PLUS, {0, (height - SIGN) / 2, 0, 0}, "",
-                                [currency] { showView<StoreView>()->openToResource(currency); });
-        more->reach(*row);
-        _rows.push_back({row, amount, check, more});
+        Row& row = _rows.emplace_back();
+        row.holder = addChild(make<Widget>(), 12 + width * (i % columns), 3 + height * (i / columns));
+        row.holder->image(icon, {0, (height - ICON) / 2, 0, 0})->setScale(0.75);
+        row.amount = row.holder->label(Look::VALUE.left(), {28, 0, width - (marks ? SIGN + 38 : 32), height});
+        if (!marks) continue;
+        row.holder->drawing().fill(0, 0).rectangle(0, 0, width - 8, height);  // all of it leads there
+        row.check = row.holder->image("CheckMarkBMD", {0, (height - 14) / 2, 0, 0});
+        row.more = row.holder->button(ButtonEnum::PLUS, {0, (height - SIGN) / 2, 0, 0}, "",
+                                      [currency] { showView<StoreView>()->openToResource(currency); });
+        row.more->reach(*row.holder);
     }
 }
 
@@ -54,6 +55,7 @@ void ResourceComponent::show(const Resources& costs, const Resources& missing) {
         const auto& [holder, amount, check, more] = _rows[i];
         amount->setNumber(costs.*Resources::ALL[i]);
         amount->setTextColor(lacks ? Look::RED : Look::GREEN);
+        if (!more) continue;
         check->setVisible(!lacks);
         more->setVisible(lacks);
         const double behind = amount->x() + amount->textWidth() + 8;

@@ -4,10 +4,10 @@
 #include "model/transaction/TransactionModel.h"
 #include "ui/kit/BitmapButton.h"
 
-// What something costs in the four resources. What the player lacks is marked: a click there leads to where it is sold.
+// What something costs in the four resources. With marks a click on what the player lacks leads to where it is sold.
 class ResourceComponent : public Widget {
 public:
-    ResourceComponent(const Rectangle& box, int columns);
+    ResourceComponent(const Rectangle& box, int columns, bool marks = true);
     void show(const Resources& costs, const Resources& missing = {});
 
 private:

@@ -93,7 +93,7 @@ void DockView::addFigures() {
 
 void DockView::addRepair() {
     constexpr double Y = 257;
-    _costs = addChild(make<ResourceComponent>(Rectangle{RIGHT + 7, Y - 2, 277, 58}, 2));
+    _costs = addChild(make<ResourceComponent>(Rectangle{RIGHT + 7, Y - 2, 277, 58}, 2, false));
     _repair = addChild(make<ActionComponent>(
         Point{690, Y}, "CodeString.Docks.RepairBtn", "CodeString.Docks.RepairNowBtn",
         [this] { return _presenter->canRepair(*_fleet).purchaseVO; },

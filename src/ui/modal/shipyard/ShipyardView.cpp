@@ -122,7 +122,7 @@ void ShipyardView::addOrders() {
     label(Look::H5.left(), {LEFT, 608, 90, 24}, "CodeString.Shipyard.AvailableShipSlotsText");
     _count = label(Look::VALUE.left(), {LEFT + 90, 608, 100, 24});
     _status = label(Look::H5, {RIGHT, 608, 272, 24});
-    _costs = addChild(make<ResourceComponent>(Rectangle{LEFT, ACTIONS, BOARD.width, 55}, 4));
+    _costs = addChild(make<ResourceComponent>(Rectangle{LEFT, ACTIONS, BOARD.width, 55}, 4, false));
     _action = addChild(make<ActionComponent>(
         Point{RIGHT, ACTIONS}, _refit ? "CodeString.Shipyard.RefitShipBtn" : "CodeString.Shared.BuildBtn",
         _refit ? "CodeString.Shipyard.RefitShipNowBtn" : "CodeString.Shared.BuildNowBtn",
