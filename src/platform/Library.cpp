@@ -1,5 +1,7 @@
 #include "platform/Library.h"
 
+#include <algorithm>
+
 #include "base/Error.h"
 #include "base/Log.h"
 #include "base/Loop.h"
@@ -11,7 +13,18 @@ namespace {
 
 const Logger theLog("Library");
 PerClient<std::vector<std::shared_ptr<const LibraryFile>>> files;
-PerClient<std::map<std::string, std::shared_ptr<Bitmap>>> bitmaps;
+
+// A picture of the file that came last. It outlives its client: the next one in this process finds it unpacked.
+struct Unpacked {
+    std::shared_ptr<const LibraryFile> file;
+    const LibraryFile::Picture* picture = nullptr;
+    std::optional<std::shared_ptr<Bitmap>> bitmap;  // none as long as nobody has unpacked it
+};
+std::map<std::string, Unpacked> bitmaps;
+
+bool alike(const LibraryFile::Picture& one, const LibraryFile::Picture& other) {
+    return one.grid == other.grid && std::ranges::equal(one.png, other.png);
+}
 
 // What came last holds.
 template <class T>
@@ -78,7 +91,10 @@ void Library::add(std::shared_ptr<const LibraryFile> file) {
     files->push_back(file);
     for (const auto& [name, face] : file->fonts()) use(name, [&] { Fonts::add(name, face); });
     for (const auto& [name, picture] : file->pictures()) {
-        bitmaps->erase(name);
+        Unpacked& known = bitmaps[name];
+        const bool done = known.bitmap && alike(*known.picture, picture);
+        known = {file, &picture, done ? known.bitmap : std::nullopt};
+        if (done) continue;
         // The file stays until the worker is through.
         Loop::work(
             [file, &picture] {
@@ -89,20 +105,22 @@ void Library::add(std::shared_ptr<const LibraryFile> file) {
                 }
             },
             [name, &picture](Bitmap::Pixels pixels) {
-                const bool wanted = find(&LibraryFile::picture, name) == &picture && !bitmaps->contains(name);
-                if (wanted && !pixels.data.empty()) (*bitmaps)[name] = bitmapOf(picture, std::move(pixels));
+                Unpacked& known = bitmaps[name];
+                const bool wanted = known.picture == &picture && !known.bitmap;
+                if (wanted && !pixels.data.empty()) known.bitmap = bitmapOf(picture, std::move(pixels));
             });
     }
 }
 
 std::shared_ptr<Bitmap> Library::bitmap(const std::string& name) {
-    auto found = bitmaps->find(name);
-    if (found != bitmaps->end()) return found->second;
     const LibraryFile::Picture* picture = find(&LibraryFile::picture, name);
     if (!picture) return nullptr;
-    std::shared_ptr<Bitmap> bitmap;
-    use(name, [&] { bitmap = bitmapOf(*picture, unpack(*picture)); });
-    return (*bitmaps)[name] = bitmap;
+    auto& bitmap = bitmaps[name].bitmap;
+    if (!bitmap) {
+        bitmap.emplace();  // what can't be unpacked is tried once
+        use(name, [&] { *bitmap = bitmapOf(*picture, unpack(*picture)); });
+    }
+    return *bitmap;
 }
 
 std::shared_ptr<Container> Library::symbol(const std::string& name) {
