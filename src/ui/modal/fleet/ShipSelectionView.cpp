@@ -51,7 +51,7 @@ std::shared_ptr<Widget> ShipSelectionView::card(const std::shared_ptr<ShipVO>& s
                                     {"CodeString.Shared.Evasion", "[[Number.Evasion]]", stat("evasion")},
                                     {"CodeString.Shared.Masking", "[[Number.Masking]]", stat("masking")},
                                     {"CodeString.Shared.Range", "[[Number.Range]]", double(ship->maxRange())},
-                                    {"CodeString.Shared.Cargo", "[[Number.Cargo]]", stat("cargo")}});
+                                    {"CodeString.Shared.Cargo", "[[Number.Cargo]]", double(ship->cargo())}});
     const double whole = std::floor(ship->healthAmount());
     card->setHealth(ship->currentHealth(), StringUtil::commaFormatNumber(roundHalfUp(ship->currentHealth() * whole)) +
                                                " / " + StringUtil::commaFormatNumber(whole));
