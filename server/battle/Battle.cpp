@@ -50,7 +50,7 @@ Battle::Battle(const SavedBattle& before, const SectorData& sector, const Rules&
     _teller.known.isInstancedMission = before.simulated;
     for (const auto& unit : before.units) _before[unit->id] = unit;
     constexpr int MINUTE = 60 * SECOND;
-    _patience = MINUTE;
+    _patience = 3 * MINUTE;
 }
 
 Battle::Battle(std::string key, double startTime, const SectorData& sector, const Rules& rules)

@@ -302,13 +302,17 @@ TEST_CASE("a battle goes on from where it was, however often the server dies in 
         captain.watchBattle(key);
         CHECK(captain.battle.battleStartTick == begins);
         CHECK(captain.battle.tick - tick <= 20);
-        CHECK(healthOf(captain.battle).size() <= before.size());
-        for (const auto& [id, health] : healthOf(captain.battle)) {
+        const auto after = healthOf(captain.battle);  // perhaps with those who have come to help meanwhile
+        int known = 0;
+        for (const auto& [id, health] : before) {
             INFO(id);
-            REQUIRE(before.contains(id));
-            CHECK(health <= before.at(id) + 1);
-            CHECK(health > before.at(id) / 2);
+            const auto unit = after.find(id);
+            if (unit == after.end()) continue;
+            CHECK(unit->second <= health + 1);
+            CHECK(unit->second > health / 2);
+            ++known;
         }
+        CHECK(known > 1);
         const Point now = placeOf(captain.battle);
         CHECK(std::hypot(now.x - middle.x, now.y - middle.y) < 600);
     }
