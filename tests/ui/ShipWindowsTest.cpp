@@ -250,6 +250,17 @@ TEST_CASE("a fleet's name is shown as it was typed; others may take what is sent
     CHECK(player.sees("I <3 war"));
 }
 
+TEST_CASE("a ship's card tells the cargo that her fleet gains by her, without the bonus of her hull") {
+    Admiral player;
+    player.ship("VUR_Transport3", {});
+    player.apply();
+    idleShips();
+    player.settle();
+    player.press("TRANSPORT");
+    const double cargo = player.prototypes().getShipPrototype("VUR_Transport3")->getValue("cargo").number();
+    CHECK(player.sees("Cargo " + StringUtil::commaFormatNumber(cargo)));
+}
+
 TEST_CASE("a repair is paid for as it is shown, and seen as it goes on") {
     Admiral player;
     player.open<DockView>();
