@@ -101,8 +101,6 @@ std::shared_ptr<ProgressBar> BattleUserView::addPlayer(const PlayerVO& player, b
     auto name = panel->label(look.of(18).in(0xFFFFFF), {text, 2, 186, 22});
     const bool ownsBase = _presenter->isPlayerBaseOwner(player.id);
     auto fleet = player.id == currentUser().id && !ownsBase ? _presenter->getSelectedFleet() : nullptr;
-    if (fleet && int(_presenter->getBattleEntitiesByPlayer(player.id).size()) > fleet->numOfShips())
-        fleet = nullptr;  // he has more than one here
     if (player.isNPC)
         name->setKey(player.name);
     else
