@@ -154,8 +154,7 @@ std::string SectorView::titleOf(const Entity& fleet) const {
     const Detail& detail = *fleet.get<Detail>();
     auto own = _presenter->getFleetVO(fleet.id);
     auto owner = _presenter->getPlayer(detail.ownerID);
-    std::string name = own ? own->name() : owner ? owner->name : "";
-    if (owner && owner->isNPC) name = Localization::getString(name);
+    const std::string name = own ? own->name() : owner ? owner->name : "";
     return Localization::getStringWithTokens("CodeString.ContextMenu.Sector.Fleet",
                                              {{"[[Number.Level]]", std::to_string(own ? own->level : detail.level)},
                                               {"[[String.FleetName]]", StringUtil::escapeHTML(name)}});
