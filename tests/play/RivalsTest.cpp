@@ -88,7 +88,7 @@ Told fightOut(Session& session, const std::string& name) {
     session.pass(1000);
     constexpr Point LAST_BATTLE{560, 130};
     session.click(ViewController::instance().getView<BattleLogListView>()->toGlobal(LAST_BATTLE));
-    session.await([&] { return session.sees("BATTLE LOG") && session.sees("VIEW BASE"); });
+    session.await([&] { return readOut(session, "BATTLE LOG").find("VIEW BASE") != std::string::npos; });
     session.pass(1000);
     session.look("rivals-" + name + "-log");
     told.log = readOut(session, "BATTLE LOG");
@@ -170,8 +170,11 @@ TEST_CASE("two captains fight, and one besieges the other: both are told the sam
     CHECK(lost.size() > 1);
     for (const std::string& text : {raid.log, defence.report, defence.log}) CHECK(healthOf(text, "Bo Karr") == lost);
     CHECK(amountsOf(defence.report) == amountsOf(defence.log));
-    CHECK(amountsOf(raid.report) == amountsOf(raid.log));
     CHECK(amountsOf(raid.report) == std::vector<double>(4));
+    // Whoever had nothing in his holds reads in the log what the victors have carried off, of whom one is a neighbour.
+    const auto salvage = amountsOf(defence.log), carriedOff = amountsOf(raid.log);
+    CHECK(carriedOff[0] == 0);
+    for (std::size_t i = 1; i < salvage.size(); ++i) CHECK(carriedOff[i] <= -salvage[i]);
 
     CHECK(ear->heard == 0);  // the neighbour's base has hardly been touched
     auto fleet = launch(session, 0);
