@@ -117,7 +117,6 @@ std::shared_ptr<Battle> Battles::meet(const SectorData& sector, const Contender&
         _rules.collect(*defending);  // what has come in by now can be taken
     }
     auto battle = make<Battle>(freshKey(), sector, _rules);
-    battle->onRetreat.add(on<&Battles::letGo>(this));
     // The base first: fleets keep their distance from it.
     if (!battle->add(defender, defending, Fight::DEFENDERS) || !battle->add(attacker, attacking, Fight::ATTACKERS))
         return nullptr;
@@ -151,7 +150,6 @@ const std::vector<std::shared_ptr<Battle>>& Battles::resume() {
         const auto sector = byID(sectors, before->sector);
         if (!sector) continue;
         auto battle = make<Battle>(*before, *sector, _rules);
-        battle->onRetreat.add(on<&Battles::letGo>(this));
         for (const auto& one : before->parties) {
             const Battle::Party party{
                 {one->body, one->player, one->lent}, _world.find(one->player->id), one->side, one->leaves, one->gone};
@@ -165,6 +163,7 @@ const std::vector<std::shared_ptr<Battle>>& Battles::resume() {
 
 void Battles::open(const std::shared_ptr<Battle>& battle) {
     _battles.push_back(battle);
+    battle->onRetreat.add(on<&Battles::letGo>(this));
     onMark.dispatch(battle->sector, battle->mark);
     WarfrontUpdateResponse front;
     front.warfronts = {frontOf(*battle)};

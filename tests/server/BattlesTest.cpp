@@ -426,3 +426,17 @@ TEST_CASE(
     CHECK(captain.fleet()->currentHealth == health);
     CHECK(captain.own->players[0]->xp == experience);
 }
+
+TEST_CASE("nobody else hears of a simulation, even when the server has died in it") {
+    Front front;
+    Commander& captain = *front.captain;
+    StarbaseInstancedMissionStartRequest simulation;
+    simulation.instancedMissionID = "M9000";
+    REQUIRE(captain.ask(simulation));
+    front.restart();
+    captain.watchBattle(captain.simulation);
+    captain.send(BattleRetreatRequest());
+    captain.play([&] { return captain.end != nullptr; });
+    captain.watchSector(captain.own->bases[0]->sector->id);
+    CHECK(captain.invitations.empty());
+}
