@@ -72,7 +72,7 @@ private:
     }
 
     // The harder it was hit, the longer nobody may attack it again: longest when its heart has fallen.
-    void bringHomeBase(Account& captain, double health) const {
+    void bringHomeBase(Account& captain, double health) {
         constexpr struct {
             const char* threshold;
             double hours;
@@ -83,9 +83,7 @@ private:
         for (const auto& [threshold, hours] : GRANTED) {
             if (health > _rules.constant(threshold)) continue;
             captain.base().bubbleEnds = std::max(captain.base().bubbleEnds, Clock::epoch() + hours * Rules::HOUR);
-            for (const Battle::Party& party : _battle.parties())
-                if (party.captain && party.side == Fight::ATTACKERS)
-                    party.captain->addScore("BubbleHoursGranted", hours);
+            _hoursGranted = hours;
             break;
         }
         captain.besieged = false;
@@ -101,6 +99,7 @@ private:
         const bool won = std::ranges::count(_victors, captain.key()) > 0;
         const bool draw = _battle.fight().winner() == Fight::NOBODY;
         captain.addScore(won ? "Wins" : draw ? "Draws" : "Losses", 1);
+        if (_hoursGranted > 0 && party.side == Fight::ATTACKERS) captain.addScore("BubbleHoursGranted", _hoursGranted);
         learn(party);
         if (const int fallen = _castovarFallen[std::size_t(Fight::DEFENDERS - party.side)])
             captain.addScore("KillsNPC", fallen);
@@ -229,6 +228,7 @@ private:
     int _castovarFallen[2] = {};
     std::shared_ptr<Account> _robbed;  // whose base has fallen
     Resources _stores;                 // what was in it
+    double _hoursGranted = 0;          // of protection to the base, which is settled first
     std::map<std::string, Spoils> _spoils;
 };
 

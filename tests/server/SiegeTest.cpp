@@ -120,7 +120,9 @@ TEST_CASE("a base is taken: its captain loses goods, is left in peace, and mends
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     CHECK_FALSE(ada.bodies[feud.home()]->bubbled);
+    ada.order(ada.fleet(Feud::HELP)->id, OrderEnum::ATTACK, feud.home());
     feud.besiege();
+    CHECK(ada.fleetBattles.size() == 2);
     bo.keepPace();
     CHECK(bo.baseBattle == ada.fleetBattle(ada.fleet()->id));
     bo.watchBattle(bo.baseBattle);
@@ -150,6 +152,11 @@ TEST_CASE("a base is taken: its captain loses goods, is left in peace, and mends
     CHECK(ada.fleet()->currentCargo > 0);
     for (auto& building : bo.own->buildings)
         if (building->id == heart) CHECK(building->currentHealth == 0);
+    ada.send(StarbaseAllScoresRequest());
+    const auto scores = ada.player->next<StarbaseAllScoresResponse>()->scores;
+    auto hours = std::ranges::find(scores, "BubbleHoursGranted", [](auto& score) { return score->scoreKey; });
+    REQUIRE(hours != scores.end());
+    CHECK((*hours)->value == 48);  // once, though she has brought two fleets
     ada.play(1);
     ada.watchSector(ada.fleet()->sector);
     CHECK(ada.bodies[feud.home()]->bubbled);
