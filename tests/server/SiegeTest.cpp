@@ -66,6 +66,12 @@ struct Feud {
         visit(*guest, {0});
         return guest;
     }
+    void guard() const {  // his protection has ended, and his first fleet lies before his base
+        bo->rest(2 * 24 * 3600);
+        launch(*bo, {bo->fleet()->id});
+        bo->order(bo->fleet()->id, OrderEnum::DEFEND, home());
+        bo->play(30);
+    }
     void besiege() {
         const std::string fleet = ada->fleet()->id;
         ada->order(fleet, OrderEnum::ATTACK, home());
@@ -185,10 +191,7 @@ TEST_CASE("a siege goes on with all who are in it when the server has died") {
     Commander &ada = *feud.ada, &bo = *feud.bo;
     const std::string names[]{ada.player->guestID, bo.player->guestID};
     feud.visit();
-    bo.rest(2 * 24 * 3600);
-    Feud::launch(bo, {bo.fleet()->id});
-    bo.order(bo.fleet()->id, OrderEnum::DEFEND, feud.home());
-    bo.play(30);
+    feud.guard();
     feud.besiege();
     const std::string battle = ada.fleetBattle(ada.fleet()->id);
     ada.play([&] { return ada.battle.battleState == 5; });
@@ -225,10 +228,7 @@ TEST_CASE("a fleet that defends a base joins its battle, and one that has retrea
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
-    bo.rest(2 * 24 * 3600);
-    Feud::launch(bo, {bo.fleet()->id});
-    bo.order(bo.fleet()->id, OrderEnum::DEFEND, feud.home());
-    bo.play(30);
+    feud.guard();
     feud.besiege();
     bo.keepPace();
     const std::string battle = ada.fleetBattle(ada.fleet()->id);

@@ -62,7 +62,7 @@ TEST_CASE("a battle that an older server has left goes on") {
     ManualClock clock;
     PracticeServer practice;
     practice.server = nullptr;
-    leaveState(practice.options.state, "version5.state");
+    leaveState(practice.options.state, "version6.state");
     CHECK(World(practice.options.state).findByName("Ida")->visited == std::vector<std::string>{"sector.3"});
     practice.start();
     auto captain = make<Commander>(practice, clock);
