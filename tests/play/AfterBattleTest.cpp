@@ -200,10 +200,11 @@ TEST_CASE("the server dies in a fight: the player is told, called to it again, a
     }
     server.start();
     Session session(server.page);
-    session.choose("TO BATTLE");
-    session.arrive(StateEvent::GAME_BATTLE);
+    session.await([&] { return session.sees("TO BATTLE"); });  // it stands still until he comes, and may end at once
     const int experience = currentUser().xp;
     CHECK(session.context.get<FleetModel>().getFleet(fleet)->inBattle);
+    session.choose("TO BATTLE");
+    session.arrive(StateEvent::GAME_BATTLE);
     session.look("server back");
     session.await([&] { return session.sees("BATTLE REPORT"); });
     session.pass(2000);
