@@ -400,6 +400,7 @@ TEST_CASE_FIXTURE(Citizen, "in an alliance one's rank decides, also while its wi
     };
     act("Ben", 0);
     CHECK(proxy.take<AlliancePromoteRequest>()->playerKey == "Ben");
+    act("Ben", 0);  // the server thinks: he would rise by two ranks
     act("Ben", 2);  // also where nothing lies below him, so that a second click doesn't mean that
     pass(600);
     CHECK(proxy.quiet());

@@ -115,6 +115,7 @@ void AllianceView::onAllianceUpdated(const std::string& key, AllianceVO& allianc
 void AllianceView::onMembersUpdated(const std::string& key, const AllianceMembers& members) {
     if (key != allianceKey) return;
     _members = members;
+    _promoted.clear();
     std::ranges::stable_sort(_members, std::greater(),
                              [](auto& member) { return std::pair(member->rank, member->xp); });
     search();
@@ -122,6 +123,7 @@ void AllianceView::onMembersUpdated(const std::string& key, const AllianceMember
 
 void AllianceView::onMessage(int result) {
     if (result == AllianceResponseEnum::KICKED) return destroy();
+    if (result != AllianceResponseEnum::SET_SUCCESS) _promoted.clear();
     if (result != AllianceResponseEnum::SET_SUCCESS || allianceKey.empty()) return;
     _presenter->allianceRosterRequest(allianceKey);
     _presenter->allianceBaselineRequest(allianceKey);
@@ -199,10 +201,14 @@ void AllianceView::remove(const Member& member) {
         {{REMOVE, remove, ButtonEnum::RED_A}, {"CodeString.Shared.CancelBtn"}});
 }
 
-// An alliance has one leader: who promotes an officer hands over his own place.
+// An alliance has one leader: who promotes an officer hands over his own place. Nobody does so unasked, by clicking on
+// while the server thinks.
 void AllianceView::promote(const Member& member) {
     auto promote = [this, key = member->key] { _presenter->alliancePlayerPromote(key); };
-    if (member->rank != Rank::OFFICER) return promote();
+    if (member->rank != Rank::OFFICER) {
+        if (_promoted.insert(member->key).second) promote();
+        return;
+    }
     showConfirmation(
         "CodeString.Alliance.Promote.Title", "CodeString.Alliance.Promote.Body",
         {{"CodeString.Alliance.Promote.Promote", promote, ButtonEnum::GREEN_A}, {"CodeString.Alliance.Promote.No"}});

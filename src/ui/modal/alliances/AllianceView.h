@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "model/alliance/AllianceVO.h"
 #include "pavrel/View.h"
 #include "presenter/shared/IAlliancePresenter.h"
@@ -42,7 +44,8 @@ private:
     std::shared_ptr<ChoiceList> _public;
     std::shared_ptr<BitmapButton> _leave;
 
-    AllianceMembers _members;  // the highest first
+    AllianceMembers _members;         // the highest first
+    std::set<std::string> _promoted;  // whose new rank the server has yet to tell
     std::shared_ptr<InputField> _search;
     std::shared_ptr<ScrollList> _list;
 };
