@@ -1,6 +1,7 @@
 #include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <set>
 
@@ -10,13 +11,24 @@
 #include "base/Error.h"
 #include "base/Loop.h"
 #include "event/StateEvent.h"
+#include "game/entity/components/shared/Detail.h"
+#include "game/entity/nodes/shared/SharedNodes.h"
+#include "game/entity/systems/interact/IInteractSystem.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "orv/Game.h"
 #include "pavrel/View.h"
 #include "platform/Program.h"
+#include "presenter/sector/ISectorPresenter.h"
+#include "presenter/shared/ICommandPresenter.h"
+#include "presenter/starbase/IFleetPresenter.h"
 #include "tests/play/Meddler.h"
 #include "tests/play/Session.h"
 #include "ui/start/TransitionView.h"
 
 namespace {
+
+constexpr double PATIENCE = 10;  // minutes that a busy machine may take longer
 
 // Clicks, drags, types and resizes without rest, in the order that the seed gives.
 class Restless : public Hand {
@@ -93,6 +105,30 @@ bool atHome() {
     return application->STATE == StateEvent::GAME_STARBASE && !ViewController::instance().getView<TransitionView>();
 }
 
+// Whether one of his fleets fights. Else they are sent out, and attack whom they see.
+bool fights(Context& context) {
+    auto& fleets = context.get<FleetModel>().fleets();
+    if (std::ranges::any_of(fleets, [](auto& fleet) { return fleet->inBattle; })) return true;
+    auto out = std::ranges::find_if(fleets, [](auto& fleet) { return !fleet->sector().empty(); });
+    if (atHome()) {
+        if (out != fleets.end())
+            context.presenter<ICommandPresenter>()->selectFleet((*out)->id);
+        else
+            context.presenter<IFleetPresenter>()->launchFleet({fleets.begin(), fleets.end()});
+    }
+    auto& game = context.get<Game>();
+    auto* hand = game.getSystem<ISectorInteractSystem>();
+    auto own = out == fleets.end() ? nullptr : game.getEntity((*out)->id);
+    if (!hand || !own) return false;
+    for (EnemyNode& enemy : *game.getNodeList<EnemyNode>()) {
+        if (enemy.detail->isBase()) continue;
+        hand->selectEntity(own);
+        context.presenter<ISectorPresenter>()->attackEntity(*enemy.entity);
+        break;
+    }
+    return false;
+}
+
 // A captain's page: the art lies beside it. Links lead nowhere.
 struct Elsewhere {
     explicit Elsewhere(const ServerProcess& server)
@@ -115,6 +151,35 @@ TEST_CASE("whatever a restless player clicks, types and drags, nothing fails") {
     for (const std::string& error : player.errors) FAIL_CHECK(error);
 }
 
+TEST_CASE("a restless player whose server dies in his battles again and again is let in at the end") {
+    constexpr double PAUSE = 5000;
+    ServerProcess server;
+    Elsewhere elsewhere(server);
+    Restless player;
+    const double minutes = setting("CASTOVAR_MINUTES", 3);
+    const double end = Clock::exact() + minutes * 60'000;
+    double next = 0;
+    int fought = 0, deaths = 0;
+    bool starts = false;
+    player.between = [&] {
+        if (deaths > 0 && Clock::exact() >= end) Program::quit();
+        if (starts || Clock::exact() < next) return;
+        next = Clock::exact() + PAUSE;
+        fought = fights(Context::latest()) ? fought + 1 : 0;
+        if (fought <= deaths % 5) return;  // now early in a battle, now late
+        server.kill();
+        starts = true;  // and he goes on meanwhile
+        server.start();
+        starts = false;
+        fought = 0;
+        ++deaths;
+    };
+    player.play(elsewhere.page, minutes + PATIENCE);
+    for (const std::string& error : player.errors) FAIL_CHECK(error);
+    CHECK(deaths > 0);
+    Session session(server.page);
+}
+
 TEST_CASE("a client on a bad line finds home again") {
     ServerProcess server;
     Elsewhere elsewhere(server);
@@ -134,7 +199,6 @@ TEST_CASE("a client on a bad line finds home again") {
         home = over && atHome();
         if (home) Program::quit();
     };
-    constexpr double PATIENCE = 10;
     player.play(elsewhere.page, minutes + PATIENCE);
     CHECK(home);
 }
