@@ -53,10 +53,13 @@ void Pupil::act() {
     auto overlay = ViewController::instance().getView<FTEOverlayView>();
     if (!overlay || !overlay->parent()) return;
     const auto& hole = overlay->hole();
-    if (hole && !overlay->openWorld)
+    if (hole && !overlay->openWorld) {
+        const int step = training.step();
         click(hole->center());
-    else if (overlay->clickToContinue || overlay->openWorld)
+        CHECK_MESSAGE(training.step() != step, "The click for which this step asks doesn't count: " << step);
+    } else if (overlay->clickToContinue || overlay->openWorld) {
         click(Point{stage().width() / 3, stage().height() / 4});
+    }
 }
 
 void Pupil::attack() {

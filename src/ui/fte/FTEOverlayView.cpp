@@ -97,15 +97,18 @@ void FTEOverlayView::onWorld() {
     if (openWorld && clickToContinue) _presenter->fteNextStep();
 }
 
-// What lies under the pointer, if it fills the hole: small things beside it are not meant.
+// What takes the click under the pointer, if it fills the hole, or belongs to what does: small things beside it are not
+// meant.
 Interactive* FTEOverlayView::aim(const MouseEvent& event) const {
     constexpr double MOST = 0.9;
     if (!view || !_marks.hole) return nullptr;
     const Rectangle& hole = *_marks.hole;
+    Interactive* pressed = nullptr;  // a row never hears of a click on its button
     for (Interactive* one = event.target; one && one != view.get(); one = one->parent()) {
+        if (!one->handCursor) continue;
+        if (!pressed) pressed = one;
         const Rectangle common = one->bounds(&stage()).intersection(hole);
-        if (one->handCursor && view->contains(*one) && common.width * common.height > MOST * hole.width * hole.height)
-            return one;
+        if (view->contains(*one) && common.width * common.height > MOST * hole.width * hole.height) return pressed;
     }
     return nullptr;
 }
