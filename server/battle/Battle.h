@@ -118,5 +118,5 @@ private:
     bool _training = false;
     bool _paused = false;
     int _patience = 0;  // ticks until it goes on without those who have been thrown out of it
-    int _rest = 0;  // ticks since it was decided
+    int _rest = 0;      // ticks since it was decided
 };

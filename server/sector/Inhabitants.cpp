@@ -17,6 +17,10 @@ namespace {
 constexpr double MARGIN = 600;  // where nothing is, at a sector's edge
 constexpr int GATES = 3, DEPOTS = 6, DERELICTS = 14, FLEETS = 45;
 
+std::string fleetID(const Sector& sector, int number) {
+    return sector.data->id + ".fleet" + std::to_string(number);
+}
+
 // By something that stays there and would hide whatever is put beside it.
 bool isTaken(const Sector& sector, Point place) {
     constexpr double APART = 300;
@@ -83,8 +87,8 @@ std::shared_ptr<Body> Inhabitants::patrol(Sector& sector, int number, Random& ra
     const std::string faction = trader && owner != FactionEnum::CASTOVAR ? owner : FactionEnum::CASTOVAR;
     const int level =
         std::max(trader ? TRADES : 1, kind->getValue("enemyLevel").integer() + random.nextMinMax(0, SPREAD));
-    return fleet(sector, sector.data->id + ".fleet" + std::to_string(number),
-                 playerOf(faction, trader ? "Trader" : "Patrol"), level, somewhere(sector, random));
+    return fleet(sector, fleetID(sector, number), playerOf(faction, trader ? "Trader" : "Patrol"), level,
+                 somewhere(sector, random));
 }
 
 void Inhabitants::settle(Sector& sector) {
@@ -104,7 +108,9 @@ void Inhabitants::renew(Sector& sector) {
         sector.bodies, [](auto& body) { return body->data->type == SectorEntityTypeEnum::DERELICT; });
     const auto fleets = std::ranges::count_if(
         sector.bodies, [](auto& body) { return body->data->ownerId.starts_with("npc.") && body->seenBy.empty(); });
-    Random random(++_latest);
+    do ++_latest;
+    while (sector.find(fleetID(sector, _latest)));  // he has been fighting since the server ran last
+    Random random(_latest);
     if (wrecks < DERELICTS) sector.add(wreck(sector, _latest, random));
     if (fleets < FLEETS) sector.add(patrol(sector, _latest, random));
 }
