@@ -13,7 +13,7 @@
 namespace {
 
 void tables(Bench& bench) {
-    const std::string file = GameTables().file("data/StoragePrototypes.txt");
+    const std::string file = GameTables::game().file("data/StoragePrototypes.txt");
     std::size_t records = 0;
     auto parse = [&] {
         rapidjson::Document document;

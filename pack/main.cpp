@@ -32,7 +32,7 @@ const char* const usage =
     "                                      with a finished folder also which frames the sheets lack\n";
 
 int check(const Pack& pack, const std::string& folder) {
-    GameTables tables;
+    const GameTables& tables = GameTables::game();
     std::vector<std::string> frames;
     if (!folder.empty()) frames = missingFrames(tables, folder);
     std::size_t faults = 0;

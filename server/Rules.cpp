@@ -48,9 +48,11 @@ struct Purse {
 
 }  // namespace
 
-Rules::Rules() : tables(makeTables(context)), bases(context.get<StarbaseModel>()) {
-    for (const char* file : {"data/StoragePrototypes.txt", "data/Event_Castovar_01.txt"})
-        tables.addPrototypeData(Value::parse(texts.file(file)));
+Rules::Rules() : texts(GameTables::game()), tables(makeTables(context)), bases(context.get<StarbaseModel>()) {
+    static const Value all = Value::parse(texts.file("data/StoragePrototypes.txt"));
+    static const Value events = Value::parse(texts.file("data/Event_Castovar_01.txt"));
+    tables.addPrototypeData(all);
+    tables.addPrototypeData(events);
 }
 
 void Rules::enter(const Account& captain) {

@@ -18,7 +18,7 @@ public:
     Rules();
 
     Context context;
-    const GameTables texts;  // also what only a server reads: "_StartBase" and its like
+    const GameTables& texts;  // also what only a server reads: "_StartBase" and its like
     PrototypeModel& tables;
     StarbaseModel& bases;
 

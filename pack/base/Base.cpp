@@ -160,7 +160,7 @@ void addBase(Pack& pack) {
     pack.sheet("Base/Grid", drawGrid);
     pack.sheet("Effects/Forcefield", drawForcefield);
     pack.group("turrets", "solid ships base tables");
-    const std::vector<Turret> turrets = turretsOf(GameTables());
+    const std::vector<Turret> turrets = turretsOf(GameTables::game());
     const auto half = turrets.begin() + std::ptrdiff_t(turrets.size() / 2);
     pack.sheet("Base/TurretsA", [some = std::vector(turrets.begin(), half)] { return drawTurrets(some); });
     pack.sheet("Base/TurretsB", [others = std::vector(half, turrets.end())] { return drawTurrets(others); });

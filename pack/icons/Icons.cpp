@@ -182,7 +182,7 @@ std::function<Image()> recipe(const std::string& name, const std::string& kind) 
 
 std::vector<NamedPicture> namedPictures() {
     std::set<std::string> files;
-    GameTables tables;
+    const GameTables& tables = GameTables::game();
     for (const Value& record : tables.records("UIAsset")) {
         for (const char* field : {"imageIcon", "imageSmall", "imageMedium", "imageLarge", "imageProfile"})
             if (std::string file = record[field].text(); !file.empty()) files.insert(file);

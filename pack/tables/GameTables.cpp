@@ -10,6 +10,7 @@
 #include <stdexcept>
 
 #include "base/Numbers.h"
+#include "pack/core/Project.h"
 #include "pack/tables/Formula.h"
 
 namespace {
@@ -324,6 +325,11 @@ GameTables::GameTables(const std::string& folder) {
     std::vector<Block> blocks;
     for (auto& path : paths) Reader(blocks).file(path);
     Maker(blocks, _tables).all();
+}
+
+const GameTables& GameTables::game() {
+    static const GameTables tables(projectFile("pack/tables"));
+    return tables;
 }
 
 const GameTables::Records& GameTables::records(const std::string& table) const& {

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "base/Value.h"
-#include "pack/core/Project.h"
 
 // All static game data, made from the texts in this folder (README.md tells how they are written). Stands alone: the
 // pack writes its files, tests and the practice server read the records without any art.
@@ -13,7 +12,8 @@ public:
     using Records = Value::List;
 
     // Throws a sentence with file and line when a text is wrong.
-    explicit GameTables(const std::string& folder = projectFile("pack/tables"));
+    explicit GameTables(const std::string& folder);
+    static const GameTables& game();  // from the texts in this folder, read once in a process
 
     // The records of a table by its short name ("Ship" for "ShipPrototypes"), in the order of the texts.
     const Records& records(const std::string& table) const&;

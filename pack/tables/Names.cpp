@@ -13,12 +13,11 @@ void fill(std::string& text, const std::string& token, const std::string& value)
 }  // namespace
 
 void addNames(std::map<std::string, std::string>& texts) {
-    static const GameTables tables;
     auto written = [&](const Value& key) {
         auto found = texts.find(key.text());
         return found == texts.end() ? std::string() : found->second;
     };
-    for (const Value& record : tables.records("_Name")) {
+    for (const Value& record : GameTables::game().records("_Name")) {
         std::string text = record["text"] ? record["text"].text() : written(record["pattern"]);
         if (text.empty()) continue;  // the checker reports it
         fill(text, "[[Name]]", written(record["name"]));

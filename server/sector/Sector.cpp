@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
-#include <tuple>
 
 #include "enum/RemoveReasonEnum.h"
 #include "enum/server/OrderEnum.h"
@@ -47,9 +46,13 @@ std::shared_ptr<Body> Sector::gateNextTo(Point place) const {
 
 void Sector::meet(const std::shared_ptr<PlayerVO>& player) {
     auto known = std::ranges::find(players, player->id, [](auto& one) { return one->id; });
-    auto told = [](const PlayerVO& one) { return std::tuple(one.name, one.allianceName, one.level()); };
-    if (known != players.end() && told(**known) == told(*player)) return;
-    if (known != players.end()) players.erase(known);
+    if (known != players.end()) {
+        PlayerVO& before = **known;
+        const bool sameLevel = before.xp == player->xp || before.level() == player->level();  // the first is cheap
+        before.xp = player->xp;
+        if (sameLevel && before.name == player->name && before.allianceName == player->allianceName) return;
+        players.erase(known);
+    }
     players.push_back(player);
     _news->players.push_back(player);
 }

@@ -241,8 +241,11 @@ void Sectors::onTick() {
         _raids.everySecond(_tick);
     }
     for (const auto& sector : _sectors) {
-        const auto bodies = sector->bodies;
-        for (const auto& body : bodies) {
+        std::vector<std::shared_ptr<Body>> due;  // what one does may take others away
+        std::ranges::copy_if(sector->bodies, std::back_inserter(due), [this](auto& body) {
+            return body->order ? _tick >= body->order->finishTick : body->speed > 0 && _tick >= body->restsUntil;
+        });
+        for (const auto& body : due) {
             if (body->order && _tick >= body->order->finishTick) arrive(*sector, body);
             const bool idle = !body->order && body->speed > 0 && !body->raids;
             if (idle && body->data->ownerId.starts_with("npc.")) roam(*sector, *body);

@@ -10,7 +10,7 @@
 #include "service/language/Localization.h"
 
 GameData::GameData(const std::string& language) {
-    static const Value tables = Value::parse(GameTables().file("data/StoragePrototypes.txt"));
+    static const Value tables = Value::parse(GameTables::game().file("data/StoragePrototypes.txt"));
     static std::map<std::string, Value> texts;
     if (!texts.contains(language)) texts[language] = Value::parse(textTable(allTexts(language)));
     application->LANGUAGE = language;

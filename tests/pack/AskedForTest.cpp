@@ -42,9 +42,8 @@ TEST_CASE("the code asks for no text and no field of the tables that isn't there
     }
     CHECK(asked > 0);
 
-    const GameTables tables;
     std::set<std::string> fields;
-    for (const Value& line : tables.records("_Field"))
+    for (const Value& line : GameTables::game().records("_Field"))
         for (const Value& field : line["fields"].list()) fields.insert(field.text());
     const Value step = tutorialSteps().front();  // of the client's own table
     for (const auto& [field, value] : step.map()) fields.insert(field);
@@ -69,7 +68,7 @@ TEST_CASE("the pack makes every picture, sheet and sound that the tables and the
         MESSAGE("castovar-pack is not built, or older than its sources: nothing to look at");
         return;
     }
-    for (const std::string& fault : missingArt(GameTables(), paths)) FAIL_CHECK(fault);
+    for (const std::string& fault : missingArt(GameTables::game(), paths)) FAIL_CHECK(fault);
     for (std::string path : quoted("src")) {
         if (!path.starts_with("sounds/") || !path.ends_with(".mp3")) continue;
         if (auto at = path.find("LOCALIZATION_VO_SEGMENT"); at != path.npos) path.replace(at, 23, "001_en");

@@ -25,11 +25,6 @@ GameTables tablesOf(const std::string& text) {
     return GameTables(folder.path.string());
 }
 
-const GameTables& theTables() {
-    static const GameTables tables;
-    return tables;
-}
-
 std::string told(const std::vector<std::string>& lines) {
     std::string text;
     for (const std::string& line : lines) text += line + '\n';
@@ -110,18 +105,18 @@ TEST_CASE("tables: the checker names what does not fit") {
 }
 
 TEST_CASE("tables: the game's own are without fault, and all their texts are written") {
-    CHECK(told(faultsOfTables(theTables())) == "");
-    CHECK(told(missingTexts(theTables(), allTexts("en"))) == "");
+    CHECK(told(faultsOfTables(GameTables::game())) == "");
+    CHECK(told(missingTexts(GameTables::game(), allTexts("en"))) == "");
 }
 
 // A captain who has nothing but the first buildings has to be able to reach everything: what a level costs must fit
 // into the depots that he may have by then, and what it asks for must not ask for it in turn.
 TEST_CASE("tables: every building can be brought to its top") {
     std::map<std::string, std::vector<Value>> levels;
-    for (const Value& building : theTables().records("Building"))
+    for (const Value& building : GameTables::game().records("Building"))
         levels[building["itemClass"].text()].push_back(building);
     std::map<std::string, Value> modifiers;
-    for (const Value& modifier : theTables().records("StatMod")) modifiers[modifier["key"].text()] = modifier;
+    for (const Value& modifier : GameTables::game().records("StatMod")) modifiers[modifier["key"].text()] = modifier;
 
     std::map<std::string, std::size_t> built;  // class, level
     auto stat = [&](const char* name, const std::string& itemClass) {
@@ -154,7 +149,7 @@ TEST_CASE("tables: every building can be brought to its top") {
 
     // And at the top, all that can be researched and built can be paid for.
     for (const char* table : {"Research", "Ship", "Weapon", "Module", "ActiveDefense"}) {
-        for (const Value& item : theTables().records(table)) {
+        for (const Value& item : GameTables::game().records(table)) {
             INFO(item["key"].text());
             CHECK(item["creditsCost"].number() <= cap("CreditCap"));
             CHECK(item["alloyCost"].number() <= cap("ResourceCap"));
@@ -166,14 +161,14 @@ TEST_CASE("tables: the client takes in every record") {
     Context context;
     bindAll(context);
     auto& model = context.get<PrototypeModel>();
-    model.addPrototypeData(Value::parse(inflateRaw(theTables().file("data/StoragePrototypes.dat"), 64 << 20)));
-    model.addPrototypeData(Value::parse(theTables().file("data/Event_Castovar_01.txt")));
-    auto count = [](const char* table) { return theTables().records(table).size(); };
+    model.addPrototypeData(Value::parse(inflateRaw(GameTables::game().file("data/StoragePrototypes.dat"), 64 << 20)));
+    model.addPrototypeData(Value::parse(GameTables::game().file("data/Event_Castovar_01.txt")));
+    auto count = [](const char* table) { return GameTables::game().records(table).size(); };
     CHECK(model.getResearchPrototypes().size() == count("Research"));
     CHECK(model.getBuildingPrototypes().size() == count("Building"));
     CHECK(model.getWeaponPrototypes().size() == count("Weapon") + count("Module") + count("ActiveDefense"));
     CHECK(model.getEventPrototypes().size() == count("Event"));
-    for (const Value& asset : theTables().records("UIAsset"))
+    for (const Value& asset : GameTables::game().records("UIAsset"))
         CHECK(AssetModel::instance().getEntityData(asset["key"].text())->iconImage == asset["imageIcon"].text());
     CHECK(model.getModulesBySlotType("Weapon").size() == 9 * 9 + 3);  // nine kinds in nine grades, and three relics
 }

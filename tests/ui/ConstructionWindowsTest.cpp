@@ -382,8 +382,7 @@ TEST_CASE("a blueprint whose parts all wait in the bank is completed for nothing
 
 TEST_CASE("slots of a kind that has come with newer game data can be filled") {
     Player player;
-    const GameTables tables;
-    Value::Map horn = tables.records("Weapon").front().map();
+    Value::Map horn = GameTables::game().records("Weapon").front().map();
     for (auto& [field, value] : horn)
         if (field == "slotType") value = "Ram";
     player.prototypes().addPrototypeData(Value::Map{{"WeaponPrototypes", Value::Map{{"Horn", horn}}}});

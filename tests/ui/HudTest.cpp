@@ -135,7 +135,7 @@ std::shared_ptr<View> bridge() {
     mission.id = "7.mission.1";
     mission.missionPrototype = "VUR_Ch1_M1";
     model<MissionModel>().importMissionData(mission);
-    static const Value tables = Value::parse(GameTables().file("data/Event_Castovar_01.txt"));
+    static const Value tables = Value::parse(GameTables::game().file("data/Event_Castovar_01.txt"));
     if (model<PrototypeModel>().getEventPrototypes().empty()) model<PrototypeModel>().addPrototypeData(tables);
     auto event = std::make_shared<EventVO>(model<PrototypeModel>().getEventPrototypes().front(),
                                            EventStateEnum::RUNNING, 400.0 * HOUR);

@@ -81,7 +81,7 @@ std::shared_ptr<View> say(const std::string& mission, const char* moment) {
 }
 
 std::shared_ptr<View> event(const char* name, double score) {
-    static const Value tables = Value::parse(GameTables().file("data/Event_Castovar_01.txt"));
+    static const Value tables = Value::parse(GameTables::game().file("data/Event_Castovar_01.txt"));
     const auto& events = model<PrototypeModel>().getEventPrototypes();
     if (events.empty()) model<PrototypeModel>().addPrototypeData(tables);
     auto record = std::ranges::find(events, name, [](auto& event) { return event->name(); });

@@ -61,7 +61,7 @@ Player::Player(const std::string& language, double density, Point size, Career c
 
 // As the server founds a base: little stands there, and less can be paid.
 void Player::begin() {
-    static const GameTables tables;
+    const GameTables& tables = GameTables::game();
     for (const Value& row : tables.records("_StartBase")) {
         BuildingData& data = building(row["building"].text(), row["x"].integer(), row["y"].integer());
         if (!row["module"].text().empty())
