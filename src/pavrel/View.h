@@ -35,6 +35,7 @@ public:
 
     virtual ViewEnum type() const { return ViewEnum::MODAL; }
     virtual bool typeUnique() const { return false; }
+    virtual bool waitsForWindows() const { return false; }    // at home it comes when none is open
     virtual bool screenshotBlocker() const { return false; }  // a panel around the world
     virtual void onEscapePressed();
     const Rectangle& frame() const { return _frame; }  // what effects place: not what sticks out of it

@@ -14,7 +14,6 @@
 #include "platform/Library.h"
 #include "platform/Stage.h"
 #include "ui/Screens.h"
-#include "ui/modal/mission/DialogueView.h"
 
 void ViewController::inject(Context& context) {
     _context = &context;
@@ -37,9 +36,8 @@ void ViewController::destroy() {
     for (auto& view : std::exchange(_shown, {})) view->removeFromParent();
 }
 
-// At home nobody of the story speaks over a window. The guide of the training does: he tells about it.
-static bool disturbs(const View& speaker, const View& shown) {
-    return typeid(speaker) == typeid(DialogueView) && shown.type() == ViewEnum::MODAL && !shown.closing() &&
+static bool disturbs(const View& view, const View& shown) {
+    return view.waitsForWindows() && shown.type() == ViewEnum::MODAL && !shown.closing() &&
            application->STATE == StateEvent::GAME_STARBASE;
 }
 

@@ -14,6 +14,7 @@ public:
     std::string state;  // MissionEvent
 
     ViewEnum type() const override { return ViewEnum::ALERT; }
+    bool waitsForWindows() const override { return true; }
     void onEscapePressed() override {}
 
 protected:
