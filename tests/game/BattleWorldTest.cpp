@@ -26,6 +26,7 @@
 #include "game/entity/systems/battle/VitalsSystem.h"
 #include "game/entity/systems/interact/BattleInteractSystem.h"
 #include "model/Simulation.h"
+#include "model/asset/AssetModel.h"
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
@@ -498,7 +499,9 @@ TEST_CASE("a battle leaves out what nobody knows, and goes on") {
     beam.attackHit = true;
     fight.fire(fight.state.projectileAttacks, "PlasmaMissile1", 0).entityOwnerId = "nobody";
     fight.fire(fight.state.areaAttacks, "PointDefenseCluster1", 0).entityOwnerId = "nobody";
+    fight.context.get<AssetModel>().removeGameAssetData(TypeEnum::THRUSTER);
     fight.enter();
+    fight.awaitPictures();
     fight.step(30);
     CHECK(fight.game().getEntity("foe0"));
     CHECK(fight.game().getEntity("lost"));

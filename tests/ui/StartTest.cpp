@@ -9,7 +9,9 @@
 #include "enum/FactionEnum.h"
 #include "event/ServerEvent.h"
 #include "event/StateEvent.h"
+#include "model/asset/AssetModel.h"
 #include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
 #include "presenter/shared/PreloadPresenter.h"
 #include "service/server/outgoing/ProxyRequests.h"
 #include "tests/controller/Proxy.h"
@@ -139,6 +141,8 @@ TEST_CASE_FIXTURE(Traveller, "a developer is asked for his account until he name
 }
 
 TEST_CASE_FIXTURE(Traveller, "a newcomer chooses his people, his face and his name") {
+    const auto faces = PrototypeModel::instance().getRacePrototypesByFaction(FactionEnum::VUR, "Thanerian");
+    context.get<AssetModel>().removeGameAssetData(faces.at(0)->uiAsset());  // nobody has drawn this one
     context.presenter<IPreloadPresenter, Accepted>();
     open<FactionSelectView>();
     press(SDLK_ESCAPE);

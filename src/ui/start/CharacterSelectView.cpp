@@ -65,7 +65,7 @@ public:
         _frame = image("PortraitFrameUnselectedBMD", {});
         rollOver.add(on<&CharacterSelection::onOver>(this));
     }
-    const AssetVO& look() const { return *AssetModel::instance().getEntityData(*record); }
+    const AssetVO& look() const { return assetOf(*record); }
     void setSelected(bool selected) {
         if (selected == _selected) return;
         _selected = selected;
@@ -141,9 +141,8 @@ void RaceSelection::addFaces(const PrototypeList& records) {
         bool man = record->getValue("gender").text() == "Male";
         double& x = man ? men : women;
         auto face = area->addChild(
-            make<CharacterSelection>(
-                record, [this, record] { _picture->load(AssetModel::instance().getEntityData(*record)->largeImage); }),
-            x, man ? 0 : ROW);
+            make<CharacterSelection>(record, [this, record] { _picture->load(assetOf(*record).largeImage); }), x,
+            man ? 0 : ROW);
         x += STEP;
         face->clickable([this, face = face.get()] {
             select(*face);

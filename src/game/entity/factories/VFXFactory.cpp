@@ -205,7 +205,8 @@ EntityPtr VFXFactory::attach(const Entity& ship, const PrototypePtr& attachPoint
 
 EntityPtr VFXFactory::createThruster(const Entity& ship, const PrototypePtr& attachPoint, bool visible, bool marker) {
     auto owner = _playerModel->getPlayer(ship.get<Detail>()->ownerID);
-    if (!owner) return nullptr;
+    auto asset = _assetModel->getEntityData(TypeEnum::THRUSTER);
+    if (!owner || !asset) return nullptr;
     const std::string& faction = owner->faction;
     const std::string folder = faction == FactionEnum::VUR        ? "VUR/"
                                : faction == FactionEnum::ZIRIRAZA ? "ROZ/"
@@ -213,7 +214,6 @@ EntityPtr VFXFactory::createThruster(const Entity& ship, const PrototypePtr& att
                                                                   : "SOV/";
     const double scale = attachPoint->getValue("scale").number();
     const std::string& type = attachPoint->getValue("attachPointType").text();
-    auto asset = _assetModel->getEntityData(TypeEnum::THRUSTER);
     auto flame = attach(ship, attachPoint, TypeEnum::THRUSTER,
                         {.label = folder + asset->spriteName,
                          .offsetY = marker ? 16.0 : 32,
