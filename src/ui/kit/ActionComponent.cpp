@@ -35,9 +35,9 @@ ResourceComponent::ResourceComponent(const Rectangle& box, int columns, bool mar
     image(PanelEnum::CONTAINER_INNER_DARK, {0, 0, box.width, box.height});
     double width = (box.width - 16) / columns, height = (box.height - 6) * columns / 4;
     for (const auto& [icon, currency] : ROWS) {
-        const int i = int(_rows.size());
+        const int i = int(_rows.size()), place = columns == 2 ? i / 2 + i % 2 * 2 : i;  // as beside the map
         Row& row = _rows.emplace_back();
-        row.holder = addChild(make<Widget>(), 12 + width * (i % columns), 3 + height * (i / columns));
+        row.holder = addChild(make<Widget>(), 12 + width * (place % columns), 3 + height * (place / columns));
         row.holder->image(icon, {0, (height - ICON) / 2, 0, 0})->setScale(0.75);
         row.amount = row.holder->label(Look::VALUE.left(), {28, 0, width - (marks ? SIGN + 38 : 32), height});
         if (!marks) continue;
