@@ -107,6 +107,7 @@ void Shop::buyOther(Account& captain, StarbaseBuyOtherStoreItemRequest& request)
                 _rules.payPalladium(captain, item->getValue("hardCurrencyCost").number());
     if (!sold) return _works.refuse(captain, request, "", "not possible now");
     captain.player().purchasedShipSlots += item->getValue("resourceAmount").integer();
+    for (auto& fleet : captain.property->fleets) captain.changed(fleet);  // with them clients count their berths anew
     _works.done(captain, request);
 }
 

@@ -383,6 +383,11 @@ TEST_CASE("what helps for a time adds to what is left of it; a hurried repair an
     player->begin(repair);
     CHECK(hear(&StarbaseBaselineResponse::players)->players[0]->premium < premium);
 
+    StarbaseBuyOtherStoreItemRequest berth;
+    berth.storeItemPrototype = "ShipSlots_1";
+    player->begin(berth);
+    CHECK(hear(&StarbaseBaselineResponse::fleets)->players.at(0)->purchasedShipSlots == 1);  // clients count them then
+
     StarbaseCancelContractRequest end;  // of the contract that he has there
     for (auto& route : baseline->tradeRoutes)
         if (route->factionPrototype == "Starwind") end.tradeRoutePersistence = route->id;
