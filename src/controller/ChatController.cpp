@@ -96,7 +96,7 @@ void ChatController::handleSlashCommand(const std::string& text) {
     const int channel = command.size() == 1 ? channelOfLetter(command[0]) : ChatModel::getChannelIdFromName(command);
     if (_chatModel->activeChannels().contains(channel))
         sendChannelMessage(channel, text.substr(std::min(blank + 1, text.size())));
-    if (channel < 0 || is("CodeString.Chat.SlashCommand.Help"))  // whoever mistypes a command needs it as well
+    if (is("CodeString.Chat.SlashCommand.Help"))
         addSystemMessage(Localization::getString("CodeString.Chat.Message.HelpText"), _chatModel->defaultChannel());
 }
 

@@ -160,7 +160,7 @@ TEST_CASE_FIXTURE(Talk, "what the player types goes to the channel that he means
                           {"/Global hello", Channel::GLOBAL, "hello"},
                           {"/g", Channel::GLOBAL, ""},
                           {"/a hello", 0, ""},  // he is in no alliance
-                          {"/x hello", 0, ""},  // there is no such command: he reads which there are
+                          {"/x hello", 0, ""},
                           {"/ab hello", 0, ""},
                           {"/ hello", 0, ""},
                           {"", 0, ""}};
@@ -181,12 +181,10 @@ TEST_CASE_FIXTURE(Talk, "what the player types goes to the channel that he means
     proxy.tell(baseline);
     CHECK(currentUser().allianceRank == 100);
     CHECK(model().isBlocked("9"));
-    CHECK(parseMarkup(log(shown), nullptr).text.starts_with("/g global"));
-    const std::string told = log(shown);
     chat().handleSlashCommand("/who");
-    CHECK(log(shown) == told);
+    CHECK(log(shown).empty());
     chat().handleSlashCommand("/help");
-    CHECK(log(shown).size() > told.size());
+    CHECK(parseMarkup(log(shown), nullptr).text.starts_with("/g global"));
     CHECK(log().empty());
     for (const char* player : {"8", "9"}) {
         chat().sendUnblockOrBlock(player);
