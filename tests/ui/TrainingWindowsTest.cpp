@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "controller/fte/FTEController.h"
 #include "controller/fte/FTEStepVO.h"
 #include "model/mission/MissionInfoVO.h"
+#include "model/mission/MissionModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "service/language/Localization.h"
 #include "tests/ui/Windows.h"
@@ -64,6 +66,28 @@ TEST_CASE("the training lets through what it points at, by name or by numbers, w
         player.pass(100);
         CHECK(!overlay->hole());
     }
+}
+
+TEST_CASE("the training goes on with the click that it asks for, also while its window slides to its new place") {
+    Player player;
+    MissionData mission;
+    mission.id = "7.mission.1";
+    mission.missionPrototype = "FTE_VUR_Intro";
+    player.context.get<MissionModel>().importMissionData(mission);
+    auto& training = player.context.get<FTEController>();
+    training.setReady();
+    auto lesson = player.open<Lesson>();
+    player.open<FTEOverlayView>([&](auto& view) {
+        view.step = make<FTEStepVO>(std::vector<PrototypeVOPtr>{
+            make<PrototypeVO>(Value::Map{{"cutoutCoordinates", "Meant"}, {"arrowCoordinates", "0"}})});
+        view.view = lesson;
+    });
+    const int step = training.step();
+    player.window.resize(500, 400);
+    player.pass(250);
+    player.click(lesson->meant->bounds(&stage()).center());
+    CHECK(lesson->done == 1);
+    CHECK(training.step() == step + 1);
 }
 
 TEST_CASE("windows of the training") {

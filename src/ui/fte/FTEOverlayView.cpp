@@ -115,6 +115,7 @@ Interactive* FTEOverlayView::aim(const MouseEvent& event) const {
 
 // The click comes after this: first what is pressed acts on it, then the training goes on.
 void FTEOverlayView::onPress(MouseEvent& event) {
+    point();  // what slides has gone on since the last frame
     auto aimed = aim(event);
     if (!aimed) return;
     if (!clickToContinue) return aimed->click.add(on<&FTEOverlayView::onDone>(this));
