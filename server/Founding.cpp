@@ -309,6 +309,8 @@ void Founding::addBattle(Account& captain, const Account& enemy) const {
     captain.addScore("Wins", 1);
     captain.addScore("WinsPvP", 1);
     captain.addScore("WinsBase", 1);
+    captain.addScore("BubbleHoursGranted", 24);  // for so much damage
+    captain.addScore("CreditsBounty", winner->creditsGained);
 }
 
 void Founding::settleNeighbours() const {

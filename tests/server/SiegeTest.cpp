@@ -162,7 +162,8 @@ TEST_CASE("a base is taken: its captain loses goods, is left in peace, and mends
     const auto scores = ada.player->next<StarbaseAllScoresResponse>()->scores;
     auto hours = std::ranges::find(scores, "BubbleHoursGranted", [](auto& score) { return score->scoreKey; });
     REQUIRE(hours != scores.end());
-    CHECK((*hours)->value == 48);  // once, though she has brought two fleets
+    constexpr int EARLIER = 3 * 24;          // in the battles that she came with
+    CHECK((*hours)->value == EARLIER + 48);  // once, though she has brought two fleets
     ada.play(1);
     ada.watchSector(ada.fleet()->sector);
     CHECK(ada.bodies[feud.home()]->bubbled);
