@@ -5,9 +5,11 @@
 void IgnoreListView::init() {
     constexpr double STEP = 24;
     window("CodeString.IgnoreList.Title", 335, 235);
+    _empty = label(Look::H4.of(20), {26, 64, 300, 200}, "CodeString.IgnoreList.Empty");
     _list = addChild(make<ScrollList>(Rectangle{26, 64, 312, 200}, STEP));
     _presenter->addOnPlayerVOAddedListener(on<&IgnoreListView::onPlayer>(this));
     for (const std::string& key : _presenter->blockedUsers()) _presenter->requestPlayer(key);
+    refresh();
 }
 
 void IgnoreListView::onPlayer(PlayerVO& player) {
@@ -19,6 +21,7 @@ void IgnoreListView::onPlayer(PlayerVO& player) {
 
 void IgnoreListView::refresh() {
     std::erase_if(_players, [this](auto& player) { return !_presenter->isBlocked(player.first); });
+    _empty->setVisible(_presenter->blockedUsers().empty());
     _list->show(int(_players.size()), [this](int i) {
         constexpr double WIDTH = 298, HEIGHT = 20;
         auto& [id, name] = _players[std::size_t(i)];

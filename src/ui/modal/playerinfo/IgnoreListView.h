@@ -10,5 +10,6 @@ class IgnoreListView : public PresentedView<IChatPresenter> {
     void refresh();
 
     std::vector<std::pair<std::string, std::string>> _players;  // ids and names
+    std::shared_ptr<Label> _empty;
     std::shared_ptr<ScrollList> _list;
 };
