@@ -19,11 +19,13 @@
 #include "service/language/Localization.h"
 #include "service/server/incoming/AllianceResponses.h"
 #include "service/server/incoming/LeaderboardResponses.h"
+#include "service/server/incoming/MailResponses.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/incoming/data/SectorRecords.h"
 #include "service/server/outgoing/AllianceRequests.h"
 #include "service/server/outgoing/ChatRequests.h"
 #include "service/server/outgoing/LeaderboardRequests.h"
+#include "service/server/outgoing/MailRequests.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/ui/Windows.h"
@@ -252,6 +254,7 @@ TEST_CASE("windows of alliances, boards and profiles") {
             });
         },
         [] { return profile(FactionEnum::VUR, "Terran_Female2"); },
+        [] { return then("CodeString.PlayerProfileView.Report", profile(FactionEnum::VUR, "Terran_Female2")); },
         ownProfile,
         [] { return leaderboard(); },
         [] { return leaderboard("CodeString.Leaderboard.Type.CommendationRank"); },
@@ -325,6 +328,26 @@ TEST_CASE_FIXTURE(Citizen, "open alliances are searched and joined") {
     pass(600);
     CHECK(currentUser().alliance == "alliance.starlings");
     CHECK(ViewController::instance().currentViews().empty());
+}
+
+TEST_CASE_FIXTURE(Citizen, "who was invited while he was away finds it, whether he has read his mail or not") {
+    open<NoAllianceView>();
+    proxy.take<AllianceRequestPublicsRequest>();
+    click("INVITATIONS");
+    proxy.take<MailRequestInboxRequest>();
+    MailInboxResponse inbox;
+    inbox.mailData.push_back(make<MailInboxData>());
+    inbox.mailData.back()->key = "1";
+    inbox.mailData.back()->subject = "Join Iron Star alliance";
+    proxy.tell(inbox);
+    CHECK(proxy.take<AllianceRequestBaselineRequest>()->allianceKey == "alliance.iron_star");
+    AllianceBaselineResponse answer;
+    answer.alliance = alliance("Iron Star", 12);
+    answer.alliance->key = "alliance.iron_star";
+    proxy.tell(answer);
+    pass(20);
+    click("ACCEPT");
+    CHECK(proxy.take<AllianceJoinRequest>()->allianceKey == "alliance.iron_star");
 }
 
 TEST_CASE_FIXTURE(Citizen, "an alliance is founded under a name of its own") {
@@ -589,4 +612,7 @@ TEST_CASE_FIXTURE(Citizen, "the blocked are listed when their names come, and he
     proxy.tell(answer);
     pass(20);
     CHECK(!sees("ben"));
+    CHECK(!sees("Nobody"));
+    click(Point{view->toGlobal({314, 0}).x, find("ann")->y});
+    CHECK(sees("Nobody"));
 }

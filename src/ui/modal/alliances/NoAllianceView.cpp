@@ -76,7 +76,9 @@ void NoAllianceView::buildForm(Widget& page) {
 void NoAllianceView::select(int page) {
     for (int i : {JOIN, INVITES, CREATE}) _pages[std::size_t(i)]->setVisible(i == page);
     if (page == JOIN) _presenter->alliancePublicAllianceRequest();
-    if (page == INVITES) onInvites(_presenter->getAllianceInvites());
+    if (page != INVITES) return;
+    onInvites(_presenter->getAllianceInvites());
+    _presenter->sendGetMailboxMessage();  // those of earlier days stand in letters
 }
 
 void NoAllianceView::onOpen(const IAlliancePresenter::Alliances& alliances) {
