@@ -220,6 +220,10 @@ std::string Missions::missionOf(const Account& captain, const std::string& fleet
     return waits ? captain.property->missions.back()->id : "";
 }
 
+bool Missions::unheard(const Account& captain, const std::string& goal) const {
+    return !goal.empty() && goal == errand(captain).id && !captain.property->missions.back()->accepted;
+}
+
 // Patrols count whatever their level, commanders and outposts only when they are as strong as the mission says.
 bool Missions::counts(const Account& captain, int level) const {
     auto asked = objective(captain);

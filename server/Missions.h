@@ -24,6 +24,7 @@ public:
     Errand errand(const Account& captain) const;
     void found(Account& captain);                                                   // what a mission has asked for
     std::string missionOf(const Account& captain, const std::string& fleet) const;  // that waits for him; or empty
+    bool unheard(const Account& captain, const std::string& goal) const;            // he has yet to be told what for
     void defeated(Account& captain, int level, bool training);                      // somebody whom the server plays
 
 private:

@@ -399,10 +399,12 @@ void Sectors::moveBase(Account& captain, const TransactionRequest& request, Sect
 
 void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     const auto order = body->order;
+    auto captain = _world.find(body->data->ownerId);
+    const bool toGoal = captain && order->orderType == OrderEnum::WAYPOINT_TRAVEL;
+    if (toGoal && _missions.unheard(*captain, order->targetId)) return;  // it waits there for his yes
     place.halt(*body, _tick);
     constexpr int SHORTEST_REST = 50, LONGEST_REST = 300;
     if (!body->raids) body->restsUntil = _tick + SHORTEST_REST + int(chance() * LONGEST_REST);
-    auto captain = _world.find(body->data->ownerId);
     auto record = captain ? byID(captain->property->fleets, body->id()) : nullptr;
     if (!record) return;
     record->sectorLocationX = body->data->locationX;

@@ -98,3 +98,22 @@ TEST_CASE_FIXTURE(Veteran, "new sectors count once, and so does what is found in
         CHECK(score("SectorsVisited") == 1);
     }
 }
+
+TEST_CASE_FIXTURE(Veteran,
+                  "a fleet that is at the goal before its captain has heard of the mission waits for his yes") {
+    const std::string fleet = captain->fleet()->id;
+    auto mission = [this] { return captain->own->missions.back(); };
+    StarbaseLaunchFleetRequest launch;
+    launch.fleets = {fleet};
+    REQUIRE(captain->ask(launch));
+    captain->watchSector(mission()->sector);
+    captain->play([this] { return !captain->markers.empty(); });
+    captain->order(fleet, OrderEnum::WAYPOINT_TRAVEL, captain->markers.begin()->first);
+    captain->play(600);
+    CHECK(mission()->progress == 0);
+    StarbaseMissionAcceptRequest yes;
+    yes.missionPersistence = mission()->id;
+    REQUIRE(captain->ask(yes));
+    captain->play(2);
+    CHECK(mission()->progress == 1);
+}
