@@ -828,6 +828,26 @@ TEST_CASE("no fleet moves beneath the pointer when another one comes home") {
     CHECK(place().y > second.y);
 }
 
+TEST_CASE("whoever launches a fleet from home finds it chosen outside, also when others are there already") {
+    Commander player;
+    auto& sector = model<SectorModel>();
+    SectorData home;
+    home.id = "sector.1";
+    sector.updateSector(home);
+    FleetVO &first = *player.fleets().fleets()[0], &second = *player.fleets().fleets()[1];
+    player.open<CommandView>();
+    first.setSector(home.id);
+    player.fleets().updateFleet();
+    CHECK(sector.focusFleetID() == first.id);
+    sector.setFocusFleetID(second.id);  // on its way out
+    player.fleets().updateFleet();
+    CHECK(sector.focusFleetID() == second.id);
+
+    application->STATE = StateEvent::GAME_SECTOR;
+    player.fleets().updateFleet();  // it has come home again
+    CHECK(sector.focusFleetID() == first.id);
+}
+
 TEST_CASE("a click on the fleet that is chosen leads into its battle; what it carries is seen all the while") {
     struct Ear : Object {
         void hear(BattleEvent& event) { heard = event.battleServerAddress; }

@@ -296,10 +296,11 @@ void CommandView::showFleets() {
         if (std::ranges::find(rows, row) == rows.end()) row->removeFromParent();
     showFleet();
 
-    // The world follows, so that orders have somebody to take them.
+    // The world follows, so that orders have somebody to take them. At home the one in mind may be on its way out.
     auto fleet = _presenter->getFleetVO(_fleet);
-    if (fleet && !isOut(_presenter->focusFleetID()) && fleet->sector() == _presenter->sectorID())
-        _presenter->selectFleet(_fleet, false, false);
+    const std::string& inMind = _presenter->focusFleetID();
+    const bool follows = inMind.empty() || (application->STATE == StateEvent::GAME_SECTOR && !isOut(inMind));
+    if (fleet && follows && fleet->sector() == _presenter->sectorID()) _presenter->selectFleet(_fleet, false, false);
 }
 
 // The first click chooses, the second goes there.
