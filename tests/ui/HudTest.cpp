@@ -83,6 +83,7 @@
 #include "ui/modal/shipyard/ShipyardView.h"
 #include "ui/modal/store/StoreView.h"
 #include "ui/modal/warfront/WarfrontView.h"
+#include "ui/start/ErrorViews.h"
 #include "util/CommonFunctionUtil.h"
 
 namespace {
@@ -308,6 +309,16 @@ TEST_CASE("Enter begins a line and sends it; circles are open to their members")
     auto greeting = player.next<ChatSendChatRequest>();
     REQUIRE(greeting);
     CHECK(greeting->channel == ChatChannelEnum::SECTOR);
+
+    player.press(SDLK_RETURN);
+    player.type("still there?");
+    auto lost = showView<DisconnectedView>();
+    player.press(SDLK_RETURN);
+    CHECK(!player.next<ChatSendChatRequest>());
+    lost->destroy();
+    player.pass(600);
+    player.press(SDLK_RETURN);
+    CHECK(player.next<ChatSendChatRequest>()->message == "still there?");
 
     // While he writes to his alliance it dismisses him.
     currentUser().alliance = "alliance.lantern";

@@ -24,6 +24,7 @@
 #include "ui/modal/motd/MessageOfTheDayView.h"
 #include "ui/modal/playerinfo/IgnoreListView.h"
 #include "ui/modal/playerinfo/PlayerProfileView.h"
+#include "ui/start/ErrorViews.h"
 #include "util/StringUtil.h"
 
 namespace {
@@ -206,10 +207,11 @@ void ChatView::onKeyUp(KeyEvent& event) {
     if (event.keyCode == KeyboardKey::ESCAPE) stage().setFocus(nullptr);
 }
 
-// Nobody else hears what is said in a room that has closed: it waits until he has chosen another one.
+// Nobody else hears what is said in a room that has closed: it waits until he has chosen another one. What is said into
+// a dead line waits until it is back.
 void ChatView::send() {
     const std::string text = _input->text();
-    if (text.empty() || !_presenter->hudEnabled()) return;
+    if (text.empty() || !_presenter->hudEnabled() || ViewController::instance().getView<DisconnectedView>()) return;
     if (!text.starts_with('/') && _presenter->defaultChannel() != &room()) {
         const char* why =
             currentUser().alliance.empty() ? "CodeString.Toast.AllianceRemoved" : "CodeString.Toast.TooLowAllianceRank";
