@@ -235,7 +235,7 @@ void Renderer::drop(int texture) {
     _freeTextures.push_back(texture);
 }
 
-// Its last picture has gone. A page without pictures goes as well.
+// Its last picture has gone. Pages without pictures go as well, but for the last one, which the next picture needs.
 void Renderer::empty(int texture, int layer) {
     auto here = [&](const auto& one) { return one.texture == texture && one.layer == layer; };
     std::erase_if(_shelves, here);
@@ -243,7 +243,8 @@ void Renderer::empty(int texture, int layer) {
     std::erase_if(_freeSpots, [](const auto& spots) { return spots.second.empty(); });
     std::vector<Layer>& layers = _textures[std::size_t(texture)].layers;
     layers[std::size_t(layer)].filled = 0;
-    if (std::ranges::none_of(layers, &Layer::pictures)) drop(texture);
+    const bool only = _textures.size() == _freeTextures.size() + 1;
+    if (!only && std::ranges::none_of(layers, &Layer::pictures)) drop(texture);
 }
 
 void Renderer::place(Spot& spot, int width, int height) {
