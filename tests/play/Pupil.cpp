@@ -52,6 +52,7 @@ void Pupil::act() {
     if (training.step() == FIGHT) return attack();
     auto overlay = ViewController::instance().getView<FTEOverlayView>();
     if (!overlay || !overlay->parent()) return;
+    if (overlay->view && overlay->view->closing()) return;  // what he was shown is done, and the next step on its way
     const auto& hole = overlay->hole();
     if (hole && !overlay->openWorld) {
         const int step = training.step();
