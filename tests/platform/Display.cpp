@@ -2,6 +2,12 @@
 
 #include <SDL.h>
 
+#include <map>
+
+#include "base/Context.h"
+#include "event/LoadEvent.h"
+#include "service/loading/LoadItem.h"
+
 // What fontconfig and SDL keep for each thread until the program ends is none of our leaks.
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:libfontconfig\nleak:libSDL2\n";
@@ -23,6 +29,17 @@ Window::Settings unseen(Point size, double density) {
 // As when a player has minimised the game.
 void stopPainting() {
     SDL_HideWindow(SDL_GL_GetCurrentWindow());
+}
+
+void keepPictures(Context& context) {
+    struct Album : Object {
+        std::map<std::string, std::shared_ptr<Bitmap>> pictures;  // by address
+        void onLoad(LoadEvent& event) {
+            if (auto bitmap = event.loadItem->asset.bitmap) pictures[event.loadItem->url] = bitmap;
+        }
+    };
+    static const auto album = make<Album>();
+    context.events.add<LoadEvent>(LoadEvent::COMPLETE, on<&Album::onLoad>(album.get()));
 }
 
 Display::Display(Point size, double density) : window(unseen(size, density)) {

@@ -4,8 +4,11 @@
 #include "platform/Stage.h"
 #include "platform/Window.h"
 
+class Context;
+
 Window::Settings unseen(Point size, double density = 1);  // a window off the screen
-void stopPainting();  // it takes most of the time, and stage().picture() works all the same
+void stopPainting();                  // it takes most of the time, and stage().picture() works all the same
+void keepPictures(Context& context);  // that this client loads: the next one needn't unpack them
 
 // An empty stage in a window that nobody sees, and a clock that stands.
 struct Display {

@@ -50,6 +50,7 @@ Session::Session(std::unique_ptr<ServerProcess> own, const std::string& page, Po
     static const bool fonts = (Fonts::addFolder(network().folder + "/fonts"), true);
     (void)fonts;
     stopPainting();
+    keepPictures(context);
     startCastovar(context);
     takeErrors([](const std::string& text) { FAIL_CHECK(text); });
     await([this] { return inTheWorld() || ViewController::instance().getView<FactionSelectView>(); });

@@ -54,6 +54,7 @@ Player::Player(const std::string& language, double density, Point size, Career c
     Library::add(library());
     application->SCALE = 1;
     context.get<ViewController>();
+    keepPictures(context);
     context.events.map<LoadEvent, LoadCompleteCommand>(LoadEvent::COMPLETE);
     context.events.map<RequestLoadEvent, RequestLoadCommand>(RequestLoadEvent::REQUEST);
     career == Career::NEW ? begin() : settleIn();

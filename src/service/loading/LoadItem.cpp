@@ -1,6 +1,7 @@
 #include "service/loading/LoadItem.h"
 
 #include <algorithm>
+#include <map>
 #include <utility>
 
 #include "base/Clock.h"
@@ -26,6 +27,7 @@ constexpr std::size_t LARGEST_DATA = 256u << 20;
 // What a worker makes of a file. Bitmaps themselves belong to the client's thread.
 struct Unpacked {
     Bitmap::Pixels pixels;
+    std::size_t hash = 0;  // of a picture's file
     std::shared_ptr<const LibraryFile> library;
     std::shared_ptr<const Xml> xml;
     std::string bytes;
@@ -33,12 +35,20 @@ struct Unpacked {
     std::string error;
 };
 
-Unpacked unpack(int type, std::string file) {
+// A picture that somebody still has isn't unpacked again.
+struct Known {
+    std::size_t hash = 0;
+    std::weak_ptr<Bitmap> bitmap;
+};
+std::map<std::string, Known> pictures;  // by address
+
+Unpacked unpack(int type, std::string file, std::size_t known) {
     Unpacked result;
     try {
         switch (type) {
             case LoadingTypes::BITMAP:
-                result.pixels = Bitmap::decode(file);
+                result.hash = std::hash<std::string>()(file);
+                if (result.hash != known) result.pixels = Bitmap::decode(file);
                 break;
             case LoadingTypes::LIBRARY:
                 result.library = std::make_shared<LibraryFile>(std::vector<std::uint8_t>(file.begin(), file.end()));
@@ -137,12 +147,18 @@ void LoadItem::onComplete() {
     }
     bool json = type == LoadingTypes::TEXT || type == LoadingTypes::DAT;
     if (json) TimeLog::startTimeLog(TimeLogEnum::JSON_PARSE, url);
+    const Known before = type == LoadingTypes::BITMAP ? pictures[url] : Known();
+    auto known = before.bitmap.lock();
     auto done = [=, this, kept = shared(*this)](Unpacked unpacked) {
         if (_cancelled) return;
         if (json) TimeLog::endTimeLog(TimeLogEnum::JSON_PARSE, url);
         asset.failed = !unpacked.error.empty();
         if (asset.failed) theLog.error("{0}: {1}", url, unpacked.error);
-        if (!unpacked.pixels.data.empty()) asset.bitmap = make<Bitmap>(std::move(unpacked.pixels));
+        if (known && unpacked.hash == before.hash) asset.bitmap = known;
+        if (!unpacked.pixels.data.empty()) {
+            asset.bitmap = make<Bitmap>(std::move(unpacked.pixels));
+            pictures[url] = {unpacked.hash, asset.bitmap};
+        }
         asset.library = std::move(unpacked.library);
         asset.xml = std::move(unpacked.xml);
         asset.json = std::move(unpacked.json);
@@ -150,7 +166,9 @@ void LoadItem::onComplete() {
             asset.bytes = std::make_shared<const std::string>(std::move(unpacked.bytes));
         update.dispatch(COMPLETE, *this);
     };
-    Loop::work([type = type, file = std::move(file)]() mutable { return unpack(type, std::move(file)); }, done);
+    Loop::work([type = type, hash = known ? before.hash : 0,
+                file = std::move(file)]() mutable { return unpack(type, std::move(file), hash); },
+               done);
 }
 
 BatchLoadItem::BatchLoadItem(const std::vector<std::string>& urls, int type, int priority)

@@ -78,6 +78,20 @@ TEST_CASE_FIXTURE(Fixture, "a file is asked for once, comes to all who wait, and
     CHECK(widths.size() == 5);
 }
 
+TEST_CASE_FIXTURE(Fixture, "a picture that somebody still has serves again, unless its file has changed") {
+    auto load = [&] {
+        std::shared_ptr<Bitmap> image;
+        assets().removeFromCache("a.png");
+        assets().getImage("a.png", [&](auto& loaded, auto&) { image = loaded; });
+        finish();
+        return image;
+    };
+    const auto first = load();
+    CHECK(load() == first);
+    network.files["a.png"] = Bitmap(5, 2).png();
+    CHECK(load()->width() == 5);
+}
+
 TEST_CASE_FIXTURE(Fixture, "whatever fails with a file, the others hear of it, and the next ones come") {
     std::vector<std::string> reports;
     takeErrors([&](const std::string& text) { reports.push_back(text); });
