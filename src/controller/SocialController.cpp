@@ -89,6 +89,7 @@ void SocialController::handleMailInboxResponse(MailInboxResponse& response) {
         if (_allianceModel->getAlliances().contains(key) || !_askedFor.insert(key).second) continue;
         _serverController->send(&AllianceRequestBaselineRequest::allianceKey, key);
     }
+    _allianceModel->addEmailInvites();  // of alliances that are known already
 }
 
 void SocialController::handleUnreadResponse(MailUnreadResponse& response) {

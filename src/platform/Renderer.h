@@ -78,8 +78,8 @@ private:
 
 // The graphics card: targets to draw into, and textures. Those of many layers are pages that all pictures share; what
 // is larger than a page has a texture of its own. A picture stays where it lies until it is released, and the last one
-// takes its page along. Everything can vanish at any time: the era then ends, and every picture is brought again when
-// it is next drawn.
+// takes its page along, unless it is the only one. Everything can vanish at any time: the era then ends, and every
+// picture is brought again when it is next drawn.
 class Renderer {
 public:
     static constexpr int PAGE = 2080;  // room for sheets of 1024 or 2048 with their rims

@@ -114,6 +114,11 @@ TEST_CASE_FIXTURE(Society, "mails invite into alliances once those are known") {
     baseline("alliance.red");
     CHECK(heard() == "alliance.red 0;");
     CHECK(alliances().getAllianceInvites().empty());
+
+    baseline("alliance.blue");  // he has looked at it before he reads his mail
+    heard();
+    inbox({"Join Blue alliance"});
+    CHECK(heard() == "100 alliance.blue;");
 }
 
 TEST_CASE_FIXTURE(Society, "an alliance keeps its members when its record is replaced") {

@@ -853,9 +853,15 @@ TEST_CASE("whoever launches a fleet from home finds it chosen outside, also when
     sector.setFocusFleetID(second.id);  // on its way out
     player.fleets().updateFleet();
     CHECK(sector.focusFleetID() == second.id);
+    for (const std::string& place : {home.id, std::string()}) {  // there and back
+        second.setSector(place);
+        player.fleets().updateFleet();
+    }
+    CHECK(sector.focusFleetID() == first.id);
 
+    sector.setFocusFleetID(second.id);
     application->STATE = StateEvent::GAME_SECTOR;
-    player.fleets().updateFleet();  // it has come home again
+    player.fleets().updateFleet();  // whoever is there leads a fleet that is there, too
     CHECK(sector.focusFleetID() == first.id);
 }
 

@@ -275,10 +275,12 @@ void CommandView::showFleets() {
     for (const auto& fleet : _presenter->fleets())
         if (!fleet->sector().empty()) out.push_back(fleet);
     std::ranges::stable_sort(out, {}, [](auto& fleet) { return std::ranges::find(*DEPARTED, fleet->id); });
+    const std::string& inMind = _presenter->focusFleetID();
+    const bool leaves = application->STATE != StateEvent::GAME_SECTOR && !std::ranges::count(*DEPARTED, inMind);
     DEPARTED->clear();
     for (const auto& fleet : out) DEPARTED->push_back(fleet->id);
     auto isOut = [&](const std::string& id) { return std::ranges::find(out, id, &FleetVO::id) != out.end(); };
-    if (isOut(_presenter->focusFleetID())) _fleet = _presenter->focusFleetID();
+    if (isOut(inMind)) _fleet = inMind;
     if (!isOut(_fleet)) _fleet = out.empty() ? "" : out.front()->id;
     keepPlaces(out);
 
@@ -298,8 +300,7 @@ void CommandView::showFleets() {
 
     // The world follows, so that orders have somebody to take them. At home the one in mind may be on its way out.
     auto fleet = _presenter->getFleetVO(_fleet);
-    const std::string& inMind = _presenter->focusFleetID();
-    const bool follows = inMind.empty() || (application->STATE == StateEvent::GAME_SECTOR && !isOut(inMind));
+    const bool follows = inMind.empty() || (!isOut(inMind) && !leaves);
     if (fleet && follows && fleet->sector() == _presenter->sectorID()) _presenter->selectFleet(_fleet, false, false);
 }
 
