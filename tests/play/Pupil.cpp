@@ -53,6 +53,7 @@ void Pupil::act() {
     auto overlay = ViewController::instance().getView<FTEOverlayView>();
     if (!overlay || !overlay->parent()) return;
     if (overlay->view && overlay->view->closing()) return;  // what he was shown is done, and the next step on its way
+    stage().frame.dispatch();  // a picture may have come since the last one, and moved what is meant
     const auto& hole = overlay->hole();
     if (hole && !overlay->openWorld) {
         const int step = training.step();
