@@ -14,6 +14,7 @@
 #include "model/starbase/ResearchVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/starbase/TradeRouteVO.h"
+#include "server/Events.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "util/StatCalcUtil.h"
 
@@ -102,10 +103,20 @@ void Rules::collect(Account& captain) const {
     collect(captain, Clock::epoch());
 }
 
+// The bonus of an event holds for what came in while it was on.
 void Rules::collect(Account& captain, double until) const {
-    double hours = (until - captain.base().lastUpdateTimeUTCMillis) / HOUR;
-    if (hours < COLLECTING / HOUR) return;
-    captain.base().lastUpdateTimeUTCMillis = until;
+    const Events events(*this);
+    double& since = captain.base().lastUpdateTimeUTCMillis;
+    for (const bool due = until - since >= COLLECTING; due && since < until;) {
+        events.celebrate(captain, events.at(since));
+        const double end = std::min(until, events.change(since));
+        earn(captain, (end - since) / HOUR);
+        since = end;
+    }
+    events.celebrate(captain, events.at(until));
+}
+
+void Rules::earn(Account& captain, double hours) const {
     BaseVO& own = base(captain);
     own.updateResources();
     Stock income;
@@ -129,13 +140,16 @@ void Rules::collect(Account& captain, double until) const {
     deposit(captain, income);
 }
 
-void Rules::deposit(Account& captain, const Stock& stock) const {
+Resources Rules::deposit(Account& captain, const Stock& stock) const {
+    Resources& kept = captain.base().stock;
+    Resources gained = kept;
     Purse(captain).add(stock, 1);
     BaseVO& own = base(captain);
     own.updateResources();
-    Resources& kept = captain.base().stock;
     kept = kept.upTo(own.caps());
     captain.stockChanged();
+    for (auto one : Resources::ALL) gained.*one = std::max(0.0, kept.*one - gained.*one);
+    return gained;
 }
 
 bool Rules::pay(Account& captain, const TransactionRequest& request, const Stock& price, Stock& paid) const {

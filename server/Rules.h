@@ -32,9 +32,12 @@ public:
     // What has come in since the last time. Above the caps it is lost.
     void collect(Account& captain) const;
     void collect(Account& captain, double until) const;  // milliseconds since 1970
-    void deposit(Account& captain, const Stock& stock) const;
+    Resources deposit(Account& captain, const Stock& stock) const;  // what has found room
 
     // The way of paying is the request's. False changes nothing.
     bool pay(Account& captain, const TransactionRequest& request, const Stock& price, Stock& paid) const;
     bool payPalladium(Account& captain, double amount) const;
+
+private:
+    void earn(Account& captain, double hours) const;
 };
