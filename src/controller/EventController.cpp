@@ -76,12 +76,17 @@ void EventController::onTick() {
     if (_starbaseModel->currentBase()) _starbaseModel->currentBase()->updateResources();
 }
 
-// The next that ends or begins; what is more than four days away is of no interest yet.
+// The next that ends or begins, and of two at once the one that runs; what is more than four days away is of no
+// interest yet.
 EventVOPtr EventController::trackedEvent(const EventModel::Events& active, const EventModel::Events& upcoming) {
     constexpr double FOUR_DAYS = 345'600'000;
     EventVOPtr next;
+    // By their dates: countdowns that began one after the other are never equal.
+    auto change = [](const EventVO& event) {
+        return event.state == EventStateEnum::UPCOMING ? event.begins() : event.ends();
+    };
     auto consider = [&](const EventVOPtr& event) {
-        if (event->isUiTracking() && (!next || event->timeRemainingMS() < next->timeRemainingMS())) next = event;
+        if (event->isUiTracking() && (!next || change(*event) < change(*next))) next = event;
     };
     for (const auto& event : active) consider(event);
     for (const auto& event : upcoming)

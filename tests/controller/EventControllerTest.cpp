@@ -20,7 +20,7 @@ struct Fair : Captain {
         void onEvents() { ++heard; }
     };
     std::shared_ptr<Ear> ear = make<Ear>();
-    ManualClock clock;
+    std::optional<ManualClock> clock{std::in_place};
 
     Fair() { events().onEventsUpdated.add(on<&Ear::onEvents>(ear.get())); }
     EventModel& events() { return context.get<EventModel>(); }
@@ -39,7 +39,7 @@ struct Fair : Captain {
         apply();
     }
     void pass(double hours) {
-        clock.advance(hours * HOUR);
+        clock->advance(hours * HOUR);
         Loop::turn();
     }
     // The one that the display tells of, then those that run.
@@ -86,6 +86,14 @@ TEST_CASE_FIXTURE(Fair, "events begin and end by the clock, and bring their buff
     CHECK(state() == "none:");
     CHECK(buffs().empty());
     CHECK(ear->heard == 3);
+}
+
+TEST_CASE_FIXTURE(Fair, "where the next event begins as one ends, the one that runs is told of until then") {
+    clock.reset();  // real countdowns don't begin at the same moment
+    event("Next", 50, 99, "Event_Yards");
+    event("Now", -1, 50, "Event_Income");
+    begin();
+    CHECK(state() == "Now: Now");
 }
 
 TEST_CASE_FIXTURE(Fair, "what begins in more than four days is of no interest yet") {
