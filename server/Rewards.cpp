@@ -24,6 +24,11 @@ constexpr News NEWS[] = {
     {"news.company", "CodeString.News.Company", "Banner_2.png"},
 };
 
+// Of the week of crates. Clients reckon it in the same way while they stay.
+int dayOf(const Account& captain) {
+    return Clock::epoch() < captain.nextClaim + GRACE ? captain.loginDay : 0;
+}
+
 // What has happened to him in a battle that he has missed: texts of CodeString.News.
 const char* reportOf(const Account& captain, const BattleLogDetailsResponse& battle) {
     auto defends = [&](auto& player) { return player->playerKey == captain.key() && player->base; };
@@ -149,11 +154,10 @@ void Rewards::readNews(Account& captain, StarbaseMotDReadRequest& request) {
 
 void Rewards::tellDaily(Account& captain) const {
     double now = Clock::epoch();
-    if (now > captain.nextClaim + GRACE) captain.loginDay = 0;
     StarbaseDailyResponse response;
-    response.escalation = captain.loginDay;
+    response.escalation = dayOf(captain);
     response.canNextClaimDelta = std::max(0.0, captain.nextClaim - now);
-    response.dailyResetsDelta = std::max(captain.nextClaim, now) + GRACE - now;
+    response.dailyResetsDelta = std::max(0.0, captain.nextClaim + GRACE - now);
     captain.send(response);
 }
 
@@ -162,7 +166,8 @@ void Rewards::claimDaily(Account& captain, StarbaseClaimDailyRequest&) {
     constexpr double WHOLE = 100;
     double now = Clock::epoch();
     if (now < captain.nextClaim) return tellDaily(captain);
-    auto bonus = _rules.tables.getLoginBonusPrototypeByDay(captain.loginDay + 1);
+    const int day = dayOf(captain);
+    auto bonus = _rules.tables.getLoginBonusPrototypeByDay(day + 1);
     const BaseVO& base = _rules.base(captain);
     Stock reward;
     reward.credits = std::floor(base.maxCredits() * bonus->getValue("creditsReward").number() / WHOLE);
@@ -174,7 +179,7 @@ void Rewards::claimDaily(Account& captain, StarbaseClaimDailyRequest&) {
     response.buffPrototype = bonus->getValue("buff").text();
     _rules.deposit(captain, reward);
     if (!response.buffPrototype.empty()) giveBuff(captain, _rules, _works, response.buffPrototype);
-    captain.loginDay = (captain.loginDay + 1) % DAYS;
+    captain.loginDay = (day + 1) % DAYS;
     captain.nextClaim = now + Rules::NEXT_DAY;
     _world.touch();
     captain.send(response);

@@ -9,10 +9,13 @@
 // The reward for coming back day after day: seven days, then the first again.
 class MotDDailyRewardModel : public Model {
 public:
-    int escalation() const { return _escalation; }                      // the day of the next claim, from 0
+    int escalation() const { return _escalation; }                      // the day of the next claim then, from 0
     double canClaimDelta() const { return _canClaimDelta; }             // when the server told it; 0: at once
     double timeRemainingMS() const { return _untilClaim.left(); }       // until the next claim
     double resetTimeRemainingMS() const { return _untilReset.left(); }  // until the days begin anew
+
+    // Whoever stays away for too long begins anew, also with the game open.
+    int nextDay() const { return timeRemainingMS() <= 0 && resetTimeRemainingMS() <= 0 ? 0 : _escalation; }
 
     // Each crate is asked for once, whichever window does it.
     bool claimable() const { return !_asked && timeRemainingMS() <= 0; }

@@ -83,9 +83,9 @@ void MessageOfTheDayView::showCrates() {
     _crates = addChild(make<Widget>());
     const MotDDailyRewardModel& daily = _presenter->motdDailyModel();
     const bool due = daily.timeRemainingMS() <= 0;
-    const int next = due && daily.resetTimeRemainingMS() <= 0 ? 0 : daily.escalation();
     _claimable = daily.claimable();
-    for (int day = 0; day < DAYS; ++day) addCrate(day, due ? next : (next + DAYS - 1) % DAYS, _claimable);
+    _next = daily.nextDay();
+    for (int day = 0; day < DAYS; ++day) addCrate(day, due ? _next : (_next + DAYS - 1) % DAYS, _claimable);
 }
 
 void MessageOfTheDayView::addCrate(int day, int today, bool claimable) {
@@ -118,7 +118,8 @@ void MessageOfTheDayView::addCrate(int day, int today, bool claimable) {
 }
 
 void MessageOfTheDayView::update() {
-    if (_presenter->motdDailyModel().claimable() != _claimable) showCrates();
+    const MotDDailyRewardModel& daily = _presenter->motdDailyModel();
+    if (daily.claimable() != _claimable || daily.nextDay() != _next) showCrates();
 }
 
 void MessageOfTheDayView::onReward(StarbaseDailyRewardResponse& reward) {
