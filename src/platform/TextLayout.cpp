@@ -171,6 +171,9 @@ void TextLayout::setAttributes(const Section& section, int sectionEnd, double si
     constexpr int END = std::numeric_limits<int>::max();
     if (_format.letterSpacing != 0) add(pango_attr_letter_spacing_new(pango(_format.letterSpacing)), 0, END);
     if (_format.underline) add(pango_attr_underline_new(PANGO_UNDERLINE_SINGLE), 0, END);
+    const std::string& text = _content.text;
+    for (std::size_t at = 0; (at = text.find('/', at)) != text.npos; ++at)  // no line ends between "/" and "help"
+        if (at == 0 || text[at - 1] == ' ') add(pango_attr_allow_breaks_new(false), int(at), int(at) + 2);
 
     auto addStyle = [&](const TextStyle& style, int begin, int end) {
         if (style.color != TextStyle::KEEP)

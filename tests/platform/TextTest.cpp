@@ -130,6 +130,21 @@ TEST_CASE("nobody's name turns the line around: it stands where it was written, 
     }
 }
 
+TEST_CASE("a command stays behind its slash, wherever the line ends") {
+    auto field = make<TextField>(100, 100);
+    field->setWordWrap(true);
+    field->setText("say /blocked to see them");
+    auto top = [&](const char* word) { return field->characterBounds(int(field->text().find(word))).y; };
+    bool apart = false;
+    for (double width = 40; width < 120; ++width) {
+        CAPTURE(width);
+        field->setWidth(width);
+        CHECK(top("/") == top("blocked"));
+        apart |= top("say") < top("/");
+    }
+    CHECK(apart);
+}
+
 TEST_CASE("paragraphs have margins and alignments of their own") {
     auto field = make<TextField>(200, 200);
     field->setWordWrap(true);
