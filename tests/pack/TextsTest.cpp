@@ -7,6 +7,7 @@
 
 #include "base/Value.h"
 #include "pack/texts/Texts.h"
+#include "server/Galaxy.h"
 
 namespace {
 
@@ -55,6 +56,19 @@ TEST_CASE("texts: every language keeps the tokens of the English text, and none 
             REQUIRE(english.contains(key));
             CHECK(marks(text) == marks(english.at(key)));
         }
+    }
+}
+
+TEST_CASE("texts: whoever speaks of a place means one that captains can fly to") {
+    const Rules rules;
+    std::set<std::string> there;
+    for (const auto& sector : allSectors(rules)) there.insert(sector->sectorName);
+    for (const Value& place : rules.texts.records("_Place")) {
+        if (there.contains(place["key"].text())) continue;
+        for (const Language& language : languages)
+            for (const auto& [key, text] : allTexts(language.tag))
+                if (key.starts_with("CodeString.Mission.") || key.starts_with("CodeString.Agent."))
+                    CHECK_MESSAGE(text.find(place["text"].text()) == text.npos, language.tag << ' ' << key);
     }
 }
 
