@@ -178,6 +178,27 @@ void Account::tellAll() {
     send(*property);
 }
 
+void Account::moveTimes(double milliseconds) {
+    for (const auto& work : works) {
+        work->state->began += milliseconds;
+        work->state->ends += milliseconds;
+    }
+    for (const auto& buff : property->buffs) {
+        buff->began += milliseconds;
+        buff->ends += milliseconds;
+    }
+    for (const auto& base : property->bases) {
+        base->lastUpdateTimeUTCMillis += milliseconds;
+        base->bubbleEnds += milliseconds;
+    }
+    nextClaim += milliseconds;
+    // What has happened lies behind.
+    const double now = Clock::epoch();
+    lastOnline = std::min(lastOnline, now);
+    for (const auto& battle : battles) battle->endTime = std::min(battle->endTime, now);
+    for (const auto& letter : letters) letter->head->timeSent = std::min(letter->head->timeSent, now);
+}
+
 void Account::send(IResponse& message) {
     if (link) link->send(message);
 }

@@ -87,7 +87,8 @@ public:
     void changed(const std::shared_ptr<BlueprintData>& blueprint);
     void stockChanged();  // and whatever else stands in his own record and his base's
     void tell(const std::string& reason);
-    void tellAll();  // to a client that knows nothing yet
+    void tellAll();                       // to a client that knows nothing yet
+    void moveTimes(double milliseconds);  // of all that lasts, when the machine's clock was set by as much
 
     std::shared_ptr<ProxyLink> link;  // while he is signed in
     std::string sectorRoom;           // in which he chats

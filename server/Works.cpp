@@ -124,7 +124,7 @@ bool Works::busy(const Account& captain, const std::string& id) const {
     return std::ranges::any_of(captain.works, [&](auto& work) { return work->state->id == id; });
 }
 
-// Set for the action that ends first, but looks at the day's clock every second: timers stand still in a machine that
+// Set for the action that ends first, but looks at the time every second: timers stand still in a machine that
 // sleeps, works don't.
 void Works::setTimer() {
     double next = std::numeric_limits<double>::infinity();

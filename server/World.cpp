@@ -4,6 +4,7 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 #include <fstream>
@@ -137,7 +138,17 @@ void World::load() {
         throw Error(BAD_STATE,
                     "The state in " + _file + " can't be read (" + error.what() + "). Move it away to begin anew.");
     }
-    for (const auto& captain : captains) Clock::reach(captain->property->nowMillis);
+    // Its clock was ahead then, or is behind now.
+    double saved = 0;
+    for (const auto& captain : captains) saved = std::max(saved, captain->property->nowMillis);
+    if (saved > Clock::epoch()) moveTimes(Clock::epoch() - saved);
+}
+
+// What lasts ends after as long as before, whatever the machine's clock is set to.
+void World::moveTimes(double milliseconds) {
+    for (const auto& captain : captains) captain->moveTimes(milliseconds);
+    for (const auto& course : courses) course->ends += milliseconds;
+    touch();
 }
 
 // Nothing when the file holds all of it, else why not.
@@ -161,6 +172,7 @@ std::string World::replace() {
 }
 
 void World::save() {
+    if (const double set = Clock::follow()) moveTimes(set);
     if (!_changed) return;
     std::string why = replace();
     _changed = !why.empty();

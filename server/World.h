@@ -50,6 +50,7 @@ private:
     void fields(Fields& f);
     void readAddenda(Fields& f, int version);
     void load();
+    void moveTimes(double milliseconds);
     std::string replace();
 
     std::string _file;

@@ -3,6 +3,7 @@
 #include <time.h>
 
 #include <chrono>
+#include <cmath>
 #include <cstdlib>
 #include <optional>
 #include <sstream>
@@ -11,9 +12,13 @@ namespace {
 
 using Steady = std::chrono::steady_clock;
 const Steady::time_point start = Steady::now();
-std::optional<double> manual;
-constexpr double MANUAL_EPOCH = 1.8e12;
-double manualDay = MANUAL_EPOCH;  // when the manual clock stood at 0
+
+struct Manual {
+    double now = 0;
+    double slept = 0;
+    double set = 0;
+};
+std::optional<Manual> manual;
 
 template <class Duration>
 double milliseconds(Duration duration) {
@@ -33,17 +38,19 @@ const Pace& given() {
     return pace;
 }
 
-// Unlike the day's clock it can't be set, unlike Steady it counts on while the machine sleeps.
-double sleepless() {
-    timespec time{};
-    ::clock_gettime(CLOCK_BOOTTIME, &time);
-    return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
+// By the machine's own clock, which may be set.
+double day() {
+    constexpr double MANUAL_EPOCH = 1.8e12;
+    if (manual) return MANUAL_EPOCH + Clock::lasting() + manual->set;
+    const double real = milliseconds(std::chrono::system_clock::now().time_since_epoch());
+    return given().since + (real - given().since) * Clock::pace();
 }
 
-struct Moment {
-    double epoch = 0;
-    double counted = 0;
-} latest;
+// When `lasting` stood at 0.
+double& beginning() {
+    static double epoch = day() - Clock::lasting();
+    return epoch;
+}
 
 }  // namespace
 
@@ -52,20 +59,26 @@ std::int64_t Clock::now() {
 }
 
 double Clock::exact() {
-    return manual ? *manual : milliseconds(Steady::now() - start) * pace();
+    return manual ? manual->now : milliseconds(Steady::now() - start) * pace();
+}
+
+double Clock::lasting() {
+    if (manual) return manual->now + manual->slept;
+    timespec time{};
+    ::clock_gettime(CLOCK_BOOTTIME, &time);
+    return (double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6) * pace();
 }
 
 double Clock::epoch() {
-    const double real = milliseconds(std::chrono::system_clock::now().time_since_epoch());
-    const double counted = manual ? *manual : sleepless() * pace();
-    double now = manual ? manualDay + *manual : given().since + (real - given().since) * pace();
-    if (now < latest.epoch) now = latest.epoch + counted - latest.counted;
-    latest = {now, counted};
-    return now;
+    return beginning() + lasting();
 }
 
-void Clock::reach(double epoch) {
-    if (Clock::epoch() < epoch) latest.epoch = epoch;
+double Clock::follow() {
+    constexpr double NOTICED = 1000;  // both clocks are corrected by small steps all the time
+    const double set = day() - epoch();
+    if (std::abs(set) < NOTICED * pace()) return 0;
+    beginning() += set;
+    return set;
 }
 
 double Clock::pace() {
@@ -73,17 +86,19 @@ double Clock::pace() {
 }
 
 ManualClock::ManualClock(double now) {
-    manual = now;
-    manualDay = MANUAL_EPOCH;
-    latest = {};
+    manual = Manual{.now = now};
+    beginning() = day() - Clock::lasting();
 }
 ManualClock::~ManualClock() {
     manual.reset();
-    latest = {};
+    beginning() = day() - Clock::lasting();
 }
 void ManualClock::advance(double milliseconds) {
-    *manual += milliseconds;
+    manual->now += milliseconds;
+}
+void ManualClock::sleep(double milliseconds) {
+    manual->slept += milliseconds;
 }
 void ManualClock::setDay(double milliseconds) {
-    manualDay += milliseconds;
+    manual->set += milliseconds;
 }

@@ -5,14 +5,19 @@
 // server, it runs faster for both: by the number in PACE, since the milliseconds of 1970 that follow it.
 struct Clock {
     static constexpr const char* PACE = "CASTOVAR_PACE";
-    static std::int64_t now();  // milliseconds since the program started
-    static double exact();      // the same with its fraction
-    static double pace();       // how much faster it runs than life
 
-    // Milliseconds since 1970, by the day's clock: it runs on while the machine sleeps. Where that clock is set back,
-    // time goes on from where it was.
+    // For what moves and waits here: milliseconds since the program started, without those in which the machine slept.
+    static std::int64_t now();
+    static double exact();  // the same with its fraction
+    static double pace();   // how much faster it runs than life
+
+    // For how long something lasts: milliseconds that go by also while the machine sleeps, and never jump.
+    static double lasting();
+
+    // What time it is: milliseconds since 1970. Where somebody sets the machine's clock, it jumps as soon as `follow`
+    // is called, which tells by how much; the programs do so between two turns.
     static double epoch();
-    static void reach(double epoch);  // it was as late as that in an earlier run
+    static double follow();
 };
 
 class ManualClock {
@@ -20,5 +25,6 @@ public:
     explicit ManualClock(double now = 0);
     ~ManualClock();
     void advance(double milliseconds);
-    void setDay(double milliseconds);  // the day's clock alone, forward (as in a night's sleep) or back
+    void sleep(double milliseconds);   // the machine does
+    void setDay(double milliseconds);  // somebody sets its clock, forward or back
 };

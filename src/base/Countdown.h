@@ -3,11 +3,11 @@
 
 #include "base/Clock.h"
 
-// Milliseconds that run out on the day's clock, also while the machine sleeps.
+// Milliseconds that run out, also while the machine sleeps, whatever its clock is set to.
 class Countdown {
 public:
-    explicit Countdown(double milliseconds = 0) : _ends(Clock::epoch() + milliseconds) {}
-    double left() const { return std::max(0.0, _ends - Clock::epoch()); }
+    explicit Countdown(double milliseconds = 0) : _ends(Clock::lasting() + milliseconds) {}
+    double left() const { return std::max(0.0, _ends - Clock::lasting()); }
 
 private:
     double _ends;

@@ -97,6 +97,7 @@ void play(const Options& options, const std::string& title, const std::function<
         start(context);
         while (!ending && !restarting) {
             if (!window.handleInput()) Program::quit();
+            Clock::follow();
             Loop::turn();
             window.frame();
             double now = Clock::exact();

@@ -111,18 +111,18 @@ TEST_CASE("log lines fill their placeholders by order and by number") {
     CHECK(lines == std::vector<std::string>{"WARN TinCan: two of 3, 3 {x} {"});
 }
 
-TEST_CASE("the day's clock counts a night's sleep, and never goes back") {
+TEST_CASE("a countdown goes on in the machine's sleep, and doesn't care what its clock is set to") {
     constexpr double HOUR = 3'600'000, YEAR = 365 * 24 * HOUR;
     ManualClock clock;
     const Countdown countdown(10 * HOUR);
-    clock.setDay(8 * HOUR);
+    const double begin = Clock::epoch();
+    clock.sleep(8 * HOUR);
     CHECK(countdown.left() == 2 * HOUR);
-    clock.setDay(-YEAR);
-    CHECK(countdown.left() == 2 * HOUR);
-    clock.advance(HOUR);
-    CHECK(countdown.left() == HOUR);
-    clock.setDay(YEAR);  // right again: nothing is counted twice
-    CHECK(countdown.left() == HOUR);
-    clock.advance(HOUR);
-    CHECK(countdown.left() == 0);
+    CHECK(Clock::follow() == 0);
+    for (const double set : {-YEAR, YEAR + 2 * HOUR}) {
+        clock.setDay(set);
+        CHECK(Clock::follow() == set);
+        CHECK(countdown.left() == 2 * HOUR);
+    }
+    CHECK(Clock::epoch() == begin + 10 * HOUR);
 }

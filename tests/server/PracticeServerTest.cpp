@@ -260,7 +260,7 @@ TEST_CASE("an upgrade runs its time, is sped up, cancelled or refused, and survi
     CHECK(player->answer()->state == State::TIMER_DONE);
 }
 
-TEST_CASE("works go on while the machine sleeps, and income when its clock is set back") {
+TEST_CASE("works go on while the machine sleeps, and as before when its clock is set") {
     constexpr double HOUR = 3'600'000, YEAR = 365 * 24 * HOUR;
     ManualClock clock;
     PracticeServer practice;
@@ -274,7 +274,7 @@ TEST_CASE("works go on while the machine sleeps, and income when its clock is se
     auto work = captain->player->answer();
     while (work->state != State::TIMER_RUNNING) work = captain->player->answer();
 
-    clock.setDay(work->serverTimeRemainingMS);
+    clock.sleep(work->serverTimeRemainingMS);
     const unsigned premium = captain->own->players[0]->premium;
     StarbaseSpeedUpTransactionRequest speedUp;  // before the server has looked at the clock again
     speedUp.serverKey = work->serverKey;
@@ -287,16 +287,24 @@ TEST_CASE("works go on while the machine sleeps, and income when its clock is se
 
     upgrade.buildingPersistence = academy()->id;
     REQUIRE(captain->ask(upgrade));
-    clock.setDay(10 * 24 * HOUR);
+    clock.sleep(10 * 24 * HOUR);
     captain->play(2);
     CHECK(academy()->type == "Academy6");
 
-    clock.setDay(-YEAR);
+    auto set = [&](double milliseconds) {
+        clock.setDay(milliseconds);
+        practice.server->save();  // as after every turn
+    };
+    set(-YEAR);
+    const std::string dock = find(*captain->own, "Dock")->type;
     upgrade.buildingPersistence = find(*captain->own, "Dock")->id;
     REQUIRE(captain->ask(upgrade));  // there is room for income
     const double credits = captain->own->bases[0]->stock.credits;
     captain->play(120);
     CHECK(captain->own->bases[0]->stock.credits > credits);
+    set(2 * YEAR);
+    captain->play(2);
+    CHECK(find(*captain->own, "Dock")->type == dock);
 }
 
 TEST_CASE_FIXTURE(Beginner, "a better dock has room for another fleet") {

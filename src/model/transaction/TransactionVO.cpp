@@ -33,7 +33,7 @@ void TransactionVO::importData(const TransactionVO& answer) {
     ends = answer.ends;
     baseID = answer.baseID;
     reason = answer.reason;
-    _clientTime = Clock::epoch();
+    _clientTime = Clock::lasting();
 }
 
 void TransactionVO::fields(Fields& f) {
@@ -51,12 +51,12 @@ void TransactionVO::fields(Fields& f) {
     f.str(baseID, "basePersistence");
     f.str(reason, "reason");
     f.token();
-    if (f.reads()) _clientTime = Clock::epoch();
+    if (f.reads()) _clientTime = Clock::lasting();
 }
 
 double TransactionVO::timeRemainingMS() const {
     if (state == StarbaseTransactionStateEnum::PENDING) return -1;
-    return std::max(0.0, double(serverTimeRemainingMS) - (Clock::epoch() - _clientTime));
+    return std::max(0.0, double(serverTimeRemainingMS) - (Clock::lasting() - _clientTime));
 }
 
 double TransactionVO::percentComplete() const {

@@ -32,5 +32,5 @@ public:
     double percentComplete() const;  // 0 to 1; not a number for an action without duration
 
 private:
-    double _clientTime = Clock::epoch();  // of the receipt
+    double _clientTime = Clock::lasting();  // of the receipt
 };
