@@ -4,6 +4,7 @@
 
 #include "base/Clock.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/prototype/IPrototype.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "pack/texts/Texts.h"
@@ -98,13 +99,10 @@ double Account::score(std::string_view key) const {
 }
 
 void Account::addScore(const std::string& key, double value) {
-    bool known = false;
-    const std::string events = "Event_" + key + "_";
-    for (const auto& score : scores) {
-        known |= score->scoreKey == key;
-        if (score->scoreKey == key || score->scoreKey.starts_with(events)) score->value += value;
-    }
-    if (known) return;
+    const std::string contest = event ? event->getValue("scoreKey").text() : "";
+    if (contest.starts_with("Event_" + key + "_")) addScore(contest, value);
+    auto known = std::ranges::find(scores, key, [](auto& score) { return score->scoreKey; });
+    if (known != scores.end()) return void((*known)->value += value);
     auto score = make<ScoreData>();
     score->key = _key + ".score." + key;
     score->scoreKey = key;

@@ -6,6 +6,7 @@
 #include "service/server/incoming/StarbaseBaselineResponse.h"
 #include "service/server/incoming/StarbaseResponses.h"
 
+class IPrototype;
 class ProxyLink;
 class TransactionVO;
 
@@ -59,9 +60,10 @@ public:
     int loginDay = 0;      // of the week of daily rewards
     double nextClaim = 0;  // milliseconds since 1970
     double lastOnline = 0;
-    int peace = SETTLING_IN;           // seconds of play until somebody may come for his base
-    std::vector<std::string> grudges;  // captains whom the server plays, and whose bases he has attacked
-    std::vector<std::string> visited;  // sectors beside his own
+    int peace = SETTLING_IN;            // seconds of play until somebody may come for his base
+    std::vector<std::string> grudges;   // captains whom the server plays, and whose bases he has attacked
+    std::vector<std::string> visited;   // sectors beside his own
+    const IPrototype* event = nullptr;  // that is on, as far as he has come
 
     bool isNeighbour() const { return identity.empty(); }        // the server plays him
     bool founded() const { return !property->players.empty(); }  // he has a character
@@ -75,7 +77,7 @@ public:
     std::shared_ptr<BuildingData> newBuilding(const std::string& type, int x, int y);  // whole and done
     std::shared_ptr<BlueprintData> blueprint(const std::string& prototype) const;      // none until he has a part of it
     double score(std::string_view key) const;
-    void addScore(const std::string& key, double value);  // also to those of events that count it
+    void addScore(const std::string& key, double value);  // also to that of the event, if it counts it
 
     void changed(const std::shared_ptr<BuildingData>& building);
     void changed(const std::shared_ptr<ResearchData>& research);

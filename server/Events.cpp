@@ -1,27 +1,32 @@
 #include "server/Events.h"
 
 #include <algorithm>
+#include <limits>
 
-#include "base/Clock.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/StarbaseModel.h"
 #include "server/Missions.h"
 
-// There is never more than one at a time.
-void Events::keepUp(Account& captain) {
-    const IPrototype* current = nullptr;
-    for (const auto& event : _rules.tables.getEventPrototypes()) {
-        const double now = Clock::epoch();
-        if (event->getValue("eventBegins").number() <= now && now < event->getValue("eventEnds").number())
-            current = event.get();
-    }
-    const IPrototype*& granted = _granted[captain.base().id];
-    if (granted != current) {
-        if (granted) grant(captain, *granted, false);
-        if (current) grant(captain, *current, true);
-        granted = current;
-    }
-    if (current) reward(captain, *current);
+const IPrototype* Events::at(double time) const {
+    for (const auto& event : _rules.tables.getEventPrototypes())
+        if (event->getValue("eventBegins").number() <= time && time < event->getValue("eventEnds").number())
+            return event.get();
+    return nullptr;
+}
+
+double Events::change(double time) const {
+    double next = std::numeric_limits<double>::infinity();
+    for (const auto& event : _rules.tables.getEventPrototypes())
+        for (const char* field : {"eventBegins", "eventEnds"})
+            if (const double moment = event->getValue(field).number(); moment > time) next = std::min(next, moment);
+    return next;
+}
+
+void Events::celebrate(Account& captain, const IPrototype* event) const {
+    if (captain.event == event) return;
+    if (captain.event) grant(captain, *captain.event, false);
+    if (event) grant(captain, *event, true);
+    captain.event = event;
 }
 
 // Clients reckon with these buffs by themselves; so do the server's calculators.
@@ -32,9 +37,6 @@ void Events::grant(const Account& captain, const IPrototype& event, bool begins)
         data.baseID = captain.base().id;
         data.playerOwnerID = captain.key();
         data.prototype = buff.text();
-        data.began = event.getValue("eventBegins").number();
-        data.ends = event.getValue("eventEnds").number();
-        data.timeRemaining = data.ends - Clock::epoch();
         if (begins)
             _rules.bases.importBuffData(data);
         else
@@ -42,11 +44,11 @@ void Events::grant(const Account& captain, const IPrototype& event, bool begins)
     }
 }
 
-void Events::reward(Account& captain, const IPrototype& event) const {
-    const std::string& score = event.getValue("scoreKey").text();
-    captain.addScore(score, 0);  // from now on it counts
-    for (const Value& prize : event.getValue("rewards").list()) {
-        if (captain.score(score) < prize["scoreRequirement"].number()) continue;
-        grantWholeBlueprint(captain, _rules, prize["blueprint"].text());
+void Events::reward(Account& captain) const {
+    for (const auto& event : _rules.tables.getEventPrototypes()) {
+        const double score = captain.score(event->getValue("scoreKey").text());
+        for (const Value& prize : event->getValue("rewards").list())
+            if (score >= prize["scoreRequirement"].number())
+                grantWholeBlueprint(captain, _rules, prize["blueprint"].text());
     }
 }

@@ -6,12 +6,14 @@ class Events {
 public:
     explicit Events(const Rules& rules) : _rules(rules) {}
 
-    void keepUp(Account& captain);  // now and then
+    const IPrototype* at(double time) const;  // none or one; milliseconds since 1970
+    double change(double time) const;         // when the next one begins or ends after that
+
+    void celebrate(Account& captain, const IPrototype* event) const;  // from now on this one, or none
+    void reward(Account& captain) const;                              // for all that he has reached, also in past ones
 
 private:
     void grant(const Account& captain, const IPrototype& event, bool begins) const;
-    void reward(Account& captain, const IPrototype& event) const;
 
     const Rules& _rules;
-    std::map<std::string, const IPrototype*> _granted;  // by base: the event whose buffs it has
 };

@@ -21,7 +21,8 @@
 namespace {
 
 const Logger theLog("Server");
-constexpr double INCOME_INTERVAL = 60'000;
+constexpr double SECOND = 1000;
+constexpr double INCOME_INTERVAL = 60 * SECOND;
 constexpr double PATIENCE = 30'000;  // until somebody has signed in
 constexpr std::size_t MOST_GUESTS = 100;
 constexpr int NO_PAGE = 8005;
@@ -103,6 +104,7 @@ GameServer::GameServer(const ServerOptions& options)
       _founding(_rules, *_works, _world, *_missions, _alliances, _mailroom, options.beginners),
       _login(_world, _rewards, options.refuse),
       _web(make<WebServer>([this](const WebRequest& request) { return _login.answer(request); })),
+      _second(make<Timer>(SECOND)),
       _minute(make<Timer>(INCOME_INTERVAL)) {
     _desk.take(this, &GameServer::createCharacter);
     _desk.take(this, &GameServer::syncTime);
@@ -113,6 +115,8 @@ GameServer::GameServer(const ServerOptions& options)
     _works->resume();
     _battles = make<Battles>(_desk, _rules, *_works, _world, *_missions, _scans, _archive, _rewards);
     _sectors = make<Sectors>(_desk, _rules, *_works, _world, _docks, *_missions, *_battles, _mailroom, _rewards);
+    _second->tick.add(on<&GameServer::lookAtCalendar>(this));
+    _second->start();
     _minute->tick.add(on<&GameServer::payIncome>(this));
     _minute->start();
     if (!options.page.empty()) writePage(options.page);
@@ -178,9 +182,10 @@ void GameServer::onPlayer(const std::shared_ptr<Socket>& socket) {
 void GameServer::enter(Account& captain) {
     if (!captain.founded()) return captain.send(UniverseNeedCharacterCreateResponse());
     _rules.collect(captain);
-    _events.keepUp(captain);
     captain.property->offers.clear();  // older servers made some, but palladium isn't sold here
     captain.tellAll();
+    _events.reward(captain);  // for what was done while he was away: he is told of it
+    captain.tell("event");
     _works->announce(captain);
     UniverseSectorListResponse sectors;
     sectors.sectors = allSectors(_rules);
@@ -213,12 +218,18 @@ void GameServer::hasSeenAll(Account& captain) {
     _world.touch();
 }
 
+void GameServer::lookAtCalendar() {
+    const IPrototype* event = _events.at(Clock::epoch());
+    for (auto& captain : _world.captains)
+        if (captain->founded()) _events.celebrate(*captain, event);
+}
+
 void GameServer::payIncome() {
     for (auto& captain : _world.captains) {
         if (!captain->online() || !captain->founded()) continue;
         _world.touch();
         _rules.collect(*captain);
-        _events.keepUp(*captain);
+        _events.reward(*captain);
         captain->tell("income");
         _rewards.tellAwards(*captain);
     }

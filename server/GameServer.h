@@ -42,6 +42,7 @@ private:
     void enter(Account& captain);
     void createCharacter(Account& captain, UniverseCreateCharacterRequest& request);
     void syncTime(Account& captain, TimeSyncRequest& request);
+    void lookAtCalendar();
     void payIncome();
     void hasSeenAll(Account& captain);  // that has happened until now
 
@@ -71,6 +72,7 @@ private:
     std::shared_ptr<WebServer> _web;
     std::shared_ptr<Door> _webDoor;
     std::shared_ptr<Door> _proxyDoor;
+    std::shared_ptr<Timer> _second;
     std::shared_ptr<Timer> _minute;
     std::map<Guest*, std::shared_ptr<Guest>> _guests;
 };
