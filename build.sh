@@ -2,6 +2,7 @@
 # build.sh PRESET [TARGET…]   installs what is missing, then builds. play and test call it.
 set -euo pipefail
 cd "$(dirname "$0")"
+trap 'exit 130' INT  # apt-get finishes what it has begun, and tells nobody that it was interrupted
 
 preset=$1
 shift
@@ -11,8 +12,8 @@ if [ -e build ] && find build ! -type l ! -writable -print -quit 2>/dev/null | g
     exit 1
 fi
 # Megabytes of a whole build, with its art. On a full disk each compiler would complain for itself.
-declare -A whole=([play]=650 [test]=1300)
-there=$(du -sm "build/$preset" 2>/dev/null | cut -f 1 || true)
+declare -A whole=([play]=700 [test]=1900)
+there=$(du -smc "build/$preset" build/pack 2>/dev/null | tail -n 1 | cut -f 1 || true)
 left=$((${whole[$preset]:-0} - ${there:-0}))
 left=$((left > 50 ? left : 50))
 free=$(df --output=avail -BM . | tr -dc 0-9)
@@ -37,6 +38,10 @@ if [ -n "$missing" ]; then
     done
     "${apt[@]}" install -y --no-install-recommends $missing
 fi
+# Two builds in one folder would write the same files.
+mkdir -p build
+exec {building}<build
+flock -n $building || { echo "Something else is being built here: this waits for it."; flock $building; }
 # What was configured before the folder was moved is of no use here.
 cmake --preset "$preset" >/dev/null 2>&1 || cmake --fresh --preset "$preset" >/dev/null
 cmake --build --preset "$preset" ${1:+--target "$@"}
