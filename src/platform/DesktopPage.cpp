@@ -19,6 +19,7 @@ namespace {
 
 const Logger theLog("Page");
 constexpr int BAD_PAGE = 3675;
+const char* const LANGUAGE = "Castovar.getLocalizationTag";
 
 PerClient<std::map<std::string, HostPage::Function>> callbacks;
 
@@ -93,20 +94,22 @@ Value DesktopPage::call(const std::string& function, const Value::List& argument
         return {};
     }
     Value kept;
-    if (function == "Castovar.getLocalizationTag" || function == "Castovar.getLanguageCode") kept = language();
+    if (function == LANGUAGE || function == "Castovar.getLanguageCode") kept = language(function);
     if (function == "Castovar.getGuestUserId") kept = store().get(guest());
     if (!kept.is(Value::ABSENT)) return kept;
 
     Value given = answer(function, arguments);
     if (given.is(Value::ABSENT))
         theLog.info("{} has no answer: {}", function, takesSecret(function) ? "(…)" : Value(arguments).json());
+    else if (function == "Castovar.onRegisterGuest" && !openLink(given.text()))
+        return {};
     return given;
 }
 
 // What the player has chosen, or the page says, else the first of his desktop's languages that the game speaks.
-Value DesktopPage::language() const {
+Value DesktopPage::language(const std::string& function) const {
     const Value& answers = _settings["answers"];
-    for (const Value& known : {store().get("language"), answers["Castovar.getLocalizationTag"]})
+    for (const Value& known : {store().get("language"), answers[function]})
         if (!known.is(Value::ABSENT)) return known;
     const Value& spoken = answers["Castovar.getLocalizationFolder"];
     for (const char* const* name = g_get_language_names(); *name && spoken.is(Value::MAP); ++name)
@@ -121,7 +124,7 @@ Value DesktopPage::answer(const std::string& function, const Value::List& argume
         return index < given.list().size() ? given.list()[index] : Value();
     }
     if (given.is(Value::MAP) && function.starts_with("Castovar.getLocalization")) {
-        const Value language = this->language();
+        const Value language = this->language(LANGUAGE);
         return given[language.is(Value::TEXT) ? language.text() : "en"];
     }
     return given;

@@ -5,8 +5,8 @@
 // and "answers" (page function to its answer). An answer that is a list holds one for each number that the function is
 // asked with; that of a language folder may be an object, by language. Calls without an answer are logged.
 //
-// It does by itself what a page does: it speaks the desktop's language until the player chooses one, keeps his choice
-// and the guest's id, tells of the battery, and starts the client again when the client asks for it.
+// It does by itself what a page does: it keeps the language that the player has chosen and the guest's id, opens the
+// address where guests register, tells of the battery, and starts the client again when the client asks for it.
 class DesktopPage : public HostPage {
 public:
     explicit DesktopPage(const std::string& file = "");  // throws when the file is no such object
@@ -18,7 +18,7 @@ public:
     bool openLink(const std::string& url) override;
 
 private:
-    Value language() const;
+    Value language(const std::string& function) const;
     Value answer(const std::string& function, const Value::List& arguments) const;
 
     Value _settings;

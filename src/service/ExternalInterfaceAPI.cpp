@@ -243,8 +243,8 @@ void ExternalInterfaceAPI::logOut() {
     ask("Castovar.onLogOut");
 }
 
-void ExternalInterfaceAPI::registerGuest() {
-    ask("Castovar.onRegisterGuest");
+bool ExternalInterfaceAPI::registerGuest() {
+    return !ask("Castovar.onRegisterGuest").is(Value::ABSENT);
 }
 
 void ExternalInterfaceAPI::onLoaded() {

@@ -61,7 +61,7 @@ struct ExternalInterfaceAPI {
     static void reload();
     static void refresh();
     static void logOut();
-    static void registerGuest();
+    static bool registerGuest();  // false where the page has no way to
 
     static void onLoaded();
     static void popPixel(int number);

@@ -90,6 +90,10 @@ TEST_CASE("the desktop's page answers from its settings, and keeps what it is to
         setenv("LANGUAGE", "pl:de_AT.UTF-8:en", 1);  // the first of them that the game speaks
         CHECK(page.call("Castovar.getLocalizationTag", {}).text() == "de");
         CHECK(page.call("Castovar.getLocalizationFolder", {}).text() == "004_de");
+        const std::string french = home.file("french.json", R"({"answers": {"Castovar.getLanguageCode": "fr",
+            "Castovar.getLocalizationFolder": {"en": "001_en", "de": "004_de"}}})");
+        CHECK(DesktopPage(french).call("Castovar.getLanguageCode", {}).text() == "fr");  // as the page says
+        CHECK(DesktopPage(french).call("Castovar.getLocalizationTag", {}).text() == "de");
         setenv("LANGUAGE", usual.c_str(), 1);
         page.call("Castovar.saveLocalizationTag", {"de"});
         page.call("Castovar.setGuestUserId", {"secret"});
@@ -126,10 +130,21 @@ TEST_CASE("links open in the browser without a shell, and only those of the web"
     CHECK(!page.openLink("file:///etc/passwd"));
     CHECK(!page.openLink("javascript:alert(1)"));
     CHECK(page.openLink("https://wallet.example/?name=a b&x=$(id)"));
-    runUntil([&] { return std::filesystem::exists(opened); });
+    auto shown = [&] {
+        runUntil([&] { return std::filesystem::exists(opened); });
+        std::ifstream file(opened);
+        std::filesystem::remove(opened);
+        return std::string(std::istreambuf_iterator<char>(file), {});
+    };
+    CHECK(shown() == "https://wallet.example/?name=a%20b&x=$(id)");
+
+    // Guests register where the page says.
+    CHECK(page.call("Castovar.onRegisterGuest", {}).is(Value::ABSENT));
+    std::string settings =
+        home.file("page.json", R"({"answers": {"Castovar.onRegisterGuest": "https://accounts.example"}})");
+    CHECK(!DesktopPage(settings).call("Castovar.onRegisterGuest", {}).is(Value::ABSENT));
+    CHECK(shown() == "https://accounts.example");
     setenv("PATH", path.c_str(), 1);
-    std::ifstream file(opened);
-    CHECK(std::string(std::istreambuf_iterator<char>(file), {}) == "https://wallet.example/?name=a%20b&x=$(id)");
 }
 
 TEST_CASE("the local store keeps what it is given, for its owner alone") {

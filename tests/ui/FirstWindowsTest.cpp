@@ -1,6 +1,8 @@
 #include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
+#include <algorithm>
+
 #include "Application.h"
 #include "controller/SocialController.h"
 #include "controller/command/ToastCommand.h"
@@ -24,6 +26,7 @@
 #include "service/server/incoming/MailResponses.h"
 #include "service/server/outgoing/MailRequests.h"
 #include "tests/controller/Proxy.h"
+#include "tests/platform/Fakes.h"
 #include "tests/ui/Windows.h"
 #include "ui/alert/AttackAlert.h"
 #include "ui/alert/DropBubbleView.h"
@@ -234,6 +237,19 @@ TEST_CASE("windows: toasts") {
         done(TransactionEvent::STARBASE_BUILDING_UPGRADE, "CommandCenter8"),
         done(TransactionEvent::STARBASE_RESEARCH, "Tech_ParticleBlaster_Rare"),
     });
+}
+
+TEST_CASE("a guest registers through the page, or reads that it has no way to") {
+    for (const bool possible : {true, false}) {
+        FakePage page;
+        if (possible) page.answers["Castovar.onRegisterGuest"] = "https://accounts.example";
+        Player player;
+        player.open<GuestRestrictionView>();
+        player.click("REGISTER");
+        CHECK(std::ranges::count(page.calls, "Castovar.onRegisterGuest[]") == 1);
+        CHECK(player.sees("Registering is not possible here") == !possible);
+        CHECK(player.sees("REGISTER"));
+    }
 }
 
 TEST_CASE("battles come and go while one looks; a click on one goes there to watch") {
