@@ -228,9 +228,12 @@ void MiniMapView::showCoordinates(double x, double y) {
                            "x" + std::to_string(toInt(y / UNIT)));
 }
 
-// Bright are the player's own things, and foreign bases that the chosen fleet may attack.
+// Gates are nobody's, but each people builds its own. Bright are the player's own things, and foreign bases that the
+// chosen fleet may attack.
 std::uint32_t MiniMapView::colorOf(const Entity& entity) const {
     const Detail& detail = *entity.get<Detail>();
+    constexpr std::string_view GATE = "Transgate";  // before the name of its people
+    if (detail.isGate()) return AllegianceUtil::getFactionColor(detail.type().substr(GATE.size()));
     bool bright = detail.ownerID == currentUser().id;
     auto owner = _presenter->getPlayer(detail.ownerID);
     if (detail.isBase() && owner && !owner->isNPC && owner->faction != currentUser().faction)
