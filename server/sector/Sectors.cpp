@@ -306,7 +306,7 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
     _world.touch();
     switch (request.orderType) {
         case OrderEnum::RECALL:
-            return sendHome(captain, *place, *fleet);
+            return sendHome(captain, *place, *fleet, aim);
         case OrderEnum::HALT:
             target = fleet->place(_tick);
             break;
@@ -340,7 +340,8 @@ bool Sectors::mayAttack(const Account& captain, const FleetData& fleet, Sector& 
     return !base || Requirements::toAttackBase(fleet.level, toInt(rating)) == Hindrance::NONE;
 }
 
-void Sectors::sendHome(Account& captain, Sector& place, Body& fleet) {
+// Through the gate that the captain has chosen, if it is one.
+void Sectors::sendHome(Account& captain, Sector& place, Body& fleet, std::shared_ptr<const Body> gate) {
     constexpr double PATIENCE = 4;  // seconds that a beginner watches it
     const BaseData& base = captain.base();
     if (inTraining(captain)) {
@@ -351,8 +352,8 @@ void Sectors::sendHome(Account& captain, Sector& place, Body& fleet) {
     if (base.sector->id == place.data->id)
         return place.order(fleet, OrderEnum::RECALL, {double(base.sectorLocationX), base.sectorLocationY}, _tick,
                            base.id);
-    const Body& gate = *gateOf(place);
-    place.order(fleet, OrderEnum::RECALL, gate.place(_tick), _tick, gate.id(), base.sector->id);
+    if (!gate || gate->data->type != SectorEntityTypeEnum::TRANS_GATE) gate = gateOf(place);
+    place.order(fleet, OrderEnum::RECALL, gate->place(_tick), _tick, gate->id(), base.sector->id);
 }
 
 void Sectors::recall(Account& captain, StarbaseRecallFleetRequest& request) {

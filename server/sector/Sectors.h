@@ -29,7 +29,7 @@ private:
     void moveToPlayer(Account& captain, StarbaseMoveStarbaseRequest& request);
     void moveToGate(Account& captain, StarbaseMoveStarbaseToTransgateRequest& request);
     void moveBase(Account& captain, const TransactionRequest& request, Sector* to, const std::string& neighbour);
-    void sendHome(Account& captain, Sector& sector, Body& fleet);
+    void sendHome(Account& captain, Sector& sector, Body& fleet, std::shared_ptr<const Body> gate = nullptr);
 
     // What goes on over a restart: battles, and fleets that are on their way.
     void keep();

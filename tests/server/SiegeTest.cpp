@@ -321,6 +321,28 @@ TEST_CASE("a fleet goes through a gate though another has come to rest before it
     ada.play([&] { return ada.fleet()->sector == to; });
 }
 
+TEST_CASE("a fleet flies home through the gate that its captain has chosen") {
+    Feud feud(false);
+    feud.visit();
+    Commander& ada = *feud.ada;
+    const std::string fleet = ada.fleet()->id;
+    auto place = [&] { return Point{ada.fleet()->sectorLocationX, ada.fleet()->sectorLocationY}; };
+    auto way = [](Point from, Point to) { return std::hypot(to.x - from.x, to.y - from.y); };
+    const Point from = place();
+    std::shared_ptr<SectorEntityData> chosen;  // not the one from which it has come
+    for (const auto& [id, body] : ada.bodies)
+        if (body->type == SectorEntityTypeEnum::TRANS_GATE && way(from, {body->locationX, body->locationY}) > 500)
+            chosen = body;
+    REQUIRE(chosen);
+    const Point gate{chosen->locationX, chosen->locationY};
+    ada.order(fleet, OrderEnum::RECALL, chosen->id);
+    ada.play(5);
+    ada.order(fleet, OrderEnum::HALT);
+    ada.play(1);
+    CHECK(way(from, place()) > 10);
+    CHECK(way(from, place()) + way(place(), gate) == doctest::Approx(way(from, gate)).epsilon(0.001));
+}
+
 TEST_CASE("an attack on a fleet costs nobody the protection of his base") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
