@@ -73,6 +73,7 @@ void BattleController::build() {
     _sectorModel->updateSector(*_battle.sector);
     BattleModel& model = *_battleModel;
     model.battleStartTick = _battle.battleStartTick;
+    model.battleEndTick = _battle.battleEndTick;
     model.isBaseCombat = _battle.isBaseCombat;
     model.isInstancedMission = _battle.isInstancedMission;
     model.missionID = model.isReplay ? "" : _battle.missionPersistence;  // a recording doesn't go on with the story
@@ -248,11 +249,16 @@ void BattleController::fire(const Drones& drones, const Areas& areas, const Proj
 namespace {
 
 void showDebuffs(Entity& entity, const BattleEntityData& data) {
-    std::map<std::string, int> stacks;
+    std::map<std::string, int> now;
     for (const auto& [type, weapons] : data.debuffs.values)
-        for (const auto& [weapon, debuff] : weapons->values) stacks[debuff->prototype] = debuff->stackCount;
+        for (const auto& [weapon, debuff] : weapons->values) now[debuff->prototype] = debuff->stackCount;
     auto tray = entity.get<DebuffTray>();
-    if (stacks == (tray ? tray->stacks : std::map<std::string, int>())) return;
+    const auto before = tray ? tray->stacks : decltype(tray->stacks)();
+    auto stacks = before;
+    std::erase_if(stacks, [&](auto& one) { return !now.contains(one.first); });
+    for (auto& [kind, stack] : stacks) stack = now.extract(kind).mapped();
+    stacks.insert(stacks.end(), now.begin(), now.end());
+    if (stacks == before) return;
     if (!tray) entity.add(make<DebuffTray>());
     entity.get<DebuffTray>()->stacks = stacks;
     if (stacks.empty())

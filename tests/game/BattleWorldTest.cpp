@@ -65,6 +65,7 @@ struct Fight : Traveller {
         currentUser().id = ME;
         state.maxSizeX = 4000;
         state.maxSizeY = 8000;
+        state.battleEndTick = 3000;
         for (const char* id : {ME, "foe"}) {
             auto player = make<PlayerVO>();
             player->id = id;
@@ -250,6 +251,22 @@ TEST_CASE("a beam that crosses the view is seen, wherever its gun is") {
     CHECK((*shot)->has<Shown>());
 }
 
+TEST_CASE("the view of a battle begins between the first ship and the last enemy, that of a siege on the last ship") {
+    for (auto [siege, end, begins] : {std::tuple{false, 3000, Point{2100, 1975}},
+                                      {false, 0, {2000, 2000}},  // it is over
+                                      {true, 3000, {1750, 2250}}}) {
+        Fight fight;
+        fight.state.isBaseCombat = siege;
+        fight.state.battleEndTick = end;
+        fight.state.entities.find(Fight::foe(5))->location.x = 2450;
+        if (siege) fight.state.entities.find(Fight::foe(5))->currentHealth = 0;
+        fight.enter();
+        const Point focus = fight.context.get<SceneModel>().focus();
+        CHECK(focus.x == begins.x);
+        CHECK(focus.y == begins.y);
+    }
+}
+
 TEST_CASE("who comes late sees what each side has lost; a ship that gets away is missing in her fleet") {
     Fight fight;
     auto lost = fight.state.entities.remove(Fight::foe(0));
@@ -334,11 +351,20 @@ TEST_CASE("each message of a battle changes what is seen") {
     debuff.stackCount = 2;
     lay(Op::Set, [&](Fields& f) { debuff.fields(f); });
     auto ship = game.getEntity(id);
-    auto tray = ship->get<VCList>()->getComponent(TypeEnum::DEBUFF_TRAY);
-    REQUIRE(tray);
-    CHECK(tray->get<Animation>()->label() == "General_Slow2");
+    auto first = [&] {  // in its tray
+        auto icon = ship->get<VCList>()->getComponent(TypeEnum::DEBUFF_TRAY);
+        return icon ? icon->get<Animation>()->label() : "";
+    };
+    CHECK(first() == "General_Slow2");
+    debuff.prototype = type = "General_Attack";  // whatever its name, it has come later
+    lay(Op::Set, [&](Fields& f) { debuff.fields(f); });
+    CHECK(first() == "General_Slow2");
+    type = "General_Slow";
     lay(Op::Erase, [](Fields&) {});
-    CHECK(!ship->get<VCList>()->getComponent(TypeEnum::DEBUFF_TRAY));
+    CHECK(first() == "General_Attack2");
+    type = "General_Attack";
+    lay(Op::Erase, [](Fields&) {});
+    CHECK(first() == "");
 
     RemovedAttackData hit;
     hit.id = missile->id;

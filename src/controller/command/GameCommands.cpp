@@ -14,7 +14,6 @@
 #include "enum/AudioEnum.h"
 #include "enum/CategoryEnum.h"
 #include "enum/FactionEnum.h"
-#include "enum/TypeEnum.h"
 #include "enum/server/ProtocolEnum.h"
 #include "event/MissionEvent.h"
 #include "game/entity/components/shared/Move.h"
@@ -224,40 +223,28 @@ void approachBattle(Context& context) {
     server.send(&ProxyConnectToBattleRequest::key, battle.battleServerAddress);
 }
 
-// The middle of what fights there and fits.
-template <class Fits>
-std::optional<Point> middleOf(Context& context, Fits fits) {
-    std::optional<Point> least, most;
-    for (const auto& record : context.get<BattleModel>().battleEntities()) {
-        if (record->healthPercent <= 0 || !fits(*record)) continue;
+// Of a siege the last ship that is left. Else the middle between the first one and the last one of somebody else; a
+// battle that is over is seen in its own middle.
+std::optional<Point> battleFocus(Context& context) {
+    const auto& battle = context.get<BattleModel>();
+    std::optional<Point> first, last;
+    std::string owner;
+    for (const auto& record : battle.battleEntities()) {
         const auto entity = context.get<Game>().getEntity(record->id);
         if (!entity) continue;
-        const Position& place = *entity->get<Position>();
-        if (!least) least = most = place.point();
-        least = {std::min(least->x, place.x()), std::min(least->y, place.y())};
-        most = {std::max(most->x, place.x()), std::max(most->y, place.y())};
+        const Point place = entity->get<Position>()->point();
+        if (battle.isBaseCombat) {
+            if (record->category == CategoryEnum::SHIP && record->healthPercent > 0) first = place;
+        } else if (!first) {
+            first = place;
+            owner = record->ownerID;
+        } else if (record->ownerID != owner) {
+            last = place;
+        }
     }
-    if (!least) return {};
-    return Point{(least->x + most->x) / 2, (least->y + most->y) / 2};
-}
-
-// Between the two sides. Of a siege the player's own ships are seen, if he has any there, and as much of the base as
-// they leave room for.
-std::optional<Point> battleFocus(Context& context) {
-    constexpr double ASIDE = 0.25;  // of the screen
-    auto isShip = [](const BattleEntityVO& one) { return one.category == CategoryEnum::SHIP; };
-    auto ships = middleOf(context, isShip);
-    if (!context.get<BattleModel>().isBaseCombat) return ships;
-    if (auto own = middleOf(context, [&](auto& one) { return isShip(one) && one.ownerID == currentUser().id; }))
-        ships = own;
-    auto heart = middleOf(
-        context, [](auto& one) { return one.prototype && one.prototype->itemClass() == TypeEnum::COMMAND_CENTER; });
-    if (!ships || !heart) return ships ? ships : heart;
-    const Rectangle& view = context.get<SceneModel>().viewArea();
-    auto between = [](double ship, double base, double most) {
-        return ship + std::clamp((base - ship) / 2, -most, most);
-    };
-    return Point{between(ships->x, heart->x, ASIDE * view.width), between(ships->y, heart->y, ASIDE * view.height)};
+    if (!battle.isBaseCombat && battle.timeRemaining() == 0) return {};
+    if (!first || !last) return first;
+    return Point{(first->x + last->x) / 2, (first->y + last->y) / 2};
 }
 
 void enterBattle(Context& context) {

@@ -42,7 +42,7 @@ private:
     std::map<int, std::int64_t> _activated;  // since when
 };
 
-// What weakens it, by kind and strength.
+// What weakens it: kinds by their assets, in the order in which they came, and how strong each is (1 to 3).
 struct DebuffTray : Object {
-    std::map<std::string, int> stacks;  // 1 to 3, by asset
+    std::vector<std::pair<std::string, int>> stacks;
 };
