@@ -96,11 +96,11 @@ std::shared_ptr<Widget> BattleLogListView::row(const std::shared_ptr<BattleLogVO
                  result.draw ? "CodeString.BattleLog.DrawParens"
                  : won       ? "CodeString.BattleLog.VictoryParens"
                              : "CodeString.BattleLog.DefeatParens",
-                 won || result.draw ? Outcome::GOLD : LOST);
+                 won ? Outcome::GOLD : LOST);
     };
     side(true, result.won);
     side(false, !result.won && !result.draw);
-    card->label(Look::TITLE.middle().of(26).in(result.won || result.draw ? Outcome::GOLD : LOST), {268, 24, 140, 48},
+    card->label(Look::TITLE.middle().of(26).in(result.won ? Outcome::GOLD : LOST), {268, 24, 140, 48},
                 result.draw  ? "CodeString.BattleLog.Draw"
                 : result.won ? "CodeString.BattleLog.Victory"
                              : "CodeString.BattleLog.Defeat");
