@@ -8,18 +8,24 @@
 #include "controller/command/PaymentCommands.h"
 #include "enum/CurrencyEnum.h"
 #include "event/StateEvent.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
+#include "model/fleet/ShipVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
+#include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionModel.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/platform/Fakes.h"
 #include "tests/ui/Windows.h"
 #include "tests/ui/Work.h"
+#include "ui/modal/building/RefitBuildingView.h"
 #include "ui/modal/fleet/DockView.h"
 #include "ui/modal/offers/OfferView.h"
 #include "ui/modal/paywall/PaywallView.h"
+#include "ui/modal/shipyard/ShipyardView.h"
 #include "ui/modal/store/StoreView.h"
 #include "util/CommonFunctionUtil.h"
 
@@ -229,35 +235,64 @@ TEST_CASE("what is chosen is sped up, and what comes after it when it has ended"
     CHECK(player.take<StarbaseSpeedUpTransactionRequest>()->serverKey == "work3");
 }
 
-TEST_CASE("the store stays when a job is finished; whoever closes it is back where he was") {
-    Shopper player;
-    player.open<DockView>();
-    hearOfWork(1, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1", 4 * MINUTE);
-    player.pass(20);
-    player.click("SPEED UP");
-    player.pass(600);
-    player.click("FREE");
-    player.take<StarbaseSpeedUpTransactionRequest>();
-    player.context.get<TransactionModel>().removeTransaction(1);
-    player.pass(600);
-    CHECK(player.sees("SPEED-UPS"));
-    player.press(SDLK_ESCAPE);
-    player.pass(600);
-    CHECK(player.sees("FLEET STATS"));
+TEST_CASE("SPEED UP leads to the store in place of the window that asked; it stays when the job is finished") {
+    const Open dock = [] { return showView<DockView>(); }, shipyard = [] { return showView<ShipyardView>(); };
+    const Open turret = [] {
+        return showView<RefitBuildingView>(
+            [](auto& view) { view.setBuildingVO(StarbaseModel::instance().getBuildingByID("7.base1.building0")); });
+    };
+    const struct {
+        Open open;
+        int job;
+        const char* id;
+        const char* before = "";  // he has to press this first
+    } WINDOWS[] = {{dock, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1"},
+                   {dock, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship7", "REFIT"},
+                   {shipyard, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship7"},
+                   {turret, RequestEnum::STARBASE_REFIT_BUILDING, "7.base1.building0"}};
+    for (const auto& window : WINDOWS) {
+        CAPTURE(&window - WINDOWS);
+        Shopper player;
+        for (auto& ship : player.fleets().getFleet("7.base1.fleet0")->ships())
+            if (ship) ship->setCurrentHealth(1);
+        hearOfWork(1, window.job, window.id, 4 * MINUTE);
+        window.open();
+        player.settle();
+        if (*window.before) player.click(window.before);
+        player.settle();
+        player.click("SPEED UP");
+        player.settle();
+        auto& shown = ViewController::instance().currentViews();
+        CHECK(shown.size() == 1);
+        player.click("FREE");
+        player.take<StarbaseSpeedUpTransactionRequest>();
+        player.context.get<TransactionModel>().removeTransaction(1);
+        player.settle();
+        CHECK(player.sees("SPEED-UPS"));
+        player.press(SDLK_ESCAPE);
+        player.settle();
+        CHECK(shown.empty());
+    }
 }
 
-TEST_CASE("an offer closes with its time, or when it is taken") {
+TEST_CASE("the store leads back to the dock from which a refit was ordered") {
+    Shopper player;
+    auto dock = player.open<DockView>();
+    player.open<StoreView>();
+    player.click("Repair a fleet");
+    player.settle();
+    CHECK(ViewController::instance().currentViews() == std::vector<std::shared_ptr<View>>{dock});
+}
+
+TEST_CASE("an offer closes with its time, not when the server sends the offers again") {
     Player player;
     offered("BeginnerOffer");
     player.pass(600);
     CHECK(player.sees("BUY NOW"));
     player.clock.advance(26 * HOUR);
     player.pass(2000);
-    CHECK_FALSE(player.sees("BUY NOW"));
-    offered("BeginnerOffer");
-    player.pass(600);
-    currentUser().removeOffer("BeginnerOffer");
-    player.pass(600);
+    makeOffer("BeginnerOffer");
+    player.pass(2000);
     CHECK_FALSE(player.sees("BUY NOW"));
     auto unknown = offered("Offer_OfLastYear");
     CHECK(unknown->closing());

@@ -162,8 +162,10 @@ void BlueprintActionComponent::show(int priceOfOne, int priceOfAll) {
     _all->sell(_allParts, priceOfAll, _buyAll);
 }
 
-void speedUp(const TransactionPtr& work) {
-    if (work && work->timeRemainingMS() > 0) showView<StoreView>()->openTo(*work);
+bool speedUp(const TransactionPtr& work) {
+    if (!work || work->timeRemainingMS() <= 0) return false;
+    showView<StoreView>()->openTo(*work);
+    return true;
 }
 
 ActionInProgressComponent::ActionInProgressComponent(Point place, std::function<TransactionPtr()> job, Action cancel,

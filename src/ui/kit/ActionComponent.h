@@ -70,7 +70,7 @@ private:
     std::shared_ptr<PriceButton> _one, _all;
 };
 
-void speedUp(const TransactionPtr& work);  // opens the store at it, unless it has ended meanwhile
+bool speedUp(const TransactionPtr& work);  // opens the store at it; false: it has ended meanwhile
 
 // In its place while the action runs: the time that is left, and two ways to shorten it. It looks each second.
 class ActionInProgressComponent : public Widget {

@@ -81,7 +81,9 @@ void RefitBuildingView::init() {
             if (auto refit = job()) _presenter->cancelTransaction(*refit);
             destroy();
         },
-        [this] { speedUp(job()); }));
+        [this] {
+            if (speedUp(job())) destroy();
+        }));
     _presenter->addTransactionListener(on<&RefitBuildingView::refresh>(this));
     _presenter->addResourcesListener(on<&RefitBuildingView::refresh>(this));
     refresh();

@@ -104,7 +104,9 @@ void DockView::addRepair() {
         [this] {
             if (auto repair = _presenter->dockTransaction()) _presenter->cancelTransaction(*repair);
         },
-        [this] { speedUp(_presenter->dockTransaction()); }));
+        [this] {
+            if (speedUp(_presenter->dockTransaction())) destroy();
+        }));
 }
 
 void DockView::addOrders() {
@@ -273,10 +275,13 @@ void DockView::refitShip() {
     if (!ship) return;
     if (!_presenter->shipyardTransaction())
         return void(showView<ShipyardView>([&](auto& shipyard) { shipyard.refitShip(*ship); }));
-    showConfirmation(
-        "CodeString.Alert.ShipyardBusy.Title", "CodeString.Alert.ShipyardBusy.Body",
-        {{"CodeString.Shared.SpeedUp", [this] { speedUp(_presenter->shipyardTransaction()); }, ButtonEnum::GREEN_A},
-         {"CodeString.Shared.CancelBtn"}});
+    showConfirmation("CodeString.Alert.ShipyardBusy.Title", "CodeString.Alert.ShipyardBusy.Body",
+                     {{"CodeString.Shared.SpeedUp",
+                       [this] {
+                           if (speedUp(_presenter->shipyardTransaction())) destroy();
+                       },
+                       ButtonEnum::GREEN_A},
+                      {"CodeString.Shared.CancelBtn"}});
 }
 
 void DockView::launch() {

@@ -53,7 +53,6 @@ void OfferView::init() {
         CommonFunctionUtil::popPaywall();
         destroy();
     });
-    currentUser().onPlayerOffersUpdated.add(on<&OfferView::tick>(this));
     everySecond(on<&OfferView::tick>(this));
     tick();
 }
@@ -90,11 +89,10 @@ std::shared_ptr<Widget> OfferView::rowOf(const Row& row) {
     return shown;
 }
 
-// It may end while it is looked at, or have been taken elsewhere.
+// It may end while it is looked at.
 void OfferView::tick() {
     constexpr double SECOND = 1000;
-    const auto& offers = currentUser().offers();
     const double left = offer->timeRemainingMS();
-    if (left <= 0 || std::ranges::find(offers, offer) == offers.end()) return destroy();
+    if (left <= 0) return destroy();
     _left->setBuildTime(left / SECOND);
 }

@@ -141,7 +141,9 @@ void ShipyardView::addOrders() {
                                ButtonEnum::GREEN_A},
                               {"CodeString.Shared.NoBtn"}});
         },
-        [this] { speedUp(_presenter->shipyardTransaction()); }));
+        [this] {
+            if (speedUp(_presenter->shipyardTransaction())) destroy();
+        }));
     _scrapButton =
         button(ButtonEnum::RED_A, {RIGHT - 130, 606, 120, 27}, "CodeString.Shipyard.ScrapShipBtn", [this] { scrap(); });
 }

@@ -43,11 +43,12 @@ const struct Kind {
 };
 
 void openWhereItBegins(int kind) {
-    if (kind == FLEET_REPAIR)
-        showView<DockView>();
-    else if (kind == SHIP)
+    if (kind == FLEET_REPAIR) {
+        auto dock = ViewController::instance().getView<DockView>();  // it stays open beneath the refit of a ship
+        if (!dock || dock->closing()) showView<DockView>();
+    } else if (kind == SHIP) {
         showView<ShipyardView>();
-    else
+    } else {
         showView<ConstructionView>([kind](auto& view) {
             const bool research = kind >= RESEARCH;
             view.openOn(research ? ConstructionView::RESEARCH : ConstructionView::BUILD,
@@ -55,6 +56,7 @@ void openWhereItBegins(int kind) {
                         : kind == DEFENSE ? StarbaseCategoryEnum::DEFENSE
                                           : "");
         });
+    }
 }
 
 }  // namespace
