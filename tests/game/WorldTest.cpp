@@ -187,6 +187,35 @@ TEST_CASE("a hand in the base moves what stands there, and builds") {
     home.leave();
 }
 
+TEST_CASE("whoever moves an empty platform sees what the turrets reach") {
+    Home home;
+    const std::string id = home.building("StarbasePlatformA", 320, 290).id;
+    home.apply();
+    home.model()
+        .getBuildingByID(home.turret)
+        ->setModule("BaseTurretWeapon", home.prototypes().getWeaponPrototype("SentinelMount1"));
+    home.enter();
+    home.awaitPictures();
+    auto& hand = *home.game().getSystem<IStarbaseInteractSystem>();
+    auto presenter = home.context.presenter<IStarbasePresenter>();
+    presenter->highfive();
+    const Point place = StarbaseGrid::convertBuildingGridToIso(*home.model().getBuildingByID(id));
+    hand.jumpToLocation(place.x, place.y);
+    home.click(Point{640, 400});
+    const auto reaches = [&] {
+        return std::ranges::count_if(home.game().allEntities(), [](auto& entity) {
+            auto animation = entity->template get<Animation>();
+            return animation && animation->alpha() == 0.4;
+        });
+    };
+    home.click("MOVE");
+    CHECK(reaches() == 1);
+    home.press(SDLK_ESCAPE);
+    CHECK(reaches() == 0);
+    presenter->shun();
+    home.leave();
+}
+
 TEST_CASE("a building is taken by all that is drawn of it, and not by the clear corners of its picture") {
     Home home;
     home.enter();

@@ -376,6 +376,8 @@ TEST_CASE("a blueprint whose parts all wait in the bank is completed for nothing
     player.context.get<BlueprintModel>().importPlayerBlueprints(data);
     player.lookAt(player.researchOf("Tech_SentinelMount_Epic"));
     CHECK_FALSE(player.sees("BUY 1 PART"));
+    const int credits = player.researchOf("Tech_SentinelMount_Epic")->costs().credits;
+    CHECK_FALSE(player.sees(StringUtil::commaFormatNumber(credits)));  // that is what its research takes
     player.press("COMPLETE");
     CHECK(player.take<StarbaseCompleteBlueprintResearchRequest>()->blueprintPersistence == data.id);
 }

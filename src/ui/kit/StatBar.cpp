@@ -85,8 +85,8 @@ StatColumns::StatColumns(const Rectangle& box, int columns, Places& places, cons
     constexpr double LINE = 18;
     constexpr std::string_view END = "</font>";
     move(box.x, box.y);
-    auto lines = linesOf(item, nullptr, abbreviated);
-    if (beside)  // compared texts tell only what differs: the others stay as they are
+    auto lines = linesOf(item, abbreviated ? nullptr : beside, abbreviated);
+    if (beside && abbreviated)  // compared texts tell only what differs: in a list the others stay as they are
         for (const std::string& line : linesOf(item, beside, abbreviated)) {
             auto same = std::ranges::find_if(
                 lines, [&](auto& own) { return line.starts_with(own.substr(0, own.size() - END.size())); });

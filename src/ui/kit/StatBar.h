@@ -17,8 +17,9 @@ private:
     std::shared_ptr<Label> _value, _change;
 };
 
-// What an item can do, in columns. Beside another item it also tells by how much they differ. Rows that share their
-// places show each stat in the same one, so that the eye can run down a list.
+// What an item can do, in columns. Beside another item it also tells by how much they differ; where it isn't
+// abbreviated, it tells only that. Rows that share their places show each stat in the same one, so that the eye can run
+// down a list.
 class StatColumns : public Widget {
 public:
     using Places = std::vector<std::string>;

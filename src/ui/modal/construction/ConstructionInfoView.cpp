@@ -72,10 +72,12 @@ void ConstructionInfoView::build() {
     if (_order.empty()) return;
     addRequirements(requirements(_order));
     auto blueprint = _presenter->getBlueprint(_item->name());
-    if (blueprint && !blueprint->complete())
+    if (blueprint && !blueprint->complete()) {
+        _costs->setVisible(false);  // its parts are found, or bought for palladium
         addBlueprint(blueprint);
-    else
+    } else {
         addPurchase();
+    }
     showPrice();
 }
 

@@ -182,7 +182,7 @@ void StarbaseInteractSystem::follow(Point at) {
     showFit(fits);
     if (fits) _starbaseSystem->depthSort();
     _starbaseSystem->findPylonConnections();
-    if (_selected->has<Building>() && !is(TypeEnum::PYLON) && !is(TypeEnum::POINT_DEFENSE_PLATFORM))
+    if (!is(TypeEnum::PYLON) && !is(TypeEnum::POINT_DEFENSE_PLATFORM))
         _starbaseSystem->showShields(false, is(TypeEnum::SHIELD_GENERATOR) ? _selected.get() : nullptr);
 }
 
@@ -279,7 +279,7 @@ void StarbaseInteractSystem::onKey(int key) {
 void StarbaseInteractSystem::updateRanges() {
     _ranges.clear();
     _starbaseSystem->showShields(true);
-    if (!_selected || !_selected->has<Building>()) return;
+    if (!_selected) return;
     const std::string kind = recordOf(*_selected)->itemClass();
     const bool hasRange =
         kind == TypeEnum::POINT_DEFENSE_PLATFORM || kind == TypeEnum::PYLON || kind == TypeEnum::SHIELD_GENERATOR;
