@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "controller/transaction/requirements/Requirements.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/ToastEvent.h"
@@ -150,6 +151,23 @@ TEST_CASE("a hull that isn't known yet can't be picked; its research leads to th
     newcomer.click("BUILD");
     newcomer.settle();
     CHECK(!newcomer.sees("SELECT HULL"));  // the world is seen, in which it is placed
+}
+
+TEST_CASE("a ship has one shield: for its slot any other is offered, for other slots none") {
+    Admiral player;
+    ShipVO ship;
+    ship.setPrototype(player.prototypes().getShipPrototype("VUR_Corvette1"));
+    auto module = [&](const char* name) { return player.prototypes().getWeaponPrototype(name); };
+    auto fits = [&](const char* name, const char* slot) {
+        return player.context.get<Requirements>().canEquip(module(name), &ship, slot).requirements.front().isMet;
+    };
+    const char *own = "Corvette1_Defense1", *other = "Corvette1_Defense2";
+    ship.equipModule(module("EnergyShield1"), own);
+    CHECK_FALSE(fits("EnergyShield1", own));
+    CHECK(fits("KineticShield1", own));
+    CHECK_FALSE(fits("KineticShield1", other));
+    ship.equipRefitModule(module("KineticShield1"), own);
+    CHECK(fits("EnergyShield1", own));
 }
 
 TEST_CASE("a refit changes a ship when it is done; a refused one leaves her as she was, and the wish in the window") {

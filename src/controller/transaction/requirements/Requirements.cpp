@@ -130,15 +130,16 @@ RequirementVO Requirements::canRefit(const IPrototype& item) const {
     return costs(item);
 }
 
-// Of some kinds there is room for one.
+// Of some kinds a ship has room for one.
 RequirementVO Requirements::canEquip(const PrototypePtr& module, const EquippedVO* owner,
                                      const std::string& slot) const {
     RequirementVO set;
     const std::string& category = module->getUnsafeValue("uniqueCategory").text();
     bool isFree = true;
-    if (owner && !category.empty())
+    if (owner && owner->isShip() && !category.empty())
         for (const auto& fitted : owner->fitted())
-            if (fitted.slot != slot && fitted.module->getUnsafeValue("uniqueCategory").text() == category)
+            if ((fitted.slot != slot || fitted.module == module) &&
+                fitted.module->getUnsafeValue("uniqueCategory").text() == category)
                 isFree = false;
     set.requirements.push_back({RequirementEnum::UNIQUE_EQUIP, isFree, false, [] {
                                     return Localization::getString("CodeString.ComponentSelection.UniqueEquipped");
