@@ -13,6 +13,7 @@ struct ToastKind {
 struct ToastEnum {
     static constexpr ToastKind FLEET_DOCKED{2500, 0, 5, AudioEnum::VO_ALERT_FLEET_DOCKED};
     static constexpr ToastKind FLEET_REPAIRED{2000, 0, 4};
+    static constexpr ToastKind REFUND{2800, 0, 4};
     static constexpr ToastKind FTE_REWARD{100000, 0, 3, "", "gameBattle"};
     static constexpr ToastKind LEVEL_UP{5000, 0, 1, AudioEnum::VO_ALERT_LEVEL_UP};
     static constexpr ToastKind MISSION_NEW{2000, 0, 3, AudioEnum::VO_ALERT_INCOMING_MESSAGE};

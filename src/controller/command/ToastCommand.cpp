@@ -120,12 +120,12 @@ ToastPtr achievement(ToastEvent& event) {
     return toast;
 }
 
-ToastPtr docked(ToastEvent& event) {
-    const std::string fleet = event.nextString(), message = event.nextString();
+ToastPtr delivery(ToastEvent& event) {
+    const std::string title = event.nextString(), message = event.nextString();
     const std::string alloy = StringUtil::commaFormatNumber(event.nextString()), credits = event.nextString();
     const std::string energy = StringUtil::commaFormatNumber(event.nextString());
     auto toast = resources({credits, alloy, energy, StringUtil::commaFormatNumber(event.nextString())});
-    toast->title(GOLD)->setPlain(fleet);
+    toast->title(GOLD)->setPlain(title);
     toast->message(message);
     return toast;
 }
@@ -176,8 +176,9 @@ constexpr struct {
     ToastPtr (*make)(ToastEvent&);
     bool inTraining = false;
 } TOASTS[] = {
-    {ToastEnum::FLEET_DOCKED, docked},
+    {ToastEnum::FLEET_DOCKED, delivery},
     {ToastEnum::FLEET_REPAIRED, transaction},
+    {ToastEnum::REFUND, delivery},
     {ToastEnum::FTE_REWARD, lesson, true},
     {ToastEnum::LEVEL_UP, level},
     {ToastEnum::MISSION_NEW,

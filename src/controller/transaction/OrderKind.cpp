@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Context.h"
+#include "base/Numbers.h"
 #include "controller/toast/ToastController.h"
 #include "controller/transaction/BuildingSite.h"
 #include "controller/transaction/TransactionController.h"
@@ -15,6 +16,7 @@
 #include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"
 #include "model/player/CurrentUser.h"
+#include "model/starbase/BaseVO.h"
 #include "model/starbase/BuffVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/ResearchVO.h"
@@ -25,6 +27,7 @@
 #include "service/language/Localization.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
 #include "ui/alert/ConfirmationView.h"
+#include "util/StringUtil.h"
 
 namespace {
 
@@ -239,5 +242,19 @@ const OrderKind* OrderKind::ofRequest(int request) {
 }
 
 const OrderKind* OrderKind::ofType(const std::string& type) {
+void Answer::tellRefund() const {
+    if (state->state != State::CANCELLED || !order.stock) return;
+    const Resources& now = context.get<StarbaseModel>().currentBase()->stock();
+    auto back = [&](auto resource) { return numberText(std::max(0.0, now.*resource - *order.stock.*resource)); };
+    ToastEvent toast(ToastEnum::REFUND);
+    toast.strings = {Localization::getString("CodeString.Toast.WorkStopped"),
+                     "CodeString.BuildRecycle.Refund",
+                     back(&Resources::alloy),
+                     StringUtil::commaFormatNumber(back(&Resources::credits)),
+                     back(&Resources::energy),
+                     back(&Resources::synthetic)};
+    context.events.dispatch(toast);
+}
+
     return find(&OrderKind::type, type);
 }

@@ -20,6 +20,7 @@ struct Answer {
     bool isRefused() const;    // or cancelled
     void tellRefusal() const;  // to the player, in his language
 };
+    void tellRefund() const;   // of what he has cancelled
 
 // What the server's answers to a kind of orders mean to the client.
 struct OrderKind {

@@ -12,6 +12,7 @@
 #include "model/fleet/FleetModel.h"
 #include "model/mission/MissionModel.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/ResearchVO.h"
 #include "model/starbase/StarbaseModel.h"
@@ -66,6 +67,7 @@ void TransactionController::beginSession() {
             state->init(order->id, order->type, order->token);
         }
         state->state = StarbaseTransactionStateEnum::CANCELLED;
+        order->stock.reset();
         conclude(order, state);
     }
 }
@@ -78,6 +80,7 @@ void TransactionController::conclude(const std::shared_ptr<Order>& order, const 
     if (kind && kind->answered) kind->answered(answer);
     answer.tellRefusal();
     if (answer.isUnderWay() && !state->id.empty()) order->id = state->id;
+    answer.tellRefund();
     if (!kind || answer.isDone() || answer.isRefused())
         _transactionModel->removeTransaction(order->token);
     else if (answer.isUnderWay())
@@ -104,6 +107,9 @@ void TransactionController::transactionCancel(const std::string& id) {
     request.serverKey = transaction->serverKey;
     setPending(transaction);
     send(request, {.type = TransactionEvent::STARBASE_CANCEL_TRANSACTION});
+    auto order = _transactionModel->getOrderByToken(transaction->token);
+    const bool isContract = transaction->type == TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST;
+    if (order && !isContract) order->stock = _starbaseModel->currentBase()->stock();
 }
 
 void TransactionController::speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds,

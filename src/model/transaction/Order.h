@@ -1,7 +1,10 @@
 #pragma once
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
+
+#include "model/prototype/Resources.h"
 
 class IPrototype;
 
@@ -15,4 +18,5 @@ struct Order {
     std::shared_ptr<IPrototype> item = {};    // what is researched or bought
     std::function<void()> undo = {};          // none: what holds for its kind is enough (OrderKind)
     std::function<void(bool)> answered = {};  // once, whether it is granted
+    std::optional<Resources> stock = {};      // when it was cancelled: what is there besides has come back
 };

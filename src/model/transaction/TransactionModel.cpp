@@ -100,3 +100,8 @@ TransactionPtr TransactionModel::getTransactionByToken(int token) const {
     auto found = _transactions.find(token);
     return found == _transactions.end() ? nullptr : found->second;
 }
+
+std::shared_ptr<Order> TransactionModel::getOrderByToken(int token) const {
+    auto found = _orders.find(token);
+    return found == _orders.end() ? nullptr : found->second;
+}

@@ -28,6 +28,7 @@ public:
 
     TransactionPtr getTransactionByID(const std::string& id) const;
     TransactionPtr getTransactionByToken(int token) const;
+    std::shared_ptr<Order> getOrderByToken(int token) const;
     const Transactions& transactions() const { return _transactions; }
     bool changesWork() const;  // the server has yet to say what becomes of something that it has begun
     bool ordered(const std::string& type, const std::string& id) const;

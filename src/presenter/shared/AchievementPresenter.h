@@ -1,6 +1,7 @@
 #pragma once
 #include "controller/PlayerController.h"
 #include "model/achievement/AchievementModel.h"
+#include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "presenter/CastovarPresenter.h"
 #include "presenter/shared/IAchievementPresenter.h"
@@ -24,6 +25,10 @@ public:
     }
     PrototypeVOPtr waitingAward() const override { return _achievementModel->waitingAward(); }
     int maxCredits() const override { return _starbaseModel->maxCredits(); }
+    bool hasRoomFor(double credits) const override {
+        const auto& base = _starbaseModel->currentBase();
+        return base && base->stock().credits + credits <= base->maxCredits();
+    }
 
 private:
     AchievementModel* _achievementModel = nullptr;

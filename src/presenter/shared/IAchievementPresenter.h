@@ -14,4 +14,5 @@ public:
     virtual void claimAchievementReward(const std::string& achievementKey) = 0;
     virtual PrototypeVOPtr waitingAward() const = 0;  // for the player to claim it; none if there is none
     virtual int maxCredits() const = 0;               // rewards in credits are shares of it
+    virtual bool hasRoomFor(double credits) const = 0;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "enum/ToastEnum.h"
 #include "model/achievement/AchievementVO.h"
 #include "model/asset/AssetModel.h"
 #include "model/player/CurrentUser.h"
@@ -132,6 +133,8 @@ std::shared_ptr<Widget> AchievementView::row(const std::shared_ptr<Ladder>& ladd
     if (auto achievement = ladder->waiting()) {
         card->button(ButtonEnum::GREEN_A, {RIGHT - 150, 54, 150, 36}, "CodeString.Achievement.ClaimBtn",
                      whileAlive(this, [=, this] {
+                         if (!_presenter->hasRoomFor(creditsOf(ladder->shown())))
+                             return showToast(ToastEnum::WRONG, nullptr, {"CodeString.Achievements.NoRoom"});
                          achievement->claimedFlag = true;  // the server says nothing until the next answer
                          _presenter->claimAchievementReward(achievement->key);
                          refresh();
@@ -148,6 +151,10 @@ std::shared_ptr<Widget> AchievementView::row(const std::shared_ptr<Ladder>& ladd
         ->setKey("CodeString.Shared.OutOf", {{"[[Number.MinValue]]", StringUtil::commaFormatNumber(score)},
                                              {"[[Number.MaxValue]]", StringUtil::commaFormatNumber(most)}});
     return row;
+}
+
+double AchievementView::creditsOf(const IPrototype& step) const {
+    return std::floor(step.getUnsafeValue("creditsReward").number() * _presenter->maxCredits());
 }
 
 void AchievementView::addRewards(Widget& row, const IPrototype& step) {
@@ -170,6 +177,6 @@ void AchievementView::addRewards(Widget& row, const IPrototype& step) {
     const bool blueprint = step.getUnsafeValue("blueprintReward").number() != 0;
     add(reward("hardCurrencyReward"), "RazeduSymbolBMD", "");
     add(reward("experienceReward"), "", "CodeString.Achievement.Exp");
-    add(std::floor(reward("creditsReward") * _presenter->maxCredits()), "IconCreditBMD", "");
+    add(creditsOf(step), "IconCreditBMD", "");
     add(blueprint ? std::max(1.0, reward("blueprintRewardParts")) : 0, "", "CodeString.Achievement.BlueprintPiece");
 }
