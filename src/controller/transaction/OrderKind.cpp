@@ -237,11 +237,6 @@ void Answer::tellRefusal() const {
     context.events.dispatch(toast);
 }
 
-const OrderKind* OrderKind::ofRequest(int request) {
-    return find(&OrderKind::request, request);
-}
-
-const OrderKind* OrderKind::ofType(const std::string& type) {
 void Answer::tellRefund() const {
     if (state->state != State::CANCELLED || !order.stock) return;
     const Resources& now = context.get<StarbaseModel>().currentBase()->stock();
@@ -256,5 +251,10 @@ void Answer::tellRefund() const {
     context.events.dispatch(toast);
 }
 
+const OrderKind* OrderKind::ofRequest(int request) {
+    return find(&OrderKind::request, request);
+}
+
+const OrderKind* OrderKind::ofType(const std::string& type) {
     return find(&OrderKind::type, type);
 }

@@ -19,8 +19,8 @@ struct Answer {
     bool isDone() const;
     bool isRefused() const;    // or cancelled
     void tellRefusal() const;  // to the player, in his language
-};
     void tellRefund() const;   // of what he has cancelled
+};
 
 // What the server's answers to a kind of orders mean to the client.
 struct OrderKind {

@@ -79,8 +79,8 @@ void TransactionController::conclude(const std::shared_ptr<Order>& order, const 
     const OrderKind* kind = OrderKind::ofType(order->type);
     if (kind && kind->answered) kind->answered(answer);
     answer.tellRefusal();
-    if (answer.isUnderWay() && !state->id.empty()) order->id = state->id;
     answer.tellRefund();
+    if (answer.isUnderWay() && !state->id.empty()) order->id = state->id;
     if (!kind || answer.isDone() || answer.isRefused())
         _transactionModel->removeTransaction(order->token);
     else if (answer.isUnderWay())
@@ -106,10 +106,10 @@ void TransactionController::transactionCancel(const std::string& id) {
     StarbaseCancelTransactionRequest request;
     request.serverKey = transaction->serverKey;
     setPending(transaction);
-    send(request, {.type = TransactionEvent::STARBASE_CANCEL_TRANSACTION});
     auto order = _transactionModel->getOrderByToken(transaction->token);
     const bool isContract = transaction->type == TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST;
     if (order && !isContract) order->stock = _starbaseModel->currentBase()->stock();
+    send(request, {.type = TransactionEvent::STARBASE_CANCEL_TRANSACTION});
 }
 
 void TransactionController::speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds,
