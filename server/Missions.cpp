@@ -157,9 +157,7 @@ void Missions::finished(Account& captain, const TransactionVO& work) {
 // before, or while he was away.
 bool Missions::learnt(const Account& captain, const std::string& lesson) const {
     const auto& own = *captain.property;
-    auto under = [&](int request) {
-        return std::ranges::any_of(captain.works, [=](auto& work) { return work->state->messageID == request; });
-    };
+    auto under = [&](int request) { return Works::runs(captain, request); };
     auto yard = _rules.base(captain).getBuildingByClass("ConstructionBay", true);
     bool out = std::ranges::any_of(own.fleets, [](auto& fleet) { return !fleet->sector.empty(); });
     bool damaged = std::ranges::any_of(own.ships, [](auto& ship) { return ship->currentHealth < 1; });
@@ -224,21 +222,23 @@ bool Missions::unheard(const Account& captain, const std::string& goal) const {
     return !goal.empty() && goal == errand(captain).id && !captain.property->missions.back()->accepted;
 }
 
-// Patrols count whatever their level, commanders and outposts only when they are as strong as the mission says.
-bool Missions::counts(const Account& captain, int level) const {
+// Any patrol of the empire will do, but only that commander or outpost which the map marks.
+bool Missions::counts(const Account& captain, const Bodies& enemies) const {
     auto asked = objective(captain);
-    if (!asked || asked->getValue("task").text() != "Kill") return false;
-    const MissionData& current = *captain.property->missions.back();
-    auto mission = _rules.tables.getMissionPrototye(current.missionPrototype);
+    if (!asked || asked->getValue("task").text() != "Kill" || !captain.property->missions.back()->accepted)
+        return false;
     const bool patrol = asked->getValue("target").text() == "Patrol";
-    return current.accepted && (patrol || level >= mission->getValue("enemyLevel").integer());
+    const std::string marked = errand(captain).id;
+    return std::ranges::any_of(enemies, [&](auto& enemy) {
+        return enemy->id == marked || (patrol && enemy->factionPrototype == FactionEnum::CASTOVAR);
+    });
 }
 
-void Missions::defeated(Account& captain, int level, bool training) {
+void Missions::defeated(Account& captain, const Bodies& enemies, bool training) {
     const auto& missions = captain.property->missions;
     const bool lesson =
         training && !missions.empty() && missions.back()->missionPrototype.ends_with("_Starting_Mission");
-    if (lesson || counts(captain, level)) found(captain);
+    if (lesson || counts(captain, enemies)) found(captain);
 }
 
 void Missions::accept(Account& captain, StarbaseMissionAcceptRequest& request) {

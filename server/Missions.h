@@ -25,7 +25,8 @@ public:
     void found(Account& captain);                                                   // what a mission has asked for
     std::string missionOf(const Account& captain, const std::string& fleet) const;  // that waits for him; or empty
     bool unheard(const Account& captain, const std::string& goal) const;            // he has yet to be told what for
-    void defeated(Account& captain, int level, bool training);                      // somebody whom the server plays
+    using Bodies = std::vector<std::shared_ptr<const SectorEntityData>>;
+    void defeated(Account& captain, const Bodies& enemies, bool training);  // whom the server plays
 
 private:
     void accept(Account& captain, StarbaseMissionAcceptRequest& request);
@@ -39,7 +40,7 @@ private:
     PrototypeVOPtr objective(const Account& captain) const;  // of the current mission, or none
     std::optional<int> standing(const Account& captain, const IPrototype& objective) const;  // none for deeds
     int unknown(const Account& captain) const;
-    bool counts(const Account& captain, int level) const;
+    bool counts(const Account& captain, const Bodies& enemies) const;
 
     Rules& _rules;
     World& _world;

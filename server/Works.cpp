@@ -120,6 +120,10 @@ void Works::announce(Account& captain) {
     for (auto& work : captain.works) answer(captain, *work->state, State::TIMER_RUNNING);
 }
 
+bool Works::runs(const Account& captain, int requestID) {
+    return std::ranges::any_of(captain.works, [=](auto& work) { return work->state->messageID == requestID; });
+}
+
 bool Works::busy(const Account& captain, const std::string& id) const {
     return std::ranges::any_of(captain.works, [&](auto& work) { return work->state->id == id; });
 }

@@ -103,7 +103,7 @@ private:
         learn(party);
         if (const int fallen = _castovarFallen[std::size_t(Fight::DEFENDERS - party.side)])
             captain.addScore("KillsNPC", fallen);
-        if (_battle.training()) _missions.defeated(captain, 0, true);  // also when he has only run away
+        if (_battle.training()) _missions.defeated(captain, {}, true);  // also when he has only run away
         if (!won) return _scans.refuse(captain, _battle.key, UnavailableRerollEnum::DAMAGE_REQ);
         const bool players = againstPlayers(party);
         if (players) captain.addScore("WinsPvP", 1);
@@ -114,13 +114,19 @@ private:
         if (players) return _scans.refuse(captain, _battle.key, UnavailableRerollEnum::BAD_ENCOUNTER);
         if (_battle.training()) return;
         findBlueprint(party, _spoils[captain.key()]);
-        _missions.defeated(captain, int(strongest(party)), false);
+        _missions.defeated(captain, enemiesOf(party), false);
+    }
+
+    Missions::Bodies enemiesOf(const Battle::Party& party) const {
+        Missions::Bodies enemies;
+        for (const Battle::Party& enemy : _battle.parties())
+            if (enemy.side != party.side) enemies.push_back(enemy.body);
+        return enemies;
     }
 
     double strongest(const Battle::Party& party) const {  // of its enemies
         double level = 0;
-        for (const Battle::Party& enemy : _battle.parties())
-            if (enemy.side != party.side) level = std::max(level, enemy.body->level);
+        for (const auto& enemy : enemiesOf(party)) level = std::max(level, double(enemy->level));
         return level;
     }
 

@@ -253,6 +253,40 @@ TEST_CASE("the enemy of a mission waits until its captain has heard what he is t
     }
 }
 
+TEST_CASE("of commanders that counts whom the map marks, however strong a patrol is") {
+    Front front;
+    Commander& captain = *front.captain;
+    front.practice.server->save();
+    front.practice.server = nullptr;
+    {
+        World world(front.practice.options.state);
+        MissionData& mission = *world.findByName("Ada")->property->missions.back();
+        mission.missionPrototype = "VUR_Ch1_M6";
+        mission.accepted = true;
+        mission.progress = 0;
+        world.touch();
+        world.save();
+    }
+    front.practice.start();
+    captain.enter("", front.guestID);
+    const auto record = PrototypeModel::instance().getMissionPrototye("VUR_Ch1_M6");
+    front.launch();
+    front.seekPatrol(record->getValue("enemyLevel").number());
+    captain.lead();
+    REQUIRE(captain.end->victors == std::vector{captain.id()});
+    CHECK(captain.own->missions.back()->progress == 0);
+
+    captain.watchBattle("");
+    const std::string marked = captain.own->missions.back()->id + ".0";
+    captain.watchSector(captain.fleet()->sector);
+    captain.order(captain.fleet()->id, OrderEnum::ATTACK, marked);
+    captain.play([&] { return !captain.fleetBattle(captain.fleet()->id).empty(); });
+    captain.watchBattle(captain.fleetBattle(captain.fleet()->id));
+    captain.lead();
+    REQUIRE(captain.end->victors == std::vector{captain.id()});
+    CHECK(captain.own->missions.back()->progress == 1);
+}
+
 TEST_CASE("an even fight that was led to victory pays more than its repairs") {
     Front front(true);
     Commander& captain = *front.captain;
