@@ -1,6 +1,7 @@
 #include "server/Galaxy.h"
 
 #include "base/Numbers.h"
+#include "enum/FactionEnum.h"
 #include "model/prototype/PrototypeModel.h"
 
 namespace {
@@ -37,10 +38,9 @@ std::vector<std::shared_ptr<SectorData>> allSectors(const Rules& rules) {
     return sectors;
 }
 
-std::shared_ptr<SectorData> privateSector(const Account& captain, const Rules& rules) {
-    constexpr int FIRST_PRIVATE = 100;
-    const std::string& kind = rules.texts.records("Sector").front()["key"].text();
-    return makeSector(FIRST_PRIVATE + numberOf(captain), kind, rules.texts.records("_Place").back()["key"].text(), 1);
+bool isOfEmpire(const SectorData& sector, const Rules& rules) {
+    return rules.tables.getSectorPrototypeByName(sector.prototype)->getValue("factionPrototype").text() ==
+           FactionEnum::CASTOVAR;
 }
 
 // Bases stand on a spiral around the sector's centre, far enough apart for the battles between them.

@@ -5,8 +5,8 @@
 // Two of every kind of sector, the same in every galaxy of this server.
 std::vector<std::shared_ptr<SectorData>> allSectors(const Rules& rules);
 
-// Where only this captain may go.
-std::shared_ptr<SectorData> privateSector(const Account& captain, const Rules& rules);
+// The empire's own are on no list: gates have a route of their own there.
+bool isOfEmpire(const SectorData& sector, const Rules& rules);
 
 // Gives a base a place of its own in the sector.
 void placeBase(Account& captain, const SectorData& sector);

@@ -188,8 +188,8 @@ void GameServer::enter(Account& captain) {
     captain.tell("event");
     _works->announce(captain);
     UniverseSectorListResponse sectors;
-    sectors.sectors = allSectors(_rules);
-    sectors.privateSectors = {privateSector(captain, _rules)};
+    for (const auto& sector : allSectors(_rules))
+        (isOfEmpire(*sector, _rules) ? sectors.privateSectors : sectors.sectors).push_back(sector);
     captain.send(sectors);
     _rewards.greet(captain);
     hasSeenAll(captain);

@@ -222,9 +222,15 @@ void Rewards::claimAchievement(Account& captain, StarbaseClaimAchievementRewardR
     auto achievement = byKey(reached(captain), request.achievement);
     if (!achievement || achievement->claimedFlag) return;
     auto record = _rules.tables.getAchievementPrototypeByName(achievement->achievementPrototype);
+    const double most = _rules.base(captain).maxCredits();
     Stock reward;
     reward.palladium = record->getValue("hardCurrencyReward").number();
-    reward.credits = record->getValue("creditsReward").number() * _rules.base(captain).maxCredits();
+    reward.credits = std::floor(record->getValue("creditsReward").number() * most);
+    if (captain.base().stock.credits + reward.credits > most) {  // it waits until there is room
+        StarbaseAchievementsResponse waiting;
+        waiting.achievements = {achievement};
+        return captain.send(waiting);
+    }
     captain.player().xp += record->getValue("experienceReward").integer();
     _rules.deposit(captain, reward);
     if (const int parts = record->getValue("blueprintRewardParts").integer()) {  // the more, the rarer

@@ -21,8 +21,17 @@ Scans::Scans(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(wor
 }
 
 std::string Scans::draw(const Account& captain, int level, const std::string& except) const {
-    constexpr const char* RARITIES[] = {"Uncommon", "Rare", "Epic", "Legendary"};
-    const std::string rarity = RARITIES[std::clamp(level / LEVELS_A_RARITY, 0, 3)];
+    // From which level on. The relics are with the empire's strongest.
+    constexpr std::pair<int, const char*> RARITIES[] = {{0, "Uncommon"},
+                                                        {LEVELS_A_RARITY, "Rare"},
+                                                        {2 * LEVELS_A_RARITY, "Epic"},
+                                                        {3 * LEVELS_A_RARITY, "Legendary"},
+                                                        {40, "Advanced1"},
+                                                        {42, "Advanced2"},
+                                                        {44, "Advanced3"}};
+    std::string rarity;
+    for (auto [least, carried] : RARITIES)
+        if (level >= least) rarity = carried;
     std::vector<std::string> wanted;
     for (const Value& record : _rules.texts.records("Blueprint")) {
         const std::string& name = record["key"].text();
@@ -93,7 +102,7 @@ void Scans::scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request
         result.reward.alloy = std::floor(worth * (1 + chance()));
         result.reward.energy = std::floor(worth * chance());
         result.reward.synthetic = std::floor(worth * chance() / 2);
-        _rules.deposit(captain, Stock{result.reward});
+        result.reward = _rules.deposit(captain, Stock{result.reward});
     }
     _works.done(captain, request, offer.battle);
     captain.send(result);

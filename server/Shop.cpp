@@ -84,7 +84,13 @@ void Shop::buyResource(Account& captain, StarbaseBuyResourceRequest& request) {
     const BaseVO& base = _rules.base(captain);
     double part = std::clamp(request.percent, 0, WHOLE) / double(WHOLE);
     Stock bought;
-    if (double* amount = bought.of(request.resource)) *amount = *base.caps().of(request.resource) * part;
+    bool fits = true;
+    if (double* amount = bought.of(request.resource)) {
+        const double most = *base.caps().of(request.resource);
+        *amount = std::floor(most * part);
+        fits = part == 1 || *captain.base().stock.of(request.resource) + *amount <= most;  // all is whatever still fits
+    }
+    if (!fits) return _works.refuse(captain, request, "", "no room there");
     if (!_rules.payPalladium(captain, request.expectedCost.hardCurrencyCost))
         return _works.refuse(captain, request, "", "too dear");
     _rules.deposit(captain, bought);

@@ -98,6 +98,7 @@ void Inhabitants::settle(Sector& sector) {
             sector.add(thing(sector, type, name + std::to_string(i), somewhere(sector, random)));
     };
     add(SectorEntityTypeEnum::TRANS_GATE, "gate", GATES);
+    for (const auto& gate : sector.bodies) gate->data->additionalInfo = "EmpireRoute";
     add(SectorEntityTypeEnum::DEPOT, "depot", DEPOTS);
     for (int i = 1; i <= DERELICTS; ++i) sector.add(wreck(sector, i, random));
     for (int i = 1; i <= FLEETS; ++i) sector.add(patrol(sector, i, random));

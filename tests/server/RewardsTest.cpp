@@ -1,3 +1,6 @@
+#include <set>
+
+#include "base/Chance.h"
 #include "enum/LeaderboardEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
@@ -5,6 +8,7 @@
 #include "model/prototype/PrototypeModel.h"
 #include "server/World.h"
 #include "service/server/incoming/LeaderboardResponses.h"
+#include "service/server/incoming/UniverseResponses.h"
 #include "service/server/outgoing/LeaderboardRequests.h"
 #include "tests/server/Commander.h"
 
@@ -20,19 +24,25 @@ struct Veteran {
             if (score->scoreKey == key) return score->value;
         return 0;
     }
-    // As if he had done it long ago.
-    void addScore(const std::string& key, double value) {
+    // As if it had been so for long.
+    template <class Change>
+    void change(Change change) {
         const std::string guest = captain->player->guestID;
         practice.server->save();
         practice.server = nullptr;
         {
             World world(practice.options.state);
-            world.findByName("Ida")->addScore(key, value);
+            change(*world.findByName("Ida"));
             world.touch();
             world.save();
         }
         practice.start();
         captain->enter("", guest);
+    }
+    void claim(const std::string& achievement) const {
+        StarbaseClaimAchievementRewardRequest claim;
+        claim.achievement = captain->id() + ".achievement." + achievement;
+        captain->send(std::move(claim));
     }
 
     ManualClock clock;
@@ -66,15 +76,63 @@ TEST_CASE_FIXTURE(Veteran, "what a board ranks, somebody has") {
 TEST_CASE_FIXTURE(Veteran, "high achievements bring parts of a blueprint") {
     constexpr const char* THIRD = "Victor_3";
     const auto record = PrototypeModel::instance().getAchievementPrototypeByName(THIRD);
-    addScore("Wins", record->getValue("scoreRequired").number());
+    change([&](Account& ida) {
+        ida.addScore("Wins", record->getValue("scoreRequired").number());
+        ida.base().stock = {.credits = 4'000'000'000};
+    });
     const double parts = score("BlueprintParts");
-    for (int clicks = 0; clicks < 2; ++clicks) {
-        StarbaseClaimAchievementRewardRequest claim;
-        claim.achievement = captain->id() + ".achievement." + THIRD;
-        captain->send(std::move(claim));
-    }
+    claim(THIRD);  // there is no room for its credits: all of it waits
+    const auto waiting = captain->player->next<StarbaseAchievementsResponse>();
+    REQUIRE(waiting->achievements.size() == 1);
+    CHECK_FALSE(waiting->achievements[0]->claimedFlag);
+    CHECK(score("BlueprintParts") == parts);
+
+    change([](Account& ida) { ida.base().stock = {}; });
+    for (int clicks = 0; clicks < 2; ++clicks) claim(THIRD);
     captain->keepPace();
     CHECK(score("BlueprintParts") == parts + record->getValue("blueprintRewardParts").integer());
+    CHECK(captain->own->bases[0]->stock.credits > 0);
+}
+
+TEST_CASE_FIXTURE(Veteran, "there are as many sectors to be found through the gates as the last achievement asks for") {
+    captain->player->signIn();
+    const auto told = captain->player->next<UniverseSectorListResponse>();
+    captain->watchSector(captain->own->bases[0]->sector->id);
+    std::set<std::string> reached;
+    for (const auto& sector : told->sectors) reached.insert(sector->id);
+    const PrototypeModel& tables = PrototypeModel::instance();
+    for (const auto& [id, body] : captain->bodies) {
+        if (body->type != SectorEntityTypeEnum::TRANS_GATE) continue;
+        for (const auto& place :
+             tables.getTransgateCustomDestinationGroupByCustomDestinationGroup(body->additionalInfo))
+            if (byID(told->privateSectors, place->getValue("sectorKey").text()))
+                reached.insert(place->getValue("sectorKey").text());
+    }
+    reached.erase(captain->own->bases[0]->sector->id);
+    CHECK(double(reached.size()) ==
+          tables.getAchievementPrototypeByName("Pathfinder_5")->getValue("scoreRequired").number());
+}
+
+TEST_CASE("every blueprint is carried by somebody whom captains can meet") {
+    constexpr int STRONGEST = 46, DRAWN = 200;
+    PracticeServer practice;
+    Rules rules;
+    Desk desk;
+    World world(practice.folder / "other");
+    const auto works = make<Works>(desk, rules, world);
+    const Scans scans(desk, rules, *works);
+    Account captain;
+    captain.property->players = {make<BaselinePlayerData>()};
+    std::set<std::string> carried;
+    for (const char* people : {"VUR", "Zavovovudiv", "Ziriraza"}) {
+        captain.player().faction = people;
+        for (int level = 0; level <= STRONGEST; ++level)
+            for (int i = 0; i < DRAWN; ++i) {
+                const FixedChance fixed({}, double(i) / DRAWN);
+                carried.insert(scans.draw(captain, level));
+            }
+    }
+    for (const Value& blueprint : rules.texts.records("Blueprint")) CHECK(carried.contains(blueprint["key"].text()));
 }
 
 TEST_CASE_FIXTURE(Veteran, "new sectors count once, and so does what is found in wrecks") {
