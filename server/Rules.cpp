@@ -6,6 +6,7 @@
 #include "base/Numbers.h"
 #include "controller/command/Bindings.h"
 #include "controller/transaction/requirements/Purchases.h"
+#include "controller/transaction/requirements/Requirements.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
@@ -74,15 +75,27 @@ double Rules::constant(const std::string& key) const {
 }
 
 bool Rules::met(const Account& captain, const IPrototype& wanted) const {
-    const BaseVO& own = base(captain);
-    const std::string& itemClass = wanted.getUnsafeValue("requiredBuildingClass").text();
-    if (!itemClass.empty()) {
-        auto building = own.getBuildingByClass(itemClass, true);
-        if (!building || building->level() < wanted.getUnsafeValue("requiredBuildingLevel").integer()) return false;
-    }
     const std::string& research = wanted.getUnsafeValue("requiredResearch").text();
-    return research.empty() ||
-           std::ranges::any_of(own.research(), [&](auto& done) { return done->name() == research; });
+    const std::string& plan = wanted.getUnsafeValue("requiredBlueprint").text();
+    const bool known = research.empty() || std::ranges::any_of(captain.property->research, [&](auto& one) {
+                           return one->prototype == research && one->buildState == StarbaseBuildStateEnum::DONE;
+                       });
+    auto isComplete = [&](const auto& blueprint) {
+        return blueprint &&
+               blueprint->partsCollected >= tables.getBlueprintPrototype(plan)->getValue("parts").integer();
+    };
+    return known && (plan.empty() || isComplete(captain.blueprint(plan))) &&
+           Requirements::hasBuilding(base(captain), wanted);
+}
+
+bool Rules::known(const Account& captain, const std::vector<ModuleSlot>& wanted,
+                  const std::vector<ModuleSlot>& fitted) const {
+    return std::ranges::all_of(wanted, [&](const ModuleSlot& slot) {
+        const bool stays = std::ranges::any_of(
+            fitted, [&](const ModuleSlot& one) { return one.slot == slot.slot && one.module == slot.module; });
+        auto module = tables.getWeaponPrototype(slot.module);
+        return stays || slot.module.empty() || (module && met(captain, *module));
+    });
 }
 
 Stock Rules::price(const Account& captain, const IPrototype& wanted) const {
@@ -156,6 +169,8 @@ bool Rules::pay(Account& captain, const TransactionRequest& request, const Stock
     collect(captain);
     Purse purse(captain);
     Stock due = price;
+    const Resources caps = base(captain).caps();
+    const bool fits = std::ranges::all_of(Resources::ALL, [&](auto one) { return price.*one <= caps.*one; });
     if (request.purchaseType != PurchaseTypeEnum::NORMAL) {
         // Premium prices are the client's reckoning.
         double palladium = request.expectedCost.hardCurrencyCost;
@@ -164,7 +179,7 @@ bool Rules::pay(Account& captain, const TransactionRequest& request, const Stock
         due = {instant ? Resources() : due.upTo(purse.stock), palladium};
     }
     captain.stockChanged();  // also after a refusal: the client has taken the price off already
-    if (!purse.holds(due)) return false;
+    if (!fits || !purse.holds(due)) return false;
     purse.add(due, -1);
     paid = due;
     return true;

@@ -25,7 +25,10 @@ public:
     void enter(const Account& captain);  // once, with all that he owns
     BaseVO& base(const Account& captain) const;
     double constant(const std::string& key) const;
-    bool met(const Account& captain, const IPrototype& wanted) const;  // the buildings and research that it asks for
+    bool met(const Account& captain, const IPrototype& wanted) const;  // the building, research and blueprint it needs
+    // He has found out how to make all that a refit or a design adds.
+    bool known(const Account& captain, const std::vector<ModuleSlot>& wanted,
+               const std::vector<ModuleSlot>& fitted = {}) const;
     Stock price(const Account& captain, const IPrototype& wanted) const;
     void rate(Account& captain) const;  // his base, by the levels of all that stands in it
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "controller/transaction/requirements/Purchases.h"
+#include "controller/transaction/requirements/Requirements.h"
+#include "enum/StarbaseConstructionEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/prototype/PrototypeModel.h"
@@ -33,6 +35,16 @@ void settle(Account& captain, const std::string& id, const std::function<void(Bu
     building->buildState = BuildState::DONE;
     change(*building);
     captain.changed(building);
+}
+
+// Of each kind one building at a time is worked on. Platforms may be laid in a row.
+bool crewsWork(const Account& captain, const IPrototype& wanted, const PrototypeModel& tables) {
+    auto kindOf = [](const IPrototype& building) { return building.getValue("constructionCategory").text(); };
+    return kindOf(wanted) != StarbaseConstructionEnum::PLATFORM &&
+           std::ranges::any_of(captain.property->buildings, [&](auto& building) {
+               return building->buildState != BuildState::DONE && building->buildState != BuildState::REPAIRING &&
+                      kindOf(*tables.getBuildingPrototype(building->type)) == kindOf(wanted);
+           });
 }
 
 // With each level of the dock, as far as the window of fleets shows them.
@@ -114,9 +126,8 @@ void Yard::build(Account& captain, StarbaseBuildNewBuildingRequest& request) {
     placed.importData(*building, prototype);
 
     BaseVO& base = _rules.base(captain);
-    std::string itemClass = prototype->itemClass();
     bool room = base.grid().confirmAddToGrid(placed) == StarbaseGrid::ALL_CLEAR;
-    bool allowed = base.getBuildingCount(itemClass) < base.getBuildingMaxCount(itemClass);
+    bool allowed = Requirements::hasRight(base, *prototype) && !crewsWork(captain, *prototype, _rules.tables);
     if (!room) return _works.refuse(captain, request, "", "no room there");
     if (!allowed || !_rules.met(captain, *prototype)) return _works.refuse(captain, request, "", "not possible now");
     Stock paid;
@@ -136,7 +147,8 @@ void Yard::upgrade(Account& captain, StarbaseUpgradeBuildingRequest& request) {
     auto next = _rules.tables.getBuildingPrototype(key);
     captain.changed(building);
     Stock paid;
-    if (!next || building->buildState != BuildState::DONE || !_rules.met(captain, *next))
+    if (!next || building->buildState != BuildState::DONE || !_rules.met(captain, *next) ||
+        crewsWork(captain, *next, _rules.tables))
         return _works.refuse(captain, request, id, "not possible now");
     if (!_rules.pay(captain, request, _rules.price(captain, *next), paid))
         return _works.refuse(captain, request, id, "too dear");
@@ -165,7 +177,9 @@ void Yard::recycle(Account& captain, StarbaseRecycleBuildingRequest& request) {
 void Yard::refit(Account& captain, StarbaseRefitBuildingRequest& request) {
     const std::string& id = request.buildingPersistence;
     auto building = byID(captain.property->buildings, id);
-    if (!building || building->buildState != BuildState::DONE)
+    if (!building || building->buildState != BuildState::DONE ||
+        !_rules.known(captain, request.modules, building->modules) ||
+        crewsWork(captain, *_rules.tables.getBuildingPrototype(building->type), _rules.tables))
         return _works.refuse(captain, request, id, "not possible now");
     building->refitModules = request.modules;
     BuildingVO fitted;
@@ -224,12 +238,23 @@ void Yard::repair(Account& captain, StarbaseRepairBaseRequest& request) {
     }
 }
 
+// It is whole, and nothing else goes on in it.
+bool Yard::hasLaboratory(const Account& captain, const IPrototype& research) const {
+    auto placeOf = [](const IPrototype& one) { return one.getValue("requiredBuildingClass").text(); };
+    const auto laboratory = _rules.base(captain).getBuildingByClass(placeOf(research));
+    return laboratory && laboratory->currentHealth() == 1 && !_works.busy(captain, laboratory->id) &&
+           std::ranges::none_of(captain.property->research, [&](auto& one) {
+               return one->buildState != BuildState::DONE &&
+                      placeOf(*_rules.tables.getResearchPrototypeByName(one->prototype)) == placeOf(research);
+           });
+}
+
 void Yard::research(Account& captain, StarbaseResearchRequest& request) {
     auto prototype = _rules.tables.getResearchPrototypeByName(request.researchPrototype);
     auto& known = captain.property->research;
     bool begun =
         std::ranges::find(known, request.researchPrototype, [](auto& one) { return one->prototype; }) != known.end();
-    if (!prototype || begun || !_rules.met(captain, *prototype))
+    if (!prototype || begun || !_rules.met(captain, *prototype) || !hasLaboratory(captain, *prototype))
         return _works.refuse(captain, request, "", "not possible now");
     Stock paid;
     if (!_rules.pay(captain, request, _rules.price(captain, *prototype), paid))

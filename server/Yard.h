@@ -14,6 +14,7 @@ private:
     void move(Account& captain, StarbaseMoveBuildingRequest& request);
     void repair(Account& captain, StarbaseRepairBaseRequest& request);
     void research(Account& captain, StarbaseResearchRequest& request);
+    bool hasLaboratory(const Account& captain, const IPrototype& research) const;
     void remove(Account& captain, const std::string& id);
 
     Rules& _rules;

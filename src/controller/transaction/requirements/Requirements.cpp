@@ -36,11 +36,30 @@ std::string link(const std::string& target, const std::string& words) {
     return "<a href=\"event:" + target + "\">" + words + "</a>";
 }
 
+int levelOf(const IPrototype& item) {  // that it asks for
+    return std::max(1, item.getUnsafeValue("requiredBuildingLevel").integer());
+}
+
 bool isArmed(const ShipVO& ship) {
     return std::ranges::any_of(ship.fitted(), [](auto& one) { return one.slot.find("Weapon") != std::string::npos; });
 }
 
 }  // namespace
+
+bool Requirements::hasBuilding(const BaseVO& base, const IPrototype& item) {
+    const std::string itemClass = item.getUnsafeValue("requiredBuildingClass").text();
+    if (itemClass.empty() || base.reqsDisabled() != 0) return true;
+    auto highest = base.getBuildingByClass(itemClass, true);
+    return highest && highest->level() >= levelOf(item);
+}
+
+bool Requirements::hasRight(const BaseVO& base, const IPrototype& item) {
+    constexpr double CELLS = 5;
+    const bool isStructure = item.getUnsafeValue("category").text() == STRUCTURE;
+    const double more =
+        isStructure ? item.getValue("sizeX").number() / CELLS * (item.getValue("sizeY").number() / CELLS) : 1;
+    return int(base.getBuildingCount(item.itemClass()) + more) <= base.getBuildingMaxCount(item.itemClass());
+}
 
 Hindrance Requirements::toBuild(const ShipVO& design) {
     if (!isArmed(design)) return Hindrance::UNARMED;
@@ -157,9 +176,8 @@ void Requirements::underMaxResource(RequirementVO& set) const {
 void Requirements::buildingLevel(RequirementVO& set, const IPrototype& item) const {
     const std::string itemClass = item.getUnsafeValue("requiredBuildingClass").text();
     if (itemClass.empty()) return;
-    const int level = std::max(1, item.getUnsafeValue("requiredBuildingLevel").integer());
-    auto highest = _starbaseModel->getBuildingByClass(itemClass, true);
-    const bool isMet = _starbaseModel->currentBase()->reqsDisabled() != 0 || (highest && highest->level() >= level);
+    const int level = levelOf(item);
+    const bool isMet = hasBuilding(*_starbaseModel->currentBase(), item);
     auto target = _prototypeModel->getBuildingPrototypeByClassAndLevel(itemClass, level);
     set.requirements.push_back({RequirementEnum::BUILDING_LEVEL, isMet, true, [=, name = target ? target->name() : ""] {
                                     return Localization::getStringWithTokens(
@@ -176,15 +194,11 @@ void Requirements::underMaxCount(RequirementVO& set, const IPrototype& item) con
     if (itemClass.empty()) return;
     const BaseVO& base = *_starbaseModel->currentBase();
     const bool isStructure = item.getUnsafeValue("category").text() == STRUCTURE;
-    constexpr double CELLS = 5;
-    const double more =
-        isStructure ? item.getValue("sizeX").number() / CELLS * (item.getValue("sizeY").number() / CELLS) : 1;
     const int most = base.getBuildingMaxCount(itemClass);
     auto required = _prototypeModel->getBuildingPrototype(item.getUnsafeValue("requiredBuilding").text());
     std::string owner = isStructure ? "CommandCenter" : required ? required->itemClass() : "";
     if (auto building = base.getBuildingByClass(owner); building && building->level() >= HIGHEST) owner.clear();
-    set.requirements.push_back({RequirementEnum::UNDER_MAX_COUNT, int(base.getBuildingCount(itemClass) + more) <= most,
-                                false, [=]() -> std::string {
+    set.requirements.push_back({RequirementEnum::UNDER_MAX_COUNT, hasRight(base, item), false, [=]() -> std::string {
                                     if (owner.empty()) return Localization::getString("Maximum count reached");
                                     const char* key = most == 0 ? "CodeString.BuildInformation.BuildRequired"
                                                                 : "CodeString.BuildInformation.UpgradeRequired";

@@ -4,6 +4,7 @@
 #include "model/prototype/IPrototype.h"
 
 class AssetModel;
+class BaseVO;
 class BlueprintModel;
 class BuildingVO;
 class EquippedVO;
@@ -34,6 +35,8 @@ public:
     bool isResearched(const std::string& research) const;  // to its end
 
     // By these the server decides as well.
+    static bool hasBuilding(const BaseVO& base, const IPrototype& item);  // that the item asks for
+    static bool hasRight(const BaseVO& base, const IPrototype& item);     // to one more of its kind
     static Hindrance toBuild(const ShipVO& design);
     static Hindrance toLaunch(const FleetVO& fleet, int maxPower);
     static Hindrance toAttack(const PlayerVO& attacker, const PlayerVO& defender);
