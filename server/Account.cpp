@@ -23,11 +23,26 @@ void Work::fields(Fields& f, int version) {
     state->fields(f);
     paid.fields(f);
     if (version >= 4) f.str(formerName);
+    if (version < 7) return;
+    f.f32(mends);
+    f.i64(left);
 }
 
 void Letter::fields(Fields& f, int /*version*/) {
     head->fields(f);
     text->fields(f);
+}
+
+void Booty::fields(Fields& f, int /*version*/) {
+    f.str(fleet);
+    for (auto one : Resources::ALL) f.i64(goods.*one);
+}
+
+void ScanOffer::fields(Fields& f, int /*version*/) {
+    f.str(battle);
+    f.str(blueprint);
+    f.i32(level);
+    f.i64(ends);
 }
 
 Account::Account() = default;
@@ -59,6 +74,9 @@ void Account::fields(Fields& f, int version) {
     f.strings(grudges);
     if (version < 5) return;
     f.strings(visited);
+    if (version < 7) return;
+    saved(f, scans, version);
+    saved(f, booty, version);
 }
 
 std::string Account::newID(const std::string& kind) {
@@ -189,6 +207,7 @@ void Account::moveTimes(double milliseconds) {
         base->lastUpdateTimeUTCMillis += milliseconds;
         base->bubbleEnds += milliseconds;
     }
+    for (const auto& offer : scans) offer->ends += milliseconds;
     nextClaim += milliseconds;
     // What has happened lies behind.
     const double now = Clock::epoch();

@@ -22,6 +22,8 @@ struct Work : Object {
     std::shared_ptr<TransactionVO> state;
     Stock paid;
     std::string formerName;  // of a ship that is refitted
+    double mends = 1;        // the share of a building that was broken when its repair was ordered
+    double left = 0;         // milliseconds that it takes after the siege by which it is held up
 
     Work();
     void fields(Fields& f, int version);
@@ -30,6 +32,24 @@ struct Work : Object {
 struct Letter : Object {
     std::shared_ptr<MailInboxData> head = make<MailInboxData>();
     std::shared_ptr<MailDetailResponse> text = make<MailDetailResponse>();
+
+    void fields(Fields& f, int version);
+};
+
+// What a fleet has taken from somebody's base. All else in its holds is wreckage.
+struct Booty : Object {
+    std::string fleet;
+    Resources goods;
+
+    void fields(Fields& f, int version);
+};
+
+// After a battle: its wrecks may be scanned, or what was found in them exchanged.
+struct ScanOffer : Object {
+    std::string battle;
+    std::string blueprint;  // that was found; empty for none
+    int level = 0;          // of the enemy
+    double ends = 0;        // milliseconds since 1970
 
     void fields(Fields& f, int version);
 };
@@ -64,6 +84,8 @@ public:
     std::vector<std::string> grudges;   // captains whom the server plays, and whose bases he has attacked
     std::vector<std::string> visited;   // sectors beside his own
     const IPrototype* event = nullptr;  // that is on, as far as he has come
+    std::vector<std::shared_ptr<ScanOffer>> scans;
+    std::vector<std::shared_ptr<Booty>> booty;
 
     bool isNeighbour() const { return identity.empty(); }        // the server plays him
     bool founded() const { return !property->players.empty(); }  // he has a character

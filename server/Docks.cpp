@@ -31,20 +31,15 @@ std::shared_ptr<FleetVO> fleetOf(const Account& captain, const FleetData& data, 
     return fleet;
 }
 
-// The captain has found out how to make them.
-bool known(const Account& captain, const std::vector<ModuleSlot>& modules, const Rules& rules) {
-    return std::ranges::all_of(modules, [&](const ModuleSlot& slot) {
-        auto module = rules.tables.getWeaponPrototype(slot.module);
-        return slot.module.empty() || (module && rules.met(captain, *module));
-    });
+// In the dock, and not under repair.
+bool isFree(const Account& captain, const FleetData& fleet) {
+    return fleet.sector.empty() && !workOn(captain, fleet.id);
 }
 
-std::shared_ptr<Work> workOn(const Account& captain, const std::string& id) {
-    return *std::ranges::find(captain.works, id, [](auto& work) { return work->state->id; });
-}
-
-bool docked(const FleetData* fleet) {
-    return fleet && fleet->sector.empty();
+// It makes one ship at a time, or changes one.
+bool yardWorks(const Account& captain) {
+    return Works::runs(captain, RequestEnum::STARBASE_BUILD_SHIP) ||
+           Works::runs(captain, RequestEnum::STARBASE_REFIT_SHIP);
 }
 
 }  // namespace
@@ -80,6 +75,18 @@ void sumUp(const Account& captain, FleetData& fleet, const Rules& rules) {
         might.add(*ship);
     }
     fleet.level = sum->numOfShips() ? might.level() : 0;
+}
+
+Resources takeIn(Account& captain, FleetData& fleet) {
+    fleet.sector.clear();
+    fleet.defendTarget.clear();
+    Resources booty;
+    for (const auto& one : captain.booty)
+        if (one->fleet == fleet.id) booty += one->goods;
+    std::erase_if(captain.booty, [&](auto& one) { return one->fleet == fleet.id; });
+    Resources cargo = cargoOf(std::exchange(fleet.currentCargo, 0) - booty.goods());
+    cargo += booty;
+    return cargo;
 }
 
 void comeOut(const Account& captain, FleetData& fleet, const std::string& sector, Point from) {
@@ -163,7 +170,7 @@ void Docks::build(Account& captain, StarbaseBuildShipRequest& request) {
     auto hull = _rules.tables.getShipPrototype(request.shipPrototype);
     double slots = _rules.constant("MaxAvailabeShipSlotsBase") + captain.player().purchasedShipSlots;
     if (!hull || captain.property->ships.size() >= slots || !_rules.met(captain, *hull) ||
-        !known(captain, request.modules, _rules))
+        !_rules.known(captain, request.modules) || yardWorks(captain))
         return _works.refuse(captain, request, "", "not possible now");
     auto ship = make<ShipData>();
     ship->prototype = request.shipPrototype;
@@ -187,7 +194,8 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
     const std::string& id = request.shipPersistence;
     auto ship = byID(captain.property->ships, id);
     auto fleet = ship ? byID(captain.property->fleets, ship->fleetOwner) : nullptr;
-    if (!ship || ship->buildState != BuildState::DONE || (fleet && !docked(fleet.get())))
+    if (!ship || ship->buildState != BuildState::DONE || (fleet && !isFree(captain, *fleet)) ||
+        !_rules.known(captain, request.modules, ship->modules) || yardWorks(captain))
         return _works.refuse(captain, request, id, "not possible now");
     ship->refitModules = request.modules;
     auto design = shipOf(*ship, _rules);
@@ -209,14 +217,14 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
     }
     captain.changed(ship);
     _works.accept(captain, request, id, timeOf(request, design->buildTimeSeconds()), paid);
-    if (_works.busy(captain, id)) workOn(captain, id)->formerName = formerName;
+    if (auto work = workOn(captain, id)) work->formerName = formerName;
 }
 
 void Docks::recycle(Account& captain, StarbaseRecycleShipRequest& request) {
     const std::string& id = request.shipPersistence;
     auto ship = byID(captain.property->ships, id);
     auto fleet = ship ? byID(captain.property->fleets, ship->fleetOwner) : nullptr;
-    if (!ship || _works.busy(captain, id) || (fleet && !docked(fleet.get())))
+    if (!ship || _works.busy(captain, id) || (fleet && !isFree(captain, *fleet)))
         return _works.refuse(captain, request, id, "not possible now");
     const Stock value{shipOf(*ship, _rules)->scrapCosts()};
     std::erase(captain.property->ships, ship);
@@ -235,7 +243,7 @@ void Docks::assemble(Account& captain, StarbaseUpdateFleetRequest& request) {
         return id.empty() || (ship && ship->buildState == BuildState::DONE &&
                               (ship->fleetOwner.empty() || ship->fleetOwner == request.fleetId));
     });
-    if (!idle || !docked(fleet.get()) || _works.busy(captain, request.fleetId) || request.ships.size() > FleetVO::SLOTS)
+    if (!idle || !fleet || !isFree(captain, *fleet) || request.ships.size() > FleetVO::SLOTS)
         return _works.refuse(captain, request, request.fleetId, "not possible now");
     for (auto& ship : captain.property->ships) {
         auto slot = std::ranges::find(request.ships, ship->id);
@@ -261,7 +269,7 @@ void Docks::rename(Account& captain, StarbaseRenameFleetRequest& request) {
 
 void Docks::repair(Account& captain, StarbaseRepairFleetRequest& request) {
     auto fleet = byID(captain.property->fleets, request.fleetId);
-    if (!docked(fleet.get()) || _works.busy(captain, request.fleetId))
+    if (!fleet || !isFree(captain, *fleet) || Works::runs(captain, RequestEnum::STARBASE_REPAIR_FLEET))
         return _works.refuse(captain, request, request.fleetId, "not possible now");
     auto sum = fleetOf(captain, *fleet, _rules);
     Stock paid;
@@ -274,7 +282,7 @@ void Docks::launch(Account& captain, StarbaseLaunchFleetRequest& request) {
     const BaseData& base = captain.base();
     auto isReady = [&](const std::string& id) {
         auto fleet = byID(captain.property->fleets, id);
-        return docked(fleet.get()) && !_works.busy(captain, id) &&
+        return fleet && isFree(captain, *fleet) &&
                Requirements::toLaunch(*fleetOf(captain, *fleet, _rules), _rules.base(captain).maxPower()) ==
                    Hindrance::NONE;
     };
@@ -290,19 +298,16 @@ void Docks::launch(Account& captain, StarbaseLaunchFleetRequest& request) {
 
 // With all that it carries.
 void Docks::dock(Account& captain, const std::shared_ptr<FleetData>& fleet) {
-    fleet->sector.clear();
     StarbaseFleetDockedResponse arrival;
     arrival.fleetPersistence = fleet->id;
-    arrival.cargo = cargoOf(std::exchange(fleet->currentCargo, 0));
+    arrival.cargo = takeIn(captain, *fleet);
     _rules.deposit(captain, Stock{arrival.cargo});
     captain.changed(fleet);
     captain.tell("docked");
     captain.send(arrival);
 }
 
-void Docks::comeToRest(const Account& captain, FleetData& fleet) const {
+void Docks::comeToRest(Account& captain, FleetData& fleet) const {
     sumUp(captain, fleet, _rules);
-    if (fleet.currentHealth > 0) return;
-    fleet.sector.clear();
-    fleet.currentCargo = 0;
+    if (fleet.currentHealth <= 0) takeIn(captain, fleet);
 }

@@ -7,7 +7,7 @@ class Docks {
 public:
     Docks(Desk& desk, Rules& rules, Works& works);
     void dock(Account& captain, const std::shared_ptr<FleetData>& fleet);
-    void comeToRest(const Account& captain, FleetData& fleet) const;  // that fought, and whose battle is no more
+    void comeToRest(Account& captain, FleetData& fleet) const;  // that fought, and whose battle is no more
 
 private:
     void build(Account& captain, StarbaseBuildShipRequest& request);
@@ -21,6 +21,9 @@ private:
     Rules& _rules;
     Works& _works;
 };
+
+// It has come home, or has fallen: its orders are over. Gives back what was in its holds.
+Resources takeIn(Account& captain, FleetData& fleet);
 
 // A fleet appears in a sector: beside a base or a gate, and never on another of its captain's.
 void comeOut(const Account& captain, FleetData& fleet, const std::string& sector, Point from);

@@ -112,9 +112,9 @@ GameServer::GameServer(const ServerOptions& options)
     if (_world.captains.empty()) _founding.settleNeighbours();
     for (auto& captain : _world.captains)
         if (captain->founded()) _rules.enter(*captain);
-    _works->resume();
     _battles = make<Battles>(_desk, _rules, *_works, _world, *_missions, _scans, _archive, _rewards);
     _sectors = make<Sectors>(_desk, _rules, *_works, _world, _docks, *_missions, *_battles, _mailroom, _rewards);
+    _works->resume();  // now that it knows whose base is under fire
     _second->tick.add(on<&GameServer::lookAtCalendar>(this));
     _second->start();
     _minute->tick.add(on<&GameServer::payIncome>(this));

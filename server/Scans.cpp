@@ -15,6 +15,10 @@ constexpr double LASTS = 300'000;  // as long as the bar that counts it down
 
 }  // namespace
 
+void forgetFind(Account& captain, const std::string& blueprint) {
+    if (!blueprint.empty()) std::erase_if(captain.scans, [&](auto& offer) { return offer->blueprint == blueprint; });
+}
+
 Scans::Scans(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works) {
     desk.take(this, &Scans::scan);
     desk.take(this, &Scans::exchange);
@@ -46,12 +50,16 @@ std::string Scans::draw(const Account& captain, int level, const std::string& ex
     return wanted.empty() ? "" : wanted[std::size_t(chance() * double(wanted.size()))];
 }
 
-void Scans::offer(Account& captain, const std::string& battle, int level, const std::string& blueprint) {
+void Scans::offer(Account& captain, const std::string& battle, int level, const std::string& blueprint) const {
     const double now = Clock::epoch();
-    std::erase_if(_offers, [now](const Offer& offer) { return offer.ends <= now; });
+    std::erase_if(captain.scans, [now](auto& offer) { return offer->ends <= now; });
     if (draw(captain, level, blueprint).empty()) return refuse(captain, battle, UnavailableRerollEnum::ALL_COMPLETE);
-    _offers.push_back({captain.key(), battle, blueprint, level, now + LASTS});
-    tell(captain, _offers.back());
+    ScanOffer& offer = *captain.scans.emplace_back(make<ScanOffer>());
+    offer.battle = battle;
+    offer.blueprint = blueprint;
+    offer.level = level;
+    offer.ends = now + LASTS;
+    tell(captain, offer);
 }
 
 void Scans::refuse(Account& captain, const std::string& battle, int reason) const {
@@ -61,7 +69,7 @@ void Scans::refuse(Account& captain, const std::string& battle, int reason) cons
     captain.send(none);
 }
 
-void Scans::tell(Account& captain, const Offer& offer) const {
+void Scans::tell(Account& captain, const ScanOffer& offer) const {
     StarbaseAvailableRerollResponse message;
     message.battleKey = offer.battle;
     message.blueprintPrototype = offer.blueprint;
@@ -69,57 +77,56 @@ void Scans::tell(Account& captain, const Offer& offer) const {
     captain.send(message);
 }
 
-void Scans::greet(Account& captain) {
-    for (const Offer& offer : _offers)
-        if (offer.captain == captain.key() && offer.ends > Clock::epoch()) tell(captain, offer);
+void Scans::greet(Account& captain) const {
+    for (const auto& offer : captain.scans)
+        if (offer->ends > Clock::epoch()) tell(captain, *offer);
 }
 
 // Each is played once, and only for what it costs.
-bool Scans::take(Account& captain, const std::string& battle, bool found, const char* price, Offer& taken) {
-    auto offer = std::ranges::find_if(_offers, [&](const Offer& one) {
-        return one.captain == captain.key() && one.battle == battle && one.blueprint.empty() != found &&
-               one.ends > Clock::epoch();
+std::shared_ptr<ScanOffer> Scans::take(Account& captain, const std::string& battle, bool found,
+                                       const char* price) const {
+    auto offer = std::ranges::find_if(captain.scans, [&](auto& one) {
+        return one->battle == battle && one->blueprint.empty() != found && one->ends > Clock::epoch();
     });
-    if (offer == _offers.end() || !_rules.payPalladium(captain, _rules.constant(price))) return false;
-    taken = *offer;
-    _offers.erase(offer);
-    return true;
+    if (offer == captain.scans.end() || !_rules.payPalladium(captain, _rules.constant(price))) return nullptr;
+    auto taken = *offer;
+    captain.scans.erase(offer);
+    return taken;
 }
 
 void Scans::scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request) {
     constexpr double OFTEN = 0.4, WORTH = 60;  // of each resource for each level of the enemy
-    Offer offer;
-    if (!take(captain, request.battleKey, false, "rerollLootPrice", offer))
-        return _works.refuse(captain, request, request.battleKey, "nothing to be scanned");
+    const auto offer = take(captain, request.battleKey, false, "rerollLootPrice");
+    if (!offer) return _works.refuse(captain, request, request.battleKey, "nothing to be scanned");
     StarbaseRerollChanceResultResponse result;
-    result.battleKey = offer.battle;
-    if (chance() < OFTEN) result.blueprintPrototype = draw(captain, offer.level);
+    result.battleKey = offer->battle;
+    if (chance() < OFTEN) result.blueprintPrototype = draw(captain, offer->level);
     if (!result.blueprintPrototype.empty()) {
         grantBlueprint(captain, result.blueprintPrototype, 1);
     } else {
-        const double worth = WORTH * (offer.level + 1);
+        const double worth = WORTH * (offer->level + 1);
         result.reward.credits = std::floor(worth * (1 + chance()));
         result.reward.alloy = std::floor(worth * (1 + chance()));
         result.reward.energy = std::floor(worth * chance());
         result.reward.synthetic = std::floor(worth * chance() / 2);
         result.reward = _rules.deposit(captain, Stock{result.reward});
     }
-    _works.done(captain, request, offer.battle);
+    _works.done(captain, request, offer->battle);
     captain.send(result);
 }
 
 void Scans::exchange(Account& captain, StarbaseRerollBlueprintReceivedRequest& request) {
-    Offer offer;
-    if (!take(captain, request.battleKey, true, "rerollItemPrice", offer)) {
+    const auto offer = take(captain, request.battleKey, true, "rerollItemPrice");
+    if (!offer) {
         for (const auto& blueprint : captain.property->blueprints) captain.changed(blueprint);  // he has let go of one
         return _works.refuse(captain, request, request.battleKey, "nothing to be exchanged");
     }
     StarbaseRerollReceivedResultResponse result;
-    result.battleKey = offer.battle;
-    result.blueprintPrototype = draw(captain, offer.level, offer.blueprint);
-    if (result.blueprintPrototype.empty()) result.blueprintPrototype = offer.blueprint;
-    returnBlueprint(captain, offer.blueprint);
+    result.battleKey = offer->battle;
+    result.blueprintPrototype = draw(captain, offer->level, offer->blueprint);
+    if (result.blueprintPrototype.empty()) result.blueprintPrototype = offer->blueprint;
+    returnBlueprint(captain, offer->blueprint);
     grantBlueprint(captain, result.blueprintPrototype, 1);
-    _works.done(captain, request, offer.battle);
+    _works.done(captain, request, offer->battle);
     captain.send(result);
 }

@@ -14,24 +14,19 @@ public:
     std::string draw(const Account& captain, int level, const std::string& except = "") const;
 
     // After a won battle, before its end is told: with the blueprint that was found, or without one.
-    void offer(Account& captain, const std::string& battle, int level, const std::string& blueprint);
+    void offer(Account& captain, const std::string& battle, int level, const std::string& blueprint) const;
     void refuse(Account& captain, const std::string& battle, int reason) const;  // UnavailableRerollEnum
-    void greet(Account& captain);                                                // what is still open
+    void greet(Account& captain) const;                                          // what is still open
 
 private:
-    struct Offer {
-        std::string captain;
-        std::string battle;
-        std::string blueprint;
-        int level = 0;
-        double ends = 0;
-    };
-    void tell(Account& captain, const Offer& offer) const;
+    void tell(Account& captain, const ScanOffer& offer) const;
     void scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request);
     void exchange(Account& captain, StarbaseRerollBlueprintReceivedRequest& request);
-    bool take(Account& captain, const std::string& battle, bool found, const char* price, Offer& taken);
+    std::shared_ptr<ScanOffer> take(Account& captain, const std::string& battle, bool found, const char* price) const;
 
     Rules& _rules;
     Works& _works;
-    std::vector<Offer> _offers;
 };
+
+// He has used that blueprint: what was found of it in the last battles can't be exchanged any more.
+void forgetFind(Account& captain, const std::string& blueprint);

@@ -10,6 +10,7 @@
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "server/Missions.h"
+#include "server/Scans.h"
 #include "util/StringUtil.h"
 
 namespace {
@@ -127,6 +128,7 @@ void Shop::buyBlueprintParts(Account& captain, StarbaseBuyoutBlueprintRequest& r
     blueprint->partsCollectedBank += added;
     blueprint->partsCollected = blueprint->partsCollectedBank;
     captain.addScore("BlueprintParts", added);
+    forgetFind(captain, blueprint->blueprintPrototype);
     captain.changed(blueprint);
     _works.done(captain, request, blueprint->id);
 }

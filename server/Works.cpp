@@ -17,7 +17,20 @@ int fitting(double milliseconds) {
     return int(std::clamp(milliseconds, 0.0, double(std::numeric_limits<int>::max())));
 }
 
+bool repairsBase(const Work& work) {
+    return work.state->messageID == RequestEnum::STARBASE_REPAIR_BASE;
+}
+
+bool standsStill(const Account& captain, const Work& work) {
+    return captain.besieged && repairsBase(work);
+}
+
 }  // namespace
+
+std::shared_ptr<Work> workOn(const Account& captain, const std::string& id) {
+    auto work = std::ranges::find(captain.works, id, [](auto& one) { return one->state->id; });
+    return work == captain.works.end() ? nullptr : *work;
+}
 
 double timeOf(const TransactionRequest& request, double seconds) {
     return request.purchaseType == PurchaseTypeEnum::INSTANT ? 0 : seconds;
@@ -108,10 +121,10 @@ void Works::done(Account& captain, const TransactionRequest& request, const std:
 
 // Without a duration clients let it go in silence.
 void Works::drop(Account& captain, const std::string& id) {
-    auto work = std::ranges::find(captain.works, id, [](auto& one) { return one->state->id; });
-    if (work == captain.works.end()) return;
-    auto state = (*work)->state;
-    captain.works.erase(work);
+    auto work = workOn(captain, id);
+    if (!work) return;
+    auto state = work->state;
+    std::erase(captain.works, work);
     state->timeMS = 0;
     answer(captain, *state, State::TIMER_DONE);
 }
@@ -125,7 +138,23 @@ bool Works::runs(const Account& captain, int requestID) {
 }
 
 bool Works::busy(const Account& captain, const std::string& id) const {
-    return std::ranges::any_of(captain.works, [&](auto& work) { return work->state->id == id; });
+    return workOn(captain, id) != nullptr;
+}
+
+void Works::besiege(Account& captain) {
+    captain.besieged = true;
+    for (const auto& work : captain.works)  // some have waited since before the server began
+        if (repairsBase(*work) && !work->left) work->left = std::max(1.0, work->state->ends - Clock::epoch());
+}
+
+void Works::endSiege(Account& captain) {
+    captain.besieged = false;
+    for (const auto& work : captain.works) {
+        if (!repairsBase(*work)) continue;
+        work->state->ends = Clock::epoch() + std::exchange(work->left, 0);
+        answer(captain, *work->state, State::TIMER_RUNNING);
+    }
+    setTimer();
 }
 
 // Set for the action that ends first, but looks at the time every second: timers stand still in a machine that
@@ -133,7 +162,8 @@ bool Works::busy(const Account& captain, const std::string& id) const {
 void Works::setTimer() {
     double next = std::numeric_limits<double>::infinity();
     for (auto& captain : _world.captains)
-        for (auto& work : captain->works) next = std::min(next, work->state->ends);
+        for (auto& work : captain->works)
+            if (!standsStill(*captain, *work)) next = std::min(next, work->state->ends);
     _timer->reset();
     if (std::isinf(next)) return;
     _timer->delay = std::clamp(std::ceil(next - Clock::epoch()), 1.0, 1000.0);
@@ -144,7 +174,7 @@ void Works::finishDue() {
     double now = Clock::epoch();
     for (auto& captain : _world.captains) {
         auto works = captain->works;
-        std::erase_if(works, [now](auto& work) { return work->state->ends > now; });
+        std::erase_if(works, [&](auto& work) { return work->state->ends > now || standsStill(*captain, *work); });
         std::ranges::stable_sort(works, {}, [](auto& work) { return work->state->ends; });
         for (auto& work : works) finish(*captain, work);
     }
@@ -153,9 +183,9 @@ void Works::finishDue() {
 
 void Works::finish(Account& captain, const std::shared_ptr<Work>& work) {
     _rules.collect(captain, work->state->ends);  // what came in until then, by what he had until then
-    std::erase(captain.works, work);
     _world.touch();
     if (auto kind = _kinds.find(work->state->messageID); kind != _kinds.end()) kind->second.done(captain, *work->state);
+    std::erase(captain.works, work);
     captain.tell("done");
     answer(captain, *work->state, State::TIMER_DONE);
     onDone.dispatch(captain, *work->state);
@@ -176,6 +206,7 @@ void Works::speedUp(Account& captain, StarbaseSpeedUpTransactionRequest& request
         captain.stockChanged();
         return captain.tell("done already");
     }
+    if (standsStill(captain, *target)) return refuse(captain, request, target->state->id, "under fire");
     if (_rules.payPalladium(captain, price)) {
         bool whole = request.milliseconds < 0;
         target->state->ends = whole ? Clock::epoch() : target->state->ends - request.milliseconds;

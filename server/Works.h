@@ -38,6 +38,11 @@ public:
 
     void announce(Account& captain);  // what is under way, to a client that has just come
     bool busy(const Account& captain, const std::string& id) const;
+    static bool runs(const Account& captain, int requestID);  // anything of that kind
+
+    // Nothing is mended under fire: the repair of a base waits until the siege is over.
+    void besiege(Account& captain);
+    void endSiege(Account& captain);
 
 private:
     struct Kind {
@@ -61,6 +66,8 @@ private:
     std::shared_ptr<Timer> _timer;
     std::map<int, Kind> _kinds;
 };
+
+std::shared_ptr<Work> workOn(const Account& captain, const std::string& id);  // or none
 
 // How many seconds it takes in the way that the request pays for it.
 double timeOf(const TransactionRequest& request, double seconds);

@@ -13,6 +13,7 @@
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "server/Docks.h"
+#include "server/Scans.h"
 
 using BuildState = StarbaseBuildStateEnum;
 
@@ -99,7 +100,12 @@ Yard::Yard(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works
     works.kind(
         RequestEnum::STARBASE_REPAIR_BASE,
         [](Account& captain, const TransactionVO& state) {
-            settle(captain, state.id, [](BuildingData& building) { building.currentHealth = 1; });
+            settle(captain, state.id, [&](BuildingData& building) {
+                constexpr double WHOLE = 0.999;  // but for what rounding takes
+                const double health = building.currentHealth + workOn(captain, state.id)->mends;
+                const bool pylon = building.type.starts_with(TypeEnum::PYLON);  // clients take a mended one for whole
+                building.currentHealth = pylon || health > WHOLE ? 1 : health;
+            });
         },
         asBefore);
     works.kind(
@@ -166,7 +172,7 @@ void Yard::recycle(Account& captain, StarbaseRecycleBuildingRequest& request) {
     const std::string& id = request.buildingPersistence;
     auto building = _rules.base(captain).buildings().find(id);
     if (!building || captain.besieged || _works.busy(captain, id) || !building->getValue("canBeRecycled"))
-        return _works.refuse(captain, request, id, "not possible now");
+        return _works.refuse(captain, request, id, captain.besieged ? "under fire" : "not possible now");
     const Stock scrap{building->prototype()->costs() * SCRAP_VALUE};
     remove(captain, id);
     _rules.rate(captain);
@@ -234,6 +240,7 @@ void Yard::repair(Account& captain, StarbaseRepairBaseRequest& request) {
         building->buildState = BuildState::REPAIRING;
         captain.changed(building);
         _works.accept(captain, request, building->id, timeOf(request, seconds));
+        if (auto work = workOn(captain, building->id)) work->mends = 1 - building->currentHealth;
         request.token = _works.freshToken(captain);
     }
 }
@@ -267,5 +274,6 @@ void Yard::research(Account& captain, StarbaseResearchRequest& request) {
     research->buildState = BuildState::RESEARCHING;
     known.push_back(research);
     captain.changed(research);
+    forgetFind(captain, prototype->getUnsafeValue("requiredBlueprint").text());
     _works.accept(captain, request, research->id, timeOf(request, prototype->buildTimeSeconds()), paid);
 }

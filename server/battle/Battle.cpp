@@ -318,11 +318,11 @@ bool Battle::finished() const {
 }
 
 void Battle::tick() {
-    if (_patience > 0 && --_patience > 0) return;
+    const bool waits = _patience > 0 && --_patience > 0;
     const auto viewers = _viewers;
     for (const Viewer& viewer : viewers)
         if (viewer.captain->link != viewer.link) leave(*viewer.captain);
-    if (!_paused || _fight.now < _fight.begins) {  // the seconds before it pass all the same
+    if (!waits && (!_paused || _fight.now < _fight.begins)) {  // the seconds before it pass all the same
         if (_fight.begins > 0 && _fight.now + 1 == _fight.begins) _teller.setState(RUNNING, _fight.begins, lastTick());
         checkRetreats();
         leadOthers();
@@ -382,6 +382,7 @@ std::shared_ptr<SavedBattle> Battle::save() const {
         one.side = party.side;
         one.leaves = party.leaves;
         one.gone = party.gone;
+        one.awaited = !party.gone && (party.awaited || (party.captain && party.captain->online()));
     }
     for (std::size_t i = 0; i < _members.size(); ++i) {
         const Fight::Unit& unit = _fight.units[i];
@@ -390,7 +391,7 @@ std::shared_ptr<SavedBattle> Battle::save() const {
         one.body = _parties[std::size_t(_members[i].party)].body->id;
         one.place = {unit.x, unit.y};
         one.heading = unit.heading;
-        one.health = unit.health;
+        one.health = unit.health / unit.maxHealth;
         one.shield = unit.shield;
         one.heart = unit.heart;
         one.fell = unit.fell;
@@ -408,7 +409,7 @@ void Battle::restore(Fight::Unit& unit) const {
     unit.x = before.place.x;
     unit.y = before.place.y;
     unit.heading = before.heading;
-    unit.health = std::min(before.health, unit.maxHealth);
+    unit.health = before.inPoints ? std::min(before.health, unit.maxHealth) : unit.maxHealth * before.health;
     unit.shield = before.shield;
     unit.heart = before.heart;
     unit.fell = before.fell;
@@ -420,7 +421,8 @@ void Battle::restore(Fight::Unit& unit) const {
 void Battle::watch(const std::shared_ptr<Account>& captain) {
     leave(*captain);
     _viewers.push_back({captain, captain->link});
-    _patience = 0;
+    for (Party& party : _parties) party.awaited &= party.captain != captain;
+    if (std::ranges::none_of(_parties, &Party::awaited)) _patience = 0;
     takeHelm(*captain, true);
     // His mission begins with a word to him, and the enemy waits until he has heard it.
     const auto& missions = captain->property->missions;

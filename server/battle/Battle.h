@@ -25,8 +25,9 @@ public:
     struct Party : Contender {
         std::shared_ptr<Account> captain;  // none for those whom the server plays
         int side = Fight::ATTACKERS;
-        int leaves = 0;     // the tick in which it will have retreated
-        bool gone = false;  // it has: whatever happens here, it is elsewhere
+        int leaves = 0;        // the tick in which it will have retreated
+        bool gone = false;     // it has: whatever happens here, it is elsewhere
+        bool awaited = false;  // its captain was there when the server ended, and hasn't come back
         bool isBase() const;
     };
     struct Member {  // by unit
@@ -117,6 +118,6 @@ private:
     std::vector<Viewer> _viewers;
     bool _training = false;
     bool _paused = false;
-    int _patience = 0;  // ticks until it goes on without those who have been thrown out of it
+    int _patience = 0;  // ticks until it goes on without those who are awaited
     int _rest = 0;      // ticks since it was decided
 };

@@ -120,7 +120,7 @@ std::shared_ptr<Battle> Battles::meet(const SectorData& sector, const Contender&
     // The base first: fleets keep their distance from it.
     if (!battle->add(defender, defending, Fight::DEFENDERS) || !battle->add(attacker, attacking, Fight::ATTACKERS))
         return nullptr;
-    if (defending && base) defending->besieged = true;
+    if (defending && base) _works.besiege(*defending);
     if (attacking && defending && base) giveUpProtection(*attacking);
     return battle;
 }
@@ -151,9 +151,10 @@ const std::vector<std::shared_ptr<Battle>>& Battles::resume() {
         if (!sector) continue;
         auto battle = make<Battle>(*before, *sector, _rules);
         for (const auto& one : before->parties) {
-            const Battle::Party party{
+            Battle::Party party{
                 {one->body, one->player, one->lent}, _world.find(one->player->id), one->side, one->leaves, one->gone};
-            if (battle->add(party) && party.isBase()) party.captain->besieged = true;
+            party.awaited = one->awaited && party.captain && !party.captain->isNeighbour();
+            if (battle->add(party) && party.isBase()) _works.besiege(*party.captain);
         }
         battle->goOn();
         battle->simulated() ? _battles.push_back(battle) : open(battle);
@@ -180,7 +181,10 @@ bool Battles::join(const std::string& key, const Contender& contender, bool atta
                                   [](auto& party) { return party.player->faction; });
     auto captain = _world.find(contender.player->id);
     const int side = ally == battle->parties().end() ? Fight::NOBODY : ally->side;
-    if (side == Fight::NOBODY || !battle->add(contender, captain, side)) {
+    const bool shielded = std::ranges::any_of(battle->parties(), [](const Battle::Party& party) {
+        return party.isBase() && party.captain->base().bubbleEnds > Clock::epoch();  // since the siege began
+    });
+    if (side == Fight::NOBODY || (shielded && side == Fight::ATTACKERS) || !battle->add(contender, captain, side)) {
         if (captain) _rewards.tellNews(*captain, key + ".full", "NoRoom");
         return false;
     }
@@ -334,6 +338,7 @@ void Battles::finish(const std::shared_ptr<Battle>& battle) {
         if (captain->founded()) captain->send(front);
     for (const Battle::Party& party : battle->parties()) {
         if (!party.captain) continue;
+        if (party.isBase()) _works.endSiege(*party.captain);
         alert(*party.captain);
         if (party.captain->online() && !battle->watches(*party.captain)) _rewards.tellLastBattle(*party.captain);
     }

@@ -2,21 +2,23 @@
 
 #include "server/Saved.h"
 
-void SavedBattle::Party::fields(Fields& f, int /*version*/) {
+void SavedBattle::Party::fields(Fields& f, int version) {
     body->fields(f);
     player->fields(f);
     f.flag(lent);
     f.i32(side);
     f.i32(leaves);
     f.flag(gone);
+    if (version >= 7) f.flag(awaited);
 }
 
-void SavedBattle::Unit::fields(Fields& f, int /*version*/) {
+void SavedBattle::Unit::fields(Fields& f, int version) {
     f.str(id);
     f.str(body);
     for (double* field : {&place.x, &place.y, &heading, &health, &shield, &goal.x, &goal.y}) f.f32(*field);
     for (bool* field : {&heart, &moves, &gone}) f.flag(*field);
     f.i32(fell);
+    inPoints = version < 7;
 }
 
 void SavedBattle::fields(Fields& f, int version) {

@@ -12,6 +12,7 @@ struct SavedBattle : Object {
         int side = 0;
         int leaves = 0;
         bool gone = false;
+        bool awaited = true;
 
         void fields(Fields& f, int version);
     };
@@ -20,7 +21,8 @@ struct SavedBattle : Object {
         std::string body;  // the fleet or base that it belongs to
         Point place;
         double heading = 0;
-        double health = 0, shield = 0;
+        double health = 0, shield = 0;  // 0 to 1: it may have grown stronger when it goes on
+        bool inPoints = false;          // its health, as older servers left it
         bool heart = false;
         int fell = -1;
         bool gone = false;

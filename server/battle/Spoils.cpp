@@ -82,11 +82,11 @@ private:
         for (const auto& building : captain.property->buildings) captain.changed(building);
         for (const auto& [threshold, hours] : GRANTED) {
             if (health > _rules.constant(threshold)) continue;
-            captain.base().bubbleEnds = std::max(captain.base().bubbleEnds, Clock::epoch() + hours * Rules::HOUR);
+            // To what he has bought since it began.
+            captain.base().bubbleEnds = std::max(captain.base().bubbleEnds, Clock::epoch()) + hours * Rules::HOUR;
             _hoursGranted = hours;
             break;
         }
-        captain.besieged = false;
         captain.stockChanged();
     }
 
@@ -144,16 +144,8 @@ private:
     }
 
     // What was in the holds of a fleet that has fallen. Victors count what they have won.
-    void lose(const Battle::Party& party, double cargo) {
-        if (cargo > 0 && !_battle.won(party)) _spoils[party.captain->key()].loot += cargoOf(cargo) * -1;
-    }
-
-    // What has found room in his stores.
-    Resources deposit(Account& captain, const Resources& loot) const {
-        Resources gained = captain.base().stock;
-        _rules.deposit(captain, Stock{loot});
-        for (auto one : Resources::ALL) gained.*one = std::max(0.0, captain.base().stock.*one - gained.*one);
-        return gained;
+    void lose(const Battle::Party& party, const Resources& cargo) {
+        if (!_battle.won(party)) _spoils[party.captain->key()].loot += cargo * -1;
     }
 
     // The base has exactly as much less as its robbers have more.
@@ -188,6 +180,16 @@ private:
         return share;
     }
 
+    // The same share of each good.
+    Resources stolen(double amount) const { return amount > 0 ? _stores * (amount / _stores.goods()) : Resources(); }
+
+    static void keep(Account& captain, const std::string& fleet, Resources goods) {
+        goods.credits = 0;
+        Booty& booty = *captain.booty.emplace_back(make<Booty>());
+        booty.fleet = fleet;
+        booty.goods = goods;
+    }
+
     // The credits are a bounty; the rest has to find room in his hold.
     void loot(int index, Spoils& spoils) {
         const Battle::Party& party = partyAt(index);
@@ -196,15 +198,16 @@ private:
         auto fleet = byID(captain.property->fleets, party.body->id);
         const double room = fleet ? std::max(0.0, fleet->cargoCapacity - fleet->currentCargo) : cargo;
         spoils.cargoFull |= cargo > room;
-        Resources loot = cargoOf(std::min(cargo, room));
+        const double taken = std::min(cargo, room);
+        Resources loot = _robbed ? stolen(taken) : cargoOf(taken);
         loot.credits = std::floor(credits);
-        if (_robbed) loot = loot.upTo(_robbed->base().stock);  // one of the depots may be empty
         if (fleet) {
-            loot.credits = deposit(captain, {.credits = loot.credits}).credits;
+            loot.credits = _rules.deposit(captain, Stock{{.credits = loot.credits}}).credits;
             fleet->currentCargo += loot.goods();
+            if (_robbed) keep(captain, fleet->id, loot);
             captain.changed(fleet);
         } else {
-            loot = deposit(captain, loot);  // before a base's door it needs no hold
+            loot = _rules.deposit(captain, Stock{loot});  // before a base's door it needs no hold
         }
         if (_robbed) rob(loot);
         spoils.loot += loot;
@@ -323,12 +326,11 @@ void countDamage(const Battle::Party& party, const Rules& rules) {
     captain.changed(fleet);
 }
 
-double bringHome(const Battle::Party& party, const Rules& rules) {
+Resources bringHome(const Battle::Party& party, const Rules& rules) {
     countDamage(party, rules);
     auto fleet = byID(party.captain->property->fleets, party.body->id);
-    if (!fleet || fleet->currentHealth > 0) return 0;
-    fleet->sector.clear();
-    return std::exchange(fleet->currentCargo, 0);
+    if (!fleet || fleet->currentHealth > 0) return {};
+    return takeIn(*party.captain, *fleet);
 }
 
 std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Missions& missions, Scans& scans) {

@@ -17,7 +17,7 @@ std::vector<std::string> victorsOf(const Battle& battle);
 void countDamage(const Battle::Party& party, const Rules& rules);
 
 // A fleet has left its battle. Without a whole ship it is towed home, and what it carried is lost: so much.
-double bringHome(const Battle::Party& party, const Rules& rules);
+Resources bringHome(const Battle::Party& party, const Rules& rules);
 
 // Settles a battle that is over: damage and losses, loot and rewards, experience and the log. All is in the captains'
 // own records then, by player.

@@ -362,6 +362,8 @@ void Sectors::recall(Account& captain, StarbaseRecallFleetRequest& request) {
     auto fleet = place ? place->find(record->id) : nullptr;
     if (!fleet) return _works.refuse(captain, request, request.fleet, "it is at home");
     if (!_battles.battleOf(fleet->id()).empty()) return _works.refuse(captain, request, request.fleet, "it fights");
+    record->defendTarget.clear();
+    captain.changed(record);
     sendHome(captain, *place, *fleet);
     _works.done(captain, request, record->id);
 }
@@ -391,7 +393,7 @@ void Sectors::moveBase(Account& captain, const TransactionRequest& request, Sect
         placeBase(captain, *to->data, _inhabitants.placeNear(*to, beside->place(_tick)));
         _works.done(captain, request);
     } else {
-        _works.refuse(captain, request, "", "not possible now");
+        _works.refuse(captain, request, "", captain.besieged ? "under fire" : "not possible now");
     }
     StarbaseMoveStarbaseResponse response;
     response.status = moves ? 0 : 1;

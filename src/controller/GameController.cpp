@@ -16,6 +16,7 @@
 #include "event/ServerEvent.h"
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
+#include "event/TransactionEvent.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
@@ -23,9 +24,12 @@
 #include "model/sector/SectorModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "model/transaction/TransactionModel.h"
+#include "model/transaction/TransactionVO.h"
 #include "orv/Entity.h"
 #include "orv/FrameTickProvider.h"
 #include "orv/Game.h"
+#include "service/language/Localization.h"
 #include "service/server/incoming/ProxyResponses.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/incoming/UniverseResponses.h"
@@ -36,7 +40,7 @@
 void GameController::inject(Context& context) {
     _events = &context.events;
     context.fill(_battleModel, _chatController, _fteController, _fleetModel, _game, _tickProvider, _sectorModel,
-                 _serverController, _soundController, _starbaseModel);
+                 _serverController, _soundController, _starbaseModel, _transactionModel);
     context.get<ViewController>();  // for what it has to tell
 }
 
@@ -136,13 +140,13 @@ void GameController::handleProxyBattleDisconnected() {
         _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
     else
         _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, "", "", toInt(focus.x), toInt(focus.y)));
-    _chatController->addSystemMessage("Your Battle was terminated.");
+    _chatController->addSystemMessage(Localization::getString("Your Battle was terminated."));
 }
 
 void GameController::handleProxySectorDisconnected() {
     if (application->STATE != StateEvent::GAME_SECTOR && application->STATE != StateEvent::GAME_SECTOR_INIT) return;
     _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
-    _chatController->addSystemMessage("The Sector is restarting.");
+    _chatController->addSystemMessage(Localization::getString("The Sector is restarting."));
     if (inFTE) showDisconnect("3027 Sector Error");
 }
 
@@ -191,6 +195,7 @@ void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
     auto home = _starbaseModel->homeBase();
     bool homeAttacked = home && home->battleServerAddress.empty() && !message.homeBaseBattle.empty();
     if (home) home->battleServerAddress = message.homeBaseBattle;
+    if (!message.homeBaseBattle.empty()) holdRepairs();
 
     if (mayAlert && homeAttacked) {
         const std::string& centerBattle = message.centerSpaceBaseBattle;
@@ -203,6 +208,15 @@ void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
         alert(StarbaseEvent::ALERT_FLEET_BATTLE, "", attacked->battleServerAddress, attacked->id);
     }
     finishAlert(alarm || homeAttacked);
+}
+
+// Nothing is mended under fire. When that is over, the server tells how long it takes still.
+void GameController::holdRepairs() const {
+    for (const auto& [token, transaction] : _transactionModel->transactions()) {
+        if (transaction->type != TransactionEvent::STARBASE_REPAIR_BASE) continue;
+        transaction->setPendingState();
+        _transactionModel->updatedTransaction(transaction);
+    }
 }
 
 void GameController::starbaseInstancedMissionAlert(StarbaseInstancedMissionAlertResponse& message) {

@@ -186,6 +186,8 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
     CHECK(log[0]["_id"].text() == key);
     CHECK(bool(log[0]["hasReplay"]));
 
+    captain.offer = nullptr;
+    front.restart();  // it holds over the server's end
     REQUIRE(captain.offer);
     const unsigned palladium = captain.own->players[0]->premium;
     StarbaseRerollBlueprintChanceRequest scan;

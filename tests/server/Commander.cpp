@@ -57,6 +57,7 @@ void Commander::hear(IResponse& message) {
         merge(own->tradeRoutes, baseline->tradeRoutes);
     } else if (auto* answer = dynamic_cast<StarbaseTransactionResponse*>(&message)) {
         _answers[answer->data->token] = answer->data->state;
+        works[answer->data->id] = answer->data->serverKey;
         if (!answer->data->reason.empty()) refusal = answer->data->reason;
     } else if (auto* awards = dynamic_cast<StarbaseAchievementsResponse*>(&message)) {
         (awards->unlockToast ? earned : waiting) += int(awards->achievements.size());
@@ -177,6 +178,10 @@ std::string Commander::enemy() const {
 std::string Commander::fleetBattle(const std::string& fleet) const {
     auto battle = fleetBattles.find(fleet);
     return battle == fleetBattles.end() ? "" : battle->second;
+}
+
+std::shared_ptr<BuildingData> Commander::building(const std::string& itemClass) const {
+    return *std::ranges::find_if(own->buildings, [&](auto& one) { return one->type.starts_with(itemClass); });
 }
 
 std::vector<std::shared_ptr<BattleEntityData>> Commander::unitsOf(const std::string& owner) const {

@@ -47,6 +47,7 @@ public:
     std::string fleetBattle(const std::string& fleet) const;  // in which it fights; empty for none
 
     std::shared_ptr<FleetData> fleet(std::size_t index = 0) const { return own->fleets[index]; }
+    std::shared_ptr<BuildingData> building(const std::string& itemClass) const;  // the first one of that kind
     std::vector<std::shared_ptr<BattleEntityData>> unitsOf(const std::string& owner) const;  // that still fight
     const std::string& id() const { return player->id; }
 
@@ -55,8 +56,9 @@ public:
     std::shared_ptr<TestPlayer> player;
 
     std::shared_ptr<StarbaseBaselineResponse> own = make<StarbaseBaselineResponse>();
-    std::vector<std::string> completed;  // missions
-    std::string refusal;                 // the last one's reason
+    std::vector<std::string> completed;        // missions
+    std::string refusal;                       // the last one's reason
+    std::map<std::string, std::string> works;  // their keys on the server, by what they act on
     std::map<std::string, std::shared_ptr<SectorEntityData>> bodies;
     std::map<std::string, std::shared_ptr<SectorObjectiveData>> markers;
     std::vector<std::string> invitations;             // battles of the sector that would take his fleets

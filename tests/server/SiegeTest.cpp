@@ -19,19 +19,27 @@ struct Feud {
         ada->enter("Ada");
         if (withBeginner) {
             practice.options.beginners = true;
-            practice.server->save();
-            practice.server = nullptr;
-            if (even) {  // with her fleets, but not more experienced than he is
-                World world(practice.options.state);
-                world.find(ada->id())->player().xp = 0;
-                world.touch();
-                world.save();
-            }
-            practice.start();
-            ada->enter("", ada->player->guestID);
+            restart([&](World& world) {
+                if (even)
+                    world.find(ada->id())->player().xp = 0;  // with her fleets, but no more experienced than he is
+            });
         }
         bo->enter("Bo", "", "Ziriraza", "Lacerta_Male1");
         launch(*ada, {ada->fleet()->id, ada->fleet(HELP)->id});
+    }
+
+    void restart(const std::function<void(World&)>& change = {}) {
+        practice.server->save();
+        practice.server = nullptr;
+        if (change) {
+            World world(practice.options.state);
+            change(world);
+            world.touch();
+            world.save();
+        }
+        practice.start();
+        for (const auto& captain : {ada, bo})
+            if (captain->player) captain->enter("", captain->player->guestID);
     }
 
     static void launch(Commander& captain, const std::vector<std::string>& fleets) {
@@ -155,6 +163,8 @@ TEST_CASE("a base is taken: its captain loses goods, is left in peace, and mends
     CHECK(ada.end->loot.alloy == -bo.end->loot.alloy);
     CHECK(ada.end->loot.energy == -bo.end->loot.energy);
     CHECK(ada.end->loot.synthetic == -bo.end->loot.synthetic);
+    auto shareOf = [&](auto good) { return -(bo.end->loot.*good) / robbed->stores.*good; };
+    CHECK(shareOf(&Resources::alloy) == doctest::Approx(shareOf(&Resources::synthetic)).epsilon(0.01));
     CHECK(ada.fleet()->currentCargo > 0);
     for (auto& building : bo.own->buildings)
         if (building->id == heart) CHECK(building->currentHealth == 0);
@@ -190,7 +200,6 @@ TEST_CASE("the strong leave the weak in peace, whatever they order") {
 TEST_CASE("a siege goes on with all who are in it when the server has died") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
-    const std::string names[]{ada.player->guestID, bo.player->guestID};
     feud.visit();
     feud.guard();
     feud.besiege();
@@ -202,10 +211,11 @@ TEST_CASE("a siege goes on with all who are in it when the server has died") {
         return whole;
     };
     const auto before = known();
-    feud.practice.server->save();
-    feud.practice.start();
-    ada.enter("", names[0]);
-    bo.enter("", names[1]);
+    StarbaseUpgradeBuildingRequest upgrade;  // what has grown stronger is as whole as it was
+    upgrade.purchaseType = PurchaseTypeEnum::INSTANT;
+    upgrade.buildingPersistence = bo.building(TypeEnum::CONSTRUCTION_BAY)->id;
+    REQUIRE(bo.ask(upgrade));
+    feud.restart();
     CHECK(bo.baseBattle == battle);
     CHECK(bo.fleetBattle(bo.fleet()->id) == battle);
     CHECK(ada.fleetBattle(ada.fleet()->id) == battle);
@@ -215,6 +225,9 @@ TEST_CASE("a siege goes on with all who are in it when the server has died") {
     CHECK(known() == before);  // walls as well
     CHECK(ada.battle.isBaseCombat);
 
+    const int tick = ada.battle.tick;
+    ada.play(20);
+    CHECK(ada.battle.tick == tick);  // until the other one is there as well
     bo.watchBattle(battle);
     ada.play([&] {
         for (const auto& entity : ada.battle.entities)
@@ -250,7 +263,9 @@ TEST_CASE("a fleet that defends a base joins its battle, and one that has retrea
     CHECK(bo.fleetBattle(fleet).empty());
     StarbaseRecallFleetRequest recall;
     recall.fleet = fleet;
+    CHECK(!bo.fleet()->defendTarget.empty());
     CHECK(bo.ask(recall));
+    CHECK(bo.fleet()->defendTarget.empty());
     ada.play([&] { return bo.keepPace(), bo.fleet()->sector.empty(); });
     StarbaseRepairFleetRequest repair;
     repair.fleetId = fleet;
@@ -260,6 +275,81 @@ TEST_CASE("a fleet that defends a base joins its battle, and one that has retrea
     ada.play([&] { return ada.end != nullptr; });
     bo.keepPace();
     CHECK(bo.fleet()->currentHealth == 1);  // whatever the battle has left of it
+}
+
+TEST_CASE("a repair waits until a siege is over, and mends what was broken when it was ordered") {
+    constexpr double BROKEN = 0.5, LESS = 0.4;
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    const std::string depot = bo.building(TypeEnum::RESOURCE_DEPOT)->id;
+    auto health = [&] {
+        bo.keepPace();
+        return byID(bo.own->buildings, depot)->currentHealth;
+    };
+    feud.visit();
+    bo.rest(2 * 24 * 3600);
+    feud.restart([&](World& world) {
+        const auto victim = world.find(bo.id());
+        byID(victim->property->buildings, depot)->currentHealth = 1 - BROKEN;
+        FleetData& fleet = *world.find(ada.id())->property->fleets[0];  // it is there before the repair ends
+        fleet.sectorLocationX = victim->base().sectorLocationX;
+        fleet.sectorLocationY = victim->base().sectorLocationY;
+    });
+    StarbaseRepairBaseRequest repair;
+    repair.purchaseType = PurchaseTypeEnum::NORMAL;
+    REQUIRE(bo.ask(repair));
+    feud.besiege();
+    StarbaseSpeedUpTransactionRequest end;
+    end.serverKey = bo.works[depot];
+    end.milliseconds = -1;
+    end.expectedCost.hardCurrencyCost = 1;
+    const unsigned palladium = bo.own->players[0]->premium;
+    CHECK_FALSE(bo.ask(end));
+    CHECK(bo.refusal == "under fire");
+    CHECK(bo.own->players[0]->premium == palladium);
+
+    ada.play([&] { return ada.battle.battleState == 5; });
+    ada.attack(depot);
+    ada.play([&] {
+        const BattleEntityData& hit = *ada.battle.entities.find(depot);
+        return hit.currentHealth < LESS * hit.maxHealth;
+    });
+    feud.restart();
+    ada.watchBattle(ada.fleetBattle(ada.fleet()->id));
+    const int tick = ada.battle.tick;
+    ada.play(170);  // it goes on without him after three minutes
+    CHECK(ada.battle.tick == tick);
+    ada.play(15);
+    CHECK(ada.battle.tick > tick);
+    ada.send(BattleRetreatRequest());
+    ada.play([&] { return ada.end != nullptr; });
+    const double left = health();
+    CHECK(left < LESS);
+    bo.rest(3600);
+    CHECK(health() == doctest::Approx(left + BROKEN).epsilon(0.001));
+}
+
+TEST_CASE("protection that was bought in a siege keeps others away, and is added to what a fallen base is granted") {
+    constexpr double HOUR = 3'600'000;
+    Feud feud(true);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    feud.besiege();
+    StarbaseBuyStoreItemRequest day;
+    day.buffPrototype = "Bubble_1d";
+    REQUIRE(bo.ask(day));
+    ada.order(ada.fleet(Feud::HELP)->id, OrderEnum::ATTACK, feud.home());
+    ada.play([&] { return ada.news.back() == "CodeString.News.NoRoom.Title"; });
+    CHECK(ada.fleetBattle(ada.fleet(Feud::HELP)->id).empty());
+
+    ada.play([&] { return ada.battle.battleState == 5; });
+    for (const auto& entity : ada.battle.entities)
+        if (entity->buildingPrototype.starts_with(TypeEnum::COMMAND_CENTER)) ada.attack(entity->id);
+    ada.play([&] { return ada.end != nullptr; });
+    REQUIRE(ada.end->victors == std::vector{ada.id()});
+    bo.keepPace();
+    const double hours = (bo.own->bases[0]->bubbleEnds - Clock::epoch()) / HOUR;
+    CHECK(hours == doctest::Approx(24 + 48).epsilon(0.01));
 }
 
 TEST_CASE("fleets lie side by side before a base, and the clock tells when the last of its attackers is gone") {
