@@ -85,7 +85,7 @@ Image flag(const std::string& language) {
 Image prompt(const std::string& what, bool active) {
     Canvas canvas(188, 214);
     Cuts cuts{10, 0, 10, 0};
-    State state = active ? State::OVER : State::DISABLED;
+    ButtonState state = active ? ButtonState::OVER : ButtonState::DISABLED;
     pane(canvas, canvas.whole(), cuts, paint("icon"), state);
     Point middle{94, 104};
     if (active)

@@ -6,43 +6,43 @@
 
 namespace {
 
-std::uint32_t signColor(const Paint& paint, State state) {
-    if (state == State::DISABLED) return 0x48637A;
-    if (state == State::DOWN) return mix(paint.sign, paint.bottom, 0.5);
-    return state == State::UP ? paint.sign : mix(paint.sign, WHITE, 0.6);
+std::uint32_t signColor(const Paint& paint, ButtonState state) {
+    if (state == ButtonState::DISABLED) return 0x48637A;
+    if (state == ButtonState::DOWN) return mix(paint.sign, paint.bottom, 0.5);
+    return state == ButtonState::UP ? paint.sign : mix(paint.sign, WHITE, 0.6);
 }
 
-void button(Canvas& canvas, const Order& order) {
+void button(Canvas& canvas, const PictureOrder& order) {
     double cut = order.width > 40 && order.height < 30 ? 5 : 7;
     press(canvas, canvas.whole(), {cut, 0, cut, 0}, paint(order.word(0)), order.state);
 }
 
-void frame(Canvas& canvas, const Order& order) {
+void frame(Canvas& canvas, const PictureOrder& order) {
     pane(canvas, canvas.whole(), {6, 0, 6, 0}, paint(order.word(0)), order.state);
 }
 
 // Lies over the picture that it frames.
-void portraitFrame(Canvas& canvas, const Order& order) {
+void portraitFrame(Canvas& canvas, const PictureOrder& order) {
     auto [top, bottom, line, sign] = paint("blue");
     Cuts cuts{6, 0, 6, 0};
-    if (order.state != State::UP) line = order.state == State::DISABLED ? 0x2C3E4E : mix(line, WHITE, 0.4);
-    innerGlow(canvas, canvas.whole(), cuts, line, order.state == State::DISABLED ? 0.2 : 0.5);
+    if (order.state != ButtonState::UP) line = order.state == ButtonState::DISABLED ? 0x2C3E4E : mix(line, WHITE, 0.4);
+    innerGlow(canvas, canvas.whole(), cuts, line, order.state == ButtonState::DISABLED ? 0.2 : 0.5);
     canvas.box(canvas.whole().line(), cuts).stroke(1.4, {mix(line, WHITE, 0.2)});
 }
 
 // Heads of panels lie in rows and columns. The notched one is shown mirrored when it heads a panel.
-void header(Canvas& canvas, const Order& order) {
+void header(Canvas& canvas, const PictureOrder& order) {
     bool notched = order.told("notched");
     Cuts cuts{notched ? 8.0 : 0.0, 0, 0, 0};
     std::uint32_t lit = 0x24587C, dark = 0x0F2A40, line = FRAME;
-    if (order.state == State::OVER || order.state == State::SELECTED) {
+    if (order.state == ButtonState::OVER || order.state == ButtonState::SELECTED) {
         lit = 0x3584B0;
         dark = 0x1A4968;
         line = 0x8FD4F5;
-    } else if (order.state == State::DOWN) {
+    } else if (order.state == ButtonState::DOWN) {
         lit = 0x123048;
         dark = 0x0A1C2C;
-    } else if (order.state == State::DISABLED) {
+    } else if (order.state == ButtonState::DISABLED) {
         lit = 0x16222E;
         dark = 0x0E1720;
         line = 0x2C3E4E;
@@ -56,9 +56,9 @@ void header(Canvas& canvas, const Order& order) {
         canvas.box({0, 0, width, 9}).fill(Gradient::down(0, 9, {{0, {WHITE, 0.09}}, {1, {WHITE, 0}}}));
         canvas.box({0, height - 9, width, 9}).fill(Gradient::down(height - 9, height, {{0, {0, 0}}, {1, {0, 0.22}}}));
         canvas.box({0, 1, width, 1}).fill({0xBFE8FF, 0.30});
-        bool bar = order.state != State::DISABLED && order.state != State::DOWN;
+        bool bar = order.state != ButtonState::DISABLED && order.state != ButtonState::DOWN;
         if (bar) canvas.box({notched ? width - 4 : 1, 1, 3, height - 2}).fill({GLOW});
-        if (order.state == State::SELECTED) canvas.box({0, height - 3, width, 2}).fill({mix(GLOW, WHITE, 0.4)});
+        if (order.state == ButtonState::SELECTED) canvas.box({0, height - 3, width, 2}).fill({mix(GLOW, WHITE, 0.4)});
     });
     canvas.box(canvas.whole().line(), cuts).stroke(1, {line, 0.9});
 }
@@ -68,24 +68,24 @@ struct Row {
     std::uint32_t line;
 };
 
-Row rowLook(State state) {
+Row rowLook(ButtonState state) {
     switch (state) {
-        case State::UP:
+        case ButtonState::UP:
             return {0x0C1E2E, 0x1C3A50};
-        case State::OVER:
+        case ButtonState::OVER:
             return {0x1C4A68, FRAME};
-        case State::DOWN:
+        case ButtonState::DOWN:
             return {0x08141F, 0x1C3A50};
-        case State::SELECTED:
+        case ButtonState::SELECTED:
             return {0x2A6F98, 0x8FD4F5};
-        case State::DISABLED:
+        case ButtonState::DISABLED:
             break;
     }
     return {0x0A121A, 0x16242F};
 }
 
 // The first column of its pixels is stretched over the whole row.
-void accordionRow(Canvas& canvas, const Order& order) {
+void accordionRow(Canvas& canvas, const PictureOrder& order) {
     auto [fill, line] = rowLook(order.state);
     double width = order.width, height = order.height;
     canvas.box(canvas.whole());
@@ -93,18 +93,18 @@ void accordionRow(Canvas& canvas, const Order& order) {
     canvas.box({0, 0, width, 1}).fill({line});
     canvas.box({0, height - 1, width, 1}).fill({line});
     canvas.box({width - 1, 0, 1, height}).fill({line});
-    if (order.state == State::SELECTED) canvas.box({width - 4, 1, 3, height - 2}).fill({GLOW});
+    if (order.state == ButtonState::SELECTED) canvas.box({width - 4, 1, 3, height - 2}).fill({GLOW});
 }
 
-void listRow(Canvas& canvas, const Order& order) {
+void listRow(Canvas& canvas, const PictureOrder& order) {
     auto [fill, line] = rowLook(order.state);
     canvas.box(canvas.whole().line(), {0, 0, 6, 0});
     canvas.fill(Gradient::across(0, order.width, {{0, {fill, 0.95}}, {1, {mix(fill, WELL, 0.55), 0.9}}}));
     canvas.stroke(1, {line});
-    if (order.state == State::SELECTED) canvas.box({1, 1, 3, order.height - 2.0}).fill({GLOW});
+    if (order.state == ButtonState::SELECTED) canvas.box({1, 1, 3, order.height - 2.0}).fill({GLOW});
 }
 
-void card(Canvas& canvas, const Order& order) {
+void card(Canvas& canvas, const PictureOrder& order) {
     auto [fill, line] = rowLook(order.state);
     canvas.box(canvas.whole().line(), {0, 0, 8, 0});
     canvas.fill(Gradient::down(0, order.height,
@@ -113,7 +113,7 @@ void card(Canvas& canvas, const Order& order) {
 }
 
 // Field for the picture at 8, 8, 100 x 100; the price's field at 286, 72, 116 x 36.
-void storeItem(Canvas& canvas, const Order& order) {
+void storeItem(Canvas& canvas, const PictureOrder& order) {
     auto [fill, line] = rowLook(order.state);
     Cuts cuts{8, 0, 12, 0};
     canvas.box(canvas.whole().line(), cuts);
@@ -122,64 +122,64 @@ void storeItem(Canvas& canvas, const Order& order) {
     canvas.stroke(1, {mix(line, FRAME, 0.6)});
     pane(canvas, {8, 8, 100, 100}, {6, 0, 6, 0}, paint("icon"), order.state);
     press(canvas, {286, 72, 116, 36}, {7, 0, 7, 0}, paint("gold"),
-          order.state == State::SELECTED ? State::DOWN : order.state);
+          order.state == ButtonState::SELECTED ? ButtonState::DOWN : order.state);
 }
 
-void dropTab(Canvas& canvas, const Order& order) {
+void dropTab(Canvas& canvas, const PictureOrder& order) {
     Cuts cuts{0, 0, 11, 11};
     Box box{0, -1, double(order.width), order.height + 1.0};
-    bool lit = order.state == State::OVER || order.state == State::SELECTED;
+    bool lit = order.state == ButtonState::OVER || order.state == ButtonState::SELECTED;
     canvas.box(box.line(), cuts);
     canvas.fill(
         Gradient::down(0, order.height, {{0, {lit ? 0x2F7CA8 : 0x1A4662u}}, {1, {lit ? 0x174362 : 0x0C2234u}}}));
     canvas.stroke(1, {lit ? 0x8FD4F5 : BRIGHT, 0.9});
 }
 
-void key(Canvas& canvas, const Order& order) {
+void key(Canvas& canvas, const PictureOrder& order) {
     const Paint& colors = paint(order.word(1));
     double cut = order.width < 28 ? 4 : 6;
     press(canvas, canvas.whole(), {cut, 0, cut, 0}, colors, order.state);
     Point center = canvas.whole().center();
-    if (order.state == State::DOWN) center.y += 1;
+    if (order.state == ButtonState::DOWN) center.y += 1;
     drawRaisedSign(canvas, order.word(0), center, std::min(order.width, order.height) * 0.56,
                    signColor(colors, order.state));
 }
 
 // A sign alone, which lights up under the pointer.
-void sign(Canvas& canvas, const Order& order) {
+void sign(Canvas& canvas, const PictureOrder& order) {
     const Paint& colors = paint("blue");
     Point center = canvas.whole().center();
     double size = std::min(order.width * 0.86, order.height * 0.92);
-    bool lit = order.state == State::OVER || order.state == State::SELECTED;
+    bool lit = order.state == ButtonState::OVER || order.state == ButtonState::SELECTED;
     if (lit) {
         double reach = std::min(order.width, order.height) * 0.5;
         canvas.light(center, reach, {GLOW, 0.7});
     }
-    std::uint32_t color = order.state == State::UP ? 0xACD1FF : signColor(colors, order.state);
+    std::uint32_t color = order.state == ButtonState::UP ? 0xACD1FF : signColor(colors, order.state);
     drawRaisedSign(canvas, order.word(0), center, size, color);
 }
 
-void round(Canvas& canvas, const Order& order) {
+void round(Canvas& canvas, const PictureOrder& order) {
     Point center = canvas.whole().center();
     double radius = order.width / 2.0 - 1.5;
-    bool lit = order.state == State::OVER || order.state == State::SELECTED;
+    bool lit = order.state == ButtonState::OVER || order.state == ButtonState::SELECTED;
     std::uint32_t top = lit ? 0x4C9CC6 : 0x2F7CA8, line = lit ? 0xBFE8FF : BRIGHT;
-    if (order.state == State::DOWN) top = 0x123A56;
+    if (order.state == ButtonState::DOWN) top = 0x123A56;
     canvas.circle(center, radius);
     canvas.fill(Gradient::down(0, order.height, {{0, {top, 0.95}}, {1, {0x0E2C44, 0.95}}}));
     canvas.stroke(radius > 20 ? 2 : 1.2, {line});
-    Point middle{center.x, center.y + (order.state == State::DOWN ? 1 : 0)};
+    Point middle{center.x, center.y + (order.state == ButtonState::DOWN ? 1 : 0)};
     drawRaisedSign(canvas, order.word(0), middle, radius * 1.05, signColor(paint("blue"), order.state));
 }
 
 // The window shows this four times as large, over the cross on its close tab: soft light is all that bears it.
-void closeGlow(Canvas& canvas, const Order& order) {
-    double light = order.state == State::OVER ? 0.60 : order.state == State::DOWN ? 0.25 : 0;
+void closeGlow(Canvas& canvas, const PictureOrder& order) {
+    double light = order.state == ButtonState::OVER ? 0.60 : order.state == ButtonState::DOWN ? 0.25 : 0;
     Point center{6.5, 20.4};
     canvas.light(center, 6, {GLOW, light});
 }
 
-void sliderHandle(Canvas& canvas, const Order& order) {
+void sliderHandle(Canvas& canvas, const PictureOrder& order) {
     press(canvas, canvas.whole(), {6, 6, 6, 6}, paint("blue"), order.state);
     for (double x : {-4.0, 0.0, 4.0}) {
         canvas.box({order.width / 2.0 + x - 0.5, 9, 1, order.height - 18.0}).fill({NIGHT, 0.7});
@@ -187,9 +187,11 @@ void sliderHandle(Canvas& canvas, const Order& order) {
     }
 }
 
-void checkBox(Canvas& canvas, const Order& order) {
-    bool dash = order.told("dash"), ticked = order.state == State::SELECTED;
-    std::uint32_t line = order.state == State::UP ? 0x4C8DB4 : order.state == State::DISABLED ? 0x2C3E4E : 0x8FD4F5;
+void checkBox(Canvas& canvas, const PictureOrder& order) {
+    bool dash = order.told("dash"), ticked = order.state == ButtonState::SELECTED;
+    std::uint32_t line = order.state == ButtonState::UP         ? 0x4C8DB4
+                         : order.state == ButtonState::DISABLED ? 0x2C3E4E
+                                                                : 0x8FD4F5;
     Cuts cuts{3, 0, 3, 0};
     canvas.box(canvas.whole().line(), cuts);
     canvas.fill(Gradient::down(0, order.height, {{0, {0x040A12, 0.95}}, {1, {0x0C2234, 0.95}}})).stroke(1, {line});
@@ -202,21 +204,22 @@ void checkBox(Canvas& canvas, const Order& order) {
     if (dash) drawRaisedSign(canvas, "minus", center, size, 0x9BE8FF);
 }
 
-void pip(Canvas& canvas, const Order& order) {
+void pip(Canvas& canvas, const PictureOrder& order) {
     Point center = canvas.whole().center();
-    bool fresh = order.told("new"), lit = fresh || (order.state != State::UP && order.state != State::DISABLED);
+    bool fresh = order.told("new"),
+         lit = fresh || (order.state != ButtonState::UP && order.state != ButtonState::DISABLED);
     std::uint32_t fill = fresh ? 0xF0B858 : lit ? 0x9BE8FF : 0x123A56;
     if (lit) canvas.light(center, 7, {fill, 0.9});
     canvas.circle(center, 4).fill({fill}).stroke(1, {lit ? mix(fill, WHITE, 0.5) : BRIGHT});
 }
 
 // What an empty slot waits for is shown faintly; the game adds the colors of rarity itself.
-void moduleSlot(Canvas& canvas, const Order& order) {
+void moduleSlot(Canvas& canvas, const PictureOrder& order) {
     static const std::map<std::string, std::string> waits = {
         {"Weapon", "target"}, {"Special", "star"}, {"Shield", "shield"}, {"Tech", "settings"}, {"Structure", "plates"}};
     pane(canvas, canvas.whole(), {6, 0, 6, 0}, paint("icon"), order.state);
     drawSign(canvas, waits.at(order.choices[0]), canvas.whole().center(), 26,
-             {0x6FB4DC, order.state == State::UP ? 0.35 : 0.6});
+             {0x6FB4DC, order.state == ButtonState::UP ? 0.35 : 0.6});
 }
 
 std::vector<Point> hexagonIn(Box box) {
@@ -226,7 +229,7 @@ std::vector<Point> hexagonIn(Box box) {
             {box.x + quarter, box.bottom()}, {box.x, middle}};
 }
 
-void hexagon(Canvas& canvas, const Order& order) {
+void hexagon(Canvas& canvas, const PictureOrder& order) {
     auto [fill, line] = rowLook(order.state);
     Box box = canvas.whole().inset(1);
     Point center = box.center();
@@ -238,14 +241,14 @@ void hexagon(Canvas& canvas, const Order& order) {
             canvas.shape(hexagonIn(box.inset(i))).stroke(1.5, {mix(line, GLOW, 0.4), 0.42 * std::pow(0.62, i)});
     });
     canvas.shape(hexagonIn(box)).stroke(1.2, {mix(line, BRIGHT, 0.6)});
-    if (order.state == State::SELECTED) canvas.shape(hexagonIn(box.inset(2.5))).stroke(1.4, {0xBFE8FF});
+    if (order.state == ButtonState::SELECTED) canvas.shape(hexagonIn(box.inset(2.5))).stroke(1.4, {0xBFE8FF});
 }
 
-void hexagonMask(Canvas& canvas, const Order&) {
+void hexagonMask(Canvas& canvas, const PictureOrder&) {
     canvas.shape(hexagonIn(canvas.whole())).fill({WHITE});
 }
 
-void frameMask(Canvas& canvas, const Order&) {
+void frameMask(Canvas& canvas, const PictureOrder&) {
     canvas.box(canvas.whole().inset(1), {6, 0, 6, 0}).fill({WHITE});
 }
 

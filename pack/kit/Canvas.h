@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "pack/core/Image.h"
+#include "platform/Geometry.h"
 
 typedef struct _cairo cairo_t;
 typedef struct _cairo_pattern cairo_pattern_t;
@@ -15,11 +16,6 @@ struct Shade {
     double alpha = 1;
 };
 std::uint32_t mix(std::uint32_t from, std::uint32_t to, double share);
-
-struct Point {
-    double x;
-    double y;
-};
 
 struct Box {
     double x;

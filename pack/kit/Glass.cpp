@@ -17,18 +17,18 @@ struct Pressed {
     double gloss;
 };
 
-Pressed pressed(const Paint& paint, State state) {
+Pressed pressed(const Paint& paint, ButtonState state) {
     auto [top, bottom, line, sign] = paint;
     switch (state) {
-        case State::UP:
+        case ButtonState::UP:
             return {paint, 0.85, 0.16};
-        case State::OVER:
+        case ButtonState::OVER:
             return {{mix(top, line, 0.38), mix(bottom, top, 0.60), mix(line, WHITE, 0.45), sign}, 1, 0.20};
-        case State::DOWN:
+        case ButtonState::DOWN:
             return {{mix(bottom, NIGHT, 0.55), mix(bottom, NIGHT, 0.15), mix(line, bottom, 0.5), sign}, 0.9, 0};
-        case State::SELECTED:
+        case ButtonState::SELECTED:
             return {{mix(bottom, NIGHT, 0.2), mix(top, bottom, 0.15), mix(line, WHITE, 0.3), sign}, 1, 0};
-        case State::DISABLED:
+        case ButtonState::DISABLED:
             break;
     }
     return {{0x16222E, 0x0E1720, 0x2C3E4E, sign}, 0.9, 0};
@@ -46,7 +46,7 @@ std::uint32_t color(const std::string& hex) {
     return std::uint32_t(std::stoul(hex, nullptr, 16));
 }
 
-void press(Canvas& canvas, Box box, Cuts cuts, const Paint& plain, State state) {
+void press(Canvas& canvas, Box box, Cuts cuts, const Paint& plain, ButtonState state) {
     auto [paint, lineAlpha, gloss] = pressed(plain, state);
     auto [top, bottom, line, sign] = paint;
     double y = box.y, foot = box.bottom(), right = box.right();
@@ -63,38 +63,38 @@ void press(Canvas& canvas, Box box, Cuts cuts, const Paint& plain, State state) 
             canvas.box({box.x, y + 1, box.width, head - 1});
             canvas.fill(Gradient::down(y, y + head, {{0, {WHITE, gloss}}, {1, {WHITE, 0.03}}}));
         }
-        if (state == State::OVER)
+        if (state == ButtonState::OVER)
             canvas.box(box).fill(Gradient::down(foot - tail, foot, {{0, {line, 0}}, {1, {line, 0.38}}}));
-        if (state == State::DOWN)
+        if (state == ButtonState::DOWN)
             canvas.box({box.x, y, box.width, 7}).fill(Gradient::down(y, y + 7, {{0, {0, 0.6}}, {1, {0, 0}}}));
-        if (state == State::SELECTED) {
+        if (state == ButtonState::SELECTED) {
             canvas.box({box.x, foot - 11, box.width, 11});
             canvas.fill(Gradient::down(foot - 11, foot, {{0, {line, 0}}, {1, {line, 0.55}}}));
             canvas.box({box.x, foot - 3, box.width, 3}).fill({mix(line, WHITE, 0.5)});
         }
     });
     canvas.box(box.line(), cuts).stroke(1, {line, lineAlpha});
-    if (state == State::DISABLED) return;
+    if (state == ButtonState::DISABLED) return;
 
-    Shade corner{mix(line, WHITE, 0.5), state == State::DOWN ? 0.4 : 1};
+    Shade corner{mix(line, WHITE, 0.5), state == ButtonState::DOWN ? 0.4 : 1};
     double one = cuts.topLeft, two = cuts.bottomRight;
     if (one > 0) canvas.shape({{box.x + 0.5, y + one + 0.5}, {box.x + one + 0.5, y + 0.5}}, false).stroke(1.4, corner);
     if (two > 0)
         canvas.shape({{right - two - 0.5, foot - 0.5}, {right - 0.5, foot - two - 0.5}}, false).stroke(1.4, corner);
 }
 
-void pane(Canvas& canvas, Box box, Cuts cuts, const Paint& paint, State state) {
+void pane(Canvas& canvas, Box box, Cuts cuts, const Paint& paint, ButtonState state) {
     struct Light {
         double fill;
         double glow;
     };
-    static const std::map<State, Light> lights = {{State::UP, {0.30, 0.35}},
-                                                  {State::OVER, {0.55, 0.70}},
-                                                  {State::DOWN, {0.10, 0.25}},
-                                                  {State::SELECTED, {0.70, 0.85}},
-                                                  {State::DISABLED, {0.00, 0.00}}};
+    static const std::map<ButtonState, Light> lights = {{ButtonState::UP, {0.30, 0.35}},
+                                                        {ButtonState::OVER, {0.55, 0.70}},
+                                                        {ButtonState::DOWN, {0.10, 0.25}},
+                                                        {ButtonState::SELECTED, {0.70, 0.85}},
+                                                        {ButtonState::DISABLED, {0.00, 0.00}}};
     auto [fill, glow] = lights.at(state);
-    std::uint32_t line = state == State::DISABLED ? 0x2C3E4E : paint.line;
+    std::uint32_t line = state == ButtonState::DISABLED ? 0x2C3E4E : paint.line;
     double edge = std::min(10.0, box.height / 3) / box.height;
     canvas.box(box.line(), cuts);
     canvas.fill(Gradient::down(box.y, box.bottom(),
@@ -103,7 +103,7 @@ void pane(Canvas& canvas, Box box, Cuts cuts, const Paint& paint, State state) {
                                 {1 - edge, {mix(0x0B1C2E, paint.bottom, fill * 0.7), 0.98}},
                                 {1, {mix(0x07121F, paint.bottom, fill), 0.98}}}));
     innerGlow(canvas, box, cuts, line, glow);
-    bool selected = state == State::SELECTED;
+    bool selected = state == ButtonState::SELECTED;
     canvas.box(box.line(), cuts).stroke(1, {selected ? mix(line, WHITE, 0.5) : line, 0.95});
     if (selected) canvas.box(box.line().inset(1), cuts).stroke(1, {mix(line, WHITE, 0.35), 0.9});
 }

@@ -25,10 +25,10 @@ const Paint& paint(const std::string& name);  // blue, gold, red, green, grey, i
 std::uint32_t color(const std::string& hex);
 
 // The body of a button. The lowest ones are made to be stretched between their tenth and twelfth row.
-void press(Canvas& canvas, Box box, Cuts cuts, const Paint& paint, State state);
+void press(Canvas& canvas, Box box, Cuts cuts, const Paint& paint, ButtonState state);
 
 // A pane of glass behind a picture or a text, which may be pressed too.
-void pane(Canvas& canvas, Box box, Cuts cuts, const Paint& paint, State state);
+void pane(Canvas& canvas, Box box, Cuts cuts, const Paint& paint, ButtonState state);
 
 // Light that falls inwards from the edge.
 void innerGlow(Canvas& canvas, Box box, Cuts cuts, std::uint32_t color, double strength);

@@ -12,20 +12,20 @@
 // The interface library: every picture and symbol that windows ask for by name, as pictures.txt lists them.
 namespace {
 
-std::vector<Order> orders() {
+std::vector<PictureOrder> orders() {
     std::ifstream list(projectFile("pack/kit/pictures.txt"));
     if (!list) throw std::runtime_error("pack/kit/pictures.txt is missing");
     return readOrders(list);
 }
 
-Image draw(const Order& order) {
+Image draw(const PictureOrder& order) {
     Canvas canvas(order.width, order.height);
     drawSkin(canvas, order);
     return canvas.image();
 }
 
 // The pointer swings to and fro before what it points at. All other symbols rest.
-LibraryFile::Symbol symbolOf(const Order& order) {
+LibraryFile::Symbol symbolOf(const PictureOrder& order) {
     if (order.name != "ArrowMC") return {0, {{order.name, 0, 0}}};
     constexpr int STEPS = 24;
     constexpr double SWING = 7;
@@ -38,12 +38,12 @@ LibraryFile::Symbol symbolOf(const Order& order) {
 }
 
 std::string library() {
-    const std::vector<Order> wanted = orders();
+    const std::vector<PictureOrder> wanted = orders();
     std::vector<std::string> packed(wanted.size());
     sideBySide(int(wanted.size()), [&](int i) { packed[i] = draw(wanted[i]).png(); });
     LibraryWriter writer;
     for (std::size_t i = 0; i < wanted.size(); ++i) {
-        const Order& order = wanted[i];
+        const PictureOrder& order = wanted[i];
         LibraryFile::Bytes png{reinterpret_cast<const std::uint8_t*>(packed[i].data()), packed[i].size()};
         std::optional<LibraryFile::Grid> grid;
         if (order.grid)
@@ -65,7 +65,7 @@ double source(double at, double start, double size, double whole, double target)
 }
 
 // As the client stretches it, to be judged by eye.
-Image stretched(const Image& image, const Box& grid, int width, int height) {
+Image stretched(const Image& image, const Rectangle& grid, int width, int height) {
     Image large(std::max(width, image.width()), std::max(height, image.height()));
     for (int y = 0; y < large.height(); ++y) {
         for (int x = 0; x < large.width(); ++x) {
@@ -90,13 +90,13 @@ Image stretched(const Image& image, const Box& grid, int width, int height) {
 }
 
 Pack::Pictures show() {
-    const std::vector<Order> wanted = orders();
+    const std::vector<PictureOrder> wanted = orders();
     std::vector<Image> images(wanted.size());
     sideBySide(int(wanted.size()), [&](int i) { images[i] = draw(wanted[i]); });
     Pack::Pictures pictures;
     for (std::size_t i = 0; i < wanted.size(); ++i) {
-        const Order& order = wanted[i];
-        if (order.grid && order.state == State::UP)
+        const PictureOrder& order = wanted[i];
+        if (order.grid && order.state == ButtonState::UP)
             pictures.emplace_back(order.name + " large", stretched(images[i], *order.grid, 240, 72));
         pictures.emplace_back(order.name, std::move(images[i]));
     }

@@ -6,16 +6,16 @@
 
 namespace {
 
-void mark(Canvas& canvas, const Order& order) {
+void mark(Canvas& canvas, const PictureOrder& order) {
     drawRaisedSign(canvas, order.word(0), canvas.whole().center(), std::min(order.width * 0.9, order.height * 0.94),
                    color(order.word(1)));
 }
 
-void tick(Canvas& canvas, const Order& order) {
+void tick(Canvas& canvas, const PictureOrder& order) {
     drawRaisedSign(canvas, "tick", canvas.whole().center(), order.height, 0x7FE08C);
 }
 
-void bullet(Canvas& canvas, const Order& order) {
+void bullet(Canvas& canvas, const PictureOrder& order) {
     double half = order.width / 2.0 - 1;
     Point center = canvas.whole().center();
     canvas.shape({{center.x, center.y - half},
@@ -26,7 +26,7 @@ void bullet(Canvas& canvas, const Order& order) {
 }
 
 // A disc that calls for attention.
-void badge(Canvas& canvas, const Order& order) {
+void badge(Canvas& canvas, const PictureOrder& order) {
     std::uint32_t fill = color(order.word(1));
     Point center = canvas.whole().center();
     double radius = order.width / 2.0 - 1.5;
@@ -38,7 +38,7 @@ void badge(Canvas& canvas, const Order& order) {
     drawSign(canvas, order.word(0), center, radius * 1.3, {WHITE});
 }
 
-void lock(Canvas& canvas, const Order& order) {
+void lock(Canvas& canvas, const PictureOrder& order) {
     double scale = order.height / 50.0;
     canvas.at({order.width / 2.0, order.height / 2.0}, scale, 0, [&] {
         for (auto [width, shade] : {std::pair<double, Shade>{8.5, {NIGHT, 0.9}}, {6, {0x8FB4CE}}, {2, {0xD1E5F7}}}) {
@@ -54,7 +54,7 @@ void lock(Canvas& canvas, const Order& order) {
     });
 }
 
-void continueArrow(Canvas& canvas, const Order&) {
+void continueArrow(Canvas& canvas, const PictureOrder&) {
     Point center = canvas.whole().center();
     for (double x : {-11.0, 0.0, 11.0}) {
         std::vector<Point> chevron{
@@ -63,7 +63,7 @@ void continueArrow(Canvas& canvas, const Order&) {
     }
 }
 
-void nextArrow(Canvas& canvas, const Order& order) {
+void nextArrow(Canvas& canvas, const PictureOrder& order) {
     bool lit = !order.named("Unlit");
     double width = order.width, height = order.height;
     std::vector<Point> chevron{{4, 5}, {width - 4, height / 2}, {4, height - 5}};
@@ -73,14 +73,14 @@ void nextArrow(Canvas& canvas, const Order& order) {
         canvas.shape(chevron, false).stroke(4.4, {NIGHT, 0.8}).stroke(3, {0x2F5F80});
 }
 
-void divider(Canvas& canvas, const Order& order) {
+void divider(Canvas& canvas, const PictureOrder& order) {
     double height = order.height;
     canvas.box({0, 0, 3, height}).fill({NIGHT, 0.7});
     canvas.box({1, 0, 1, height});
     canvas.fill(Gradient::down(0, height, {{0, {0xD1E5F7, 0.5}}, {0.5, {0xECFFFF}}, {1, {0xD1E5F7, 0.5}}}));
 }
 
-void star(Canvas& canvas, const Order& order) {
+void star(Canvas& canvas, const PictureOrder& order) {
     bool lit = !order.named("Inactive");
     Point center = canvas.whole().center();
     if (lit) {
@@ -91,7 +91,7 @@ void star(Canvas& canvas, const Order& order) {
     drawSign(canvas, "star", {center.x, center.y - 0.4}, lit ? 16 : 19, {lit ? 0xFFE9A8u : 0x0C1E2Eu});
 }
 
-void rankRing(Canvas& canvas, const Order& order) {
+void rankRing(Canvas& canvas, const PictureOrder& order) {
     Point center = canvas.whole().center();
     double radius = order.width / 2.0 - 8;
     canvas.circle(center, radius).stroke(7, {0x0E2C44, 0.95}).stroke(1, {FRAME});
@@ -108,14 +108,14 @@ void rankRing(Canvas& canvas, const Order& order) {
     canvas.arc(center, radius + 3.5, 0.6, 0.9).neon(1.6, GLOW);
 }
 
-void rankDot(Canvas& canvas, const Order&) {
+void rankDot(Canvas& canvas, const PictureOrder&) {
     Point center = canvas.whole().center();
     canvas.light(center, 7, {0xFFCF4F});
     canvas.circle(center, 3.6).fill({0xFFE9A8});
 }
 
 // A band of light that is drawn across a reward.
-void shine(Canvas& canvas, const Order& order) {
+void shine(Canvas& canvas, const PictureOrder& order) {
     double height = order.height;
     canvas.box(canvas.whole());
     canvas.fill(Gradient::down(0, height,
@@ -128,21 +128,21 @@ void shine(Canvas& canvas, const Order& order) {
                                 {1, {WHITE, 0}}}));
 }
 
-void disc(Canvas& canvas, const Order& order) {
+void disc(Canvas& canvas, const PictureOrder& order) {
     Point center = canvas.whole().center();
     canvas.circle(center, order.width / 2.0 - 1);
     canvas.fill(Gradient::down(0, order.height, {{0, {0x174362, 0.97}}, {1, {0x07121F, 0.97}}}))
         .stroke(1.2, {BRIGHT, 0.9});
 }
 
-void zoomHandle(Canvas& canvas, const Order&) {
+void zoomHandle(Canvas& canvas, const PictureOrder&) {
     Point center = canvas.whole().center();
     canvas.light(center, 9, {GLOW, 0.9});
     canvas.circle(center, 5).fill({0x2F7CA8}).stroke(1.6, {0xE6F4FF});
 }
 
 // The level's bar, 11 by 15, lies inside, and over it the sign that it is being charged.
-void battery(Canvas& canvas, const Order& order) {
+void battery(Canvas& canvas, const PictureOrder& order) {
     if (order.told("charging")) {
         canvas.shape({{10, 5}, {4.6, 13}, {8, 13}, {7, 20}, {12.4, 11.4}, {9, 11.4}}).fill({0xFFE3B1});
         canvas.stroke(0.8, {NIGHT, 0.6});
@@ -153,7 +153,7 @@ void battery(Canvas& canvas, const Order& order) {
 }
 
 // Signs on the map: the game gives them their color.
-void dot(Canvas& canvas, const Order& order) {
+void dot(Canvas& canvas, const PictureOrder& order) {
     const std::string& what = order.word(0);
     Point c = canvas.whole().center();
     double r = order.width / 2.0 - 1;
@@ -165,7 +165,7 @@ void dot(Canvas& canvas, const Order& order) {
     if (what == "gate") canvas.circle(c, r - 0.5).stroke(2, {WHITE}).circle(c, 1.6).fill({WHITE});
 }
 
-void mapDish(Canvas& canvas, const Order& order) {
+void mapDish(Canvas& canvas, const PictureOrder& order) {
     Point center = canvas.whole().center();
     double size = order.width;
     canvas.box(canvas.whole());
@@ -177,12 +177,12 @@ void mapDish(Canvas& canvas, const Order& order) {
     for (double radius : {30.0, 60.0}) canvas.circle(center, radius).stroke(1, {GLOW, 0.22});
 }
 
-void mapMask(Canvas& canvas, const Order& order) {
+void mapMask(Canvas& canvas, const PictureOrder& order) {
     canvas.circle(canvas.whole().center(), order.width / 2.0).fill({WHITE});
 }
 
 // The clock's strip above, a ring round the map (center 84, 106), the place's name at the foot.
-void minimap(Canvas& canvas, const Order& order) {
+void minimap(Canvas& canvas, const PictureOrder& order) {
     Cuts cuts{14, 0, 14, 0};
     Point center{84, 106};
     canvas.box(canvas.whole().line(), cuts);
@@ -204,20 +204,20 @@ void minimap(Canvas& canvas, const Order& order) {
     canvas.shape({{0.8, 50}, {0.8, 14}, {14, 0.8}, {60, 0.8}}, false).neon(1.4, GLOW);
 }
 
-void flagship(Canvas& canvas, const Order&) {
+void flagship(Canvas& canvas, const PictureOrder&) {
     canvas.shape({{2, 1}, {42, 1}, {34, 19}, {10, 19}});
     canvas.fill(Gradient::down(0, 20, {{0, {0xB07A26}}, {1, {0x50300C}}})).stroke(1.2, {0xF0B858});
     drawSign(canvas, "star", {22, 9.6}, 14, {0xFFE9A8});
 }
 
-void repairCircle(Canvas& canvas, const Order&) {
+void repairCircle(Canvas& canvas, const PictureOrder&) {
     Point center = canvas.whole().center();
     canvas.circle(center, 15).fill({WELL, 0.75});
     for (double from : {0.02, 0.52}) canvas.arc(center, 13.5, from, from + 0.36).neon(2.2, 0xF0B858);
 }
 
 // Three kinds of damage, as the stat bars show them: force, explosion, energy.
-void legend(Canvas& canvas, const Order& order) {
+void legend(Canvas& canvas, const PictureOrder& order) {
     const std::string sign = order.word(0) == "weapon" ? "target" : "shield";
     double x = 4;
     for (std::uint32_t tint : {0xE8C040u, 0xF08050u, 0x4FB4E8u}) {
@@ -230,7 +230,7 @@ void legend(Canvas& canvas, const Order& order) {
 }
 
 // The tutorial's pointer. Its tip is the point about which it turns.
-void pointer(Canvas& canvas, const Order& order) {
+void pointer(Canvas& canvas, const PictureOrder& order) {
     double width = order.width, middle = order.height / 2.0;
     std::vector<Point> arrow{
         {width - 5, middle}, {width - 25, middle - 17}, {width - 25, middle - 7}, {6, middle - 7},

@@ -4,20 +4,20 @@
 #include <string>
 #include <vector>
 
-#include "pack/kit/Canvas.h"
+#include "platform/Geometry.h"
 
-enum class State { UP, OVER, DOWN, SELECTED, DISABLED };
+enum class ButtonState { UP, OVER, DOWN, SELECTED, DISABLED };
 
 // The wish for one picture, from a line of pictures.txt.
-struct Order {
+struct PictureOrder {
     std::string name;
     int width = 0;
     int height = 0;
-    std::optional<Box> grid;  // the middle cell, when the picture is stretched by nine slices
+    std::optional<Rectangle> grid;  // the middle cell, when the picture is stretched by nine slices
     std::string drawing;
     std::vector<std::string> words;    // what the drawing is told
     std::vector<std::string> choices;  // what was chosen in each pair of braces of the name
-    State state = State::UP;
+    ButtonState state = ButtonState::UP;
 
     bool told(const std::string& word) const;
     bool named(const std::string& part) const { return name.find(part) != std::string::npos; }
@@ -25,4 +25,4 @@ struct Order {
 };
 
 // The orders of pictures.txt, one for each name. Throws when a line can't be understood.
-std::vector<Order> readOrders(std::istream& list);
+std::vector<PictureOrder> readOrders(std::istream& list);

@@ -10,7 +10,7 @@ Gradient bodyGlass(double height, double alpha = 0.86) {
 }
 
 // Bodies under a head: open at the top, their corners cut at the foot.
-void container(Canvas& canvas, const Order& order) {
+void container(Canvas& canvas, const PictureOrder& order) {
     bool left = order.told("left") || order.told("both"), right = order.told("right") || order.told("both");
     Cuts cuts{0, 0, right ? 12.0 : 0, left ? 12.0 : 0};
     Box box = canvas.whole().line();
@@ -23,7 +23,7 @@ void container(Canvas& canvas, const Order& order) {
 }
 
 // A plain box: one pixel of line, then always the same. The black one has no line, as its first pixels are stretched.
-void inset(Canvas& canvas, const Order& order) {
+void inset(Canvas& canvas, const PictureOrder& order) {
     if (order.told("black")) {
         canvas.box(canvas.whole()).fill({NIGHT, 0.95});
         return;
@@ -34,7 +34,7 @@ void inset(Canvas& canvas, const Order& order) {
         .stroke(1, {dark ? QUIET : PANEL});
 }
 
-void hud(Canvas& canvas, const Order& order) {
+void hud(Canvas& canvas, const PictureOrder& order) {
     Cuts cuts{0, 0, order.told("right") ? 10.0 : 0, order.told("left") ? 10.0 : 0};
     double from = (order.grid->y + 0.5) / order.height, to = (order.grid->bottom() - 0.5) / order.height;
     canvas.box(canvas.whole().line(), cuts);
@@ -44,7 +44,7 @@ void hud(Canvas& canvas, const Order& order) {
     canvas.stroke(1, {FRAME, 0.9});
 }
 
-void inputBox(Canvas& canvas, const Order& order) {
+void inputBox(Canvas& canvas, const PictureOrder& order) {
     const Paint& colors = paint(order.word(0));
     double cut = order.height > 20 ? 6 : 3;
     Cuts cuts{0, 0, cut, 0};
@@ -58,30 +58,30 @@ void inputBox(Canvas& canvas, const Order& order) {
     canvas.box(canvas.whole().line(), cuts).stroke(1, {mix(colors.line, colors.bottom, 0.35)});
 }
 
-void goldGlow(Canvas& canvas, const Order&) {
+void goldGlow(Canvas& canvas, const PictureOrder&) {
     innerGlow(canvas, canvas.whole(), {}, 0xF0B858, 0.8);
     canvas.box(canvas.whole().line()).stroke(1, {0xFFE3B1});
 }
 
-void numberBox(Canvas& canvas, const Order&) {
+void numberBox(Canvas& canvas, const PictureOrder&) {
     Cuts cuts{5, 0, 5, 0};
     canvas.box(canvas.whole().line(), cuts).fill({WELL, 0.9});
     innerGlow(canvas, canvas.whole(), cuts, BRIGHT, 0.3);
     canvas.box(canvas.whole().line(), cuts).stroke(1, {BRIGHT, 0.9});
 }
 
-void stripe(Canvas& canvas, const Order&) {
+void stripe(Canvas& canvas, const PictureOrder&) {
     canvas.box(canvas.whole()).fill({0x2F7CA8, 0.16});
 }
 
-void rowGlow(Canvas& canvas, const Order&) {
+void rowGlow(Canvas& canvas, const PictureOrder&) {
     canvas.box(canvas.whole()).fill({0x2F7CA8, 0.34});
     innerGlow(canvas, canvas.whole(), {}, GLOW, 0.6);
     canvas.box(canvas.whole().line()).stroke(1, {0x8FD4F5});
 }
 
 // Opens downwards: all below its first seven rows is stretched.
-void faqSubject(Canvas& canvas, const Order& order) {
+void faqSubject(Canvas& canvas, const PictureOrder& order) {
     canvas.box(canvas.whole().line(), {0, 0, 6, 0});
     canvas.fill(
         Gradient::across(0, order.width, {{0, {0x143650, 0.92}}, {0.6, {0x0C1E2E, 0.92}}, {1, {0x0A1826, 0.92}}}));
@@ -90,7 +90,7 @@ void faqSubject(Canvas& canvas, const Order& order) {
     canvas.box({1, 1, 3, order.height - 2.0}).fill({GLOW, 0.9});
 }
 
-void glass(Canvas& canvas, const Order& order) {
+void glass(Canvas& canvas, const PictureOrder& order) {
     Cuts cuts{0, 0, 14, 0};
     canvas.box(canvas.whole().line(), cuts).fill(bodyGlass(order.height, 0.93)).stroke(1, {FRAME, 0.9});
     canvas.box(canvas.whole().line().inset(3), cuts).stroke(1, {QUIET, 0.8});
@@ -98,12 +98,12 @@ void glass(Canvas& canvas, const Order& order) {
     canvas.shape({{right - 14, foot}, {right, foot - 14}}, false).neon(1.4, GLOW);
 }
 
-void pulldown(Canvas& canvas, const Order& order) {
+void pulldown(Canvas& canvas, const PictureOrder& order) {
     canvas.box(canvas.whole().line());
     canvas.fill(Gradient::down(0, order.height, {{0, {0x1C4A68}}, {1, {0x0C2032}}})).stroke(1, {FRAME});
 }
 
-void bar(Canvas& canvas, const Order& order) {
+void bar(Canvas& canvas, const PictureOrder& order) {
     std::uint32_t fill = color(order.word(0));
     double width = order.width, height = order.height;
     canvas.box(canvas.whole());
@@ -113,24 +113,24 @@ void bar(Canvas& canvas, const Order& order) {
     canvas.box({2, 0, width - 2, height}).fill(Gradient::across(2, width, {{0, {WHITE, 0}}, {1, {WHITE, 0.4}}}));
 }
 
-void groove(Canvas& canvas, const Order&) {
+void groove(Canvas& canvas, const PictureOrder&) {
     well(canvas, canvas.whole());
 }
 
-void scrollHandle(Canvas& canvas, const Order& order) {
-    bool lit = order.state == State::OVER;
+void scrollHandle(Canvas& canvas, const PictureOrder& order) {
+    bool lit = order.state == ButtonState::OVER;
     canvas.box(canvas.whole());
     canvas.fill(
         Gradient::across(0, order.width, {{0, {lit ? 0xBFE8FFu : 0x7CC4EAu}}, {1, {lit ? 0x4C9CC6u : 0x2F7CA8u}}}));
     for (double y : {5.0, 8.0, 11.0}) canvas.box({1.5, y, 4, 1}).fill({0x0B2234, 0.8});
 }
 
-void scrollTrack(Canvas& canvas, const Order& order) {
+void scrollTrack(Canvas& canvas, const PictureOrder& order) {
     canvas.box(canvas.whole()).fill({WELL, 0.9});
     canvas.box({3, 0, 1, double(order.height)}).fill({PANEL});
 }
 
-void row(Canvas& canvas, const Order& order) {
+void row(Canvas& canvas, const PictureOrder& order) {
     bool lit = order.told("glow");
     canvas.box(canvas.whole().line(), {0, 0, 8, 0});
     if (lit) {
@@ -144,7 +144,7 @@ void row(Canvas& canvas, const Order& order) {
     canvas.box({1, 1, 3, order.height - 2.0}).fill({BRIGHT, 0.8});
 }
 
-void strip(Canvas& canvas, const Order& order) {
+void strip(Canvas& canvas, const PictureOrder& order) {
     canvas.box(canvas.whole().line(), {0, 8, 0, 0});
     canvas.fill(
         Gradient::across(0, order.width, {{0, {0x24587C, 0.95}}, {0.55, {0x143650, 0.95}}, {1, {0x0F2A40, 0.95}}}));
@@ -154,7 +154,7 @@ void strip(Canvas& canvas, const Order& order) {
 }
 
 // Its words are the widths of its columns; rows are 40 apart.
-void grid(Canvas& canvas, const Order& order) {
+void grid(Canvas& canvas, const PictureOrder& order) {
     double width = order.width, height = order.height, x = 0;
     canvas.box(canvas.whole()).fill({WELL, 0.55});
     for (double y = 0; y < height; y += 40) canvas.box({0, y, width, 1}).fill({QUIET});
@@ -166,7 +166,7 @@ void grid(Canvas& canvas, const Order& order) {
 }
 
 // Where a hull is fitted out: it lies on the board as seen from above.
-void drawingBoard(Canvas& canvas, const Order& order) {
+void drawingBoard(Canvas& canvas, const PictureOrder& order) {
     double width = order.width, height = order.height;
     Point center = canvas.whole().center();
     Cuts cuts{0, 0, 14, 0};
@@ -195,7 +195,7 @@ void drawingBoard(Canvas& canvas, const Order& order) {
 }
 
 // Behind six small ships round the travel time.
-void formation(Canvas& canvas, const Order&) {
+void formation(Canvas& canvas, const PictureOrder&) {
     constexpr Point places[] = {{46, 0}, {0, 25}, {90, 25}, {0, 77}, {90, 77}, {45, 104}};
     Point middle{70, 72};
     for (double radius : {30.0, 62.0}) canvas.circle(middle, radius).stroke(1, {GLOW, 0.22});
@@ -209,8 +209,8 @@ void formation(Canvas& canvas, const Order&) {
 }
 
 // White ones are tinted by the game.
-void pictureFrame(Canvas& canvas, const Order& order) {
-    bool white = order.told("white"), selected = order.state == State::SELECTED;
+void pictureFrame(Canvas& canvas, const PictureOrder& order) {
+    bool white = order.told("white"), selected = order.state == ButtonState::SELECTED;
     std::uint32_t line = white ? WHITE : selected ? 0xFFCF4F : 0x4C9CC6;
     Cuts cuts{6, 0, 6, 0};
     if (!white) canvas.box(canvas.whole().line(), cuts).fill({0x0A1826, 0.18});
@@ -218,7 +218,7 @@ void pictureFrame(Canvas& canvas, const Order& order) {
     canvas.box(canvas.whole().line(), cuts).stroke(selected ? 3 : 1.2, {line});
 }
 
-void web(Canvas& canvas, const Order& order) {
+void web(Canvas& canvas, const PictureOrder& order) {
     Point center = canvas.whole().center();
     canvas.circle(center, order.width / 2.0).within([&] {
         for (double at = 0; at < order.width; at += 14) {
@@ -229,7 +229,7 @@ void web(Canvas& canvas, const Order& order) {
     for (double share : {0.28, 0.62, 0.94}) canvas.circle(center, order.width / 2.0 * share).stroke(1, {GLOW, 0.3});
 }
 
-void blueprintGlow(Canvas& canvas, const Order&) {
+void blueprintGlow(Canvas& canvas, const PictureOrder&) {
     Cuts cuts{6, 0, 6, 0};
     canvas.box(canvas.whole(), cuts).fill({GLOW, 0.22});
     innerGlow(canvas, canvas.whole(), cuts, 0xBFE8FF, 1);

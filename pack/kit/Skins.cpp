@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-void drawSkin(Canvas& canvas, const Order& order) {
+void drawSkin(Canvas& canvas, const PictureOrder& order) {
     static const Drawings all = [] {
         Drawings drawings;
         for (auto family : {buttonDrawings, panelDrawings, windowDrawings, markDrawings, thingDrawings})

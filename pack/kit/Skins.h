@@ -2,9 +2,10 @@
 #include <map>
 #include <string>
 
+#include "pack/kit/Canvas.h"
 #include "pack/kit/Orders.h"
 
-using Drawings = std::map<std::string, void (*)(Canvas&, const Order&)>;
+using Drawings = std::map<std::string, void (*)(Canvas&, const PictureOrder&)>;
 Drawings buttonDrawings();
 Drawings panelDrawings();
 Drawings windowDrawings();
@@ -12,4 +13,4 @@ Drawings markDrawings();
 Drawings thingDrawings();
 
 // Draws on a canvas of the order's size. Throws for an unknown drawing.
-void drawSkin(Canvas& canvas, const Order& order);
+void drawSkin(Canvas& canvas, const PictureOrder& order);

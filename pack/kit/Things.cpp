@@ -13,35 +13,35 @@
 // Pictures with models in them.
 namespace {
 
-void lay(Canvas& canvas, const Image& picture, State state) {
+void lay(Canvas& canvas, const Image& picture, ButtonState state) {
     Point center = canvas.whole().center();
-    double alpha = state == State::DISABLED ? 0.35 : state == State::DOWN ? 0.75 : 1;
-    if (state == State::OVER || state == State::SELECTED)
+    double alpha = state == ButtonState::DISABLED ? 0.35 : state == ButtonState::DOWN ? 0.75 : 1;
+    if (state == ButtonState::OVER || state == ButtonState::SELECTED)
         canvas.light(center, std::min(canvas.width(), canvas.height()) * 0.5, {GLOW, 0.65});
     canvas.paste(picture, center, 1, alpha);
 }
 
-void item(Canvas& canvas, const Order& order) {
+void item(Canvas& canvas, const PictureOrder& order) {
     const std::string& name = order.words.empty() ? order.choices[0] : order.word(0);
     lay(canvas, shot(thing(name), order.width, order.height, {0.9}), order.state);
 }
 
 // A resource with room for its amount.
-void amount(Canvas& canvas, const Order& order) {
+void amount(Canvas& canvas, const PictureOrder& order) {
     double height = order.height;
     Cuts cuts{0, 0, 8, 0};
     canvas.box({height * 0.5, 6.5, order.width - height * 0.5 - 0.5, height - 13}, cuts)
         .fill({WELL, 0.75})
         .stroke(1, {0x28506C});
-    pane(canvas, {0, 0, height, height}, {6, 0, 6, 0}, paint("icon"), State::UP);
+    pane(canvas, {0, 0, height, height}, {6, 0, 6, 0}, paint("icon"), ButtonState::UP);
     canvas.paste(shot(thing(order.choices[0]), int(height), int(height), {0.8}), {height / 2, height / 2});
 }
 
-void chestGlow(Canvas& canvas, const Order& order) {
+void chestGlow(Canvas& canvas, const PictureOrder& order) {
     canvas.light({order.width / 2.0, order.height * 0.5}, order.width * 0.5, {0xFFD060, 0.9});
 }
 
-void sparkles(Canvas& canvas, const Order& order) {
+void sparkles(Canvas& canvas, const PictureOrder& order) {
     bool second = order.choices[0] == "B";
     constexpr Point first[] = {{14, 22}, {48, 14}, {56, 46}, {24, 60}},
                     other[] = {{30, 10}, {8, 44}, {40, 36}, {60, 64}};
@@ -57,7 +57,7 @@ void sparkles(Canvas& canvas, const Order& order) {
     }
 }
 
-void loginCrate(Canvas& canvas, const Order& order) {
+void loginCrate(Canvas& canvas, const PictureOrder& order) {
     const std::string& state = order.choices[1];
     Solid solid;
     crate(solid, std::stoi(order.choices[0]),
@@ -67,14 +67,14 @@ void loginCrate(Canvas& canvas, const Order& order) {
     canvas.paste(shot(solid, order.width, order.height, {0.88}), canvas.whole().center());
 }
 
-void crateGlow(Canvas& canvas, const Order& order) {
+void crateGlow(Canvas& canvas, const PictureOrder& order) {
     canvas.light(canvas.whole().center(), order.width * 0.5, {0xFFCF4F, 0.85});
 }
 
-void buff(Canvas& canvas, const Order& order) {
+void buff(Canvas& canvas, const PictureOrder& order) {
     pane(canvas, canvas.whole(), {5, 0, 5, 0}, paint("icon"), order.state);
     canvas.paste(shot(thing(order.word(0)), order.width, order.height, {0.76}), canvas.whole().center(), 1,
-                 order.state == State::DISABLED ? 0.4 : 1);
+                 order.state == ButtonState::DISABLED ? 0.4 : 1);
 }
 
 People peopleOf(const std::string& name) {
@@ -86,7 +86,7 @@ Image ship(People people, HullClass hull, int width, int height, double share, d
     return shot(makeHull(people, hull), width, height, {share, heading, 0.8});
 }
 
-void shipTab(Canvas& canvas, const Order& order) {
+void shipTab(Canvas& canvas, const PictureOrder& order) {
     static const std::map<std::string, HullClass> classes = {
         {"LF", HullClass::Fighter},   {"HF", HullClass::HeavyFighter}, {"CV", HullClass::Corvette},
         {"DD", HullClass::Destroyer}, {"BS", HullClass::Battleship},   {"DN", HullClass::Dreadnought},
@@ -96,13 +96,13 @@ void shipTab(Canvas& canvas, const Order& order) {
                  canvas.whole().center());
 }
 
-void emblem(Canvas& canvas, const Order& order) {
+void emblem(Canvas& canvas, const PictureOrder& order) {
     canvas.light(canvas.whole().center(), order.height * 0.62, {emblemColor(order.choices[0]), 0.22});
     drawEmblem(canvas, order.choices[0], canvas.whole().center(), order.height * 0.82);
 }
 
 // Chosen at the very beginning: a people's sign, its largest ship, and room for two buttons at the foot.
-void factionCard(Canvas& canvas, const Order& order) {
+void factionCard(Canvas& canvas, const PictureOrder& order) {
     const std::string& people = order.choices[0];
     std::uint32_t light = emblemColor(people);
     double width = order.width, height = order.height;
@@ -130,7 +130,7 @@ void factionCard(Canvas& canvas, const Order& order) {
         .neon(1.6, light);
 }
 
-void raceBar(Canvas& canvas, const Order& order) {
+void raceBar(Canvas& canvas, const PictureOrder& order) {
     std::uint32_t light = emblemColor(order.choices[0]);
     Cuts cuts{0, 0, 12, 0};
     canvas.box(canvas.whole().line(), cuts);
@@ -140,7 +140,7 @@ void raceBar(Canvas& canvas, const Order& order) {
     canvas.box({1, 1, 4, order.height - 2.0}).fill({light});
 }
 
-void face(Canvas& canvas, const Order& order) {
+void face(Canvas& canvas, const PictureOrder& order) {
     double height = order.height, fade = height * 0.12;
     Framing framing{order.width, order.height, std::stod(order.word(1)), false, 0.5};
     canvas.paste(portrait({order.word(0), 0, ""}, framing), canvas.whole().center());
@@ -149,8 +149,8 @@ void face(Canvas& canvas, const Order& order) {
 }
 
 // With what was won; the amounts stand beside it.
-void resourceToast(Canvas& canvas, const Order& order) {
-    Order plain = order;
+void resourceToast(Canvas& canvas, const PictureOrder& order) {
+    PictureOrder plain = order;
     plain.drawing = "toast";
     drawSkin(canvas, plain);
     constexpr std::pair<const char*, Point> places[] = {
@@ -159,7 +159,7 @@ void resourceToast(Canvas& canvas, const Order& order) {
 }
 
 // Rises behind the window of an offer.
-void goldPlate(Canvas& canvas, const Order& order) {
+void goldPlate(Canvas& canvas, const PictureOrder& order) {
     double width = order.width, height = order.height, middle = width / 2;
     std::vector<Point> outline{{12, height},     {60, 42},          {middle - 70, 30}, {middle - 34, 4},
                                {middle + 34, 4}, {middle + 70, 30}, {width - 60, 42},  {width - 12, height}};
@@ -174,7 +174,7 @@ void goldPlate(Canvas& canvas, const Order& order) {
 }
 
 // The sky over the very first screens.
-void firmament(Canvas& canvas, const Order& order) {
+void firmament(Canvas& canvas, const PictureOrder& order) {
     constexpr int TILE = 1024;
     sky::Gas first = sky::gas(0x080F20, 0x1A4A80, 0x7CC0E0, 0.62f, 0.08f);
     sky::Gas second = sky::gas(0x05060C, 0x4A2468, 0xC080D0, 0.34f, -0.05f);

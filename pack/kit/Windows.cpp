@@ -27,7 +27,7 @@ void body(Canvas& canvas, Box box, double cut) {
     canvas.box(box.inset(4.5), {0, 0, cut - 3, 0}).stroke(1, {QUIET, 0.8});
 }
 
-void window(Canvas& canvas, const Order&) {
+void window(Canvas& canvas, const PictureOrder&) {
     body(canvas, canvas.whole(), 22);
     litCorner(canvas, canvas.whole(), 22, 46);
 }
@@ -42,7 +42,7 @@ void stripes(Canvas& canvas, double from, double to, double top, double foot) {
 
 // Holds the title. Its window makes it as long as the title's room and this picture together, so the tab ends a third
 // of the way and leaves a fading line behind.
-void windowHeader(Canvas& canvas, const Order& order) {
+void windowHeader(Canvas& canvas, const PictureOrder& order) {
     double end = 66, slant = HEAD, width = order.width;
     canvas.box({end + slant - 4, HEAD - 2, width - end - slant + 4, 2});
     canvas.fill(Gradient::across(end + slant, width, {{0, {GLOW, 0.9}}, {1, {GLOW, 0}}}));
@@ -53,7 +53,7 @@ void windowHeader(Canvas& canvas, const Order& order) {
     canvas.shape({{0.8, 10.4}, {10.4, 0.8}, {end, 0.8}}, false).neon(1.6, GLOW);
 }
 
-void windowSide(Canvas& canvas, const Order& order) {
+void windowSide(Canvas& canvas, const PictureOrder& order) {
     double height = order.height;
     canvas.shape({{0.5, 0}, {12.5, 0}, {12.5, height - 1}, {0.5, height - 13}});
     canvas.fill(Gradient::across(0, 12, {{0, {0x2F7CA8}}, {1, {0x123A56}}})).stroke(1, {BRIGHT, 0.8});
@@ -61,7 +61,7 @@ void windowSide(Canvas& canvas, const Order& order) {
 }
 
 // With the cross, as its button only adds light.
-void windowClose(Canvas& canvas, const Order& order) {
+void windowClose(Canvas& canvas, const PictureOrder& order) {
     double right = order.width - 0.5, foot = order.height - 0.5;
     std::vector<Point> tab{{0.5, foot}, {28, 0.5}, {right - 8, 0.5}, {right, 8.5}, {right, foot}};
     canvas.shape(tab).fill(Gradient::down(0, foot, {{0, {0x235F86}}, {1, {0x0E2C44}}})).stroke(1, {BRIGHT, 0.9});
@@ -76,7 +76,7 @@ void windowClose(Canvas& canvas, const Order& order) {
 }
 
 // A whole window in one picture: the title stands at 28, 14, the close button in the upper right corner.
-void dialog(Canvas& canvas, const Order& order) {
+void dialog(Canvas& canvas, const PictureOrder& order) {
     double width = order.width, head = 42, end = std::min(width * 0.55, 340.0), slant = 24;
     body(canvas, canvas.whole(), 20);
     canvas.shape({{1, 1}, {width - 1, 1}, {width - 1, head}, {1, head}});
@@ -97,12 +97,12 @@ void dialog(Canvas& canvas, const Order& order) {
 }
 
 // A portrait stands at its left.
-void greeting(Canvas& canvas, const Order& order) {
+void greeting(Canvas& canvas, const PictureOrder& order) {
     dialog(canvas, order);
     canvas.box({12, 54, 120, order.height - 66.0}).fill({WELL, 0.5}).stroke(1, {QUIET});
 }
 
-void countdown(Canvas& canvas, const Order& order) {
+void countdown(Canvas& canvas, const PictureOrder& order) {
     double width = order.width, height = order.height;
     Cuts cuts{16, 16, 16, 16};
     canvas.box(canvas.whole().line(), cuts).fill(windowGlass(height));
@@ -125,7 +125,7 @@ void countdown(Canvas& canvas, const Order& order) {
 }
 
 // A place for one trade route: the corporation's name in the band above, its agent at the foot, or nothing yet.
-void tradeSlot(Canvas& canvas, const Order& order) {
+void tradeSlot(Canvas& canvas, const PictureOrder& order) {
     double width = order.width, height = order.height, band = 66;
     Cuts cuts{12, 0, 12, 0};
     canvas.box(canvas.whole().line(), cuts);
@@ -141,7 +141,7 @@ void tradeSlot(Canvas& canvas, const Order& order) {
 }
 
 // Over a list of ships: title at 12, 6, a row of classes at 37, 39.
-void listHeader(Canvas& canvas, const Order& order) {
+void listHeader(Canvas& canvas, const PictureOrder& order) {
     double width = order.width, height = order.height;
     canvas.box(canvas.whole().line(), {14, 0, 0, 0});
     canvas.fill(Gradient::down(0, height, {{0, {0x1A4662, 0.97}}, {0.3, {0x0E2C44, 0.97}}, {1, {0x091626, 0.97}}}));
@@ -151,14 +151,14 @@ void listHeader(Canvas& canvas, const Order& order) {
     canvas.shape({{0.8, 60}, {0.8, 14}, {14, 0.8}, {90, 0.8}}, false).neon(1.6, GLOW);
 }
 
-void listFrame(Canvas& canvas, const Order&) {
+void listFrame(Canvas& canvas, const PictureOrder&) {
     canvas.box(canvas.whole().line(), {0, 0, 18, 0}).fill({0x081422, 0.96}).stroke(1, {FRAME});
     canvas.box(canvas.whole().inset(4.5), {0, 0, 15, 0}).stroke(1, {QUIET, 0.8});
     litCorner(canvas, canvas.whole(), 18, 14);
 }
 
 // One of the three cards of the character screen.
-void raceCard(Canvas& canvas, const Order& order) {
+void raceCard(Canvas& canvas, const PictureOrder& order) {
     double width = order.width, height = order.height;
     Cuts cuts{16, 0, 16, 0};
     canvas.box(canvas.whole().line(), cuts).fill(windowGlass(height)).stroke(1, {FRAME});
@@ -172,7 +172,7 @@ void raceCard(Canvas& canvas, const Order& order) {
     litCorner(canvas, canvas.whole(), 16, 40);
 }
 
-void toast(Canvas& canvas, const Order& order) {
+void toast(Canvas& canvas, const PictureOrder& order) {
     double width = order.width, height = order.height, middle = width / 2;
     Cuts cuts{14, 14, 14, 14};
     canvas.box(canvas.whole().line(), cuts).fill(windowGlass(height));

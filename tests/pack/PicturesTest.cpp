@@ -2,13 +2,15 @@
 
 #include <algorithm>
 #include <fstream>
+#include <sstream>
+#include <stdexcept>
 
 #include "pack/kit/Orders.h"
 #include "tests/pack/Quoted.h"
 
 namespace {
 
-std::vector<Order> listed() {
+std::vector<PictureOrder> listed() {
     std::ifstream list("pack/kit/pictures.txt");
     return readOrders(list);
 }
@@ -16,9 +18,9 @@ std::vector<Order> listed() {
 }  // namespace
 
 TEST_CASE("the pack draws every library picture that the client's code asks for") {
-    const std::vector<Order> orders = listed();
+    const std::vector<PictureOrder> orders = listed();
     auto known = [&](auto fits) {
-        return std::any_of(orders.begin(), orders.end(), [&](const Order& order) { return fits(order.name); });
+        return std::any_of(orders.begin(), orders.end(), [&](const PictureOrder& order) { return fits(order.name); });
     };
     int asked = 0;
     for (const std::string& text : quoted("src")) {
@@ -37,7 +39,7 @@ TEST_CASE("the pack draws every library picture that the client's code asks for"
 
 TEST_CASE("library pictures that are stretched hold their grids, and no name is given twice") {
     std::vector<std::string> names;
-    for (const Order& order : listed()) {
+    for (const PictureOrder& order : listed()) {
         CAPTURE(order.name);
         names.push_back(order.name);
         if (!order.grid) continue;
@@ -46,4 +48,11 @@ TEST_CASE("library pictures that are stretched hold their grids, and no name is 
     }
     std::sort(names.begin(), names.end());
     CHECK(std::adjacent_find(names.begin(), names.end()) == names.end());
+}
+
+TEST_CASE("a picture's line that can't be understood is told") {
+    for (const char* line : {"ButtonBMD", "ButtonBMD wide 1,1,2,2 button", "ButtonBMD 10x10 1,1,2,2"}) {
+        std::istringstream list(line);
+        CHECK_THROWS_WITH_AS(readOrders(list), doctest::Contains(line), std::invalid_argument);
+    }
 }
