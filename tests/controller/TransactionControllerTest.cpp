@@ -38,6 +38,7 @@ struct Desk : Captain {
         }
         void onRemoved() { heard += "removed;"; }
         void onPremium(bool added) { heard += added ? "palladium!;" : ""; }
+        void onToast(ToastEvent& toast) { heard += toast.strings.at(3) + " credits;"; }
     };
     std::shared_ptr<Ear> ear = make<Ear>();
 
@@ -90,6 +91,10 @@ TEST_CASE_FIXTURE(Desk, "a transaction is seen before it is sent, until its last
     CHECK(heard().empty());
     answer(1, RequestEnum::STARBASE_LAUNCH_FLEET, StarbaseTransactionStateEnum::TIMER_DONE);
     CHECK(heard() == "removed;");
+    begin("", TransactionEvent::STARBASE_LAUNCH_FLEET, false);
+    answer(2, RequestEnum::STARBASE_LAUNCH_FLEET, StarbaseTransactionStateEnum::UNKNOWN);
+    CHECK(heard() == "removed;");
+    CHECK(!context.get<TransactionModel>().ordered(TransactionEvent::STARBASE_LAUNCH_FLEET, ""));
 
     answer(9, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::SAVED, "another client's");
     CHECK(heard() == "updated another client's;");
@@ -265,6 +270,19 @@ TEST_CASE_FIXTURE(Desk, "a ship goes when it has been recycled, not when the ser
     }
 }
 
+TEST_CASE_FIXTURE(Desk, "the first answer already names what is repaired or researched") {
+    transactions().starbaseRepairBuildings(PurchaseTypeEnum::NORMAL);
+    for (const char* id : {"7.base1.building0", "7.base1.building1"}) {
+        model().getBuildingByID(id)->setCurrentHealth(0);
+        answer(0, RequestEnum::STARBASE_REPAIR_BASE, StarbaseTransactionStateEnum::SAVED, id);
+        CHECK(model().getBuildingByID(id)->currentHealth() > 0);
+    }
+    begin("", TransactionEvent::STARBASE_RESEARCH);
+    answer(1, RequestEnum::STARBASE_RESEARCH, StarbaseTransactionStateEnum::CANCELLED, "Tech_VUR_Dreadnought2");
+    CHECK(!model().getResearchByID("Tech_VUR_Dreadnought2"));
+    CHECK(model().getResearchByID("Tech_VUR_Dreadnought1"));
+}
+
 TEST_CASE_FIXTURE(Desk, "answers that cross leave a building where the server has it") {
     constexpr int DONE = StarbaseTransactionStateEnum::TIMER_DONE, FAILED = StarbaseTransactionStateEnum::FAILED;
     struct {
@@ -400,4 +418,27 @@ TEST_CASE_FIXTURE(Desk, "palladium is celebrated when it comes in, not when it c
     apply();
     CHECK(heard() == "palladium!;");
     CHECK(currentUser().wallet.getPrevAddedAmount(CurrencyEnum::PREMIUM) == 100);
+}
+
+TEST_CASE_FIXTURE(Desk, "whoever stops work is told what has come back, but not whose connection has ended it") {
+    const std::string dock = "7.base1.building0";
+    double& credits = baseline.bases[0]->stock.credits;
+    baseline.update = true;
+    context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::onToast>(ear.get()));
+    for (int token : {0, 2}) {
+        begin(dock, TransactionEvent::STARBASE_BUILDING_UPGRADE);
+        answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_RUNNING, dock);
+        transactions().transactionCancel(dock);
+        heard();
+        if (token == 0) {
+            credits += 50;
+            apply();
+            answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::CANCELLED, dock);
+            CHECK(heard() == "50 credits;removed;");
+        } else {
+            transactions().endSession();
+            transactions().beginSession();
+            CHECK(heard().find("credits") == std::string::npos);
+        }
+    }
 }

@@ -45,7 +45,7 @@ void announce(const Answer& answer, const std::shared_ptr<IPrototype>& item) {
 }
 
 std::shared_ptr<BuildingVO> buildingOf(const Answer& answer) {
-    return answer.context.get<StarbaseModel>().getBuildingByID(answer.order.id, false);
+    return answer.context.get<StarbaseModel>().getBuildingByID(answer.state->id, false);
 }
 
 void buildingBuilt(const Answer& answer) {
@@ -103,7 +103,7 @@ void researched(const Answer& answer) {
         begun.prototype = answer.order.item->name();
         starbases.importResearchData(begun);
     }
-    if (answer.isDone()) announce(answer, starbases.getResearchByID(answer.order.id, false));
+    if (answer.isDone()) announce(answer, starbases.getResearchByID(answer.state->id, false));
 }
 
 void forgetResearch(Context& context, const Order& order) {
@@ -207,7 +207,12 @@ const OrderKind* find(Field field, const Key& key) {
 }  // namespace
 
 bool Answer::isDecided() const {
-    return isUnderWay() || isDone() || isRefused();
+    return isUnderWay() || (isLast() && state->state != State::SAVING);
+}
+
+// What has no type brings nothing that would be waited for.
+bool Answer::isLast() const {
+    return isDone() || isRefused() || state->type.empty();
 }
 
 bool Answer::isSaved() const {

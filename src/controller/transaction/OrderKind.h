@@ -14,6 +14,7 @@ struct Answer {
     std::shared_ptr<TransactionVO> state;
 
     bool isDecided() const;  // while it is being saved, it may still be refused
+    bool isLast() const;
     bool isSaved() const;
     bool isUnderWay() const;  // saved, or its time is running
     bool isDone() const;

@@ -75,13 +75,14 @@ void TransactionController::beginSession() {
 void TransactionController::conclude(const std::shared_ptr<Order>& order, const TransactionPtr& state) {
     const Answer answer{*_context, *order, state};
     if (!answer.isDecided()) return;
+    if (order->id.empty()) order->id = state->id;  // the server names what is repaired or researched
     if (answer.isRefused()) takeBack(*order);
     const OrderKind* kind = OrderKind::ofType(order->type);
     if (kind && kind->answered) kind->answered(answer);
     answer.tellRefusal();
     answer.tellRefund();
     if (answer.isUnderWay() && !state->id.empty()) order->id = state->id;
-    if (!kind || answer.isDone() || answer.isRefused())
+    if (answer.isLast())
         _transactionModel->removeTransaction(order->token);
     else if (answer.isUnderWay())
         _transactionModel->updatedTransaction(state);
