@@ -66,11 +66,6 @@ TEST_CASE("the first road: in, at home, a word, an upgrade that outlives the ser
         runUntil([&] { return client.upgrade()->state == StarbaseTransactionStateEnum::TIMER_RUNNING; });
         CHECK(client.home().stock().credits < credits);
 
-        // All but a few seconds are bought.
-        constexpr int LEFT = 3000;
-        auto running = client.upgrade();
-        transactions.speedUpTransaction(running->serverKey, running->token, false, running->timeMS - LEFT, 5);
-        runUntil([&] { return client.upgrade()->state == StarbaseTransactionStateEnum::TIMER_RUNNING; });
         ends = client.upgrade()->ends;
 
         auto ear = make<Ear>();
@@ -80,13 +75,18 @@ TEST_CASE("the first road: in, at home, a word, an upgrade that outlives the ser
     }
     server.start();
     Client client(server);
-    if (Clock::epoch() < ends) CHECK(client.upgrade());
+    auto running = client.upgrade();
+    REQUIRE(running);
+    CHECK(running->ends == ends);
+
+    // All but a few seconds are bought. On a busy machine they may have passed before the answer comes.
+    constexpr int LEFT = 3000;
+    const int bought = int(running->timeRemainingMS()) - LEFT;
+    client.context.get<TransactionController>().speedUpTransaction(running->serverKey, running->token, false, bought,
+                                                                   5);
     runUntil([&] { return client.building("Academy")->prototype()->name() != academy; });
-    CHECK(Clock::epoch() >= ends);
-    runUntil([&] {
-        auto upgrade = client.upgrade();
-        return !upgrade || upgrade->state == StarbaseTransactionStateEnum::TIMER_DONE;
-    });
+    CHECK(Clock::epoch() >= ends - bought);
+    runUntil([&] { return !client.upgrade(); });
 }
 
 TEST_CASE("whoever comes during maintenance is let in as soon as it is over") {
