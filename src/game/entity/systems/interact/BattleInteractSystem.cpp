@@ -135,7 +135,7 @@ void BattleInteractSystem::controlAllOfType(const Entity& like) {
 void BattleInteractSystem::onClick(Point at) {
     if (_battleModel->isReplay) return;
     const auto hits = entitiesAt(at);
-    if (hits.empty() && (!inFTE() || _progressFTEOnMove)) moveControlledTo(scenePoint(at));
+    if (hits.empty()) moveControlledTo(scenePoint(at));
     for (const EntityPtr& hit : hits) {
         if (hit->has<Enemy>() && !_controlled.empty()) {
             attack(hit->id, true);

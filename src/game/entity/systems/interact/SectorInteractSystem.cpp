@@ -89,7 +89,7 @@ void SectorInteractSystem::onClick(Point at) {
         hits, [](auto& entity) { return entity->template get<Detail>()->category != CategoryEnum::SECTOR; });
     if (!hits.empty())
         touch(at, top == hits.end() ? hits.front() : *top);
-    else if (_selected && !inFTE())
+    else if (_selected)
         send(at);
 }
 
