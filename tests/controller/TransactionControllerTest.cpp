@@ -422,8 +422,10 @@ TEST_CASE_FIXTURE(Desk, "palladium is celebrated when it comes in, not when it c
 
 TEST_CASE_FIXTURE(Desk, "whoever stops work is told what has come back, but not whose connection has ended it") {
     const std::string dock = "7.base1.building0";
-    double& credits = baseline.bases[0]->stock.credits;
+    building("CommandCenter7");  // where there is room for credits
+    double& credits = baseline.bases[0]->stock.credits = 100;
     baseline.update = true;
+    apply();
     context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::onToast>(ear.get()));
     for (int token : {0, 2}) {
         begin(dock, TransactionEvent::STARBASE_BUILDING_UPGRADE);

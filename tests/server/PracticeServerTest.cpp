@@ -743,6 +743,33 @@ TEST_CASE("what the player's own windows forbid is refused as well when it is as
         CHECK(captain->ask(build) == possible);
         CHECK(captain->refusal != "too dear");
     }
+    for (const auto& [research, possible] : {std::pair{"Tech_PulseLaser_Rare", false},  // its blueprint is missing
+                                             {"Tech_Railgun2", true},
+                                             {"Tech_AntimatterTorpedo2", false}}) {  // the laboratory is busy
+        CAPTURE(research);
+        StarbaseResearchRequest study;
+        study.researchPrototype = research;
+        study.purchaseType = PurchaseTypeEnum::NORMAL;
+        CHECK(captain->ask(study) == possible);
+        CHECK(captain->refusal != "too dear");
+    }
+    for (const bool known : {false, true}) {
+        StarbaseBuildShipRequest build;
+        build.shipPrototype = "VUR_Corvette1";
+        build.modules = {{"Corvette1_Weapon1", "Railgun2"}};
+        build.purchaseType = PurchaseTypeEnum::NORMAL;
+        captain->rest(known ? 24 * 3600 : 120);  // the yard is free again, the research goes on
+        CHECK(captain->ask(build) == known);
+    }
+
+    StarbaseRepairFleetRequest repair;
+    repair.fleetId = captain->fleet(1)->id;
+    repair.purchaseType = PurchaseTypeEnum::NORMAL;
+    REQUIRE(captain->ask(repair));
+    StarbaseRecycleShipRequest scrap;
+    for (const auto& ship : captain->own->ships)
+        if (ship->fleetOwner == repair.fleetId) scrap.shipPersistence = ship->id;
+    CHECK_FALSE(captain->ask(scrap));
 
     const std::string fleet = captain->fleet()->id;
     StarbaseUpdateFleetRequest assemble;

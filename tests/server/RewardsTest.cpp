@@ -6,7 +6,7 @@
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "model/leaderboard/LeaderboardVO.h"
 #include "model/prototype/PrototypeModel.h"
-#include "server/World.h"
+#include "server/Scans.h"
 #include "service/server/incoming/LeaderboardResponses.h"
 #include "service/server/incoming/UniverseResponses.h"
 #include "service/server/outgoing/LeaderboardRequests.h"
