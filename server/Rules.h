@@ -34,7 +34,7 @@ public:
 
     // What has come in since the last time. Above the caps it is lost.
     void collect(Account& captain) const;
-    void collect(Account& captain, double until) const;  // milliseconds since 1970
+    void collect(Account& captain, double until) const;             // milliseconds since 1970
     Resources deposit(Account& captain, const Stock& stock) const;  // what has found room
 
     // The way of paying is the request's. False changes nothing.
