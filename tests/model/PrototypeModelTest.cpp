@@ -59,12 +59,13 @@ TEST_CASE_FIXTURE(Fixture, "the tables answer by key, by filter and by index; a 
     CHECK(model().getFTEStepsByPlatform("Browser").size() == 66);
 }
 
-TEST_CASE_FIXTURE(Fixture, "a tutorial step that points at something says on which screen, and from where") {
+TEST_CASE_FIXTURE(Fixture, "a tutorial step that points at a part of a screen says of which one, and from where") {
     for (auto& step : model().getFTEStepsByPlatform("Browser")) {
         CAPTURE(step->getValue("stepId").text());
         auto says = [&](const char* field) { return !step->getValue(field).text().empty(); };
         CHECK(says("arrowCoordinates") == says("cutoutCoordinates"));
-        if (says("cutoutCoordinates")) CHECK(says("uiID"));
+        const std::string& place = step->getValue("cutoutCoordinates").text();
+        if (!place.empty() && place.find(',') == place.npos) CHECK(says("uiID"));
     }
 }
 

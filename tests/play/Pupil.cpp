@@ -55,7 +55,8 @@ void Pupil::act() {
     if (overlay->view && overlay->view->closing()) return;  // what he was shown is done, and the next step on its way
     stage().frame.dispatch();  // a picture may have come since the last one, and moved what is meant
     const auto& hole = overlay->hole();
-    if (hole && !overlay->openWorld) {
+    const bool isMeant = overlay->view || overlay->place;  // one box lies on the stage, over nothing
+    if (hole && isMeant && !overlay->openWorld) {
         const int step = training.step();
         click(hole->center());
         CHECK_MESSAGE(training.step() != step, "The click for which this step asks doesn't count: " << step);

@@ -6,6 +6,7 @@
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "tests/play/Pupil.h"
+#include "ui/fte/FTEOverlayView.h"
 
 namespace {
 
@@ -25,6 +26,34 @@ struct Restored : ServerProcess {
     }
 };
 
+void reach(Pupil& captain, int step) {
+    captain.learnUntil([&] { return captain.training.step() == step; });
+    captain.pass(1000);
+}
+
+// Whoever clicks beside his fleet sends it there, and is shown where it is.
+void missFleet(Pupil& captain) {
+    constexpr int RECALL = 15;
+    reach(captain, RECALL);
+    const std::string fleet = captain.context.get<FleetModel>().fleets()[0]->id;
+    const Point before = captain.place(fleet);
+    const Rectangle hole = *ViewController::instance().getView<FTEOverlayView>()->hole();
+    captain.click(Point{hole.right() - 3, hole.y + 3});
+    captain.await([&] { return captain.place(fleet) != before; });
+    CHECK(captain.training.step() == RECALL);
+}
+
+// Where the guide only explains, any click goes on. Who then looks at the store until the ship is done, does as well.
+void dawdleInStore(Pupil& captain) {
+    constexpr int TRAYS = 43, HURRY = 45;
+    reach(captain, TRAYS);
+    captain.click("SHIPYARD");
+    CHECK(captain.training.step() == TRAYS + 1);
+    captain.pass(500);  // a drawer slides out
+    reach(captain, HURRY);
+    captain.await([&] { return captain.training.step() > HURRY; });
+}
+
 Saves playThrough() {
     Pupil captain("VUR", "OBERAN");
     Saves saves;
@@ -38,6 +67,8 @@ Saves playThrough() {
         saves.push_back({mission, state});
         if (mission.ends_with("_Repair_Fleet"))  // the yard needs no help
             captain.await([&] { return captain.mission() != mission; });
+        if (mission.ends_with("_Dock")) missFleet(captain);
+        if (mission.ends_with("_Build_Ship")) dawdleInStore(captain);
         captain.learn(mission);
     }
     captain.learn();

@@ -60,7 +60,7 @@ using EntityPtr = std::shared_ptr<Entity>;
 using Arguments = std::vector<std::string>;
 
 // Steps at which there is something new to see.
-enum { FIRST_ORDER = 8, BATTLE = 9, PALLADIUM = 22, SHIPYARD = 32, FLEETS_OUT = 61, REWARD = 62 };
+enum { FIRST_ORDER = 8, BATTLE = 9, PALLADIUM = 22, SHIPYARD = 32, TRAYS = 43, JOB = 44, FLEETS_OUT = 61, REWARD = 62 };
 
 // The panels around the world come one after the other, when the guide speaks of them.
 struct Panel {
@@ -163,6 +163,8 @@ void Scene::show() {
     application->FOOT = FTEDialogueView::STRIP;
     showOverlay();
     showPanels(step->currentStep());
+    if (auto works = step->currentStep() == JOB ? opened<EngineeringView>() : nullptr)
+        works->openDrawer("CodeString.Controls.Shipyard");
     showDialogue();
     runTriggers();
     lookAhead();
@@ -207,7 +209,7 @@ void Scene::showDialogue() {
         dialogue->tell(info, step->voiceOver());
     else
         showView<FTEDialogueView>([&](auto& view) { view.tell(info, step->voiceOver()); });
-    allowNext(!step->points());
+    allowNext(!step->points() || step->currentStep() == TRAYS);  // there he asks for nothing yet
 }
 
 void Scene::showPanels(int number) {

@@ -95,6 +95,11 @@ void EngineeringView::comeForward() {
     layer(type()).addChild(shared(*this));
 }
 
+void EngineeringView::openDrawer(const std::string& title) {
+    for (auto& group : _groups)
+        if (group->drawer->parent()->name == title) group->drawer->open();
+}
+
 void EngineeringView::closeDrawers() {
     for (auto& group : _groups)
         if (group->drawer->expanded()) group->drawer->close();

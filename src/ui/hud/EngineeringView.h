@@ -8,6 +8,7 @@ class DrawerComponent;
 // work along, or leads to where one is begun.
 class EngineeringView : public HudView<IEngineeringPresenter> {
 public:
+    void openDrawer(const std::string& title);
     void closeDrawers();
 
 private:

@@ -9,6 +9,7 @@ public:
     Widget& content() { return *_content; }  // from 0 the way it opens: upwards and leftwards all is negative
     void setLength(double length);           // as long as what it holds; an open drawer follows
     void maximize();                         // at once
+    void open() { slide(_most); }
     void close() { slide(CLOSED); }
     bool expanded() const { return _length > CLOSED; }
     std::function<bool()> canDragExpand = [] { return true; };  // asked at each drag; a click on the tab always counts
