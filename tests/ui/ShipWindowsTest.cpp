@@ -197,6 +197,16 @@ TEST_CASE("a refit changes a ship when it is done; a refused one leaves her as s
     }
 }
 
+TEST_CASE("a place in the dock is hit wherever it is seen, up to its tips") {
+    constexpr Point OTHER{100, 268}, TIP{266, 213};  // of the flagship's place, in the box of the next one
+    Admiral player;
+    auto dock = player.open<DockView>();
+    player.settle();
+    for (const Point& at : {OTHER, TIP}) player.click(dock->toGlobal(at));
+    player.press("REMOVE SHIP");
+    CHECK(player.take<StarbaseUpdateFleetRequest>()->ships.front().empty());
+}
+
 TEST_CASE("fleets are filled, and leave if they are armed and the base has power for them") {
     Admiral player;
     player.open<DockView>();

@@ -18,6 +18,17 @@ constexpr double SCALE = 0.37, WIDTH = 126 * SCALE, HEIGHT = 114 * SCALE;
 
 }  // namespace
 
+void hitByHexagon(Interactive& slot, double width, double height) {
+    auto hexagon = make<Shape>();
+    hexagon->fill(0, 0).polygon({{width / 4, 0},
+                                 {width * 3 / 4, 0},
+                                 {width, height / 2},
+                                 {width * 3 / 4, height},
+                                 {width / 4, height},
+                                 {0, height / 2}});
+    slot.setHitArea(hexagon);
+}
+
 Formation::Formation(Point at, std::function<void(const std::string&)> chosen) {
     constexpr double ICON = 60;
     constexpr Point PLACES[] = {{46, 0}, {0, 25}, {90, 25}, {0, 77}, {90, 77}, {45, 104}};
@@ -37,6 +48,7 @@ Formation::Formation(Point at, std::function<void(const std::string&)> chosen) {
         if (chosen) all->clickable([this, i, chosen] { chosen(_places[i].ship.id); });
         all->repeats = true;  // for all ships of a kind
         all->mouseEnabled = all->mouseChildren = false;
+        hitByHexagon(*all, WIDTH, HEIGHT);
         _places.push_back({all, frame, damage, picture});
     }
 }
@@ -55,7 +67,7 @@ void Formation::show(const std::vector<Ship>& ships) {
 
 void Formation::show(Place& place, const Ship& ship) {
     const Ship before = std::exchange(place.ship, ship);
-    place.all->mouseEnabled = place.all->mouseChildren = ship.hull != nullptr;
+    place.all->mouseEnabled = ship.hull != nullptr;
     place.frame->setBitmap(UIFactory::getBitmapData(!ship.hull      ? "BtnShipDisabledBMD"
                                                     : ship.selected ? "BtnShipSelectedBMD"
                                                                     : "BtnShipUpBMD"));

@@ -4,6 +4,9 @@
 class FleetVO;
 class IPrototype;
 
+// Boxes of neighbouring hexagons overlap: only what is seen of each takes the pointer.
+void hitByHexagon(Interactive& slot, double width, double height);
+
 // Six hexagons round a middle, each with its ship and its damage. A choice brings its ships' ids.
 class Formation : public Widget {
 public:

@@ -8,6 +8,7 @@
 #include "platform/Shape.h"
 #include "platform/Tween.h"
 #include "service/language/Localization.h"
+#include "ui/kit/Formation.h"
 #include "ui/kit/ImageComponent.h"
 #include "ui/kit/UIFactory.h"
 
@@ -85,6 +86,7 @@ void FleetButton::show(const FleetVO* fleet, bool chosen, bool repairing, bool c
 ShipButton::ShipButton(Point place, bool flagship, Action choose) : BitmapButton("BtnShip", {place.x, place.y, 0, 0}) {
     action = std::move(choose);
     const Rectangle all = _image->extent();
+    hitByHexagon(*this, all.width, all.height);
     _plus = label(Look::H1.of(40).in(0x4F86A8), {0, 0, all.width, all.height});
     _plus->setPlain("+");
     _picture = addChild(make<ShipPicture>("IconShipDamagedBMD", Point{3, 3}));
