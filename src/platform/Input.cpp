@@ -17,6 +17,16 @@ double distance(Point one, Point other) {
     return std::hypot(one.x - other.x, one.y - other.y);
 }
 
+// What the player sees on it: made anew, it still says the same.
+std::string saying(const DisplayObject* object) {
+    if (!object || !object->visible()) return "";
+    std::string all = object->name;
+    if (auto text = dynamic_cast<const TextField*>(object)) all += text->text();
+    if (auto container = dynamic_cast<const Container*>(object))
+        for (const auto& child : container->children()) all += ' ' + saying(child.get());
+    return all;
+}
+
 }  // namespace
 
 Input::Path Input::pathOf(Interactive* object) {
@@ -61,6 +71,7 @@ MouseEvent Input::mouseEvent(const InputEvent& keys) const {
 void Input::move(Point global) {
     constexpr double DRAG = 8;
     if (_secondHeld && distance(global, _pressedAt) > DRAG) {  // no second click, but a hand that drags at once
+        _came.reset();
         press(LEFT, 1);
         _pressed[LEFT].reset();
         _pressedWay.clear();
@@ -88,6 +99,26 @@ void Input::refresh() {
     // What is dragged out of the window is still followed by the stage.
     Interactive* outside = held() ? &_stage : nullptr;
     setOver(pathOf(_stage.extent().contains(pointer) ? _stage.find(pointer) : outside));
+    notice();
+}
+
+// Only buttons pay, cancel or give away. What consists of several things, a row or a talk, leads on and costs nothing.
+void Input::notice() {
+    auto button = std::dynamic_pointer_cast<Container>(_over.empty() ? nullptr : _over.front().lock());
+    if (button && (!button->handCursor || button->mouseChildren)) button = nullptr;
+    if (std::exchange(_restsAt, pointer) != pointer) {
+        _came.reset();
+        _meant = saying(button.get());
+    } else if (button != _button.lock()) {
+        _came = Clock::exact();
+    }
+    _button = button;
+}
+
+bool Input::hasJustCome() const {
+    constexpr double SECOND = 1000;
+    const auto button = _button.lock();
+    return button && _came && Clock::exact() - *_came < SECOND && saying(button.get()) != _meant;
 }
 
 void Input::setOver(Path path) {
@@ -144,8 +175,9 @@ void Input::press(Button button, int clicks) {
     if (button == LEFT) {
         _pressedAt = pointer;
         _rests = true;
-        _secondHeld = again && !takesSecond();
+        _secondHeld = (again && !takesSecond()) || hasJustCome();
         if (_secondHeld) return _first.reset();  // whoever goes on clicking means it
+        if (auto pressed = _button.lock()) _meant = saying(pressed.get());
         _down = true;
         _pressedWay = over();
         std::erase(_pressedWay, shared(_stage));  // it owns this input
@@ -218,6 +250,8 @@ void Input::wheel(double notches) {
     event.delta = whole * MouseEvent::NOTCH;
     refresh();
     send(over(), &Interactive::mouseWheel, event);
+    refresh();
+    _came.reset();  // he has brought it there himself
 }
 
 // From whoever has the focus; the stage hears the keys in any case.

@@ -52,6 +52,8 @@ private:
     std::shared_ptr<Interactive> repeating() const;
     bool takesSecond() const;
     bool hasBeenRemade() const;
+    void notice();
+    bool hasJustCome() const;
     Path keyPath() const;
     template <class E>
     void send(Path path, InputSignal<E> Interactive::*signal, E event, bool up = true);
@@ -79,6 +81,12 @@ private:
     std::optional<Click> _first;  // the last one, to which the next may be the second; none after a dropped one
     bool _secondHeld = false;     // a dropped one, that may still become a drag
     int _textClicks = 0;          // in a row, on the same place of a text
+
+    // What has come to lie under a pointer that rests takes no click at first: it was meant for what lay there.
+    std::weak_ptr<Interactive> _button;
+    std::optional<double> _came;  // when; none: the pointer went to it
+    Point _restsAt{-1, -1};
+    std::string _meant;  // what the button says to which the pointer went, or which took the last click
 
     std::weak_ptr<TextField> _hovered;
     int _link = -1;

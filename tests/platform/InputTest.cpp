@@ -23,6 +23,10 @@ struct Player : Display {
         _x = x;
         _y = y;
     }
+    void jump(int x, int y) {  // to where it presses next
+        _x = x;
+        _y = y;
+    }
     void button(Uint32 type, int which = SDL_BUTTON_LEFT, int clicks = 1) {
         SDL_Event event{};
         event.type = type;
@@ -310,6 +314,65 @@ TEST_CASE("the second click of a double click is none, but on what is there to b
         player.release();
         log->take();
         CHECK(click(10, 2) == once);
+    }
+}
+
+TEST_CASE("what has come to lie under a resting pointer takes no click in its first second") {
+    constexpr double HALF_A_SECOND = 500;
+    Player player;
+    auto log = make<Log>();
+    auto bring = [&](const char* words) {
+        stage().removeChildren();
+        auto button = box(stage(), 0, 0, 100, 60);
+        button->handCursor = true;
+        button->mouseChildren = false;
+        button->addChild(make<TextField>(100, 24))->setText(words);
+        button->click.add(on<&Log::shiftClick>(log.get()));
+        return button;
+    };
+    auto clicks = [&] {
+        log->take();
+        player.press();
+        player.release();
+        return !log->take().empty();
+    };
+    bring("CANCEL");
+    player.motion(20, 20);
+    CHECK(clicks());
+    auto button = bring("REPAIR NOW");
+    player.pass(HALF_A_SECOND);
+
+    SUBCASE("it does afterwards, however often it is made anew") {
+        CHECK_FALSE(clicks());
+        CHECK_FALSE(clicks());
+        player.pass(HALF_A_SECOND + 20);
+        CHECK(clicks());
+        bring("REPAIR NOW");
+        CHECK(clicks());
+    }
+    SUBCASE("it does for a pointer that has moved at all") {
+        SUBCASE("as a mouse does") { player.motion(21, 20); }
+        SUBCASE("as a finger does") { player.jump(21, 20); }
+        CHECK(clicks());
+        bring("CANCEL");
+        CHECK_FALSE(clicks());
+    }
+    SUBCASE("it does if the wheel has brought it") {
+        stage().mouseWheel.add(on<&Log::wheel>(log.get()));
+        player.wheel(1);
+        CHECK(clicks());
+    }
+    SUBCASE("what isn't one button leads on at once") {
+        button->mouseChildren = true;
+        CHECK(clicks());
+    }
+    SUBCASE("what can be pressed only now has come as well") {
+        for (bool possible : {false, true}) {
+            button->handCursor = possible;
+            button->setAlpha(possible ? 1 : 0.5);
+            player.pass(HALF_A_SECOND + 20);
+        }
+        CHECK_FALSE(clicks());
     }
 }
 

@@ -119,15 +119,17 @@ void Hand::point(Point at) {
 }
 
 void Hand::click(Point at) {
+    point({at.x, at.y + 1});
     drag(at, at);
 }
 
-void Hand::clickTwice(Point at, const std::function<void()>& between) {
-    constexpr double APART = 120;
+// The desktop counts only clicks that follow each other quickly.
+void Hand::clickTwice(Point at, const std::function<void()>& between, double apart) {
+    constexpr double QUICK = 400;
     click(at);
-    pass(APART);
+    pass(apart);
     if (between) between();
-    for (Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) button(type, at, 2);
+    for (Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) button(type, at, apart < QUICK ? 2 : 1);
 }
 
 void Hand::drag(Point from, Point to) {

@@ -219,10 +219,15 @@ TEST_CASE("what is chosen is sped up, and what comes after it when it has ended"
     auto store = player.open<StoreView>();
     store->openTo(*player.context.get<TransactionModel>().getTransactionByToken(1));
     player.pass(20);
-    player.click("30 MINUTES");
-    CHECK(player.take<StarbaseSpeedUpTransactionRequest>()->serverKey == "work1");
-    player.context.get<TransactionModel>().removeTransaction(1);
-    player.pass(20);
+    player.clickTwice(
+        *player.find("30 MINUTES"),
+        [&] {
+            CHECK(player.take<StarbaseSpeedUpTransactionRequest>()->serverKey == "work1");
+            player.context.get<TransactionModel>().removeTransaction(1);
+            player.pass(20);
+        },
+        500);
+    CHECK(player.quiet());  // it was meant for the first one, though the price is the same
     player.click("30 MINUTES");
     CHECK(player.take<StarbaseSpeedUpTransactionRequest>()->serverKey == "work2");
 

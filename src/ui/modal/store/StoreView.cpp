@@ -170,6 +170,7 @@ bool StoreView::isPending(const PrototypeVOPtr& item) const {
 void StoreView::priceSpeed(Deal& deal) const {
     constexpr double FREE = 300'000, SECOND = 1000;
     auto job = _jobs->chosen();
+    if (job) deal.job = job->token;
     const double left = job ? job->timeRemainingMS() : 0;
     const double gained = deal.item->getValue("speedupTime").number() * SECOND;
     deal.price = finishes(*deal.item) ? std::max(1, _presenter->getHardCurrencyCostFromSeconds(left / SECOND))
@@ -211,7 +212,8 @@ std::shared_ptr<BitmapButton> StoreView::row(const Deal& deal) {
     row->label(Look::BUTTON.in(deal.affordable ? 0xD9AB70 : Look::RED).left(), {120, 74, 160, 32},
                !deal.affordable ? "CodeString.Store.CannotAffordBtn"
                : instant        ? "CodeString.Store.InstantBtn"
-                                : "CodeString.Store.BuyBtn");
+                                : "CodeString.Store.BuyBtn")
+        ->name = std::to_string(deal.job);  // for the next job it is another button, also at the same price
     const Look look = Look::H4.in(deal.affordable ? Look::GOLD : Look::RED);
     if (!deal.affordable) row->image(PanelEnum::INPUT_BOX_GOLD, {290, 78, 108, 24});  // red can't be read on gold
     if (deal.price) {

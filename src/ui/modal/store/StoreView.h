@@ -23,6 +23,7 @@ private:
         bool pending = false;  // he has paid for it already, and waits for the answer
         bool affordable = true;
         int amount = 0;  // of a resource
+        int job = 0;     // the token of what it speeds up
         bool operator==(const Deal&) const = default;
     };
     void init() override;
