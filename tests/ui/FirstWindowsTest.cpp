@@ -217,6 +217,7 @@ TEST_CASE("windows: toasts") {
     lookThrough({
         toast(ToastEnum::FLEET_DOCKED,
               {LONG_NAME, "CodeString.Toast.HasDocked", "1234567", "CodeString.Toast.AlreadyReceived", "1234567", "0"}),
+        toast(ToastEnum::REFUND, {"WORK STOPPED", "CodeString.BuildRecycle.Refund", "1234567", "1,234,567", "0", "0"}),
         toast(ToastEnum::FTE_REWARD),
         toast(ToastEnum::LEVEL_UP),
         toast(ToastEnum::MISSION_NEW),
