@@ -28,7 +28,7 @@ void View::open(Context& context) {
     init();
     if (_closing) return;  // it had nothing to show
     addEffects();
-    playSound(AudioEnum::AFX_UI_WINDOW_OPEN);
+    if (!_effects.empty()) playSound(AudioEnum::AFX_UI_WINDOW_OPEN);  // menus are only heard as they close
     run(&Effect::goIn, &View::effectsDoneIn);
 }
 
@@ -56,7 +56,7 @@ void View::destroy() {
     _closing = true;
     auto kept = shared(*this);
     if (!_viewController) return ViewController::instance().destroyView(*this);  // it waited, or was never shown
-    playSound(AudioEnum::AFX_UI_WINDOW_CLOSE);
+    if (_phase) playSound(AudioEnum::AFX_UI_WINDOW_CLOSE);  // else it was never seen
     leave();
     closed();
     run(&Effect::goOut, &View::effectsDoneOut);
@@ -86,7 +86,7 @@ void View::abandon() {
 }
 
 void View::playSound(const char* url) {
-    if (!_mute && !_effects.empty() && type() != ViewEnum::UI) SoundController::instance().playSound(url, 0.5);
+    if (!_mute && type() != ViewEnum::UI) SoundController::instance().playSound(url, 0.5);
 }
 
 void View::onEscapePressed() {

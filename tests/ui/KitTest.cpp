@@ -5,6 +5,8 @@
 
 #include "base/Error.h"
 #include "base/Numbers.h"
+#include "controller/sound/SoundController.h"
+#include "enum/AudioEnum.h"
 #include "event/StateEvent.h"
 #include "model/prototype/PrototypeModel.h"
 #include "pavrel/ViewStack.h"
@@ -193,6 +195,7 @@ TEST_CASE("one chooses in an accordion, a pull-down, tabs, pips and a slider") {
             [&](auto& group, auto& item) { told += group + "/" + item + " "; }));
         auto down = view.addChild(make<PullDown>(Rectangle{250, 64, 200, 30}, tell));
         down->show({"Rock", "Ice", "Gas"}, 0);
+        view.addChild(make<PullDown>(Rectangle{31, 330, 200, 30}, tell, PullDown::UP))->show({"Near", "Far"}, -1);
         view.addChild(make<TabComponent>(Rectangle{250, 250, 300, 100},
                                          std::vector<TabComponent::Tab>{{"Chat", 100}, {"Log", 100}}, tell));
         slider = view.addChild(make<Slider>(
@@ -205,12 +208,21 @@ TEST_CASE("one chooses in an accordion, a pull-down, tabs, pips and a slider") {
     player.click("CRUISERS");
     CHECK(told == "a/ a/a1 ");
     told = "";
-    player.click("ROCK");
+    const Point rock = *player.find("ROCK");
+    player.click(rock);
+    player.pass(600);
+    CHECK(player.find("ROCK") == rock);  // what is chosen isn't offered
     player.click("GAS");
     CHECK(told == "2 ");
     CHECK(!player.sees("ICE"));
+    const Point choice = *player.find("CHOOSE");
+    player.click(choice);
+    player.pass(600);
+    CHECK(player.find("NEAR")->y < choice.y);
+    CHECK(player.find("FAR")->y < player.find("NEAR")->y);
+    player.click("FAR");
     player.click("LOG");
-    CHECK(told == "2 1 ");
+    CHECK(told == "2 1 1 ");
     Point handle = slider->toGlobal({4, 30});
     player.drag(handle, {handle.x + 88, handle.y});
     CHECK(slider->value() == 50);
@@ -341,8 +353,9 @@ TEST_CASE("a double click acts once, and not on what it has brought under the po
     CHECK(beneath == 2);
 }
 
-TEST_CASE("an open menu comes back into a window that shrinks") {
+TEST_CASE("an open menu comes back into a window that shrinks, and is heard as it closes") {
     Player player;
+    auto closing = [&] { return player.context.get<SoundController>().getSoundItem(AudioEnum::AFX_UI_WINDOW_CLOSE); };
     player.open<ContextMenu>([](auto& menu) {
         menu.setup("Fleet", {1200, 700});
         menu.addContextMenuChoice({"Attack"});
@@ -351,8 +364,10 @@ TEST_CASE("an open menu comes back into a window that shrinks") {
     player.pass(100);
     const Point choice = player.find("ATTACK").value();
     CHECK(stage().extent().contains(choice));
+    CHECK(!closing());
     player.click(choice);
     CHECK(!player.sees("ATTACK"));
+    CHECK(closing());
 }
 
 TEST_CASE("Escape closes the newest window, another place of the game closes all") {

@@ -5,8 +5,9 @@
 #include "platform/Image.h"
 #include "platform/Shape.h"
 #include "platform/Stage.h"
+#include "platform/Tween.h"
 
-PullDown::PullDown(const Rectangle& box, Chosen chosen) : _box(box), _chosen(std::move(chosen)) {
+PullDown::PullDown(const Rectangle& box, Chosen chosen, Way way) : _box(box), _chosen(std::move(chosen)), _way(way) {
     constexpr double ARROW = 12;
     move(box.x, box.y);
     _button = button("BtnMissionHeader", {0, 0, box.width, box.height}, "", [this] { toggle(); });
@@ -16,6 +17,7 @@ PullDown::PullDown(const Rectangle& box, Chosen chosen) : _box(box), _chosen(std
 
 void PullDown::show(std::vector<std::string> items, int number) {
     _items = std::move(items);
+    _number = number;
     _button->setKey(number < 0 ? "CodeString.PullDown.NothingSelected" : _items.at(std::size_t(number)));
 }
 
@@ -33,13 +35,22 @@ void PullDown::close() {
 void PullDown::toggle() {
     constexpr double ROW = 26;
     if (_list) return close();
-    parent()->addChild(shared(*this));  // above its neighbours
-    _list = addChild(make<Widget>(), 0, _box.height);
-    _list->drawing().fill(0x0B1A2A).line(1, 0x3A789E).rectangle(0.5, 0.5, _box.width - 1, ROW * double(_items.size()));
-    for (std::size_t i = 0; i < _items.size(); ++i)
-        _list->button(ButtonEnum::ACCORDIAN_SUBITEM, {0, ROW * double(i), _box.width, ROW}, _items[i], [this, i] {
-            close();
-            show(_items, int(i));
-            _chosen(int(i));
-        });
+    const double rows = ROW * double(_items.size() - (_number < 0 ? 0 : 1));
+    if (rows == 0) return;
+    parent()->addChild(shared(*this));      // above its neighbours
+    _list = addChildAt(make<Widget>(), 0);  // they come from behind the chosen one
+    _list->drawing().fill(0x0B1A2A).line(1, 0x3A789E);
+    _list->drawing().rectangle(0.5, (_way == DOWN ? _box.height : -rows) + 0.5, _box.width - 1, rows);
+    double y = _way == DOWN ? _box.height : -ROW;
+    for (int i = 0; i < int(_items.size()); ++i) {
+        if (i == _number) continue;
+        auto row =
+            _list->button(ButtonEnum::ACCORDIAN_SUBITEM, {0, 0, _box.width, ROW}, _items[std::size_t(i)], [this, i] {
+                close();
+                show(_items, i);
+                _chosen(i);
+            });
+        Tween::to(*row, 0.5, {.y = y});
+        y += _way == DOWN ? ROW : -ROW;
+    }
 }

@@ -1,11 +1,12 @@
 #pragma once
 #include "ui/kit/BitmapButton.h"
 
-// One of several, of which only the chosen one is seen until it is pressed.
+// One of several, of which only the chosen one is seen until it is pressed: then the others slide out.
 class PullDown : public Widget {
 public:
     using Chosen = std::function<void(int)>;
-    PullDown(const Rectangle& box, Chosen chosen);
+    enum Way { DOWN, UP };
+    PullDown(const Rectangle& box, Chosen chosen, Way way = DOWN);
     void show(std::vector<std::string> items, int number);  // texts or their keys; -1: nothing is chosen
     void setEnabled(bool enabled);
 
@@ -15,7 +16,9 @@ private:
 
     const Rectangle _box;
     const Chosen _chosen;
+    const Way _way;
     std::vector<std::string> _items;
+    int _number = -1;
     std::shared_ptr<BitmapButton> _button;
     std::shared_ptr<Image> _arrow;
     std::shared_ptr<Widget> _list;  // while it is open
