@@ -322,7 +322,7 @@ void Battle::tick() {
     const auto viewers = _viewers;
     for (const Viewer& viewer : viewers)
         if (viewer.captain->link != viewer.link) leave(*viewer.captain);
-    if (!waits && (!_paused || _fight.now < _fight.begins)) {  // the seconds before it pass all the same
+    if ((!waits && !_paused) || _fight.now < _fight.begins) {  // the seconds before it pass all the same
         if (_fight.begins > 0 && _fight.now + 1 == _fight.begins) _teller.setState(RUNNING, _fight.begins, lastTick());
         checkRetreats();
         leadOthers();
