@@ -10,13 +10,13 @@
 #include "controller/ServerController.h"
 #include "controller/fte/FTEController.h"
 #include "controller/sound/SoundController.h"
+#include "controller/transaction/TransactionController.h"
 #include "enum/AudioEnum.h"
 #include "event/BattleEvent.h"
 #include "event/SectorEvent.h"
 #include "event/ServerEvent.h"
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
-#include "event/TransactionEvent.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
@@ -24,8 +24,6 @@
 #include "model/sector/SectorModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
-#include "model/transaction/TransactionModel.h"
-#include "model/transaction/TransactionVO.h"
 #include "orv/Entity.h"
 #include "orv/FrameTickProvider.h"
 #include "orv/Game.h"
@@ -40,7 +38,7 @@
 void GameController::inject(Context& context) {
     _events = &context.events;
     context.fill(_battleModel, _chatController, _fteController, _fleetModel, _game, _tickProvider, _sectorModel,
-                 _serverController, _soundController, _starbaseModel, _transactionModel);
+                 _serverController, _soundController, _starbaseModel, _transactionController);
     context.get<ViewController>();  // for what it has to tell
 }
 
@@ -195,7 +193,7 @@ void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
     auto home = _starbaseModel->homeBase();
     bool homeAttacked = home && home->battleServerAddress.empty() && !message.homeBaseBattle.empty();
     if (home) home->battleServerAddress = message.homeBaseBattle;
-    if (!message.homeBaseBattle.empty()) holdRepairs();
+    if (!message.homeBaseBattle.empty()) _transactionController->holdBaseRepairs();
 
     if (mayAlert && homeAttacked) {
         const std::string& centerBattle = message.centerSpaceBaseBattle;
@@ -208,15 +206,6 @@ void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
         alert(StarbaseEvent::ALERT_FLEET_BATTLE, "", attacked->battleServerAddress, attacked->id);
     }
     finishAlert(alarm || homeAttacked);
-}
-
-// Nothing is mended under fire. When that is over, the server tells how long it takes still.
-void GameController::holdRepairs() const {
-    for (const auto& [token, transaction] : _transactionModel->transactions()) {
-        if (transaction->type != TransactionEvent::STARBASE_REPAIR_BASE) continue;
-        transaction->setPendingState();
-        _transactionModel->updatedTransaction(transaction);
-    }
 }
 
 void GameController::starbaseInstancedMissionAlert(StarbaseInstancedMissionAlertResponse& message) {

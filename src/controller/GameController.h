@@ -11,7 +11,7 @@ class SectorModel;
 class ServerController;
 class SoundController;
 class StarbaseModel;
-class TransactionModel;
+class TransactionController;
 struct StarbaseBattleAlertResponse;
 struct StarbaseInstancedMissionAlertResponse;
 
@@ -49,7 +49,6 @@ private:
     bool mayAlert() const;
     void alert(const char* type, const std::string& baseID, const std::string& battle, const std::string& fleetID = "");
     void finishAlert(bool alarm);
-    void holdRepairs() const;
     void progressFTE();
 
     EventDispatcher* _events = nullptr;
@@ -63,7 +62,7 @@ private:
     ServerController* _serverController = nullptr;
     SoundController* _soundController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
-    TransactionModel* _transactionModel = nullptr;
+    TransactionController* _transactionController = nullptr;
     bool _firstTimeInit = true;
     std::string _trouble;  // an error that a new start has not helped against
     bool _waits = false;   // see playerWaits

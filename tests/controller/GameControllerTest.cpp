@@ -11,6 +11,7 @@
 #include "enum/server/BattleEntityTypeEnum.h"
 #include "event/ServerEvent.h"
 #include "event/ToastEvent.h"
+#include "event/TransactionEvent.h"
 #include "model/Simulation.h"
 #include "model/battle/BattleEntityVO.h"
 #include "model/battle/BattleModel.h"
@@ -24,11 +25,13 @@
 #include "model/sector/SceneModel.h"
 #include "model/sector/SectorModel.h"
 #include "model/starbase/BaseVO.h"
+#include "model/transaction/TransactionVO.h"
 #include "orv/FrameTickProvider.h"
 #include "orv/Game.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/incoming/data/BattleRecords.h"
 #include "tests/model/Captain.h"
+#include "tests/ui/Work.h"
 
 namespace {
 
@@ -105,6 +108,18 @@ TEST_CASE_FIXTURE(Watch, "battle alerts: the first one signs in, each battle is 
     game().starbaseInstancedMissionAlert(mission);
     game().starbaseInstancedMissionAlert(mission);
     CHECK(take() == Heard{"alertInstancedMissionBattlem1"});
+}
+
+TEST_CASE_FIXTURE(Watch, "under fire nothing is mended, and all other work goes on") {
+    workEverywhere();
+    for (const char* siege : {"", "h1"}) {
+        alert(siege);
+        for (const auto& [token, work] : context.get<TransactionController>().transactions()) {
+            CAPTURE(work->type);
+            const bool waits = *siege && work->type == TransactionEvent::STARBASE_REPAIR_BASE;
+            CHECK((work->timeRemainingMS() < 0) == waits);
+        }
+    }
 }
 
 TEST_CASE_FIXTURE(Watch, "to a battle and back, also when its server is gone") {

@@ -123,6 +123,11 @@ void TransactionController::speedUpTransaction(const std::string& serverKey, int
     send(request, {.type = TransactionEvent::STARBASE_SPEED_UP_TRANSACTION}, premiumCost);
 }
 
+void TransactionController::holdBaseRepairs() {
+    for (const auto& [token, transaction] : transactions())
+        if (transaction->type == TransactionEvent::STARBASE_REPAIR_BASE) setPending(transaction);
+}
+
 // Until the server has told its new time.
 void TransactionController::setPending(const TransactionPtr& transaction) {
     transaction->setPendingState();

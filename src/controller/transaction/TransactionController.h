@@ -36,6 +36,7 @@ public:
 
     void transactionCancel(const std::string& id);  // of what it acts on
     void speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds, int premiumCost);
+    void holdBaseRepairs();  // nothing is mended under fire
 
     // Purchases: they are paid at once (PurchaseTypeEnum), and the server is told what was paid. Whether the player can
     // is asked before: Requirements.

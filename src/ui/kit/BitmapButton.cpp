@@ -27,7 +27,7 @@ BitmapButton::BitmapButton(const std::string& skin, const Rectangle& box, const 
     mouseChildren = false;
     handCursor = true;
     repeats = std::ranges::count(REPEATED, skin) > 0;
-    _image->name = skin;
+    _image->name = skin;  // tells apart what has no words (see Input)
     _labelHeight = _image->extent().height;
     if (!key.empty()) setKey(key);
     reach(*this);
