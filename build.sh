@@ -6,18 +6,12 @@ trap 'exit 130' INT  # apt-get finishes what it has begun, and tells nobody that
 
 preset=$1
 shift
-if [ -e build ] && find build ! -type l ! -writable -print -quit 2>/dev/null | grep -q .; then
+mkdir -p build
+if find build ! -type l ! -writable -print -quit 2>/dev/null | grep -q .; then
     echo "Somebody else has built here before, perhaps root: what lies in $PWD/build can't be changed."
     echo "Delete that folder, as root if need be: rm -r '$PWD/build'"
     exit 1
 fi
-# Megabytes of a whole build, with its art. On a full disk each compiler would complain for itself.
-declare -A whole=([play]=700 [test]=1900)
-there=$(du -smc "build/$preset" build/pack 2>/dev/null | tail -n 1 | cut -f 1 || true)
-left=$((${whole[$preset]:-0} - ${there:-0}))
-left=$((left > 50 ? left : 50))
-free=$(df --output=avail -BM . | tr -dc 0-9)
-[ "$free" -ge "$left" ] || { echo "The disk is full: $free MB are free in $PWD, and it takes $left."; exit 1; }
 
 missing=$(comm -23 <(sort packages.txt) <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u))
 if [ -n "$missing" ]; then
@@ -32,16 +26,22 @@ if [ -n "$missing" ]; then
     fi
     echo "Installing:" $missing
     # Installing waits by itself while another program does so, updating doesn't.
-    while "${apt[@]}" update 2>&1 | tee /dev/stderr | grep 'Could not get lock' >/dev/null; do
+    while { "${apt[@]}" update 2>&1 || true; } | tee /dev/stderr | grep 'Could not get lock' >/dev/null; do
         echo "Waiting until it is free"
         sleep 5
     done
     "${apt[@]}" install -y --no-install-recommends $missing
 fi
 # Two builds in one folder would write the same files.
-mkdir -p build
 exec {building}<build
 flock -n $building || { echo "Something else is being built here: this waits for it."; flock $building; }
+# Megabytes of a whole build, with its art. On a full disk each compiler would complain for itself.
+declare -A whole=([play]=700 [test]=2000)
+there=$(du -smc "build/$preset" build/pack 2>/dev/null | tail -n 1 | cut -f 1 || true)
+left=$((${whole[$preset]:-0} - ${there:-0}))
+left=$((left > 50 ? left : 50))
+free=$(df --output=avail -BM build | tr -dc 0-9)
+[ "$free" -ge "$left" ] || { echo "The disk is full: $free MB are free in $PWD, and it takes $left."; exit 1; }
 # What was configured before the folder was moved is of no use here.
 cmake --preset "$preset" >/dev/null 2>&1 || cmake --fresh --preset "$preset" >/dev/null
 cmake --build --preset "$preset" ${1:+--target "$@"}
