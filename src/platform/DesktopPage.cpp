@@ -109,7 +109,7 @@ Value DesktopPage::call(const std::string& function, const Value::List& argument
 // What the player has chosen, or the page says, else the first of his desktop's languages that the game speaks.
 Value DesktopPage::language(const std::string& function) const {
     const Value& answers = _settings["answers"];
-    for (const Value& known : {store().get("language"), answers[function]})
+    for (const Value& known : {store().get("language"), answers[function], answers[LANGUAGE]})
         if (!known.is(Value::ABSENT)) return known;
     const Value& spoken = answers["Castovar.getLocalizationFolder"];
     for (const char* const* name = g_get_language_names(); *name && spoken.is(Value::MAP); ++name)

@@ -94,6 +94,8 @@ TEST_CASE("the desktop's page answers from its settings, and keeps what it is to
             "Castovar.getLocalizationFolder": {"en": "001_en", "de": "004_de"}}})");
         CHECK(DesktopPage(french).call("Castovar.getLanguageCode", {}).text() == "fr");  // as the page says
         CHECK(DesktopPage(french).call("Castovar.getLocalizationTag", {}).text() == "de");
+        const std::string italian = home.file("italian.json", R"({"answers": {"Castovar.getLocalizationTag": "it"}})");
+        CHECK(DesktopPage(italian).call("Castovar.getLanguageCode", {}).text() == "it");  // as the game speaks
         setenv("LANGUAGE", usual.c_str(), 1);
         page.call("Castovar.saveLocalizationTag", {"de"});
         page.call("Castovar.setGuestUserId", {"secret"});
