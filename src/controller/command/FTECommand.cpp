@@ -163,8 +163,8 @@ void Scene::show() {
     application->FOOT = FTEDialogueView::STRIP;
     showOverlay();
     showPanels(step->currentStep());
-    if (auto works = step->currentStep() == JOB ? opened<EngineeringView>() : nullptr)
-        works->openDrawer("CodeString.Controls.Shipyard");
+    auto works = opened<EngineeringView>();
+    if (works && step->currentStep() == JOB) works->openDrawer("CodeString.Controls.Shipyard");
     showDialogue();
     runTriggers();
     lookAhead();
