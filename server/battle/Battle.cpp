@@ -162,7 +162,7 @@ double Battle::rowOf(int side) const {
     return attacks ? front + FROM_BASE + row : front / 2 - row;
 }
 
-// Side by side, and facing the enemy.
+// Side by side, and facing the enemy. The last one is in the middle: there a siege's view begins.
 void Battle::addFleet(const std::vector<std::shared_ptr<ShipVO>>& ships) {
     constexpr double BESIDE = 130, SMALL = 30, BIG = 38;
     constexpr std::size_t FEW_SLOTS = 6;
@@ -171,7 +171,8 @@ void Battle::addFleet(const std::vector<std::shared_ptr<ShipVO>>& ships) {
     const double row = rowOf(party.side);
     for (std::size_t i = 0; i < ships.size(); ++i) {
         Fight::Unit unit = ::unitOf(*ships[i], ships[i]->id, party.side);
-        const double aside = (double(i) - double(ships.size() - 1) / 2) * BESIDE;
+        const std::size_t place = (i + (ships.size() + 1) / 2) % ships.size();
+        const double aside = (double(place) - double(ships.size() - 1) / 2) * BESIDE;
         unit.x = MIDDLE.x + FRONT.x * row - FRONT.y * aside;
         unit.y = MIDDLE.y + FRONT.y * row + FRONT.x * aside;
         unit.heading = std::atan2(FRONT.y, FRONT.x) - (attacks ? pi : 0);
