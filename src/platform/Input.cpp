@@ -12,6 +12,7 @@
 namespace {
 
 constexpr double REACH = 5;  // so far the hand moves unmeant
+constexpr Point NOWHERE{-1, -1};
 
 double distance(Point one, Point other) {
     return std::hypot(one.x - other.x, one.y - other.y);
@@ -76,6 +77,7 @@ void Input::move(Point global) {
         _pressed[LEFT].reset();
         _pressedWay.clear();
     }
+    if (distance(global, pointer) <= REACH) refresh();  // what has come lay there before the hand trembled
     pointer = global;
     _rests = _rests && distance(pointer, _pressedAt) <= REACH;
     refresh();
@@ -85,12 +87,12 @@ void Input::move(Point global) {
 
 void Input::leave() {
     if (held()) return;
-    pointer = {-1, -1};
+    pointer = NOWHERE;
     refresh();
 }
 
 void Input::lose() {
-    if (held()) pointer = {-1, -1};
+    if (held()) pointer = NOWHERE;
     release(LEFT);
     if (held()) release(RIGHT);
 }
@@ -106,10 +108,13 @@ void Input::refresh() {
 void Input::notice() {
     auto button = std::dynamic_pointer_cast<Container>(_over.empty() ? nullptr : _over.front().lock());
     if (button && (!button->handCursor || button->mouseChildren)) button = nullptr;
-    if (std::exchange(_restsAt, pointer) != pointer) {
+    const bool moved = std::exchange(_noticedAt, pointer) != pointer, other = button != _button.lock();
+    if (distance(pointer, _restsAt) > REACH || (moved && other)) {
+        _restsAt = pointer;
         _came.reset();
         _meant = saying(button.get());
-    } else if (button != _button.lock()) {
+    } else if (other) {
+        _restsAt = pointer;
         _came = Clock::exact();
     }
     _button = button;
@@ -226,6 +231,7 @@ void Input::release(Button button) {
     }
     _down = false;
     _pressedWay.clear();
+    if (!_rests) _restsAt = NOWHERE;
     _first = Click{pointer, repeating()};
     send(path, &Interactive::mouseUp, event);
     if (!click) {
@@ -250,8 +256,7 @@ void Input::wheel(double notches) {
     event.delta = whole * MouseEvent::NOTCH;
     refresh();
     send(over(), &Interactive::mouseWheel, event);
-    refresh();
-    _came.reset();  // he has brought it there himself
+    _restsAt = NOWHERE;
 }
 
 // From whoever has the focus; the stage hears the keys in any case.

@@ -85,8 +85,9 @@ private:
     // What has come to lie under a pointer that rests takes no click at first: it was meant for what lay there.
     std::weak_ptr<Interactive> _button;
     std::optional<double> _came;  // when; none: the pointer went to it
-    Point _restsAt{-1, -1};
-    std::string _meant;  // what the button says to which the pointer went, or which took the last click
+    Point _noticedAt{-1, -1};     // the pointer,
+    Point _restsAt{-1, -1};       // and from where it hardly moves; nowhere, once wheel or drag have brought something
+    std::string _meant;           // what the button says to which the pointer went, or which took the last click
 
     std::weak_ptr<TextField> _hovered;
     int _link = -1;

@@ -350,12 +350,42 @@ TEST_CASE("what has come to lie under a resting pointer takes no click in its fi
         bring("REPAIR NOW");
         CHECK(clicks());
     }
-    SUBCASE("it does for a pointer that has moved at all") {
-        SUBCASE("as a mouse does") { player.motion(21, 20); }
-        SUBCASE("as a finger does") { player.jump(21, 20); }
+    SUBCASE("it does for a pointer that has moved, but not for a hand that trembles") {
+        player.motion(22, 20);
+        player.motion(20, 21);
+        CHECK_FALSE(clicks());
+        SUBCASE("as a mouse does") { player.motion(30, 20); }
+        SUBCASE("as a finger does") { player.jump(30, 20); }
         CHECK(clicks());
         bring("CANCEL");
         CHECK_FALSE(clicks());
+    }
+    SUBCASE("also if the click itself has brought it, and the hand trembles at once") {
+        auto window = box(stage(), 0, 0, 100, 60), close = box(*window, 0, 0, 100, 60);
+        close->handCursor = true;
+        close->mouseChildren = false;
+        close->click.add(on<&Log::closeParent>(log.get()));
+        player.click(30, 20);
+        CHECK_FALSE(window->onDisplay());
+        player.motion(31, 20);
+        CHECK_FALSE(clicks());
+    }
+    SUBCASE("it does if it lies beside the pointer, however short the way") {
+        auto near = box(stage(), 22, 0, 40, 60);
+        near->handCursor = true;
+        near->mouseChildren = false;
+        near->click.add(on<&Log::shiftClick>(log.get()));
+        player.pass(20);
+        player.motion(23, 20);
+        CHECK(clicks());
+    }
+    SUBCASE("it does if he has dragged it there") {
+        player.motion(40, 20);
+        player.press();
+        player.motion(20, 20);
+        bring("CANCEL");
+        player.release();
+        CHECK(clicks());
     }
     SUBCASE("it does if the wheel has brought it") {
         stage().mouseWheel.add(on<&Log::wheel>(log.get()));

@@ -119,7 +119,8 @@ void Hand::point(Point at) {
 }
 
 void Hand::click(Point at) {
-    point({at.x, at.y + 1});
+    constexpr double AWAY = 8;  // farther than a hand trembles
+    point({at.x, at.y + AWAY});
     drag(at, at);
 }
 
