@@ -30,10 +30,15 @@ double repairTime(const BuildingData& building, const PrototypeModel& tables) {
     return std::floor(whole * (1 - building.currentHealth));
 }
 
-void settle(Account& captain, const std::string& id, const std::function<void(BuildingData&)>& change) {
-    auto building = byID(captain.property->buildings, id);
+// A building may grow while it is mended: one of these works ends before the other.
+void settle(Account& captain, const TransactionVO& ended, const std::function<void(BuildingData&)>& change) {
+    auto building = byID(captain.property->buildings, ended.id);
     if (!building) return;
     building->buildState = BuildState::DONE;
+    for (const auto& work : captain.works)
+        if (work->state->id == ended.id && work->state->serverKey != ended.serverKey)
+            building->buildState = work->state->messageID == RequestEnum::STARBASE_REPAIR_BASE ? BuildState::REPAIRING
+                                                                                               : BuildState::UPGRADING;
     change(*building);
     captain.changed(building);
 }
@@ -68,7 +73,7 @@ Yard::Yard(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works
     desk.take(this, &Yard::research);
 
     auto asBefore = [](Account& captain, const TransactionVO& state) {
-        settle(captain, state.id, [](BuildingData&) {});
+        settle(captain, state, [](BuildingData&) {});
     };
     works.kind(
         RequestEnum::STARBASE_BUILD_NEW_BUILDING,
@@ -81,7 +86,7 @@ Yard::Yard(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works
     works.kind(
         RequestEnum::STARBASE_UPGRADE_BUILDING,
         [this](Account& captain, const TransactionVO& state) {
-            settle(captain, state.id, [&](BuildingData& building) {
+            settle(captain, state, [&](BuildingData& building) {
                 building.type = _rules.tables.getBuildingPrototype(building.type)->getValue("upgrade").text();
                 if (building.type.starts_with(TypeEnum::DOCK)) makeRoomForAFleet(captain);
             });
@@ -92,15 +97,15 @@ Yard::Yard(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works
     works.kind(
         RequestEnum::STARBASE_REFIT_BUILDING,
         [](Account& captain, const TransactionVO& state) {
-            settle(captain, state.id, [](BuildingData& building) { fit(building.modules, building.refitModules); });
+            settle(captain, state, [](BuildingData& building) { fit(building.modules, building.refitModules); });
         },
         [](Account& captain, const TransactionVO& state) {
-            settle(captain, state.id, [](BuildingData& building) { building.refitModules.clear(); });
+            settle(captain, state, [](BuildingData& building) { building.refitModules.clear(); });
         });
     works.kind(
         RequestEnum::STARBASE_REPAIR_BASE,
         [](Account& captain, const TransactionVO& state) {
-            settle(captain, state.id, [&](BuildingData& building) {
+            settle(captain, state, [&](BuildingData& building) {
                 constexpr double WHOLE = 0.999;  // but for what rounding takes
                 const double health = building.currentHealth + workOn(captain, state.id)->mends;
                 const bool pylon = building.type.starts_with(TypeEnum::PYLON);  // clients take a mended one for whole
@@ -145,6 +150,7 @@ void Yard::build(Account& captain, StarbaseBuildNewBuildingRequest& request) {
     _works.accept(captain, request, building->id, timeOf(request, placed.buildTimeSeconds()), paid);
 }
 
+// Also while it is damaged or mended, or while something is researched there: its window offers that.
 void Yard::upgrade(Account& captain, StarbaseUpgradeBuildingRequest& request) {
     const std::string& id = request.buildingPersistence;
     auto building = byID(captain.property->buildings, id);
@@ -153,8 +159,7 @@ void Yard::upgrade(Account& captain, StarbaseUpgradeBuildingRequest& request) {
     auto next = _rules.tables.getBuildingPrototype(key);
     captain.changed(building);
     Stock paid;
-    if (!next || building->buildState != BuildState::DONE || !_rules.met(captain, *next) ||
-        crewsWork(captain, *next, _rules.tables))
+    if (!next || !_rules.met(captain, *next) || crewsWork(captain, *next, _rules.tables))
         return _works.refuse(captain, request, id, "not possible now");
     if (!_rules.pay(captain, request, _rules.price(captain, *next), paid))
         return _works.refuse(captain, request, id, "too dear");

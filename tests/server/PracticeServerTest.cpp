@@ -295,6 +295,11 @@ TEST_CASE("works go on while the machine sleeps, and as before when its clock is
         clock.setDay(milliseconds);
         practice.server->save();  // as after every turn
     };
+    auto fought = [&] {
+        captain->send(BattleLogListRequest());
+        return captain->player->next<BattleLogListResponse>()->battles.at(0)->endTime;
+    };
+    const double lastFight = fought();
     set(-YEAR);
     const std::string dock = find(*captain->own, "Dock")->type;
     upgrade.buildingPersistence = find(*captain->own, "Dock")->id;
@@ -305,6 +310,7 @@ TEST_CASE("works go on while the machine sleeps, and as before when its clock is
     set(2 * YEAR);
     captain->play(2);
     CHECK(find(*captain->own, "Dock")->type == dock);
+    CHECK(fought() == lastFight);
 }
 
 TEST_CASE_FIXTURE(Beginner, "a better dock has room for another fleet") {
@@ -784,6 +790,38 @@ TEST_CASE("what the player's own windows forbid is refused as well when it is as
     std::swap(assemble.ships[0], assemble.ships[1]);
     REQUIRE(captain->ask(assemble));
     CHECK(captain->ask(launch));
+}
+
+TEST_CASE("a building grows also while it is damaged or mended, or while something is researched in it") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    StarbaseResearchRequest study;
+    study.researchPrototype = "Tech_Railgun2";
+    study.purchaseType = PurchaseTypeEnum::NORMAL;
+    REQUIRE(captain->ask(study));
+    auto grow = [&](const char* kind, int purchaseType) {
+        StarbaseUpgradeBuildingRequest upgrade;
+        upgrade.buildingPersistence = captain->building(kind)->id;
+        upgrade.purchaseType = purchaseType;
+        return captain->ask(upgrade);
+    };
+    CHECK(grow("WeaponsDesignFacility", PurchaseTypeEnum::INSTANT));
+    CHECK(grow("Dock", PurchaseTypeEnum::INSTANT));
+    CHECK(captain->building("Dock")->currentHealth < 1);
+    StarbaseRepairBaseRequest repair;
+    repair.purchaseType = PurchaseTypeEnum::NORMAL;
+    REQUIRE(captain->ask(repair));
+    CHECK(grow("Dock", PurchaseTypeEnum::INSTANT));
+    CHECK(captain->building("Dock")->buildState == StarbaseBuildStateEnum::REPAIRING);
+    CHECK(grow("Surveillance", PurchaseTypeEnum::GET_RESOURCES));
+    const std::string before = captain->building("Surveillance")->type;
+    captain->play([&] { return captain->building("Surveillance")->currentHealth == 1; });
+    CHECK(captain->building("Surveillance")->buildState == StarbaseBuildStateEnum::UPGRADING);
+    captain->rest(24 * 3600);
+    CHECK(captain->building("Surveillance")->buildState == StarbaseBuildStateEnum::DONE);
+    CHECK(captain->building("Surveillance")->type != before);
 }
 
 TEST_CASE("fleets come out side by side, and each is seen as its largest ship") {
