@@ -200,6 +200,7 @@ Errand Missions::errand(const Account& captain) const {
     const std::string& task = asked->getValue("task").text();
     constexpr const char* IN_SPACE[] = {"Kill", "Collect", "Escort", "Scan"};
     if (std::ranges::count(IN_SPACE, task) == 0) return {};
+    if (task == "Kill" && !current.accepted) return {};  // or he would be beaten for nothing
     return {current.id + "." + std::to_string(current.progress),
             current.sector,
             task,

@@ -235,6 +235,9 @@ TEST_CASE("the enemy of a mission waits until its captain has heard what he is t
         Commander& captain = *front.captain;
         captain.send(StarbaseSkipTrainingRequest());
         captain.play([&] { return captain.own->missions.back()->missionPrototype == "VUR_Ch0_M1"; });
+        captain.watchSector(captain.fleet()->sector);
+        captain.play(2);  // nobody is there to be beaten for nothing
+        CHECK(std::ranges::none_of(captain.bodies, [](auto& body) { return body.second->mission; }));
         StarbaseMissionAcceptRequest accept;
         accept.missionPersistence = captain.own->missions.back()->id;
         REQUIRE(captain.ask(accept));
