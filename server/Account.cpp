@@ -110,6 +110,12 @@ std::shared_ptr<BlueprintData> Account::blueprint(const std::string& prototype) 
     return found == all.end() ? nullptr : *found;
 }
 
+bool Account::knows(const std::string& research) const {
+    return std::ranges::any_of(property->research, [&](auto& one) {
+        return one->prototype == research && one->buildState == StarbaseBuildStateEnum::DONE;
+    });
+}
+
 double Account::score(std::string_view key) const {
     for (const auto& score : scores)
         if (score->scoreKey == key) return score->value;
@@ -209,11 +215,6 @@ void Account::moveTimes(double milliseconds) {
     }
     for (const auto& offer : scans) offer->ends += milliseconds;
     nextClaim += milliseconds;
-    // What has happened lies behind.
-    const double now = Clock::epoch();
-    lastOnline = std::min(lastOnline, now);
-    for (const auto& battle : battles) battle->endTime = std::min(battle->endTime, now);
-    for (const auto& letter : letters) letter->head->timeSent = std::min(letter->head->timeSent, now);
 }
 
 void Account::send(IResponse& message) {

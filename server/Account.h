@@ -98,6 +98,7 @@ public:
 
     std::shared_ptr<BuildingData> newBuilding(const std::string& type, int x, int y);  // whole and done
     std::shared_ptr<BlueprintData> blueprint(const std::string& prototype) const;      // none until he has a part of it
+    bool knows(const std::string& research) const;                                     // to its end
     double score(std::string_view key) const;
     void addScore(const std::string& key, double value);  // also to that of the event, if it counts it
 

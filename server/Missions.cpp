@@ -132,12 +132,8 @@ std::optional<int> Missions::standing(const Account& captain, const IPrototype& 
 int Missions::unknown(const Account& captain) const {
     return int(std::ranges::count_if(_rules.tables.getResearchPrototypes(), [&](auto& research) {
         const std::string& faction = research->getValue("requiredFaction").text();
-        auto known = [&](auto& one) {
-            return one->prototype == research->name() && one->buildState == StarbaseBuildStateEnum::DONE;
-        };
         return research->getValue("requiredBlueprint").text().empty() &&
-               (faction.empty() || faction == captain.player().faction) &&
-               std::ranges::none_of(captain.property->research, known);
+               (faction.empty() || faction == captain.player().faction) && !captain.knows(research->name());
     }));
 }
 

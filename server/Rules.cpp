@@ -77,14 +77,10 @@ double Rules::constant(const std::string& key) const {
 bool Rules::met(const Account& captain, const IPrototype& wanted) const {
     const std::string& research = wanted.getUnsafeValue("requiredResearch").text();
     const std::string& plan = wanted.getUnsafeValue("requiredBlueprint").text();
-    const bool known = research.empty() || std::ranges::any_of(captain.property->research, [&](auto& one) {
-                           return one->prototype == research && one->buildState == StarbaseBuildStateEnum::DONE;
-                       });
-    auto isComplete = [&](const auto& blueprint) {
-        return blueprint &&
-               blueprint->partsCollected >= tables.getBlueprintPrototype(plan)->getValue("parts").integer();
-    };
-    return known && (plan.empty() || isComplete(captain.blueprint(plan))) &&
+    const auto blueprint = captain.blueprint(plan);
+    const bool isComplete =
+        blueprint && blueprint->partsCollected >= tables.getBlueprintPrototype(plan)->getValue("parts").integer();
+    return (research.empty() || captain.knows(research)) && (plan.empty() || isComplete) &&
            Requirements::hasBuilding(base(captain), wanted);
 }
 
@@ -120,11 +116,13 @@ void Rules::collect(Account& captain) const {
 void Rules::collect(Account& captain, double until) const {
     const Events events(*this);
     double& since = captain.base().lastUpdateTimeUTCMillis;
-    for (const bool due = until - since >= COLLECTING; due && since < until;) {
-        events.celebrate(captain, events.at(since));
-        const double end = std::min(until, events.change(since));
-        earn(captain, (end - since) / HOUR);
-        since = end;
+    if (until - since >= COLLECTING) {
+        while (since < until) {
+            events.celebrate(captain, events.at(since));
+            const double end = std::min(until, events.change(since));
+            earn(captain, (end - since) / HOUR);
+            since = end;
+        }
     }
     events.celebrate(captain, events.at(until));
 }

@@ -75,7 +75,12 @@ Shop::Shop(Desk& desk, Rules& rules, Works& works, World& world) : _rules(rules)
     desk.take(this, &Shop::renamePlayer);
     desk.take(this, &Shop::mint);
     works.kind(RequestEnum::STARBASE_BUY_STORE_ITEM, [this](Account& captain, const TransactionVO& state) {
-        std::erase_if(captain.property->buffs, [&](auto& buff) { return buff->id == state.id; });
+        const auto buff = byID(captain.property->buffs, state.id);
+        if (!buff) return;
+        // Protection may have been lost before, or been prolonged since: then nobody is told that it ends.
+        if (isShield(*_rules.tables.getBuffPrototype(buff->prototype)) && captain.base().bubbleEnds != buff->ends)
+            workOn(captain, buff->id)->state->timeMS = 0;
+        std::erase(captain.property->buffs, buff);
         _rules.bases.removeBuffByID(state.id);
     });
 }

@@ -151,9 +151,12 @@ const std::vector<std::shared_ptr<Battle>>& Battles::resume() {
         if (!sector) continue;
         auto battle = make<Battle>(*before, *sector, _rules);
         for (const auto& one : before->parties) {
-            Battle::Party party{
-                {one->body, one->player, one->lent}, _world.find(one->player->id), one->side, one->leaves, one->gone};
-            party.awaited = one->awaited && party.captain && !party.captain->isNeighbour();
+            const Battle::Party party{{one->body, one->player, one->lent},
+                                      _world.find(one->player->id),
+                                      one->side,
+                                      one->leaves,
+                                      one->gone,
+                                      one->awaited};
             if (battle->add(party) && party.isBase()) _works.besiege(*party.captain);
         }
         battle->goOn();
@@ -197,6 +200,7 @@ bool Battles::join(const std::string& key, const Contender& contender, bool atta
 
 void Battles::letGo(const Battle& battle, const Battle::Party& party) {
     onMark.dispatch(battle.sector, battle.mark);
+    if (auto fleet = byID(party.captain->property->fleets, party.body->id)) fleet->defendTarget.clear();
     bringHome(party, _rules);
     party.captain->tell("retreat");
     alert(*party.captain);

@@ -12,7 +12,7 @@ struct SavedBattle : Object {
         int side = 0;
         int leaves = 0;
         bool gone = false;
-        bool awaited = true;
+        bool awaited = false;
 
         void fields(Fields& f, int version);
     };

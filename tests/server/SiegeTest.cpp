@@ -261,9 +261,10 @@ TEST_CASE("a fleet that defends a base joins its battle, and one that has retrea
     bo.keepPace();
     REQUIRE(ada.end == nullptr);
     CHECK(bo.fleetBattle(fleet).empty());
+    CHECK(bo.fleet()->defendTarget.empty());
+    bo.order(fleet, OrderEnum::DEFEND, feud.home());
     StarbaseRecallFleetRequest recall;
     recall.fleet = fleet;
-    CHECK(!bo.fleet()->defendTarget.empty());
     CHECK(bo.ask(recall));
     CHECK(bo.fleet()->defendTarget.empty());
     ada.play([&] { return bo.keepPace(), bo.fleet()->sector.empty(); });
@@ -350,6 +351,12 @@ TEST_CASE("protection that was bought in a siege keeps others away, and is added
     bo.keepPace();
     const double hours = (bo.own->bases[0]->bubbleEnds - Clock::epoch()) / HOUR;
     CHECK(hours == doctest::Approx(24 + 48).epsilon(0.01));
+
+    bo.clock.advance(24 * HOUR);  // what was bought is over, his protection isn't
+    auto answer = bo.player->answer();
+    while (answer->token != day.token) answer = bo.player->answer();
+    CHECK(answer->state == StarbaseTransactionStateEnum::TIMER_DONE);
+    CHECK(answer->timeMS == 0);  // in silence
 }
 
 TEST_CASE("fleets lie side by side before a base, and the clock tells when the last of its attackers is gone") {
