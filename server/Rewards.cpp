@@ -120,7 +120,8 @@ void Rewards::greet(Account& captain) {
     StarbaseMotdListResponse news;
     std::set<std::string> told;
     for (const auto& battle : captain.battles) {
-        const bool missed = captain.lastOnline > 0 && battle->endTime > captain.lastOnline;
+        const bool missed = captain.lastOnline > 0 && battle->endTime > captain.lastOnline &&
+                            battle->endTime <= Clock::epoch();  // the clock may have been ahead then
         if (missed && told.insert(reportOf(captain, *battle)).second) news.motds.push_back(newsOf(captain, *battle));
     }
     for (const News& entry : NEWS) {

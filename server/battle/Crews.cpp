@@ -335,7 +335,7 @@ void furnishBase(Account& captain, const Rules& rules) {
     constexpr double MENDED_IN = Rules::HOUR, FULL = 0.5;
     if (!captain.isNeighbour()) return;
     if (!captain.property->buildings.empty()) {
-        if (!captain.battles.empty() && Clock::epoch() - captain.battles.front()->endTime < MENDED_IN) return;
+        if (!captain.battles.empty() && std::abs(Clock::epoch() - captain.battles.front()->endTime) < MENDED_IN) return;
         for (const auto& building : captain.property->buildings) {
             building->currentHealth = 1;
             captain.changed(building);
