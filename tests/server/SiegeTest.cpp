@@ -352,11 +352,16 @@ TEST_CASE("protection that was bought in a siege keeps others away, and is added
     const double hours = (bo.own->bases[0]->bubbleEnds - Clock::epoch()) / HOUR;
     CHECK(hours == doctest::Approx(24 + 48).epsilon(0.01));
 
-    bo.clock.advance(24 * HOUR);  // what was bought is over, his protection isn't
-    auto answer = bo.player->answer();
-    while (answer->token != day.token) answer = bo.player->answer();
-    CHECK(answer->state == StarbaseTransactionStateEnum::TIMER_DONE);
-    CHECK(answer->timeMS == 0);  // in silence
+    auto isToldOfEnd = [&](double after) {
+        bo.clock.advance(after * HOUR);
+        auto answer = bo.player->answer();
+        while (answer->token != day.token) answer = bo.player->answer();
+        CHECK(answer->state == StarbaseTransactionStateEnum::TIMER_DONE);
+        return answer->timeMS > 0;
+    };
+    CHECK_FALSE(isToldOfEnd(24));  // what was bought is over, his protection isn't
+    REQUIRE(bo.ask(day));
+    CHECK(isToldOfEnd(48 + 24));
 }
 
 TEST_CASE("fleets lie side by side before a base, and the clock tells when the last of its attackers is gone") {
