@@ -293,10 +293,10 @@ TEST_CASE("an offer closes with its time, not when the server sends the offers a
     Player player;
     offered("BeginnerOffer");
     player.pass(600);
+    makeOffer("BeginnerOffer");
+    player.pass(2000);
     CHECK(player.sees("BUY NOW"));
     player.clock.advance(26 * HOUR);
-    player.pass(2000);
-    makeOffer("BeginnerOffer");
     player.pass(2000);
     CHECK_FALSE(player.sees("BUY NOW"));
     auto unknown = offered("Offer_OfLastYear");
