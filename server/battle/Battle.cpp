@@ -162,17 +162,17 @@ double Battle::rowOf(int side) const {
     return attacks ? front + FROM_BASE + row : front / 2 - row;
 }
 
-// Side by side, and facing the enemy. The last one is in the middle: there a siege's view begins.
+// Side by side, and facing the enemy. At a base the last one is in the middle: there the view of a siege begins.
 void Battle::addFleet(const std::vector<std::shared_ptr<ShipVO>>& ships) {
     constexpr double BESIDE = 130, SMALL = 30, BIG = 38;
     constexpr std::size_t FEW_SLOTS = 6;
     const Party& party = _parties.back();
     const bool attacks = party.side == Fight::ATTACKERS;
     const double row = rowOf(party.side);
+    const std::size_t shift = _teller.known.isBaseCombat ? (ships.size() + 1) / 2 : 0;
     for (std::size_t i = 0; i < ships.size(); ++i) {
         Fight::Unit unit = ::unitOf(*ships[i], ships[i]->id, party.side);
-        const std::size_t place = (i + (ships.size() + 1) / 2) % ships.size();
-        const double aside = (double(place) - double(ships.size() - 1) / 2) * BESIDE;
+        const double aside = (double((i + shift) % ships.size()) - double(ships.size() - 1) / 2) * BESIDE;
         unit.x = MIDDLE.x + FRONT.x * row - FRONT.y * aside;
         unit.y = MIDDLE.y + FRONT.y * row + FRONT.x * aside;
         unit.heading = std::atan2(FRONT.y, FRONT.x) - (attacks ? pi : 0);

@@ -133,7 +133,7 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
     // Orders hold for his own ships, and for places that there are.
     const std::string first = front.ship(0)->id, second = front.ship(1)->id;
     const std::string enemy = captain.enemy();
-    const Point near{std::trunc(front.ship(0)->location.x) + 60, std::trunc(front.ship(0)->location.y) + 60};
+    const Point near{std::trunc(front.ship(0)->location.x) + 60, std::trunc(front.ship(0)->location.y)};
     front.move(first, int(near.x), int(near.y));
     front.move(second, 5001, 2000);
     front.move(enemy, 1, 1);
@@ -219,11 +219,11 @@ TEST_CASE("ships that are sent to one place lie side by side there") {
     captain.play([&] { return captain.battle.battleState == 5; });
     const std::string ships[]{front.ship(0)->id, front.ship(1)->id};
     const Point near = front.ship(0)->location;
-    for (const std::string& ship : ships) front.move(ship, int(near.x) + 60, int(near.y) + 60);
+    for (const std::string& ship : ships) front.move(ship, int(near.x) + 50, int(near.y));
     captain.play(10);
     const Point one = captain.battle.entities.find(ships[0])->location;
     const Point other = captain.battle.entities.find(ships[1])->location;
-    CHECK(one == Point{std::trunc(near.x) + 60, std::trunc(near.y) + 60});
+    CHECK(one == Point{std::trunc(near.x) + 50, std::trunc(near.y)});
     CHECK(std::hypot(other.x - one.x, other.y - one.y) > 20);
     CHECK(std::hypot(other.x - one.x, other.y - one.y) < 150);
 }
