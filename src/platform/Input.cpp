@@ -120,6 +120,10 @@ void Input::notice() {
     _button = button;
 }
 
+void Input::expectClick() {
+    _restsAt = NOWHERE;
+}
+
 bool Input::hasJustCome() const {
     constexpr double SECOND = 1000;
     const auto button = _button.lock();

@@ -21,6 +21,7 @@ public:
     void leave();    // the pointer has left the window
     void lose();     // another window has pointer and keys: what is held is let go
     void refresh();  // what lies under it may have moved
+    void expectClick();
 
     void keyDown(int keyCode);
     void keyUp(int keyCode);
@@ -86,7 +87,7 @@ private:
     std::weak_ptr<Interactive> _button;
     std::optional<double> _came;  // when; none: the pointer went to it
     Point _noticedAt{-1, -1};     // the pointer,
-    Point _restsAt{-1, -1};       // and from where it hardly moves; nowhere, once wheel or drag have brought something
+    Point _restsAt{-1, -1};       // and from where it hardly moves; nowhere, once something was brought on purpose
     std::string _meant;           // what the button says to which the pointer went, or which took the last click
 
     std::weak_ptr<TextField> _hovered;

@@ -392,6 +392,10 @@ TEST_CASE("what has come to lie under a resting pointer takes no click in its fi
         player.wheel(1);
         CHECK(clicks());
     }
+    SUBCASE("it does if he has just been told to click there") {
+        stage().expectClick();
+        CHECK(clicks());
+    }
     SUBCASE("what isn't one button leads on at once") {
         button->mouseChildren = true;
         CHECK(clicks());
