@@ -87,6 +87,16 @@ struct Beginner {
     std::shared_ptr<StarbaseBaselineResponse> baseline;
 };
 
+void makeUsual(StarbaseNegotiateContractRequest& contract) {
+    contract.productivity = constant("contractProductivityDefault");
+    contract.payout = constant("contractPayoutDefault");
+    contract.duration = constant("contractDurationDefault");
+    contract.frequency = constant("contractFrequencyDefault");
+    contract.security = constant("contractSecurityDefault");
+    contract.factionPrototype = "Starwind";
+    contract.contractPrototype = "Starwind_Balanced";
+}
+
 }  // namespace
 
 TEST_CASE("the practice server logs in every platform's players, and says why not") {
@@ -407,13 +417,7 @@ TEST_CASE("what helps for a time adds to what is left of it; a hurried repair an
         if (route->factionPrototype == "Starwind") end.tradeRoutePersistence = route->id;
     player->begin(end);
     StarbaseNegotiateContractRequest request;
-    request.productivity = constant("contractProductivityDefault");
-    request.payout = constant("contractPayoutDefault");
-    request.duration = constant("contractDurationDefault");
-    request.frequency = constant("contractFrequencyDefault");
-    request.security = constant("contractSecurityDefault");
-    request.factionPrototype = "Starwind";
-    request.contractPrototype = "Starwind_Balanced";
+    makeUsual(request);
     request.fullBribe = true;
     player->begin(request);
     auto reply = player->answer();
@@ -675,13 +679,7 @@ TEST_CASE("an event holds for whoever is away, from its beginning to its end") {
 
     stayAway(JULY - Clock::epoch() / 1000 - 2 * HOUR);
     StarbaseNegotiateContractRequest trade;
-    trade.productivity = constant("contractProductivityDefault");
-    trade.payout = constant("contractPayoutDefault");
-    trade.duration = constant("contractDurationDefault");
-    trade.frequency = constant("contractFrequencyDefault");
-    trade.security = constant("contractSecurityDefault");
-    trade.factionPrototype = "Starwind";
-    trade.contractPrototype = "Starwind_Balanced";
+    makeUsual(trade);
     REQUIRE(captain->ask(trade));
     auto income = [&](double hours) {
         auto score = [&] {
