@@ -72,9 +72,7 @@ Yard::Yard(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works
     desk.take(this, &Yard::repair);
     desk.take(this, &Yard::research);
 
-    auto asBefore = [](Account& captain, const TransactionVO& state) {
-        settle(captain, state, [](BuildingData&) {});
-    };
+    auto asBefore = [](Account& captain, const TransactionVO& state) { settle(captain, state, [](BuildingData&) {}); };
     works.kind(
         RequestEnum::STARBASE_BUILD_NEW_BUILDING,
         [asBefore, this](Account& captain, const TransactionVO& state) {

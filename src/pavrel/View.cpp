@@ -56,7 +56,7 @@ void View::destroy() {
     _closing = true;
     auto kept = shared(*this);
     if (!_viewController) return ViewController::instance().destroyView(*this);  // it waited, or was never shown
-    if (_phase) playSound(AudioEnum::AFX_UI_WINDOW_CLOSE);  // else it was never seen
+    if (_phase) playSound(AudioEnum::AFX_UI_WINDOW_CLOSE);                       // else it was never seen
     leave();
     closed();
     run(&Effect::goOut, &View::effectsDoneOut);

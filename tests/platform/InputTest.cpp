@@ -354,8 +354,12 @@ TEST_CASE("what has come to lie under a resting pointer takes no click in its fi
         player.motion(22, 20);
         player.motion(20, 21);
         CHECK_FALSE(clicks());
-        SUBCASE("as a mouse does") { player.motion(30, 20); }
-        SUBCASE("as a finger does") { player.jump(30, 20); }
+        SUBCASE("as a mouse does") {
+            player.motion(30, 20);
+        }
+        SUBCASE("as a finger does") {
+            player.jump(30, 20);
+        }
         CHECK(clicks());
         bring("CANCEL");
         CHECK_FALSE(clicks());

@@ -18,7 +18,7 @@ public:
     std::vector<Point> words();           // the middles of all texts that are seen
     std::string sight();                  // the texts themselves, for whoever has to find out why a test failed
     void click(const std::string& text);  // one that is not seen ends the test
-    void click(Point at);  // he comes from elsewhere
+    void click(Point at);                 // he comes from elsewhere
     void clickTwice(Point at, const std::function<void()>& between = {}, double apart = 120);
     void point(Point at);
     void drag(Point from, Point to);
