@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include <cmath>
+
 #include "event/StateEvent.h"
 #include "game/entity/components/sector/Transgate.h"
 #include "game/entity/components/shared/Move.h"
@@ -12,6 +14,7 @@ TEST_CASE("a fleet is sent through a gate, found again behind it, and sent on") 
     constexpr Point FIRST_OUT{1170, 522};                 // above the panel of fleets
     constexpr Rectangle SIGHT{200, 150, 800, 450};        // between the panels
     constexpr Rectangle COORDINATES{1066, 203, 158, 18};  // beneath the map
+    constexpr double NEXT = 50;
     Session session;
     session.clearDesk();
     auto fleet = session.sendOut();
@@ -35,7 +38,17 @@ TEST_CASE("a fleet is sent through a gate, found again behind it, and sent on") 
     session.pass(500);
     session.look("behind the gate");
     for (Point word : session.words()) CHECK_FALSE(COORDINATES.contains(word));  // they were of the other sector
-    session.click(Point{800, 250});
+    auto isFree = [&](Point at) {                                                // others fly about here
+        constexpr double NEAR = 90;
+        for (GridNode& node : *session.context.get<Game>().getNodeList<GridNode>()) {
+            const Point other = session.place(node.entity->id);
+            if (std::hypot(other.x - at.x, other.y - at.y) < NEAR) return false;
+        }
+        return true;
+    };
+    Point space{SIGHT.right(), 250};
+    while (!isFree(space) && space.x > SIGHT.x) space.x -= NEXT;
+    session.click(space);
     session.look("sent on");
     session.await([&] { return session.entity(fleet->id)->get<Move>()->moving; });
 }
