@@ -97,14 +97,6 @@ void makeUsual(StarbaseNegotiateContractRequest& contract) {
     contract.contractPrototype = "Starwind_Balanced";
 }
 
-void buildFighter(Commander& captain) {
-    StarbaseBuildShipRequest build;
-    build.shipPrototype = "VUR_Fighter1";
-    build.modules = {{"Fighter1_Weapon1", "ParticleBlaster1"}};
-    build.purchaseType = PurchaseTypeEnum::NORMAL;
-    REQUIRE(captain.ask(build));
-}
-
 }  // namespace
 
 TEST_CASE("the practice server logs in every platform's players, and says why not") {
@@ -643,7 +635,11 @@ TEST_CASE("an event counts what is done while it is on, and pays with blueprints
     };
     for (int ship = 0; ship < 4; ++ship) {
         CHECK(blueprint() == 0);
-        buildFighter(*captain);
+        StarbaseBuildShipRequest build;
+        build.shipPrototype = "VUR_Fighter1";
+        build.modules = {{"Fighter1_Weapon1", "ParticleBlaster1"}};
+        build.purchaseType = PurchaseTypeEnum::NORMAL;
+        REQUIRE(captain->ask(build));
         captain->rest(3600);
     }
     captain->rest(60);
@@ -671,7 +667,11 @@ TEST_CASE("an event holds for whoever is away, from its beginning to its end") {
     stayAway(MAY - Clock::epoch() / 1000 - 4 * HOUR);
     for (int ship = 0; ship < 4; ++ship) {
         CHECK(prizes() == 0);
-        buildFighter(*captain);
+        StarbaseBuildShipRequest build;
+        build.shipPrototype = "VUR_Fighter1";
+        build.modules = {{"Fighter1_Weapon1", "ParticleBlaster1"}};
+        build.purchaseType = PurchaseTypeEnum::NORMAL;
+        REQUIRE(captain->ask(build));
         if (ship < 3) captain->rest(HOUR);
     }
     stayAway(24 * HOUR);
