@@ -224,7 +224,7 @@ void Docks::recycle(Account& captain, StarbaseRecycleShipRequest& request) {
     const std::string& id = request.shipPersistence;
     auto ship = byID(captain.property->ships, id);
     auto fleet = ship ? byID(captain.property->fleets, ship->fleetOwner) : nullptr;
-    if (!ship || _works.busy(captain, id) || (fleet && !isFree(captain, *fleet)))
+    if (!ship || workOn(captain, id) || (fleet && !isFree(captain, *fleet)))
         return _works.refuse(captain, request, id, "not possible now");
     const Stock value{shipOf(*ship, _rules)->scrapCosts()};
     std::erase(captain.property->ships, ship);

@@ -137,10 +137,6 @@ bool Works::runs(const Account& captain, int requestID) {
     return std::ranges::any_of(captain.works, [=](auto& work) { return work->state->messageID == requestID; });
 }
 
-bool Works::busy(const Account& captain, const std::string& id) const {
-    return workOn(captain, id) != nullptr;
-}
-
 void Works::besiege(Account& captain) {
     captain.besieged = true;
     for (const auto& work : captain.works)  // some have waited since before the server began

@@ -37,7 +37,6 @@ public:
     void drop(Account& captain, const std::string& id);  // another one has taken its place
 
     void announce(Account& captain);  // what is under way, to a client that has just come
-    bool busy(const Account& captain, const std::string& id) const;
     static bool runs(const Account& captain, int requestID);  // anything of that kind
 
     // Nothing is mended under fire: the repair of a base waits until the siege is over.

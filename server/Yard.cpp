@@ -174,7 +174,7 @@ void Yard::remove(Account& captain, const std::string& id) {
 void Yard::recycle(Account& captain, StarbaseRecycleBuildingRequest& request) {
     const std::string& id = request.buildingPersistence;
     auto building = _rules.base(captain).buildings().find(id);
-    if (!building || captain.besieged || _works.busy(captain, id) || !building->getValue("canBeRecycled"))
+    if (!building || captain.besieged || workOn(captain, id) || !building->getValue("canBeRecycled"))
         return _works.refuse(captain, request, id, captain.besieged ? "under fire" : "not possible now");
     const Stock scrap{building->prototype()->costs() * SCRAP_VALUE};
     remove(captain, id);
@@ -252,7 +252,7 @@ void Yard::repair(Account& captain, StarbaseRepairBaseRequest& request) {
 bool Yard::hasLaboratory(const Account& captain, const IPrototype& research) const {
     auto placeOf = [](const IPrototype& one) { return one.getValue("requiredBuildingClass").text(); };
     const auto laboratory = _rules.base(captain).getBuildingByClass(placeOf(research));
-    return laboratory && laboratory->currentHealth() == 1 && !_works.busy(captain, laboratory->id) &&
+    return laboratory && laboratory->currentHealth() == 1 && !workOn(captain, laboratory->id) &&
            std::ranges::none_of(captain.property->research, [&](auto& one) {
                return one->buildState != BuildState::DONE &&
                       placeOf(*_rules.tables.getResearchPrototypeByName(one->prototype)) == placeOf(research);

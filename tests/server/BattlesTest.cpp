@@ -198,11 +198,7 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
     again.battleKey = key;
     CHECK(!captain.ask(again));
 
-    captain.send(StarbaseAllScoresRequest());
-    const auto scores = captain.player->next<StarbaseAllScoresResponse>()->scores;
-    auto kills = std::ranges::find(scores, "KillsNPC", [](auto& score) { return score->scoreKey; });
-    REQUIRE(kills != scores.end());
-    CHECK((*kills)->value == enemies);
+    CHECK(captain.score("KillsNPC") == enemies);
     CHECK(captain.own->players[0]->commendationPointsPVE > 0);
     CHECK(captain.own->players[0]->commendationPointsPVP == 0);
 
@@ -360,11 +356,7 @@ TEST_CASE("a battle goes on from where it was, however often the server dies in 
     CHECK(captain.fleet()->currentCargo > 0);
     Player recording(front.practice, key);
     CHECK(stateOf(recording.battle) == stateOf(captain.battle));
-    captain.send(StarbaseAllScoresRequest());
-    const auto scores = captain.player->next<StarbaseAllScoresResponse>()->scores;
-    auto kills = std::ranges::find(scores, "KillsNPC", [](auto& score) { return score->scoreKey; });
-    REQUIRE(kills != scores.end());
-    CHECK((*kills)->value == enemies);  // also those who had fallen before
+    CHECK(captain.score("KillsNPC") == enemies);  // also those who had fallen before
     captain.watchSector(captain.fleet()->sector);
     CHECK_FALSE(captain.bodies.contains(front.patrol));
 }

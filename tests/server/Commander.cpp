@@ -117,6 +117,13 @@ bool Commander::ask(ITransactionRequest& request) {
     return _answers[token] != State::FAILED;
 }
 
+double Commander::score(std::string_view key) {
+    send(StarbaseAllScoresRequest());
+    const auto scores = player->next<StarbaseAllScoresResponse>()->scores;
+    auto found = std::ranges::find(scores, key, [](auto& score) { return score->scoreKey; });
+    return found == scores.end() ? 0 : (*found)->value;
+}
+
 void Commander::watchSector(const std::string& key) {
     ProxyConnectToSectorRequest connect;
     connect.key = key;
@@ -178,10 +185,6 @@ std::string Commander::enemy() const {
 std::string Commander::fleetBattle(const std::string& fleet) const {
     auto battle = fleetBattles.find(fleet);
     return battle == fleetBattles.end() ? "" : battle->second;
-}
-
-std::shared_ptr<BuildingData> Commander::building(const std::string& itemClass) const {
-    return *std::ranges::find_if(own->buildings, [&](auto& one) { return one->type.starts_with(itemClass); });
 }
 
 std::vector<std::shared_ptr<BattleEntityData>> Commander::unitsOf(const std::string& owner) const {

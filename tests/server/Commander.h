@@ -37,6 +37,7 @@ public:
     // The final answer to a transaction: false when it was refused. What takes time has only begun.
     bool ask(ITransactionRequest& request);
     void send(IRequest&& request) { player->send(request); }
+    double score(std::string_view key);  // 0 before he has any
 
     void watchSector(const std::string& key);
     void order(const std::string& fleet, int type, const std::string& target = "", const std::string& sector = "");
@@ -47,7 +48,7 @@ public:
     std::string fleetBattle(const std::string& fleet) const;  // in which it fights; empty for none
 
     std::shared_ptr<FleetData> fleet(std::size_t index = 0) const { return own->fleets[index]; }
-    std::shared_ptr<BuildingData> building(const std::string& itemClass) const;  // the first one of that kind
+    std::shared_ptr<BuildingData> building(std::string_view itemClass) const { return buildingOf(*own, itemClass); }
     std::vector<std::shared_ptr<BattleEntityData>> unitsOf(const std::string& owner) const;  // that still fight
     const std::string& id() const { return player->id; }
 

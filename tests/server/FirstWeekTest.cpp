@@ -437,17 +437,10 @@ protected:
     }
 
     void trade() {
-        StarbaseNegotiateContractRequest request;
-        auto constant = [](const char* name) { return tables().getConstantPrototypeValueByName(name).number(); };
-        request.productivity = constant("contractProductivityDefault");
-        request.payout = constant("contractPayoutDefault");
-        request.duration = constant("contractDurationDefault");
-        request.frequency = constant("contractFrequencyDefault");
-        request.security = constant("contractSecurityDefault");
         _why = "trade";
         for (auto& route : _captain->own->tradeRoutes) {
-            request.factionPrototype = route->factionPrototype;
-            request.contractPrototype = route->factionPrototype + "_Balanced";
+            StarbaseNegotiateContractRequest request;
+            makeUsual(request, route->factionPrototype);
             if (ask(request)) return;
         }
         raise("Surveillance", base().getBuildingByClass("Surveillance", true)->level() + 1);

@@ -4,6 +4,7 @@
 #include <fstream>
 #include <iterator>
 
+#include "model/prototype/Constant.h"
 #include "platform/Network.h"
 #include "server/World.h"
 #include "service/server/incoming/UniverseResponses.h"
@@ -33,6 +34,28 @@ int PracticeServer::loginPort() const {
     std::ifstream page(options.page);
     return Value::parse(std::string(std::istreambuf_iterator<char>(page), {}))["answers"]["Castovar.getLoginPort"]
         .integer();
+}
+
+Beginner::Beginner() {
+    practice.options.beginners = true;
+    practice.start();
+    player->enter("Bo");
+    baseline = player->next<StarbaseBaselineResponse>();
+}
+
+std::shared_ptr<BuildingData> buildingOf(const StarbaseBaselineResponse& baseline, std::string_view itemClass) {
+    auto found = std::ranges::find_if(baseline.buildings, [=](auto& one) { return one->type.starts_with(itemClass); });
+    return found == baseline.buildings.end() ? nullptr : *found;
+}
+
+void makeUsual(StarbaseNegotiateContractRequest& contract, const std::string& faction) {
+    contract.productivity = constant("contractProductivityDefault");
+    contract.payout = constant("contractPayoutDefault");
+    contract.duration = constant("contractDurationDefault");
+    contract.frequency = constant("contractFrequencyDefault");
+    contract.security = constant("contractSecurityDefault");
+    contract.factionPrototype = faction;
+    contract.contractPrototype = faction + "_Balanced";
 }
 
 LoginAnswer askLogin(PracticeServer& practice, const std::string& path,
@@ -88,6 +111,13 @@ void TestPlayer::signIn() {
     login.challengeToken = _playerToken;
     send(login);
     runUntil([&] { return !_heard.empty(); });
+}
+
+std::shared_ptr<StarbaseBaselineResponse> TestPlayer::settle(const std::string& name) {
+    enter(name);
+    auto baseline = next<StarbaseBaselineResponse>();
+    next<StarbaseBattleAlertResponse>();
+    return baseline;
 }
 
 void TestPlayer::begin(ITransactionRequest& request) {

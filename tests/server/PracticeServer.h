@@ -2,9 +2,11 @@
 #include <deque>
 #include <filesystem>
 
+#include "base/Clock.h"
 #include "model/transaction/TransactionVO.h"
 #include "server/GameServer.h"
 #include "service/server/TinCan.h"
+#include "service/server/incoming/StarbaseBaselineResponse.h"
 #include "tests/server/ShortWire.h"
 
 // The server in this process, its state in a folder of its own.
@@ -30,6 +32,7 @@ public:
     void enter(const std::string& name, const std::string& guest = "");
     void signIn();  // once more, as after a lost connection
     void connect(int port);
+    std::shared_ptr<StarbaseBaselineResponse> settle(const std::string& name);  // a new captain, told what he has
     std::string id;
     std::string guestID;  // by which he comes back
     std::string faction = "VUR";
@@ -62,6 +65,21 @@ private:
     std::deque<std::shared_ptr<IResponse>> _heard;
     int _token = 0;
 };
+
+// Somebody before his training.
+struct Beginner {
+    Beginner();
+    ManualClock clock;
+    PracticeServer practice;
+    std::shared_ptr<TestPlayer> player = make<TestPlayer>(practice);
+    std::shared_ptr<StarbaseBaselineResponse> baseline;
+};
+
+// The first one of that kind, or none.
+std::shared_ptr<BuildingData> buildingOf(const StarbaseBaselineResponse& baseline, std::string_view itemClass);
+
+// The terms that the window proposes.
+void makeUsual(StarbaseNegotiateContractRequest& contract, const std::string& faction = "Starwind");
 
 // What the login server says to such a request: the status and the answer.
 struct LoginAnswer {

@@ -17,13 +17,6 @@ namespace {
 struct Veteran {
     Veteran() { captain->enter("Ida"); }
 
-    double score(std::string_view key) {
-        captain->send(StarbaseAllScoresRequest());
-        const auto answer = captain->player->next<StarbaseAllScoresResponse>();
-        for (const auto& score : answer->scores)
-            if (score->scoreKey == key) return score->value;
-        return 0;
-    }
     // As if it had been so for long.
     template <class Change>
     void change(Change change) {
@@ -80,17 +73,17 @@ TEST_CASE_FIXTURE(Veteran, "high achievements bring parts of a blueprint") {
         ida.addScore("Wins", record->getValue("scoreRequired").number());
         ida.base().stock = {.credits = 4'000'000'000};
     });
-    const double parts = score("BlueprintParts");
+    const double parts = captain->score("BlueprintParts");
     claim(THIRD);  // there is no room for its credits: all of it waits
     const auto waiting = captain->player->next<StarbaseAchievementsResponse>();
     REQUIRE(waiting->achievements.size() == 1);
     CHECK_FALSE(waiting->achievements[0]->claimedFlag);
-    CHECK(score("BlueprintParts") == parts);
+    CHECK(captain->score("BlueprintParts") == parts);
 
     change([](Account& ida) { ida.base().stock = {}; });
     for (int clicks = 0; clicks < 2; ++clicks) claim(THIRD);
     captain->keepPace();
-    CHECK(score("BlueprintParts") == parts + record->getValue("blueprintRewardParts").integer());
+    CHECK(captain->score("BlueprintParts") == parts + record->getValue("blueprintRewardParts").integer());
     CHECK(captain->own->bases[0]->stock.credits > 0);
 }
 
@@ -146,14 +139,14 @@ TEST_CASE_FIXTURE(Veteran, "new sectors count once, and so does what is found in
     };
     captain->order(fleet, OrderEnum::SALVAGE, nearest(SectorEntityTypeEnum::DERELICT));
     captain->play([&] { return captain->fleet()->currentCargo > 0; });
-    CHECK(score("ResourcesSalvaged") == captain->fleet()->currentCargo);
+    CHECK(captain->score("ResourcesSalvaged") == captain->fleet()->currentCargo);
 
     const std::string there = home == "sector.2" ? "sector.3" : "sector.2";
     for (const std::string& to : {there, home, there}) {
         captain->watchSector(captain->fleet()->sector);
         captain->order(fleet, OrderEnum::TRANS_GATE_TRAVEL, nearest(SectorEntityTypeEnum::TRANS_GATE), to);
         captain->play([&] { return captain->fleet()->sector == to; });
-        CHECK(score("SectorsVisited") == 1);
+        CHECK(captain->score("SectorsVisited") == 1);
     }
 }
 
@@ -174,4 +167,13 @@ TEST_CASE_FIXTURE(Veteran,
     REQUIRE(captain->ask(yes));
     captain->play(2);
     CHECK(mission()->progress == 1);
+}
+
+TEST_CASE_FIXTURE(Veteran, "whoever comes hears which rewards wait for him, once") {
+    constexpr int MINUTE = 60;
+    CHECK(captain->waiting > 0);
+    const int waiting = captain->waiting;
+    captain->play(2 * MINUTE);
+    CHECK(captain->waiting == waiting);
+    CHECK(captain->earned == 0);
 }

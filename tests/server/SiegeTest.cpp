@@ -168,12 +168,8 @@ TEST_CASE("a base is taken: its captain loses goods, is left in peace, and mends
     CHECK(ada.fleet()->currentCargo > 0);
     for (auto& building : bo.own->buildings)
         if (building->id == heart) CHECK(building->currentHealth == 0);
-    ada.send(StarbaseAllScoresRequest());
-    const auto scores = ada.player->next<StarbaseAllScoresResponse>()->scores;
-    auto hours = std::ranges::find(scores, "BubbleHoursGranted", [](auto& score) { return score->scoreKey; });
-    REQUIRE(hours != scores.end());
-    constexpr int EARLIER = 3 * 24;          // in the battles that she came with
-    CHECK((*hours)->value == EARLIER + 48);  // once, though she has brought two fleets
+    constexpr int EARLIER = 3 * 24;                          // in the battles that she came with
+    CHECK(ada.score("BubbleHoursGranted") == EARLIER + 48);  // once, though she has brought two fleets
     ada.play(1);
     ada.watchSector(ada.fleet()->sector);
     CHECK(ada.bodies[feud.home()]->bubbled);

@@ -1,0 +1,83 @@
+#include <doctest/doctest.h>
+
+#include "enum/server/ChatChannelEnum.h"
+#include "enum/server/ChatResponseCodeEnum.h"
+#include "service/server/incoming/AllianceResponses.h"
+#include "service/server/incoming/ChatResponses.h"
+#include "service/server/incoming/LeaderboardResponses.h"
+#include "tests/server/Commander.h"
+
+TEST_CASE("captains hear, write to and join each other") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto ann = make<TestPlayer>(practice);
+    auto ben = make<TestPlayer>(practice);
+    ann->enter("Ann");
+    ben->enter("Ben");
+    for (auto& player : {ann, ben}) player->next<WarfrontUpdateResponse>();
+
+    ChatSendChatRequest line;
+    line.channel = 8;
+    line.message = "Anybody there?";
+    ann->send(line);
+    for (auto& player : {ann, ben}) {
+        auto heard = player->next<ChatResponse>();
+        CHECK(heard->senderName == "Ann");
+        CHECK(heard->message == "Anybody there?");
+    }
+
+    AllianceCreateAllianceRequest create;
+    create.name = "Iron Star";
+    ann->send(create);
+    CHECK(ann->next<AllianceGenericResponse>()->allianceKey == "alliance.iron_star");
+    create.name = "Éclair";
+    ben->send(create);
+    CHECK(ben->next<AllianceGenericResponse>()->allianceKey == "alliance.éclair");
+    ben->send(AllianceLeaveRequest());
+    ben->next<AllianceGenericResponse>();
+    AllianceSendInviteRequest invite;
+    invite.playerKey = ben->id;
+    ann->send(invite);
+    AllianceJoinRequest join;
+    join.allianceKey = ben->next<AllianceInviteResponse>()->alliance->key;
+    ben->send(join);
+    CHECK(ben->next<AllianceBaselineResponse>()->playerAlliance == join.allianceKey);
+    ben->send(join);  // twice
+    CHECK(ben->next<AllianceGenericResponse>()->responseEnum == 16);
+    CHECK(ben->next<AllianceGenericResponse>()->responseEnum == 13);
+    ben->send(MailRequestInboxRequest());  // clients offer what letters invite to
+    const auto inbox = ben->next<MailInboxResponse>();
+    CHECK(std::ranges::none_of(inbox->mailData, [](auto& mail) { return mail->subject.starts_with("Join "); }));
+    AllianceRequestRosterRequest roster;
+    roster.allianceKey = join.allianceKey;
+    ann->send(roster);
+    CHECK(ann->next<AllianceRosterResponse>()->members.size() == 2);
+
+    line.channel = ChatChannelEnum::MEMBERS;
+    line.message = "Don't tell the recruits.";
+    ann->send(line);
+    AlliancePromoteRequest promote;
+    promote.playerKey = ben->id;
+    ann->send(promote);
+    auto room = ben->next<ChatResponse>();
+    CHECK(room->responseCode == ChatResponseCodeEnum::ROOM_JOINED);
+    CHECK(room->channel == ChatChannelEnum::MEMBERS);
+    line.message = "Welcome among us.";
+    ann->send(line);
+    CHECK(ben->next<ChatResponse>()->message == "Welcome among us.");
+
+    MailSendMailRequest mail;
+    mail.recipient = "Ann";
+    mail.subject = "Hello";
+    ben->send(mail);
+    while (ann->next<MailUnreadResponse>()->unread == 0) {
+    }
+    ann->send(MailRequestInboxRequest());
+    CHECK(ann->next<MailInboxResponse>()->mailData[0]->subject == "Hello");
+
+    LeaderboardRequest board;
+    board.type = 1;
+    board.scope = 1;
+    ann->send(board);
+    CHECK(ann->next<LeaderboardResponse>()->leaderboardData->players.size() > 8);
+}

@@ -1,0 +1,131 @@
+#include <doctest/doctest.h>
+
+#include "model/fleet/FleetVO.h"
+#include "tests/server/Commander.h"
+
+TEST_CASE_FIXTURE(Beginner, "a better dock has room for another fleet") {
+    CHECK(baseline->fleets.size() == 1);
+    StarbaseUpgradeBuildingRequest upgrade;
+    upgrade.buildingPersistence = buildingOf(*baseline, "Dock")->id;
+    upgrade.purchaseType = PurchaseTypeEnum::INSTANT;
+    upgrade.expectedCost.hardCurrencyCost = 1;
+    player->begin(upgrade);
+    auto update = player->next<StarbaseBaselineResponse>();
+    REQUIRE(update->fleets.size() == 1);
+    CHECK(update->fleets[0]->name == "Fleet 2");
+}
+
+TEST_CASE("the yard works on ships that are at home, and on no others") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    auto ship = std::ranges::find(captain->own->ships, captain->fleet()->id, [](auto& one) { return one->fleetOwner; });
+    REQUIRE(ship != captain->own->ships.end());
+    StarbaseLaunchFleetRequest launch;
+    launch.fleets = {captain->fleet()->id};
+    REQUIRE(captain->ask(launch));
+    StarbaseRefitShipRequest refit;
+    refit.shipPersistence = (*ship)->id;
+    refit.modules = {{(*ship)->modules.front().slot, ""}};
+    CHECK_FALSE(captain->ask(refit));
+    StarbaseRecycleShipRequest scrap;
+    scrap.shipPersistence = (*ship)->id;
+    CHECK_FALSE(captain->ask(scrap));
+
+    auto home =
+        std::ranges::find(captain->own->ships, captain->fleet(1)->id, [](auto& one) { return one->fleetOwner; });
+    const double room = captain->fleet(1)->cargoCapacity;
+    scrap.shipPersistence = (*home)->id;
+    CHECK(captain->ask(scrap));
+    CHECK(captain->fleet(1)->cargoCapacity < room);
+    for (const auto& ship : std::vector(captain->own->ships)) {
+        scrap.shipPersistence = ship->id;
+        if (ship->fleetOwner == captain->fleet(1)->id && ship != *home) REQUIRE(captain->ask(scrap));
+    }
+    launch.fleets = {captain->fleet(1)->id};
+    CHECK_FALSE(captain->ask(launch));  // nobody is left
+}
+
+TEST_CASE("what the player's own windows forbid is refused as well when it is asked for") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    const struct {
+        std::vector<ModuleSlot> modules;
+        bool possible;
+    } designs[] = {{{}, false},
+                   {{{"Fighter1_Defense1", "PlastisteelArmor1"}}, false},
+                   {{{"Fighter1_Weapon1", "ParticleBlaster1"}}, true}};
+    for (const auto& [modules, possible] : designs) {
+        StarbaseBuildShipRequest build;
+        build.shipPrototype = "VUR_Fighter1";
+        build.modules = modules;
+        build.purchaseType = PurchaseTypeEnum::NORMAL;
+        CHECK(captain->ask(build) == possible);
+        CHECK(captain->refusal != "too dear");
+    }
+    for (const auto& [research, possible] : {std::pair{"Tech_PulseLaser_Rare", false},  // its blueprint is missing
+                                             {"Tech_Railgun2", true},
+                                             {"Tech_AntimatterTorpedo2", false}}) {  // the laboratory is busy
+        CAPTURE(research);
+        StarbaseResearchRequest study;
+        study.researchPrototype = research;
+        study.purchaseType = PurchaseTypeEnum::NORMAL;
+        CHECK(captain->ask(study) == possible);
+        CHECK(captain->refusal != "too dear");
+    }
+    for (const bool known : {false, true}) {
+        StarbaseBuildShipRequest build;
+        build.shipPrototype = "VUR_Corvette1";
+        build.modules = {{"Corvette1_Weapon1", "Railgun2"}};
+        build.purchaseType = PurchaseTypeEnum::NORMAL;
+        captain->rest(known ? 24 * 3600 : 120);  // the yard is free again, the research goes on
+        CHECK(captain->ask(build) == known);
+    }
+
+    StarbaseRepairFleetRequest repair;
+    repair.fleetId = captain->fleet(1)->id;
+    repair.purchaseType = PurchaseTypeEnum::NORMAL;
+    REQUIRE(captain->ask(repair));
+    StarbaseRecycleShipRequest scrap;
+    for (const auto& ship : captain->own->ships)
+        if (ship->fleetOwner == repair.fleetId) scrap.shipPersistence = ship->id;
+    CHECK_FALSE(captain->ask(scrap));
+
+    const std::string fleet = captain->fleet()->id;
+    StarbaseUpdateFleetRequest assemble;
+    assemble.fleetId = fleet;
+    assemble.ships.resize(FleetVO::SLOTS);
+    for (const auto& ship : captain->own->ships)
+        if (ship->fleetOwner == fleet) assemble.ships[1] = ship->id;
+    StarbaseLaunchFleetRequest launch;
+    launch.fleets = {fleet};
+    REQUIRE(captain->ask(assemble));
+    CHECK_FALSE(captain->ask(launch));  // without a flagship
+    std::swap(assemble.ships[0], assemble.ships[1]);
+    REQUIRE(captain->ask(assemble));
+    CHECK(captain->ask(launch));
+}
+
+TEST_CASE("a refit that is stopped leaves the ship her old name, and gives back what the new one cost") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto player = make<TestPlayer>(practice);
+    auto baseline = player->settle("Ove");
+    StarbaseRefitShipRequest refit;
+    refit.purchaseType = PurchaseTypeEnum::NORMAL;
+    refit.shipPersistence = baseline->ships.front()->id;
+    refit.shipName = "Old Faithful";
+    player->begin(refit);
+    auto begun = player->next<StarbaseBaselineResponse>();
+    CHECK(begun->ships.front()->shipName == refit.shipName);
+    CHECK(begun->bases.front()->stock.credits < baseline->bases.front()->stock.credits);
+    StarbaseCancelTransactionRequest cancel;
+    cancel.serverKey = player->answer()->serverKey;
+    player->begin(cancel);
+    auto stopped = player->next<StarbaseBaselineResponse>();
+    CHECK(stopped->ships.front()->shipName.empty());
+    CHECK(stopped->bases.front()->stock.credits == baseline->bases.front()->stock.credits);
+}

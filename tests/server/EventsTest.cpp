@@ -1,0 +1,77 @@
+#include <doctest/doctest.h>
+
+#include "tests/server/Commander.h"
+
+namespace {
+
+void buildFighter(Commander& captain) {
+    StarbaseBuildShipRequest build;
+    build.shipPrototype = "VUR_Fighter1";
+    build.modules = {{"Fighter1_Weapon1", "ParticleBlaster1"}};
+    build.purchaseType = PurchaseTypeEnum::NORMAL;
+    REQUIRE(captain.ask(build));
+}
+
+}  // namespace
+
+TEST_CASE("an event counts what is done while it is on, and pays with blueprints") {
+    constexpr double DAY = 24 * 3600;
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Hal");
+    captain->rest(60 * DAY);  // from January to March
+    captain->enter("", captain->player->guestID);
+    auto blueprint = [&] {
+        return std::ranges::count(captain->own->blueprints, "Tech_StrikeCannon_Uncommon",
+                                  [](auto& one) { return one->blueprintPrototype; });
+    };
+    for (int ship = 0; ship < 4; ++ship) {
+        CHECK(blueprint() == 0);
+        buildFighter(*captain);
+        captain->rest(3600);
+    }
+    captain->rest(60);
+    CHECK(blueprint() == 1);
+}
+
+TEST_CASE("an event holds for whoever is away, from its beginning to its end") {
+    constexpr double HOUR = 3600, MAY = 1809129600, JULY = 1814400000;  // of 2027, seconds since 1970
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Hal");
+    auto stayAway = [&](double seconds) {
+        practice.server->save();
+        practice.server = nullptr;
+        clock.advance(seconds * 1000);
+        practice.start();
+        captain->enter("", captain->player->guestID);
+    };
+    auto prizes = [&] {
+        captain->keepPace();
+        return std::ranges::count(captain->own->blueprints, "Tech_StrikeCannon_Uncommon",
+                                  [](auto& one) { return one->blueprintPrototype; });
+    };
+    stayAway(MAY - Clock::epoch() / 1000 - 4 * HOUR);
+    for (int ship = 0; ship < 4; ++ship) {
+        CHECK(prizes() == 0);
+        buildFighter(*captain);
+        if (ship < 3) captain->rest(HOUR);
+    }
+    stayAway(24 * HOUR);
+    CHECK(prizes() == 1);
+
+    stayAway(JULY - Clock::epoch() / 1000 - 2 * HOUR);
+    StarbaseNegotiateContractRequest trade;
+    makeUsual(trade);
+    REQUIRE(captain->ask(trade));
+    auto income = [&](double hours) {
+        const double before = captain->score("CreditsTradeRoute");
+        stayAway(hours * HOUR);
+        return captain->score("CreditsTradeRoute") - before;
+    };
+    const double before = income(1), across = income(2), then = income(1);
+    CHECK(then > 1.1 * before);
+    CHECK(across == doctest::Approx(before + then).epsilon(0.001));
+}

@@ -1,0 +1,81 @@
+#include <doctest/doctest.h>
+
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BuildingVO.h"
+#include "model/starbase/StarbaseGrid.h"
+#include "platform/Network.h"
+#include "service/server/incoming/MailResponses.h"
+#include "service/server/incoming/UniverseResponses.h"
+#include "service/server/outgoing/MailRequests.h"
+#include "tests/server/Commander.h"
+
+TEST_CASE("a new captain creates his character and finds a base on which everything stands where it may") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto player = make<TestPlayer>(practice);
+    auto baseline = player->settle("Ada");
+
+    StarbaseGrid grid;
+    for (auto& data : baseline->buildings) {
+        CAPTURE(data->type);
+        CAPTURE(data->baseX);
+        CAPTURE(data->baseY);
+        BuildingVO building;
+        building.importData(*data, PrototypeModel::instance().getBuildingPrototype(data->type));
+        CHECK(grid.addToGrid(building) == StarbaseGrid::ALL_CLEAR);
+    }
+    for (const char* type :
+         {"CommandCenter", "ConstructionBay", "Dock", "ReactorStation", "ResourceDepot", "Surveillance",
+          "OfficersLounge", "Academy", "WeaponsDesignFacility", "DefenseDesignFacility", "AdvancedTechFacility",
+          "ShipDesignFacility", "PointDefensePlatform", "ShieldGenerator", "Pylon", "StarbasePlatform"})
+        CHECK_MESSAGE(buildingOf(*baseline, type), type);
+    player->signIn();
+    CHECK(player->next<StarbaseBaselineResponse>()->buildings.size() == baseline->buildings.size());
+    CHECK(baseline->fleets.size() == 5);
+    CHECK(baseline->fleets[0]->level > 0);
+    CHECK(baseline->research.size() > 20);
+    CHECK(baseline->buffs.size() == 2);
+    CHECK(baseline->offers.empty());  // nobody could take them
+    CHECK(baseline->tradeRoutes.size() == 5);
+    CHECK(baseline->bases[0]->stock.credits > 0);
+
+    auto rival = make<TestPlayer>(practice);
+    rival->enter("Ada");  // the name is taken
+    CHECK(rival->next<UniverseNeedCharacterCreateResponse>());
+    CHECK(rival->next<UniverseNeedCharacterCreateResponse>());
+}
+
+TEST_CASE("what the server itself writes is in the captain's language, or in English where it has none") {
+    struct Speaker {
+        const char *tag, *welcome;
+    };
+    ManualClock clock;
+    PracticeServer practice;
+    for (auto [tag, welcome] : {Speaker{"de-AT,en;q=0.5", "Willkommen in der Nachbarschaft"},
+                                {"../en", "Welcome to the neighborhood"},
+                                {"", "Welcome to the neighborhood"}}) {
+        network().language = tag;
+        auto player = make<TestPlayer>(practice);
+        player->enter(std::string("Ada") + tag);
+        player->next<StarbaseBattleAlertResponse>();
+        player->send(MailRequestInboxRequest());
+        CHECK(player->next<MailInboxResponse>()->mailData.back()->subject == welcome);
+    }
+}
+
+TEST_CASE_FIXTURE(Beginner, "beginners start small, and the training leads them on") {
+    CHECK(baseline->buildings.size() == 5);
+    CHECK(baseline->ships.size() == 3);
+    REQUIRE(baseline->missions.size() == 1);
+    CHECK(baseline->missions[0]->missionPrototype == "FTE_VUR_Intro");
+
+    StarbaseMissionStepRequest step;
+    step.missionPrototype = "FTE_VUR_Intro";
+    step.progress = 1;
+    player->begin(step);
+    StarbaseMissionAcceptRewardsRequest reward;
+    reward.missionPersistence = player->next<StarbaseMissionCompleteResponse>()->missionPersistence;
+    player->begin(reward);
+    auto update = player->next<StarbaseBaselineResponse>();
+    CHECK(update->missions.back()->missionPrototype == "FTE_VUR_Starting_Mission");
+}

@@ -1,0 +1,146 @@
+#include <doctest/doctest.h>
+
+#include "platform/Network.h"
+#include "service/server/MessageTable.h"
+#include "service/server/incoming/LeaderboardResponses.h"
+#include "service/server/incoming/ProxyResponses.h"
+#include "service/server/incoming/UniverseResponses.h"
+#include "tests/server/Commander.h"
+
+namespace {
+
+// Somebody on the game's port who may not even be a client.
+struct Stranger : Object {
+    explicit Stranger(int port) : socket(network().connect("127.0.0.1", port)) {
+        socket->onConnect.add(on<&Stranger::onOpen>(this));
+        socket->onData.add(on<&Stranger::onAnswer>(this));
+        socket->onClose.add(on<&Stranger::onEnd>(this));
+        socket->onError.add(on<&Stranger::onEnd>(this));
+    }
+    void onOpen() { open = true; }
+    void onAnswer() { answered = true; }
+    void onEnd() { over = true; }
+
+    std::shared_ptr<Socket> socket;
+    bool open = false;
+    bool answered = false;
+    bool over = false;
+};
+
+std::shared_ptr<Stranger> visit(int port) {
+    auto stranger = make<Stranger>(port);
+    runUntil([&] { return stranger->open; });
+    return stranger;
+}
+
+int gamePort(PracticeServer& practice) {
+    auto answer = askLogin(practice, "/login/guest", {{"guest-user-id", "g"}});
+    return Value::parse(answer.body)["proxy-port"].integer();
+}
+
+}  // namespace
+
+TEST_CASE("the practice server logs in every platform's players, and says why not") {
+    ManualClock clock;
+    PracticeServer practice;
+    struct Case {
+        const char* path;
+        std::vector<std::pair<std::string, std::string>> fields;
+        const char* body;
+        int platform;
+    };
+    const Case cases[] = {
+        {"/login/token", {}, "a-token", 1},
+        {"/login/kongregate", {{"kongregate-user-id", "5"}, {"language", "de"}}, "", 36},
+        {"/login/steam", {{"steam-session-ticket", "t"}}, "", 48},
+        {"/login/facebook", {{"facebook-user-id", "8"}}, "", 0},
+        {"/login/xsolla", {{"xsolla-token", "x"}}, "", 53},
+        {"/login/guest", {{"guest-user-id", ""}}, "", 54},
+    };
+    for (const Case& each : cases) {
+        CAPTURE(each.path);
+        auto first = Value::parse(askLogin(practice, each.path, each.fields, each.body).body);
+        auto again = Value::parse(askLogin(practice, each.path, each.fields, each.body).body);
+        CHECK(first["play-platform"].integer() == each.platform);
+        CHECK(first["proxy-port"].integer() > 0);
+        bool guest = each.platform == 54;  // without an id he is somebody new each time
+        CHECK((first["player-key"].text() == again["player-key"].text()) != guest);
+        CHECK(first["player-token"].text() != again["player-token"].text());
+    }
+    CHECK(Value::parse(askLogin(practice, "/fakeloginflashdev?fakeid=7", {}).body)["player-key"].text() != "");
+
+    for (auto [reason, status, word] : {std::tuple{"banned", 403, "banned"},
+                                        {"suspension", 403, "suspension"},
+                                        {"maintenance", 503, "Castovar maintenance"},
+                                        {"forbidden", 403, "Forbidden"}}) {
+        practice.options.refuse = reason;
+        practice.start();
+        LoginAnswer answer = askLogin(practice, "/login/guest", {{"guest-user-id", ""}});
+        CHECK(answer.status == status);
+        CHECK(answer.body.find(word) != std::string::npos);
+    }
+}
+
+TEST_CASE("nonsense ends its own connection and nobody else's") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto player = make<TestPlayer>(practice);
+    player->enter("Dee");
+    player->next<WarfrontUpdateResponse>();
+    int port = gamePort(practice);
+    const std::vector<std::vector<std::uint8_t>> nonsense = {
+        {0, 0},                                    // a frame without its own length
+        {0, 3, 9},                                 // cut in the head
+        {0, 6, 99, 2, 1, 0},                       // a protocol that nobody knows
+        {0, 13, 0, 2, 4, 0, 0, 0, 0, 0, 0, 0, 0},  // a token out of turn
+        {'G', 'E', 'T', ' ', '/', '\r', '\n'},     // a long frame that never ends: cut off when it has come
+        {0, 15, 0, 2, 4, 59, 154, 202, 0, 255, 255, 0, 0, 0, 0},  // a text longer than its frame
+    };
+    for (auto& bytes : nonsense) {
+        auto stranger = visit(port);
+        stranger->socket->send(bytes);
+        if (bytes[0] == 'G') stranger->socket->send(std::vector<std::uint8_t>(70000, 'x'));
+        runUntil([&] { return stranger->over; });
+    }
+
+    // Whoever has signed in may ask for anything, with any content, and stays.
+    for (auto& entry : outgoingMessages()) {
+        if (entry.protocolID == 0 && entry.header == 4) continue;
+        CAPTURE(entry.protocolID);
+        CAPTURE(entry.header);
+        auto request = entry.make();
+        player->send(*request);
+        player->send(TimeSyncRequest());
+        player->next<TimeSyncResponse>();
+        CHECK(player->connected());
+    }
+}
+
+TEST_CASE("a browser that has no language to name is answered, too") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto browser = visit(practice.loginPort());
+    const std::string request = "GET /battles HTTP/1.1\r\nAccept-Language:\r\n\r\n";
+    browser->socket->send({request.begin(), request.end()});
+    runUntil([&] { return browser->answered; });
+}
+
+TEST_CASE("strangers who don't sign in are few, and leave after a while") {
+    ManualClock clock;
+    PracticeServer practice;
+    std::vector<std::shared_ptr<Stranger>> strangers;
+    int port = gamePort(practice);
+    while (strangers.empty() || !strangers.back()->over) {
+        strangers.push_back(visit(port));
+        for (int turn = 0; turn < 5; ++turn) {
+            Loop::turn();
+            Loop::wait(1);
+        }
+    }
+    CHECK(strangers.size() > 20);
+    clock.advance(60'000);
+    runUntil([&] { return std::ranges::all_of(strangers, &Stranger::over); });
+    auto player = make<TestPlayer>(practice);
+    player->enter("Gil");
+    player->next<StarbaseBaselineResponse>();
+}

@@ -1,0 +1,97 @@
+#include <doctest/doctest.h>
+
+#include <cmath>
+
+#include "enum/server/SectorEntityTypeEnum.h"
+#include "service/server/outgoing/ProxyRequests.h"
+#include "service/server/outgoing/SectorRequests.h"
+#include "tests/server/Commander.h"
+
+TEST_CASE("fleets come out side by side, and each is seen as its largest ship") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    captain->watchSector(captain->own->bases[0]->sector->id);
+    constexpr std::size_t FLEETS = 4;
+    for (std::size_t i = 0; i < FLEETS; ++i) {
+        StarbaseLaunchFleetRequest launch;
+        launch.fleets = {captain->fleet(i)->id};
+        REQUIRE(captain->ask(launch));
+    }
+    captain->play(1);
+    constexpr double APART = 100;
+    for (std::size_t i = 0; i < FLEETS; ++i)
+        for (std::size_t j = 0; j < i; ++j) {
+            const auto one = captain->bodies.at(captain->fleet(i)->id),
+                       other = captain->bodies.at(captain->fleet(j)->id);
+            CHECK(std::hypot(one->locationX - other->locationX, one->locationY - other->locationY) > APART);
+        }
+    CHECK(captain->bodies.at(captain->fleet(0)->id)->shipPrototype == "VUR_Destroyer1");
+}
+
+TEST_CASE("a base moves beside the neighbour or the gate that its captain names, and his fleets find home") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    const std::string sector = captain->own->bases[0]->sector->id, base = captain->own->bases[0]->id;
+    captain->watchSector(sector);
+    auto other = [&](int type) {
+        return std::ranges::find_if(captain->bodies,
+                                    [&](auto& body) { return body.second->type == type && body.first != base; })
+            ->second;
+    };
+    auto way = [&](const SectorEntityData& to) {
+        auto home = captain->bodies.at(base);
+        return std::hypot(home->locationX - to.locationX, home->locationY - to.locationY);
+    };
+    const auto neighbour = other(SectorEntityTypeEnum::BASE), gate = other(SectorEntityTypeEnum::TRANS_GATE);
+    StarbaseMoveStarbaseRequest toNeighbour;
+    toNeighbour.targetPlayer = neighbour->ownerId;
+    StarbaseMoveStarbaseToTransgateRequest toGate;
+    toGate.targetSector = sector;
+    toGate.targetTransgate = gate->id;
+
+    StarbaseLaunchFleetRequest launch;
+    launch.fleets = {captain->fleet()->id};
+    REQUIRE(captain->ask(launch));
+    captain->play(1);
+    const unsigned palladium = captain->own->players[0]->premium;
+    constexpr double NEAR = 1101;
+    CHECK(captain->ask(toGate));
+    captain->play(1);
+    CHECK(way(*gate) < NEAR);
+    CHECK(captain->ask(toNeighbour));
+    const unsigned left = captain->own->players[0]->premium;
+    CHECK_FALSE(captain->ask(toNeighbour));  // he has clicked twice
+    captain->play(1);
+    CHECK(way(*neighbour) < NEAR);
+    CHECK(captain->own->players[0]->premium == left);
+    CHECK(captain->own->bases[0]->sectorLocationX == captain->own->players[0]->bookmarks->bookmarks.at(0).x);
+    CHECK(captain->own->players[0]->premium < palladium);
+    StarbaseRecallFleetRequest recall;
+    recall.fleet = captain->fleet()->id;
+    REQUIRE(captain->ask(recall));
+    captain->play([&] { return captain->fleet()->sector.empty(); });
+}
+
+TEST_CASE("a sector knows its captains by the names that they have now") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    captain->play(1);
+    StarbaseRenamePlayerRequest rename;
+    rename.newName = "Iduna";
+    REQUIRE(captain->ask(rename));
+    captain->play(1);
+    ProxyConnectToSectorRequest connect;
+    connect.key = captain->own->bases[0]->sector->id;
+    captain->send(std::move(connect));
+    captain->send(SectorRequestBaselineRequest());
+    const auto players = captain->player->next<SectorAlwaysVisibleBaselineResponse>()->players;
+    auto known = std::ranges::find(players, captain->id(), [](auto& player) { return player->id; });
+    REQUIRE(known != players.end());
+    CHECK((*known)->name == "Iduna");
+}

@@ -1,0 +1,113 @@
+#include <doctest/doctest.h>
+
+#include <cmath>
+
+#include "service/server/incoming/UniverseResponses.h"
+#include "tests/server/Commander.h"
+
+using State = StarbaseTransactionStateEnum;
+
+TEST_CASE("palladium buys favours, but nobody is paid for buying, and nothing is lent") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto player = make<TestPlayer>(practice);
+    auto baseline = player->settle("Eve");
+    unsigned premium = baseline->players[0]->premium;
+    StarbaseBuyStoreItemRequest buff;
+    buff.buffPrototype = "Bounty_1d";
+    buff.expectedCost.hardCurrencyCost = 25;
+    player->begin(buff);
+    auto update = player->next<StarbaseBaselineResponse>();
+    while (update->buffs.empty()) update = player->next<StarbaseBaselineResponse>();
+    CHECK(update->players[0]->premium == premium - 25);
+
+    for (int price : {-5, 1000000}) {
+        StarbaseBuyResourceRequest resource;
+        resource.resource = "alloy";
+        resource.percent = 50;
+        resource.expectedCost.hardCurrencyCost = price;
+        player->begin(resource);
+        auto answer = player->answer();
+        while (answer->token != resource.token) answer = player->answer();
+        CHECK(answer->state == State::FAILED);
+    }
+}
+
+TEST_CASE("what helps for a time adds to what is left of it; a hurried repair and a gift have their price") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto player = make<TestPlayer>(practice);
+    auto baseline = player->settle("Eve");
+    auto hear = [&](auto section) {
+        for (;;)
+            if (auto update = player->next<StarbaseBaselineResponse>(); !((*update).*section).empty()) return update;
+    };
+    constexpr double DAY = 86'400'000;
+    for (auto [item, days] : {std::pair{"Bubble_1d", 2}, {"RepairSpeed_1d", 8}}) {
+        CAPTURE(item);
+        StarbaseBuyStoreItemRequest buff;
+        buff.buffPrototype = item;
+        player->begin(buff);
+        auto old = player->answer();
+        while (old->state != State::TIMER_DONE) old = player->answer();
+        CHECK(old->timeMS == 0);  // it goes without a word
+        auto bought = hear(&StarbaseBaselineResponse::buffs)->buffs.back();
+        CHECK(bought->id != old->id);
+        CHECK(std::round((bought->ends - bought->began) / DAY) == days);
+    }
+
+    const unsigned premium = baseline->players[0]->premium;
+    StarbaseRepairBaseRequest repair;
+    player->begin(repair);
+    CHECK(hear(&StarbaseBaselineResponse::players)->players[0]->premium < premium);
+
+    StarbaseBuyOtherStoreItemRequest berth;
+    berth.storeItemPrototype = "ShipSlots_1";
+    player->begin(berth);
+    CHECK(hear(&StarbaseBaselineResponse::fleets)->players.at(0)->purchasedShipSlots == 1);  // clients count them then
+
+    StarbaseCancelContractRequest end;  // of the contract that he has there
+    for (auto& route : baseline->tradeRoutes)
+        if (route->factionPrototype == "Starwind") end.tradeRoutePersistence = route->id;
+    player->begin(end);
+    StarbaseNegotiateContractRequest request;
+    makeUsual(request);
+    request.fullBribe = true;
+    player->begin(request);
+    auto reply = player->answer();
+    while (reply->token != request.token) reply = player->answer();
+    REQUIRE_MESSAGE(reply->state == State::SAVED, reply->reason);
+    CHECK(hear(&StarbaseBaselineResponse::tradeRoutes)->bases.at(0)->stock.credits < baseline->bases[0]->stock.credits);
+}
+
+TEST_CASE("a name belongs to one captain, however he writes it") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter(" Änne ");
+    CHECK(captain->own->players[0]->name == "Änne");
+    const unsigned premium = captain->own->players[0]->premium;
+
+    auto rival = make<TestPlayer>(practice);
+    rival->enter("Rival");
+    rival->next<StarbaseBaselineResponse>();
+    for (const char* taken : {"Rival", "rival", " RIVAL ", "", "    ", "Änne"}) {
+        CAPTURE(taken);
+        StarbaseRenamePlayerRequest rename;
+        rename.newName = taken;
+        CHECK_FALSE(captain->ask(rename));
+    }
+    CHECK(captain->own->players[0]->premium == premium);
+    StarbaseRenamePlayerRequest rename;
+    rename.newName = "änne ";  // his own
+    CHECK(captain->ask(rename));
+    CHECK(captain->own->players[0]->name == "änne");
+
+    for (const char* taken : {"ÄNNE", "  "}) {
+        CAPTURE(taken);
+        auto newcomer = make<TestPlayer>(practice);
+        newcomer->enter(taken);
+        CHECK(newcomer->next<UniverseNeedCharacterCreateResponse>());
+        CHECK(newcomer->next<UniverseNeedCharacterCreateResponse>());
+    }
+}

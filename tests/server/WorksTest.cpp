@@ -1,0 +1,117 @@
+#include <doctest/doctest.h>
+
+#include "enum/server/StarbaseBuildStateEnum.h"
+#include "tests/server/Commander.h"
+
+using State = StarbaseTransactionStateEnum;
+
+TEST_CASE("an upgrade runs its time, is sped up, cancelled or refused, and survives the server") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto player = make<TestPlayer>(practice);
+    auto baseline = player->settle("Cyd");
+    auto academy = buildingOf(*baseline, "Academy");
+    unsigned credits = baseline->bases[0]->stock.credits;
+
+    StarbaseUpgradeBuildingRequest upgrade;
+    upgrade.buildingPersistence = academy->id;
+    upgrade.purchaseType = PurchaseTypeEnum::NORMAL;
+    player->begin(upgrade);
+    auto saved = player->answer();
+    CHECK(saved->state == State::SAVED);
+    CHECK(saved->token == upgrade.token);
+    CHECK(saved->id == academy->id);
+    auto update = player->next<StarbaseBaselineResponse>();
+    CHECK(update->buildings[0]->buildState == StarbaseBuildStateEnum::UPGRADING);
+    CHECK(update->bases[0]->stock.credits < credits);
+    auto running = player->answer();
+    CHECK(running->state == State::TIMER_RUNNING);
+    CHECK(running->serverTimeRemainingMS > 0);
+
+    player->begin(upgrade);  // it is busy
+    CHECK(player->answer()->state == State::FAILED);
+
+    StarbaseCancelTransactionRequest cancel;
+    cancel.serverKey = running->serverKey;
+    player->begin(cancel);
+    CHECK(player->next<StarbaseBaselineResponse>()->bases[0]->stock.credits == credits);
+    auto cancelled = player->answer();
+    CHECK(cancelled->state == State::CANCELLED);
+    CHECK(cancelled->token == running->token);
+
+    player->begin(upgrade);
+    while (running->state != State::TIMER_RUNNING || running->token != upgrade.token) running = player->answer();
+    practice.server->save();
+    practice.start();  // what was not in the file is lost
+    player->enter("", player->guestID);
+    player->next<StarbaseBaselineResponse>();
+    auto resumed = player->answer();
+    while (resumed->id != academy->id) resumed = player->answer();
+    CHECK(resumed->state == State::TIMER_RUNNING);
+    CHECK(resumed->ends == running->ends);
+
+    StarbaseSpeedUpTransactionRequest speedUp;
+    speedUp.serverKey = resumed->serverKey;
+    speedUp.milliseconds = resumed->serverTimeRemainingMS - 1000;
+    speedUp.expectedCost.hardCurrencyCost = 10;
+    player->next<StarbaseBattleAlertResponse>();
+    player->begin(speedUp);
+    CHECK(player->answer()->state == State::TIMER_RUNNING);
+    clock.advance(1000);
+    auto finished = player->next<StarbaseBaselineResponse>();
+    CHECK(buildingOf(*finished, "Academy")->type == "Academy5");
+    CHECK(finished->bases[0]->baseRating > baseline->bases[0]->baseRating);
+    CHECK(player->answer()->state == State::TIMER_DONE);
+}
+
+TEST_CASE("works go on while the machine sleeps, and as before when its clock is set") {
+    constexpr double HOUR = 3'600'000, YEAR = 365 * 24 * HOUR;
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Cyd");
+    StarbaseUpgradeBuildingRequest upgrade;
+    upgrade.buildingPersistence = captain->building("Academy")->id;
+    upgrade.purchaseType = PurchaseTypeEnum::NORMAL;
+    captain->player->begin(upgrade);
+    auto work = captain->player->answer();
+    while (work->state != State::TIMER_RUNNING) work = captain->player->answer();
+
+    clock.sleep(work->serverTimeRemainingMS);
+    const unsigned premium = captain->own->players[0]->premium;
+    StarbaseSpeedUpTransactionRequest speedUp;  // before the server has looked at the clock again
+    speedUp.serverKey = work->serverKey;
+    speedUp.milliseconds = -1;
+    speedUp.expectedCost.hardCurrencyCost = 1;
+    captain->player->begin(speedUp);
+    captain->keepPace();
+    CHECK(captain->building("Academy")->type == "Academy5");
+    CHECK(captain->own->players[0]->premium == premium);
+
+    upgrade.buildingPersistence = captain->building("Academy")->id;
+    REQUIRE(captain->ask(upgrade));
+    clock.sleep(10 * 24 * HOUR);
+    captain->play(2);
+    CHECK(captain->building("Academy")->type == "Academy6");
+
+    auto set = [&](double milliseconds) {
+        clock.setDay(milliseconds);
+        practice.server->save();  // as after every turn
+    };
+    auto fought = [&] {
+        captain->send(BattleLogListRequest());
+        return captain->player->next<BattleLogListResponse>()->battles.at(0)->endTime;
+    };
+    const double lastFight = fought();
+    set(-YEAR);
+    const std::string dock = captain->building("Dock")->type;
+    upgrade.buildingPersistence = captain->building("Dock")->id;
+    REQUIRE(captain->ask(upgrade));  // there is room for income
+    const double credits = captain->own->bases[0]->stock.credits;
+    captain->play(120);
+    CHECK(captain->own->bases[0]->stock.credits > credits);
+    set(2 * YEAR);
+    captain->play(2);
+    CHECK(captain->building("Dock")->type == dock);
+    CHECK(fought() == lastFight);
+}

@@ -1,0 +1,64 @@
+#include <doctest/doctest.h>
+
+#include <set>
+
+#include "enum/server/StarbaseBuildStateEnum.h"
+#include "tests/server/Commander.h"
+
+using State = StarbaseTransactionStateEnum;
+
+TEST_CASE("a damaged base is repaired building by building") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto player = make<TestPlayer>(practice);
+    auto baseline = player->settle("Eve");
+    std::set<std::string> damaged;
+    for (auto& building : baseline->buildings)
+        if (building->currentHealth < 1) damaged.insert(building->id);
+    StarbaseRepairBaseRequest repair;
+    repair.purchaseType = PurchaseTypeEnum::NORMAL;
+    player->begin(repair);
+    std::set<int> tokens;
+    std::set<std::string> repaired;
+    while (repaired.size() < damaged.size()) {
+        auto answer = player->answer();
+        if (answer->state != State::TIMER_RUNNING) continue;
+        repaired.insert(answer->id);
+        tokens.insert(answer->token);
+    }
+    CHECK(damaged.size() == 4);
+    CHECK(repaired == damaged);
+    CHECK(tokens.size() == damaged.size());  // so that each has a countdown of its own
+}
+
+TEST_CASE("a building grows also while it is damaged or mended, or while something is researched in it") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    StarbaseResearchRequest study;
+    study.researchPrototype = "Tech_Railgun2";
+    study.purchaseType = PurchaseTypeEnum::NORMAL;
+    REQUIRE(captain->ask(study));
+    auto grow = [&](const char* kind, int purchaseType) {
+        StarbaseUpgradeBuildingRequest upgrade;
+        upgrade.buildingPersistence = captain->building(kind)->id;
+        upgrade.purchaseType = purchaseType;
+        return captain->ask(upgrade);
+    };
+    CHECK(grow("WeaponsDesignFacility", PurchaseTypeEnum::INSTANT));
+    CHECK(grow("Dock", PurchaseTypeEnum::INSTANT));
+    CHECK(captain->building("Dock")->currentHealth < 1);
+    StarbaseRepairBaseRequest repair;
+    repair.purchaseType = PurchaseTypeEnum::NORMAL;
+    REQUIRE(captain->ask(repair));
+    CHECK(grow("Dock", PurchaseTypeEnum::INSTANT));
+    CHECK(captain->building("Dock")->buildState == StarbaseBuildStateEnum::REPAIRING);
+    CHECK(grow("Surveillance", PurchaseTypeEnum::GET_RESOURCES));
+    const std::string before = captain->building("Surveillance")->type;
+    captain->play([&] { return captain->building("Surveillance")->currentHealth == 1; });
+    CHECK(captain->building("Surveillance")->buildState == StarbaseBuildStateEnum::UPGRADING);
+    captain->rest(24 * 3600);
+    CHECK(captain->building("Surveillance")->buildState == StarbaseBuildStateEnum::DONE);
+    CHECK(captain->building("Surveillance")->type != before);
+}
