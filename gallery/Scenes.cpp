@@ -153,9 +153,8 @@ void Scenes::leave() {
 }
 
 void Scenes::step(double seconds) {
-    constexpr double TICKS = 10;  // a second
     _time += seconds;
-    simulation->SIMULATED_TICK = int(_time * TICKS);
+    simulation->SIMULATED_TICK = int(_time * Simulation::TICKS_A_SECOND);
     _game.update(seconds);
 }
 
@@ -325,7 +324,7 @@ void Scenes::enterBattle(const std::string& people, int ships) {
         }
     auto told = _server.baseline(battle);
     simulation->SIMULATED_TICK = told->tick;
-    _time = told->tick / 10.0;
+    _time = told->tick * Simulation::TICK;
     _context.get<BattleController>().handleBattleDataResponse(*told);
     show();
 }

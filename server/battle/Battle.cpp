@@ -22,8 +22,8 @@ using std::numbers::pi;
 
 namespace {
 
-constexpr int COUNTDOWN = 3, RUNNING = 5;
-constexpr int SECOND = 10;       // ticks
+using enum BattleData::State;
+constexpr int SECOND = Simulation::TICKS_A_SECOND;
 constexpr int MOST_PARTIES = 4;  // a side
 
 // Attackers come from there, the lower right: so the smallest screen shows both sides, and no panel covers them.

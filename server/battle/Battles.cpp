@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int SECOND = 10;  // ticks
+constexpr int SECOND = Simulation::TICKS_A_SECOND;
 
 // As everybody hears of it.
 std::shared_ptr<WarfrontData> frontOf(const Battle& battle) {

@@ -7,6 +7,7 @@
 #include "enum/FactionEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
@@ -123,7 +124,6 @@ double distanceOf(const std::vector<Fight::Gun>& guns) {
 // Ships of these kinds whose might comes nearest to the level's, rather below than above it, and rather a handful than
 // one. The first kind leads.
 std::vector<std::size_t> squadronOf(const std::vector<Might>& kinds, int level) {
-    constexpr std::size_t MOST_SHIPS = 6;
     constexpr double HANDFUL = 4, UNLIKE_IT = 0.015, TOO_STRONG = 2.2;
     constexpr double BEATABLE = 0.92;  // by a captain of that level whose orders are good
     std::vector<std::size_t> best;
@@ -136,7 +136,7 @@ std::vector<std::size_t> squadronOf(const std::vector<Might>& kinds, int level) 
             nearest = off;
             best = chosen;
         }
-        if (chosen.size() == MOST_SHIPS) return;
+        if (chosen.size() == FleetVO::SLOTS) return;
         for (std::size_t kind = chosen.back(); kind < kinds.size(); ++kind) {
             chosen.push_back(kind);
             self(self, {might.health + kinds[kind].health, might.damage + kinds[kind].damage});

@@ -9,6 +9,7 @@
 
 #include "enum/RemoveReasonEnum.h"
 #include "enum/server/BattleEntityTypeEnum.h"
+#include "model/Simulation.h"
 #include "model/prototype/PrototypeVO.h"
 #include "platform/Geometry.h"
 
@@ -17,8 +18,8 @@
 // each other by their places in the lists; a unit keeps its place when it has fallen.
 class Fight {
 public:
-    static constexpr double TICK = 0.1;  // seconds
-    static constexpr int LIMIT = 3000;   // ticks: then the defenders have held out
+    static constexpr double TICK = Simulation::TICK;  // seconds
+    static constexpr int LIMIT = 3000;                // ticks: then the defenders have held out
     static constexpr double WIDTH = 5000, HEIGHT = 10000;
     static constexpr double APART = 1.5;     // from ship to ship, in radii of both
     static constexpr double THINNEST = 0.3;  // of a hit gets through any armor

@@ -7,11 +7,11 @@
 #include "enum/RemoveReasonEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
+#include "model/Simulation.h"
 
 namespace {
 
-constexpr int TICKS_A_SECOND = 10;
-constexpr int TICK = 1000 / TICKS_A_SECOND;  // milliseconds
+constexpr int TICK = 1000 / Simulation::TICKS_A_SECOND;  // milliseconds
 
 std::shared_ptr<RemovedObjectData> removal(const std::string& id, int reason) {
     auto removed = make<RemovedObjectData>();
@@ -80,7 +80,7 @@ void Sector::order(Body& body, int type, Point target, int tick, const std::stri
     order->entityId = body.id();
     order->orderType = type;
     order->issuedTick = tick;
-    order->finishTick = tick + std::max(1, int(std::ceil(seconds * TICKS_A_SECOND)));
+    order->finishTick = tick + std::max(1, int(std::ceil(seconds * Simulation::TICKS_A_SECOND)));
     order->originLocationX = from.x;
     order->originLocationY = from.y;
     order->targetLocationX = target.x;

@@ -12,6 +12,7 @@
 #include "enum/TypeEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
+#include "model/Simulation.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
@@ -21,7 +22,7 @@
 
 namespace {
 
-constexpr int TICKS_A_SECOND = 10;
+constexpr int TICKS_A_SECOND = Simulation::TICKS_A_SECOND;
 constexpr double TICK = 1000.0 / TICKS_A_SECOND;  // milliseconds
 
 std::shared_ptr<Body> gateOf(const Sector& sector) {  // each has one

@@ -149,7 +149,7 @@ void BattleController::update() {
 }
 
 void BattleController::announceState() {
-    constexpr int COUNTDOWN = 3, LAST_COUNTDOWN = 4, RUNNING = 5;
+    using enum BattleData::State;
     const int state = _battle.battleState;
     if (state == COUNTDOWN || state == LAST_COUNTDOWN) {
         BattleEvent countdown(BattleEvent::BATTLE_COUNTDOWN);

@@ -6,8 +6,8 @@
 #include "model/Simulation.h"
 
 namespace {
-constexpr double TICK = 0.1;
-constexpr double TARGET_TIME_STEP = 100;
+constexpr double TICK = Simulation::TICK;
+constexpr double TARGET_TIME_STEP = 1000 * TICK;
 constexpr double HASTE = 0.09;  // for each tick of backlog
 }  // namespace
 

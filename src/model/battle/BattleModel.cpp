@@ -19,10 +19,9 @@ const Logger logger("BattleModel");
 }
 
 int BattleModel::timeRemaining() const {
-    constexpr double TICK = 100;
     if (finished) return 0;
     double now = std::max(simulation->SIMULATED_TICK, battleStartTick);
-    return toInt(std::max(0.0, battleEndTick - now) * TICK);
+    return toInt(std::max(0.0, battleEndTick - now) * 1000 / Simulation::TICKS_A_SECOND);
 }
 
 int BattleModel::getParticipantRating(const std::string& playerID) const {

@@ -7,7 +7,7 @@ class IPrototype;
 // Boxes of neighbouring hexagons overlap: only what is seen of each takes the pointer.
 void hitByHexagon(Interactive& slot, double width, double height);
 
-// Six hexagons round a middle, each with its ship and its damage. A choice brings its ships' ids.
+// A fleet's hexagons round a middle, each with its ship and its damage. A choice brings its ships' ids.
 class Formation : public Widget {
 public:
     struct Ship {
@@ -17,7 +17,7 @@ public:
         bool selected = false;
     };
     Formation(Point at, std::function<void(const std::string& ship)> chosen = {});
-    void show(const std::vector<Ship>& ships);  // those after the sixth are left out
+    void show(const std::vector<Ship>& ships);  // those that don't fit are left out
     void show(const FleetVO* fleet);
 
 private:

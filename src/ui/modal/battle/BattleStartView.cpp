@@ -4,12 +4,12 @@
 
 #include "base/Numbers.h"
 #include "game/entity/WorldDisplay.h"
+#include "model/Simulation.h"
 #include "platform/Image.h"
 #include "platform/Shape.h"
 
 void BattleStartView::update(int currentTick, int startTick) {
-    constexpr int TICKS_A_SECOND = 10;
-    _seconds = std::max(0, toInt((double(startTick) - currentTick) / TICKS_A_SECOND));
+    _seconds = std::max(0, toInt((double(startTick) - currentTick) / Simulation::TICKS_A_SECOND));
     if (!_clock) return;
     show();
     _timer->reset();  // the next step is a whole second away

@@ -4,16 +4,12 @@
 
 #include "model/Simulation.h"
 
-namespace {
-constexpr double TICK = 0.1;  // seconds
-}
-
 void Move::begin(int startTick, int endTick) {
     this->startTick = startTick;
     this->endTick = endTick;
     int now = std::min(simulation->SIMULATED_TICK, endTick);
-    time = std::max(0.0, double(now) - startTick) * TICK;
-    totalTime = std::max(1.0, double(endTick) - startTick) * TICK;
+    time = std::max(0.0, double(now) - startTick) * Simulation::TICK;
+    totalTime = std::max(1.0, double(endTick) - startTick) * Simulation::TICK;
     moving = true;
     directionChanged = true;
 }

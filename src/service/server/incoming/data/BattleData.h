@@ -27,6 +27,7 @@ struct BattleData : IReplicable {
         AD_MISSES,
         AD_HITS
     };
+    enum State { COUNTDOWN = 3, LAST_COUNTDOWN, RUNNING };
 
     bool hasBeenBaselined = false;  // until then updates mean nothing
     int tick = 0;
@@ -46,7 +47,7 @@ struct BattleData : IReplicable {
 
     int battleStartTick = 0;
     int battleEndTick = 0;
-    int battleState = 0;              // 3 and 4: the countdown runs; 5: it has begun
+    int battleState = 0;              // State, or one that means nothing to clients
     bool battleStateChanged = false;  // named by the last message, even with the value that it had
     bool isBaseCombat = false;
     bool isInstancedMission = false;
