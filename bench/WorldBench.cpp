@@ -192,7 +192,7 @@ const Bench painting("painting", [](Bench& bench) {
         measure("a sector that is scrolled", 3, 7);
         world.scenes->enterBattle(FactionEnum::VUR, 200);
         measure("a battle at rest", 0, 4);
-        measure("a battle that is scrolled", 3, 5);
+        measure("a battle that is scrolled", 3, 7);  // its sky has as many layers as a sector's
     }
 });
 
