@@ -4,6 +4,7 @@
 #include <set>
 
 #include "base/Clock.h"
+#include "model/motd/MotDDailyRewardModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "server/Missions.h"
@@ -12,7 +13,7 @@
 namespace {
 
 constexpr double GRACE = 24 * Rules::HOUR;  // after which the week begins anew
-constexpr int DAYS = 7;
+constexpr int DAYS = MotDDailyRewardModel::DAYS;
 
 struct News {
     const char* key;

@@ -6,14 +6,9 @@
 #include "base/Chance.h"
 #include "base/Clock.h"
 #include "enum/server/UnavailableRerollEnum.h"
+#include "model/battle/BattleRerollVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "server/Missions.h"
-
-namespace {
-
-constexpr double LASTS = 300'000;  // as long as the bar that counts it down
-
-}  // namespace
 
 void forgetFind(Account& captain, const std::string& blueprint) {
     if (!blueprint.empty()) std::erase_if(captain.scans, [&](auto& offer) { return offer->blueprint == blueprint; });
@@ -58,7 +53,7 @@ void Scans::offer(Account& captain, const std::string& battle, int level, const 
     offer.battle = battle;
     offer.blueprint = blueprint;
     offer.level = level;
-    offer.ends = now + LASTS;
+    offer.ends = now + BattleRerollVO::LONGEST;
     tell(captain, offer);
 }
 

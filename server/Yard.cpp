@@ -7,6 +7,7 @@
 #include "enum/StarbaseConstructionEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/fleet/FleetModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
@@ -55,9 +56,8 @@ bool crewsWork(const Account& captain, const IPrototype& wanted, const Prototype
 
 // With each level of the dock, as far as the window of fleets shows them.
 void makeRoomForAFleet(Account& captain) {
-    constexpr std::size_t MOST = 10;
     const std::size_t count = captain.property->fleets.size();
-    if (count < MOST)
+    if (count < FleetModel::MOST_FLEETS)
         captain.changed(newFleet(captain, captain.text("FurtherFleet") + " " + std::to_string(count + 1)));
 }
 

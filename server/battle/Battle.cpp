@@ -183,7 +183,6 @@ void Battle::addFleet(const std::vector<std::shared_ptr<ShipVO>>& ships) {
 }
 
 void Battle::addBase(const Account& captain) {
-    constexpr double CELL = 18;
     const PlayerVO& owner = *_parties.back().player;
     BattleData& known = _teller.known;
     known.isBaseCombat = true;
@@ -202,7 +201,7 @@ void Battle::addBase(const Account& captain) {
         Fight::Unit unit = ::unitOf(*building, building->id, Fight::DEFENDERS);
         unit.x = place.x;
         unit.y = place.y;
-        unit.radius = building->sizeX() * CELL / 2;
+        unit.radius = building->sizeX() * StarbaseGrid::CELL / 2;
         unit.heart = kind == TypeEnum::COMMAND_CENTER;
         if (kind == TypeEnum::SHIELD_GENERATOR && unit.shield > 0) unit.domeRadius = building->shieldRadius();
         if (kind == TypeEnum::PYLON) unit.type = BattleEntityTypeEnum::PYLON;

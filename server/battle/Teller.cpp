@@ -251,8 +251,7 @@ std::shared_ptr<BattleDataResponse> Teller::update() {
         if (shot.startTick < _fight.now) fly(changes, shot);
     changeAll(changes);
 
-    constexpr std::size_t SEEN = 6;  // of more at once clients show none
-    if (!news.struck.empty() && news.struck.size() <= SEEN) {
+    if (!news.struck.empty() && news.struck.size() <= BattleData::MOST_HITS) {
         for (const auto& [area, target] : news.struck) {
             const Fight::Unit& unit = _fight.units[std::size_t(target)];
             const Point place = onScreen(unit.x, unit.y);
@@ -389,7 +388,6 @@ void Teller::change(Changes& changes, const Fight::Unit& unit, BattleEntityData&
 
 // That a gun charges is seen, and on buildings where it looks.
 void Teller::changeGuns(Changes& changes, const Fight::Unit& unit, BattleEntityData& entity) const {
-    constexpr double STEPS = 256;
     const int target = unit.target();
     for (std::size_t i = 0; i < unit.guns.size(); ++i) {
         WeaponData& gun = *entity.weapons.records[i];
@@ -406,7 +404,7 @@ void Teller::changeGuns(Changes& changes, const Fight::Unit& unit, BattleEntityD
         if (unit.isShip() || target < 0) continue;
         const Fight::Unit& aim = _fight.units[std::size_t(target)];
         const double heading = positive(std::atan2(aim.y - unit.y, aim.x - unit.x));
-        tell(WeaponData::ROTATION, gun.rotation, int(heading / (2 * pi) * STEPS) % int(STEPS));
+        tell(WeaponData::ROTATION, gun.rotation, int(heading / (2 * pi) * WeaponData::STEPS) % WeaponData::STEPS);
     }
 }
 

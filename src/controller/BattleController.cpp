@@ -118,8 +118,7 @@ void BattleController::update() {
     for (const auto& data : _battle.entities.modified)
         if (auto entity = _game->getEntity(data->id)) updateEntity(*entity, *data);
 
-    constexpr std::size_t MOST_HITS = 6;  // more at once would only be a blur
-    if (_battle.areaAttackHits.size() <= MOST_HITS)
+    if (_battle.areaAttackHits.size() <= BattleData::MOST_HITS)
         for (const AreaAttackHitData& hit : _battle.areaAttackHits)
             if (auto attack = _game->getEntity(attackId(hit.attack)))
                 _vfxFactory->createHit(nullptr, *attack, {hit.locationX, hit.locationY});
@@ -269,7 +268,7 @@ void showDebuffs(Entity& entity, const BattleEntityData& data) {
 
 // The head of a turret looks where its gun does.
 void turn(const Entity& building, const WeaponData& gun) {
-    constexpr int FRAMES = 44, STEPS = 256;
+    constexpr int FRAMES = 44, STEPS = WeaponData::STEPS;
     auto turret = building.get<VCList>()->getComponent(TypeEnum::STARBASE_TURRET);
     if (turret) TurretFSM::turn(*turret->get<Animation>(), (gun.rotation & (STEPS - 1)) * FRAMES / STEPS);
 }

@@ -18,6 +18,7 @@ public:
     const std::string recievedBlueprintPrototype;
     const bool isReroll;
 
+    static constexpr double LONGEST = 300'000;
     double timeRemaining() const { return _countdown.left(); }  // milliseconds
 
     void rerolled(const std::string& blueprint) { scanned(blueprint, {}); }

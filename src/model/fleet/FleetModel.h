@@ -13,6 +13,7 @@ struct ShipData;
 class FleetModel : public Model {
 public:
     using Ships = std::vector<std::shared_ptr<ShipVO>>;
+    static constexpr std::size_t MOST_FLEETS = 10;  // that the dock has room for
 
     Signal<FleetVO*> onUpdatedFleetsSignal;  // none: any of them may have changed
 

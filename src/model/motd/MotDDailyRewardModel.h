@@ -9,6 +9,7 @@
 // The reward for coming back day after day: seven days, then the first again.
 class MotDDailyRewardModel : public Model {
 public:
+    static constexpr int DAYS = 7;
     int escalation() const { return _escalation; }                      // the day of the next claim then, from 0
     double canClaimDelta() const { return _canClaimDelta; }             // when the server told it; 0: at once
     double timeRemainingMS() const { return _untilClaim.left(); }       // until the next claim

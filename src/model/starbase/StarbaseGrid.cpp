@@ -7,7 +7,6 @@
 namespace {
 
 // The server stores places on this grid: all of these are binding, to the last digit.
-constexpr double CELL = 18;
 constexpr int COARSE = 5;  // fine cells
 constexpr double ISO_SCALE = 0.5;
 constexpr double ISO_ROTATION = 0.7853981624999999;  // a little less than an eighth of a turn

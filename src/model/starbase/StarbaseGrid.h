@@ -20,6 +20,7 @@ public:
     static constexpr double PLAY_SPACE_NOBUILD_WIDTH = 540;
     static constexpr double PLAY_SPACE_NOBUILD_HEIGHT = 540;
     static constexpr int COLUMNS = 745;  // of fine cells, and as many rows
+    static constexpr double CELL = 18;   // pixels of a fine one
 
     enum Cell { NEVER_WRITTEN = -1, OPEN_SPACE = 0, PLATFORM = 1, BUILDING = 2, WALL = 3 };
 

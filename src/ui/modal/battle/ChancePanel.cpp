@@ -146,11 +146,10 @@ void ChancePanel::await() {
     refresh();
 }
 
-// The bar stands for the last five minutes.
 void ChancePanel::tick() {
-    constexpr double FULL = 300'000, SECOND = 1000;
+    constexpr double SECOND = 1000;
     const double left = _offer->timeRemaining();
     if (left <= 0) return refresh();
     _left->setBuildTime(left / SECOND);
-    _bar->setAmount(left / FULL);
+    _bar->setAmount(left / BattleRerollVO::LONGEST);
 }

@@ -7,6 +7,7 @@
 #include "enum/FleetStateEnum.h"
 #include "enum/ToastEnum.h"
 #include "model/RecordList.h"
+#include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"
 #include "model/prototype/Constant.h"
@@ -51,8 +52,7 @@ void DockView::init() {
 }
 
 void DockView::addFleets() {
-    constexpr int PLACES = 10;
-    for (int i = 0; i < PLACES; ++i)
+    for (int i = 0; i < int(FleetModel::MOST_FLEETS); ++i)
         _fleets.push_back(addChild(make<FleetButton>(Point{29 + i * (FleetButton::WIDTH + 12), 57},
                                                      whileAlive(this, [=, this] { choose(i); }))));
 }

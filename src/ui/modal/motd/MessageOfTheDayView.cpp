@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int DAYS = 7, MOST_MESSAGES = 7;
+constexpr int DAYS = MotDDailyRewardModel::DAYS, MOST_MESSAGES = 7;
 constexpr std::uint32_t TODAY = 0xFFCF4F, PAST = 0x4A6A85, PALE = 0xD1E5F7;
 constexpr Rectangle BODY{32, 216, 576, 62};
 

@@ -21,6 +21,7 @@
 #include "model/battle/BattleModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/starbase/BaseVO.h"
+#include "model/starbase/StarbaseGrid.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/starbase/Walls.h"
 #include "platform/DebugConsole.h"
@@ -28,7 +29,6 @@
 
 namespace {
 
-constexpr double CELL = 18;  // pixels of a fine cell
 constexpr const char* WALL = TypeEnum::FORCEFIELD;
 
 bool inBase() {
@@ -177,7 +177,7 @@ bool StarbaseSystem::isCovered(const BuildingNode& node, const Entity* only) con
         constexpr double MIDDLE = 2.5;
         const double distance =
             std::hypot(area.x + half - building.baseX - MIDDLE, area.y + half - building.baseY - MIDDLE);
-        if (distance < std::round(building.shieldRadius() / CELL)) return true;
+        if (distance < std::round(building.shieldRadius() / StarbaseGrid::CELL)) return true;
     }
     return false;
 }

@@ -64,6 +64,7 @@ struct BattleData : IReplicable {
     ReplicableSet<DroneAttackData, RemovedAttackData> droneAttacks;
     ReplicableSet<ProjectileAttackData, RemovedAttackData> projectileAttacks;
     ReplicableSet<BattleParticipantInfo, RemovedObjectData> participants;
+    static constexpr std::size_t MOST_HITS = 6;     // more at once would only be a blur
     std::vector<AreaAttackHitData> areaAttackHits;  // the last message's alone
     std::map<int, ActiveDefenseHitData> adHits;     // by attack; they stay
 

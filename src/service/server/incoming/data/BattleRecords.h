@@ -25,7 +25,8 @@ struct WeaponData : ModuleData {
     enum { WEAPON_STATE, ROTATION };
 
     int weaponState = 0;
-    int rotation = 0;  // in 256 steps
+    static constexpr int STEPS = 256;  // of a whole turn
+    int rotation = 0;
 
     void fields(Fields& f) override;
     int change(int property, Fields& f) override;
