@@ -284,8 +284,8 @@ void SectorView::fillTransgate(ContextMenu& menu, Entity& gate, Entity& fleet) {
 }
 
 void SectorView::relocate(const std::string& gate) {
-    constexpr unsigned PRICE = 100;
-    if (currentUser().wallet.premium() < PRICE)
+    const int price = toInt(constant("playerRenamePrice"));
+    if (currentUser().wallet.premium() < unsigned(price))
         return showConfirmation(
             "CodeString.Alert.NotEnoughPalladium.Title", "CodeString.Alert.NotEnoughPalladium.Body",
             {{"CodeString.Shared.BuyPalladium", [] { CommonFunctionUtil::popPaywall(); }, ButtonEnum::GOLD_A},
@@ -293,7 +293,7 @@ void SectorView::relocate(const std::string& gate) {
     showConfirmation(
         "CodeString.Alert.RelocateToTransgate.Title",
         Localization::getStringWithTokens("CodeString.Alert.RelocateToTransgate.Body",
-                                          {{"[[Number.Price]]", std::to_string(toInt(constant("playerRenamePrice")))}}),
+                                          {{"[[Number.Price]]", std::to_string(price)}}),
         {{"CodeString.Shared.Accept",
           [this, gate] { _presenter->relocateToTransgate(_presenter->currentSector().id, gate); }, ButtonEnum::GOLD_A},
          {"CodeString.Shared.CancelBtn"}});
