@@ -17,6 +17,7 @@
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "server/Galaxy.h"
+#include "server/Rewards.h"
 #include "server/battle/Crews.h"
 #include "service/server/incoming/ProxyResponses.h"
 
@@ -40,6 +41,15 @@ std::shared_ptr<Body> bodyOf(const Account& captain, const std::string& id, int 
     return body;
 }
 
+// An attack on somebody's base ends the protection of one's own, but only as much as the captain knew of: not what was
+// bought or granted since.
+bool holdsFire(const Account& captain, const Body& fleet, const SectorOrderData& order, const Body* target) {
+    const bool attacks = order.orderType == OrderEnum::ATTACK || order.orderType == OrderEnum::FORCE_ATTACK;
+    const double protection = captain.base().bubbleEnds;
+    return attacks && target && target->data->type == SectorEntityTypeEnum::BASE && !fleet.raids &&
+           protection > Clock::epoch() && protection != fleet.agreed;
+}
+
 }  // namespace
 
 Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Missions& missions,
@@ -50,6 +60,7 @@ Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& do
       _docks(docks),
       _missions(missions),
       _battles(battles),
+      _rewards(rewards),
       _inhabitants(rules),
       _raids(*this, rules, world, battles, _inhabitants, mailroom, rewards),
       _clock(make<Timer>(TICK)) {
@@ -304,6 +315,7 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
     const bool attacks = request.orderType == OrderEnum::ATTACK || request.orderType == OrderEnum::FORCE_ATTACK;
     if (attacks && aim && !mayAttack(captain, *record, *place, *aim)) return;
     record->defendTarget.clear();
+    fleet->agreed = captain.base().bubbleEnds;
     _world.touch();
     switch (request.orderType) {
         case OrderEnum::RECALL:
@@ -406,6 +418,8 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     auto captain = _world.find(body->data->ownerId);
     const bool toGoal = captain && order->orderType == OrderEnum::WAYPOINT_TRAVEL;
     if (toGoal && _missions.unheard(*captain, order->targetId)) return;  // it waits there for his yes
+    auto target = order->targetId.empty() ? nullptr : place.find(order->targetId);
+    if (captain && !captain->online() && holdsFire(*captain, *body, *order, target.get())) return;  // until he is there
     place.halt(*body, _tick);
     constexpr int SHORTEST_REST = 50, LONGEST_REST = 300;
     if (!body->raids) body->restsUntil = _tick + SHORTEST_REST + int(chance() * LONGEST_REST);
@@ -414,7 +428,6 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     record->sectorLocationX = body->data->locationX;
     record->sectorLocationY = body->data->locationY;
     _world.touch();
-    auto target = order->targetId.empty() ? nullptr : place.find(order->targetId);
     constexpr double REACH = 50;
     if (target) {  // it may have gone elsewhere, or somebody else has taken the place before it
         const Point here = body->place(_tick), there = meetingPoint(place, *body, *target);
@@ -460,7 +473,10 @@ void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Bo
             break;
         case OrderEnum::ATTACK:
         case OrderEnum::FORCE_ATTACK:
-            if (target) attack(place, *body, *target);
+            if (holdsFire(captain, *body, order, target))
+                _rewards.tellNews(captain, order.id, "HoldsFire");
+            else if (target)
+                attack(place, *body, *target);
             break;
         default:
             break;

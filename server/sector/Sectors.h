@@ -63,6 +63,7 @@ private:
     Docks& _docks;
     Missions& _missions;
     Battles& _battles;
+    const Rewards& _rewards;
     Inhabitants _inhabitants;
     Raids _raids;
     std::vector<std::shared_ptr<Sector>> _sectors;

@@ -441,6 +441,24 @@ TEST_CASE("a fleet flies home through the gate that its captain has chosen") {
     CHECK(way(from, place()) + way(place(), gate) == doctest::Approx(way(from, gate)).epsilon(0.001));
 }
 
+TEST_CASE("protection that was bought since a fleet was sent isn't ended by it until its captain says so again") {
+    Feud feud(false);
+    Commander& ada = *feud.ada;
+    auto isProtected = [&] { return ada.own->bases[0]->bubbleEnds > Clock::epoch(); };
+    feud.visit();
+    ada.rest(2 * 24 * 3600);
+    REQUIRE_FALSE(isProtected());
+    ada.order(ada.fleet()->id, OrderEnum::ATTACK, feud.home());
+    StarbaseBuyStoreItemRequest day;
+    day.buffPrototype = "Bubble_1d";
+    REQUIRE(ada.ask(day));
+    ada.play([&] { return ada.news.back() == "CodeString.News.HoldsFire.Title"; });
+    CHECK(isProtected());
+    CHECK(ada.fleetBattles.empty());
+    feud.besiege();
+    CHECK_FALSE(isProtected());
+}
+
 TEST_CASE("an attack on a fleet costs nobody the protection of his base") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
