@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "Application.h"
 #include "base/Error.h"
 #include "controller/fte/FTEController.h"
 #include "controller/sound/SoundController.h"
+#include "event/ServerEvent.h"
 #include "event/StateEvent.h"
+#include "service/ExternalInterfaceAPI.h"
 
 namespace {
 
@@ -66,4 +69,11 @@ void CastovarPresenterBase::destroy() {
     removeContextListeners();
     _screens.clear();
     dropListeners();
+}
+
+bool CastovarPresenterBase::refusesGuest(const char* what) {
+    if (application->NETWORK != Application::NETWORK_GUEST) return false;
+    ExternalInterfaceAPI::logConsole(std::string("Guest ") + what + " Restriction");
+    _events->dispatch(ServerEvent(ServerEvent::GUEST_RESTRICTION));
+    return true;
 }

@@ -21,6 +21,7 @@ protected:
     void removeContextListeners();
     static bool& hudIsEnabled();
     bool fteIsRunning() const;
+    bool refusesGuest(const char* what);  // what only registered players may do
 
     EventDispatcher* _events = nullptr;
     FTEController* _fteController = nullptr;

@@ -1,13 +1,11 @@
 #include "presenter/sector/SectorPresenter.h"
 
-#include "Application.h"
 #include "controller/ServerController.h"
 #include "controller/transaction/TransactionController.h"
 #include "enum/server/OrderEnum.h"
 #include "event/BattleEvent.h"
 #include "event/MissionEvent.h"
 #include "event/SectorEvent.h"
-#include "event/ServerEvent.h"
 #include "event/StarbaseEvent.h"
 #include "game/entity/components/shared/Attack.h"
 #include "game/entity/components/shared/Detail.h"
@@ -23,7 +21,6 @@
 #include "model/sector/SectorModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
-#include "service/ExternalInterfaceAPI.h"
 #include "service/server/outgoing/SectorRequests.h"
 
 void SectorPresenter::inject(Context& context) {
@@ -87,13 +84,6 @@ bool SectorPresenter::isProtected() const {
 
 void SectorPresenter::warn(const Entity& target) {
     if (auto entity = getEntity(target.id)) _notified.dispatch(BUBBLE, *entity);
-}
-
-bool SectorPresenter::refusesGuest(const char* what) {
-    if (application->NETWORK != Application::NETWORK_GUEST) return false;
-    ExternalInterfaceAPI::logConsole(std::string("Guest ") + what + " Restriction");
-    _events->dispatch(ServerEvent(ServerEvent::GUEST_RESTRICTION));
-    return true;
 }
 
 void SectorPresenter::attackEntity(const Entity& target, bool forced) {

@@ -66,7 +66,6 @@ private:
     bool greetsFirst(const Entity& target);
     bool isProtected() const;
     void warn(const Entity& target);  // an attack would end the protection
-    bool refusesGuest(const char* what);
     void order(int type, const std::string& fleetID, const std::string& targetID, const std::string& sector = "");
 
     AllianceModel* _allianceModel = nullptr;

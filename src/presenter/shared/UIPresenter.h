@@ -63,7 +63,9 @@ public:
     void fteSkip() override { _fteController->skipFTE(); }
 
     void gotoCoords(int x, int y, const std::string& sector) override { _travelController->gotoCoords(x, y, sector); }
-    void linkCoords(int x, int y) override { _chatController->linkCoords(x, y); }
+    void linkCoords(int x, int y) override {
+        if (!refusesGuest("Chat")) _chatController->linkCoords(x, y);
+    }
     void addBookmark(int x, int y) override;
 
     int& vurContextMenuDefaultIndex() override { return _sectorModel->vurContextMenuDefaultIndex; }
