@@ -82,7 +82,7 @@ Image flag(const std::string& language) {
 }
 
 // Three ways to go on after the tutorial. What can't be done yet stands in the dark.
-Image prompt(const std::string& what, bool active) {
+Image prompt(const std::string& what, bool active, People people) {
     Canvas canvas(188, 214);
     Cuts cuts{10, 0, 10, 0};
     ButtonState state = active ? ButtonState::OVER : ButtonState::DISABLED;
@@ -91,9 +91,9 @@ Image prompt(const std::string& what, bool active) {
     if (active)
         canvas.circle(middle, 90).fill(Gradient::round(middle, 0, 90, {{0, {0x2F7CA8, 0.8}}, {1, {0x2F7CA8, 0}}}));
     double alpha = active ? 1 : 0.35;
-    if (what == "Build") {
+    if (what.ends_with("Build")) {
         const BuildingPlan& center = *std::ranges::find(buildingPlans(), "CommandCenter", &BuildingPlan::name);
-        canvas.paste(shot(center.make(Style::of(People::Vur), 4), 170, 170, {0.94, 0.7854, 0.6}), middle, 1, alpha);
+        canvas.paste(shot(center.make(Style::of(people), 4), 170, 170, {0.94, 0.7854, 0.6}), middle, 1, alpha);
     }
     if (what == "Research") canvas.paste(good("PatternCodifier", 150, 150), middle, 1, alpha);
     if (what == "TradeRoute") canvas.paste(good("Income", 150, 150), middle, 1, alpha);
@@ -164,9 +164,14 @@ void addFiles(Pack& pack) {
     pack.picture("assets/WASD_Keys.png", keys);
     for (std::string language : {"En", "Fr", "Es", "De", "It", "Pl"})
         pack.picture("assets/Flag_" + language + "_Icon.png", [=] { return flag(language); });
-    for (std::string what : {"Build", "Research", "TradeRoute"}) {
-        pack.picture("assets/PromptForAction/" + what + "_Image_Active.png", [=] { return prompt(what, true); });
-        pack.picture("assets/PromptForAction/" + what + "_Image_NonActive.png", [=] { return prompt(what, false); });
+    for (const auto& [name, people] : {std::pair{"Build", People::Vur},
+                                       {"SOV_Build", People::Zavovovudiv},
+                                       {"ROZ_Build", People::Ziriraza},
+                                       {"Research", People::Vur},
+                                       {"TradeRoute", People::Vur}}) {
+        const std::string what = name, path = "assets/PromptForAction/" + what;
+        pack.picture(path + "_Image_Active.png", [=] { return prompt(what, true, people); });
+        pack.picture(path + "_Image_NonActive.png", [=] { return prompt(what, false, people); });
     }
     pack.picture("assets/loading/loading_main.png", loadingMain);
     pack.picture("assets/loading/loading_percentage.png", loadingPercentage);

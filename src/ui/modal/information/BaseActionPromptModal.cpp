@@ -1,7 +1,9 @@
 #include "ui/modal/information/BaseActionPromptModal.h"
 
+#include "enum/FactionEnum.h"
 #include "enum/TypeEnum.h"
 #include "event/StarbaseEvent.h"
+#include "model/player/CurrentUser.h"
 #include "platform/Image.h"
 #include "ui/modal/construction/ConstructionView.h"
 #include "ui/modal/traderoute/TradeRouteOverviewView.h"
@@ -36,7 +38,11 @@ void BaseActionPromptModal::init() {
             research = [facility = one.facility] {
                 showView<ConstructionView>([=](auto& view) { view.openOn(ConstructionView::RESEARCH, facility); });
             };
-    addColumn(0, "Build", "CodeString.ActionPrompt.BuildButton", build);
+    const std::string& own = currentUser().faction;
+    const char* base = own == FactionEnum::ZAVOVOVUDIV ? "SOV_Build"
+                       : own == FactionEnum::ZIRIRAZA  ? "ROZ_Build"
+                                                       : "Build";
+    addColumn(0, base, "CodeString.ActionPrompt.BuildButton", build);
     addColumn(1, "Research", "CodeString.ActionPrompt.ResearchButton", research);
     addColumn(2, "TradeRoute", "CodeString.ActionPrompt.TradeButton", trade);
 }
