@@ -20,8 +20,6 @@ using BuildState = StarbaseBuildStateEnum;
 
 namespace {
 
-constexpr double SCRAP_VALUE = 0.2;
-
 // As the client has told it before. Only fleets have hurried repairs.
 double repairTime(const BuildingData& building, const PrototypeModel& tables) {
     double whole = tables.getBuildingPrototype(building.type)->getValue("repairTimeSeconds").number();
@@ -176,7 +174,7 @@ void Yard::recycle(Account& captain, StarbaseRecycleBuildingRequest& request) {
     auto building = _rules.base(captain).buildings().find(id);
     if (!building || captain.besieged || workOn(captain, id) || !building->getValue("canBeRecycled"))
         return _works.refuse(captain, request, id, captain.besieged ? "under fire" : "not possible now");
-    const Stock scrap{building->prototype()->costs() * SCRAP_VALUE};
+    const Stock scrap{building->scrapCosts()};
     remove(captain, id);
     _rules.rate(captain);
     _rules.deposit(captain, scrap);

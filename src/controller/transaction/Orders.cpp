@@ -43,13 +43,8 @@ void Orders::perform(const std::string& type, const std::shared_ptr<IPrototype>&
     }
 }
 
-Resources Orders::refund(const BuildingVO& building) {
-    constexpr double SALVAGE = 0.2;
-    return building.prototype()->costs() * SALVAGE;
-}
-
 void Orders::recycle(const std::shared_ptr<BuildingVO>& building) {
-    const Resources refund = Orders::refund(*building);
+    const Resources refund = building->scrapCosts();
     BaseVO& base = *_starbaseModel->currentBase();
     for (const char* currency :
          {CurrencyEnum::ALLOY, CurrencyEnum::CREDIT, CurrencyEnum::ENERGY, CurrencyEnum::SYNTHETIC})

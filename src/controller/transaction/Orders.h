@@ -19,7 +19,6 @@ public:
     void perform(const std::string& type, const std::shared_ptr<IPrototype>& item, int purchaseType,
                  const SlotModules& modules = {});
     RequirementVO requirements(const std::string& type, const std::shared_ptr<IPrototype>& item) const;
-    static Resources refund(const BuildingVO& building);  // what comes back when it is recycled
 
 private:
     void recycle(const std::shared_ptr<BuildingVO>& building);

@@ -87,7 +87,6 @@ void ShipVO::equipRefitModule(PrototypeVOPtr module, const std::string& slot) {
 
 void ShipVO::calculateCosts() {
     constexpr int RENAMING_SECONDS = 5;
-    constexpr double SCRAP_VALUE = 0.2;
 
     _powerUsage = 0;
     _shipDps = 0;

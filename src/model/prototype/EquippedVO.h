@@ -12,6 +12,8 @@ using SlotModules = std::map<std::string, PrototypeVOPtr>;
 // A ship or a building, with modules in the slots that its record names.
 class EquippedVO : public OwnedVO {
 public:
+    static constexpr double SCRAP_VALUE = 0.2;  // the part of its price that it gives back
+
     virtual bool isShip() const = 0;
     void setPrototype(PrototypeVOPtr prototype) override;
 

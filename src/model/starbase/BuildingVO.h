@@ -35,6 +35,7 @@ public:
     int buildTimeSeconds() const override;
     int refitBuildTimeSeconds() const { return _refitBuildTime; }
     Resources costs() const override;
+    Resources scrapCosts() const { return prototype()->costs() * SCRAP_VALUE; }  // what it gives back
     const std::string& constructionCategory() const { return getValue("constructionCategory").text(); }
     int level() const { return getValue("level").integer(); }
     int sizeX() const { return getValue("sizeX").integer(); }  // in cells

@@ -6,6 +6,7 @@
 #include "model/mission/BlueprintModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
+#include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "presenter/CastovarPresenter.h"
 #include "presenter/starbase/IConstructionPresenter.h"
@@ -30,7 +31,7 @@ public:
     RequirementVO getRequirements(const std::string& type, const PrototypePtr& prototype) const override {
         return _orders->requirements(type, prototype);
     }
-    Resources getRefund(const BuildingVO& building) const override { return Orders::refund(building); }
+    Resources getRefund(const BuildingVO& building) const override { return building.scrapCosts(); }
     bool requirementsMet(const PrototypeVOPtr& research) const override {
         return _requirements->canPurchaseResearch(*research).allMet();
     }
