@@ -13,7 +13,9 @@
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "model/transaction/TransactionModel.h"
 #include "pack/tables/GameTables.h"
+#include "presenter/starbase/IStarbasePresenter.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
@@ -297,6 +299,8 @@ TEST_CASE("a turret is refitted when that is ordered, and has its old module bac
 
     open();
     player.press("CANCEL");
+    CHECK(player.quiet());
+    player.press("YES");
     CHECK(player.windows() == 0);
     player.take<StarbaseCancelTransactionRequest>();
     player.answer(*order, order->buildingPersistence, {State::CANCELLED});
@@ -333,6 +337,34 @@ TEST_CASE("what is scrapped brings a fifth of its price") {
     CHECK(player.base().stock().credits == credits + unsigned(turret->prototype()->costs().credits / 5));
     CHECK_FALSE(buildingOf("PointDefensePlatform"));
     CHECK(player.windows() == 0);
+}
+
+TEST_CASE("with full depots, what is given up and what is salvaged tells first how much is lost by it") {
+    Governor player;
+    const Resources full = player.base().caps();
+    player.baseline.bases.front()->stock = full;
+    player.apply();
+    auto depot = buildingOf("ResourceDepot");
+    const auto next = player.prototypes().getBuildingPrototype(depot->getValue("upgrade").text());
+    hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, depot->id, 3'600'000);  // another session has begun it
+    player.context.presenter<IStarbasePresenter>()->cancelTransaction(
+        *player.context.get<TransactionModel>().getTransactionByToken(1));
+    player.settle();
+    CHECK(player.sees("Stop this work? You get back what your depots can hold.\n" +
+                      StringUtil::noRoom(Purchases::priceOf(*next))));
+    CHECK(player.quiet());
+    player.press("YES");
+    player.take<StarbaseCancelTransactionRequest>();
+    hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, depot->id, 0, State::CANCELLED);
+
+    player.lookAt(depot);
+    player.press("SALVAGE");
+    Resources lost = depot->scrapCosts();
+    player.model().removeBuildingByID(depot->id);
+    const Resources room = player.base().caps();
+    for (auto one : Resources::ALL) lost.*one += full.*one - room.*one;
+    CHECK(lost.alloy > depot->scrapCosts().alloy);
+    CHECK(player.sees(StringUtil::noRoom(lost)));
 }
 
 TEST_CASE("a window follows what the player owns, and nobody pays more than he was told") {

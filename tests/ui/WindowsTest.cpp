@@ -2,6 +2,7 @@
 
 #include "enum/FactionEnum.h"
 #include "model/player/CurrentUser.h"
+#include "service/language/Localization.h"
 #include "tests/ui/Windows.h"
 #include "ui/alert/ConfirmationView.h"
 #include "ui/alert/InputAlertView.h"
@@ -11,6 +12,7 @@
 #include "ui/start/FactionSelectView.h"
 #include "ui/start/ReconnectView.h"
 #include "ui/start/TransitionView.h"
+#include "util/StringUtil.h"
 
 namespace {
 
@@ -59,6 +61,14 @@ TEST_CASE("windows of the start, and questions") {
             });
         },
         [] {
+            return showView<ConfirmationView>([](auto& view) {
+                view.setup("CodeString.Alert.CancelShip.Title",
+                           Localization::getString("CodeString.Alert.CancelShip.Body") + "\n" +
+                               StringUtil::noRoom({1234567, 1234567, 1234567, 1234567}),
+                           {{"CodeString.Shared.YesBtn"}, {"CodeString.Shared.NoBtn"}});
+            });
+        },
+        [] {
             return showView<InputAlertView>([](auto& view) {
                 view.setUp("CodeString.Alert.ChangeFleetName.Title", "CodeString.Alert.ChangeFleetName.Body",
                            {.text = "Großadmiral Weißenfels"}, {});
@@ -71,7 +81,8 @@ TEST_CASE("windows of the start, and questions") {
         },
         [] {
             return showView<ResourceModalView>([](auto& view) {
-                view.setUpRefund({1234567, 1234567, 0, 1234567}, "CodeString.BuildRecycle.Title.Recycle", {});
+                view.setUpRefund({1234567, 1234567, 0, 1234567}, {1234567, 1234567, 1234567, 1234567},
+                                 "CodeString.BuildRecycle.Title.Recycle", {});
             });
         },
     });

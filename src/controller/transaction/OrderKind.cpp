@@ -16,6 +16,7 @@
 #include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"
 #include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuffVO.h"
 #include "model/starbase/BuildingVO.h"
@@ -46,6 +47,44 @@ void announce(const Answer& answer, const std::shared_ptr<IPrototype>& item) {
 
 std::shared_ptr<BuildingVO> buildingOf(const Answer& answer) {
     return answer.context.get<StarbaseModel>().getBuildingByID(answer.state->id, false);
+}
+
+std::shared_ptr<IPrototype> boughtBuilding(const Answer& answer) {
+    return buildingOf(answer);
+}
+
+std::shared_ptr<IPrototype> boughtLevel(const Answer& answer) {
+    auto building = buildingOf(answer);
+    return building ? PrototypeModel::instance().getBuildingPrototype(building->getValue("upgrade").text()) : nullptr;
+}
+
+// Only a finished building costs what its refit does.
+std::shared_ptr<IPrototype> boughtRefit(const Answer& answer) {
+    auto building = buildingOf(answer);
+    if (!building) return nullptr;
+    auto refit = make<BuildingVO>();
+    refit->buildState = StarbaseBuildStateEnum::DONE;
+    refit->setPrototype(building->prototype());
+    refit->setRefitModules(building->refitModules());
+    refit->calculateCosts();
+    return refit;
+}
+
+std::shared_ptr<IPrototype> boughtResearch(const Answer& answer) {
+    return answer.context.get<StarbaseModel>().getResearchByID(answer.state->id, false);
+}
+
+std::shared_ptr<IPrototype> boughtShip(const Answer& answer) {
+    auto ship = answer.context.get<FleetModel>().getShip(answer.state->id);
+    if (!ship) return nullptr;
+    ship = ship->clone();
+    ship->built = answer.order.type == TransactionEvent::STARBASE_REFIT_SHIP;
+    ship->calculateCosts();
+    return ship;
+}
+
+std::shared_ptr<IPrototype> boughtRepair(const Answer& answer) {
+    return answer.context.get<FleetModel>().getFleet(answer.state->id);
 }
 
 void buildingBuilt(const Answer& answer) {
@@ -179,18 +218,20 @@ void removeBuff(Context& context, const Order& order) {
 using Request = RequestEnum;
 using Type = TransactionEvent;
 constexpr OrderKind KINDS[] = {
-    {Request::STARBASE_BUILD_NEW_BUILDING, Type::STARBASE_BUILDING_BUILD, buildingBuilt, removeBuilding},
+    {Request::STARBASE_BUILD_NEW_BUILDING, Type::STARBASE_BUILDING_BUILD, buildingBuilt, removeBuilding,
+     boughtBuilding},
     {Request::STARBASE_MOVE_BUILDING, Type::STARBASE_BUILDING_MOVE},
-    {Request::STARBASE_UPGRADE_BUILDING, Type::STARBASE_BUILDING_UPGRADE, buildingChanged, stopBuildingWork},
-    {Request::STARBASE_REFIT_BUILDING, Type::STARBASE_REFIT_BUILDING, buildingChanged, stopBuildingWork},
+    {Request::STARBASE_UPGRADE_BUILDING, Type::STARBASE_BUILDING_UPGRADE, buildingChanged, stopBuildingWork,
+     boughtLevel},
+    {Request::STARBASE_REFIT_BUILDING, Type::STARBASE_REFIT_BUILDING, buildingChanged, stopBuildingWork, boughtRefit},
     {Request::STARBASE_RECYCLE_BUILDING, Type::STARBASE_BUILDING_RECYCLE, buildingRecycled},
     {Request::STARBASE_REPAIR_BASE, Type::STARBASE_REPAIR_BASE, baseRepaired},
-    {Request::STARBASE_RESEARCH, Type::STARBASE_RESEARCH, researched, forgetResearch},
-    {Request::STARBASE_BUILD_SHIP, Type::STARBASE_BUILD_SHIP, shipBuilt, removeShip},
-    {Request::STARBASE_REFIT_SHIP, Type::STARBASE_REFIT_SHIP, shipRefitted, stopRefit},
+    {Request::STARBASE_RESEARCH, Type::STARBASE_RESEARCH, researched, forgetResearch, boughtResearch},
+    {Request::STARBASE_BUILD_SHIP, Type::STARBASE_BUILD_SHIP, shipBuilt, removeShip, boughtShip},
+    {Request::STARBASE_REFIT_SHIP, Type::STARBASE_REFIT_SHIP, shipRefitted, stopRefit, boughtShip},
     {Request::STARBASE_RECYCLE_SHIP, Type::STARBASE_RECYCLE_SHIP, shipRecycled},
     {Request::STARBASE_UPDATE_FLEET, Type::STARBASE_UPDATE_FLEET},
-    {Request::STARBASE_REPAIR_FLEET, Type::STARBASE_REPAIR_FLEET, fleetRepaired},
+    {Request::STARBASE_REPAIR_FLEET, Type::STARBASE_REPAIR_FLEET, fleetRepaired, nullptr, boughtRepair},
     {Request::STARBASE_RECALL_FLEET, Type::STARBASE_RECALL_FLEET, fleetRecalled},
     {Request::STARBASE_NEGOTIATE_CONTRACT, Type::STARBASE_NEGOTIATE_CONTRACT_REQUEST},
     {Request::STARBASE_BUY_RESOURCE, Type::STARBASE_BUY_RESOURCES, itemBought},

@@ -3,6 +3,7 @@
 #include <string>
 
 class Context;
+class IPrototype;
 class TransactionVO;
 struct Order;
 
@@ -28,7 +29,9 @@ struct OrderKind {
     int request;                                       // RequestEnum
     const char* type;                                  // TransactionEvent's
     void (*answered)(const Answer& answer) = nullptr;  // each time; what was refused is taken back already
-    void (*undone)(Context& context, const Order& order) = nullptr;  // also for works that another session has begun
+    // Also for works that another session has begun: what puts them back, and what was paid for.
+    void (*undone)(Context& context, const Order& order) = nullptr;
+    std::shared_ptr<IPrototype> (*bought)(const Answer& answer) = nullptr;
 
     static const OrderKind* ofRequest(int request);
     static const OrderKind* ofType(const std::string& type);

@@ -17,8 +17,11 @@
 #include "model/starbase/ResearchVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
+#include "service/language/Localization.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/outgoing/StarbaseRequests.h"
+#include "ui/alert/ConfirmationView.h"
+#include "util/StringUtil.h"
 
 namespace {
 
@@ -78,6 +81,8 @@ void TransactionController::conclude(const std::shared_ptr<Order>& order, const 
     if (order->id.empty()) order->id = state->id;  // the server names what is repaired or researched
     if (answer.isRefused()) takeBack(*order);
     const OrderKind* kind = OrderKind::ofType(order->type);
+    if (!order->paid && kind && kind->bought && answer.isUnderWay())
+        if (auto bought = kind->bought(answer)) order->paid = Purchases::priceOf(*bought);
     if (kind && kind->answered) kind->answered(answer);
     answer.tellRefusal();
     answer.tellRefund();
@@ -111,6 +116,23 @@ void TransactionController::transactionCancel(const std::string& id) {
     const bool isContract = transaction->type == TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST;
     if (order && !isContract) order->stock = _starbaseModel->currentBase()->stock();
     send(request, {.type = TransactionEvent::STARBASE_CANCEL_TRANSACTION});
+}
+
+void TransactionController::askToCancel(const TransactionVO& transaction) {
+    const int token = transaction.token;
+    auto order = _transactionModel->getOrderByToken(token);
+    const Resources back = order ? order->paid.value_or(Resources()) : Resources();
+    std::string question = Localization::getString("CodeString.Alert.CancelShip.Body");
+    const std::string loss = StringUtil::noRoom(_starbaseModel->currentBase()->overflow(back));
+    if (!loss.empty()) question += "\n" + loss;
+    auto cancel = [=, this] {
+        if (auto work = _transactionModel->getTransactionByToken(token)) transactionCancel(work->id);
+    };
+    showView<ConfirmationView>([&](auto& view) {
+        view.setup(
+            "CodeString.Alert.CancelShip.Title", question,
+            {{"CodeString.Shared.YesBtn", whileAlive(this, cancel), ButtonEnum::GREEN_A}, {"CodeString.Shared.NoBtn"}});
+    });
 }
 
 void TransactionController::speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds,

@@ -13,6 +13,7 @@
 #include "model/mission/MissionVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/Constant.h"
+#include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "service/ExternalInterfaceAPI.h"
@@ -38,6 +39,7 @@ std::vector<ModuleSlot> slotsOf(const IPrototype& owner, const SlotModules& modu
 
 void TransactionController::buy(TransactionRequest& request, const IPrototype& item, int purchaseType, Order order) {
     const PurchaseVO purchase = _purchases->checkCost(item);
+    order.paid = purchase.costs.upTo(_starbaseModel->currentBase()->stock());
     _purchases->withdraw(purchase, purchaseType);
     const bool instant = purchaseType == PurchaseTypeEnum::INSTANT;
     request.purchaseType = purchaseType;

@@ -18,5 +18,6 @@ struct Order {
     std::shared_ptr<IPrototype> item = {};    // what is researched or bought
     std::function<void()> undo = {};          // none: what holds for its kind is enough (OrderKind)
     std::function<void(bool)> answered = {};  // once, whether it is granted
+    std::optional<Resources> paid = {};       // comes back when it is cancelled
     std::optional<Resources> stock = {};      // when it was cancelled: what is there besides has come back
 };

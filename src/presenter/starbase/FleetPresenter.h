@@ -45,7 +45,7 @@ public:
     }
     void updateRepair() override;
     void cancelTransaction(const TransactionVO& transaction) override {
-        _transactionController->transactionCancel(transaction.id);
+        _transactionController->askToCancel(transaction);
     }
     TransactionPtr dockTransaction() const override { return _transactionController->getDockTransaction(); }
     TransactionPtr shipyardTransaction() const override { return _transactionController->getShipyardTransaction(); }

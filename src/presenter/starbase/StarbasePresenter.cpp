@@ -70,7 +70,7 @@ RequirementVO StarbasePresenter::getRequirements(const std::string& type, const 
 }
 
 void StarbasePresenter::cancelTransaction(const TransactionVO& transaction) {
-    _transactionController->transactionCancel(transaction.id);
+    _transactionController->askToCancel(transaction);
 }
 
 TransactionPtr StarbasePresenter::getStarbaseBuildingTransaction(const std::string& constructionCategory,

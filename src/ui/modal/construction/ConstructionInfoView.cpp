@@ -255,8 +255,8 @@ bool ConstructionInfoView::isWorkedOn(const BuildingVO& building) const {
 
 void ConstructionInfoView::recycle() {
     showView<ResourceModalView>([this](auto& view) {
-        view.setUpRefund(_presenter->getRefund(*building()), "CodeString.BuildRecycle.Title.Recycle",
-                         whileAlive(this, [this] {
+        view.setUpRefund(_presenter->getRefund(*building()), _presenter->getLoss(*building()),
+                         "CodeString.BuildRecycle.Title.Recycle", whileAlive(this, [this] {
                              if (isWorkedOn(*building())) return;  // it has begun since he was asked
                              _presenter->performTransaction(TransactionEvent::STARBASE_BUILDING_RECYCLE, _item,
                                                             PurchaseTypeEnum::INSTANT);

@@ -6,13 +6,14 @@
 class ResourceModalView : public View {
 public:
     void setUp(const Resources& missing, int premiumCost, Action onConfirm);
-    void setUpRefund(const Resources& refund, const std::string& action, Action onConfirm);  // its title and its button
+    // The action is its title and its button.
+    void setUpRefund(const Resources& refund, const Resources& lost, const std::string& action, Action onConfirm);
 
 private:
     void init() override;
     void addAmounts();
 
-    Resources _amounts;
+    Resources _amounts, _lost;
     int _premiumCost = 0;
     bool _isRefund = false;
     std::string _titleText = "CodeString.Alert.BuyResources.Title", _actionText = "CodeString.Shared.GetResources";

@@ -132,14 +132,7 @@ void ShipyardView::addOrders() {
     _progress = addChild(make<ActionInProgressComponent>(
         Point{RIGHT, ACTIONS}, [this] { return _presenter->shipyardTransaction(); },
         [this] {
-            showConfirmation("CodeString.Alert.CancelShip.Title", "CodeString.Alert.CancelShip.Body",
-                             {{"CodeString.Shared.YesBtn",
-                               [this] {
-                                   if (auto job = _presenter->shipyardTransaction())
-                                       _presenter->cancelTransaction(*job);
-                               },
-                               ButtonEnum::GREEN_A},
-                              {"CodeString.Shared.NoBtn"}});
+            if (auto job = _presenter->shipyardTransaction()) _presenter->cancelTransaction(*job);
         },
         [this] {
             if (speedUp(_presenter->shipyardTransaction())) destroy();
@@ -301,7 +294,8 @@ bool ShipyardView::canScrap() const {
 
 void ShipyardView::scrap() {
     showView<ResourceModalView>([&](auto& view) {
-        view.setUpRefund(_refit->scrapCosts(), "CodeString.Shipyard.ScrapShipBtn", whileAlive(this, [this] {
+        view.setUpRefund(_refit->scrapCosts(), _presenter->getLoss(*_refit), "CodeString.Shipyard.ScrapShipBtn",
+                         whileAlive(this, [this] {
                              if (!canScrap()) return;  // a refit has begun since he was asked
                              _presenter->recycleShip(*_refit);
                              destroy();
