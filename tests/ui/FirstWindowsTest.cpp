@@ -351,16 +351,20 @@ TEST_CASE("mail is read, answered and thrown away") {
     proxy.take<MailRequestInboxRequest>();
 }
 
-TEST_CASE("a mail to the alliance needs a subject") {
+TEST_CASE("a mail to the alliance needs a subject, and waits for a writer who was called away") {
     Player player;
     Proxy proxy;
     proxy.connect(player.context);
-    player.open<NewMailView>([](auto& view) { view.setMessageInfo("Alliance"); });
+    auto write = [&] { player.open<NewMailView>([](auto& view) { view.setMessageInfo("Alliance"); }); };
+    write();
     player.press(SDLK_RETURN);  // the keys alone will do
     player.type("Gate");
     player.press(SDLK_RETURN);
     CHECK(proxy.quiet());
     player.type("We meet");
+    ViewController::instance().closeWindows();
+    player.pass(600);
+    write();
     player.press(SDLK_RETURN);
     player.type("at the gate");
     CHECK(proxy.quiet());
@@ -368,6 +372,9 @@ TEST_CASE("a mail to the alliance needs a subject") {
     auto sent = proxy.take<MailSendAllianceMailRequest>();
     CHECK(sent->subject == "Gate");
     CHECK(sent->body == "We meet\nat the gate");
+    player.pass(600);
+    write();
+    CHECK(!player.sees("Gate"));
 }
 
 TEST_CASE("settings hold at once") {

@@ -3,11 +3,14 @@
 #include <cmath>
 
 #include "Application.h"
+#include "model/player/CurrentUser.h"
 #include "platform/Image.h"
 #include "platform/KeyCodes.h"
 #include "platform/Stage.h"
 #include "service/language/Localization.h"
 #include "ui/kit/ScrollList.h"
+
+static std::map<std::string, std::string> drafts;  // since the program runs: also after a lost connection
 
 InputField::InputField(const Rectangle& box, const std::string& prompt, int maxCharacters, double size)
     : _prompt(Localization::getString(prompt)) {
@@ -67,6 +70,24 @@ void InputField::follow() {
 void InputField::setText(const std::string& text) {
     show(text, false);
     if (stage().focus() != _field) showPrompt();
+}
+
+void InputField::remember(const std::string& purpose) {
+    _remembered = currentUser().id + " " + purpose;
+    _field->change.add(on<&InputField::keepDraft>(this));
+    auto draft = drafts.find(_remembered);
+    if (draft == drafts.end()) return;
+    setText(draft->second);
+    const int end = _field->length();  // where he goes on
+    _field->setSelection(end, end);
+}
+
+void InputField::keepDraft() {
+    drafts[_remembered] = text();
+}
+
+void InputField::forget() {
+    drafts.erase(_remembered);
 }
 
 void InputField::setPrompt(const std::string& text, std::uint32_t typed) {

@@ -16,8 +16,12 @@ public:
     std::string text() const { return _prompting ? "" : _field->text(); }
     void setText(const std::string& text);
     void setPrompt(const std::string& text, std::uint32_t typed);  // what it is for, and the colour of what is typed
-    Action onEnter;                                                // among several lines with Ctrl
-    Action onLeave;                                                // the player goes on to something else
+    // What is typed stands there again when the next one is shown for the same, whatever has closed this one. Until it
+    // is forgotten: it was sent, or given up.
+    void remember(const std::string& purpose);
+    void forget();
+    Action onEnter;                                                     // among several lines with Ctrl
+    Action onLeave;                                                     // the player goes on to something else
     const std::shared_ptr<TextField>& field() const { return _field; }  // its signals, focus and allowed characters
 
 private:
@@ -28,8 +32,10 @@ private:
     void onKey(KeyEvent& event);
     void keep(MouseEvent& event) { event.stop(); }  // dragging selects, it doesn't scroll
     void follow();
+    void keepDraft();
 
     std::string _prompt;
+    std::string _remembered;  // under this name
     std::uint32_t _color = 0xECFFFF;
     bool _prompting = false;
     std::shared_ptr<ScrollArea> _lines;

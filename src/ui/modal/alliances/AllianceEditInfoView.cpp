@@ -7,6 +7,7 @@ void AllianceEditInfoView::init() {
     dialog("WindowContextMenuBMD", titleText, WIDTH, HEIGHT);
     _text = input({MARGIN, 60, WIDTH - 2 * MARGIN, 190}, "CodeString.Shared.EnterText", maxChars);
     _text->setText(bodyText);
+    _text->remember(titleText);
     _text->onEnter = [this] { accept(); };
     button(ButtonEnum::BLUE_A, {(WIDTH - BUTTON) / 2, 264, BUTTON, 34}, "CodeString.Shared.Accept",
            [this] { accept(); });
@@ -17,5 +18,10 @@ void AllianceEditInfoView::accept() {
     const std::string text = _text->text();
     if (!bodyText.empty() && text == bodyText) return;
     callback(text);
+    onClose();
+}
+
+void AllianceEditInfoView::onClose() {
+    _text->forget();
     destroy();
 }

@@ -13,6 +13,7 @@ public:
 private:
     void init() override;
     void accept();
+    void onClose() override;
 
     std::shared_ptr<InputField> _text;
 };

@@ -63,6 +63,8 @@ void NoAllianceView::buildForm(Widget& page) {
     _name->field()->allowed = "A-Za-z0-9'_ ";
     page.label(Look::BODY.of(12), {2, 79, WIDTH, 20}, "CodeString.Alliance.NameLetters");
     _description = page.input({0, 102, WIDTH, 246}, "CodeString.Alliance.Description", LONGEST_DESCRIPTION);
+    _name->remember("alliance's name");
+    _description->remember("alliance's description");
     auto open = page.addChild(make<ChoiceList>([this](int ticked) { _public = ticked == 0; }));
     open->canBeNone = true;
     auto tick = open->addBox(Look::H5.left(), {2, 366, 280, 34}, "CodeString.Alliance.Public");
@@ -148,13 +150,18 @@ void NoAllianceView::setCreating(bool creating) {
     _create->setKey(creating ? "CodeString.Alliance.Creating" : "CodeString.Alliance.Create");
 }
 
+void NoAllianceView::onClose() {
+    for (const auto& field : {_name, _description}) field->forget();
+    destroy();
+}
+
 void NoAllianceView::onMessage(int result, const std::string& allianceKey) {
     using Response = AllianceResponseEnum;
     switch (result) {
         case Response::ALLIANCE_CREATED:
         case Response::JOINED:
             currentUser().setAlliance(allianceKey);
-            return destroy();
+            return onClose();
         case Response::ALLIANCE_CREATION_FAILED_NAMEINUSE:
         case Response::ALLIANCE_CREATION_FAILED_BADNAME:
         case Response::ALLIANCE_CREATION_FAILED_UNKNOWN:

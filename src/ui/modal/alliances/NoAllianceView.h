@@ -28,6 +28,7 @@ class NoAllianceView : public PresentedView<IAlliancePresenter> {
     std::shared_ptr<Widget> row(List& list, const std::shared_ptr<AllianceVO>& alliance, bool striped);
     void create();
     void setCreating(bool creating);
+    void onClose() override;
 
     std::shared_ptr<ChoiceList> _tabs;
     std::vector<std::shared_ptr<Widget>> _pages;

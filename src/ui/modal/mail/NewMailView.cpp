@@ -14,10 +14,11 @@ void NewMailView::init() {
     label(Look::H3.left(), {20, 50, 440, 32})->setPlain(_name);
     addSubject();
     _body = input({20, 128, 440, 182}, "CodeString.Mail.Body", MOST);
+    _body->remember("letter to " + _playerKey);
     button("MailReplyBtn", {340, 322, 0, 0}, "CodeString.Mail.Send", [this] { send(); });
     for (const auto& field : {_subject, _body})
         if (field) field->onEnter = [this] { send(); };
-    stage().setFocus((_subject ? _subject : _body)->field());
+    stage().setFocus((_subject && _subject->text().empty() ? _subject : _body)->field());
 }
 
 void NewMailView::addSubject() {
@@ -25,6 +26,7 @@ void NewMailView::addSubject() {
     constexpr Rectangle BOX{20, 86, 440, 32};
     if (_answered.empty()) {
         _subject = input(BOX, "CodeString.Mail.Subject", MOST);
+        _subject->remember("subject to " + _playerKey);
         return;
     }
     _reply = label(Look::H4.left(), BOX);
@@ -42,5 +44,11 @@ void NewMailView::send() {
         _presenter->sendAllianceMailMessage(subject, body);
     else
         _presenter->sendMailMessage(_playerKey, subject, body);
+    onClose();
+}
+
+void NewMailView::onClose() {
+    for (const auto& field : {_subject, _body})
+        if (field) field->forget();
     destroy();
 }

@@ -12,6 +12,7 @@ private:
     void init() override;
     void addSubject();
     void send();
+    void onClose() override;
 
     std::string _name, _playerKey, _answered;
     std::shared_ptr<InputField> _subject, _body;
