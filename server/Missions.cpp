@@ -16,6 +16,11 @@ bool isOf(const std::string& hullClass, const ShipData& ship) {
     return hullClass.empty() || ship.prototype.find("_" + hullClass) != std::string::npos;
 }
 
+int missingParts(const Account& captain, const IPrototype& blueprint) {
+    auto known = captain.blueprint(blueprint.name());
+    return blueprint.getValue("parts").integer() - (known ? known->partsCollected : 0);
+}
+
 }  // namespace
 
 bool inTraining(const Account& captain) {
@@ -38,11 +43,38 @@ void grantBlueprint(Account& captain, const std::string& prototype, int parts) {
     captain.addScore("BlueprintParts", parts);
 }
 
+// Whoever has all of them gets what parts cost.
+void rewardBlueprint(Account& captain, const Rules& rules, const std::string& prototype, int parts) {
+    auto wanted = rules.tables.getBlueprintPrototype(prototype);
+    const std::string rarity = wanted ? wanted->getValue("rarity").text() : "";
+    auto lacked = lackedBlueprints(captain, rules);
+    std::ranges::stable_sort(
+        lacked, {}, [&](auto& one) { return std::pair(one != wanted, one->getValue("rarity").text() != rarity); });
+    for (const auto& blueprint : lacked) {
+        const int fitting = std::min(parts, missingParts(captain, *blueprint));
+        if (fitting > 0) grantBlueprint(captain, blueprint->name(), fitting);
+        parts -= fitting;
+    }
+    Stock rest;
+    rest.palladium = parts * rules.constant("blueprintPartsCostUncommon");
+    rules.deposit(captain, rest);
+}
+
 void grantWholeBlueprint(Account& captain, const Rules& rules, const std::string& prototype) {
-    auto known = captain.blueprint(prototype);
-    const int missing = rules.tables.getBlueprintPrototype(prototype)->getValue("parts").integer() -
-                        (known ? known->partsCollected : 0);
+    const int missing = missingParts(captain, *rules.tables.getBlueprintPrototype(prototype));
     if (missing > 0) grantBlueprint(captain, prototype, missing);
+}
+
+std::vector<PrototypeVOPtr> lackedBlueprints(const Account& captain, const Rules& rules) {
+    std::vector<PrototypeVOPtr> lacked;
+    for (const Value& record : rules.texts.records("Blueprint")) {
+        auto blueprint = rules.tables.getBlueprintPrototype(record["key"].text());
+        auto research = rules.tables.getResearchPrototypeByName(blueprint->name());
+        const std::string faction = research ? research->getUnsafeValue("requiredFaction").text() : "";
+        if (missingParts(captain, *blueprint) > 0 && (faction.empty() || faction == captain.player().faction))
+            lacked.push_back(blueprint);
+    }
+    return lacked;
 }
 
 void returnBlueprint(Account& captain, const std::string& prototype) {
@@ -278,7 +310,7 @@ void Missions::reward(Account& captain, const std::shared_ptr<MissionData>& miss
     reward.palladium = record->getValue("hardCurrencyReward").number();
     _rules.deposit(captain, reward);
     const std::string& blueprint = record->getValue("blueprintReward").text();
-    if (!blueprint.empty()) grantBlueprint(captain, blueprint, 1);
+    if (!blueprint.empty()) rewardBlueprint(captain, _rules, blueprint, 1);
     mission->rewardAccepted = true;
     captain.changed(mission);
     std::string following = next(mission->missionPrototype);

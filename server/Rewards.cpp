@@ -235,10 +235,8 @@ void Rewards::claimAchievement(Account& captain, StarbaseClaimAchievementRewardR
     }
     captain.player().xp += record->getValue("experienceReward").integer();
     _rules.deposit(captain, reward);
-    if (const int parts = record->getValue("blueprintRewardParts").integer()) {  // the more, the rarer
-        const std::string blueprint = _scans.draw(captain, parts * Scans::LEVELS_A_RARITY);
-        if (!blueprint.empty()) grantBlueprint(captain, blueprint, parts);
-    }
+    if (const int parts = record->getValue("blueprintRewardParts").integer())  // the more, the rarer
+        rewardBlueprint(captain, _rules, _scans.draw(captain, parts * Scans::LEVELS_A_RARITY), parts);
     achievement->claimedFlag = true;
     captain.rewarded.push_back(achievement);
     _world.touch();
