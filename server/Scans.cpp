@@ -89,6 +89,13 @@ std::shared_ptr<ScanOffer> Scans::take(Account& captain, const std::string& batt
     return taken;
 }
 
+// What brings nothing costs nothing.
+void Scans::payBack(Account& captain, const char* price) const {
+    Stock paid;
+    paid.palladium = _rules.constant(price);
+    _rules.deposit(captain, paid);
+}
+
 void Scans::scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request) {
     constexpr double OFTEN = 0.4, WORTH = 60;  // of each resource for each level of the enemy
     const auto offer = take(captain, request.battleKey, false, "rerollLootPrice");
@@ -106,7 +113,12 @@ void Scans::scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request
         result.reward.synthetic = std::floor(worth * chance() / 2);
         result.reward = _rules.deposit(captain, Stock{result.reward});
     }
-    _works.done(captain, request, offer->battle);
+    if (result.blueprintPrototype.empty() && result.reward.credits + result.reward.goods() == 0) {
+        payBack(captain, "rerollLootPrice");
+        _works.refuse(captain, request, offer->battle, "no room there");
+    } else {
+        _works.done(captain, request, offer->battle);
+    }
     captain.send(result);
 }
 
@@ -119,7 +131,10 @@ void Scans::exchange(Account& captain, StarbaseRerollBlueprintReceivedRequest& r
     StarbaseRerollReceivedResultResponse result;
     result.battleKey = offer->battle;
     result.blueprintPrototype = draw(captain, offer->level, offer->blueprint);
-    if (result.blueprintPrototype.empty()) result.blueprintPrototype = offer->blueprint;
+    if (result.blueprintPrototype.empty()) {  // by now he has all others
+        result.blueprintPrototype = offer->blueprint;
+        payBack(captain, "rerollItemPrice");
+    }
     returnBlueprint(captain, offer->blueprint);
     grantBlueprint(captain, result.blueprintPrototype, 1);
     _works.done(captain, request, offer->battle);

@@ -93,8 +93,9 @@ void Shop::buyResource(Account& captain, StarbaseBuyResourceRequest& request) {
     bool fits = true;
     if (double* amount = bought.of(request.resource)) {
         const double most = *base.caps().of(request.resource);
+        const double room = most - *captain.base().stock.of(request.resource);
         *amount = std::floor(most * part);
-        fits = part == 1 || *captain.base().stock.of(request.resource) + *amount <= most;  // all is whatever still fits
+        fits = part == 1 ? room > 0 : *amount <= room;  // all is whatever still fits
     }
     if (!fits) return _works.refuse(captain, request, "", "no room there");
     if (!_rules.payPalladium(captain, request.expectedCost.hardCurrencyCost))

@@ -128,6 +128,51 @@ TEST_CASE("every blueprint is carried by somebody whom captains can meet") {
     for (const Value& blueprint : rules.texts.records("Blueprint")) CHECK(carried.contains(blueprint["key"].text()));
 }
 
+TEST_CASE_FIXTURE(Veteran, "what brings nothing costs nothing") {
+    constexpr double EVERYTHING = 4'000'000'000;
+    const PrototypeModel& tables = PrototypeModel::instance();
+    std::vector<std::shared_ptr<BlueprintData>> blueprints;
+    for (const auto& research : tables.getResearchPrototypes()) {
+        auto blueprint = tables.getBlueprintPrototype(research->name());
+        if (!blueprint) continue;
+        auto& owned = blueprints.emplace_back(make<BlueprintData>());
+        owned->id = owned->blueprintPrototype = blueprint->name();
+        owned->partsCollected = owned->partsCollectedBank = blueprint->getValue("parts").integer();
+    }
+    const std::string found = blueprints.front()->id;
+    auto comeWith = [&](double stock) {
+        change([&](Account& ida) {
+            ida.base().stock = {stock, stock, stock, stock};
+            ida.property->blueprints = blueprints;
+            for (const char* blueprint : {"", found.c_str()}) {
+                auto& offer = *ida.scans.emplace_back(make<ScanOffer>());
+                offer.battle = "battle";
+                offer.blueprint = blueprint;
+                offer.ends = Clock::epoch() + 60'000;
+            }
+        });
+        return captain->own->players[0]->premium;
+    };
+    StarbaseRerollBlueprintChanceRequest scan;
+    StarbaseRerollBlueprintReceivedRequest exchange;
+    scan.battleKey = exchange.battleKey = "battle";
+    StarbaseBuyResourceRequest fill;
+    fill.resource = "alloy";
+    fill.percent = 100;
+    fill.expectedCost.hardCurrencyCost = 1;
+
+    unsigned palladium = comeWith(EVERYTHING);
+    CHECK_FALSE(captain->ask(scan));
+    CHECK(captain->refusal == "no room there");
+    CHECK_FALSE(captain->ask(fill));
+    CHECK(captain->ask(exchange));  // he has all others
+    CHECK(captain->own->players[0]->premium == palladium);
+
+    palladium = comeWith(0);
+    CHECK(captain->ask(scan));
+    CHECK(captain->own->players[0]->premium < palladium);
+}
+
 TEST_CASE_FIXTURE(Veteran, "new sectors count once, and so does what is found in wrecks") {
     const std::string fleet = captain->fleet()->id, home = captain->own->bases[0]->sector->id;
     StarbaseLaunchFleetRequest launch;
