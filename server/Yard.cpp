@@ -20,24 +20,21 @@ using BuildState = StarbaseBuildStateEnum;
 
 namespace {
 
-// As the client has told it before. Only fleets have hurried repairs.
-double repairTime(const BuildingData& building, const PrototypeModel& tables) {
-    double whole = tables.getBuildingPrototype(building.type)->getValue("repairTimeSeconds").number();
-    for (const ModuleSlot& slot : building.modules)
-        if (auto module = tables.getWeaponPrototype(slot.module))
-            whole += module->getUnsafeValue("repairTimeSeconds").number();
-    return std::floor(whole * (1 - building.currentHealth));
+// The building may grow at the same time.
+std::shared_ptr<Work> repairOf(const Account& captain, const std::string& id) {
+    for (const auto& work : captain.works)
+        if (work->state->id == id && work->state->messageID == RequestEnum::STARBASE_REPAIR_BASE) return work;
+    return nullptr;
 }
 
-// A building may grow while it is mended: one of these works ends before the other.
+// While a building grows, that is its state, whether it is mended or not.
 void settle(Account& captain, const TransactionVO& ended, const std::function<void(BuildingData&)>& change) {
     auto building = byID(captain.property->buildings, ended.id);
     if (!building) return;
-    building->buildState = BuildState::DONE;
-    for (const auto& work : captain.works)
-        if (work->state->id == ended.id && work->state->serverKey != ended.serverKey)
-            building->buildState = work->state->messageID == RequestEnum::STARBASE_REPAIR_BASE ? BuildState::REPAIRING
-                                                                                               : BuildState::UPGRADING;
+    if (ended.messageID != RequestEnum::STARBASE_REPAIR_BASE)
+        building->buildState = repairOf(captain, ended.id) ? BuildState::REPAIRING : BuildState::DONE;
+    else if (building->buildState == BuildState::REPAIRING)
+        building->buildState = BuildState::DONE;
     change(*building);
     captain.changed(building);
 }
@@ -50,6 +47,11 @@ bool crewsWork(const Account& captain, const IPrototype& wanted, const Prototype
                return building->buildState != BuildState::DONE && building->buildState != BuildState::REPAIRING &&
                       kindOf(*tables.getBuildingPrototype(building->type)) == kindOf(wanted);
            });
+}
+
+// A base is fought over as it stands: nothing is finished there at once.
+bool underFire(const Account& captain, const TransactionRequest& request) {
+    return captain.besieged && request.purchaseType == PurchaseTypeEnum::INSTANT;
 }
 
 // With each level of the dock, as far as the window of fleets shows them.
@@ -103,7 +105,7 @@ Yard::Yard(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works
         [](Account& captain, const TransactionVO& state) {
             settle(captain, state, [&](BuildingData& building) {
                 constexpr double WHOLE = 0.999;  // but for what rounding takes
-                const double health = building.currentHealth + workOn(captain, state.id)->mends;
+                const double health = building.currentHealth + repairOf(captain, state.id)->mends;
                 const bool pylon = building.type.starts_with(TypeEnum::PYLON);  // clients take a mended one for whole
                 building.currentHealth = pylon || health > WHOLE ? 1 : health;
             });
@@ -136,6 +138,7 @@ void Yard::build(Account& captain, StarbaseBuildNewBuildingRequest& request) {
     bool room = base.grid().confirmAddToGrid(placed) == StarbaseGrid::ALL_CLEAR;
     bool allowed = Requirements::hasRight(base, *prototype) && !crewsWork(captain, *prototype, _rules.tables);
     if (!room) return _works.refuse(captain, request, "", "no room there");
+    if (underFire(captain, request)) return _works.refuse(captain, request, "", "under fire");
     if (!allowed || !_rules.met(captain, *prototype)) return _works.refuse(captain, request, "", "not possible now");
     Stock paid;
     if (!_rules.pay(captain, request, _rules.price(captain, placed), paid))
@@ -154,6 +157,7 @@ void Yard::upgrade(Account& captain, StarbaseUpgradeBuildingRequest& request) {
     const std::string& key = _rules.tables.getBuildingPrototype(building->type)->getValue("upgrade").text();
     auto next = _rules.tables.getBuildingPrototype(key);
     captain.changed(building);
+    if (underFire(captain, request)) return _works.refuse(captain, request, id, "under fire");
     Stock paid;
     if (!next || !_rules.met(captain, *next) || crewsWork(captain, *next, _rules.tables))
         return _works.refuse(captain, request, id, "not possible now");
@@ -184,6 +188,7 @@ void Yard::recycle(Account& captain, StarbaseRecycleBuildingRequest& request) {
 void Yard::refit(Account& captain, StarbaseRefitBuildingRequest& request) {
     const std::string& id = request.buildingPersistence;
     auto building = byID(captain.property->buildings, id);
+    if (underFire(captain, request)) return _works.refuse(captain, request, id, "under fire");
     if (!building || building->buildState != BuildState::DONE ||
         !_rules.known(captain, request.modules, building->modules) ||
         crewsWork(captain, *_rules.tables.getBuildingPrototype(building->type), _rules.tables))
@@ -228,20 +233,21 @@ void Yard::move(Account& captain, StarbaseMoveBuildingRequest& request) {
 void Yard::repair(Account& captain, StarbaseRepairBaseRequest& request) {
     std::vector<std::shared_ptr<BuildingData>> damaged;
     for (auto& building : captain.property->buildings)
-        if (building->currentHealth < 1 && building->buildState == BuildState::DONE) damaged.push_back(building);
+        if (building->currentHealth < 1 && !repairOf(captain, building->id)) damaged.push_back(building);
     if (damaged.empty() || captain.besieged)
         return _works.refuse(captain, request, "", captain.besieged ? "under fire" : "nothing is damaged");
-    double whole = 0;
-    for (auto& building : damaged) whole += repairTime(*building, _rules.tables);
+    const auto& known = _rules.base(captain).buildings();
+    int whole = 0;
+    for (auto& building : damaged) whole += known.find(building->id)->currentRepairTime();
     const bool atOnce = request.purchaseType == PurchaseTypeEnum::INSTANT;
     if (atOnce && !_rules.payPalladium(captain, Purchases::getHardCurrencyCostFromSeconds(whole)))
         return _works.refuse(captain, request, "", "too dear");
     for (auto& building : damaged) {
-        const double seconds = repairTime(*building, _rules.tables);
-        building->buildState = BuildState::REPAIRING;
+        const int seconds = known.find(building->id)->currentRepairTime();
+        if (building->buildState == BuildState::DONE) building->buildState = BuildState::REPAIRING;
         captain.changed(building);
         _works.accept(captain, request, building->id, timeOf(request, seconds));
-        if (auto work = workOn(captain, building->id)) work->mends = 1 - building->currentHealth;
+        if (auto work = repairOf(captain, building->id)) work->mends = 1 - building->currentHealth;
         request.token = _works.freshToken(captain);
     }
 }

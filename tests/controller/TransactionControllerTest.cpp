@@ -118,10 +118,13 @@ TEST_CASE_FIXTURE(Desk, "what is sped up or cancelled waits for the server") {
 
     answer(0, RequestEnum::STARBASE_SPEED_UP_TRANSACTION, StarbaseTransactionStateEnum::TIMER_RUNNING,
            "7.base1.building0");
-    heard();
-    transactions().transactionCancel("nothing");
+    answer(-1, RequestEnum::STARBASE_REPAIR_BASE, StarbaseTransactionStateEnum::TIMER_RUNNING, "7.base1.building0");
+    heard();  // what grows may be mended meanwhile
+    TransactionVO ended;
+    ended.token = 7;
+    transactions().transactionCancel(ended);
     CHECK(ear->proxy.quiet());
-    transactions().transactionCancel("7.base1.building0");
+    transactions().transactionCancel(*running);
     CHECK(heard() == "updated 7.base1.building0, nothing sent;");
     CHECK(ear->proxy.take<StarbaseCancelTransactionRequest>()->serverKey == "key");
     CHECK(running->state == StarbaseTransactionStateEnum::PENDING);
@@ -406,7 +409,7 @@ TEST_CASE_FIXTURE(Desk, "palladium is celebrated when it comes in, not when it c
 
     begin("7.base1.building0", TransactionEvent::STARBASE_BUILDING_UPGRADE);
     answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_RUNNING, "7.base1.building0");
-    transactions().transactionCancel("7.base1.building0");
+    transactions().transactionCancel(*transactions().transactions().at(0));
     heard();
     premium += 30;
     apply();
@@ -430,7 +433,7 @@ TEST_CASE_FIXTURE(Desk, "whoever stops work is told what has come back, but not 
     for (int token : {0, 2}) {
         begin(dock, TransactionEvent::STARBASE_BUILDING_UPGRADE);
         answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_RUNNING, dock);
-        transactions().transactionCancel(dock);
+        transactions().transactionCancel(*transactions().transactions().at(token));
         heard();
         if (token == 0) {
             credits += 50;

@@ -292,7 +292,7 @@ private:
         return one && one->state == StarbaseTransactionStateEnum::TIMER_RUNNING ? one : nullptr;
     }
     void cancel() {
-        if (auto one = work()) _transactions->transactionCancel(one->id);
+        if (auto one = work()) _transactions->transactionCancel(*one);
     }
     void hurry() {
         if (auto one = work()) _store->speedUpTransaction(*one, -1, 1);

@@ -49,9 +49,15 @@ TEST_CASE("a building grows also while it is damaged or mended, or while somethi
     CHECK(grow("WeaponsDesignFacility", PurchaseTypeEnum::INSTANT));
     CHECK(grow("Dock", PurchaseTypeEnum::INSTANT));
     CHECK(captain->building("Dock")->currentHealth < 1);
+    REQUIRE(grow("Dock", PurchaseTypeEnum::GET_RESOURCES));
+    StarbaseCancelTransactionRequest cancel;
+    cancel.serverKey = captain->works[captain->building("Dock")->id];
     StarbaseRepairBaseRequest repair;
     repair.purchaseType = PurchaseTypeEnum::NORMAL;
     REQUIRE(captain->ask(repair));
+    CHECK(captain->building("Dock")->buildState == StarbaseBuildStateEnum::UPGRADING);
+    captain->ask(cancel);
+    CHECK(captain->building("Dock")->buildState == StarbaseBuildStateEnum::REPAIRING);
     CHECK(grow("Dock", PurchaseTypeEnum::INSTANT));
     CHECK(captain->building("Dock")->buildState == StarbaseBuildStateEnum::REPAIRING);
     CHECK(grow("Surveillance", PurchaseTypeEnum::GET_RESOURCES));
@@ -61,4 +67,5 @@ TEST_CASE("a building grows also while it is damaged or mended, or while somethi
     captain->rest(24 * 3600);
     CHECK(captain->building("Surveillance")->buildState == StarbaseBuildStateEnum::DONE);
     CHECK(captain->building("Surveillance")->type != before);
+    CHECK(captain->building("Dock")->currentHealth == 1);
 }

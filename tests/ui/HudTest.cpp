@@ -378,6 +378,7 @@ TEST_CASE("a building offers what can be done with it, in the order on which the
         double health;
         int request;  // of the work that is under way
         Choices choices;
+        int later = NOTHING;  // another one, which takes longer
     } CASES[] = {
         {"ConstructionBay1", 1, NOTHING, {"BUILD SHIP", "UPGRADE", "MOVE"}},
         {"Dock1", 1, NOTHING, {"VIEW FLEETS", "UPGRADE", "MOVE"}},
@@ -391,6 +392,12 @@ TEST_CASE("a building offers what can be done with it, in the order on which the
          RequestEnum::STARBASE_RESEARCH,
          {"SPEED UP", "UPGRADE", "MOVE", "CANCEL RESEARCH"}},
         {"ResourceDepot1", 1, RequestEnum::STARBASE_UPGRADE_BUILDING, {"SPEED UP", "MOVE", "CANCEL UPGRADE"}},
+        {"ResourceDepot1", 0.5, RequestEnum::STARBASE_UPGRADE_BUILDING, {"REPAIR", "MOVE"}},
+        {"ResourceDepot1",
+         0.5,
+         RequestEnum::STARBASE_UPGRADE_BUILDING,
+         {"SPEED UP", "MOVE", "CANCEL UPGRADE"},
+         RequestEnum::STARBASE_REPAIR_BASE},
         {"ShieldGenerator1", 1, RequestEnum::STARBASE_REFIT_BUILDING, {"REFIT", "SPEED UP", "UPGRADE", "MOVE"}},
     };
     for (const auto& one : CASES) {
@@ -403,12 +410,13 @@ TEST_CASE("a building offers what can be done with it, in the order on which the
         auto building = make<Building>();
         building->buildingVO = player.model().getBuildingByID(player.baseline.buildings.back()->id, false);
         entity->add(building);
-        if (one.request) {
-            hearOfWork(1, one.request, building->buildingVO->id, HOUR);
-            auto state = make<State>();
-            state->transactions = {player.context.get<TransactionModel>().getTransactionByToken(1)};
-            entity->add(state);
+        auto state = make<State>();
+        for (int request : {one.request, one.later}) {
+            if (!request) continue;
+            hearOfWork(request, request, building->buildingVO->id, HOUR);
+            state->transactions.push_back(player.context.get<TransactionModel>().getTransactionByToken(request));
         }
+        if (one.request) entity->add(state);
         player.open<StarbaseView>();
         player.context.presenter<IStarbasePresenter>()->onInteractionWithBaseEntity(600, 400, *entity);
         player.pass(100);

@@ -106,8 +106,8 @@ void TransactionController::takeBack(Order& order) {
     if (kind && kind->undone) kind->undone(*_context, order);
 }
 
-void TransactionController::transactionCancel(const std::string& id) {
-    auto transaction = _transactionModel->getTransactionByID(id);
+void TransactionController::transactionCancel(const TransactionVO& cancelled) {
+    auto transaction = _transactionModel->getTransactionByToken(cancelled.token);
     if (!transaction) return;
     StarbaseCancelTransactionRequest request;
     request.serverKey = transaction->serverKey;
@@ -126,7 +126,7 @@ void TransactionController::askToCancel(const TransactionVO& transaction) {
     const std::string loss = StringUtil::noRoom(_starbaseModel->currentBase()->overflow(back));
     if (!loss.empty()) question += "\n" + loss;
     auto cancel = [=, this] {
-        if (auto work = _transactionModel->getTransactionByToken(token)) transactionCancel(work->id);
+        if (auto work = _transactionModel->getTransactionByToken(token)) transactionCancel(*work);
     };
     showView<ConfirmationView>([&](auto& view) {
         view.setup(

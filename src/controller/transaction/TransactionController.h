@@ -34,7 +34,7 @@ public:
     void endSession() { _inSession = false; }
     void beginSession();
 
-    void transactionCancel(const std::string& id);  // of what it acts on
+    void transactionCancel(const TransactionVO& transaction);
     void askToCancel(const TransactionVO& transaction);  // and tells what would find no room when it comes back
     void speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds, int premiumCost);
     void holdBaseRepairs();  // nothing is mended under fire

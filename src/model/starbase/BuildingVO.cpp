@@ -93,6 +93,13 @@ void BuildingVO::setCurrentHealth(double health) {
     onHealthChange.dispatch(health, lost);
 }
 
+int BuildingVO::currentRepairTime() const {
+    int whole = getUnsafeValue("repairTimeSeconds").integer();
+    for (const auto& [slot, module] : modules())
+        if (module) whole += module->getUnsafeValue("repairTimeSeconds").integer();
+    return toInt(whole * (1 - _currentHealth));
+}
+
 int BuildingVO::shieldRadius() const {
     const bool isPylon = itemClass() == TypeEnum::PYLON;
     if (!isPylon && itemClass() != TypeEnum::SHIELD_GENERATOR) return 0;

@@ -43,6 +43,7 @@ public:
 
     double currentHealth() const { return _currentHealth; }  // 0 to 1
     void setCurrentHealth(double health);
+    int currentRepairTime() const;          // seconds
     Signal<double, double> onHealthChange;  // the new health, and what was lost
 
     int buildingDps() const { return _buildingDps; }

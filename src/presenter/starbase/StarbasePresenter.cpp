@@ -16,17 +16,6 @@
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
 
-namespace {
-
-int secondsOf(const BuildingVO& building) {
-    int seconds = building.getUnsafeValue("repairTimeSeconds").integer();
-    for (const auto& fitted : building.modules())
-        if (fitted.second) seconds += fitted.second->getUnsafeValue("repairTimeSeconds").integer();
-    return seconds;
-}
-
-}  // namespace
-
 void StarbasePresenter::inject(Context& context) {
     GamePresenter::inject(context);
     context.fill(_allianceModel, _blueprintModel, _orders, _purchases, _starbaseModel, _transactionController);
@@ -109,9 +98,8 @@ int StarbasePresenter::getRepairCost() const {
 int StarbasePresenter::getRepairTime(bool total) const {
     int longest = 0, sum = 0;
     for (const auto& building : currentBase()->buildings()) {
-        const int seconds = toInt(secondsOf(*building) * (1 - building->currentHealth()));
-        longest = std::max(longest, seconds);
-        sum += seconds;
+        longest = std::max(longest, building->currentRepairTime());
+        sum += building->currentRepairTime();
     }
     return total ? sum : longest;
 }

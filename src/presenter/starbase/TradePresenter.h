@@ -24,7 +24,8 @@ public:
                          std::function<void(bool signs)> answered) override;
     void negotiate(const TradeRouteVO& contract, bool bought, std::function<void(bool signs)> answered) override;
     void cancelContract(const std::string& tradeRouteID) override {
-        _transactionController->transactionCancel(tradeRouteID);
+        if (auto contract = getTradeRouteTransaction(tradeRouteID))
+            _transactionController->transactionCancel(*contract);
     }
     TransactionPtr getTradeRouteTransaction(const std::string& tradeRouteID) const override {
         return _transactionController->getTradeRouteTransaction(tradeRouteID);

@@ -1,5 +1,7 @@
 #include "ui/hud/StarbaseView.h"
 
+#include <algorithm>
+
 #include "enum/TypeEnum.h"
 #include "event/TransactionEvent.h"
 #include "game/entity/components/starbase/Building.h"
@@ -78,7 +80,8 @@ void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
         if (building->getValue("canBeRecycled")) choice("CodeString.ContextMenu.Starbase.Details", details);
         return finish();
     }
-    const bool repaired = job && job->type == TransactionEvent::STARBASE_REPAIR_BASE;
+    auto repairs = [](const TransactionPtr& one) { return one->type == TransactionEvent::STARBASE_REPAIR_BASE; };
+    const bool repaired = state && std::ranges::any_of(state->transactions, repairs);
     if (building->currentHealth() < 1 && !repaired) {
         choice("CodeString.ContextMenu.Starbase.Repair", [] { showView<RepairBaseView>(); });
         move();
@@ -103,7 +106,7 @@ void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
     }
     if (job->type == TransactionEvent::STARBASE_REFIT_BUILDING) refit();
     speedUp();
-    if (!repaired && job->type != TransactionEvent::STARBASE_BUILDING_UPGRADE)
+    if (!repairs(job) && job->type != TransactionEvent::STARBASE_BUILDING_UPGRADE)
         choice("CodeString.ContextMenu.Starbase.Upgrade", details);
     move();
     for (const auto& cancel : CANCELS)
