@@ -32,16 +32,9 @@ std::string Scans::draw(const Account& captain, int level, const std::string& ex
     for (auto [least, carried] : RARITIES)
         if (level >= least) rarity = carried;
     std::vector<std::string> wanted;
-    for (const Value& record : _rules.texts.records("Blueprint")) {
-        const std::string& name = record["key"].text();
-        auto research = _rules.tables.getResearchPrototypeByName(name);
-        const std::string faction = research ? research->getUnsafeValue("requiredFaction").text() : "";
-        auto known = captain.blueprint(name);
-        const bool complete = known && known->partsCollected >= record["parts"].integer();
-        if (record["rarity"].text() == rarity && !complete && name != except &&
-            (faction.empty() || faction == captain.player().faction))
-            wanted.push_back(name);
-    }
+    for (const auto& blueprint : lackedBlueprints(captain, _rules))
+        if (blueprint->getValue("rarity").text() == rarity && blueprint->name() != except)
+            wanted.push_back(blueprint->name());
     return wanted.empty() ? "" : wanted[std::size_t(chance() * double(wanted.size()))];
 }
 

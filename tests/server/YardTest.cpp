@@ -3,6 +3,7 @@
 #include <set>
 
 #include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/prototype/PrototypeModel.h"
 #include "tests/server/Commander.h"
 
 using State = StarbaseTransactionStateEnum;
@@ -13,17 +14,24 @@ TEST_CASE("a damaged base is repaired building by building") {
     auto player = make<TestPlayer>(practice);
     auto baseline = player->settle("Eve");
     std::set<std::string> damaged;
-    for (auto& building : baseline->buildings)
+    std::string ruin;
+    for (auto& building : baseline->buildings) {
         if (building->currentHealth < 1) damaged.insert(building->id);
+        if (building->currentHealth == 0) ruin = building->id;  // a turret with its gun
+    }
     StarbaseRepairBaseRequest repair;
     repair.purchaseType = PurchaseTypeEnum::NORMAL;
     player->begin(repair);
+    int seconds = 0;
+    for (const char* part : {"PointDefensePlatform5", "SentinelMount2"})
+        seconds += PrototypeModel::instance().getPrototypeByName(part)->getValue("repairTimeSeconds").integer();
     std::set<int> tokens;
     std::set<std::string> repaired;
     while (repaired.size() < damaged.size()) {
         auto answer = player->answer();
         if (answer->state != State::TIMER_RUNNING) continue;
         repaired.insert(answer->id);
+        if (answer->id == ruin) CHECK(answer->timeMS == 1000 * seconds);
         tokens.insert(answer->token);
     }
     CHECK(damaged.size() == 4);
