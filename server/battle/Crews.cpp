@@ -40,7 +40,7 @@ double radians(double degrees) {
     return degrees * pi / 180;
 }
 
-// The stats of a module on its ship. What its record doesn't have is 0.
+// The stats of a module on its ship, with all that the others do for it.
 class ModuleStats {
 public:
     ModuleStats(const EquippedVO& entity, const EquippedVO::Fitted& fitted) : _entity(entity), _fitted(fitted) {}
@@ -50,9 +50,7 @@ public:
         return std::isfinite(value) ? value : 0;
     }
     bool has(const char* stat) const { return std::isfinite(_fitted.module->getUnsafeValue(stat).number()); }
-    double operator[](const char* stat) const {
-        return has(stat) ? StatCalcUtil::entityStatCalc(_entity, stat, 0, _fitted.slot) : 0;
-    }
+    double operator[](const char* stat) const { return StatCalcUtil::entityStatCalc(_entity, stat, 0, _fitted.slot); }
     double rated(const char* stat) const { return CommonFunctionUtil::ratingToModifier((*this)[stat]); }
 
 private:
@@ -73,7 +71,7 @@ Fight::Gun gunOf(const Fight::Mount& mount, const ModuleStats& stat, double pivo
     gun.charge = stat["chargeTime"];
     gun.minRange = stat["minRange"];
     gun.maxRange = stat["maxRange"];
-    gun.halfArc = std::min(pi, radians(stat.own("angleTolerance") + pivotRange));
+    gun.halfArc = std::min(pi, radians(stat["angleTolerance"] + pivotRange));
     gun.speed = stat["speed"];
     gun.turn = radians(stat["turnSpeed"]);
     gun.splash = stat["splashRadius"];
@@ -99,13 +97,13 @@ Fight::Gun gunOf(const Fight::Mount& mount, const ModuleStats& stat, double pivo
 Fight::Guard guardOf(const Fight::Mount& mount, const ModuleStats& stat) {
     Fight::Guard guard;
     static_cast<Fight::Mount&>(guard) = mount;
-    guard.stops[Fight::BEAM] = stat.own("beamIntercept");
-    guard.stops[Fight::SHOT] = stat.own("projectileIntercept");
-    guard.stops[Fight::MISSILE] = stat.own("guidedIntercept");
-    guard.stops[Fight::DRONES] = stat.own("droneIntercept");
-    guard.droneDamage = stat.own("droneDamage");
-    guard.delay = stat.own("fireDelay");
-    guard.range = stat.own("fireRange");
+    guard.stops[Fight::BEAM] = stat["beamIntercept"];
+    guard.stops[Fight::SHOT] = stat["projectileIntercept"];
+    guard.stops[Fight::MISSILE] = stat["guidedIntercept"];
+    guard.stops[Fight::DRONES] = stat["droneIntercept"];
+    guard.droneDamage = stat["droneDamage"];
+    guard.delay = stat["fireDelay"];
+    guard.range = stat["fireRange"];
     guard.smart = bool(mount.record->getUnsafeValue("smartTargeting"));
     return guard;
 }
@@ -214,7 +212,7 @@ Fight::Unit unitOf(const EquippedVO& entity, const std::string& id, int side) {
     unit.evasion = rated(stat("evasion"));
     unit.masking = rated(stat("masking"));
     unit.profile = rated(stat("profile"));
-    double armor[] = {stat("armor"), stat("armor"), stat("armor")};
+    double armor[Fight::KINDS] = {};  // of single kinds, by the modules' own records
     int number = 0;
     for (const auto& fitted : entity.fitted()) {
         const ModuleStats module(entity, fitted);
@@ -232,12 +230,11 @@ Fight::Unit unitOf(const EquippedVO& entity, const std::string& id, int side) {
         }
         for (int kind = 0; kind < Fight::KINDS; ++kind) {
             armor[kind] += module.own(ARMOR[kind]);
-            if (module.own(SHIELDING[kind]) > 0)
-                unit.shielding[kind] +=
-                    module[SHIELDING[kind]] + StatCalcUtil::entityStatCalc(entity, "shielding", 0, fitted.slot);
+            if (module.own(SHIELDING[kind]) > 0) unit.shielding[kind] += module[SHIELDING[kind]] + module["shielding"];
         }
     }
-    for (int kind = 0; kind < Fight::KINDS; ++kind) unit.armor[kind] = rated(armor[kind]);
+    for (int kind = 0; kind < Fight::KINDS; ++kind)
+        unit.armor[kind] = rated(stat("armor") + StatCalcUtil::entityStatCalc(entity, ARMOR[kind], armor[kind]));
     unit.shield = unit.shielding[Fight::ENERGY] > 0;
     unit.keep = distanceOf(unit.guns);
     return unit;

@@ -128,3 +128,18 @@ TEST_CASE("a fleet is as mighty as its level says, and led by the ship that stan
         before = mean;
     }
 }
+
+TEST_CASE("what only a tech module grants counts in battle, for guns and for armor") {
+    static constexpr const char* GUNS[] = {"PulseLaser"};
+    static constexpr const char* TECHS[] = {"ShieldExtender"};
+    Rules rules;
+    const auto ship = shipOf({"VUR_Corvette1", GUNS, {}, TECHS, 1}, rules);
+    const auto extender = rules.tables.getWeaponPrototype("ShieldExtender1");
+    const auto grant = rules.tables.getStatModPrototypeByName(extender->getValue("statMods").list()[0].text());
+    grant->overrideValue("stat", "splashRadius");
+    CHECK(unitOf(*ship, "", Fight::ATTACKERS).guns[0].splash == grant->getValue("flatBonus").number());
+    const auto armor = [&] { return unitOf(*ship, "", Fight::ATTACKERS).armor[Fight::ENERGY]; };
+    const double before = armor();
+    grant->overrideValue("stat", "energyArmor");
+    CHECK(armor() > before);
+}
