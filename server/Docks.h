@@ -7,7 +7,7 @@ class Docks {
 public:
     Docks(Desk& desk, Rules& rules, Works& works);
     void dock(Account& captain, const std::shared_ptr<FleetData>& fleet);
-    void comeToRest(Account& captain, FleetData& fleet) const;  // that fought, and whose battle is no more
+    void comeToRest(Account& captain, FleetData& fleet) const;  // summed up anew; one that has fallen is at home
 
 private:
     void build(Account& captain, StarbaseBuildShipRequest& request);

@@ -88,6 +88,7 @@ void Sector::order(Body& body, int type, Point target, int tick, const std::stri
     order->targetId = targetID;
     order->destinationSector = destination;
     body.order = order;
+    body.loading = nullptr;
     _news->orders.push_back(order);
 }
 

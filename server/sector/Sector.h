@@ -11,6 +11,7 @@ struct Body : Object {
     std::shared_ptr<SectorObjectiveData> marker;  // of a mission: told instead of the record
     std::string seenBy;                           // the only captain who is told of it; empty for all
     std::shared_ptr<SectorOrderData> order;       // none while it rests
+    std::shared_ptr<SectorOrderData> loading;     // by which it rests beside a wreck, and takes its cargo in
     Point beyond;                                 // behind the gate to which a remote move leads
     double speed = 0;                             // units a second; 0: it never moves
     int restsUntil = 0;                           // a tick, of those whom the server plays

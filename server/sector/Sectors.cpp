@@ -25,6 +25,7 @@ namespace {
 
 constexpr int TICKS_A_SECOND = Simulation::TICKS_A_SECOND;
 constexpr double TICK = 1000.0 / TICKS_A_SECOND;  // milliseconds
+constexpr int LOADING = 2;                        // seconds between two crates
 
 std::shared_ptr<Body> gateOf(const Sector& sector) {  // each has one
     return *std::ranges::find(sector.bodies, SectorEntityTypeEnum::TRANS_GATE,
@@ -99,10 +100,11 @@ void Sectors::keep() {
             if (!body) continue;
             fleet->sectorLocationX = body->data->locationX;
             fleet->sectorLocationY = body->data->locationY;
-            if (!body->order) continue;
+            const auto order = body->order ? body->order : body->loading;
+            if (!order) continue;
             auto& course = *_world.courses.emplace_back(make<Course>());
-            course.order = body->order;
-            course.ends = Clock::epoch() + (body->order->finishTick - _tick) * TICK;
+            course.order = order;
+            course.ends = Clock::epoch() + (order->finishTick - _tick) * TICK;
             course.beyond = body->beyond;
         }
     }
@@ -113,7 +115,7 @@ void Sectors::resume() {
         if (!battle->simulated()) bringBack(*battle);
     for (const auto& captain : _world.captains)
         for (const auto& fleet : captain->property->fleets)
-            if (!fleet->sector.empty() && _battles.battleOf(fleet->id).empty()) _docks.comeToRest(*captain, *fleet);
+            if (_battles.battleOf(fleet->id).empty()) _docks.comeToRest(*captain, *fleet);
     showCaptains();
     for (const auto& course : std::exchange(_world.courses, {})) sendOn(course);
 }
@@ -255,9 +257,12 @@ void Sectors::onTick() {
     for (const auto& sector : _sectors) {
         std::vector<std::shared_ptr<Body>> due;  // what one does may take others away
         std::ranges::copy_if(sector->bodies, std::back_inserter(due), [this](auto& body) {
-            return body->order ? _tick >= body->order->finishTick : body->speed > 0 && _tick >= body->restsUntil;
+            return body->order     ? _tick >= body->order->finishTick
+                   : body->loading ? _tick % (LOADING * TICKS_A_SECOND) == 0
+                                   : body->speed > 0 && _tick >= body->restsUntil;
         });
         for (const auto& body : due) {
+            if (body->loading) load(*sector, *body);
             if (body->order && _tick >= body->order->finishTick) arrive(*sector, body);
             const bool idle = !body->order && body->speed > 0 && !body->raids;
             if (idle && body->data->ownerId.starts_with("npc.")) roam(*sector, *body);
@@ -439,7 +444,7 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
 
 // Where it was sent to.
 void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Body>& body,
-                       const std::shared_ptr<FleetData>& record, const SectorOrderData& order, Body* target) {
+                       const std::shared_ptr<FleetData>& record, SectorOrderData& order, Body* target) {
     switch (order.orderType) {
         case OrderEnum::RECALL:
             if (!order.destinationSector.empty()) {
@@ -463,7 +468,7 @@ void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Bo
             if (target && target->marker && target->seenBy == captain.key()) _missions.found(captain);
             break;
         case OrderEnum::SALVAGE:
-            if (target) salvage(captain, place, *body, *target);
+            body->loading = shared(order);
             break;
         case OrderEnum::DEFEND:
             _battles.join(_battles.battleOf(order.targetId), contender(place, *body));
@@ -503,16 +508,26 @@ Sector* Sectors::travel(Account& captain, Sector& from, const std::shared_ptr<Bo
     return to.get();
 }
 
-void Sectors::salvage(Account& captain, Sector& place, Body& fleet, Body& wreck) {
-    auto record = byID(captain.property->fleets, fleet.id());
-    const double taken = std::floor(std::min(wreck.cargo, record->cargoCapacity - record->currentCargo));
-    if (taken <= 0) return;
-    wreck.cargo -= taken;
+// As fast as the fleet's ships can, until all is aboard or it is sent on.
+void Sectors::load(Sector& place, Body& fleet) {
+    constexpr double PACE = 10;  // goods a second for each point of its loading speed
+    Account& captain = *_world.find(fleet.data->ownerId);
+    const auto record = byID(captain.property->fleets, fleet.id());
+    const auto wreck = place.find(fleet.loading->targetId);
+    const double room = record->cargoCapacity - record->currentCargo;
+    const double taken = wreck ? std::floor(std::min({wreck->cargo, room, LOADING * PACE * record->loadSpeed})) : 0;
+    if (taken <= 0 || !_battles.battleOf(fleet.id()).empty()) {
+        fleet.loading = nullptr;
+        return;
+    }
+    wreck->cargo -= taken;
     record->currentCargo += taken;
     captain.addScore("ResourcesSalvaged", taken);
+    captain.changed(record);
+    _world.touch();
     place.show(fleet, record->currentHealth, record->currentCargo);
     captain.tell("salvage");
-    if (auto empty = wreck.cargo < 1 ? place.find(wreck.id()) : nullptr) place.remove(empty, RemoveReasonEnum::Expired);
+    if (wreck->cargo < 1) place.remove(wreck, RemoveReasonEnum::Expired);
 }
 
 Contender Sectors::contender(const Sector& sector, const Body& body) const {

@@ -46,9 +46,9 @@ private:
     void roam(Sector& sector, Body& body);
     void arrive(Sector& sector, const std::shared_ptr<Body>& body);
     void carryOut(Account& captain, Sector& sector, const std::shared_ptr<Body>& body,
-                  const std::shared_ptr<FleetData>& record, const SectorOrderData& order, Body* target);
+                  const std::shared_ptr<FleetData>& record, SectorOrderData& order, Body* target);
     Sector* travel(Account& captain, Sector& from, const std::shared_ptr<Body>& fleet, const std::string& destination);
-    void salvage(Account& captain, Sector& sector, Body& fleet, Body& wreck);
+    void load(Sector& sector, Body& fleet);
     Point meetingPoint(const Sector& sector, const Body& fleet, const Body& target) const;
     Point berth(const Sector& sector, const Body& fleet, const Body& target, Point middle, int first) const;
     void tackle(Sector& sector, Body& fleet, Body& target);

@@ -19,6 +19,8 @@ constexpr const char* HULL = "VUR_Corvette1";
 constexpr const char* GUN = "ParticleBlaster1";
 constexpr const char* RANGE = "LinearAccelerator1";  // for guns like that one
 constexpr const char* FRAME = "IntegrityField1";     // more health
+constexpr const char* FREIGHTER = "VUR_Transport3";  // a rare hull, with more room
+constexpr const char* DRIVE = "TransgateBeacon1";    // faster on the map
 
 const std::vector<ModuleSlot> FITTED = {{"Corvette1_Weapon1", GUN},
                                         {"Corvette1_Weapon2", GUN},
@@ -34,7 +36,9 @@ struct Admiral : Captain {
     }
     double all(const char* field) { return of(HULL, field) + 2 * of(GUN, field) + of(RANGE, field) + of(FRAME, field); }
     double percent(const char* record) {
-        const std::string& mod = prototypes().getWeaponPrototype(record)->getValue("statMods").list()[0].text();
+        PrototypeVOPtr found = prototypes().getShipPrototype(record);
+        if (!found) found = prototypes().getWeaponPrototype(record);
+        const std::string& mod = found->getValue("statMods").list()[0].text();
         return 1 + prototypes().getStatModPrototypeByName(mod)->getValue("additivePercent").number() / 100;
     }
     std::shared_ptr<ShipVO> ship(int number) { return fleets().getShip("7.base1.ship" + std::to_string(number)); }
@@ -61,7 +65,7 @@ struct Ear : Object {
 TEST_CASE_FIXTURE(Admiral, "a fleet from the game's own tables") {
     fleet("Lance").level = 3;
     ship(HULL, FITTED, "7.base1.fleet0", 0).currentHealth = 0.25;
-    ship("VUR_Transport1", {}, "7.base1.fleet0", 4).shipName = "Mule";
+    ship(FREIGHTER, {{"Transport3_Tech1", DRIVE}}, "7.base1.fleet0", 4).shipName = "Mule";
     ship(HULL, FITTED);
     apply();
     REQUIRE(fleets().ships().size() == 1);
@@ -91,8 +95,9 @@ TEST_CASE_FIXTURE(Admiral, "a fleet from the game's own tables") {
     CHECK(lance.numOfShips() == 2);
     CHECK(lance.currentHealth() == 0.625);
     CHECK(lance.needsRepair());
-    CHECK(lance.sectorSpeed() == std::min(of(HULL, "mapSpeed"), of("VUR_Transport1", "mapSpeed")));
-    CHECK(lance.maxCargo() == of(HULL, "cargo") + of("VUR_Transport1", "cargo"));
+    CHECK(of(FREIGHTER, "mapSpeed") < of(HULL, "mapSpeed"));
+    CHECK(lance.sectorSpeed() == std::min(of(HULL, "mapSpeed"), of(FREIGHTER, "mapSpeed") * percent(DRIVE)));
+    CHECK(lance.maxCargo() == of(HULL, "cargo") + of(FREIGHTER, "cargo") * percent(FREIGHTER));
     CHECK(lance.costs().credits == corvette.repairCosts().credits);  // it is what the repair costs
     CHECK(lance.buildTimeSeconds() == int(corvette.currentRepairTime()));
 }

@@ -1,9 +1,11 @@
+#include <cmath>
 #include <set>
 
 #include "base/Chance.h"
 #include "enum/LeaderboardEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
+#include "model/fleet/ShipVO.h"
 #include "model/leaderboard/LeaderboardVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "server/Scans.h"
@@ -222,3 +224,47 @@ TEST_CASE_FIXTURE(Veteran, "whoever comes hears which rewards wait for him, once
     CHECK(captain->waiting == waiting);
     CHECK(captain->earned == 0);
 }
+TEST_CASE_FIXTURE(Veteran,
+                  "a fleet flies, holds and loads as its captain's windows show, and goes on after a restart") {
+    constexpr double PACE = 0.5, CRATE = 20;  // what a point of speed is worth on the map, and beside a wreck
+    const std::string fleet = captain->fleet()->id;
+    change([&](Account& ida) {  // who came with an older server, which took bare hulls
+        ida.property->fleets[0]->cargoCapacity = 1;
+        for (const auto& ship : ida.property->ships) {
+            if (ship->fleetOwner != fleet) continue;
+            ship->prototype = "VUR_Corvette3";
+            ship->modules = {{"Corvette3_Weapon1", "PulseLaser1"}, {"Corvette3_Tech1", "WarpScrambler5"}};
+            if (ship->positionIndex > 0) ship->fleetOwner.clear();
+        }
+    });
+    ShipVO ship;
+    for (const auto& data : captain->own->ships)
+        if (data->fleetOwner == fleet)
+            ship.importData(*data, PrototypeModel::instance().getShipPrototype(data->prototype));
+    CHECK(captain->fleet()->cargoCapacity == ship.cargo());
+
+    StarbaseLaunchFleetRequest launch;
+    launch.fleets = {fleet};
+    REQUIRE(captain->ask(launch));
+    captain->watchSector(captain->own->bases[0]->sector->id);
+    captain->play([&] { return captain->bodies.contains(fleet); });
+    const auto start = captain->bodies[fleet];
+    std::string wreck;
+    double way = 0;
+    for (const auto& [id, body] : captain->bodies) {
+        const double there = std::hypot(body->locationX - start->locationX, body->locationY - start->locationY);
+        if (body->type != SectorEntityTypeEnum::DERELICT || there < way) continue;
+        wreck = id;
+        way = there;
+    }
+    const double begun = Clock::epoch();
+    captain->order(fleet, OrderEnum::SALVAGE, wreck);
+    captain->play([&] { return captain->fleet()->currentCargo > 0; });
+    constexpr double WHOLE_SECONDS = 4;  // until the crate is aboard, and known
+    CHECK(std::abs((Clock::epoch() - begun) / 1000 - way / (PACE * ship.mapSpeed())) < WHOLE_SECONDS);
+    const double crate = captain->fleet()->currentCargo;
+    CHECK(crate == std::floor(CRATE * ship.loadSpeed()));
+    change([](Account&) {});
+    captain->play([&] { return captain->fleet()->currentCargo > crate; });
+}
+

@@ -278,15 +278,32 @@ TEST_CASE("a fleet's name is shown as it was typed; others may take what is sent
     CHECK(player.sees("I <3 war"));
 }
 
-TEST_CASE("a ship's card tells the cargo that her fleet gains by her, without the bonus of her hull") {
+TEST_CASE("a ship's new name costs what the question says, also while the yards are cheaper") {
+    Admiral player;
+    player.buff("Event_Yards");
+    player.apply();
+    auto yard = player.open<ShipyardView>([&](auto& view) { view.refitShip(player.shipOf(3)); });
+    player.settle();
+    player.click(yard->toGlobal({40, 71}));
+    player.settle();
+    CHECK(player.sight().find("45,000 credits") != std::string::npos);
+    player.type("Xanthippe");
+    player.press("OK");
+    CHECK(player.sees("45,000"));
+    CHECK(player.sees("LEAVES HER FLEET"));
+    player.press("REFIT");
+    CHECK(player.take<StarbaseRefitShipRequest>()->expectedCost.creditsCost == 45'000);
+}
+
+TEST_CASE("a ship's card tells the cargo that her fleet gains by her, with the bonus of her hull") {
     Admiral player;
     player.ship("VUR_Transport3", {});
     player.apply();
     idleShips();
     player.settle();
     player.press("TRANSPORT");
-    const double cargo = player.prototypes().getShipPrototype("VUR_Transport3")->getValue("cargo").number();
-    CHECK(player.sees("Cargo " + StringUtil::commaFormatNumber(cargo)));
+    const double bare = player.prototypes().getShipPrototype("VUR_Transport3")->getValue("cargo").number();
+    CHECK(player.sees("Cargo " + StringUtil::commaFormatNumber(1.4 * bare)));
 }
 
 TEST_CASE("a repair is paid for as it is shown, and seen as it goes on") {

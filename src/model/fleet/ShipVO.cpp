@@ -116,7 +116,7 @@ void ShipVO::calculateCosts() {
             _maxRange = std::max(_maxRange, toInt(StatCalcUtil::entityStatCalc(*this, "maxRange", 0, slot)));
     }
     if (!fitted().empty()) {
-        double modified = StatCalcUtil::entityStatCalc(*this, "health");
+        double modified = stat("health");
         if (modified != 0) _healthAmount = modified;
     }
     if (shipName != refitShipName) {
@@ -137,8 +137,8 @@ void ShipVO::setCurrentHealth(double health) {
 }
 
 double ShipVO::accelerationTime() const {
-    double time = StatCalcUtil::entityStatCalc(*this, "accelerationTime");
-    return time == 0 ? 0 : StatCalcUtil::entityStatCalc(*this, "maxSpeed") / time;
+    double time = stat("accelerationTime");
+    return time == 0 ? 0 : stat("maxSpeed") / time;
 }
 
 std::string ShipVO::tooltip() const {
@@ -150,4 +150,8 @@ std::string ShipVO::tooltip() const {
 
 double ShipVO::number(const char* field) const {
     return numberOf(*this, field);
+}
+
+double ShipVO::stat(const char* name) const {
+    return StatCalcUtil::entityStatCalc(*this, name);
 }

@@ -34,6 +34,9 @@ public:
     void setCurrentHealth(double health);
 
     // With all that its modules do.
+    double mapSpeed() const { return stat("mapSpeed"); }
+    double loadSpeed() const { return stat("loadSpeed"); }
+    int cargo() const { return toInt(stat("cargo")); }
     double healthAmount() const { return _healthAmount; }
     int shipDps() const { return _shipDps; }
     int maxRange() const { return _maxRange; }
@@ -51,19 +54,17 @@ public:
     // Of the bare hull.
     double health() const { return number("health"); }
     double rotationSpeed() const { return number("rotationSpeed"); }
-    double mapSpeed() const { return number("mapSpeed"); }
     double maxSpeed() const { return number("maxSpeed"); }
-    double loadSpeed() const { return number("loadSpeed"); }
     double evasion() const { return number("evasion"); }
     double armor() const { return number("armor"); }
     double profile() const { return number("profile"); }
     double masking() const { return number("masking"); }
-    int cargo() const { return toInt(number("cargo")); }
     int power() const { return toInt(number("power")); }
     const std::string& rarity() const { return getUnsafeValue("rarity").text(); }
     const Value::List& slots() const { return getUnsafeValue("slots").list(); }
 
 private:
+    double stat(const char* name) const;
     double number(const char* field) const;
     double damage() const { return _currentHealth < 1 ? 1 - _currentHealth : 0; }
 
