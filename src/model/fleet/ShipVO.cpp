@@ -86,7 +86,7 @@ void ShipVO::equipRefitModule(PrototypeVOPtr module, const std::string& slot) {
 }
 
 void ShipVO::calculateCosts() {
-    constexpr int RENAMING_SECONDS = 5;
+    constexpr int RENAMING_CREDITS = 50000, RENAMING_SECONDS = 5;
 
     _powerUsage = 0;
     _shipDps = 0;

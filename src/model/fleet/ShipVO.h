@@ -6,7 +6,6 @@ struct ShipData;
 // A ship, or the design of one. As an item to buy it is what comes next: being built, or its refit.
 class ShipVO : public EquippedVO {
 public:
-    static constexpr int RENAMING_CREDITS = 50000;
     std::string id;  // the client's own, with "clientside" in it, until the server has saved the ship
     std::string ownerID;
     std::string fleetOwner;  // the fleet that holds it; empty for none
@@ -34,10 +33,10 @@ public:
     void setCurrentHealth(double health);
 
     // With all that its modules do.
+    double healthAmount() const { return _healthAmount; }
     double mapSpeed() const { return stat("mapSpeed"); }
     double loadSpeed() const { return stat("loadSpeed"); }
     int cargo() const { return toInt(stat("cargo")); }
-    double healthAmount() const { return _healthAmount; }
     int shipDps() const { return _shipDps; }
     int maxRange() const { return _maxRange; }
     int powerUsage() const { return _powerUsage; }
@@ -64,8 +63,8 @@ public:
     const Value::List& slots() const { return getUnsafeValue("slots").list(); }
 
 private:
-    double stat(const char* name) const;
     double number(const char* field) const;
+    double stat(const char* name) const;
     double damage() const { return _currentHealth < 1 ? 1 - _currentHealth : 0; }
 
     double _currentHealth = 1;

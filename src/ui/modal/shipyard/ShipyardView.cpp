@@ -24,6 +24,7 @@
 namespace {
 
 constexpr const char* STANDING_BY = "CodeString.Shipyard.StandingBy";
+constexpr const char* LEAVES_FLEET = "CodeString.Shipyard.LeavesFleet";
 constexpr double LEFT = 24, RIGHT = 549, TOP = 58, ACTIONS = 547;
 constexpr Rectangle BOARD = {LEFT, TOP + 26, 515, 314};
 
@@ -231,6 +232,7 @@ void ShipyardView::showStatus(const PurchaseVO& purchase) {
                   {hindrance == Hindrance::OVERPOWERED, "CodeString.Shipyard.Overpowered", false},
                   {!purchase.canPurchase, "CodeString.Shipyard.CannotAfford", true},
                   {_refit && !isChanged(*_refit), "CodeString.Shipyard.NoChanges", false},
+                  {_refit && !_refit->fleetOwner.empty(), LEAVES_FLEET, true},
                   {true, STANDING_BY, true}};
     auto& state = *std::ranges::find_if(states, [](auto& one) { return one.holds; });
     _action->refresh(state.possible);
@@ -238,7 +240,7 @@ void ShipyardView::showStatus(const PurchaseVO& purchase) {
     if (state.text == _told) return;  // a design that is good from the start needs no words
     _told = state.text;
     _status->setKey(_told);
-    _status->setTextColor(_told == STANDING_BY ? Look::GREEN : Look::RED);
+    _status->setTextColor(_told == STANDING_BY || _told == LEAVES_FLEET ? Look::GREEN : Look::RED);
 }
 
 void ShipyardView::onTransaction() {
@@ -272,9 +274,12 @@ void ShipyardView::chooseModule(const std::string& slot) {
 }
 
 void ShipyardView::rename() {
+    auto renamed = _before->clone();
+    renamed->setNewShipName(renamed->shipName + "?");  // all new names cost the same
     const std::string question = Localization::getStringWithTokens(
         "CodeString.Alert.ChangeShipName.Body",
-        {{"[[Number.Credits]]", StringUtil::commaFormatNumber(ShipVO::RENAMING_CREDITS)}});
+        {{"[[Number.Credits]]",
+          StringUtil::commaFormatNumber(_presenter->canBuild(*renamed).purchaseVO.costs.credits)}});
     showInputAlert("CodeString.Alert.ChangeShipName.Title", question,
                    {.text = _ship->refitShipName, .maxCharacters = 20}, [this](const std::string& name) {
                        if (!name.empty()) change([&](ShipVO& ship) { ship.setNewShipName(name); });
