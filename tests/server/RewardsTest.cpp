@@ -198,33 +198,6 @@ TEST_CASE_FIXTURE(Veteran, "new sectors count once, and so does what is found in
 }
 
 TEST_CASE_FIXTURE(Veteran,
-                  "a fleet that is at the goal before its captain has heard of the mission waits for his yes") {
-    const std::string fleet = captain->fleet()->id;
-    auto mission = [this] { return captain->own->missions.back(); };
-    StarbaseLaunchFleetRequest launch;
-    launch.fleets = {fleet};
-    REQUIRE(captain->ask(launch));
-    captain->watchSector(mission()->sector);
-    captain->play([this] { return !captain->markers.empty(); });
-    captain->order(fleet, OrderEnum::WAYPOINT_TRAVEL, captain->markers.begin()->first);
-    captain->play(600);
-    CHECK(mission()->progress == 0);
-    StarbaseMissionAcceptRequest yes;
-    yes.missionPersistence = mission()->id;
-    REQUIRE(captain->ask(yes));
-    captain->play(2);
-    CHECK(mission()->progress == 1);
-}
-
-TEST_CASE_FIXTURE(Veteran, "whoever comes hears which rewards wait for him, once") {
-    constexpr int MINUTE = 60;
-    CHECK(captain->waiting > 0);
-    const int waiting = captain->waiting;
-    captain->play(2 * MINUTE);
-    CHECK(captain->waiting == waiting);
-    CHECK(captain->earned == 0);
-}
-TEST_CASE_FIXTURE(Veteran,
                   "a fleet flies, holds and loads as its captain's windows show, and goes on after a restart") {
     constexpr double PACE = 0.5, CRATE = 20;  // what a point of speed is worth on the map, and beside a wreck
     const std::string fleet = captain->fleet()->id;
@@ -268,3 +241,30 @@ TEST_CASE_FIXTURE(Veteran,
     captain->play([&] { return captain->fleet()->currentCargo > crate; });
 }
 
+TEST_CASE_FIXTURE(Veteran,
+                  "a fleet that is at the goal before its captain has heard of the mission waits for his yes") {
+    const std::string fleet = captain->fleet()->id;
+    auto mission = [this] { return captain->own->missions.back(); };
+    StarbaseLaunchFleetRequest launch;
+    launch.fleets = {fleet};
+    REQUIRE(captain->ask(launch));
+    captain->watchSector(mission()->sector);
+    captain->play([this] { return !captain->markers.empty(); });
+    captain->order(fleet, OrderEnum::WAYPOINT_TRAVEL, captain->markers.begin()->first);
+    captain->play(600);
+    CHECK(mission()->progress == 0);
+    StarbaseMissionAcceptRequest yes;
+    yes.missionPersistence = mission()->id;
+    REQUIRE(captain->ask(yes));
+    captain->play(2);
+    CHECK(mission()->progress == 1);
+}
+
+TEST_CASE_FIXTURE(Veteran, "whoever comes hears which rewards wait for him, once") {
+    constexpr int MINUTE = 60;
+    CHECK(captain->waiting > 0);
+    const int waiting = captain->waiting;
+    captain->play(2 * MINUTE);
+    CHECK(captain->waiting == waiting);
+    CHECK(captain->earned == 0);
+}
