@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Clock.h"
+#include "enum/server/RequestEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/prototype/IPrototype.h"
 #include "model/starbase/StarbaseModel.h"
@@ -26,6 +27,7 @@ void Work::fields(Fields& f, int version) {
     if (version < 7) return;
     f.f32(mends);
     f.i64(left);
+    if (version >= 8) f.i32(rounds);
 }
 
 void Letter::fields(Fields& f, int /*version*/) {
@@ -58,6 +60,9 @@ void Account::fields(Fields& f, int version) {
     property->fields(f);
     if (founded()) base().lastUpdateTimeUTCMillis = collected;
     saved(f, works, version);
+    if (version < 8)  // trade has paid by the minute: its next round brings what is left of it
+        for (const auto& work : works)
+            if (work->state->messageID == RequestEnum::STARBASE_NEGOTIATE_CONTRACT) work->state->began = collected;
     saved(f, letters, version);
     f.strings(ignored);
     f.records(rewarded);

@@ -24,6 +24,7 @@ struct Work : Object {
     std::string formerName;  // of a ship that is refitted
     double mends = 1;        // the share of a building that was broken when its repair was ordered
     double left = 0;         // milliseconds that it takes after the siege by which it is held up
+    int rounds = 0;          // of a trade contract, that have brought their goods
 
     Work();
     void fields(Fields& f, int version);

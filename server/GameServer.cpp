@@ -219,9 +219,15 @@ void GameServer::hasSeenAll(Account& captain) {
 }
 
 void GameServer::lookAtCalendar() {
-    const IPrototype* event = _events.at(Clock::epoch());
-    for (auto& captain : _world.captains)
-        if (captain->founded()) _events.celebrate(*captain, event);
+    const double now = Clock::epoch();
+    const IPrototype* event = _events.at(now);
+    for (auto& captain : _world.captains) {
+        if (!captain->founded()) continue;
+        _events.celebrate(*captain, event);
+        if (!captain->online() || !deliver(*captain, _rules, now)) continue;
+        _world.touch();
+        captain->tell("trade");
+    }
 }
 
 void GameServer::payIncome() {

@@ -14,14 +14,14 @@
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/ResearchVO.h"
 #include "model/starbase/StarbaseModel.h"
-#include "model/starbase/TradeRouteVO.h"
 #include "server/Events.h"
+#include "server/Trade.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "util/StatCalcUtil.h"
 
 namespace {
 
-constexpr double COLLECTING = 60'000;  // milliseconds between two collections
+constexpr double COLLECTING = 50'000;  // milliseconds between two collections: a tick may come a moment early
 
 PrototypeModel& makeTables(Context& context) {
     bindModels(context);
@@ -124,6 +124,7 @@ void Rules::collect(Account& captain, double until) const {
             since = end;
         }
     }
+    deliver(captain, *this, until);
     events.celebrate(captain, events.at(until));
 }
 
@@ -133,20 +134,6 @@ void Rules::earn(Account& captain, double hours) const {
     Stock income;
     income.credits = own.baseCreditIncome();
     income.alloy = income.energy = income.synthetic = own.baseResourceIncome();
-    double credits = 0, goods = 0;
-    for (const auto& route : own.tradeRoutes()) {
-        if (route->end == 0) continue;
-        const double share = constant("tradeRouteScalar") * route->productivity * (1 - route->payout);
-        const double perHour = own.tradeRouteResourceIncome() * share;
-        credits += own.tradeRouteCreditIncome() * route->scale().credits * share;
-        income.alloy += perHour * route->scale().alloy;
-        income.energy += perHour * route->scale().energy;
-        income.synthetic += perHour * route->scale().synthetic;
-        goods += perHour * route->scale().goods();
-    }
-    income.credits += credits;
-    captain.addScore("CreditsTradeRoute", std::floor(credits * hours));
-    captain.addScore("ResourcesTradeRoute", std::floor(goods * hours));
     for (auto one : Resources::ALL) income.*one *= hours;
     deposit(captain, income);
 }

@@ -8,28 +8,31 @@
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/transaction/TransactionVO.h"
+#include "server/Events.h"
 
 namespace {
 
 constexpr double SECONDS_AN_HOUR = 3600;
 
-// What a house grants: the better it knows a captain, the more. A gift makes it as friendly as one quality better.
-double patience(const Rules& rules, double reputation, bool gift) {
-    constexpr const char* QUALITIES[] = {"Common", "Uncommon", "Rare", "Epic", "Legendary"};
-    std::size_t quality = 0;
-    while (quality + 1 < std::size(QUALITIES) &&
-           reputation > rules.constant(std::string("contractRepReq_") + QUALITIES[quality + 1]))
-        ++quality;
-    if (gift) quality = std::min(quality + 1, std::size(QUALITIES) - 1);
-    return rules.constant(std::string("contractPointsMax_") + QUALITIES[quality]);
-}
-
-void close(Account& captain, const std::string& id, double reputation) {
+void close(Account& captain, const std::string& id) {
     auto route = byID(captain.property->tradeRoutes, id);
     if (!route) return;
     route->end = 0;
-    route->reputation += reputation;
     captain.changed(route);
+}
+
+void bring(Account& captain, const Rules& rules, TradeRouteData& route, double share) {
+    const BaseVO& base = rules.base(captain);
+    const auto contract = rules.tables.getContractPrototypeByName(route.contractPrototype);
+    if (!contract) return;
+    const TradeRouteUtil::Terms terms{
+        .productivity = route.productivity, .payout = route.payout, .frequency = route.frequency};
+    const double credits = base.tradeRouteCreditIncome(), goods = base.tradeRouteResourceIncome();
+    const Stock all{TradeRouteUtil::delivery(*contract, credits, goods, terms) * share};
+    rules.deposit(captain, all);
+    captain.addScore("CreditsTradeRoute", all.credits);
+    captain.addScore("ResourcesTradeRoute", all.goods());
+    route.reputation += TradeRouteUtil::reputation(*contract, goods, terms);
 }
 
 }  // namespace
@@ -47,6 +50,29 @@ void agree(TradeRouteData& route, const std::string& contract, const TradeRouteU
     route.end = unsigned(toInt(now + terms.duration * SECONDS_AN_HOUR * 1000)) | 1;  // 0 stands for no contract
 }
 
+bool deliver(Account& captain, const Rules& rules, double until) {
+    constexpr double MINUTE = 60'000;
+    const Events events(rules);
+    bool some = false;
+    for (const auto& route : captain.property->tradeRoutes) {
+        const auto work = workOn(captain, route->id);
+        if (!work) continue;
+        const double length = route->frequency * MINUTE, ends = work->state->ends;
+        const int rounds = int(route->duration * Rules::HOUR / length);
+        const int ended = rounds - int(std::ceil(std::max(0.0, ends - until) / length));
+        while (work->rounds < ended) {
+            const double end = ends - (rounds - ++work->rounds) * length;
+            events.celebrate(captain, events.at(end));
+            // Older servers have paid by the minute, up to the moment that stands as the beginning then.
+            bring(captain, rules, *route, std::clamp(std::round(end - work->state->began) / length, 0.0, 1.0));
+            captain.changed(route);
+            some = true;
+        }
+    }
+    if (some) events.celebrate(captain, events.at(until));
+    return some;
+}
+
 Trade::Trade(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works) {
     desk.take(this, &Trade::negotiate);
     desk.take(this, &Trade::cancel);
@@ -55,24 +81,11 @@ Trade::Trade(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(wor
     desk.take(this, &Trade::keepTerms<StarbaseResecureContractRequest>);
     works.kind(
         RequestEnum::STARBASE_NEGOTIATE_CONTRACT,
-        [this](Account& captain, const TransactionVO& state) {
-            close(captain, state.id, reputation(captain, state.id));
+        [](Account& captain, const TransactionVO& state) {
+            close(captain, state.id);
             captain.addScore("ContractsDone", 1);
         },
-        [](Account& captain, const TransactionVO& state) { close(captain, state.id, 0); });
-}
-
-// As the window for contracts tells it, for all deliveries.
-double Trade::reputation(const Account& captain, const std::string& id) const {
-    constexpr double MINUTES_AN_HOUR = 60;
-    auto route = byID(captain.property->tradeRoutes, id);
-    auto contract = route ? _rules.tables.getContractPrototypeByName(route->contractPrototype) : nullptr;
-    if (!contract) return 0;
-    const double deliveries = std::floor(route->duration * MINUTES_AN_HOUR / route->frequency);
-    return deliveries *
-           TradeRouteUtil::reputation(
-               *contract, _rules.base(captain).tradeRouteResourceIncome(),
-               {.productivity = route->productivity, .payout = route->payout, .frequency = route->frequency});
+        [this](Account& captain, const TransactionVO& state) { giveUp(captain, state.id); });
 }
 
 void Trade::negotiate(Account& captain, StarbaseNegotiateContractRequest& request) {
@@ -85,10 +98,12 @@ void Trade::negotiate(Account& captain, StarbaseNegotiateContractRequest& reques
     bool allowed = route != routes.end() && (*route)->end == 0 && contract &&
                    running < TradeRouteUtil::maxUnlockedContracts() && TradeRouteUtil::CheckContractClamps(terms);
     if (!allowed) return _works.refuse(captain, request, "", "not possible now");
-    if (TradeRouteUtil::GetContractPointCost(terms) > patience(_rules, (*route)->reputation, request.fullBribe))
+    const double cost = TradeRouteUtil::GetContractPointCost(terms), known = (*route)->reputation;
+    if (cost > TradeRouteUtil::patience(known, request.fullBribe))
         return _works.refuse(captain, request, "", "the house wants better terms");
     Stock gift, paid;
-    if (request.fullBribe) gift.credits = TradeRouteUtil::priceOfGift(_rules.base(captain).tradeRouteCreditIncome());
+    if (cost > TradeRouteUtil::patience(known))  // it takes none for what it grants anyway
+        gift.credits = TradeRouteUtil::priceOfGift(_rules.base(captain).tradeRouteCreditIncome());
     request.purchaseType = PurchaseTypeEnum::NORMAL;  // houses take no palladium
     if (!_rules.pay(captain, request, gift, paid)) return _works.refuse(captain, request, "", "too poor for a gift");
     agree(**route, request.contractPrototype, terms);
@@ -96,11 +111,16 @@ void Trade::negotiate(Account& captain, StarbaseNegotiateContractRequest& reques
     _works.accept(captain, request, (*route)->id, request.duration * SECONDS_AN_HOUR);
 }
 
+void Trade::giveUp(Account& captain, const std::string& id) const {
+    deliver(captain, _rules, Clock::epoch());
+    close(captain, id);
+}
+
 void Trade::cancel(Account& captain, StarbaseCancelContractRequest& request) {
     const std::string& id = request.tradeRoutePersistence;
     if (!byID(captain.property->tradeRoutes, id)) return _works.refuse(captain, request, id, "no such contract");
+    giveUp(captain, id);
     std::erase_if(captain.works, [&](auto& work) { return work->state->id == id; });
-    close(captain, id, 0);
     _works.done(captain, request, id);
 }
 

@@ -9,8 +9,8 @@ public:
 
 private:
     void negotiate(Account& captain, StarbaseNegotiateContractRequest& request);
-    double reputation(const Account& captain, const std::string& id) const;  // that a fulfilled contract brings
     void cancel(Account& captain, StarbaseCancelContractRequest& request);
+    void giveUp(Account& captain, const std::string& id) const;  // what has come by now is his
     template <class Request>
     void keepTerms(Account& captain, Request& request);
 
@@ -20,3 +20,7 @@ private:
 
 // A contract runs from now on, for as many hours as its terms say.
 void agree(TradeRouteData& route, const std::string& contract, const TradeRouteUtil::Terms& terms);
+
+// The goods of each round come at its end, and the house thinks better of him. True if one has ended by then that
+// hadn't before.
+bool deliver(Account& captain, const Rules& rules, double until);

@@ -1,5 +1,6 @@
 #include "util/TradeRouteUtil.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/Chance.h"
@@ -9,6 +10,9 @@
 #include "util/StatCalcUtil.h"
 
 namespace {
+
+constexpr double MINUTES_AN_HOUR = 60;
+const std::string QUALITIES[] = {"Common", "Uncommon", "Rare", "Epic", "Legendary"};
 
 struct Term {
     std::string key;
@@ -23,6 +27,12 @@ std::vector<Term> named(const TradeRouteUtil::Terms& terms) {
             {"contractSecurity", terms.security}};
 }
 
+double ofRound(double income, const IPrototype& contract, const char* scale, double scalar,
+               const TradeRouteUtil::Terms& terms) {
+    return std::floor(income * contract.getValue(scale).number() * scalar * terms.productivity * (1 - terms.payout) *
+                      (terms.frequency / MINUTES_AN_HOUR));
+}
+
 }  // namespace
 
 int TradeRouteUtil::maxUnlockedContracts() {
@@ -31,19 +41,18 @@ int TradeRouteUtil::maxUnlockedContracts() {
 
 // The better qualities come into the draw one by one, as the reputation grows.
 double TradeRouteUtil::RollPointValue(double reputation) {
-    const std::vector<std::string> qualities = {"Common", "Uncommon", "Rare", "Epic", "Legendary"};
     double total = 0;
-    for (const std::string& quality : qualities)
+    for (const std::string& quality : QUALITIES)
         if (quality == "Common" || reputation > constant("contractRepReq_" + quality))
             total += constant("contractRandWeight_" + quality);
     double roll = total * chance();
     std::size_t rolled = 0;
-    for (double limit = 0; rolled + 1 < qualities.size(); ++rolled) {
-        limit += constant("contractRandWeight_" + qualities[rolled]);
+    for (double limit = 0; rolled + 1 < std::size(QUALITIES); ++rolled) {
+        limit += constant("contractRandWeight_" + QUALITIES[rolled]);
         if (roll <= limit) break;
     }
-    return CommonFunctionUtil::randomMinMax(constant("contractPointsMin_" + qualities[rolled]),
-                                            constant("contractPointsMax_" + qualities[rolled]));
+    return CommonFunctionUtil::randomMinMax(constant("contractPointsMin_" + QUALITIES[rolled]),
+                                            constant("contractPointsMax_" + QUALITIES[rolled]));
 }
 
 bool TradeRouteUtil::CheckContractClamps(const Terms& terms) {
@@ -52,10 +61,33 @@ bool TradeRouteUtil::CheckContractClamps(const Terms& terms) {
     return true;
 }
 
-double TradeRouteUtil::reputation(const IPrototype& contract, double income, const Terms& terms) {
-    constexpr double MINUTES_AN_HOUR = 60;
-    return std::floor(income * contract.getValue("reputationScale").number() * terms.productivity * (1 - terms.payout) *
-                      (terms.frequency / MINUTES_AN_HOUR));
+double TradeRouteUtil::patience(double reputation, bool gift) {
+    std::size_t quality = 0;
+    while (quality + 1 < std::size(QUALITIES) && reputation > constant("contractRepReq_" + QUALITIES[quality + 1]))
+        ++quality;
+    if (gift) quality = std::min(quality + 1, std::size(QUALITIES) - 1);
+    return constant("contractPointsMax_" + QUALITIES[quality]);
+}
+
+Resources TradeRouteUtil::delivery(const IPrototype& contract, double credits, double goods, const Terms& terms) {
+    const double scalar = constant("tradeRouteScalar");
+    return {.credits = ofRound(credits, contract, "creditScale", scalar, terms),
+            .alloy = ofRound(goods, contract, "alloyScale", scalar, terms),
+            .energy = ofRound(goods, contract, "energyScale", scalar, terms),
+            .synthetic = ofRound(goods, contract, "syntheticsScale", scalar, terms)};
+}
+
+double TradeRouteUtil::reputation(const IPrototype& contract, double goods, const Terms& terms) {
+    return ofRound(goods, contract, "reputationScale", 1, terms);
+}
+
+double TradeRouteUtil::fittingRound(double hours, double wish) {
+    const double least = constant("contractFrequencyMin"), most = constant("contractFrequencyMax");
+    double nearest = least;
+    for (double minutes = least; minutes <= most; ++minutes)
+        if (std::fmod(hours * MINUTES_AN_HOUR, minutes) == 0 && std::abs(minutes - wish) < std::abs(nearest - wish))
+            nearest = minutes;
+    return nearest;
 }
 
 double TradeRouteUtil::GetContractPointCost(const Terms& terms) {

@@ -62,7 +62,7 @@ TEST_CASE("an event holds for whoever is away, from its beginning to its end") {
     stayAway(24 * HOUR);
     CHECK(prizes() == 1);
 
-    stayAway(JULY - Clock::epoch() / 1000 - 2 * HOUR);
+    stayAway(JULY - Clock::epoch() / 1000 - 2.25 * HOUR);  // it begins in the middle of a round
     StarbaseNegotiateContractRequest trade;
     makeUsual(trade);
     REQUIRE(captain->ask(trade));

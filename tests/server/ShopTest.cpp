@@ -33,7 +33,7 @@ TEST_CASE("palladium buys favours, but nobody is paid for buying, and nothing is
     }
 }
 
-TEST_CASE("what helps for a time adds to what is left of it; a hurried repair and a gift have their price") {
+TEST_CASE("what helps for a time adds to what is left of it; a hurried repair has its price") {
     ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
@@ -65,19 +65,6 @@ TEST_CASE("what helps for a time adds to what is left of it; a hurried repair an
     berth.storeItemPrototype = "ShipSlots_1";
     player->begin(berth);
     CHECK(hear(&StarbaseBaselineResponse::fleets)->players.at(0)->purchasedShipSlots == 1);  // clients count them then
-
-    StarbaseCancelContractRequest end;  // of the contract that he has there
-    for (auto& route : baseline->tradeRoutes)
-        if (route->factionPrototype == "Starwind") end.tradeRoutePersistence = route->id;
-    player->begin(end);
-    StarbaseNegotiateContractRequest request;
-    makeUsual(request);
-    request.fullBribe = true;
-    player->begin(request);
-    auto reply = player->answer();
-    while (reply->token != request.token) reply = player->answer();
-    REQUIRE_MESSAGE(reply->state == State::SAVED, reply->reason);
-    CHECK(hear(&StarbaseBaselineResponse::tradeRoutes)->bases.at(0)->stock.credits < baseline->bases[0]->stock.credits);
 }
 
 TEST_CASE("a name belongs to one captain, however he writes it") {

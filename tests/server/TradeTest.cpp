@@ -1,22 +1,114 @@
 #include <doctest/doctest.h>
 
+#include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/StarbaseModel.h"
+#include "server/World.h"
 #include "tests/server/Commander.h"
+#include "util/TradeRouteUtil.h"
 
-TEST_CASE("a contract that ends while its captain is away has paid until then") {
-    constexpr int MINUTE = 60, DAY = 24 * 60;
+namespace {
+
+constexpr int MINUTE = 60, HOUR = 3600, DAY = 24 * HOUR;
+
+struct Trader {
+    Trader() {
+        captain->enter("Ida");
+        for (const auto& route : std::vector(captain->own->tradeRoutes)) {
+            StarbaseCancelContractRequest cancel;
+            cancel.tradeRoutePersistence = route->id;
+            if (route->end) captain->ask(cancel);
+        }
+    }
+
+    TradeRouteData& house() const {
+        return **std::ranges::find(captain->own->tradeRoutes, "Solaris",
+                                   [](auto& one) { return one->factionPrototype; });
+    }
+    Resources stock() const { return captain->own->bases[0]->stock; }
+
+    // As it is seen by a client that has just come.
+    void stayAway(double seconds, const std::function<void(World&)>& meanwhile = {}) {
+        practice.server->save();
+        practice.server = nullptr;
+        clock.advance(seconds * 1000);
+        if (meanwhile) {
+            World world(practice.options.state);
+            meanwhile(world);
+            world.touch();
+            world.save();
+        }
+        practice.start();
+        captain->enter("", captain->player->guestID);
+    }
+
     ManualClock clock;
     PracticeServer practice;
-    auto captain = make<Commander>(practice, clock);
-    captain->enter("Ida");
-    auto traded = [&] { return captain->score("CreditsTradeRoute"); };
-    captain->play(10 * MINUTE);
-    const double aMinute = traded() / 10;
+    std::shared_ptr<Commander> captain = make<Commander>(practice, clock);
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Trader,
+                  "goods and standing come at the end of each round, as much as windows tell, also to the absent") {
+    double minutes = 0;
+    SUBCASE("short ones") {
+        minutes = 15;
+    }
+    SUBCASE("long ones") {
+        minutes = 80;
+    }
+    StarbaseNegotiateContractRequest contract;
+    makeUsual(contract, "Solaris");
+    contract.duration = 4;
+    contract.frequency = minutes;
+    captain->rest(20);  // the base's own income comes between the rounds
+    REQUIRE(captain->ask(contract));
+    const BaseVO& base = *StarbaseModel::instance().getBaseByID(captain->own->bases[0]->id);
+    const double credits = base.tradeRouteCreditIncome(), goods = base.tradeRouteResourceIncome();
+    const TradeRouteUtil::Terms terms{.productivity = 1, .payout = contract.payout, .frequency = minutes};
+    const IPrototype& kind = *PrototypeModel::instance().getContractPrototypeByName(contract.contractPrototype);
+    const Resources round = TradeRouteUtil::delivery(kind, credits, goods, terms);
+    const double trust = TradeRouteUtil::reputation(kind, goods, terms), known = house().reputation;
+    const double sold = captain->score("CreditsTradeRoute");
+
+    captain->rest(minutes * MINUTE - 2);
+    const Resources before = stock();
+    CHECK(house().reputation == known);
+    captain->rest(3);
+    for (auto one : Resources::ALL) CHECK(stock().*one - before.*one == round.*one);
+    CHECK(round.credits > 0);
+    CHECK(house().reputation == known + trust);
+
+    stayAway(minutes * MINUTE);
+    CHECK(house().reputation == known + 2 * trust);
     const std::string guest = captain->player->guestID;
     captain->player = nullptr;
-    for (int minute = 0; minute < DAY; ++minute) {
-        clock.advance(MINUTE * 1000);
+    for (int hour = 0; hour < 24; ++hour) {  // the server goes on without him
+        clock.advance(HOUR * 1000);
         Loop::turn();
     }
     captain->enter("", guest);
-    CHECK(traded() == doctest::Approx(captain->own->tradeRoutes[0]->duration * MINUTE * aMinute).epsilon(0.02));
+    const double rounds = 4 * HOUR / (minutes * MINUTE);
+    CHECK(house().end == 0);
+    CHECK(house().reputation == known + rounds * trust);
+    CHECK(captain->score("CreditsTradeRoute") == sold + rounds * round.credits);
+}
+
+TEST_CASE_FIXTURE(Trader, "a house takes a gift for what it wouldn't grant without, and no other") {
+    for (auto [known, yield, taken] : {std::tuple(0.0, 1.1, true), {0.0, 1.0, false}, {6000.0, 1.8, false}}) {
+        CAPTURE(known);
+        CAPTURE(yield);
+        captain->rest(DAY);  // until all contracts are over
+        stayAway(0, [known = known](World& world) {
+            for (auto& route : world.findByName("Ida")->property->tradeRoutes) route->reputation = known;
+        });
+        StarbaseNegotiateContractRequest contract;
+        makeUsual(contract, "Solaris");
+        contract.productivity = yield;
+        contract.fullBribe = true;
+        const double before = stock().credits;
+        REQUIRE(captain->ask(contract));
+        CHECK((stock().credits < before) == taken);
+    }
 }

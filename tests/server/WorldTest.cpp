@@ -71,3 +71,26 @@ TEST_CASE("a battle that an older server has left goes on") {
     CHECK(!captain->unitsOf(captain->id()).empty());
     captain->play([&] { return captain->end != nullptr; });
 }
+
+TEST_CASE("a contract that an older server has paid by the minute goes on by rounds, and pays nothing twice") {
+    constexpr int MINUTE = 60, DAY = 24 * 60 * MINUTE;
+    ManualClock clock;
+    PracticeServer practice;
+    practice.server = nullptr;
+    leaveState(practice.options.state, "version7.state");  // 40 minutes ago it was signed, for rounds of 30
+    practice.start();
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("", "ida");
+    auto earned = [&](double seconds) {
+        const double before = captain->score("CreditsTradeRoute");
+        captain->rest(seconds);
+        return captain->score("CreditsTradeRoute") - before;
+    };
+    const TradeRouteData& begun = *captain->own->tradeRoutes.at(0);
+    const double known = begun.reputationWhenBegun, trust = begun.reputation - known;
+    CHECK(trust > 0);  // for the first round
+    const double rest = earned(25 * MINUTE), whole = earned(30 * MINUTE);
+    CHECK(rest == doctest::Approx(whole * 20 / 30).epsilon(0.05));
+    CHECK(earned(DAY) == 13 * whole);
+    CHECK(captain->own->tradeRoutes[0]->reputation == known + 16 * trust);
+}

@@ -86,6 +86,11 @@ TEST_CASE("windows of trade") {
             return showView<TradeRouteContractView>([&](auto& view) { view.negotiate(*house("Solaris"), kind); });
         },
         [] {
+            auto kind = PrototypeModel::instance().getContractPrototypeByName("Solaris_EnergyPreferred");
+            house("Solaris")->reputation = 6000;  // there is nothing left for gifts to win
+            return showView<TradeRouteContractView>([&](auto& view) { view.negotiate(*house("Solaris"), kind); });
+        },
+        [] {
             sign("WhiteDwarf");
             return showView<TradeRouteContractView>([&](auto& view) { view.contract = house("WhiteDwarf"); });
         },
@@ -154,12 +159,13 @@ TEST_CASE_FIXTURE(Trader, "a house makes its offer; it is taken, declined, or ba
     pass(600);
     click("OK");
     pass(600);
-    drag({724, 404}, {761, 404});  // the slider of deliveries
+    drag({724, 404}, {775, 404});  // the slider of deliveries
     click("WITH GIFT");
     proposal = take<StarbaseNegotiateContractRequest>();
     CHECK(proposal->fullBribe);
     CHECK(proposal->frequency > usual->frequency);
-    CHECK(proposal->frequency == std::round(proposal->frequency));  // as he has read it
+    CHECK(proposal->frequency == std::round(proposal->frequency));        // as he has read it
+    CHECK(std::fmod(proposal->duration * 60, proposal->frequency) == 0);  // and in whole rounds
     sign("AcmeUniversal");
     answer(proposal->token, StarbaseTransactionStateEnum::TIMER_RUNNING, house("AcmeUniversal")->id);
     pass(600);

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr double LEFT = 40, RIGHT = 470, COLUMN = 390, ROW = 66, TOP = 196;
+constexpr double LEFT = 40, RIGHT = 470, COLUMN = 390, ROW = 66, TOP = 196, BAR = 300;
 
 Slider::Text in(const char* key, const char* token, int scale = 1) {
     return [=](double value) {
@@ -46,24 +46,26 @@ void TradeRouteContractView::init() {
     addTerms();
     addKinds();
     refresh();
+    if (!_negotiating) everySecond(on<&TradeRouteContractView::refresh>(this));  // each round wins some standing
 }
 
 void TradeRouteContractView::addAgent() {
-    constexpr double BAR = 300;
     const AssetVO& agent = assetOf(*_agent);
     portrait({LEFT, 62, 104, 104}, agent.mediumImage);
     label(Look::H4.left().in(Look::GOLD), {160, 60, 400, 28}, agent.visibleName);
     label(Look::BODY.of(14).in(Look::BRIGHT), {160, 90, 700, 46}, lineOf(*_presenter, *_agent, "contractGroup"));
     image("TradeRouteReputationBMD", {160, 138, 0, 0});
     image("ViewContractRepBGBMD", {198, 142, 0, 0});
-    const double standing = std::clamp(contract->reputation / constant("contractRepReq_Legendary"), 0.0, 1.0);
-    image("ViewContractRepBarBMD", {200, 144, 0, 0})->setScrollRect(Rectangle{0, 0, std::round(BAR * standing), 18});
+    _known = image("ViewContractRepBarBMD", {200, 144, 0, 0});
 }
 
 void TradeRouteContractView::addTerms() {
     const auto percent = in("CodeString.Shared.Percent", "[[Number.PercentValue]]", 100);
     const auto hours = in("CodeString.Shared.Time.Hours", "[[Number.Hours]]");
     const auto minutes = in("CodeString.Shared.Time.Minutes", "[[Number.Minutes]]");
+    const Slider::Text round = [=, this](double wish) {
+        return minutes(_negotiating ? TradeRouteUtil::fittingRound(contract->duration, wish) : wish);
+    };
     const struct {
         double TradeRouteVO::*value;
         const char* name;
@@ -74,7 +76,7 @@ void TradeRouteContractView::addTerms() {
     } terms[] = {{&TradeRouteVO::productivity, "Productivity", LEFT, 1, percent, 100},
                  {&TradeRouteVO::payout, "Payout", LEFT, 2, percent, 100},
                  {&TradeRouteVO::duration, "Duration", RIGHT, 0, hours, 1},
-                 {&TradeRouteVO::frequency, "Frequency", RIGHT, 1, minutes, 1},
+                 {&TradeRouteVO::frequency, "Frequency", RIGHT, 1, round, 1},
                  {&TradeRouteVO::security, "Security", RIGHT, 2, percent, 100}};
     for (auto& term : terms) {
         const std::string constants = std::string("contract") + term.name;
@@ -103,33 +105,43 @@ void TradeRouteContractView::addKinds() {
 }
 
 void TradeRouteContractView::addOffers() {
-    const int gift = TradeRouteUtil::priceOfGift(_presenter->tradeRouteCreditIncome());
-    label(Look::VALUE.right().of(15), {LEFT + 130, 492, 290, 46})
-        ->setKey("CodeString.TradeRouteContract.CurrentBribe",
-                 {{"[[Number.CurrentBribeValue]]", std::to_string(gift)}});
-    image("IconCreditBMD", {LEFT + 430, 500, 0, 0});
-    _offers = {button("ViewContractBribeBtn", {510, 492, 0, 0}, "CodeString.TradeRouteContract.BuyoutBtn",
-                      [this] { propose(true); }),
-               button("ViewContractProposeBtn", {690, 492, 0, 0}, "CodeString.TradeRouteContract.ProposeBtn",
+    auto words = label(Look::VALUE.right().of(15), {LEFT + 130, 492, 290, 46});
+    auto gift = button("ViewContractBribeBtn", {510, 492, 0, 0}, "CodeString.TradeRouteContract.BuyoutBtn",
+                       [this] { propose(true); });
+    _offers = {button("ViewContractProposeBtn", {690, 492, 0, 0}, "CodeString.TradeRouteContract.ProposeBtn",
                       [this] { propose(false); })};
+    const double standing = contract->reputation;
+    if (TradeRouteUtil::patience(standing, true) > TradeRouteUtil::patience(standing)) {
+        const int price = TradeRouteUtil::priceOfGift(_presenter->tradeRouteCreditIncome());
+        words->setKey("CodeString.TradeRouteContract.CurrentBribe",
+                      {{"[[Number.CurrentBribeValue]]", std::to_string(price)}});
+        image("IconCreditBMD", {LEFT + 430, 500, 0, 0});
+        _offers.push_back(gift);
+    } else {
+        words->setKey("CodeString.TradeRouteContract.NoBribe");
+        gift->setEnabled(false);
+    }
 }
 
 void TradeRouteContractView::refresh() {
-    if (_negotiating)
-        for (auto& [value, slider, steps] : _terms) (*contract).*value = std::round(slider->value() * steps) / steps;
-    const double share = contract->productivity * (1 - contract->payout) * contract->frequency / 60;
+    if (_negotiating) {
+        for (auto& [value, slider, steps] : _terms)
+            (*contract).*value = float(std::round(slider->value() * steps) / steps);  // as the server will tell it
+        contract->frequency = TradeRouteUtil::fittingRound(contract->duration, contract->frequency);
+        for (auto& term : _terms) term.slider->setValue(term.slider->value());  // another duration, other rounds
+    }
+    const TradeRouteUtil::Terms terms{
+        .productivity = contract->productivity, .payout = contract->payout, .frequency = contract->frequency};
+    const IPrototype& kind = *contract->contractPrototype();
     const double credits = _presenter->tradeRouteCreditIncome(), goods = _presenter->tradeRouteResourceIncome();
-    auto drop = [&](double income, double scale) {
-        return Label::Tokens{{"[[Number.ValuePerHr]]", std::to_string(int(std::floor(income * scale * share)))}};
+    auto show = [](Label& label, double amount) {
+        label.setKey("CodeString.Shared.PerHr", {{"[[Number.ValuePerHr]]", std::to_string(int(amount))}});
     };
-    const Resources& scale = contract->scale();
-    const Label::Tokens yields[] = {drop(credits, scale.credits), drop(goods, scale.alloy), drop(goods, scale.energy),
-                                    drop(goods, scale.synthetic)};
-    for (std::size_t i = 0; i < std::size(yields); ++i) (*_yield)[i].setKey("CodeString.Shared.PerHr", yields[i]);
-    const double standing = TradeRouteUtil::reputation(
-        *contract->contractPrototype(), goods,
-        {.productivity = contract->productivity, .payout = contract->payout, .frequency = contract->frequency});
-    _standing->setKey("CodeString.Shared.PerHr", {{"[[Number.ValuePerHr]]", std::to_string(int(standing))}});
+    const Resources yield = TradeRouteUtil::delivery(kind, credits, goods, terms);
+    for (std::size_t i = 0; i < std::size(Resources::ALL); ++i) show((*_yield)[i], yield.*Resources::ALL[i]);
+    show(*_standing, TradeRouteUtil::reputation(kind, goods, terms));
+    const double known = std::clamp(contract->reputation / constant("contractRepReq_Legendary"), 0.0, 1.0);
+    if (_known) _known->setScrollRect(Rectangle{0, 0, std::round(BAR * known), 18});
     for (auto& offer : _offers) offer->setEnabled(!_waiting);
 }
 

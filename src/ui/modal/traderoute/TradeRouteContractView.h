@@ -3,6 +3,7 @@
 #include "presenter/starbase/ITradePresenter.h"
 
 class Amounts;
+class Image;
 class Slider;
 
 // A contract with a trading house: its terms, and what they bring an hour. One that runs can only be read; any other is
@@ -33,6 +34,7 @@ private:
     PrototypeVOPtr _agent;
     std::vector<Term> _terms;
     std::shared_ptr<Amounts> _yield;
-    std::shared_ptr<Label> _standing;
+    std::shared_ptr<Image> _known;     // how well the house knows him,
+    std::shared_ptr<Label> _standing;  // and what each round adds
     std::vector<std::shared_ptr<BitmapButton>> _offers;
 };

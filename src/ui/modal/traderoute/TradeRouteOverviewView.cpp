@@ -53,16 +53,9 @@ void TradeRouteOverviewView::init() {
 // Of each delivery.
 Resources TradeRouteOverviewView::yield(const IPrototype& contract, double productivity, double payout,
                                         double frequency) const {
-    const double scalar = constant("tradeRouteScalar");
-    auto drop = [&](double income, const char* scale) {
-        return std::floor(income * contract.getValue(scale).number() * scalar * productivity * (1 - payout) *
-                          (frequency / 60));
-    };
-    const double goods = _presenter->tradeRouteResourceIncome();
-    return {.credits = drop(_presenter->tradeRouteCreditIncome(), "creditScale"),
-            .alloy = drop(goods, "alloyScale"),
-            .energy = drop(goods, "energyScale"),
-            .synthetic = drop(goods, "syntheticsScale")};
+    return TradeRouteUtil::delivery(contract, _presenter->tradeRouteCreditIncome(),
+                                    _presenter->tradeRouteResourceIncome(),
+                                    {.productivity = productivity, .payout = payout, .frequency = frequency});
 }
 
 double TradeRouteOverviewView::timeLeft(const TradeRouteVO& route) const {
