@@ -216,7 +216,7 @@ TEST_CASE("one chooses in an accordion, a pull-down, tabs, pips and a slider") {
     CHECK(told == "2 ");
     CHECK(!player.sees("ICE"));
     const Point choice = *player.find("CHOOSE");
-    player.click(choice);
+    player.click(Point{choice.x + 82, choice.y});  // its arrow
     player.pass(600);
     CHECK(player.find("NEAR")->y < choice.y);
     CHECK(player.find("FAR")->y < player.find("NEAR")->y);

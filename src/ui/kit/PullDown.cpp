@@ -11,7 +11,8 @@ PullDown::PullDown(const Rectangle& box, Chosen chosen, Way way) : _box(box), _c
     constexpr double ARROW = 12;
     move(box.x, box.y);
     _button = button("BtnMissionHeader", {0, 0, box.width, box.height}, "", [this] { toggle(); });
-    _arrow = image("BtnFAQDownArrowUpBMD", {box.width - 2 * ARROW, std::round((box.height - ARROW) / 2), 0, 0});
+    _arrow =
+        _button->image("BtnFAQDownArrowUpBMD", {box.width - 2 * ARROW, std::round((box.height - ARROW) / 2), 0, 0});
     rollOut.add(on<&PullDown::close>(this));
 }
 
