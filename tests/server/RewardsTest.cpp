@@ -89,6 +89,38 @@ TEST_CASE_FIXTURE(Veteran, "high achievements bring parts of a blueprint") {
     CHECK(captain->own->bases[0]->stock.credits > 0);
 }
 
+TEST_CASE_FIXTURE(Veteran, "parts of blueprints come to those that lack them, and palladium to whoever has them all") {
+    constexpr const char* FIFTH = "Victor_5";
+    constexpr int LACKED = 2;
+    const PrototypeModel& tables = PrototypeModel::instance();
+    const auto record = tables.getAchievementPrototypeByName(FIFTH);
+    const double price = tables.getConstantPrototypeValueByName("blueprintPartsCostUncommon").number();
+    std::map<std::string, int> whole;
+    std::vector<std::shared_ptr<BlueprintData>> blueprints;
+    int lacked = 0;
+    for (const auto& research : tables.getResearchPrototypes()) {
+        auto blueprint = tables.getBlueprintPrototype(research->name());
+        if (!blueprint) continue;
+        const int parts = whole[blueprint->name()] = blueprint->getValue("parts").integer();
+        const bool isForAll = research->getUnsafeValue("requiredFaction").text().empty();
+        auto& owned = blueprints.emplace_back(make<BlueprintData>());
+        owned->id = owned->blueprintPrototype = blueprint->name();
+        owned->partsCollected = owned->partsCollectedBank = isForAll && lacked++ < LACKED ? parts - 1 : parts;
+    }
+    change([&](Account& ida) {
+        ida.addScore("Wins", record->getValue("scoreRequired").number());
+        ida.base().stock = {};
+        ida.property->blueprints = blueprints;
+    });
+    const double palladium = captain->own->players[0]->premium;
+    claim(FIFTH);
+    captain->keepPace();
+    for (const auto& owned : captain->own->blueprints) CHECK(owned->partsCollected == whole[owned->blueprintPrototype]);
+    const double rest = record->getValue("blueprintRewardParts").number() - LACKED;
+    CHECK(captain->own->players[0]->premium - palladium ==
+          record->getValue("hardCurrencyReward").number() + rest * price);
+}
+
 TEST_CASE_FIXTURE(Veteran, "there are as many sectors to be found through the gates as the last achievement asks for") {
     captain->player->signIn();
     const auto told = captain->player->next<UniverseSectorListResponse>();
