@@ -12,7 +12,6 @@
 namespace {
 
 constexpr double REACH = 5;  // so far the hand moves unmeant
-constexpr Point NOWHERE{-1, -1};
 
 double distance(Point one, Point other) {
     return std::hypot(one.x - other.x, one.y - other.y);
@@ -71,15 +70,14 @@ MouseEvent Input::mouseEvent(const InputEvent& keys) const {
 
 void Input::move(Point global) {
     constexpr double DRAG = 8;
-    if (_secondHeld && distance(global, _pressedAt) > DRAG) {  // no second click, but a hand that drags at once
-        _came.reset();
+    if (_dropped && distance(global, *_dropped) > DRAG) {  // no second click, but a hand that drags at once
+        _dropped.reset();
+        _rests = false;
         press(LEFT, 1);
         _pressed[LEFT].reset();
         _pressedWay.clear();
     }
-    if (distance(global, pointer) <= REACH) refresh();  // what has come lay there before the hand trembled
     pointer = global;
-    _rests = _rests && distance(pointer, _pressedAt) <= REACH;
     refresh();
     send(over(), &Interactive::mouseMove, mouseEvent());
     if (auto field = std::dynamic_pointer_cast<TextField>(_pressed[LEFT].lock())) field->drag(field->toLocal(global));
@@ -87,12 +85,12 @@ void Input::move(Point global) {
 
 void Input::leave() {
     if (held()) return;
-    pointer = NOWHERE;
+    pointer = {-1, -1};
     refresh();
 }
 
 void Input::lose() {
-    if (held()) pointer = NOWHERE;
+    if (held()) pointer = {-1, -1};
     release(LEFT);
     if (held()) release(RIGHT);
 }
@@ -101,33 +99,31 @@ void Input::refresh() {
     // What is dragged out of the window is still followed by the stage.
     Interactive* outside = held() ? &_stage : nullptr;
     setOver(pathOf(_stage.extent().contains(pointer) ? _stage.find(pointer) : outside));
-    notice();
+    _rests = _rests && distance(pointer, _pressedAt) <= REACH;
+    if (_rests && !_clicked.empty()) notice();
 }
 
 // Only buttons pay, cancel or give away. What consists of several things, a row or a talk, leads on and costs nothing.
-void Input::notice() {
-    auto button = std::dynamic_pointer_cast<Container>(_over.empty() ? nullptr : _over.front().lock());
-    if (button && (!button->handCursor || button->mouseChildren)) button = nullptr;
-    const bool moved = std::exchange(_noticedAt, pointer) != pointer, other = button != _button.lock();
-    if (distance(pointer, _restsAt) > REACH || (moved && other)) {
-        _restsAt = pointer;
-        _came.reset();
-        _meant = saying(button.get());
-    } else if (other) {
-        _restsAt = pointer;
-        _came = Clock::exact();
-    }
-    _button = button;
+std::shared_ptr<Interactive> Input::buttonThere() const {
+    Interactive* found = _stage.find(_pressedAt);
+    auto* holder = dynamic_cast<Container*>(found);
+    const bool several = holder && holder->mouseChildren;
+    return found && found->handCursor && !several ? shared(*found) : nullptr;
 }
 
-void Input::expectClick() {
-    _restsAt = NOWHERE;
+void Input::notice() {
+    const auto button = buttonThere();
+    if (button && button == _there.lock()) return;  // whatever it says by now
+    _there = button;
+    std::string says = saying(button.get());
+    if (says == _says) return;
+    _says = std::move(says);
+    _came = Clock::exact();
 }
 
 bool Input::hasJustCome() const {
     constexpr double SECOND = 1000;
-    const auto button = _button.lock();
-    return button && _came && Clock::exact() - *_came < SECOND && saying(button.get()) != _meant;
+    return _rests && !_clicked.empty() && !_says.empty() && _says != _clicked && Clock::exact() - _came < SECOND;
 }
 
 void Input::setOver(Path path) {
@@ -182,11 +178,15 @@ void Input::press(Button button, int clicks) {
     // The desktop counts on while the pointer goes from one thing to the next.
     const bool again = clicks > 1 && _first && distance(pointer, _first->at) <= REACH;
     if (button == LEFT) {
+        if ((again && !takesSecond()) || hasJustCome()) {
+            _dropped = pointer;
+            return _first.reset();  // whoever goes on clicking means it
+        }
         _pressedAt = pointer;
         _rests = true;
-        _secondHeld = (again && !takesSecond()) || hasJustCome();
-        if (_secondHeld) return _first.reset();  // whoever goes on clicking means it
-        if (auto pressed = _button.lock()) _meant = saying(pressed.get());
+        const auto pressed = buttonThere();
+        _there = pressed;
+        _clicked = _says = saying(pressed.get());
         _down = true;
         _pressedWay = over();
         std::erase(_pressedWay, shared(_stage));  // it owns this input
@@ -216,7 +216,7 @@ bool Input::hasBeenRemade() const {
 
 void Input::release(Button button) {
     if (button == LEFT) {
-        _secondHeld = false;
+        _dropped.reset();
         if (!_down) return;
     }
     refresh();
@@ -235,7 +235,6 @@ void Input::release(Button button) {
     }
     _down = false;
     _pressedWay.clear();
-    if (!_rests) _restsAt = NOWHERE;
     _first = Click{pointer, repeating()};
     send(path, &Interactive::mouseUp, event);
     if (!click) {
@@ -260,7 +259,7 @@ void Input::wheel(double notches) {
     event.delta = whole * MouseEvent::NOTCH;
     refresh();
     send(over(), &Interactive::mouseWheel, event);
-    _restsAt = NOWHERE;
+    _clicked.clear();  // what it brings is meant
 }
 
 // From whoever has the focus; the stage hears the keys in any case.

@@ -21,7 +21,6 @@ public:
     void leave();    // the pointer has left the window
     void lose();     // another window has pointer and keys: what is held is let go
     void refresh();  // what lies under it may have moved
-    void expectClick();
 
     void keyDown(int keyCode);
     void keyUp(int keyCode);
@@ -53,6 +52,7 @@ private:
     std::shared_ptr<Interactive> repeating() const;
     bool takesSecond() const;
     bool hasBeenRemade() const;
+    std::shared_ptr<Interactive> buttonThere() const;
     void notice();
     bool hasJustCome() const;
     Path keyPath() const;
@@ -79,16 +79,16 @@ private:
         Point at;
         std::shared_ptr<Interactive> repeating;  // what takes a second click there, if anything does
     };
-    std::optional<Click> _first;  // the last one, to which the next may be the second; none after a dropped one
-    bool _secondHeld = false;     // a dropped one, that may still become a drag
-    int _textClicks = 0;          // in a row, on the same place of a text
+    std::optional<Click> _first;    // the last one, to which the next may be the second; none after a dropped one
+    std::optional<Point> _dropped;  // where one was that may still become a drag
+    int _textClicks = 0;            // in a row, on the same place of a text
 
-    // What has come to lie under a pointer that rests takes no click at first: it was meant for what lay there.
-    std::weak_ptr<Interactive> _button;
-    std::optional<double> _came;  // when; none: the pointer went to it
-    Point _noticedAt{-1, -1};     // the pointer,
-    Point _restsAt{-1, -1};       // and from where it hardly moves; nowhere, once something was brought on purpose
-    std::string _meant;           // what the button says to which the pointer went, or which took the last click
+    // Another click in the place of the last one does nothing for a second after another button has come there, unless
+    // it says the same.
+    std::string _clicked;               // what the button said that took the last one; empty: it met none
+    std::weak_ptr<Interactive> _there;  // the button in that place,
+    std::string _says;                  // what it said when it came,
+    double _came = 0;                   // and when that was
 
     std::weak_ptr<TextField> _hovered;
     int _link = -1;

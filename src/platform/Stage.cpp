@@ -46,10 +46,6 @@ bool Stage::pointerRests() const {
     return _input->rests();
 }
 
-void Stage::expectClick() {
-    _input->expectClick();
-}
-
 bool Stage::fullScreen() const {
     Window* window = Window::current();
     return window && window->fullScreen();

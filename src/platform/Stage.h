@@ -29,7 +29,6 @@ public:
     std::function<std::shared_ptr<Container>(const DisplayObject& input)> tabWindow;  // … in here, if it says where
     Point mousePosition() const;
     bool pointerRests() const;  // where it last pressed
-    void expectClick();         // also on what has just come to lie under it
     // All that is typed, whoever has the focus.
     Signal<const std::string&> textInput;
 

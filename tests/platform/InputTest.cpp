@@ -317,13 +317,13 @@ TEST_CASE("the second click of a double click is none, but on what is there to b
     }
 }
 
-TEST_CASE("what has come to lie under a resting pointer takes no click in its first second") {
+TEST_CASE("another click in the place of the last one does nothing for a second after another button has come there") {
     constexpr double HALF_A_SECOND = 500;
     Player player;
     auto log = make<Log>();
-    auto bring = [&](const char* words) {
+    auto bring = [&](const char* words, int x = 0) {
         stage().removeChildren();
-        auto button = box(stage(), 0, 0, 100, 60);
+        auto button = box(stage(), x, 0, 100, 60);
         button->handCursor = true;
         button->mouseChildren = false;
         button->addChild(make<TextField>(100, 24))->setText(words);
@@ -342,20 +342,29 @@ TEST_CASE("what has come to lie under a resting pointer takes no click in its fi
     auto button = bring("REPAIR NOW");
     player.pass(HALF_A_SECOND);
 
-    SUBCASE("it does afterwards, however often it is made anew") {
+    SUBCASE("it does afterwards, however often he has clicked and it was made anew") {
         CHECK_FALSE(clicks());
+        bring("REPAIR NOW");
         CHECK_FALSE(clicks());
         player.pass(HALF_A_SECOND + 20);
         CHECK(clicks());
         bring("REPAIR NOW");
         CHECK(clicks());
     }
-    SUBCASE("it does for a pointer that has moved, but not for a hand that trembles") {
+    SUBCASE("it does if it says the same") {
+        bring("CANCEL");
+        CHECK(clicks());
+    }
+    SUBCASE("it does for a pointer that has left the place, but not for a hand that trembles") {
         player.motion(22, 20);
         player.motion(20, 21);
         CHECK_FALSE(clicks());
         SUBCASE("as a mouse does") {
             player.motion(30, 20);
+        }
+        SUBCASE("as a mouse does that comes back") {
+            player.motion(30, 20);
+            player.motion(20, 20);
         }
         SUBCASE("as a finger does") {
             player.jump(30, 20);
@@ -364,8 +373,14 @@ TEST_CASE("what has come to lie under a resting pointer takes no click in its fi
         bring("CANCEL");
         CHECK_FALSE(clicks());
     }
+    SUBCASE("it does for a pointer that has gone ahead to where it comes") {
+        player.motion(150, 20);
+        bring("YES", 100);
+        CHECK(clicks());
+    }
     SUBCASE("also if the click itself has brought it, and the hand trembles at once") {
         auto window = box(stage(), 0, 0, 100, 60), close = box(*window, 0, 0, 100, 60);
+        close->name = "close";
         close->handCursor = true;
         close->mouseChildren = false;
         close->click.add(on<&Log::closeParent>(log.get()));
@@ -374,11 +389,14 @@ TEST_CASE("what has come to lie under a resting pointer takes no click in its fi
         player.motion(31, 20);
         CHECK_FALSE(clicks());
     }
-    SUBCASE("it does if it lies beside the pointer, however short the way") {
+    SUBCASE("it does if it lies beside the place, however short the way") {
         auto near = box(stage(), 22, 0, 40, 60);
+        near->name = "near";
         near->handCursor = true;
         near->mouseChildren = false;
         near->click.add(on<&Log::shiftClick>(log.get()));
+        bring("CANCEL");
+        stage().addChild(near);
         player.pass(20);
         player.motion(23, 20);
         CHECK(clicks());
@@ -396,8 +414,10 @@ TEST_CASE("what has come to lie under a resting pointer takes no click in its fi
         player.wheel(1);
         CHECK(clicks());
     }
-    SUBCASE("it does if he has just been told to click there") {
-        stage().expectClick();
+    SUBCASE("it does if the last click met no button: the first entry of a menu takes one at once") {
+        stage().removeChildren();
+        clicks();
+        bring("ATTACK");
         CHECK(clicks());
     }
     SUBCASE("what isn't one button leads on at once") {

@@ -222,8 +222,9 @@ TEST_CASE("what an order lacks is sold for palladium, or leads to where palladiu
     }
 }
 
-TEST_CASE("the plus beside what is lacking opens the store on it") {
+TEST_CASE("the plus beside what is lacking opens the store on it, and a second click buys nothing there") {
     Governor player;
+    player.baseline.players.front()->premium = 1000;
     player.baseline.bases.front()->stock.energy = 0;
     player.apply();
     player.lookAt(buildingOf("PointDefensePlatform"));
@@ -233,9 +234,10 @@ TEST_CASE("the plus beside what is lacking opens the store on it") {
     player.click(StringUtil::commaFormatNumber(costs.alloy));  // he has enough
     player.settle();
     CHECK(!player.sees("STORE"));
-    player.click(StringUtil::commaFormatNumber(costs.energy));
+    player.clickTwice(*player.find(StringUtil::commaFormatNumber(costs.energy)), {}, 500);
     player.settle();
     CHECK(player.sees("STORE"));
+    CHECK(player.quiet());
 }
 
 TEST_CASE("whoever looks at an upgrade sees the next one as soon as it is done") {
@@ -344,12 +346,19 @@ TEST_CASE("with full depots, what is given up and what is salvaged tells first h
     const Resources full = player.base().caps();
     player.baseline.bases.front()->stock = full;
     player.apply();
+    auto cancel = [&](int token) {
+        player.context.presenter<IStarbasePresenter>()->cancelTransaction(
+            *player.context.get<TransactionModel>().getTransactionByToken(token));
+        player.settle();
+    };
+    hearOfWork(2, RequestEnum::STARBASE_REFIT_BUILDING, buildingOf("PointDefensePlatform")->id, 3'600'000);
+    cancel(2);
+    player.take<StarbaseCancelTransactionRequest>();  // nothing is lost by it, so nobody is asked
+
     auto depot = buildingOf("ResourceDepot");
     const auto next = player.prototypes().getBuildingPrototype(depot->getValue("upgrade").text());
     hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, depot->id, 3'600'000);  // another session has begun it
-    player.context.presenter<IStarbasePresenter>()->cancelTransaction(
-        *player.context.get<TransactionModel>().getTransactionByToken(1));
-    player.settle();
+    cancel(1);
     CHECK(player.sees("Stop this work? You get back what your depots can hold.\n" +
                       StringUtil::noRoom(Purchases::priceOf(*next))));
     CHECK(player.quiet());

@@ -80,7 +80,6 @@ FTEOverlayView::Marks FTEOverlayView::marks() const {
 void FTEOverlayView::point() {
     const Marks now = marks();
     if (std::exchange(_marks, now) == now) return;
-    if (now.hole) stage().expectClick();
     Shape& sheet = drawing().clear().fill(0, 0).rectangle(0, 0, now.sheet.width, now.sheet.height);
     if (now.hole) sheet.rectangle(now.hole->x, now.hole->y, now.hole->width, now.hole->height);
     _arrow->setVisible(now.arrow.has_value());

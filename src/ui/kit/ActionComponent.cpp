@@ -61,7 +61,7 @@ void ResourceComponent::show(const Resources& costs, const Resources& missing) {
         const double behind = amount->x() + amount->textWidth() + 8;
         check->setX(behind);
         more->setX(behind);
-        holder->mouseEnabled = holder->mouseChildren = lacks;
+        holder->mouseEnabled = lacks;
     }
 }
 

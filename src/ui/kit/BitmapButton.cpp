@@ -24,8 +24,6 @@ constexpr std::string_view REPEATED[] = {ButtonEnum::BACK_ARROW, ButtonEnum::FOR
 BitmapButton::BitmapButton(const std::string& skin, const Rectangle& box, const std::string& key)
     : _image(addChild(UIFactory::getPanel(skin + "UpBMD", {0, 0, box.width, box.height}))), _skin(skin) {
     move(box.x, box.y);
-    mouseChildren = false;
-    handCursor = true;
     repeats = std::ranges::count(REPEATED, skin) > 0;
     _image->name = skin;  // tells apart what has no words (see Input)
     _labelHeight = _image->extent().height;
@@ -72,6 +70,7 @@ void BitmapButton::setSelected(bool selected) {
 }
 
 void BitmapButton::reach(Interactive& more) {
+    if (auto* holder = dynamic_cast<Container*>(&more)) holder->mouseChildren = false;  // all of it is one button
     more.mouseEnabled = more.handCursor = true;
     more.rollOver.add(on<&BitmapButton::over>(this));
     more.rollOut.add(on<&BitmapButton::out>(this));

@@ -130,7 +130,6 @@ std::shared_ptr<Widget> makeCard(const IPrototype& item, const Card& card, Actio
     const std::string& rarity = item.getUnsafeValue("rarity").text();
     const bool rare = rarity != "Common";
     auto row = make<Widget>();
-    row->mouseChildren = false;
     row->image("SelectFrameUpBMD", {0, 0, WIDTH, HEIGHT});
     auto frame = row->image("SelectionFrameBMD", {8, 9, 0, 0});
     auto picture = row->picture({10, 9, 100, 100}, assetOf(item).mediumImage);
