@@ -319,6 +319,7 @@ bool Battle::finished() const {
 
 void Battle::tick() {
     const bool waits = _patience > 0 && --_patience > 0;
+    if (waits) letRead();
     const auto viewers = _viewers;
     for (const Viewer& viewer : viewers)
         if (viewer.captain->link != viewer.link) leave(*viewer.captain);
@@ -335,6 +336,23 @@ void Battle::tick() {
     }
     for (Viewer& viewer : _viewers)
         if (!std::exchange(viewer.told, true)) viewer.captain->send(*_teller.baseline());
+}
+
+// Whoever has signed in sees by then where he is being fought.
+void Battle::letRead() {
+    constexpr int READING = 10 * SECOND;
+    for (Party& party : _parties)
+        if (party.captain && party.captain->online() && ++party.read == READING) isBack(*party.captain);
+}
+
+void Battle::isBack(const Account& captain) {
+    bool fights = false;
+    for (Party& party : _parties) {
+        if (party.captain.get() != &captain) continue;
+        fights = true;
+        party.awaited = false;
+    }
+    if (fights && std::ranges::none_of(_parties, &Party::awaited)) _patience = 0;
 }
 
 std::vector<int> Battle::unitsOf(int party) const {
@@ -421,8 +439,7 @@ void Battle::restore(Fight::Unit& unit) const {
 void Battle::watch(const std::shared_ptr<Account>& captain) {
     leave(*captain);
     _viewers.push_back({captain, captain->link});
-    for (Party& party : _parties) party.awaited &= party.captain != captain;
-    if (std::ranges::none_of(_parties, &Party::awaited)) _patience = 0;
+    isBack(*captain);
     takeHelm(*captain, true);
     // His mission begins with a word to him, and the enemy waits until he has heard it.
     const auto& missions = captain->property->missions;
@@ -544,6 +561,7 @@ void Battle::retreat(const Account& captain) {
             ship.goal = {ship.x + away * FRONT.x, ship.y + away * FRONT.y};
         }
     }
+    if (lastTick() < _fight.begins + Fight::LIMIT) _patience = 0;  // a side leaves: there is nothing to wait for
     const bool runs = _fight.now >= _fight.begins;
     if (runs && lastTick() != _teller.known.battleEndTick) _teller.setState(RUNNING, _fight.begins, lastTick());
 }

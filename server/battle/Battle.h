@@ -28,6 +28,7 @@ public:
         int leaves = 0;        // the tick in which it will have retreated
         bool gone = false;     // it has: whatever happens here, it is elsewhere
         bool awaited = false;  // its captain was there when the server ended, and hasn't come back
+        int read = 0;          // ticks that he has had to read of it since then
         bool isBase() const;
     };
     struct Member {  // by unit
@@ -71,6 +72,7 @@ public:
     void watch(const std::shared_ptr<Account>& captain);
     void leave(const Account& captain);
     bool watches(const Account& captain) const;
+    void isBack(const Account& captain);  // he knows of it: nobody waits for him any longer
     void tell(const std::function<void(Account&)>& say) const;  // whoever watches
 
     // Orders of a captain, for what is his own. All others change nothing.
@@ -104,6 +106,7 @@ private:
     void takeHelm(const Account& captain, bool takes);
     bool hasOneCaptain() const;
     int lastTick() const;
+    void letRead();
     void checkRetreats();
     void leadOthers();
 

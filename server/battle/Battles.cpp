@@ -352,7 +352,10 @@ void Battles::finish(const std::shared_ptr<Battle>& battle) {
 
 void Battles::connect(Account& captain, ProxyConnectToBattleRequest& request) {
     if (auto before = watchedBy(captain)) before->leave(captain);
-    if (request.key.empty()) return;
+    if (request.key.empty()) {  // he has something else to do
+        for (const auto& battle : _battles) battle->isBack(captain);
+        return;
+    }
     if (auto battle = first([&](const Battle& one) { return one.key == request.key; }))
         battle->watch(_world.find(captain.key()));
     else

@@ -221,9 +221,6 @@ TEST_CASE("a siege goes on with all who are in it when the server has died") {
     CHECK(known() == before);  // walls as well
     CHECK(ada.battle.isBaseCombat);
 
-    const int tick = ada.battle.tick;
-    ada.play(20);
-    CHECK(ada.battle.tick == tick);  // until the other one is there as well
     bo.watchBattle(battle);
     ada.play([&] {
         for (const auto& entity : ada.battle.entities)
@@ -232,6 +229,41 @@ TEST_CASE("a siege goes on with all who are in it when the server has died") {
         return ada.end != nullptr;
     });
     checkBooks(ada, Books(ada));
+}
+
+TEST_CASE("a battle that its server has broken off waits for its captains until they know of it") {
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    bo.rest(2 * 24 * 3600);
+    feud.besiege();
+    ada.play([&] { return ada.battle.battleState == 5; });
+    int tick = 0;
+    auto comeBack = [&](bool both) {
+        feud.restart();
+        const std::string name = bo.player->guestID;
+        if (!both) bo.player = nullptr;
+        ada.watchBattle(ada.fleetBattle(ada.fleet()->id));
+        tick = ada.battle.tick;
+        return name;
+    };
+    auto goesOnBetween = [&](int soonest, int latest) {  // seconds
+        ada.play(soonest);
+        const bool waited = ada.battle.tick == tick;
+        ada.play(latest - soonest);
+        return waited && ada.battle.tick > tick;
+    };
+    comeBack(true);
+    CHECK(goesOnBetween(5, 15));  // he has signed in, and could read of it
+    comeBack(true);
+    bo.watchBattle("");  // he has something else to do
+    CHECK(goesOnBetween(0, 2));
+    const std::string name = comeBack(false);
+    CHECK(goesOnBetween(170, 190));
+    bo.enter("", name);
+    comeBack(false);
+    ada.send(BattleRetreatRequest());
+    CHECK(goesOnBetween(0, 2));
 }
 
 TEST_CASE("a fleet that defends a base joins its battle, and one that has retreated from it is free") {

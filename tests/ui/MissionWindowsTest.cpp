@@ -28,6 +28,7 @@
 #include "service/language/Localization.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/outgoing/BattleRequests.h"
+#include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/ui/Windows.h"
@@ -394,6 +395,7 @@ TEST_CASE_FIXTURE(Reader, "whoever comes back is shown one thing after the other
     REQUIRE(shows<AttackAlert>());
     CHECK(!shows<MessageOfTheDayView>());
     click("LATER");
+    CHECK(take<ProxyConnectToBattleRequest>()->key.empty());  // nobody need wait for him there
     pass(600);
     if (shows<FullScreenPromptModal>()) {
         press(SDLK_ESCAPE);

@@ -1,4 +1,5 @@
 #pragma once
+#include "controller/ServerController.h"
 #include "event/BattleEvent.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
@@ -7,12 +8,13 @@
 #include "model/starbase/StarbaseModel.h"
 #include "presenter/CastovarPresenter.h"
 #include "presenter/shared/IAttackAlertPresenter.h"
+#include "service/server/outgoing/ProxyRequests.h"
 
 class AttackAlertPresenter : public CastovarPresenter<IAttackAlertPresenter> {
 public:
     void inject(Context& context) override {
         CastovarPresenter::inject(context);
-        context.fill(_fleetModel, _sectorModel, _starbaseModel);
+        context.fill(_fleetModel, _sectorModel, _serverController, _starbaseModel);
     }
 
     bool hasBattleEnded(const std::string& battleServerAddress, const std::string& fleetID) const override {
@@ -30,6 +32,7 @@ public:
         if (!fleetID.empty()) _sectorModel->setFocusFleetID(fleetID);
         _events->dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, battleServerAddress));
     }
+    void declineBattle() override { _serverController->send(ProxyConnectToBattleRequest()); }
     void addFleetUpdateListener(const Listener<FleetVO*>& listener) override {
         _fleetModel->onUpdatedFleetsSignal.add(listener);
     }
@@ -37,5 +40,6 @@ public:
 private:
     FleetModel* _fleetModel = nullptr;
     SectorModel* _sectorModel = nullptr;
+    ServerController* _serverController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
 };

@@ -9,5 +9,6 @@ public:
     // Without a fleet it is one of his bases.
     virtual bool hasBattleEnded(const std::string& battleServerAddress, const std::string& fleetID = "") const = 0;
     virtual void joinBattle(const std::string& battleServerAddress, const std::string& fleetID = "") = 0;
+    virtual void declineBattle() = 0;  // who waits for him there need wait no longer
     virtual void addFleetUpdateListener(const Listener<FleetVO*>& listener) = 0;
 };

@@ -4,9 +4,14 @@ void AttackAlert::init() {
     if (_presenter->hasBattleEnded(battleServerAddress, fleetID)) return destroy();  // while other news was told
     question("CodeString.Alert.Battle.Title",
              fleetID.empty() ? "CodeString.Alert.BaseBattle.Body" : "CodeString.Alert.FleetBattle.Body",
-             {{"CodeString.Alert.Battle.DontViewBtn"},
+             {{"CodeString.Alert.Battle.DontViewBtn", [this] { onClose(); }},
               {"CodeString.Alert.Battle.ViewBtn", [this] { onDefend(); }, ButtonEnum::RED_A}});
     _presenter->addFleetUpdateListener(on<&AttackAlert::onUpdate>(this));
+}
+
+void AttackAlert::onClose() {
+    _presenter->declineBattle();
+    destroy();
 }
 
 // He isn't asked about the others any more.

@@ -14,6 +14,7 @@ public:
 
 private:
     void init() override;
+    void onClose() override;
     void onDefend();
     void onUpdate();
     void closed() override;
