@@ -21,8 +21,11 @@ bool repairsBase(const Work& work) {
     return work.state->messageID == RequestEnum::STARBASE_REPAIR_BASE;
 }
 
+// A base is fought over as it stands: no work on it ends meanwhile.
 bool standsStill(const Account& captain, const Work& work) {
-    return captain.besieged && repairsBase(work);
+    constexpr int BUILDING[] = {RequestEnum::STARBASE_BUILD_NEW_BUILDING, RequestEnum::STARBASE_UPGRADE_BUILDING,
+                                RequestEnum::STARBASE_REFIT_BUILDING};
+    return captain.besieged && (repairsBase(work) || std::ranges::count(BUILDING, work.state->messageID));
 }
 
 }  // namespace
@@ -202,7 +205,11 @@ void Works::speedUp(Account& captain, StarbaseSpeedUpTransactionRequest& request
         captain.stockChanged();
         return captain.tell("done already");
     }
-    if (standsStill(captain, *target)) return refuse(captain, request, target->state->id, "under fire");
+    if (standsStill(captain, *target)) {
+        refuse(captain, request, target->state->id, "under fire");
+        if (!target->left) answer(captain, *target->state, State::TIMER_RUNNING);
+        return;
+    }
     if (_rules.payPalladium(captain, price)) {
         bool whole = request.milliseconds < 0;
         target->state->ends = whole ? Clock::epoch() : target->state->ends - request.milliseconds;

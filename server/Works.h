@@ -39,7 +39,8 @@ public:
     void announce(Account& captain);  // what is under way, to a client that has just come
     static bool runs(const Account& captain, int requestID);  // anything of that kind
 
-    // Nothing is mended under fire: the repair of a base waits until the siege is over.
+    // Nothing is mended under fire: the repair of a base waits until the siege is over, and so does the end of all
+    // other work on it.
     void besiege(Account& captain);
     void endSiege(Account& captain);
 

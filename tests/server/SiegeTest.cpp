@@ -6,6 +6,7 @@
 #include "enum/TypeEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
 #include "server/World.h"
 #include "service/server/outgoing/BattleRequests.h"
 #include "service/server/outgoing/SectorRequests.h"
@@ -207,11 +208,10 @@ TEST_CASE("a siege goes on with all who are in it when the server has died") {
         return whole;
     };
     const auto before = known();
-    StarbaseUpgradeBuildingRequest upgrade;  // what has grown stronger is as whole as it was
-    upgrade.purchaseType = PurchaseTypeEnum::INSTANT;
-    upgrade.buildingPersistence = bo.building(TypeEnum::CONSTRUCTION_BAY)->id;
-    REQUIRE(bo.ask(upgrade));
-    feud.restart();
+    const std::string bay = bo.building(TypeEnum::CONSTRUCTION_BAY)->id;
+    feud.restart([&](World& world) {  // what has grown stronger is as whole as it was
+        byID(world.find(bo.id())->property->buildings, bay)->type = TypeEnum::CONSTRUCTION_BAY + std::string("9");
+    });
     CHECK(bo.baseBattle == battle);
     CHECK(bo.fleetBattle(bo.fleet()->id) == battle);
     CHECK(ada.fleetBattle(ada.fleet()->id) == battle);
@@ -306,7 +306,7 @@ TEST_CASE("a fleet that defends a base joins its battle, and one that has retrea
     CHECK(bo.fleet()->currentHealth == 1);  // whatever the battle has left of it
 }
 
-TEST_CASE("a repair waits until a siege is over, and mends what was broken when it was ordered") {
+TEST_CASE("nothing is finished under fire; a repair mends later what was broken when it was ordered") {
     constexpr double BROKEN = 0.5, LESS = 0.4;
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
@@ -314,6 +314,11 @@ TEST_CASE("a repair waits until a siege is over, and mends what was broken when 
     auto health = [&] {
         bo.keepPace();
         return byID(bo.own->buildings, depot)->currentHealth;
+    };
+    const std::string turret = bo.building(TypeEnum::POINT_DEFENSE_PLATFORM)->id;
+    auto stateOf = [&](const std::string& building) {
+        bo.keepPace();
+        return byID(bo.own->buildings, building)->buildState;
     };
     feud.visit();
     bo.rest(2 * 24 * 3600);
@@ -327,14 +332,26 @@ TEST_CASE("a repair waits until a siege is over, and mends what was broken when 
     StarbaseRepairBaseRequest repair;
     repair.purchaseType = PurchaseTypeEnum::NORMAL;
     REQUIRE(bo.ask(repair));
+    StarbaseUpgradeBuildingRequest upgrade;
+    upgrade.purchaseType = PurchaseTypeEnum::NORMAL;
+    upgrade.buildingPersistence = turret;
+    REQUIRE(bo.ask(upgrade));
     feud.besiege();
+    const unsigned palladium = bo.own->players[0]->premium;
+    auto isRefused = [&](ITransactionRequest& request) {
+        bo.refusal.clear();
+        return !bo.ask(request) && bo.refusal == "under fire";
+    };
     StarbaseSpeedUpTransactionRequest end;
-    end.serverKey = bo.works[depot];
     end.milliseconds = -1;
     end.expectedCost.hardCurrencyCost = 1;
-    const unsigned palladium = bo.own->players[0]->premium;
-    CHECK_FALSE(bo.ask(end));
-    CHECK(bo.refusal == "under fire");
+    for (const std::string& building : {depot, turret}) {
+        end.serverKey = bo.works[building];
+        CHECK(isRefused(end));
+    }
+    upgrade.purchaseType = PurchaseTypeEnum::INSTANT;
+    upgrade.buildingPersistence = bo.building(TypeEnum::CONSTRUCTION_BAY)->id;
+    CHECK(isRefused(upgrade));
     CHECK(bo.own->players[0]->premium == palladium);
 
     ada.play([&] { return ada.battle.battleState == 5; });
@@ -343,15 +360,14 @@ TEST_CASE("a repair waits until a siege is over, and mends what was broken when 
         const BattleEntityData& hit = *ada.battle.entities.find(depot);
         return hit.currentHealth < LESS * hit.maxHealth;
     });
-    feud.restart();
+    feud.restart([&](World& world) { workOn(*world.find(bo.id()), turret)->state->ends = Clock::epoch(); });
     ada.watchBattle(ada.fleetBattle(ada.fleet()->id));
-    const int tick = ada.battle.tick;
-    ada.play(170);  // it goes on without him after three minutes
-    CHECK(ada.battle.tick == tick);
-    ada.play(15);
-    CHECK(ada.battle.tick > tick);
     ada.send(BattleRetreatRequest());
+    ada.play(5);
+    CHECK(stateOf(turret) == StarbaseBuildStateEnum::UPGRADING);
     ada.play([&] { return ada.end != nullptr; });
+    ada.play(1);
+    CHECK(stateOf(turret) == StarbaseBuildStateEnum::DONE);
     const double left = health();
     CHECK(left < LESS);
     bo.rest(3600);
