@@ -300,9 +300,7 @@ TEST_CASE("a turret is refitted when that is ordered, and has its old module bac
     player.answer(*order, order->buildingPersistence, {State::SAVED, State::TIMER_RUNNING});
 
     open();
-    player.press("CANCEL");
-    CHECK(player.quiet());
-    player.press("YES");
+    player.press("CANCEL");  // all of it comes back: nobody is asked
     CHECK(player.windows() == 0);
     player.take<StarbaseCancelTransactionRequest>();
     player.answer(*order, order->buildingPersistence, {State::CANCELLED});
@@ -346,19 +344,12 @@ TEST_CASE("with full depots, what is given up and what is salvaged tells first h
     const Resources full = player.base().caps();
     player.baseline.bases.front()->stock = full;
     player.apply();
-    auto cancel = [&](int token) {
-        player.context.presenter<IStarbasePresenter>()->cancelTransaction(
-            *player.context.get<TransactionModel>().getTransactionByToken(token));
-        player.settle();
-    };
-    hearOfWork(2, RequestEnum::STARBASE_REFIT_BUILDING, buildingOf("PointDefensePlatform")->id, 3'600'000);
-    cancel(2);
-    player.take<StarbaseCancelTransactionRequest>();  // nothing is lost by it, so nobody is asked
-
     auto depot = buildingOf("ResourceDepot");
     const auto next = player.prototypes().getBuildingPrototype(depot->getValue("upgrade").text());
     hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, depot->id, 3'600'000);  // another session has begun it
-    cancel(1);
+    player.context.presenter<IStarbasePresenter>()->cancelTransaction(
+        *player.context.get<TransactionModel>().getTransactionByToken(1));
+    player.settle();
     CHECK(player.sees("Stop this work? You get back what your depots can hold.\n" +
                       StringUtil::noRoom(Purchases::priceOf(*next))));
     CHECK(player.quiet());

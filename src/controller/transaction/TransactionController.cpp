@@ -122,8 +122,11 @@ void TransactionController::askToCancel(const TransactionVO& transaction) {
     const int token = transaction.token;
     auto order = _transactionModel->getOrderByToken(token);
     const Resources back = order ? order->paid.value_or(Resources()) : Resources();
-    std::string question = Localization::getString("CodeString.Alert.CancelShip.Body");
     const std::string loss = StringUtil::noRoom(_starbaseModel->currentBase()->overflow(back));
+    const bool isSmall = transaction.type == TransactionEvent::STARBASE_REFIT_BUILDING ||
+                         transaction.type == TransactionEvent::STARBASE_REPAIR_FLEET;
+    if (isSmall && loss.empty()) return transactionCancel(transaction);
+    std::string question = Localization::getString("CodeString.Alert.CancelShip.Body");
     if (!loss.empty()) question += "\n" + loss;
     auto cancel = [=, this] {
         if (auto work = _transactionModel->getTransactionByToken(token)) transactionCancel(*work);

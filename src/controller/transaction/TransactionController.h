@@ -35,7 +35,8 @@ public:
     void beginSession();
 
     void transactionCancel(const TransactionVO& transaction);
-    void askToCancel(const TransactionVO& transaction);  // and tells what would find no room when it comes back
+    // First, and tells what would find no room when it comes back. Small works end unasked if all of it does.
+    void askToCancel(const TransactionVO& transaction);
     void speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds, int premiumCost);
     void holdBaseRepairs();  // nothing is mended under fire
 
