@@ -294,6 +294,14 @@ TEST_CASE("attacks are told one after the other, and only while they last") {
     fleets.updateFleet();
     player.pass(600);
     CHECK(!player.sees("TO BATTLE"));
+
+    Proxy proxy;
+    proxy.connect(player.context);
+    application->STATE = StateEvent::GAME_BATTLE;  // he was on his way there
+    attack(1);
+    player.pass(600);
+    player.click("LATER");
+    CHECK(proxy.quiet());  // he stays
 }
 
 TEST_CASE("mail is read, answered and thrown away") {

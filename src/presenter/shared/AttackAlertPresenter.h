@@ -1,6 +1,8 @@
 #pragma once
+#include "Application.h"
 #include "controller/ServerController.h"
 #include "event/BattleEvent.h"
+#include "event/StateEvent.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/sector/SectorModel.h"
@@ -32,7 +34,10 @@ public:
         if (!fleetID.empty()) _sectorModel->setFocusFleetID(fleetID);
         _events->dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, battleServerAddress));
     }
-    void declineBattle() override { _serverController->send(ProxyConnectToBattleRequest()); }
+    void declineBattle() override {
+        if (application->STATE == StateEvent::GAME_BATTLE) return;  // it would take him out of the one that he sees
+        _serverController->send(ProxyConnectToBattleRequest());
+    }
     void addFleetUpdateListener(const Listener<FleetVO*>& listener) override {
         _fleetModel->onUpdatedFleetsSignal.add(listener);
     }
