@@ -36,7 +36,7 @@ public:
 
     void drop(Account& captain, const std::string& id);  // another one has taken its place
 
-    void announce(Account& captain);  // what is under way, to a client that has just come
+    void announce(Account& captain);                          // what is under way, to a client that has just come
     static bool runs(const Account& captain, int requestID);  // anything of that kind
 
     // Nothing is mended under fire: the repair of a base waits until the siege is over, and so does the end of all

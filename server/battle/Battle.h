@@ -72,7 +72,7 @@ public:
     void watch(const std::shared_ptr<Account>& captain);
     void leave(const Account& captain);
     bool watches(const Account& captain) const;
-    void isBack(const Account& captain);  // he knows of it: nobody waits for him any longer
+    void isBack(const Account& captain);                        // he knows of it: nobody waits for him any longer
     void tell(const std::function<void(Account&)>& say) const;  // whoever watches
 
     // Orders of a captain, for what is his own. All others change nothing.
