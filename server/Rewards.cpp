@@ -33,9 +33,9 @@ int dayOf(const Account& captain) {
 // What has happened to him in a battle that he has missed: texts of CodeString.News.
 const char* reportOf(const Account& captain, const BattleLogDetailsResponse& battle) {
     auto defends = [&](auto& player) { return player->playerKey == captain.key() && player->base; };
+    if (battle.winners.empty()) return "Fought";
     if (std::ranges::any_of(battle.losers, defends)) return "Raided";
     if (std::ranges::any_of(battle.winners, defends)) return "Defended";
-    if (battle.winners.empty()) return "Fought";
     const bool won =
         std::ranges::any_of(battle.winners, [&](auto& player) { return player->playerKey == captain.key(); });
     return won ? "Won" : "Beaten";

@@ -97,7 +97,7 @@ private:
         if (_battle.won(party)) loot(index, _spoils[captain.key()]);
         if (!first) return;
         const bool won = std::ranges::count(_victors, captain.key()) > 0;
-        const bool draw = _battle.fight().winner() == Fight::NOBODY;
+        const bool draw = _victors.empty();
         captain.addScore(won ? "Wins" : draw ? "Draws" : "Losses", 1);
         if (_hoursGranted > 0 && party.side == Fight::ATTACKERS) captain.addScore("BubbleHoursGranted", _hoursGranted);
         learn(party);

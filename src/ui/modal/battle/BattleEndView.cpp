@@ -66,15 +66,18 @@ void BattleEndView::showOutcome() {
 // What has decided a siege, or a fight that nobody has won. Empty where it is plain to see.
 std::string BattleEndView::reason() const {
     auto stands = [this](auto& ship) { return ship->healthPercent > 0 && _presenter->getEntity(ship->id); };
-    const bool beatenOneStands = std::ranges::any_of(_presenter->participants(), [&](auto& id) {
-        return !victors.contains(id) && std::ranges::any_of(_presenter->getBattleEntitiesByPlayer(id), stands);
-    });
-    if (victors.empty()) return beatenOneStands ? "CodeString.BattleEnd.NobodyLeft" : "";
+    std::set<std::string> standing;  // peoples of those who haven't won
+    for (const std::string& id : _presenter->participants()) {
+        auto player = victors.contains(id) ? nullptr : _presenter->getPlayer(id);
+        if (player && std::ranges::any_of(_presenter->getBattleEntitiesByPlayer(id), stands))
+            standing.insert(player->faction);
+    }
+    if (victors.empty()) return standing.size() > 1 ? "CodeString.BattleEnd.NobodyLeft" : "";
     if (!_presenter->isBaseCombat()) return "";
     const bool held = std::ranges::any_of(victors, [this](auto& id) { return _presenter->isPlayerBaseOwner(id); });
-    return !held             ? "CodeString.BattleEnd.BaseFallen"
-           : beatenOneStands ? "CodeString.BattleEnd.BaseHeld"
-                             : "CodeString.BattleEnd.BaseRelieved";
+    return !held               ? "CodeString.BattleEnd.BaseFallen"
+           : !standing.empty() ? "CodeString.BattleEnd.BaseHeld"
+                               : "CodeString.BattleEnd.BaseRelieved";
 }
 
 Fighter BattleEndView::fighter(const PlayerVO& player) const {
