@@ -2,7 +2,6 @@
 
 #include "service/server/incoming/LeaderboardResponses.h"
 #include "service/server/incoming/MailResponses.h"
-#include "service/server/incoming/ProxyResponses.h"
 #include "tests/server/Commander.h"
 
 TEST_CASE("who deletes a bookmark hears by which numbers the others go now") {
