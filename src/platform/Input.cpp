@@ -295,8 +295,9 @@ void Input::nextField(bool back) {
     std::size_t step = back ? fields.size() - 1 : 1;
     auto next =
         here == fields.end() ? fields.front() : fields[(std::size_t(here - fields.begin()) + step) % fields.size()];
+    if (next == field()) return;
     setFocus(next);
-    next->selectAll();
+    if (!next->multiline) next->selectAll();  // a letter isn't written anew
 }
 
 void Input::keyUp(int keyCode) {

@@ -518,6 +518,16 @@ TEST_CASE_FIXTURE(Citizen, "what was achieved is claimed step by step, the lowes
     CHECK(sees("77 / 80"));
 }
 
+TEST_CASE_FIXTURE(Citizen, "rewards keep their places while they are claimed one after the other") {
+    open<AchievementView>();
+    achieve({{"Victor_1", false}, {"Duelist_1", false}});
+    pass(20);
+    const Point second = *find("CLAIM");
+    click(Point{second.x, second.y - find("Duelist I")->y + find("Victor I")->y});
+    CHECK(sees("Victor II"));
+    CHECK(find("CLAIM") == second);
+}
+
 TEST_CASE_FIXTURE(Citizen, "the window of achievements opens where a reward waits, and stays where its reader went") {
     open<AchievementView>();
     achieve({{"Architect_1", false}});

@@ -343,13 +343,13 @@ TEST_CASE("what is typed stays in its window, and in sight; Escape gives the key
     CHECK(!stage().focus());
 
     auto mail = player.open<NewMailView>([](auto& view) { view.setMessageInfo("Harrow", "9", ""); });
-    for (const char* text : {"Subject", "Body", "Plans", "Line"}) {  // each replaces what was there
+    for (const char* text : {"Subject", "Body", "Plans", "Line"}) {  // a subject is replaced, a letter goes on
         player.type(text);
         if (text != std::string("Line")) player.press(SDLK_TAB);
     }
     auto body = std::dynamic_pointer_cast<TextField>(stage().focus());
     REQUIRE(body);
-    CHECK(body->text() == "Line");
+    CHECK(body->text() == "BodyLine");
     const Rectangle paper{20, 128, 440, 182};
     auto seesLine = [&](int letter) {
         return paper.contains(mail->toLocal(body->toGlobal(body->characterBounds(letter).center())));

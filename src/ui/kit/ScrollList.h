@@ -51,6 +51,7 @@ public:
     using MakeRow = std::function<std::shared_ptr<Container>(int index)>;
     using ScrollArea::ScrollArea;
     void show(int rows, MakeRow make);
+    void refresh() { show(_count, _make); }  // the same rows
 
 private:
     void seen(double from, double to) override;

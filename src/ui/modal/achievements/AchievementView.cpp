@@ -137,7 +137,7 @@ std::shared_ptr<Widget> AchievementView::row(const std::shared_ptr<Ladder>& ladd
                              return showToast(ToastEnum::WRONG, nullptr, {"CodeString.Achievements.NoRoom"});
                          achievement->claimedFlag = true;  // the server says nothing until the next answer
                          _presenter->claimAchievementReward(achievement->key);
-                         refresh();
+                         _list->refresh();  // in their order: the next reward is aimed at already
                      }));
         return row;
     }
