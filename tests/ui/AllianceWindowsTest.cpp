@@ -525,6 +525,8 @@ TEST_CASE_FIXTURE(Citizen, "rewards keep their places while they are claimed one
     const Point second = *find("CLAIM");
     click(Point{second.x, second.y - find("Duelist I")->y + find("Victor I")->y});
     CHECK(sees("Victor II"));
+    achieve({{"Victor_1", true}});  // the answer
+    pass(20);
     CHECK(find("CLAIM") == second);
 }
 

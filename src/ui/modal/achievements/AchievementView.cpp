@@ -74,7 +74,11 @@ void AchievementView::select(const std::string& group) {
 // The first answer leads to where a reward waits: all that the player was told is that there is one.
 void AchievementView::onAchievements(const Achievements& achievements) {
     const bool first = _achievements.empty();
+    const bool known = !first && std::ranges::equal(_achievements, achievements, [](auto& one, auto& other) {
+        return one.first == other.first && one.second->claimedFlag == other.second->claimedFlag;
+    });
     _achievements = achievements;
+    if (known) return _list->refresh();  // the answer to a claim
     if (auto award = first ? _presenter->waitingAward() : nullptr) {
         _group = award->getUnsafeValue("filterAchievement").text();
         _groups->show(_group, "");
