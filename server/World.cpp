@@ -91,11 +91,12 @@ World::~World() {
     ::close(_lock);
 }
 
-void Course::fields(Fields& f, int /*version*/) {
+void Course::fields(Fields& f, int version) {
     order->fields(f);
     f.i64(ends);
     f.f32(beyond.x);
     f.f32(beyond.y);
+    if (version >= 8) f.i64(agreed);
 }
 
 void World::fields(Fields& f) {

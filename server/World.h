@@ -13,8 +13,9 @@ struct Guild : Object {
 // A fleet on its way.
 struct Course : Object {
     std::shared_ptr<SectorOrderData> order = make<SectorOrderData>();
-    double ends = 0;  // milliseconds since 1970
-    Point beyond;     // behind the gate to which it leads
+    double ends = 0;    // milliseconds since 1970
+    Point beyond;       // behind the gate to which it leads
+    double agreed = 0;  // as its Body has it
 
     void fields(Fields& f, int version);
 };

@@ -15,7 +15,8 @@ struct Body : Object {
     Point beyond;                                 // behind the gate to which a remote move leads
     double speed = 0;                             // units a second; 0: it never moves
     int restsUntil = 0;                           // a tick, of those whom the server plays
-    double agreed = 0;                            // the end of his protection, as its captain knew it when he sent it
+    double agreed = 0;                            // the end of his protection, as its captain knew it when he sent it,
+    static constexpr double WAITS = -1;           // or that it has come there and been held up by a newer one
     double cargo = 0;                             // of a derelict: what is left in it
     bool raids = false;                           // somebody's base: it comes and goes as Raids say
 

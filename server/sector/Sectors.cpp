@@ -48,7 +48,7 @@ bool holdsFire(const Account& captain, const Body& fleet, const SectorOrderData&
     const bool attacks = order.orderType == OrderEnum::ATTACK || order.orderType == OrderEnum::FORCE_ATTACK;
     const double protection = captain.base().bubbleEnds;
     return attacks && target && target->data->type == SectorEntityTypeEnum::BASE && !fleet.raids &&
-           protection > Clock::epoch() && protection != fleet.agreed;
+           (fleet.agreed == Body::WAITS || (protection > Clock::epoch() && protection != fleet.agreed));
 }
 
 }  // namespace
@@ -106,6 +106,7 @@ void Sectors::keep() {
             course.order = order;
             course.ends = Clock::epoch() + (order->finishTick - _tick) * TICK;
             course.beyond = body->beyond;
+            course.agreed = body->agreed;
         }
     }
 }
@@ -162,6 +163,7 @@ void Sectors::sendOn(const std::shared_ptr<Course>& course) {
         order->originLocationY = fleet->data->locationY;
         fleet->order = order;
         fleet->beyond = course->beyond;
+        fleet->agreed = course->agreed;
     }
 }
 
@@ -424,7 +426,10 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     const bool toGoal = captain && order->orderType == OrderEnum::WAYPOINT_TRAVEL;
     if (toGoal && _missions.unheard(*captain, order->targetId)) return;  // it waits there for his yes
     auto target = order->targetId.empty() ? nullptr : place.find(order->targetId);
-    if (captain && !captain->online() && holdsFire(*captain, *body, *order, target.get())) return;  // until he is there
+    if (captain && holdsFire(*captain, *body, *order, target.get())) {
+        body->agreed = Body::WAITS;
+        if (!captain->online()) return;  // until he can read why
+    }
     place.halt(*body, _tick);
     constexpr int SHORTEST_REST = 50, LONGEST_REST = 300;
     if (!body->raids) body->restsUntil = _tick + SHORTEST_REST + int(chance() * LONGEST_REST);

@@ -500,11 +500,25 @@ TEST_CASE("protection that was bought since a fleet was sent isn't ended by it u
     StarbaseBuyStoreItemRequest day;
     day.buffPrototype = "Bubble_1d";
     REQUIRE(ada.ask(day));
-    ada.play([&] { return ada.news.back() == "CodeString.News.HoldsFire.Title"; });
-    CHECK(isProtected());
-    CHECK(ada.fleetBattles.empty());
-    feud.besiege();
-    CHECK_FALSE(isProtected());
+    const std::string guest = ada.player->guestID;
+    SUBCASE("he reads why it waits") {
+        ada.play([&] { return ada.news.back() == "CodeString.News.HoldsFire.Title"; });
+        CHECK(isProtected());
+        ada.order(ada.fleet()->id, OrderEnum::ATTACK, feud.home());
+        ada.keepPace();
+        feud.restart();  // the server remembers his word
+        ada.play([&] { return !ada.fleetBattle(ada.fleet()->id).empty(); });
+        CHECK_FALSE(isProtected());
+    }
+    SUBCASE("as soon as he is back, even when it has run out by then") {
+        ada.player = nullptr;
+        feud.bo->play(120);
+        feud.bo->rest(2 * 24 * 3600);
+        feud.bo->play(5);
+        ada.enter("", guest);
+        ada.play([&] { return ada.news.back() == "CodeString.News.HoldsFire.Title"; });
+        CHECK(ada.fleetBattles.empty());
+    }
 }
 
 TEST_CASE("an attack on a fleet costs nobody the protection of his base") {
