@@ -232,7 +232,7 @@ void ShipyardView::showStatus(const PurchaseVO& purchase) {
                   {hindrance == Hindrance::OVERPOWERED, "CodeString.Shipyard.Overpowered", false},
                   {!purchase.canPurchase, "CodeString.Shipyard.CannotAfford", true},
                   {_refit && !isChanged(*_refit), "CodeString.Shipyard.NoChanges", false},
-                  {_refit && !_refit->fleetOwner.empty(), LEAVES_FLEET, true},
+                  {leavesFleet(), LEAVES_FLEET, true},
                   {true, STANDING_BY, true}};
     auto& state = *std::ranges::find_if(states, [](auto& one) { return one.holds; });
     _action->refresh(state.possible);
@@ -276,14 +276,19 @@ void ShipyardView::chooseModule(const std::string& slot) {
 void ShipyardView::rename() {
     auto renamed = _before->clone();
     renamed->setNewShipName(renamed->shipName + "?");  // all new names cost the same
-    const std::string question = Localization::getStringWithTokens(
+    std::string question = Localization::getStringWithTokens(
         "CodeString.Alert.ChangeShipName.Body",
         {{"[[Number.Credits]]",
           StringUtil::commaFormatNumber(_presenter->canBuild(*renamed).purchaseVO.costs.credits)}});
+    if (leavesFleet()) question += " " + Localization::getString("CodeString.Alert.ChangeShipName.LeavesFleet");
     showInputAlert("CodeString.Alert.ChangeShipName.Title", question,
                    {.text = _ship->refitShipName, .maxCharacters = 20}, [this](const std::string& name) {
                        if (!name.empty()) change([&](ShipVO& ship) { ship.setNewShipName(name); });
                    });
+}
+
+bool ShipyardView::leavesFleet() const {
+    return _refit && !_refit->fleetOwner.empty();
 }
 
 bool ShipyardView::lacksBerth() {

@@ -31,6 +31,7 @@ private:
     void chooseHull();
     void chooseModule(const std::string& slot);
     void rename();
+    bool leavesFleet() const;
     bool lacksBerth();  // for a new ship; it says so
     bool canScrap() const;
     void scrap();
