@@ -94,14 +94,19 @@ void takeCommand(Session& session) {
     session.pass(1000);
 }
 
-// The middle of the enemy's row: panels lie over its ends, among them the button that leaves the battle.
-Point enemyInSight(Session& session) {
+// All against the middle one of the enemy's row: panels lie over its ends, among them the button that leaves the
+// battle. On a busy machine some have fallen before he has said a word, or all.
+void attack(Session& session) {
     constexpr double MIDDLE = 400;
     std::vector<Point> row;
-    for (const auto& ship : session.context.get<BattleModel>().battleEntities())
-        if (ship->ownerID != currentUser().id) row.push_back(session.place(ship->id));
-    REQUIRE(!row.empty());
-    return *std::ranges::min_element(row, {}, [](Point at) { return std::abs(at.y - MIDDLE); });
+    session.choose("SELECT ALL");
+    session.await([&] {
+        for (const auto& ship : session.context.get<BattleModel>().battleEntities())
+            if (ship->ownerID != currentUser().id && session.entity(ship->id)) row.push_back(session.place(ship->id));
+        return !row.empty() || session.sees("BATTLE REPORT");
+    });
+    if (!row.empty())
+        session.click(*std::ranges::min_element(row, {}, [](Point at) { return std::abs(at.y - MIDDLE); }));
 }
 
 }  // namespace
@@ -137,8 +142,7 @@ TEST_CASE("a battle is fought to its end, read about and watched again") {
     chaseDown(session, *out);
     takeCommand(session);
     session.look("countdown");
-    session.choose("SELECT ALL");
-    session.click(enemyInSight(session));
+    attack(session);
     session.look("ordered");
     session.await([&] { return session.sees("BATTLE REPORT"); });
     session.pass(2000);

@@ -73,7 +73,7 @@ TEST_CASE("the panels lead from home to the sector, into a fight and out of it")
         const Position& there = *enemy->get<Position>();
         game.getSystem<ISectorInteractSystem>()->jumpToLocation(there.x(), there.y());
         session.pass(200);
-        session.click(session.place(enemy->id));
+        if (session.entity(enemy->id)) session.click(session.place(enemy->id));
         session.pass(300);
     }
     session.click("ATTACK");
