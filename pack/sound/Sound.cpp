@@ -24,6 +24,8 @@ void addSound(Pack& pack) {
     pack.group("sound", "sound");
     for (const Piece& piece : music()) add(pack, "music/MUSIC_" + piece.file, piece.play, 2, ending(piece.goesRound));
     for (const Effect& effect : effects()) add(pack, "sfx/" + effect.file, effect.make, 2, ending(effect.goesRound));
-    pack.group("voices", "sound texts");
+    pack.group("voices", "sound");
     for (const Line& line : voices()) add(pack, "vo/" + line.file, line.speak, 1, Ending::STOPS);
+    pack.group("lessons", "sound texts");
+    for (const Line& line : lessons()) add(pack, "vo/" + line.file, line.speak, 1, Ending::STOPS);
 }

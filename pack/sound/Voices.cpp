@@ -292,11 +292,6 @@ std::vector<Line> voices() {
                            [&alert, tag = language.tag] { return report(alert, tag); }});
         }
     }
-    for (std::size_t i = 0; i < LESSONS.size(); ++i) {
-        std::string number = std::to_string(i + 1);
-        number.insert(0, 3 - number.size(), '0');
-        all.push_back({"fte/FTE_" + number, [&lesson = LESSONS[i]] { return say(zido, textOf("FTE." + lesson)); }});
-    }
     all.push_back(
         {"fte/VO_FTE_Combat_003_Click_To_Move", [] {
              return say(zido, "Click anywhere in space, and our ships will go there. Click an enemy, and they attack.");
@@ -305,6 +300,16 @@ std::vector<Line> voices() {
     for (const Race& race : races()) {
         all.push_back({"races/" + race.name + "_1", [&race] { return say(race.voice, race.first); }});
         all.push_back({"races/" + race.name + "_2", [&race] { return say(race.voice, race.second); }});
+    }
+    return all;
+}
+
+std::vector<Line> lessons() {
+    std::vector<Line> all;
+    for (std::size_t i = 0; i < LESSONS.size(); ++i) {
+        std::string number = std::to_string(i + 1);
+        number.insert(0, 3 - number.size(), '0');
+        all.push_back({"fte/FTE_" + number, [&lesson = LESSONS[i]] { return say(zido, textOf("FTE." + lesson)); }});
     }
     return all;
 }

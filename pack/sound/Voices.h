@@ -12,5 +12,6 @@ struct Line {
     std::function<Stereo()> speak;
 };
 std::vector<Line> voices();
+std::vector<Line> lessons();  // in the words of the training
 
 }  // namespace sound
