@@ -376,6 +376,20 @@ TEST_CASE("what wrecks hold is paid once, and shown when the server has looked")
     CHECK_FALSE(player.sees("COMPLETE"));
 }
 
+TEST_CASE("a report that comes while its reader still clicks on the sky sells him no scan") {
+    Online player;
+    fight({"7"});
+    currentUser().wallet.overridePremium(1000);
+    offer(BATTLE);
+    ended({"7"});
+    player.pass(600);
+    player.click("DEEP SCAN");
+    CHECK(player.quiet());
+    player.pass(600);
+    player.click("DEEP SCAN");
+    player.take<StarbaseRerollBlueprintChanceRequest>();
+}
+
 TEST_CASE("an offer of the wrecks ends with its time") {
     Player player;
     offer(BATTLE);
