@@ -108,7 +108,7 @@ void Scans::scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request
     }
     if (result.blueprintPrototype.empty() && result.reward.credits + result.reward.goods() == 0) {
         payBack(captain, "rerollLootPrice");
-        _works.refuse(captain, request, offer->battle, "no room there");
+        _works.refuse(captain, request, offer->battle, "no room for the find");
     } else {
         _works.done(captain, request, offer->battle);
     }

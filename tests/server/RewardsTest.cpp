@@ -197,7 +197,7 @@ TEST_CASE_FIXTURE(Veteran, "what brings nothing costs nothing") {
 
     unsigned palladium = comeWith(EVERYTHING);
     CHECK_FALSE(captain->ask(scan));
-    CHECK(captain->refusal == "no room there");
+    CHECK(captain->refusal == "no room for the find");
     CHECK_FALSE(captain->ask(fill));
     CHECK(captain->ask(exchange));  // he has all others
     CHECK(captain->own->players[0]->premium == palladium);

@@ -64,7 +64,7 @@ void TradeRouteContractView::addTerms() {
     const auto hours = in("CodeString.Shared.Time.Hours", "[[Number.Hours]]");
     const auto minutes = in("CodeString.Shared.Time.Minutes", "[[Number.Minutes]]");
     const Slider::Text round = [=, this](double wish) {
-        return minutes(_negotiating ? TradeRouteUtil::fittingRound(contract->duration, wish) : wish);
+        return minutes(_negotiating ? TradeRouteUtil::fittingRound(contract->duration, std::round(wish)) : wish);
     };
     const struct {
         double TradeRouteVO::*value;
