@@ -234,7 +234,7 @@ void GameServer::payIncome() {
     for (auto& captain : _world.captains) {
         if (!captain->online() || !captain->founded()) continue;
         _world.touch();
-        _rules.collect(*captain);
+        _rules.collect(*captain, Clock::epoch(), 0);  // also when he has just signed in or bought something
         _events.reward(*captain);
         captain->tell("income");
         _rewards.tellAwards(*captain);

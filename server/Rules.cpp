@@ -21,8 +21,6 @@
 
 namespace {
 
-constexpr double COLLECTING = 50'000;  // milliseconds between two collections: a tick may come a moment early
-
 PrototypeModel& makeTables(Context& context) {
     bindModels(context);
     return context.get<PrototypeModel>();
@@ -113,10 +111,10 @@ void Rules::collect(Account& captain) const {
 }
 
 // The bonus of an event holds for what came in while it was on.
-void Rules::collect(Account& captain, double until) const {
+void Rules::collect(Account& captain, double until, double apart) const {
     const Events events(*this);
     double& since = captain.base().lastUpdateTimeUTCMillis;
-    if (until - since >= COLLECTING) {
+    if (until - since >= apart) {
         while (since < until) {
             events.celebrate(captain, events.at(since));
             const double end = std::min(until, events.change(since));

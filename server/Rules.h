@@ -32,10 +32,11 @@ public:
     Stock price(const Account& captain, const IPrototype& wanted) const;
     void rate(Account& captain) const;  // his base, by the levels of all that stands in it
 
-    // What has come in since the last time. Above the caps it is lost.
+    // What has come in since the last time, if that is long enough ago: fractions are lost, as is what exceeds the
+    // caps.
     void collect(Account& captain) const;
-    void collect(Account& captain, double until) const;             // milliseconds since 1970
-    Resources deposit(Account& captain, const Stock& stock) const;  // what has found room
+    void collect(Account& captain, double until, double apart = 60'000) const;  // milliseconds, since 1970
+    Resources deposit(Account& captain, const Stock& stock) const;              // what has found room
 
     // The way of paying is the request's. False changes nothing.
     bool pay(Account& captain, const TransactionRequest& request, const Stock& price, Stock& paid) const;

@@ -259,6 +259,7 @@ void Battle::begin(const std::string& mission) {
 
 void Battle::goOn() {
     _before.clear();
+    if (std::ranges::any_of(_parties, [](auto& party) { return party.leaves && !party.gone; })) _patience = 0;
     const bool runs = _fight.now >= _fight.begins;
     _teller.setState(runs ? RUNNING : COUNTDOWN, _fight.begins, runs ? lastTick() : _fight.begins + Fight::LIMIT);
     _recording.add(*_teller.baseline());
@@ -552,7 +553,9 @@ void Battle::retreat(const Account& captain) {
     if (_training || _fight.over()) return;
     for (std::size_t i = 0; i < _parties.size(); ++i) {
         Party& party = _parties[i];
-        if (party.captain.get() != &captain || party.isBase() || party.leaves) continue;
+        if (party.captain.get() != &captain || party.isBase()) continue;
+        _patience = 0;  // he goes at once, whoever is awaited
+        if (party.leaves) continue;
         party.leaves = _fight.now + TAKES;
         const double away = party.side == Fight::ATTACKERS ? FAR : -FAR;
         for (int unit : unitsOf(int(i))) {
@@ -561,7 +564,6 @@ void Battle::retreat(const Account& captain) {
             ship.goal = {ship.x + away * FRONT.x, ship.y + away * FRONT.y};
         }
     }
-    if (lastTick() < _fight.begins + Fight::LIMIT) _patience = 0;  // a side leaves: there is nothing to wait for
     const bool runs = _fight.now >= _fight.begins;
     if (runs && lastTick() != _teller.known.battleEndTick) _teller.setState(RUNNING, _fight.begins, lastTick());
 }

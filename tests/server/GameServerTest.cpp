@@ -144,3 +144,17 @@ TEST_CASE("strangers who don't sign in are few, and leave after a while") {
     player->enter("Gil");
     player->next<StarbaseBaselineResponse>();
 }
+
+TEST_CASE("income comes every minute, whenever its captain has signed in") {
+    ManualClock clock;
+    PracticeServer practice;
+    Commander captain(practice, clock);
+    captain.enter("Ada");
+    for (int seconds : {20, 50}) {
+        captain.play(seconds);
+        captain.enter("", captain.player->guestID);
+        const double before = captain.own->bases[0]->stock.credits;
+        captain.play(61);
+        CHECK(captain.own->bases[0]->stock.credits > before);
+    }
+}
