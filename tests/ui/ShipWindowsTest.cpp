@@ -338,6 +338,10 @@ TEST_CASE("a repair for palladium is seen at once; if it is refused, the wounds 
 TEST_CASE("a ship is scrapped for what the question promises") {
     Admiral player;
     auto yard = player.open<ShipyardView>([&](auto& view) { view.refitShip(player.shipOf(7)); });
+    player.settle();
+    player.press(*yard->components().front());
+    player.settle();
+    player.press("ADD");  // a module that is only looked at brings nothing
     player.press("SCRAP");
     CHECK(player.sees(StringUtil::commaFormatNumber(player.shipOf(7).scrapCosts().alloy)));
     CHECK(player.quiet());

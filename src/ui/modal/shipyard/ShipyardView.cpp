@@ -304,7 +304,7 @@ bool ShipyardView::canScrap() const {
 
 void ShipyardView::scrap() {
     showView<ResourceModalView>([&](auto& view) {
-        view.setUpRefund(_refit->scrapCosts(), _presenter->getLoss(*_refit), "CodeString.Shipyard.ScrapShipBtn",
+        view.setUpRefund(_before->scrapCosts(), _presenter->getLoss(*_before), "CodeString.Shipyard.ScrapShipBtn",
                          whileAlive(this, [this] {
                              if (!canScrap()) return;  // a refit has begun since he was asked
                              _presenter->recycleShip(*_refit);
