@@ -227,7 +227,9 @@ TEST_CASE("what is chosen is sped up, and what comes after it when it has ended"
             player.pass(20);
         },
         500);
+    player.click("30 MINUTES");
     CHECK(player.quiet());  // it was meant for the first one, though the price is the same
+    player.pass(1000);
     player.click("30 MINUTES");
     CHECK(player.take<StarbaseSpeedUpTransactionRequest>()->serverKey == "work2");
 

@@ -1,5 +1,6 @@
 #include "ui/kit/Widget.h"
 
+#include "base/Loop.h"
 #include "controller/sound/SoundController.h"
 #include "enum/AudioEnum.h"
 #include "platform/Tween.h"
@@ -93,6 +94,12 @@ static void deafenAll(Container& container) {
 void Widget::deafen() {
     _tooltips.clear();
     deafenAll(*this);
+}
+
+void holdClicks(Container& container) {
+    constexpr double SECOND = 1000;
+    container.mouseChildren = false;
+    Loop::after(SECOND, whileAlive(&container, [&container] { container.mouseChildren = true; }));
 }
 
 void pulse(DisplayObject& object, double least, double seconds) {

@@ -42,5 +42,8 @@ private:
     std::vector<std::shared_ptr<Tooltip>> _tooltips;
 };
 
+// What sells, and has come or changed by itself beneath a busy hand: nothing in it takes a click for a second.
+void holdClicks(Container& container);
+
 // Fades an object in and out, down to an alpha, as long as it lives.
 void pulse(DisplayObject& object, double least, double seconds);

@@ -4,7 +4,6 @@
 
 #include "Application.h"
 #include "base/Chance.h"
-#include "base/Loop.h"
 #include "enum/AudioEnum.h"
 #include "enum/CategoryEnum.h"
 #include "model/battle/BattleEntityVO.h"
@@ -167,8 +166,7 @@ void BattleEndView::showChance() {
     if (findsBlueprint()) {
         auto panel = addChild(make<ChancePanel>(BOX, _chances));
         panel->onFound = ExternalInterfaceAPI::shareBlueprintFind;
-        panel->mouseChildren = false;  // it sells, and the report has come by itself under a busy hand
-        Loop::after(1000, whileAlive(panel.get(), [panel = panel.get()] { panel->mouseChildren = true; }));
+        holdClicks(*panel);
         return panel->show(_chances->getAvailableRerollById(battleID), blueprintProtoName);
     }
     image(PanelEnum::CONTAINER_INNER_DARK, BOX);

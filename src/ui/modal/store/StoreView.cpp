@@ -128,7 +128,11 @@ void StoreView::showFilters() {
 
 // Rows stay as long as they are true: nothing moves away under the pointer.
 void StoreView::refresh() {
-    if (_page == SPEED_UPS) _jobs->refresh();
+    if (_page == SPEED_UPS) {
+        const auto before = _jobs->chosen();
+        _jobs->refresh();
+        if (before && before != _jobs->chosen()) holdClicks(*_items);  // they were meant for the last job
+    }
     auto now = deals();
     if (now == _shown) return;
     _shown = std::move(now);
