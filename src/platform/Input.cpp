@@ -121,9 +121,9 @@ void Input::notice() {
     _came = Clock::exact();
 }
 
-bool Input::hasJustCome() const {
+bool Input::hasJustChanged() const {
     constexpr double SECOND = 1000;
-    return _rests && !_clicked.empty() && !_says.empty() && _says != _clicked && Clock::exact() - _came < SECOND;
+    return _rests && !_clicked.empty() && _says != _clicked && Clock::exact() - _came < SECOND;
 }
 
 void Input::setOver(Path path) {
@@ -178,7 +178,8 @@ void Input::press(Button button, int clicks) {
     // The desktop counts on while the pointer goes from one thing to the next.
     const bool again = clicks > 1 && _first && distance(pointer, _first->at) <= REACH;
     if (button == LEFT) {
-        if ((again && !takesSecond()) || hasJustCome()) {
+        _strays = hasJustChanged();
+        if ((again && !takesSecond()) || (_strays && !_says.empty())) {
             _dropped = pointer;
             return _first.reset();  // whoever goes on clicking means it
         }

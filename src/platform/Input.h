@@ -38,6 +38,7 @@ public:
 
     Point pointer{-1, -1};
     bool rests() const { return _rests; }  // where it last pressed
+    bool strays() const { return _strays && _down; }
     bool ctrl = false;
     bool shift = false;
     bool alt = false;
@@ -54,7 +55,7 @@ private:
     bool hasBeenRemade() const;
     std::shared_ptr<Interactive> buttonThere() const;
     void notice();
-    bool hasJustCome() const;
+    bool hasJustChanged() const;
     Path keyPath() const;
     template <class E>
     void send(Path path, InputSignal<E> Interactive::*signal, E event, bool up = true);
@@ -89,6 +90,7 @@ private:
     std::weak_ptr<Interactive> _there;  // the button in that place,
     std::string _says;                  // what it said when it came,
     double _came = 0;                   // and when that was
+    bool _strays = false;               // the last press came when that button had just gone
 
     std::weak_ptr<TextField> _hovered;
     int _link = -1;

@@ -46,6 +46,10 @@ bool Stage::pointerRests() const {
     return _input->rests();
 }
 
+bool Stage::clickStrays() const {
+    return _input->strays();
+}
+
 bool Stage::fullScreen() const {
     Window* window = Window::current();
     return window && window->fullScreen();

@@ -29,6 +29,7 @@ public:
     std::function<std::shared_ptr<Container>(const DisplayObject& input)> tabWindow;  // … in here, if it says where
     Point mousePosition() const;
     bool pointerRests() const;  // where it last pressed
+    bool clickStrays() const;   // the one that is made: it was meant for a button that has just gone from there
     // All that is typed, whoever has the focus.
     Signal<const std::string&> textInput;
 

@@ -24,6 +24,7 @@
 #include "model/player/CurrentUser.h"
 #include "model/sector/SceneModel.h"
 #include "model/sector/SectorModel.h"
+#include "platform/Shape.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
 #include "presenter/sector/SectorPresenter.h"
@@ -403,6 +404,7 @@ TEST_CASE("a hand in a sector selects a fleet and sends it") {
     auto& first = patrol.own.entities[0]->id;
     struct Ear : Object {
         void hear(int, int, Entity& touched, Entity*) { heard += touched.id + ";"; }
+        void close(MouseEvent& event) { event.currentTarget->removeFromParent(); }
         std::string heard;
     };
     auto ear = make<Ear>();
@@ -417,7 +419,15 @@ TEST_CASE("a hand in a sector selects a fleet and sends it") {
     patrol.clickTwice(at({2000, 2000}));
     REQUIRE(hand.selected());
     CHECK(hand.selected()->id == first);
-    CHECK(ear->heard == first + ";");                 // the second click is for its menu
+    CHECK(ear->heard == first + ";");  // the second click is for its menu
+    auto button = stage().addChild(make<Container>());
+    button->name = "CLOSE";
+    button->handCursor = true;
+    button->mouseChildren = false;
+    button->drawing().fill(0).rectangle(0, 0, stage().extent().width, stage().extent().height);
+    button->click.add(on<&Ear::close>(ear.get()));
+    patrol.clickTwice(at({1900, 2100}), {}, 500);
+    CHECK(proxy.quiet());                             // that was meant for the button
     auto chat = stage().addChild(make<TextField>());  // what somebody writes takes the keys, not the pointer
     chat->setInput(true);
     stage().setFocus(chat);

@@ -151,6 +151,7 @@ void InteractSystem::mouseDown(MouseEvent& event) {
     if (_dragging) mouseUp(event);  // of the other button
     hold(event);
     _pressed = true;
+    _strays = stage().clickStrays();
     _alone = !ViewController::instance().modalHasFocus();
     _last = event.global;
     if (_inFTE) return;  // what is to be clicked comes into view all the same
@@ -189,7 +190,7 @@ void InteractSystem::mouseUp(MouseEvent& event) {
     if (!_dragging) hold(event);
     if (!std::exchange(_pressed, false)) return;
     if (!std::exchange(_dragging, false)) {
-        if (stage().extent().contains(event.global)) onClick(event.global);
+        if (!_strays && stage().extent().contains(event.global)) onClick(event.global);
         return;
     }
     onRelease();

@@ -89,6 +89,7 @@ private:
     };
 
     bool _pressed = false;
+    bool _strays = false;  // pressed where a button has just gone: nobody means the world there
     bool _dragging = false;
     bool _alone = false;  // no window was open when it was pressed
     bool _inFTE = false;
