@@ -483,9 +483,10 @@ void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Bo
             break;
         case OrderEnum::ATTACK:
         case OrderEnum::FORCE_ATTACK:
-            if (holdsFire(captain, *body, order, target))
+            if (!target) break;
+            if (body->agreed == Body::WAITS)
                 _rewards.tellNews(captain, order.id, "HoldsFire");
-            else if (target)
+            else
                 attack(place, *body, *target);
             break;
         default:

@@ -39,18 +39,15 @@ void BaseActionPromptModal::init() {
                 showView<ConstructionView>([=](auto& view) { view.openOn(ConstructionView::RESEARCH, facility); });
             };
     const std::string& own = currentUser().faction;
-    const char* base = own == FactionEnum::ZAVOVOVUDIV ? "SOV_Build"
-                       : own == FactionEnum::ZIRIRAZA  ? "ROZ_Build"
-                                                       : "Build";
-    addColumn(0, base, "CodeString.ActionPrompt.BuildButton", build);
+    const std::string people = own == FactionEnum::VUR ? "" : FactionEnum::getFactionShort(own) + std::string("_");
+    addColumn(0, people + "Build", "CodeString.ActionPrompt.BuildButton", build);
     addColumn(1, "Research", "CodeString.ActionPrompt.ResearchButton", research);
     addColumn(2, "TradeRoute", "CodeString.ActionPrompt.TradeButton", trade);
 }
 
-void BaseActionPromptModal::addColumn(int column, const char* art, const char* key, Action open) {
+void BaseActionPromptModal::addColumn(int column, const std::string& art, const char* key, Action open) {
     const double x = X + column * STEP;
-    picture({x, 108, WIDTH, 214},
-            std::string("PromptForAction/") + art + (open ? "_Image_Active.png" : "_Image_NonActive.png"));
+    picture({x, 108, WIDTH, 214}, "PromptForAction/" + art + (open ? "_Image_Active.png" : "_Image_NonActive.png"));
     const bool offered = open != nullptr;
     button(ButtonEnum::BLUE_A, {x, 332, WIDTH, 40}, key, [this, open = std::move(open)] {
         open();

@@ -12,5 +12,5 @@ public:
 private:
     void init() override;
     void closed() override;
-    void addColumn(int column, const char* picture, const char* key, Action open);
+    void addColumn(int column, const std::string& picture, const char* key, Action open);
 };
