@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "base/Chance.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
@@ -320,6 +321,7 @@ TEST_CASE("a patrol that flies is caught, and fought where it was caught") {
 }
 
 TEST_CASE("a battle goes on from where it was, however often the server dies in it") {
+    seedChance(2);  // the same fight each time: a lucky salvo breaks half a ship between two looks
     Front front;
     front.attackPatrol();
     Commander& captain = *front.captain;
