@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/Clock.h"
 #include "base/Error.h"
 #include "platform/Painter.h"
 #include "platform/Shape.h"
@@ -124,7 +125,7 @@ bool Container::coversOwn(Point own) const {
 }
 
 Interactive* Container::find(Point own) {
-    if (!mouseChildren) return Interactive::find(own);
+    if (!mouseChildren || (heldUntil && Clock::exact() < heldUntil)) return Interactive::find(own);
     bool takesChildren = mouseEnabled && !_hasHitArea;  // images and shapes stand for their container
     for (std::size_t i = _children.size(); i--;) {
         DisplayObject& child = *_children[i];

@@ -43,6 +43,7 @@ public:
     Shape& drawing();
 
     bool mouseChildren = true;  // else the pointer meets the container as a whole
+    double heldUntil = 0;       // by the Clock: before, it does so, too
 
     Rectangle extent() const override;
 

@@ -1,6 +1,6 @@
 #include "ui/kit/Widget.h"
 
-#include "base/Loop.h"
+#include "base/Clock.h"
 #include "controller/sound/SoundController.h"
 #include "enum/AudioEnum.h"
 #include "platform/Tween.h"
@@ -98,8 +98,7 @@ void Widget::deafen() {
 
 void holdClicks(Container& container) {
     constexpr double SECOND = 1000;
-    container.mouseChildren = false;
-    Loop::after(SECOND, whileAlive(&container, [&container] { container.mouseChildren = true; }));
+    container.heldUntil = Clock::exact() + SECOND;
 }
 
 void pulse(DisplayObject& object, double least, double seconds) {
