@@ -1,7 +1,6 @@
 #include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
-#include "controller/command/PaymentCommands.h"
 #include "controller/transaction/requirements/Purchases.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/server/PurchaseTypeEnum.h"
@@ -18,7 +17,7 @@
 #include "presenter/starbase/IStarbasePresenter.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
 #include "service/server/outgoing/StarbaseRequests.h"
-#include "tests/controller/Proxy.h"
+#include "tests/ui/Governor.h"
 #include "tests/ui/Windows.h"
 #include "tests/ui/Work.h"
 #include "ui/modal/building/RefitBuildingView.h"
@@ -26,7 +25,6 @@
 #include "ui/modal/construction/ConstructionInfoView.h"
 #include "ui/modal/construction/ConstructionView.h"
 #include "ui/modal/information/StatInformationView.h"
-#include "util/CommonFunctionUtil.h"
 #include "util/StringUtil.h"
 
 namespace {
@@ -113,40 +111,7 @@ TEST_CASE("windows of the base as a newcomer finds them, who can build little an
                 Career::NEW);
 }
 
-namespace {
-
 using State = StarbaseTransactionStateEnum;
-
-// At home, with laboratories and connected to the server.
-struct Governor : Proxy, Player {
-    Governor() {
-        connect(context);
-        auto& events = context.events;
-        events.map<PaywallEvent, PaywallCommand>(PaywallEvent::UNAVAILABLE);
-        context.get<CommonFunctionUtil>();  // it leads to where palladium is sold
-        baseline.bases.front()->stock.energy = 61075;
-        building("WeaponsDesignFacility8");
-        building("DefenseDesignFacility8");
-        apply();
-    }
-    using Hand::press;
-    void press(const std::string& text) {  // and what opens or closes by it has come to rest
-        click(text);
-        settle();
-    }
-    void lookAt(const PrototypePtr& item) {
-        about(item);
-        settle();
-    }
-    void answer(const ITransactionRequest& request, const std::string& id, std::initializer_list<int> states) {
-        for (int state : states) hearOfWork(request.token, request.header, id, 3'600'000, state);
-        pass(20);
-    }
-    std::size_t windows() const { return ViewController::instance().currentViews().size(); }
-    PrototypeVOPtr researchOf(const char* name) { return prototypes().getResearchPrototypeByName(name); }
-};
-
-}  // namespace
 
 TEST_CASE("research is chosen from its list, told of, ordered once, and hurried by whoever wants the next") {
     Governor player;

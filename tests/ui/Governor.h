@@ -1,0 +1,18 @@
+#pragma once
+#include <initializer_list>
+
+#include "model/prototype/PrototypeVO.h"
+#include "tests/controller/Proxy.h"
+#include "tests/ui/Player.h"
+
+// At home, with laboratories and connected to the server.
+struct Governor : Proxy, Player {
+    Governor();
+
+    using Hand::press;
+    void press(const std::string& text);  // and what opens or closes by it has come to rest
+    void lookAt(const PrototypePtr& item);
+    void answer(const ITransactionRequest& request, const std::string& id, std::initializer_list<int> states);
+    std::size_t windows() const { return ViewController::instance().currentViews().size(); }
+    PrototypeVOPtr researchOf(const char* name);
+};
