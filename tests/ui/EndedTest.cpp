@@ -1,17 +1,23 @@
 #include <doctest/doctest.h>
 
+#include <algorithm>
+
 #include "Application.h"
 #include "event/StateEvent.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/ShipVO.h"
 #include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "model/starbase/TradeRouteVO.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/ui/Governor.h"
 #include "tests/ui/Work.h"
 #include "ui/modal/shipyard/ShipyardView.h"
 #include "ui/modal/store/StoreView.h"
+#include "ui/modal/traderoute/TradeRouteContractView.h"
+#include "ui/modal/traderoute/TradeRouteOverviewView.h"
 
 namespace {
 
@@ -33,6 +39,25 @@ Step begins(int number, int request, const char* id) {
 }
 Step ends(int number, int request, const char* id) {
     return [=](Governor&) { hearOfWork(number, request, id, 0, StarbaseTransactionStateEnum::TIMER_DONE); };
+}
+
+// What runs with a house, or nothing. A server may send kinds that the tables lack.
+Step signs(const char* house, const std::string& kind) {
+    return [=](Governor& player) {
+        auto& routes = player.baseline.tradeRoutes;
+        auto known = std::ranges::find(routes, house, [](auto& route) { return route->factionPrototype; });
+        TradeRouteData& route = known == routes.end() ? player.route(house) : **known;
+        route.contractPrototype = kind;
+        route.end = !kind.empty();
+        route.payout = 0.25;
+        route.frequency = 30;
+        player.building("Surveillance10");
+        player.apply();
+        if (route.end) hearOfWork(9, RequestEnum::STARBASE_NEGOTIATE_CONTRACT, route.id, 3'600'000);
+    };
+}
+std::shared_ptr<TradeRouteVO> tradeWith(const char* house) {
+    return StarbaseModel::instance().getTradeRouteByCorporation(house);
 }
 
 enum When { LATER, AT_ONCE };  // once he has seen it, or before he could
@@ -72,6 +97,56 @@ const Case CASES[] = {
      },
      {"30 MINUTES"},
      ends(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1"),
+     nullptr,
+     AT_ONCE},
+    {"a contract can be read to its end, and beyond",
+     [](Governor& player) {
+         signs("Solaris", "Solaris_Balanced")(player);
+         player.open<TradeRouteContractView>([](auto& view) { view.contract = tradeWith("Solaris"); });
+     },
+     {},
+     signs("Solaris", "")},
+    {"a contract of an unknown kind can be read",
+     [](Governor& player) {
+         signs("Solaris", "Solaris_Barter")(player);
+         player.open<TradeRouteContractView>([](auto& view) { view.contract = tradeWith("Solaris"); });
+     },
+     {},
+     signs("Solaris", "Solaris_Gamble")},
+    {"a contract that has ended can't be cancelled",
+     [](Governor& player) {
+         signs("Solaris", "Solaris_Balanced")(player);
+         player.open<TradeRouteOverviewView>();
+     },
+     {"CANCEL"},
+     signs("Solaris", "")},
+    {"one of an unknown kind can be cancelled",
+     [](Governor& player) {
+         signs("Solaris", "Solaris_Balanced")(player);
+         player.open<TradeRouteOverviewView>();
+     },
+     {"CANCEL"},
+     signs("Solaris", "Solaris_Barter"),
+     order(&StarbaseCancelTransactionRequest::serverKey, "work9")},
+    {"a house that has signed meanwhile gets no other proposal",
+     [](Governor& player) {
+         signs("Solaris", "")(player);
+         auto kind = player.prototypes().getContractPrototypeByName("Solaris_EnergyPreferred");
+         player.open<TradeRouteContractView>([&](auto& view) { view.negotiate(*tradeWith("Solaris"), kind); });
+     },
+     {"PROPOSE"},
+     signs("Solaris", "Solaris_Balanced")},
+    {"a gift that has become dearer is given once its price is read",
+     [](Governor& player) {
+         signs("Solaris", "")(player);
+         auto kind = player.prototypes().getContractPrototypeByName("Solaris_EnergyPreferred");
+         player.open<TradeRouteContractView>([&](auto& view) { view.negotiate(*tradeWith("Solaris"), kind); });
+     },
+     {"WITH GIFT"},
+     [](Governor& player) {
+         player.building("CommandCenter10");
+         player.apply();
+     },
      nullptr,
      AT_ONCE},
 };

@@ -187,6 +187,18 @@ TEST_CASE_FIXTURE(Trader, "a house makes its offer; it is taken, declined, or ba
     CHECK(!sees("Next round"));
     click("ACCEPT");
     CHECK(take<StarbaseNegotiateContractRequest>()->factionPrototype == "AcmeUniversal");
+
+    // The next one ends while he is about to read its terms, and the house offers the same again.
+    sign("AcmeUniversal");
+    answer(proposal->token, StarbaseTransactionStateEnum::TIMER_RUNNING, house("AcmeUniversal")->id);
+    pass(1100);
+    const Point terms = *find("CONTRACT");
+    sign("AcmeUniversal", 0);
+    answer(proposal->token, StarbaseTransactionStateEnum::TIMER_DONE, house("AcmeUniversal")->id);
+    pass(100);
+    REQUIRE(sees("ACCEPT"));
+    click(terms);
+    CHECK(quiet());
 }
 
 TEST_CASE_FIXTURE(Trader, "whoever clicks twice to cancel a contract keeps the others") {

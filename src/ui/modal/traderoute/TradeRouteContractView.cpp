@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "model/RecordList.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/Constant.h"
 #include "model/starbase/TradeRouteVO.h"
@@ -45,8 +46,9 @@ void TradeRouteContractView::init() {
     if (_negotiating) addOffers();
     addTerms();
     addKinds();
+    _end = contract->end;
     refresh();
-    if (!_negotiating) everySecond(on<&TradeRouteContractView::refresh>(this));  // each round wins some standing
+    everySecond(on<&TradeRouteContractView::refresh>(this));  // each round wins some standing, and incomes change
 }
 
 void TradeRouteContractView::addAgent() {
@@ -100,7 +102,8 @@ void TradeRouteContractView::addKinds() {
         contract->setContractPrototype(kinds[std::size_t(i)]);
         refresh();
     }));
-    list->show(names, int(std::ranges::find(kinds, contract->contractPrototype()) - kinds.begin()));
+    const auto kind = std::ranges::find(kinds, contract->contractPrototype());
+    list->show(names, kind == kinds.end() ? -1 : int(kind - kinds.begin()));
     list->setEnabled(_negotiating);
 }
 
@@ -112,9 +115,7 @@ void TradeRouteContractView::addOffers() {
                       [this] { propose(false); })};
     const double standing = contract->reputation;
     if (TradeRouteUtil::patience(standing, true) > TradeRouteUtil::patience(standing)) {
-        const int price = TradeRouteUtil::priceOfGift(_presenter->tradeRouteCreditIncome());
-        words->setKey("CodeString.TradeRouteContract.CurrentBribe",
-                      {{"[[Number.CurrentBribeValue]]", std::to_string(price)}});
+        _price = words;
         image("IconCreditBMD", {LEFT + 430, 500, 0, 0});
         _offers.push_back(gift);
     } else {
@@ -123,7 +124,9 @@ void TradeRouteContractView::addOffers() {
     }
 }
 
+// Of a contract that has ended, or is another one by now, is shown what was agreed.
 void TradeRouteContractView::refresh() {
+    if (!contract->contractPrototype() || contract->end != _end) return;
     if (_negotiating) {
         for (auto& [value, slider, steps] : _terms)
             (*contract).*value = float(std::round(slider->value() * steps) / steps);  // as the server will tell it
@@ -142,10 +145,18 @@ void TradeRouteContractView::refresh() {
     show(*_standing, TradeRouteUtil::reputation(kind, goods, terms));
     const double known = std::clamp(contract->reputation / constant("contractRepReq_Legendary"), 0.0, 1.0);
     if (_known) _known->setScrollRect(Rectangle{0, 0, std::round(BAR * known), 18});
+    _gift = TradeRouteUtil::priceOfGift(unsigned(credits));
+    if (_price)
+        _price->setKey("CodeString.TradeRouteContract.CurrentBribe",
+                       {{"[[Number.CurrentBribeValue]]", std::to_string(_gift)}});
     for (auto& offer : _offers) offer->setEnabled(!_waiting);
 }
 
+// A house that has signed meanwhile is not asked again, and nobody gives more than he has read.
 void TradeRouteContractView::propose(bool bought) {
+    for (const auto& route : _presenter->tradeRoutes())
+        if (route->end && route->corporation() == contract->corporation()) return destroy();
+    if (bought && TradeRouteUtil::priceOfGift(_presenter->tradeRouteCreditIncome()) > _gift) return refresh();
     _waiting = true;
     refresh();
     _presenter->negotiate(*contract, bought, whileAlive(this, [this](bool signs) { answer(signs); }));

@@ -31,10 +31,13 @@ private:
     };
     bool _negotiating = false;
     bool _waiting = false;  // for the answer
+    unsigned _end = 0;      // of the contract that was opened
+    int _gift = 0;          // in credits
     PrototypeVOPtr _agent;
     std::vector<Term> _terms;
     std::shared_ptr<Amounts> _yield;
     std::shared_ptr<Image> _known;     // how well the house knows him,
     std::shared_ptr<Label> _standing;  // and what each round adds
+    std::shared_ptr<Label> _price;     // of a gift, if one helps
     std::vector<std::shared_ptr<BitmapButton>> _offers;
 };

@@ -50,10 +50,11 @@ void TradeRouteOverviewView::init() {
     refresh();
 }
 
-// Of each delivery.
-Resources TradeRouteOverviewView::yield(const IPrototype& contract, double productivity, double payout,
+// Of each delivery. Nobody knows what a contract of an unknown kind brings.
+Resources TradeRouteOverviewView::yield(const PrototypeVOPtr& contract, double productivity, double payout,
                                         double frequency) const {
-    return TradeRouteUtil::delivery(contract, _presenter->tradeRouteCreditIncome(),
+    if (!contract) return {};
+    return TradeRouteUtil::delivery(*contract, _presenter->tradeRouteCreditIncome(),
                                     _presenter->tradeRouteResourceIncome(),
                                     {.productivity = productivity, .payout = payout, .frequency = frequency});
 }
@@ -63,11 +64,24 @@ double TradeRouteOverviewView::timeLeft(const TradeRouteVO& route) const {
     return job ? std::max(0.0, job->timeRemainingMS()) : 0;
 }
 
+// When the places are open, and until when a contract runs in them: it may change without a word about work.
+std::vector<unsigned> TradeRouteOverviewView::state() const {
+    std::vector<unsigned> state{unsigned(_presenter->maxUnlockedContracts())};
+    for (const auto& route : _presenter->tradeRoutes()) state.push_back(route->end);
+    return state;
+}
+
 void TradeRouteOverviewView::refresh() {
+    const auto before = std::exchange(_state, state());
+    if (!before.empty() && before != _state) holdClicks(*_places);  // where one was cancelled, another is offered
     _places->removeChildren();
     _clocks.clear();
     std::vector<Route> contracts, offers;
-    for (const auto& route : _presenter->tradeRoutes()) (route->end ? contracts : offers).push_back(route);
+    for (const auto& route : _presenter->tradeRoutes())
+        if (route->end)
+            contracts.push_back(route);
+        else if (_presenter->getBalancedContractFromFaction(route->corporation()))
+            offers.push_back(route);
     std::ranges::stable_sort(offers, {}, [](auto& route) { return route->corporation(); });
     std::ranges::stable_sort(contracts, {}, [this](auto& route) {  // the next to end comes first
         const double left = timeLeft(*route);
@@ -76,7 +90,7 @@ void TradeRouteOverviewView::refresh() {
 
     Resources total;
     for (auto& route : contracts)
-        total += yield(*route->contractPrototype(), route->productivity, route->payout, route->frequency);
+        total += yield(route->contractPrototype(), route->productivity, route->payout, route->frequency);
     _total->show(total, YIELD.color);
 
     const int open = std::min(TradeRouteUtil::maxContracts, _presenter->maxUnlockedContracts());
@@ -108,6 +122,7 @@ void TradeRouteOverviewView::settle(std::vector<Route> contracts, int open) {
 }
 
 void TradeRouteOverviewView::tick() {
+    if (_state != state()) return refresh();
     for (auto& clock : _clocks) clock();
 }
 
@@ -177,10 +192,9 @@ std::shared_ptr<Widget> TradeRouteOverviewView::house(const TradeRouteVO& route,
 
 std::shared_ptr<Widget> TradeRouteOverviewView::offer(int place, const Route& route) {
     auto contract = _presenter->getBalancedContractFromFaction(route->corporation());
-    if (!contract) return choice(place, {});
     const double frequency = constant("contractFrequencyDefault");
     auto slot = house(
-        *route, yield(*contract, constant("contractProductivityDefault"), constant("contractPayoutDefault"), frequency),
+        *route, yield(contract, constant("contractProductivityDefault"), constant("contractPayoutDefault"), frequency),
         "contractGroup");
     fact(*slot, 80, "CodeString.TradeRouteDisplay.Duration")
         ->setKey("CodeString.Shared.Time.Hours",
@@ -201,7 +215,7 @@ std::shared_ptr<Widget> TradeRouteOverviewView::offer(int place, const Route& ro
 
 std::shared_ptr<Widget> TradeRouteOverviewView::running(const Route& route) {
     constexpr double FULL = 280;
-    auto slot = house(*route, yield(*route->contractPrototype(), route->productivity, route->payout, route->frequency),
+    auto slot = house(*route, yield(route->contractPrototype(), route->productivity, route->payout, route->frequency),
                       "idleGroup");
     auto ends = fact(*slot, 80, "CodeString.TradeRouteDisplay.Duration");
     addFrequency(*slot, route->frequency);

@@ -11,6 +11,7 @@ private:
     using Route = std::shared_ptr<TradeRouteVO>;
     void init() override;
     void refresh();
+    std::vector<unsigned> state() const;
     void settle(std::vector<Route> contracts, int open);
     void tick();
     void choose(int place, const std::string& corporation);
@@ -21,9 +22,10 @@ private:
     std::shared_ptr<Widget> offer(int place, const Route& route);
     std::shared_ptr<Widget> running(const Route& route);
     std::shared_ptr<Widget> house(const TradeRouteVO& route, const Resources& yield, const char* line);
-    Resources yield(const IPrototype& contract, double productivity, double payout, double frequency) const;
+    Resources yield(const PrototypeVOPtr& contract, double productivity, double payout, double frequency) const;
     double timeLeft(const TradeRouteVO& route) const;
 
+    std::vector<unsigned> _state;        // that is shown
     std::array<std::string, 3> _chosen;  // the house whose offer stands in each place,
     std::array<Route, 3> _contracts;     // and what runs there
     std::shared_ptr<Widget> _places;
