@@ -219,7 +219,7 @@ TEST_CASE("whoever looks at an upgrade sees the next one as soon as it is done")
     player.baseline.buildings.front()->type = "PointDefensePlatform4";
     player.apply();
     player.answer(*order, order->buildingPersistence, {State::TIMER_DONE});
-    player.settle();
+    player.pass(1000);  // so long it takes no click
     player.press("UPGRADE");
     const int credits = player.prototypes().getBuildingPrototype("PointDefensePlatform5")->costs().credits;
     CHECK(player.take<StarbaseUpgradeBuildingRequest>()->expectedCost.creditsCost == credits);
@@ -241,8 +241,10 @@ TEST_CASE("an upgrade that was paid for at once and is refused leaves the buildi
 TEST_CASE("a turret is refitted when that is ordered, and has its old module back when it is cancelled") {
     Governor player;
     auto open = [&] {
-        player.open<RefitBuildingView>([](auto& view) { view.setBuildingVO(buildingOf("PointDefensePlatform")); });
+        auto window =
+            player.open<RefitBuildingView>([](auto& view) { view.setBuildingVO(buildingOf("PointDefensePlatform")); });
         player.settle();
+        return window;
     };
     open();
     player.press("NOT YET");
@@ -264,7 +266,9 @@ TEST_CASE("a turret is refitted when that is ordered, and has its old module bac
     CHECK(buildingOf("PointDefensePlatform")->fitted().at(0).module == module);
     player.answer(*order, order->buildingPersistence, {State::SAVED, State::TIMER_RUNNING});
 
-    open();
+    player.click(open()->toGlobal({266, 102}));  // what the gun can do that it is getting
+    player.settle();
+    player.press("OK");
     player.press("CANCEL");  // all of it comes back: nobody is asked
     CHECK(player.windows() == 0);
     player.take<StarbaseCancelTransactionRequest>();

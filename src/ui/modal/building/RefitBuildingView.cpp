@@ -55,10 +55,7 @@ void RefitBuildingView::init() {
     _slotButton = left->addChild(make<ComponentSelection>(_slot, Point{131, 176}));
     _slotButton->action = whileAlive(this, [this] { chooseModule(); });
     _slotButton->setName(left->label(Look::H4.capitals(), {10, 218, 242, 26}));
-    _infoButton = left->button(
-        "TradeRouteInfoBtn", {232, 8, 0, 0}, "", whileAlive(this, [this] {
-            showView<StatInformationView>([this](auto& view) { view.setUp(moduleOf(*refitted(_choice))); });
-        }));
+    _infoButton = left->button("TradeRouteInfoBtn", {232, 8, 0, 0}, "", {});
 
     auto right = panel({300, 58, 336, 286}, "CodeString.Shared.Stats");
     const auto& stats = turret ? TURRET : SHIELD;
@@ -90,12 +87,14 @@ void RefitBuildingView::init() {
 }
 
 void RefitBuildingView::refresh() {
+    if (!_presenter->getBuildingVO(_building->id)) return destroy();
     if (job()) _choice = {};
     auto now = refitted({}), then = job() ? _building : refitted(_choice);
     auto module = moduleOf(*then);
     const bool changes = module != moduleOf(*now);
     _slotButton->setModule(module);
     _infoButton->setVisible(module != nullptr);
+    _infoButton->action = [=] { showView<StatInformationView>([&](auto& view) { view.setUp(module); }); };
     const auto& stats = isTurret(*_building) ? TURRET : SHIELD;
     for (std::size_t i = 0; i < stats.size(); ++i)
         _stats[i]->setValue(valueOf(stats[i], *then), valueOf(stats[i], *now));
