@@ -11,9 +11,12 @@
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/starbase/TradeRouteVO.h"
+#include "platform/Stage.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/ui/Governor.h"
 #include "tests/ui/Work.h"
+#include "ui/modal/building/RefitBuildingView.h"
+#include "ui/modal/shipyard/ComponentSelection.h"
 #include "ui/modal/shipyard/ShipyardView.h"
 #include "ui/modal/store/StoreView.h"
 #include "ui/modal/traderoute/TradeRouteContractView.h"
@@ -60,6 +63,28 @@ std::shared_ptr<TradeRouteVO> tradeWith(const char* house) {
     return StarbaseModel::instance().getTradeRouteByCorporation(house);
 }
 
+constexpr const char *TURRET = "7.base1.building0", *SHIP = "7.base1.ship7";
+
+// His depots are empty, and he has palladium for what he wants. He is asked whether he gives it.
+void wantsResources(Governor& player) {
+    player.baseline.bases.front()->stock = {};
+    player.baseline.players.front()->premium = 1000;
+    player.apply();
+    player.settle();
+    player.press("GET RESOURCES");
+}
+void growTurret(Governor& player) {
+    player.baseline.buildings.front()->type = "PointDefensePlatform4";
+    player.apply();
+}
+void designShip(Governor& player) {
+    auto yard = player.open<ShipyardView>();
+    player.settle();
+    player.click(yard->components().front()->bounds(&stage()).center());
+    player.settle();
+    player.press("ADD");
+}
+
 enum When { LATER, AT_ONCE };  // once he has seen it, or before he could
 
 // He is about to click on what he sees, when it ends or becomes another one. Each row is played twice: while nothing
@@ -89,6 +114,92 @@ const Case CASES[] = {
      },
      {"SCRAP"},
      begins(1, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship7")},
+    {"a turret that was salvaged elsewhere is not salvaged again",
+     [](Governor& player) {
+         player.lookAt(player.model().getBuildingByID(TURRET));
+         player.press("SALVAGE");
+     },
+     {"SALVAGE"},
+     ends(1, RequestEnum::STARBASE_RECYCLE_BUILDING, TURRET)},
+    {"a turret that has grown is not salvaged for what it was worth",
+     [](Governor& player) {
+         player.lookAt(player.model().getBuildingByID(TURRET));
+         player.press("SALVAGE");
+     },
+     {"SALVAGE"},
+     growTurret},
+    {"a ship that has gone is not scrapped",
+     [](Governor& player) {
+         player.open<ShipyardView>([&](auto& view) { view.refitShip(*player.fleets().getShip(SHIP)); });
+         player.press("SCRAP");
+     },
+     {"SCRAP"},
+     [](Governor& player) {
+         std::erase_if(player.baseline.ships, [](auto& ship) { return ship->id == SHIP; });
+         player.apply();
+     }},
+    {"no resources are bought for a gun once other work at the turret has come and gone",
+     [](Governor& player) {
+         auto turret = player.model().getBuildingByID(TURRET);
+         player.open<RefitBuildingView>([&](auto& view) { view.setBuildingVO(turret); });
+         player.settle();
+         player.press("EMPTY SLOT");
+         player.press("ADD");
+         wantsResources(player);
+     },
+     {"GET RESOURCES"},
+     [](Governor& player) {
+         begins(1, RequestEnum::STARBASE_REFIT_BUILDING, TURRET)(player);
+         hearOfWork(1, RequestEnum::STARBASE_REFIT_BUILDING, TURRET, 0, StarbaseTransactionStateEnum::CANCELLED);
+     }},
+    {"nor for a ship while the yard builds another one",
+     [](Governor& player) {
+         designShip(player);
+         wantsResources(player);
+     },
+     {"GET RESOURCES"},
+     begins(1, RequestEnum::STARBASE_BUILD_SHIP, SHIP)},
+    {"nor for an upgrade that is done",
+     [](Governor& player) {
+         player.lookAt(player.model().getBuildingByID(TURRET));
+         wantsResources(player);
+     },
+     {"GET RESOURCES"},
+     growTurret},
+    {"for one that is still to be made they are, whatever else begins",
+     [](Governor& player) {
+         player.lookAt(player.model().getBuildingByID(TURRET));
+         wantsResources(player);
+     },
+     {"GET RESOURCES"},
+     begins(1, RequestEnum::STARBASE_RESEARCH, "7.base1.research3"),
+     order(&StarbaseUpgradeBuildingRequest::buildingPersistence, TURRET)},
+    {"UPGRADE NOW doesn't buy the next level as soon as one is done",
+     [](Governor& player) { player.lookAt(player.model().getBuildingByID(TURRET)); },
+     {"UPGRADE NOW"},
+     growTurret,
+     nullptr,
+     AT_ONCE},
+    {"nor does the yard's CANCEL build a ship as soon as another one is done",
+     [](Governor& player) {
+         designShip(player);
+         begins(1, RequestEnum::STARBASE_BUILD_SHIP, SHIP)(player);
+     },
+     {"CANCEL", "YES"},
+     ends(1, RequestEnum::STARBASE_BUILD_SHIP, SHIP),
+     nullptr,
+     AT_ONCE},
+    {"of a blueprint only what is missing by now is bought",
+     [](Governor& player) {
+         player.baseline.players.front()->premium = 1000;
+         player.lookAt(player.researchOf("Tech_SentinelMount_Epic"));
+     },
+     {"COMPLETE"},
+     [](Governor& player) {
+         player.baseline.blueprints.front()->partsCollectedBank = 9;  // of 15
+         player.apply();
+     },
+     order(&StarbaseBuyoutBlueprintRequest::partsPurchased, 6)},
     {"when a job has ended, the click that was meant for it doesn't hurry the next one",
      [](Governor& player) {
          begins(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1")(player);
@@ -178,6 +289,8 @@ void play(const Case& row, bool ended) {
     }
     INFO(player.sight());
     if (ended && row.order) CHECK(row.order(player));
+    const int sent = player.quiet() ? 0 : player.network.sockets[0]->sent[4];  // RequestEnum
+    CAPTURE(sent);
     CHECK(player.quiet() == (ended || row.clicks.empty()));
     application->STATE.clear();
 }

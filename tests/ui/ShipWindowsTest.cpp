@@ -46,9 +46,9 @@ std::shared_ptr<View> refit(const char* hullName) {
     data.currentHealth = 1;
     data.buildState = StarbaseBuildStateEnum::DONE;
     data.modules = fitOut(*hull);
-    auto ship = make<ShipVO>();
-    ship->importData(data, hull);
-    return showView<ShipyardView>([&](auto& view) { view.refitShip(*ship); });
+    auto& fleets = Context::latest().get<FleetModel>();
+    fleets.importShipData(data);
+    return showView<ShipyardView>([&](auto& view) { view.refitShip(*fleets.getShip(data.id)); });
 }
 
 }  // namespace

@@ -99,14 +99,19 @@ ActionComponent::ActionComponent(Point place, const std::string& timed, const st
     _resourcesButton = addChild(make<PriceButton>(ButtonEnum::GOLD_A, TIMED));
     _instantButton = addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{136, 0, 136, 55}, PALLADIUM));
     _timedButton->name = _resourcesButton->name = "Order";  // one stands for the other
-    auto unlessBusy = [this](void (ActionComponent::*act)()) {
+    auto ifSold = [this](void (ActionComponent::*act)()) {
         return [=, this] {
-            if (!busy || !busy()) (this->*act)();
+            if (sells()) (this->*act)();
         };
     };
-    _timedButton->action = unlessBusy(&ActionComponent::buyTimed);
-    _resourcesButton->action = unlessBusy(&ActionComponent::getResources);
-    _instantButton->action = unlessBusy(&ActionComponent::buyInstant);
+    _timedButton->action = ifSold(&ActionComponent::buyTimed);
+    _resourcesButton->action = ifSold(&ActionComponent::getResources);
+    _instantButton->action = ifSold(&ActionComponent::buyInstant);
+}
+
+// What they were pressed for, or what a question is about, may have ended or given way to another thing.
+bool ActionComponent::sells() {
+    return onDisplay() && visible() && _instantButton->enabled() && (!busy || !busy());
 }
 
 void ActionComponent::buyTimed() {
@@ -129,7 +134,7 @@ void ActionComponent::getResources() {
 
 // Much may have happened since the question. Nobody pays more than he was told: he is asked anew.
 void ActionComponent::buyRest(int toldPrice) {
-    if (busy && busy()) return;
+    if (!sells()) return;
     const PurchaseVO purchase = _check();
     const bool holds = purchase.canPurchaseResourcesWithPremium && purchase.resourcePremiumCost <= toldPrice;
     holds ? _buy(PurchaseTypeEnum::GET_RESOURCES) : getResources();

@@ -36,7 +36,8 @@ private:
 };
 
 // The two buttons of a timed action: in its time for resources, or now for palladium. Where the player lacks something
-// the buttons get it first, so that the window hears only of purchases that can be made.
+// the buttons get it first, so that the window hears only of purchases that can be made. They sell one thing: a window
+// that turns to another one makes them anew.
 class ActionComponent : public Widget {
 public:
     using Buy = std::function<void(int purchaseType)>;  // PurchaseTypeEnum
@@ -46,6 +47,7 @@ public:
     std::function<bool()> busy;  // asked first at each click: true, and nothing is bought
 
 private:
+    bool sells();
     void buyTimed();
     void getResources();
     void buyRest(int toldPrice);

@@ -1,6 +1,7 @@
 #include "ui/modal/construction/ConstructionInfoView.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Loop.h"
 #include "controller/transaction/requirements/RequirementVO.h"
@@ -45,39 +46,44 @@ void ConstructionInfoView::setup(PrototypePtr item, Action ordered) {
 
 void ConstructionInfoView::init() {
     _presenter->addTransactionListener(on<&ConstructionInfoView::refresh>(this));
-    _presenter->addResourcesListener(on<&ConstructionInfoView::showPrice>(this));
+    _presenter->addResourcesListener(on<&ConstructionInfoView::onResources>(this));
     build();
 }
 
 // An order tells of itself while the button that gave it is still at work.
 void ConstructionInfoView::refresh() {
-    Loop::later(whileAlive(this, [this] { build(); }));
+    Loop::later(whileAlive(this, [this] {
+        const auto before = _purchase;
+        build();
+        if (_purchase && _purchase != before) holdClicks(*_purchase);  // by now it sells something else
+    }));
+}
+
+// What the player owns changes while he looks: also what he looks at, when the server tells all of it anew.
+void ConstructionInfoView::onResources() {
+    plan() == _plan ? showPrice() : refresh();
 }
 
 void ConstructionInfoView::build() {
     constexpr double LOW = 308, HIGH = 498;
+    const Plan before = std::exchange(_plan, plan());
+    if (!_plan.item) return destroy();
+    _item = _plan.item;
     removeChildren();
     _costs = nullptr;
-    _purchase = nullptr;
-    const Plan plan = isResearch() ? planResearch() : planBuilding();
-    window(plan.heading, 688, plan.order.empty() ? LOW : HIGH);
-    addInformation(plan);
-    const double y = plan.order.empty() ? 313 : 472;
+    if (!_plan.isForSame(before)) _purchase = nullptr;
+    window(_plan.heading, 688, _plan.order.empty() ? LOW : HIGH);
+    addInformation(_plan);
+    const double y = _plan.order.empty() ? 313 : 472;
     button(ButtonEnum::BLUE_A, {25, y, 140, 33}, "CodeString.ConstructionView.Close", [this] { destroy(); });
     if (auto owned = building(); owned && owned->getValue("canBeRecycled"))
         button(ButtonEnum::RED_A, {175, y, 140, 33}, "CodeString.Shared.SalvageBtn", [this] {
             recycle();
         })->setEnabled(!isWorkedOn(*owned));
-    _order = plan.order;
-    if (_order.empty()) return;
-    addRequirements(requirements(_order));
-    auto blueprint = _presenter->getBlueprint(_item->name());
-    if (blueprint && !blueprint->complete()) {
-        _costs->setVisible(false);  // its parts are found, or bought for palladium
-        addBlueprint(blueprint);
-    } else {
-        addPurchase();
-    }
+    if (_plan.order.empty()) return;
+    addRequirements(requirements(_plan.order));
+    _costs->setVisible(!_plan.unfinished);
+    _plan.unfinished ? addBlueprint() : addPurchase();
     showPrice();
 }
 
@@ -90,36 +96,41 @@ std::shared_ptr<BuildingVO> ConstructionInfoView::building() const {
 }
 
 // Where no more of a kind may stand, the highest of them can grow.
-ConstructionInfoView::Plan ConstructionInfoView::planBuilding() {
+ConstructionInfoView::Plan ConstructionInfoView::planBuilding() const {
     constexpr int HIGHEST = 10;
     const std::string itemClass = _item->itemClass();
     const int count = _presenter->getBuildingCount(itemClass), most = _presenter->getBuildingMaxCount(itemClass);
-    if (!building() && count >= most &&
-        _item->getValue("constructionCategory").text() != StarbaseConstructionEnum::PLATFORM)
-        if (auto highest = _presenter->getBuildingVOByClass(itemClass, true); highest && highest->level() != HIGHEST)
-            _item = highest;
     auto owned = building();
-    if (!owned && count < most)
-        return {"CodeString.ConstructionItem.Build", TransactionEvent::STARBASE_BUILDING_BUILD, _item, nullptr,
-                countText(count, most)};
-    auto next = owned ? PrototypeModel::instance().getBuildingPrototype(owned->getValue("upgrade").text()) : nullptr;
-    if (next)
-        return {"CodeString.BuildUpgrade.Title.Upgrade", TransactionEvent::STARBASE_BUILDING_UPGRADE, next,
-                owned->prototype(), countText(count, most)};
-    return {"CodeString.ConstructionItem.Details", "", owned ? owned->prototype() : _item, nullptr,
-            countText(count, most)};
+    if (owned && !_presenter->getBuildingVO(owned->id)) return {};
+    if (!owned && count >= most && _item->getValue("constructionCategory").text() != StarbaseConstructionEnum::PLATFORM)
+        if (auto highest = _presenter->getBuildingVOByClass(itemClass, true); highest && highest->level() != HIGHEST)
+            owned = highest;
+    Plan plan{.item = _item, .shown = _item, .count = countText(count, most)};
+    if (!owned && count < most) {
+        plan.heading = "CodeString.ConstructionItem.Build";
+        plan.order = TransactionEvent::STARBASE_BUILDING_BUILD;
+    }
+    if (!owned) return plan;
+    plan.item = owned;
+    plan.shown = owned->prototype();
+    if (auto next = PrototypeModel::instance().getBuildingPrototype(owned->getValue("upgrade").text())) {
+        plan.heading = "CodeString.BuildUpgrade.Title.Upgrade";
+        plan.order = TransactionEvent::STARBASE_BUILDING_UPGRADE;
+        plan.beside = std::exchange(plan.shown, next);
+    }
+    return plan;
 }
 
 ConstructionInfoView::Plan ConstructionInfoView::planResearch() const {
     const bool known = _presenter->isResearched(_item->name());
-    auto unlocked = PrototypeModel::instance().getResearchItemPrototypeByName(_item->getValue("referenceName").text());
     auto blueprint = _presenter->getBlueprint(_item->name());
-    const bool possible = !known && requirements(TransactionEvent::STARBASE_RESEARCH).allMet();
-    return {possible ? "CodeString.Research.Title" : "CodeString.ConstructionItem.Details",
-            known ? "" : TransactionEvent::STARBASE_RESEARCH, unlocked, nullptr,
-            blueprint && blueprint->partsRemaining() > 0
-                ? countText(blueprint->partsCollected(), blueprint->totalParts())
-                : ""};
+    Plan plan{.item = _item, .order = known ? "" : TransactionEvent::STARBASE_RESEARCH};
+    if (!known && requirements(plan.order).allMet()) plan.heading = "CodeString.Research.Title";
+    plan.shown = PrototypeModel::instance().getResearchItemPrototypeByName(_item->getValue("referenceName").text());
+    if (blueprint && blueprint->partsRemaining() > 0)
+        plan.count = countText(blueprint->partsCollected(), blueprint->totalParts());
+    if (blueprint && !blueprint->complete()) plan.unfinished = blueprint;
+    return plan;
 }
 
 void ConstructionInfoView::addInformation(const Plan& plan) {
@@ -168,10 +179,9 @@ void ConstructionInfoView::addRequirements(const RequirementVO& requirements) {
     _costs = box->addChild(make<ResourceComponent>(Rectangle{4, 82, WIDTH - 8, 30}, 4));
 }
 
-// What the player owns changes while he looks.
 void ConstructionInfoView::showPrice() {
     if (!_costs) return;
-    const RequirementVO requirements = this->requirements(_order);
+    const RequirementVO requirements = this->requirements(_plan.order);
     _costs->show(requirements.purchaseVO.costs, requirements.purchaseVO.missing);
     // Another project doesn't make the buttons useless: they offer to hurry it.
     const bool busy = busyWith() && !(isResearch() && _presenter->isUnderWay(_item->name()));
@@ -183,8 +193,9 @@ void ConstructionInfoView::showPrice() {
 }
 
 void ConstructionInfoView::addPurchase() {
+    if (_purchase) return void(addChild(_purchase));  // a question of its own may be open
     const char *timed = "CodeString.Shared.BuildBtn", *instant = "CodeString.Shared.BuildNowBtn";
-    if (_order == TransactionEvent::STARBASE_BUILDING_UPGRADE) {
+    if (_plan.order == TransactionEvent::STARBASE_BUILDING_UPGRADE) {
         timed = "CodeString.BuildUpgrade.UpgradeBtn";
         instant = "CodeString.BuildUpgrade.UpgradeNowBtn";
     } else if (isResearch()) {
@@ -192,29 +203,30 @@ void ConstructionInfoView::addPurchase() {
         instant = "CodeString.ResearchInformation.ResearchNowBtn";
     }
     _purchase = addChild(make<ActionComponent>(
-        PURCHASE, timed, instant, [this] { return requirements(_order).purchaseVO; },
+        PURCHASE, timed, instant, [this] { return requirements(_plan.order).purchaseVO; },
         [this](int purchaseType) {
-            _presenter->performTransaction(_order, _item, purchaseType);
+            _presenter->performTransaction(_plan.order, _item, purchaseType);
             finish();
         }));
-    _purchase->busy = [this] { return offerSpeedUp(); };
+    _purchase->busy = [this] { return !plan().isForSame(_plan) || offerSpeedUp(); };
 }
 
-void ConstructionInfoView::addBlueprint(const std::shared_ptr<BlueprintVO>& blueprint) {
+void ConstructionInfoView::addBlueprint() {
+    const auto blueprint = _plan.unfinished;
     const int missing = blueprint->partsRemaining();
-    if (missing <= 0) {  // all of them wait in the bank
-        button(ButtonEnum::GOLD_A, {PURCHASE.x + 146, PURCHASE.y, 136, 55}, "CodeString.Shared.CompleteBtn", [=, this] {
-            _presenter->completeBlueprintResearch(*blueprint);
-            finish();
-        });
-        return;
-    }
-    auto buy = [=, this](int parts) {
+    auto order = [=, this](const Action& act) {
         return whileAlive(this, [=, this] {
-            _presenter->purchaseBlueprint(*blueprint, parts);
+            if (plan().unfinished != blueprint) return;  // parts have come while he pressed
+            act();
             finish();
         });
     };
+    if (missing <= 0) {  // all of them wait in the bank
+        button(ButtonEnum::GOLD_A, {PURCHASE.x + 146, PURCHASE.y, 136, 55}, "CodeString.Shared.CompleteBtn",
+               order([=, this] { _presenter->completeBlueprintResearch(*blueprint); }));
+        return;
+    }
+    auto buy = [=, this](int parts) { return order([=, this] { _presenter->purchaseBlueprint(*blueprint, parts); }); };
     addChild(make<BlueprintActionComponent>(PURCHASE, "CodeString.Shared.PurchaseOneBtn",
                                             "CodeString.Shared.CompleteBtn", buy(1), buy(missing)))
         ->show(_presenter->getBlueprintHardCurrencyCost(*blueprint, 1),
@@ -256,8 +268,9 @@ bool ConstructionInfoView::isWorkedOn(const BuildingVO& building) const {
 void ConstructionInfoView::recycle() {
     showView<ResourceModalView>([this](auto& view) {
         view.setUpRefund(_presenter->getRefund(*building()), _presenter->getLoss(*building()),
-                         "CodeString.BuildRecycle.Title.Recycle", whileAlive(this, [this] {
-                             if (isWorkedOn(*building())) return;  // it has begun since he was asked
+                         "CodeString.BuildRecycle.Title.Recycle", whileAlive(this, [this, asked = _plan] {
+                             // Work has begun since he was asked, or has made another building of it.
+                             if (isWorkedOn(*building()) || !plan().isForSame(asked)) return;
                              _presenter->performTransaction(TransactionEvent::STARBASE_BUILDING_RECYCLE, _item,
                                                             PurchaseTypeEnum::INSTANT);
                              finish();
@@ -281,7 +294,7 @@ void ConstructionInfoView::follow(const std::string& name) {
 
 void ConstructionInfoView::finish() {
     if (_ordered) _ordered();
-    if (_order == TransactionEvent::STARBASE_BUILDING_BUILD)
+    if (_plan.order == TransactionEvent::STARBASE_BUILDING_BUILD)
         ViewController::instance().closeWindows();  // it waits to be placed
     destroy();
 }

@@ -14,22 +14,31 @@ public:
 private:
     // What can be done about it.
     struct Plan {
-        const char* heading;
-        std::string order;    // TransactionEvent; empty: nothing
-        PrototypePtr shown;   // whose figures
-        PrototypePtr beside;  // what they are compared with
-        std::string count;    // behind the name
+        PrototypePtr item = {};  // none: it has gone
+        std::string heading = "CodeString.ConstructionItem.Details";
+        std::string order = {};                              // TransactionEvent; empty: nothing
+        PrototypePtr shown = {};                             // whose figures
+        PrototypePtr beside = {};                            // what they are compared with
+        std::string count = {};                              // behind the name
+        std::shared_ptr<const BlueprintVO> unfinished = {};  // its parts are found, or bought for palladium
+
+        bool operator==(const Plan&) const = default;
+        bool isForSame(const Plan& other) const {  // thing, and would do the same with it
+            return item == other.item && order == other.order && shown == other.shown && unfinished == other.unfinished;
+        }
     };
 
     void init() override;
     void refresh();
+    void onResources();
     void build();
-    Plan planBuilding();
+    Plan plan() const { return isResearch() ? planResearch() : planBuilding(); }
+    Plan planBuilding() const;
     Plan planResearch() const;
     void addInformation(const Plan& plan);
     void addRequirements(const RequirementVO& requirements);
     void addPurchase();
-    void addBlueprint(const std::shared_ptr<BlueprintVO>& blueprint);
+    void addBlueprint();
     void showPrice();
 
     bool isResearch() const;
@@ -44,7 +53,7 @@ private:
 
     PrototypePtr _item;
     Action _ordered;
-    std::string _order;  // of the plan that is shown
+    Plan _plan;  // that is shown
     std::shared_ptr<ResourceComponent> _costs;
     std::shared_ptr<ActionComponent> _purchase;
 };

@@ -60,19 +60,25 @@ bool isChanged(const ShipVO& ship) {
 
 }  // namespace
 
-// Of an earlier refit it keeps what the yard hasn't done.
+// As she is by now. What the player wishes stays, but for what the yard has done.
 void ShipyardView::refitShip(const ShipVO& ship) {
-    const SlotModules wishes = _refit ? _refit->refitModules() : ship.refitModules();
-    const std::string name = _refit ? _refit->refitShipName : ship.refitShipName;
+    if (!_refit) {
+        _refit = ship.clone();
+        _refit->id = ship.id;
+        _refit->built = true;
+    }
+    const bool renames = _refit->refitShipName != _refit->shipName;
+    const SlotModules wishes = _refit->refitModules();
     _before = ship.clone();
     _before->built = true;
     _before->setRefitModules({});
-    _before->refitShipName = ship.shipName;
-    _before->calculateCosts();
-    _refit = _before->clone();
-    _refit->id = ship.id;
+    _before->setNewShipName(ship.shipName);
+    _refit->fleetOwner = ship.fleetOwner;
+    _refit->shipName = ship.shipName;
     _refit->setCurrentHealth(ship.currentHealth());
-    _refit->setNewShipName(name);
+    _refit->setModules(ship.modules());
+    _refit->setRefitModules({});
+    _refit->setNewShipName(renames ? _refit->refitShipName : ship.shipName);
     for (auto& [slot, module] : wishes) _refit->equipRefitModule(module, slot);
 }
 
@@ -87,7 +93,7 @@ void ShipyardView::init() {
     addPlan();
     addStats();
     addOrders();
-    _presenter->addTransactionListener(on<&ShipyardView::onTransaction>(this));
+    _presenter->addTransactionListener(on<&ShipyardView::refresh>(this));
     _presenter->addResourcesListener(on<&ShipyardView::refresh>(this));
     refresh();
 }
@@ -143,11 +149,17 @@ void ShipyardView::addOrders() {
 }
 
 void ShipyardView::refresh() {
+    if (_refit) {
+        auto ship = _presenter->getShipByID(_refit->id);
+        if (!ship) return destroy();
+        refitShip(*ship);
+    }
     auto job = _presenter->shipyardTransaction();
     auto worked = _presenter->getBuildingShip();
+    const auto shown = _ship;
     _working = worked && (!_refit || _refit->id == worked->id);
     _ship = _working ? worked : _refit ? _refit : _presenter->savedShip();
-    if (!_before || (_working && !_refit)) _before = _ship;
+    if (!_refit && _ship != shown) _before = _ship;
 
     showHull();
     showSlots();
@@ -168,6 +180,7 @@ void ShipyardView::refresh() {
     _hullButton->setEnabled(!_working && !_refit);
     _scrapButton->setVisible(canScrap());
     _costs->setVisible(!job);
+    if (!job && !_action->visible()) holdClicks(*_action);  // the work has just ended
     _action->setVisible(!job);
     _progress->refresh();
 }
@@ -243,12 +256,6 @@ void ShipyardView::showStatus(const PurchaseVO& purchase) {
     _status->setTextColor(_told == STANDING_BY || _told == LEAVES_FLEET ? Look::GREEN : Look::RED);
 }
 
-void ShipyardView::onTransaction() {
-    if (_working && _refit && !_presenter->getBuildingShip())
-        if (auto refitted = _presenter->getShipByID(_refit->id)) refitShip(*refitted);
-    refresh();
-}
-
 void ShipyardView::change(const std::function<void(ShipVO&)>& edit) {
     if (_working) return;  // the yard has begun while the player was choosing
     if (!_refit) _before = _ship->clone();
@@ -305,8 +312,9 @@ bool ShipyardView::canScrap() const {
 void ShipyardView::scrap() {
     showView<ResourceModalView>([&](auto& view) {
         view.setUpRefund(_before->scrapCosts(), _presenter->getLoss(*_before), "CodeString.Shipyard.ScrapShipBtn",
-                         whileAlive(this, [this] {
-                             if (!canScrap()) return;  // a refit has begun since he was asked
+                         whileAlive(this, [this, fitted = _before->modules()] {
+                             // A refit has begun since he was asked, or has made another ship of her.
+                             if (!canScrap() || _before->modules() != fitted) return;
                              _presenter->recycleShip(*_refit);
                              destroy();
                          }));

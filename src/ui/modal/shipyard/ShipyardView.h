@@ -26,7 +26,6 @@ private:
     void showHull();
     void showSlots();
     void showStatus(const PurchaseVO& purchase);
-    void onTransaction();
     void change(const std::function<void(ShipVO&)>& edit);
     void chooseHull();
     void chooseModule(const std::string& slot);
