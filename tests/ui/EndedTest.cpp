@@ -4,6 +4,9 @@
 
 #include "Application.h"
 #include "event/StateEvent.h"
+#include "game/entity/components/starbase/Building.h"
+#include "game/entity/components/starbase/State.h"
+#include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/ShipVO.h"
 #include "model/player/CurrentUser.h"
@@ -11,11 +14,20 @@
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/starbase/TradeRouteVO.h"
+#include "model/transaction/TransactionModel.h"
+#include "orv/Entity.h"
 #include "platform/Stage.h"
+#include "presenter/starbase/IStarbasePresenter.h"
+#include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/ui/Governor.h"
 #include "tests/ui/Work.h"
+#include "ui/hud/EngineeringView.h"
+#include "ui/hud/StarbaseView.h"
+#include "ui/modal/battle/GameOfChanceListView.h"
 #include "ui/modal/building/RefitBuildingView.h"
+#include "ui/modal/fleet/DockView.h"
+#include "ui/modal/motd/DailyRewardView.h"
 #include "ui/modal/shipyard/ComponentSelection.h"
 #include "ui/modal/shipyard/ShipyardView.h"
 #include "ui/modal/store/StoreView.h"
@@ -83,6 +95,27 @@ void designShip(Governor& player) {
     player.click(yard->components().front()->bounds(&stage()).center());
     player.settle();
     player.press("ADD");
+}
+
+// The menu of a building at which his first job is done.
+void pointAt(Governor& player, const char* id) {
+    auto entity = make<Entity>();
+    auto building = make<Building>();
+    building->buildingVO = player.model().getBuildingByID(id);
+    entity->add(building);
+    auto state = make<State>();
+    state->transactions = {player.context.get<TransactionModel>().getTransactionByToken(1)};
+    entity->add(state);
+    player.open<StarbaseView>();
+    player.context.presenter<IStarbasePresenter>()->onInteractionWithBaseEntity(600, 400, *entity);
+}
+
+constexpr const char* FOUND = "Tech_SentinelMount_Epic";
+void findsRest(Governor& player) {
+    auto& blueprint = *player.baseline.blueprints.front();
+    blueprint.partsCollected = blueprint.partsCollectedBank = 15;
+    player.baseline.players.front()->premium = 1000;
+    player.apply();
 }
 
 enum When { LATER, AT_ONCE };  // once he has seen it, or before he could
@@ -210,6 +243,69 @@ const Case CASES[] = {
      ends(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1"),
      nullptr,
      AT_ONCE},
+    {"nor does SPEED UP in a building's menu lead there",
+     [](Governor& player) {
+         begins(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1")(player);
+         begins(2, RequestEnum::STARBASE_RESEARCH, "7.base1.research3")(player);
+         pointAt(player, "7.base1.building1");
+     },
+     {"SPEED UP", "30 MINUTES"},
+     ends(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1")},
+    {"nor where the engineers show the next one in its place",
+     [](Governor& player) {
+         for (int number : {1, 2, 3}) begins(number, RequestEnum::STARBASE_REPAIR_BASE, "7.base1.building1")(player);
+         player.open<EngineeringView>()->openDrawer("CodeString.Controls.Build");
+     },
+     {"SPEED UP", "30 MINUTES"},
+     ends(2, RequestEnum::STARBASE_REPAIR_BASE, "7.base1.building1"),
+     nullptr,
+     AT_ONCE},
+    {"nor in the question that the dock has asked about the yard",
+     [](Governor& player) {
+         for (auto& ship : player.fleets().getFleet("7.base1.fleet0")->ships())
+             if (ship) ship->setCurrentHealth(1);
+         begins(1, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship7")(player);
+         player.open<DockView>();
+         player.press("REFIT");
+     },
+     {"SPEED UP", "30 MINUTES"},
+     [](Governor& player) {
+         ends(1, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship7")(player);
+         begins(2, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship8")(player);
+     }},
+    {"the dock's CANCEL repairs no other fleet as soon as one is whole",
+     [](Governor& player) {
+         begins(1, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1")(player);
+         player.open<DockView>();
+     },
+     {"CANCEL"},
+     ends(1, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1"),
+     nullptr,
+     AT_ONCE},
+    {"a ship that has gone into the yard joins no fleet",
+     [](Governor& player) {
+         player.open<DockView>();
+         player.press("REMOVE SHIP");
+         player.press("ADD SHIP");
+         player.press("CORVETTE");
+     },
+     {"HEALTH"},
+     begins(1, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship8")},
+    {"a blueprint that is whole by now is not sold with the day's reward",
+     [](Governor& player) { player.open<DailyRewardView>([](auto& view) { view.rewards.blueprint = FOUND; }); },
+     {"COMPLETE"},
+     findsRest},
+    {"nor given away for another one",
+     [](Governor& player) {
+         StarbaseAvailableRerollResponse offer;
+         offer.battleKey = "battle1";
+         offer.blueprintPrototype = FOUND;
+         offer.timeoutDelta = 262'000;
+         player.context.get<BattleModel>().addAvailableReroll(offer);
+         player.open<GameOfChanceListView>();
+     },
+     {"SCAN AGAIN"},
+     findsRest},
     {"a contract can be read to its end, and beyond",
      [](Governor& player) {
          signs("Solaris", "Solaris_Balanced")(player);

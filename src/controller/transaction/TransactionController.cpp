@@ -120,6 +120,7 @@ void TransactionController::transactionCancel(const TransactionVO& cancelled) {
 
 void TransactionController::askToCancel(const TransactionVO& transaction) {
     const int token = transaction.token;
+    if (!_transactionModel->running(token)) return;
     auto order = _transactionModel->getOrderByToken(token);
     const Resources back = order ? order->paid.value_or(Resources()) : Resources();
     const std::string loss = StringUtil::noRoom(_starbaseModel->currentBase()->overflow(back));
@@ -129,7 +130,7 @@ void TransactionController::askToCancel(const TransactionVO& transaction) {
     std::string question = Localization::getString("CodeString.Alert.CancelShip.Body");
     if (!loss.empty()) question += "\n" + loss;
     auto cancel = [=, this] {
-        if (auto work = _transactionModel->getTransactionByToken(token)) transactionCancel(*work);
+        if (auto work = _transactionModel->running(token)) transactionCancel(*work);
     };
     showView<ConfirmationView>([&](auto& view) {
         view.setup(

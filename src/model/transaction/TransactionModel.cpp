@@ -101,6 +101,11 @@ TransactionPtr TransactionModel::getTransactionByToken(int token) const {
     return found == _transactions.end() ? nullptr : found->second;
 }
 
+TransactionPtr TransactionModel::running(int token) const {
+    auto transaction = getTransactionByToken(token);
+    return transaction && transaction->timeRemainingMS() > 0 ? transaction : nullptr;
+}
+
 std::shared_ptr<Order> TransactionModel::getOrderByToken(int token) const {
     auto found = _orders.find(token);
     return found == _orders.end() ? nullptr : found->second;

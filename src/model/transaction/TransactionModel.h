@@ -13,7 +13,7 @@ using TransactionPtr = std::shared_ptr<TransactionVO>;
 
 // The starbase transactions of the player, each under the client token by which its answers name it, and the orders
 // from which they come.
-class TransactionModel : public Model {
+class TransactionModel : public Model, public Reachable<TransactionModel> {
 public:
     using Transactions = std::map<int, TransactionPtr>;
 
@@ -28,6 +28,8 @@ public:
 
     TransactionPtr getTransactionByID(const std::string& id) const;
     TransactionPtr getTransactionByToken(int token) const;
+    // For whoever has kept it meanwhile: none once it has ended, or while the server has yet to say what becomes of it.
+    TransactionPtr running(int token) const;
     std::shared_ptr<Order> getOrderByToken(int token) const;
     const Transactions& transactions() const { return _transactions; }
     bool changesWork() const;  // the server has yet to say what becomes of something that it has begun

@@ -16,12 +16,12 @@
 #include "model/starbase/ResearchVO.h"
 #include "model/transaction/TransactionVO.h"
 #include "service/language/Localization.h"
+#include "ui/kit/ActionComponent.h"
 #include "ui/kit/DrawerComponent.h"
 #include "ui/modal/construction/ConstructionInfoView.h"
 #include "ui/modal/construction/ConstructionView.h"
 #include "ui/modal/fleet/DockView.h"
 #include "ui/modal/shipyard/ShipyardView.h"
-#include "ui/modal/store/StoreView.h"
 #include "util/StringUtil.h"
 
 namespace {
@@ -166,7 +166,9 @@ void EngineeringView::refresh() {
                 auto work = std::ranges::find_if(works, [&](auto& one) {
                     return tray.takes(*one) && (bench.place.empty() || placeOf(*one) == bench.place);
                 });
-                show(bench, work == works.end() ? nullptr : *work);
+                const auto next = work == works.end() ? nullptr : *work;
+                if (bench.work && next && next != bench.work) holdClicks(*tray.panel);  // they were meant for the last
+                show(bench, next);
                 if (work != works.end()) works.erase(work);
                 busy |= bench.work != nullptr;
             }
@@ -192,10 +194,7 @@ void EngineeringView::show(Bench& bench, const TransactionPtr& work) {
 }
 
 void EngineeringView::press(const Bench& bench) {
-    if (bench.work)
-        showView<StoreView>()->openTo(*bench.work);
-    else
-        bench.begin();
+    bench.work ? void(speedUp(bench.work)) : bench.begin();
 }
 
 std::string EngineeringView::placeOf(const TransactionVO& work) const {

@@ -12,6 +12,7 @@
 #include "model/transaction/TransactionVO.h"
 #include "orv/Entity.h"
 #include "service/language/Localization.h"
+#include "ui/kit/ActionComponent.h"
 #include "ui/kit/ContextMenu.h"
 #include "ui/modal/building/RefitBuildingView.h"
 #include "ui/modal/building/RepairBaseView.h"
@@ -19,7 +20,6 @@
 #include "ui/modal/construction/ConstructionView.h"
 #include "ui/modal/fleet/DockView.h"
 #include "ui/modal/shipyard/ShipyardView.h"
-#include "ui/modal/store/StoreView.h"
 
 namespace {
 
@@ -70,9 +70,6 @@ void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
         choice("CodeString.ContextMenu.Starbase.Refit",
                [building] { showView<RefitBuildingView>([&](auto& view) { view.setBuildingVO(building); }); });
     };
-    auto speedUp = [&] {
-        choice("CodeString.ContextMenu.Starbase.SpeedUp", [job] { showView<StoreView>()->openTo(*job); });
-    };
     auto finish = [&] { ViewController::instance().notify(menu); };
 
     if (isPlatform) {
@@ -105,7 +102,7 @@ void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
         return finish();
     }
     if (job->type == TransactionEvent::STARBASE_REFIT_BUILDING) refit();
-    speedUp();
+    choice("CodeString.ContextMenu.Starbase.SpeedUp", [job] { speedUp(job); });
     if (!repairs(job) && job->type != TransactionEvent::STARBASE_BUILDING_UPGRADE)
         choice("CodeString.ContextMenu.Starbase.Upgrade", details);
     move();

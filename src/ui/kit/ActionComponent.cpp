@@ -168,9 +168,9 @@ void BlueprintActionComponent::show(int priceOfOne, int priceOfAll) {
 }
 
 bool speedUp(const TransactionPtr& work) {
-    if (!work || work->timeRemainingMS() <= 0) return false;
-    showView<StoreView>()->openTo(*work);
-    return true;
+    auto running = work ? TransactionModel::instance().running(work->token) : nullptr;
+    if (running) showView<StoreView>()->openTo(*running);
+    return running != nullptr;
 }
 
 ActionInProgressComponent::ActionInProgressComponent(Point place, std::function<TransactionPtr()> job, Action cancel,

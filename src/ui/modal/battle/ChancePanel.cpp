@@ -38,6 +38,7 @@ ChancePanel::ChancePanel(const Rectangle& box, std::shared_ptr<IGameOfChancePres
 
 void ChancePanel::show(const IGameOfChancePresenter::Reroll& offer, const std::string& blueprint) {
     _offer = offer;
+    _waiting = false;
     if (!blueprint.empty() || !offer || !offer->isReroll) return find(blueprint);
     auto owned = _presenter->getBlueprintByID(offer->recievedBlueprintPrototype);  // or the server names its record
     find(owned ? owned->name() : offer->recievedBlueprintPrototype);
@@ -51,7 +52,8 @@ void ChancePanel::find(const std::string& blueprint) {
 }
 
 void ChancePanel::onResult(const IGameOfChancePresenter::Reroll& offer) {
-    if (offer != _offer) return;
+    if (!_offer || offer->battleKey != _offer->battleKey) return;
+    _offer = offer;  // the server has told of it anew
     _waiting = false;
     find(offer->blueprintPrototype());
 }
@@ -97,9 +99,14 @@ void ChancePanel::showBlueprint() {
     picture->showParts(owned ? owned->partsCollected() : 1, owned != nullptr);
 }
 
+int ChancePanel::missingParts() const {
+    auto owned = _presenter->getBlueprintByName(_blueprint);
+    return owned && !owned->complete() ? owned->partsRemaining() : 0;
+}
+
 void ChancePanel::showActions() {
     auto owned = _presenter->getBlueprintByName(_blueprint);
-    const int missing = owned && !owned->complete() ? owned->partsRemaining() : 0;
+    const int missing = missingParts();
     const int whole = missing > 0 ? _presenter->getBlueprintHardCurrencyCost(*owned, missing) : 0;
     if (whole > 0)
         addAction(1, "CodeString.Dialogue.Complete", whole, [=, this] {
@@ -133,12 +140,15 @@ void ChancePanel::showActions() {
     tick();
 }
 
-// Each in a place of its own: who clicks once more on a scan buys nothing else.
+// Each in a place of its own: who clicks once more on a scan buys nothing else. Where more parts have come in meanwhile,
+// or all of them, that is shown first.
 void ChancePanel::addAction(int place, const std::string& key, int price, Action buy) {
     constexpr double WIDTH = 134, STEP = WIDTH + 10;
     const Rectangle box{RIGHT + place * STEP, 126, WIDTH, 56};
     _content->addChild(make<PriceButton>(ButtonEnum::GOLD_A, box, "RazeduSymbolBMD"))
-        ->sell(key, price, whileAlive(this, std::move(buy)));
+        ->sell(key, price, whileAlive(this, [=, this, missing = missingParts()] {
+                   missingParts() == missing ? buy() : refresh();
+               }));
 }
 
 void ChancePanel::await() {

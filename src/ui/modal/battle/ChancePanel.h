@@ -24,6 +24,7 @@ private:
     void showGained();
     void addName(double x, const std::string& key, std::uint32_t color);
     void showActions();
+    int missingParts() const;
     void addAction(int place, const std::string& key, int price, Action buy);
     void await();  // the result of what is paid
     void onResult(const IGameOfChancePresenter::Reroll& offer);

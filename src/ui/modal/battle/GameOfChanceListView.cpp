@@ -14,8 +14,13 @@ void GameOfChanceListView::init() {
 
 void GameOfChanceListView::add(const IGameOfChancePresenter::Reroll& offer) {
     if (offer->hasPaid()) return;
-    constexpr double STEP = ChancePanel::HEIGHT + 7;
-    _area->content().addChild(make<ChancePanel>(Rectangle{0, _count++ * STEP, 483, 0}, _presenter))->show(offer);
+    constexpr double GAP = 7, STEP = ChancePanel::HEIGHT + GAP;
+    auto& panel = _panels[offer->battleKey];
+    if (!panel) {
+        const double y = double(_panels.size() - 1) * STEP;
+        panel = _area->content().addChild(make<ChancePanel>(Rectangle{0, y, 483, 0}, _presenter));
+        _area->setHeight(y + ChancePanel::HEIGHT);
+    }
+    panel->show(offer);
     _empty->setVisible(false);
-    _area->setHeight(_count * STEP - (STEP - ChancePanel::HEIGHT));
 }

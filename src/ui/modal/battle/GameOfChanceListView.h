@@ -1,6 +1,10 @@
 #pragma once
+#include <map>
+
 #include "pavrel/View.h"
 #include "presenter/shared/IGameOfChancePresenter.h"
+
+class ChancePanel;
 
 // What the battles of the last minutes still hold, all in one list. New ones are added at its end.
 class GameOfChanceListView : public PresentedView<IGameOfChancePresenter> {
@@ -9,5 +13,5 @@ class GameOfChanceListView : public PresentedView<IGameOfChancePresenter> {
 
     std::shared_ptr<Label> _empty;
     std::shared_ptr<ScrollArea> _area;
-    int _count = 0;
+    std::map<std::string, std::shared_ptr<ChancePanel>> _panels;  // by the battle
 };

@@ -138,6 +138,7 @@ void DockView::refresh() {
     showOrders(repairs(*_fleet));
 
     const bool mend = !repair && _fleet->needsRepair() && _fleet->sector().empty();
+    if (_progress->visible() && !repair) holdClicks(*_repair);  // they were meant for the one that has just ended
     const PurchaseVO purchase = _presenter->canRepair(*_fleet).purchaseVO;
     _costs->show(purchase.costs, purchase.missing);
     _costs->setVisible(mend);
@@ -265,7 +266,8 @@ void DockView::addShip() {
                                  {"CodeString.Shared.CloseBtn"}});
     showView<ShipSelectionView>([this](auto& list) {
         list.choose = whileAlive(this, [this](const std::shared_ptr<ShipVO>& ship) {
-            if (!isBusy() && !_fleet->ships()[_slot]) _presenter->assignShipToFleet(*_fleet, ship, _slot);
+            const bool idle = ship->built && std::ranges::count(_presenter->unassignedShips(), ship);
+            if (idle && !isBusy() && !_fleet->ships()[_slot]) _presenter->assignShipToFleet(*_fleet, ship, _slot);
         });
     });
 }
@@ -273,12 +275,13 @@ void DockView::addShip() {
 void DockView::refitShip() {
     const auto ship = _fleet->ships()[_slot];
     if (!ship) return;
-    if (!_presenter->shipyardTransaction())
+    const auto work = _presenter->shipyardTransaction();
+    if (!work)
         return void(showView<ShipyardView>([&](auto& shipyard) { shipyard.refitShip(*ship); }));
     showConfirmation("CodeString.Alert.ShipyardBusy.Title", "CodeString.Alert.ShipyardBusy.Body",
                      {{"CodeString.Shared.SpeedUp",
-                       [this] {
-                           if (speedUp(_presenter->shipyardTransaction())) destroy();
+                       [=, this] {
+                           if (speedUp(work)) destroy();
                        },
                        ButtonEnum::GREEN_A},
                       {"CodeString.Shared.CancelBtn"}});

@@ -60,6 +60,11 @@ void DailyRewardView::addSlots(double y) {
     row->move(std::round((_frame.width - (x - STEP + SIZE)) / 2), y);
 }
 
+int DailyRewardView::missingParts() const {
+    auto owned = _presenter->getBlueprintByName(rewards.blueprint);
+    return _bought || !owned || owned->complete() ? 0 : owned->partsRemaining();
+}
+
 void DailyRewardView::showBlueprint() {
     constexpr Point PICTURE{100, 126};
     constexpr double TEXT = 220;
@@ -67,8 +72,8 @@ void DailyRewardView::showBlueprint() {
     _blueprint = addChild(make<Widget>());
     auto record = PrototypeModel::instance().getBlueprintPrototype(rewards.blueprint);
     auto owned = _presenter->getBlueprintByName(rewards.blueprint);
-    const int missing = owned && !_bought ? owned->partsRemaining() : 0;
-    const bool complete = owned && (missing <= 0 || owned->complete());
+    const int missing = missingParts();
+    const bool complete = owned && missing <= 0;
     const int collected = !owned ? 1 : _bought ? owned->totalParts() : owned->partsCollected();
     _blueprint->addChild(make<BlueprintPicture>(PICTURE, *record))->showParts(collected, complete);
     _blueprint->image("BlueprintPlacardBMD", {TEXT, PICTURE.y, 0, 0});
@@ -78,6 +83,7 @@ void DailyRewardView::showBlueprint() {
     _blueprint
         ->addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{TEXT, PICTURE.y + 40, 160, 56}, "RazeduSymbolBMD"))
         ->sell("COMPLETE", _presenter->getBlueprintHardCurrencyCost(*owned, missing), whileAlive(this, [=, this] {
+                   if (missingParts() != missing) return showBlueprint();
                    auto show = [this](bool bought) {
                        _bought = bought;
                        showBlueprint();

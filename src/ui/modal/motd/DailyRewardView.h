@@ -18,6 +18,7 @@ private:
     void onStateChange(const std::string&) override {}
     void onClose() override;
     void addSlots(double y);
+    int missingParts() const;
     void showBlueprint();
 
     std::shared_ptr<Widget> _blueprint;

@@ -230,11 +230,11 @@ std::shared_ptr<BitmapButton> StoreView::row(const Deal& deal) {
     return row;
 }
 
-// At the price of this moment, but never for more than was shown.
+// At the price of this moment, but never for more than was shown, nor for another job.
 void StoreView::buy(const Deal& shown) {
     const PrototypeVOPtr& item = shown.item;
     const Deal deal = dealOf(item);
-    if (!deal.available || deal.price > shown.price) return refresh();
+    if (!deal.available || deal.job != shown.job || deal.price > shown.price) return refresh();
     if (!deal.affordable) return CommonFunctionUtil::popPaywall();
     const int amount = item->getValue("resourceAmount").integer();
     const std::string& kind = item->getValue("resourceType").text();
