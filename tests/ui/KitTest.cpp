@@ -22,6 +22,7 @@
 #include "ui/kit/PipComponent.h"
 #include "ui/kit/PullDown.h"
 #include "ui/kit/Slider.h"
+#include "ui/kit/StatBar.h"
 #include "ui/kit/TabComponent.h"
 #include "ui/kit/YouTubeVideoPlayer.h"
 #include "ui/toast/ToastView.h"
@@ -123,6 +124,17 @@ TEST_CASE("a list makes the rows that are seen, follows the wheel, and presses n
     for (int i = 0; i < 50; ++i) player.wheel(first, -20);
     CHECK(player.sees("row 999"));
     CHECK(Object::alive() < alive + 500);  // each row is three
+}
+
+TEST_CASE("in a list of many kinds all that an item can do stands on its own row") {
+    constexpr Rectangle ROW{0, 0, 464, 72};
+    Player player;
+    StatColumns::Places places;
+    for (const auto& module : player.prototypes().getModulesBySlotType("Tech")) {
+        CAPTURE(module->name());
+        auto stats = make<StatColumns>(ROW, 2, places, *module);
+        for (const auto& line : stats->children()) CHECK(line->bounds(stats.get()).bottom() <= ROW.height);
+    }
 }
 
 TEST_CASE("a tooltip comes when the pointer rests, and goes with the window") {

@@ -95,13 +95,24 @@ StatColumns::StatColumns(const Rectangle& box, int columns, Places& places, cons
     // Alone it is read down the columns, as a list in it has to be.
     const int rows = abbreviated ? 0 : (int(lines.size()) + columns - 1) / columns;
     std::map<std::string, int> told;
+    std::map<std::size_t, std::string> shown;  // by its place
+    std::vector<std::pair<std::string, std::string>> others;
     for (const std::string& line : lines) {
         std::string name = line.substr(0, line.find("<font", 1));
         if (int times = told[name]++) name += std::to_string(times);  // the entries of a list all begin alike
-        auto place = std::ranges::find(places, name);
-        int i = int(place - places.begin());
-        if (place == places.end()) places.push_back(name);
-        const int column = rows ? i / rows : i % columns, row = rows ? i % rows : i / columns;
+        name += '\n';
+        std::size_t i = 0;
+        while (i < places.size() && (shown.contains(i) || places[i].find(name) == std::string::npos)) ++i;
+        i < places.size() ? void(shown[i] = line) : void(others.emplace_back(name, line));
+    }
+    for (std::size_t i = 0; const auto& [name, line] : others) {
+        while (shown.contains(i)) ++i;
+        if (i == places.size()) places.emplace_back();
+        places[i] += name;
+        shown[i] = line;
+    }
+    for (const auto& [place, line] : shown) {
+        const int i = int(place), column = rows ? i / rows : i % columns, row = rows ? i % rows : i / columns;
         double width = box.width / columns;
         label(Look::VALUE.left(), {width * column, LINE * row, width - 8, LINE})->setMarkup(line);
     }

@@ -19,10 +19,10 @@ private:
 
 // What an item can do, in columns. Beside another item it also tells by how much they differ; where it isn't
 // abbreviated, it tells only that. Rows that share their places show each stat in the same one, so that the eye can run
-// down a list.
+// down a list; stats that never meet in a row have the same.
 class StatColumns : public Widget {
 public:
-    using Places = std::vector<std::string>;
+    using Places = std::vector<std::string>;  // by place, the names of all that have it
     StatColumns(const Rectangle& box, int columns, Places& places, const IPrototype& item,
                 const IPrototype* beside = nullptr, bool abbreviated = true);
 };
