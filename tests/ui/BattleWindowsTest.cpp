@@ -335,6 +335,7 @@ TEST_CASE("what wrecks hold is paid once, and shown when the server has looked")
     offer(BATTLE);
     offer("other");
     auto window = player.open<GameOfChanceListView>();
+    for (const char* battle : {BATTLE, "other"}) offer(battle);  // the server tells of them with each login
     player.click("DEEP SCAN");
     CHECK(player.quiet());  // he can't pay
     currentUser().wallet.overridePremium(1000);

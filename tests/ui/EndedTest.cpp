@@ -400,3 +400,12 @@ TEST_CASE("whatever has ended while it was shown or asked about, no order goes o
         }
     }
 }
+
+TEST_CASE("nobody is asked whether work that has ended is to be stopped") {
+    Governor player;
+    begins(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1")(player);
+    pointAt(player, "7.base1.building1");
+    ends(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1")(player);
+    player.press("CANCEL UPGRADE");
+    CHECK_FALSE(player.sees("YES"));
+}

@@ -140,8 +140,8 @@ void ChancePanel::showActions() {
     tick();
 }
 
-// Each in a place of its own: who clicks once more on a scan buys nothing else. Where more parts have come in meanwhile,
-// or all of them, that is shown first.
+// Each in a place of its own: who clicks once more on a scan buys nothing else. Parts that have come in meanwhile are
+// shown first.
 void ChancePanel::addAction(int place, const std::string& key, int price, Action buy) {
     constexpr double WIDTH = 134, STEP = WIDTH + 10;
     const Rectangle box{RIGHT + place * STEP, 126, WIDTH, 56};

@@ -276,8 +276,7 @@ void DockView::refitShip() {
     const auto ship = _fleet->ships()[_slot];
     if (!ship) return;
     const auto work = _presenter->shipyardTransaction();
-    if (!work)
-        return void(showView<ShipyardView>([&](auto& shipyard) { shipyard.refitShip(*ship); }));
+    if (!work) return void(showView<ShipyardView>([&](auto& shipyard) { shipyard.refitShip(*ship); }));
     showConfirmation("CodeString.Alert.ShipyardBusy.Title", "CodeString.Alert.ShipyardBusy.Body",
                      {{"CodeString.Shared.SpeedUp",
                        [=, this] {
