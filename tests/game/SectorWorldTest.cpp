@@ -63,6 +63,12 @@ struct Patrol : Traveller {
         controller.handleSectorBaselineResponse(others);
         return controller;
     }
+    void lose(const std::string& id) {
+        SectorAlwaysVisibleUpdateResponse update;
+        update.removedEntities.push_back(make<RemovedObjectData>());
+        update.removedEntities.back()->id = id;
+        context.get<SectorController>().handleSectorAlwaysVisibleUpdateResponse(update);
+    }
     static std::shared_ptr<SectorEntityData> entity(const std::string& id, const char* owner, Point place) {
         auto data = make<SectorEntityData>();
         data->id = id;
@@ -174,6 +180,62 @@ TEST_CASE("guests may attack fleets, also those that defend a base, but no capta
     CHECK(proxy.take<SectorOrderRequest>()->targetId == "pirate");
     application->NETWORK = before;
     presenter->shun();
+}
+
+TEST_CASE("the fleet for which the player was asked attacks or loads what he was asked about, or none does") {
+    enum End { NOTHING, FLEET, TARGET };
+    for (auto [type, choice] : {std::pair{SectorEntityTypeEnum::FLEET, "ATTACK"},
+                                {SectorEntityTypeEnum::BASE, "ATTACK"},  // at the price of his protection
+                                {SectorEntityTypeEnum::DERELICT, "LOAD CARGO"}})
+        for (End gone : {NOTHING, FLEET, TARGET}) {
+            CAPTURE(type);
+            CAPTURE(gone);
+            Patrol patrol;
+            auto captain = make<PlayerVO>();
+            captain->id = "foe";
+            captain->xp = currentUser().xp;
+            patrol.own.players.push_back(captain);
+            patrol.others.entities.push_back(Patrol::entity("target", "foe", {2300, 2250}));
+            patrol.others.entities.back()->type = type;
+            patrol.others.entities.back()->factionPrototype = FactionEnum::ZIRIRAZA;
+            patrol.arrive();
+            Proxy proxy;
+            proxy.connect(patrol.context);
+            auto& hand = *patrol.game().getSystem<ISectorInteractSystem>();
+            const std::string first = patrol.own.entities[0]->id;
+            patrol.fleets().getFleet(first)->setCurrentHealth(1);
+            hand.selectEntity(patrol.game().getEntity(first));
+            patrol.context.presenter<ISectorPresenter>()->onInteractionWithSectorEntity(
+                600, 400, *patrol.game().getEntity("target"), hand.selected().get());
+            patrol.pass(100);
+            if (type == SectorEntityTypeEnum::BASE) {
+                patrol.click(choice);
+                patrol.pass(600);
+            }
+            proxy.network.sockets[0]->sent.clear();
+            if (gone) patrol.lose(gone == FLEET ? first : "target");
+            hand.selectEntity(patrol.game().getEntity(patrol.own.entities[1]->id));
+            patrol.click(choice);
+            auto order = proxy.next<SectorOrderRequest>();
+            CHECK(bool(order) == (gone == NOTHING));
+            if (!order) continue;
+            CHECK(order->entityId == first);
+            CHECK(order->targetId == "target");
+        }
+}
+
+TEST_CASE("the way into a battle goes with the fleet that fights there, also when it was the last") {
+    Patrol patrol;
+    patrol.own.entities.pop_back();
+    patrol.arrive();
+    const std::string& id = patrol.own.entities[0]->id;
+    patrol.game().getSystem<ISectorInteractSystem>()->selectEntity(patrol.game().getEntity(id));
+    patrol.fleets().getFleet(id)->inBattle = true;
+    patrol.fleets().updateFleet();
+    patrol.pass(300);
+    CHECK(patrol.sees("JOIN BATTLE"));
+    patrol.lose(id);
+    CHECK(!patrol.sees("JOIN BATTLE"));
 }
 
 TEST_CASE("a battle that somebody joins or leaves is told anew: it keeps its mark, and whoever fights there shows it") {

@@ -10,12 +10,13 @@ public:
     // What the player clicks on in the world, where on the stage, and the fleet that is selected, if any.
     virtual void onInteractionWithSectorEntity(int x, int y, Entity& target, Entity* fleet) = 0;
     virtual void addInteractListener(const Listener<int, int, Entity&, Entity*>& listener) = 0;
-    virtual void addNotificationListener(const Listener<const std::string&, Entity&>& listener) = 0;
+    virtual void addNotificationListener(const Listener<const std::string&, Entity&, Entity&>& listener) = 0;
 
-    // To the selected fleet. A forced attack is one that the player has confirmed.
-    virtual void attackEntity(const Entity& target, bool forced = false) = 0;
-    virtual void tackleEntity(const Entity& target, bool forced = false) = 0;
-    virtual void lootDerelictFleet(const Entity& derelict) = 0;
+    // To the fleet for which the player was asked, else to the selected one. What has gone meanwhile is sent nowhere,
+    // and nobody is sent there. A forced attack is one that the player has confirmed.
+    virtual void attackEntity(const Entity& target, bool forced = false, const Entity* fleet = nullptr) = 0;
+    virtual void tackleEntity(const Entity& target, bool forced = false, const Entity* fleet = nullptr) = 0;
+    virtual void lootDerelictFleet(const Entity& derelict, const Entity* fleet = nullptr) = 0;
 
     // To any fleet.
     virtual void recallFleet(const Entity& fleet, const Entity* target = nullptr) = 0;
@@ -38,9 +39,9 @@ public:
     virtual void jumpToLocation(double x, double y) = 0;
     virtual void addListenerOnCoordsUpdate(const Listener<double, double>& listener) = 0;  // what the pointer is over
 
-    // Whether the selected fleet is in a battle, and in which.
+    // Whether the selected fleet is in a battle, and in which. Without one there is none.
     virtual void onBattle() = 0;
-    virtual void addBattleListener(const Listener<Entity&, bool, const std::string&>& listener) = 0;
+    virtual void addBattleListener(const Listener<bool, const std::string&>& listener) = 0;
 
     virtual const RecordList<FleetVO>& getFleets() const = 0;
     virtual std::shared_ptr<FleetVO> getFleetVO(const std::string& id) const = 0;

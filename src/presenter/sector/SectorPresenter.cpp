@@ -54,19 +54,28 @@ void SectorPresenter::addInteractListener(const Listener<int, int, Entity&, Enti
     _interacted.add(listener);
 }
 
-void SectorPresenter::addNotificationListener(const Listener<const std::string&, Entity&>& listener) {
+void SectorPresenter::addNotificationListener(const Listener<const std::string&, Entity&, Entity&>& listener) {
     _notified.add(listener);
 }
 
-void SectorPresenter::order(int type, const std::string& fleetID, const std::string& targetID,
-                            const std::string& sector) {
-    if (fleetID.empty()) return;
+// What was shown may have gone, and another one may bear its id.
+bool SectorPresenter::isHere(const Entity& entity) const {
+    return getEntity(entity.id).get() == &entity;
+}
+
+void SectorPresenter::order(int type, const Entity& fleet, const Entity* target, const std::string& sector) {
+    if (!isHere(fleet) || (target && !isHere(*target))) return;
     SectorOrderRequest request;
     request.orderType = type;
-    request.entityId = fleetID;
-    request.targetId = targetID;
+    request.entityId = fleet.id;
+    request.targetId = target ? target->id : "";
     request.destinationSector = sector;
     _serverController->send(request);
+}
+
+std::shared_ptr<Entity> SectorPresenter::orSelected(const Entity* fleet) const {
+    if (!fleet) return selectedEntity();
+    return isHere(*fleet) ? getEntity(fleet->id) : nullptr;
 }
 
 // Who has not yet heard what a mission is about does so before he touches its goal.
@@ -82,49 +91,49 @@ bool SectorPresenter::isProtected() const {
     return base && base->bubbleTimeRemaining() > 0;
 }
 
-void SectorPresenter::warn(const Entity& target) {
-    if (auto entity = getEntity(target.id)) _notified.dispatch(BUBBLE, *entity);
+void SectorPresenter::warn(const Entity& target, Entity& fleet) {
+    _notified.dispatch(BUBBLE, *getEntity(target.id), fleet);
 }
 
-void SectorPresenter::attackEntity(const Entity& target, bool forced) {
-    auto fleet = selectedEntity();
-    if (!fleet || !target.has<Detail>()) return;
+void SectorPresenter::attackEntity(const Entity& target, bool forced, const Entity* fleet) {
+    const auto attacker = orSelected(fleet);
+    if (!attacker || !isHere(target) || !target.has<Detail>()) return;
     bool mayAttack = !greetsFirst(target);
     const Detail& aim = *target.get<Detail>();
     auto owner = aim.isBase() ? getPlayer(aim.ownerID) : nullptr;
     if (owner && !owner->isNPC) {
-        if (!forced && isProtected()) return warn(target);
+        if (!forced && isProtected()) return warn(target, *attacker);
         if (refusesGuest("Attack")) return;
     }
-    if (mayAttack) order(OrderEnum::ATTACK, fleet->id, target.id);
+    if (mayAttack) order(OrderEnum::ATTACK, *attacker, &target);
 }
 
-void SectorPresenter::tackleEntity(const Entity& target, bool forced) {
-    auto fleet = selectedEntity();
-    if (!fleet || !target.has<Detail>()) return;
+void SectorPresenter::tackleEntity(const Entity& target, bool forced, const Entity* fleet) {
+    const auto attacker = orSelected(fleet);
+    if (!attacker || !isHere(target) || !target.has<Detail>()) return;
     const bool mayAttack = !greetsFirst(target);
-    if (!forced && target.get<Detail>()->isBase() && isProtected()) return warn(target);
-    if (mayAttack) order(OrderEnum::TACKLE, fleet->id, target.id);
+    if (!forced && target.get<Detail>()->isBase() && isProtected()) return warn(target, *attacker);
+    if (mayAttack) order(OrderEnum::TACKLE, *attacker, &target);
 }
 
-void SectorPresenter::lootDerelictFleet(const Entity& derelict) {
-    if (auto fleet = selectedEntity()) order(OrderEnum::SALVAGE, fleet->id, derelict.id);
+void SectorPresenter::lootDerelictFleet(const Entity& derelict, const Entity* fleet) {
+    if (auto loader = orSelected(fleet)) order(OrderEnum::SALVAGE, *loader, &derelict);
 }
 
 void SectorPresenter::recallFleet(const Entity& fleet, const Entity* target) {
-    order(OrderEnum::RECALL, fleet.id, target ? target->id : "");
+    order(OrderEnum::RECALL, fleet, target);
 }
 
 void SectorPresenter::defendBase(const Entity& fleet, const Entity& base) {
-    if (getFleetVO(fleet.id)) order(OrderEnum::DEFEND, fleet.id, base.id);
+    if (getFleetVO(fleet.id)) order(OrderEnum::DEFEND, fleet, &base);
 }
 
 void SectorPresenter::travelViaTransgate(const std::string& sector, const Entity& fleet, const Entity& transgate) {
-    if (!refusesGuest("Travel")) order(OrderEnum::TRANS_GATE_TRAVEL, fleet.id, transgate.id, sector);
+    if (!refusesGuest("Travel")) order(OrderEnum::TRANS_GATE_TRAVEL, fleet, &transgate, sector);
 }
 
 void SectorPresenter::travelToWaypoint(const Entity& fleet, const Entity& waypoint) {
-    order(OrderEnum::WAYPOINT_TRAVEL, fleet.id, waypoint.id);
+    order(OrderEnum::WAYPOINT_TRAVEL, fleet, &waypoint);
 }
 
 void SectorPresenter::relocateToTransgate(const std::string& sector, const std::string& transgate) {
@@ -141,7 +150,8 @@ void SectorPresenter::joinBattle(const std::string& battleServerAddress) {
 
 void SectorPresenter::watchBattle(const Entity& fighter) {
     auto attack = fighter.get<Attack>();
-    if (attack && !attack->battleServerAddress.empty()) joinBattle(attack->battleServerAddress);
+    const bool fights = isHere(fighter) && attack && attack->inBattle;
+    if (fights && !attack->battleServerAddress.empty()) joinBattle(attack->battleServerAddress);
 }
 
 bool SectorPresenter::selectFleet(const std::string& id, bool jump, bool joinsBattle, bool changeSector) {
@@ -189,10 +199,10 @@ void SectorPresenter::addListenerOnCoordsUpdate(const Listener<double, double>& 
 void SectorPresenter::onBattle() {
     auto entity = selectedEntity();
     auto fleet = entity ? getFleetVO(entity->id) : nullptr;
-    if (fleet) _battle.dispatch(*entity, fleet->inBattle, fleet->battleServerAddress);
+    _battle.dispatch(fleet && fleet->inBattle, fleet ? fleet->battleServerAddress : "");
 }
 
-void SectorPresenter::addBattleListener(const Listener<Entity&, bool, const std::string&>& listener) {
+void SectorPresenter::addBattleListener(const Listener<bool, const std::string&>& listener) {
     _battle.add(listener);
 }
 

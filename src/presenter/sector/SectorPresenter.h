@@ -20,11 +20,11 @@ public:
 
     void onInteractionWithSectorEntity(int x, int y, Entity& target, Entity* fleet) override;
     void addInteractListener(const Listener<int, int, Entity&, Entity*>& listener) override;
-    void addNotificationListener(const Listener<const std::string&, Entity&>& listener) override;
+    void addNotificationListener(const Listener<const std::string&, Entity&, Entity&>& listener) override;
 
-    void attackEntity(const Entity& target, bool forced = false) override;
-    void tackleEntity(const Entity& target, bool forced = false) override;
-    void lootDerelictFleet(const Entity& derelict) override;
+    void attackEntity(const Entity& target, bool forced, const Entity* fleet) override;
+    void tackleEntity(const Entity& target, bool forced, const Entity* fleet) override;
+    void lootDerelictFleet(const Entity& derelict, const Entity* fleet) override;
     void recallFleet(const Entity& fleet, const Entity* target = nullptr) override;
     void defendBase(const Entity& fleet, const Entity& base) override;
     void travelViaTransgate(const std::string& sector, const Entity& fleet, const Entity& transgate) override;
@@ -45,7 +45,7 @@ public:
     void addListenerOnCoordsUpdate(const Listener<double, double>& listener) override;
 
     void onBattle() override;
-    void addBattleListener(const Listener<Entity&, bool, const std::string&>& listener) override;
+    void addBattleListener(const Listener<bool, const std::string&>& listener) override;
 
     const RecordList<FleetVO>& getFleets() const override;
     std::shared_ptr<FleetVO> getFleetVO(const std::string& id) const override;
@@ -65,8 +65,10 @@ private:
     ISectorInteractSystem* interact() const;
     bool greetsFirst(const Entity& target);
     bool isProtected() const;
-    void warn(const Entity& target);  // an attack would end the protection
-    void order(int type, const std::string& fleetID, const std::string& targetID, const std::string& sector = "");
+    bool isHere(const Entity& entity) const;
+    std::shared_ptr<Entity> orSelected(const Entity* fleet) const;
+    void warn(const Entity& target, Entity& fleet);  // an attack would end the protection
+    void order(int type, const Entity& fleet, const Entity* target, const std::string& sector = "");
 
     AllianceModel* _allianceModel = nullptr;
     FleetModel* _fleetModel = nullptr;
@@ -76,7 +78,7 @@ private:
     ServerController* _serverController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
     TransactionController* _transactionController = nullptr;
-    Signal<Entity&, bool, const std::string&> _battle;
+    Signal<bool, const std::string&> _battle;
     Signal<int, int, Entity&, Entity*> _interacted;
-    Signal<const std::string&, Entity&> _notified;
+    Signal<const std::string&, Entity&, Entity&> _notified;
 };

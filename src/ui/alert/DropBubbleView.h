@@ -8,6 +8,7 @@ class Entity;
 class DropBubbleView : public PresentedView<ISectorPresenter> {
 public:
     std::shared_ptr<Entity> entity;  // the starbase that he wants to attack
+    std::shared_ptr<Entity> fleet;   // with this one
 
     ViewEnum type() const override { return ViewEnum::ALERT; }
     bool typeUnique() const override { return true; }

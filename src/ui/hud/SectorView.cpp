@@ -86,7 +86,7 @@ void SectorView::onFleets() {
     _presenter->onBattle();
 }
 
-void SectorView::onBattle(Entity&, bool fights, const std::string& address) {
+void SectorView::onBattle(bool fights, const std::string& address) {
     _battle = address;
     if (fights && !_join->visible()) {
         _join->setAlpha(0);
@@ -96,9 +96,12 @@ void SectorView::onBattle(Entity&, bool fights, const std::string& address) {
     _join->setVisible(fights);
 }
 
-void SectorView::onNotification(const std::string& kind, Entity& target) {
-    if (kind == ISectorPresenter::BUBBLE)
-        showView<DropBubbleView>([&](DropBubbleView& view) { view.entity = shared(target); });
+void SectorView::onNotification(const std::string& kind, Entity& target, Entity& fleet) {
+    if (kind != ISectorPresenter::BUBBLE) return;
+    showView<DropBubbleView>([&](DropBubbleView& view) {
+        view.entity = shared(target);
+        view.fleet = shared(fleet);
+    });
 }
 
 void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* fleet) {
@@ -129,8 +132,9 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
         if (fleet && record) fillTransgate(*menu, target, *fleet);
     } else if (detail.isWreck() && able) {
         menu->setup("CodeString.ContextMenu.Sector.CargoDebris", at);
-        choice("CodeString.ContextMenu.Sector.LoadCargo",
-               [this, wreck = shared(target)] { _presenter->lootDerelictFleet(*wreck); });
+        choice("CodeString.ContextMenu.Sector.LoadCargo", [this, wreck = shared(target), who = shared(*fleet)] {
+            _presenter->lootDerelictFleet(*wreck, who.get());
+        });
     } else {
         return;
     }
@@ -160,14 +164,21 @@ std::string SectorView::titleOf(const Entity& fleet) const {
                                               {"[[String.FleetName]]", StringUtil::escapeHTML(name)}});
 }
 
+// An attack on somebody who fights helps his enemies: whoever was asked for one doesn't do the other.
+Action SectorView::assault(Entity& target, Entity* fleet) {
+    return [this, shown = shared(target), who = fleet ? shared(*fleet) : nullptr, fights = inBattle(target)] {
+        if (inBattle(*shown) == fights) _presenter->attackEntity(*shown, false, who.get());
+    };
+}
+
 // False: it has no menu.
 bool SectorView::fillFleet(ContextMenu& menu, Entity& target, Entity* fleet) {
     auto record = fleet ? _presenter->getFleetVO(fleet->id) : nullptr;
     const bool recalled = record && record->state == FleetStateEnum::FORCED_RECALLING;
     auto choice = menu.choicesOf(this);
-    const auto shown = shared(target);
+    const auto shown = shared(target), who = fleet ? shared(*fleet) : nullptr;
     auto watch = [=, this] { _presenter->watchBattle(*shown); };
-    auto attack = [=, this] { _presenter->attackEntity(*shown); };
+    auto attack = assault(target, fleet);
     if (target.has<Owned>()) {
         if (recalled) return false;
         if (inBattle(target))
@@ -183,7 +194,7 @@ bool SectorView::fillFleet(ContextMenu& menu, Entity& target, Entity* fleet) {
     } else if (target.has<Enemy>() && record && record->currentHealth() > 0 && !recalled) {
         if (!target.has<Move>()) return true;
         if (moves(target))
-            choice("Scramble Warp", [=, this] { _presenter->tackleEntity(*shown); });
+            choice("Scramble Warp", [=, this] { _presenter->tackleEntity(*shown, false, who.get()); });
         else
             choice("CodeString.ContextMenu.Sector.Attack", attack, refusal(target, *fleet));
     }
@@ -215,11 +226,10 @@ void SectorView::fillStarbase(ContextMenu& menu, Entity& base, Entity* fleet) {
             choice("CodeString.ContextMenu.Sector.Enter", [=, this] { _presenter->enterStarbase(shownBase.get()); });
     } else if (base.has<Enemy>()) {
         if (!record || !attack || attack->bubbled) return;
-        auto assault = [=, this] { _presenter->attackEntity(*shownBase); };
         if (!fights)
-            choice("CodeString.ContextMenu.Sector.Attack", assault, refusal(base, *fleet));
+            choice("CodeString.ContextMenu.Sector.Attack", assault(base, fleet), refusal(base, *fleet));
         else if (canJoinBattle(*attack))
-            choice("CodeString.ContextMenu.Sector.JoinBattle", assault, refusal(base, *fleet));
+            choice("CodeString.ContextMenu.Sector.JoinBattle", assault(base, fleet), refusal(base, *fleet));
     } else if (fights) {
         choice("CodeString.ContextMenu.Sector.WatchBattle", watch);
     } else {
@@ -274,8 +284,9 @@ void SectorView::fillTransgate(ContextMenu& menu, Entity& gate, Entity& fleet) {
     auto mission = _presenter->currentMission();
     if (mission && mission->accepted && !mission->rewardAccepted && !mission->sector.empty() &&
         mission->sector != here.id)
-        choice("CodeString.ContextMenu.Sector.MissionSector",
-               [=, this] { _presenter->travelViaTransgate(mission->sector, *who, *to); });
+        choice("CodeString.ContextMenu.Sector.MissionSector", [=, this] {
+            if (_presenter->currentMission() == mission) _presenter->travelViaTransgate(mission->sector, *who, *to);
+        });
     auto home = _presenter->getBase(_presenter->getFleetVO(fleet.id)->starbaseID);
     if (home && home->sectorID() != here.id)
         choice("CodeString.ContextMenu.Sector.Recall", [=, this] { _presenter->recallFleet(*who, to.get()); });

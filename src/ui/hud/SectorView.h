@@ -17,10 +17,11 @@ private:
     void init() override;
     void popContextMenuFromEntity(int x, int y, Entity& target, Entity* fleet);
     void onFleets();
-    void onBattle(Entity& fleet, bool inBattle, const std::string& address);
-    void onNotification(const std::string& kind, Entity& target);
+    void onBattle(bool inBattle, const std::string& address);
+    void onNotification(const std::string& kind, Entity& target, Entity& fleet);
 
     std::string titleOf(const Entity& fleet) const;
+    Action assault(Entity& target, Entity* fleet);
     bool fillFleet(ContextMenu& menu, Entity& target, Entity* fleet);
     void fillStarbase(ContextMenu& menu, Entity& target, Entity* fleet);
     void fillTransgate(ContextMenu& menu, Entity& gate, Entity& fleet);

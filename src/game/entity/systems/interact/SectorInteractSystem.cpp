@@ -59,7 +59,9 @@ void SectorInteractSystem::onJoined(OwnedNode& node) {
 }
 
 void SectorInteractSystem::onLeft(OwnedNode& node) {
-    if (node.entity == _selected) clear();
+    if (node.entity != _selected) return;
+    clear();
+    if (_presenter) _presenter->onBattle();
 }
 
 void SectorInteractSystem::update(double seconds) {
