@@ -3,14 +3,21 @@
 #include <algorithm>
 
 #include "Application.h"
+#include "controller/command/MissionCommand.h"
+#include "enum/FactionEnum.h"
+#include "enum/server/ChatChannelEnum.h"
 #include "event/StateEvent.h"
 #include "game/entity/components/starbase/Building.h"
 #include "game/entity/components/starbase/State.h"
 #include "model/battle/BattleModel.h"
+#include "model/chat/ChatModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/ShipVO.h"
+#include "model/mission/MissionInfoVO.h"
+#include "model/mission/MissionModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/starbase/TradeRouteVO.h"
@@ -22,11 +29,16 @@
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/ui/Governor.h"
 #include "tests/ui/Work.h"
+#include "ui/hud/BookmarksView.h"
+#include "ui/hud/ChatView.h"
 #include "ui/hud/EngineeringView.h"
 #include "ui/hud/StarbaseView.h"
 #include "ui/modal/battle/GameOfChanceListView.h"
 #include "ui/modal/building/RefitBuildingView.h"
 #include "ui/modal/fleet/DockView.h"
+#include "ui/modal/mail/NewMailView.h"
+#include "ui/modal/mission/CaptainsLogView.h"
+#include "ui/modal/mission/DialogueView.h"
 #include "ui/modal/motd/DailyRewardView.h"
 #include "ui/modal/shipyard/ComponentSelection.h"
 #include "ui/modal/shipyard/ShipyardView.h"
@@ -116,6 +128,43 @@ void findsRest(Governor& player) {
     blueprint.partsCollected = blueprint.partsCollectedBank = 15;
     player.baseline.players.front()->premium = 1000;
     player.apply();
+}
+
+// The story comes to its next mission.
+Step tells(const char* mission) {
+    return [=](Governor& player) {
+        MissionData data;
+        data.id = std::string("7.mission.") + mission;
+        data.missionPrototype = mission;
+        player.context.get<MissionModel>().importMissionData(data);
+    };
+}
+
+// Somebody has said all but his last word.
+Step speaks(const char* moment) {
+    return [=](Governor& player) {
+        tells("VUR_Ch1_M1")(player);
+        player.context.events.map<MissionEvent, MissionCommand>(MissionEvent::SHOW_REWARDS);
+        auto view = player.open<DialogueView>([&](auto& view) {
+            view.info = player.context.presenter<IMissionPresenter>()->getMissionInfo(moment);
+            view.state = moment;
+        });
+        while (view->info->hasDialog()) player.press("Click to Continue");
+    };
+}
+
+// The places that he has marked, as the server knows them: a letter for each.
+Step marks(const std::string& names) {
+    return [=](Governor& player) {
+        auto& marked = player.baseline.players.front()->bookmarks->bookmarks;
+        marked.clear();
+        for (char name : names) marked.emplace_back().name = name;
+        player.apply();
+    };
+}
+void forgetSecond(Governor& player) {
+    marks("ABC")(player);
+    player.click(player.open<BookmarksView>()->toGlobal({531, 109}));
 }
 
 enum When { LATER, AT_ONCE };  // once he has seen it, or before he could
@@ -356,6 +405,48 @@ const Case CASES[] = {
      },
      nullptr,
      AT_ONCE},
+    {"who hears a mission out doesn't accept the next one",
+     speaks(MissionEvent::MISSION_GREETING),
+     {"Click to Continue"},
+     tells("VUR_Ch1_M2")},
+    {"thanks for a mission bring nothing of the next one",
+     speaks(MissionEvent::MISSION_VICTORY),
+     {"Click to Continue"},
+     tells("VUR_Ch1_M2")},
+    {"no simulation ends another one",
+     [](Governor& player) {
+         player.open<CaptainsLogView>();
+         player.press("SIMULATIONS");
+     },
+     {"START"},
+     [](Governor& player) { player.base().instancedMissionAddress = "m1"; },
+     [](Proxy& server) { return server.next<StarbaseAllScoresRequest>() != nullptr; }},
+    {"a bookmark is deleted by the number that it has by now",
+     forgetSecond,
+     {"DELETE"},
+     marks("BC"),
+     order(&StarbaseBookmarkDeleteRequest::index, 0)},
+    {"no other one is deleted in place of one that has gone", forgetSecond, {"DELETE"}, marks("AC")},
+    {"a letter to his alliance doesn't reach another one",
+     [](Governor& player) {
+         currentUser().setAlliance("alliance.lantern");
+         player.open<NewMailView>([](auto& view) { view.setMessageInfo("Alliance"); });
+         player.type("Plans");
+         player.press("Type your message");
+         player.type("Tonight");
+     },
+     {"SEND"},
+     [](Governor&) { currentUser().setAlliance("alliance.iron_star"); }},
+    {"whoever has been blocked meanwhile stays so",
+     [](Governor& player) {
+         auto chat = player.open<ChatView>();
+         player.context.get<ChatModel>().addChatLog(
+             {"9", "Weißenfels", FactionEnum::VUR, ChatModel::getChannelFromId(ChatChannelEnum::GLOBAL), "hello", ""});
+         player.pass(200);
+         player.click(chat->toGlobal({24, 48}));
+     },
+     {"BLOCK"},
+     [](Governor& player) { player.context.get<ChatModel>().addOrRemoveBlocked("9"); }},
 };
 
 void play(const Case& row, bool ended) {

@@ -48,6 +48,7 @@
 #include "service/server/incoming/ChatResponses.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/outgoing/ChatRequests.h"
+#include "service/server/outgoing/SectorRequests.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/ui/Windows.h"
@@ -629,7 +630,12 @@ TEST_CASE("bookmarks are renamed once, kept from having no name, and deleted onl
 
     // The server counts those that are left anew.
     player.baseline.update = true;
-    player.baseline.players[0]->bookmarks->bookmarks.resize(1);
+    BookmarkData& left = player.baseline.players[0]->bookmarks->bookmarks.emplace_back();
+    const BookmarkVO& second = *currentUser().bookmarks()[0];
+    left.name = second.name;
+    left.sector = second.sector;
+    left.x = second.x;
+    left.y = second.y;
     player.apply();
     player.click(trash);
     player.pass(600);
@@ -647,6 +653,24 @@ TEST_CASE("bookmarks are renamed once, kept from having no name, and deleted onl
     CHECK(currentUser().bookmarks().size() == 1);
     for (int i = 0; i < 5; ++i) player.wheel(window->toGlobal({200, 160}), -20);
     CHECK(player.sees("Bookmark 30"));
+}
+
+TEST_CASE("to a bookmark flies the fleet that was chosen when its list was opened, or none") {
+    for (bool landed : {false, true}) {
+        Commander player;
+        mark(1);
+        FleetVO &first = *player.fleets().fleets()[0], &second = *player.fleets().fleets()[1];
+        first.setSector("sector.1");
+        second.setSector("sector.1");
+        model<SectorModel>().setFocusFleetID(first.id);
+        auto window = player.open<BookmarksView>();
+        if (landed) first.setSector("");
+        model<SectorModel>().setFocusFleetID(second.id);
+        player.click(window->toGlobal({30 + 458 + 13, 62 + 16}));
+        auto order = player.next<SectorOrderRequest>();
+        CHECK(bool(order) != landed);
+        if (order) CHECK(order->entityId == first.id);
+    }
 }
 
 namespace {

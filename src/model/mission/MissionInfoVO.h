@@ -8,6 +8,7 @@
 // What is said and promised in a dialogue, page by page. Each reading takes an entry; without one left it is empty.
 class MissionInfoVO : public Object {
 public:
+    std::string missionID;  // whose it is
     Resources reward;
     unsigned palladiumCurrencyReward = 0;
     bool blueprintReward = false;

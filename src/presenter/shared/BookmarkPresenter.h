@@ -19,27 +19,34 @@ public:
     }
 
     void gotoCoords(int x, int y, const std::string& sector) override { _travelController->gotoCoords(x, y, sector); }
-    void fleetGotoCoords(int x, int y, const std::string& sector) override {
-        if (!hasSelectedFleet()) return;
+    std::string selectedFleet() const override {
+        const std::string& fleet = _sectorModel->focusFleetID();
+        return isOut(fleet) ? fleet : "";
+    }
+    void fleetGotoCoords(const std::string& fleet, int x, int y, const std::string& sector) override {
+        if (!isOut(fleet)) return;
         SectorOrderRequest request;
-        request.entityId = _sectorModel->focusFleetID();
+        request.entityId = fleet;
         request.orderType = OrderEnum::REMOTE_MOVE;
         request.destinationSector = sector;
         request.targetLocationX = x;
         request.targetLocationY = y;
         _serverController->send(request);
     }
-    bool hasSelectedFleet() const override {
-        auto fleet = _fleetModel->getFleet(_sectorModel->focusFleetID());
-        return fleet && !fleet->sector().empty();
-    }
     void updateBookmark(const BookmarkVO& bookmark) override { _playerController->bookmarkUpdate(bookmark); }
     void deleteBookmark(int index) override {
         currentUser().removeBookmark(index);
+        for (auto& later : currentUser().bookmarks())
+            if (later->index > index) --later->index;  // as the server counts them
         _playerController->bookmarkDelete(index);
     }
 
 private:
+    bool isOut(const std::string& id) const {
+        auto fleet = _fleetModel->getFleet(id);
+        return fleet && !fleet->sector().empty();
+    }
+
     FleetModel* _fleetModel = nullptr;
     PlayerController* _playerController = nullptr;
     SectorModel* _sectorModel = nullptr;

@@ -6,8 +6,8 @@
 class IBookmarkPresenter : public ICastovarPresenter {
 public:
     virtual void gotoCoords(int x, int y, const std::string& sector) = 0;
-    virtual void fleetGotoCoords(int x, int y, const std::string& sector) = 0;  // the selected fleet
-    virtual bool hasSelectedFleet() const = 0;                                  // one that is out in a sector
+    virtual std::string selectedFleet() const = 0;  // empty: none that is out in a sector
+    virtual void fleetGotoCoords(const std::string& fleet, int x, int y, const std::string& sector) = 0;
     virtual void updateBookmark(const BookmarkVO& bookmark) = 0;
     virtual void deleteBookmark(int index) = 0;
 };

@@ -41,6 +41,7 @@ std::shared_ptr<MissionInfoVO> MissionPresenter::getMissionInfo(const std::strin
     auto story = chapter < 0 || mission < 0 ? currentMission() : getStoryMission(chapter, mission);
     if (!story) return nullptr;
     auto info = make<MissionInfoVO>();
+    info->missionID = story->id;
     info->progressRequired = DONE;
     if (type == MissionEvent::MISSION_GREETING) {
         addLine(*info, story->greetingDialogue());

@@ -1,13 +1,29 @@
 #include "ui/hud/BookmarksView.h"
 
+#include <algorithm>
+#include <tuple>
+
 #include "base/Loop.h"
 #include "model/player/CurrentUser.h"
 #include "platform/Stage.h"
 #include "service/language/Localization.h"
 #include "util/CommonFunctionUtil.h"
 
+namespace {
+
+// What he sees may have another number by now, or be gone.
+std::shared_ptr<BookmarkVO> now(const BookmarkVO& seen) {
+    const auto& all = currentUser().bookmarks();
+    auto place = [](const BookmarkVO& one) { return std::tie(one.name, one.sector, one.x, one.y); };
+    auto found = std::ranges::find_if(all, [&](auto& one) { return place(*one) == place(seen); });
+    return found == all.end() ? nullptr : *found;
+}
+
+}  // namespace
+
 void BookmarksView::init() {
     constexpr double ROW = 31;
+    _fleet = _presenter->selectedFleet();
     window("CodeString.Bookmarks.Title", 563, 245);
     _list = addChild(make<ScrollList>(Rectangle{30, 62, 534, 197}, ROW));
     _empty = label(Look::H4.of(20), {30, 62, 520, 190}, "CodeString.Bookmarks.Empty");
@@ -16,7 +32,8 @@ void BookmarksView::init() {
 }
 
 void BookmarksView::refresh() {
-    const auto bookmarks = currentUser().bookmarks();  // the server may tell of fewer meanwhile
+    CurrentUser::Bookmarks bookmarks;  // copies: the server may tell of others in their places
+    for (const auto& one : currentUser().bookmarks()) bookmarks.push_back(std::make_shared<BookmarkVO>(*one));
     _list->show(int(bookmarks.size()), [=, this](int i) { return row(bookmarks[std::size_t(i)]); });
     _empty->setVisible(bookmarks.empty());
     _total->setKey("CodeString.Bookmarks.TotalBookmarks", {{"[[Number.MinValue]]", std::to_string(bookmarks.size())},
@@ -61,26 +78,28 @@ std::shared_ptr<Widget> BookmarksView::row(const std::shared_ptr<BookmarkVO>& bo
         name->field()->selectAll();
     });
     button(ButtonEnum::FLEET_GOTO, 458, "CodeString.Bookmarks.SelectFleetTooltip", [this, bookmark] {
-        _presenter->fleetGotoCoords(bookmark->x, bookmark->y, bookmark->sector);
+        _presenter->fleetGotoCoords(_fleet, bookmark->x, bookmark->y, bookmark->sector);
         destroy();
-    })->setEnabled(_presenter->hasSelectedFleet());
+    })->setEnabled(!_fleet.empty());
     button("DeleteBtn", 488, "CodeString.Bookmarks.DeleteBookmarkTooltip", [this, bookmark] { askToDelete(bookmark); });
     return row;
 }
 
-void BookmarksView::rename(BookmarkVO& bookmark, InputField& name) {
+void BookmarksView::rename(BookmarkVO& seen, InputField& name) {
     const std::string text = name.text();
-    if (text == bookmark.name) return;
-    if (text.empty()) return name.setText(bookmark.name);
-    bookmark.name = text;
-    _presenter->updateBookmark(bookmark);
+    if (text == seen.name) return;
+    if (text.empty()) return name.setText(seen.name);
+    auto bookmark = now(seen);
+    if (!bookmark) return;
+    bookmark->name = seen.name = text;
+    _presenter->updateBookmark(*bookmark);
 }
 
-void BookmarksView::askToDelete(const std::shared_ptr<BookmarkVO>& bookmark) {
+void BookmarksView::askToDelete(const std::shared_ptr<BookmarkVO>& seen) {
     showConfirmation("CodeString.Bookmarks.AddBookmark.Title", "CodeString.Bookmarks.AddBookmark.Body",
                      {{"CodeString.Bookmarks.AddBookmark.Remove",
-                       [this, bookmark] {
-                           _presenter->deleteBookmark(bookmark->index);
+                       [this, seen] {
+                           if (auto bookmark = now(*seen)) _presenter->deleteBookmark(bookmark->index);
                            refresh();
                        },
                        ButtonEnum::GREEN_A},

@@ -11,9 +11,10 @@ private:
     void init() override;
     void refresh();
     std::shared_ptr<Widget> row(const std::shared_ptr<BookmarkVO>& bookmark);
-    void rename(BookmarkVO& bookmark, InputField& name);
-    void askToDelete(const std::shared_ptr<BookmarkVO>& bookmark);
+    void rename(BookmarkVO& seen, InputField& name);
+    void askToDelete(const std::shared_ptr<BookmarkVO>& seen);
 
+    std::string _fleet;  // that was selected when he opened it
     std::shared_ptr<ScrollList> _list;
     std::shared_ptr<Label> _empty, _total;
 };

@@ -246,11 +246,13 @@ void ChatView::openMenu(const std::string& player, const std::string& name) {
     showView<ContextMenu>([&](ContextMenu& menu) {
         menu.setup(StringUtil::escapeHTML(name), stage().mousePosition());
         auto choice = menu.choicesOf(this);
-        choice(
-            _presenter->isBlocked(player) ? "CodeString.ContextMenu.Chat.Unblock" : "CodeString.ContextMenu.Chat.Block",
-            [=, this] { _presenter->blockOrUnblockPlayer(player); });
-        choice(_presenter->isMuted(player) ? "CodeString.ContextMenu.Chat.Unmute" : "CodeString.ContextMenu.Chat.Mute",
-               [=, this] { _presenter->mutePlayer(player); });
+        const bool blocked = _presenter->isBlocked(player), muted = _presenter->isMuted(player);
+        choice(blocked ? "CodeString.ContextMenu.Chat.Unblock" : "CodeString.ContextMenu.Chat.Block", [=, this] {
+            if (_presenter->isBlocked(player) == blocked) _presenter->blockOrUnblockPlayer(player);
+        });
+        choice(muted ? "CodeString.ContextMenu.Chat.Unmute" : "CodeString.ContextMenu.Chat.Mute", [=, this] {
+            if (_presenter->isMuted(player) == muted) _presenter->mutePlayer(player);
+        });
         choice("CodeString.ContextMenu.Chat.ViewProfile", [=] { openProfile(player); });
     });
 }

@@ -1,5 +1,7 @@
 #include "ui/modal/mail/NewMailView.h"
 
+#include "enum/ToastEnum.h"
+#include "model/player/CurrentUser.h"
 #include "platform/Stage.h"
 
 void NewMailView::setMessageInfo(const std::string& name, const std::string& playerKey, const std::string& subject) {
@@ -10,6 +12,7 @@ void NewMailView::setMessageInfo(const std::string& name, const std::string& pla
 
 void NewMailView::init() {
     constexpr int MOST = 250;
+    _alliance = currentUser().alliance;
     dialog("MailNewMessageWindowBGBMD", "CodeString.Mail.NewMessage");
     label(Look::H3.left(), {20, 50, 440, 32})->setPlain(_name);
     addSubject();
@@ -40,6 +43,8 @@ void NewMailView::addSubject() {
 void NewMailView::send() {
     const std::string subject = _subject ? _subject->text() : _reply->text(), body = _body->text();
     if (subject.empty() || body.empty()) return stage().setFocus((subject.empty() ? _subject : _body)->field());
+    if (_playerKey.empty() && currentUser().alliance != _alliance)
+        return showToast(ToastEnum::WRONG, nullptr, {"CodeString.Toast.AllianceRemoved"});
     if (_playerKey.empty())
         _presenter->sendAllianceMailMessage(subject, body);
     else

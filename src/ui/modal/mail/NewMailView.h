@@ -15,6 +15,7 @@ private:
     void onClose() override;
 
     std::string _name, _playerKey, _answered;
+    std::string _alliance;  // to which he belonged when he began
     std::shared_ptr<InputField> _subject, _body;
     std::shared_ptr<Label> _reply;  // in place of a subject that can be typed
 };

@@ -93,7 +93,7 @@ void CaptainsLogView::showMission() {
     showRewards(*greeting);
     if (now && !current->rewardAccepted)
         _page->button(ButtonEnum::BLUE_A, {WIDTH - 220, 470, 220, 40}, "CodeString.CaptainsLog.GoToMission",
-                      [this] { goToMission(); });
+                      [this, current] { goToMission(*current); });
 
     std::vector<std::string> names;
     for (int i = 1; i <= _last; ++i)
@@ -159,7 +159,9 @@ void CaptainsLogView::showRewards(const MissionInfoVO& info) {
     }
 }
 
-void CaptainsLogView::goToMission() {
+// The next one may have begun while he read.
+void CaptainsLogView::goToMission(const MissionVO& shown) {
+    if (_presenter->currentMission().get() != &shown || shown.rewardAccepted) return refresh();
     const std::string refusal = _presenter->moveToMissionTarget();
     if (refusal.empty()) return destroy();
     showToast(ToastEnum::WRONG, nullptr, {refusal});
@@ -186,6 +188,7 @@ void CaptainsLogView::showSimulation() {
     }
     _start = _page->button(ButtonEnum::BLUE_A, {WIDTH - 220, 462, 210, 40},
                            "CodeString.CaptainsLog.GoToInstancedMission", [this] {
+                               if (_presenter->isInstancedMissionOn()) return refresh();  // it would end that one
                                _presenter->startInstancedMission("M" + *lastInstancedMission);
                                destroy();
                            });

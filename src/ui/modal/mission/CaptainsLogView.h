@@ -17,7 +17,7 @@ private:
     void showLines(const std::vector<std::shared_ptr<MissionInfoVO>>& spoken);
     void showRewards(const MissionInfoVO& info);
     void showSimulation();
-    void goToMission();
+    void goToMission(const MissionVO& shown);
     void onNumber();
 
     std::string _group;

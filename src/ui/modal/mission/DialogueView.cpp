@@ -5,6 +5,7 @@
 #include "Application.h"
 #include "event/MissionEvent.h"
 #include "model/mission/MissionInfoVO.h"
+#include "model/mission/MissionVO.h"
 #include "platform/Image.h"
 #include "platform/KeyCodes.h"
 #include "platform/Stage.h"
@@ -89,9 +90,11 @@ void DialogueView::finish() {
     auto kept = shared(*this);
     const auto presenter = _presenter;
     destroy();
-    if (state == MissionEvent::MISSION_GREETING) presenter->acceptMission();
-    if (state == MissionEvent::MISSION_VICTORY) presenter->showReward();
     if (state == MissionEvent::MISSION_SITUATIONAL) presenter->unpauseBattle();
+    const auto mission = presenter->currentMission();
+    if (!mission || mission->id != info->missionID) return;  // of the next one he has heard nothing yet
+    if (state == MissionEvent::MISSION_GREETING && !mission->accepted) presenter->acceptMission();
+    if (state == MissionEvent::MISSION_VICTORY && !mission->rewardAccepted) presenter->showReward();
 }
 
 void DialogueView::closed() {
