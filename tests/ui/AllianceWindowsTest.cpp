@@ -34,6 +34,7 @@
 #include "ui/modal/alliances/AllianceView.h"
 #include "ui/modal/alliances/NoAllianceView.h"
 #include "ui/modal/leaderboard/LeaderboardView.h"
+#include "ui/modal/mail/MailBoxView.h"
 #include "ui/modal/playerinfo/IgnoreListView.h"
 #include "ui/modal/playerinfo/PlayerProfileView.h"
 #include "util/CommonFunctionUtil.h"
@@ -453,6 +454,58 @@ TEST_CASE_FIXTURE(Citizen, "in an alliance one's rank decides, also while its wi
     hear(Result::KICKED, key);
     pass(600);
     CHECK(!sees("IRON STAR"));
+    CHECK(proxy.quiet());
+}
+
+// Slower than a double click, and in the same place.
+TEST_CASE_FIXTURE(Citizen,
+                  "when a list changes between two clicks, the second one isn't meant for whoever comes there") {
+    constexpr double APART = 600;
+    SUBCASE("the next member") {
+        const std::string key = "alliance.iron_star";
+        auto tell = [&](std::initializer_list<std::pair<const char*, int>> members) {
+            AllianceRosterResponse roster;
+            roster.allianceKey = key;
+            for (auto& [name, rank] : members) {
+                roster.members.push_back(make<AllianceMemberData>());
+                roster.members.back()->key = roster.members.back()->name = name;
+                roster.members.back()->rank = rank;
+            }
+            proxy.tell(roster);
+            pass(20);
+        };
+        auto view = open<AllianceView>([&](auto& view) { view.allianceKey = key; });
+        hearOf(key, Rank::LEADER);
+        tell({{"Ann", Rank::MEMBER}, {"Ben", Rank::MEMBER}});
+        click("MEMBERS");
+        proxy.network.sockets[0]->sent.clear();
+        auto promoted = [&] { tell({{"Ann", Rank::MEMBER}, {"Ben", Rank::OFFICER}}); };
+        clickTwice({view->toGlobal({584, 0}).x, find("Ben")->y}, promoted, APART);
+        CHECK(proxy.take<AlliancePromoteRequest>()->playerKey == "Ben");
+    }
+    SUBCASE("the next one who is blocked") {
+        auto view = ignoreList();
+        pass(600);
+        proxy.network.sockets[0]->sent.clear();
+        clickTwice(view->toGlobal({314, 74}), {}, APART);
+        CHECK(proxy.take<ChatIgnoreChatRequest>()->playerKey == "blocked0");
+    }
+    SUBCASE("a new letter") {
+        MailInboxResponse inbox;
+        auto arrive = [&] {
+            inbox.mailData.push_back(make<MailInboxData>());
+            inbox.mailData.back()->timeSent = double(inbox.mailData.size());
+            inbox.mailData.back()->key = std::to_string(inbox.mailData.size());
+            proxy.tell(inbox);
+            pass(20);
+        };
+        auto view = open<MailBoxView>();
+        arrive();
+        clickTwice(view->toGlobal({24 + 22, 111 + 22}), arrive, APART);
+        proxy.network.sockets[0]->sent.clear();
+        click(view->toGlobal({680, 66}));
+        CHECK(proxy.take<MailDeleteMailRequest>()->mail == std::vector<std::string>{"1"});
+    }
     CHECK(proxy.quiet());
 }
 

@@ -77,7 +77,7 @@ void AllianceView::buildInformation(Widget& page) {
         }));
     constexpr const char* LEAVE = "CodeString.AllianceInfoDisplay.LeaveAlliance";
     auto leave = [this] {
-        _presenter->allianceLeave();
+        if (own()) _presenter->allianceLeave();
         destroy();
     };
     _leave = page.button("CancelBtn", {WIDTH - 120, Y, 0, 0}, LEAVE, [=, this] {
@@ -180,9 +180,10 @@ std::shared_ptr<Widget> AllianceView::row(const Member& member, bool striped) {
     const int mine = own() ? currentUser().allianceRank : Rank::UNAFFILIATED;
     if (mine <= Rank::MEMBER || mine <= member->rank || member->key == currentUser().id) return row;
     double x = 376;
-    // Each has its place: whoever is demoted twice must not find himself outside.
+    // Each has its place: whoever is demoted twice must not find himself outside. Each says whose it is: a second click
+    // is not meant for another one, whom the list has brought there.
     auto offer = [&](const char* skin, bool allowed, Action action) {
-        if (allowed) row->button(skin, {x, 3, 0, 0}, "", whileAlive(this, std::move(action)));
+        if (allowed) row->button(skin, {x, 3, 0, 0}, "", whileAlive(this, std::move(action)))->name = member->key;
         x += BUTTON;
     };
     offer("AlliancePromote", mine == Rank::LEADER || member->rank < Rank::MEMBER, [=, this] { promote(member); });
@@ -220,6 +221,8 @@ void AllianceView::edit(const std::string& title, int maxCharacters, const std::
         view.titleText = title;
         view.maxChars = maxCharacters;
         view.bodyText = text;
-        view.callback = [presenter = _presenter, save](auto& written) { (presenter.get()->*save)(written); };
+        view.callback = [presenter = _presenter, save, key = allianceKey](auto& written) {
+            if (currentUser().alliance == key) (presenter.get()->*save)(written);
+        };
     });
 }

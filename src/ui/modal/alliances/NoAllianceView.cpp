@@ -126,13 +126,14 @@ std::shared_ptr<Widget> NoAllianceView::row(List& list, const std::shared_ptr<Al
                     if (!key.empty()) showView<AllianceView>([&](auto& view) { view.allianceKey = key; });
                 })
         ->setLook(ORDER);
-    row->button("BlueBtnC", {392, 3, 0, 0},
-                &list == &_lists[JOIN] ? "CodeString.Shared.Join" : "CodeString.Shared.Accept",
-                whileAlive(this,
-                           [this, &list, key = alliance->key] {
-                               if (!std::exchange(list.joining, true)) _presenter->allianceJoin(key);
-                           }))
-        ->setLook(ORDER);
+    auto join = [this, &list, key = alliance->key] {
+        if (!std::exchange(list.joining, true)) _presenter->allianceJoin(key);
+    };
+    auto button = row->button("BlueBtnC", {392, 3, 0, 0},
+                              &list == &_lists[JOIN] ? "CodeString.Shared.Join" : "CodeString.Shared.Accept",
+                              whileAlive(this, join));
+    button->setLook(ORDER);
+    button->name = alliance->key;  // as with members, a second click joins no other one
     return row;
 }
 

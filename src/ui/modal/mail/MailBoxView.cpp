@@ -65,12 +65,12 @@ std::shared_ptr<Widget> MailBoxView::row(const std::shared_ptr<MailVO>& mail) {
     auto row = make<MailRow>();
     if (mail->isRead) row->dim();
     row->clickable([=, this] { open(mail); });
-    row->button(ButtonEnum::CHECKBOX, {12, 13, 0, 0}, "",
-                [=, this] {
-                    if (!_ticked.insert(mail->key).second) _ticked.erase(mail->key);
-                    refresh();
-                })
-        ->setSelected(_ticked.contains(mail->key));
+    auto box = row->button(ButtonEnum::CHECKBOX, {12, 13, 0, 0}, "", [=, this] {
+        if (!_ticked.insert(mail->key).second) _ticked.erase(mail->key);
+        refresh();
+    });
+    box->setSelected(_ticked.contains(mail->key));
+    box->name = mail->key;  // the next letter's, which comes in its place, is another one
     const Look look = Look::H4.left().in(mail->isRead ? READ : NEW);
     row->label(look, {44, 0, 180, HEIGHT})->setPlain(mail->sender);
     row->label(look, {234, 0, 268, HEIGHT})->setPlain(mail->subject);

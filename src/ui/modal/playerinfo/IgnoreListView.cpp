@@ -28,10 +28,11 @@ void IgnoreListView::refresh() {
         auto row = make<Widget>();
         row->image(PanelEnum::CONTAINER_INNER, {0, 0, WIDTH, HEIGHT});
         row->label(Look::VALUE.left(), {8, 0, WIDTH - 40, HEIGHT})->setPlain(name);
-        row->button("AllianceRemove", {WIDTH - 20, 0, 0, 0}, "", whileAlive(this, [this, id = id] {
-                        _presenter->blockOrUnblockPlayer(id);
-                        refresh();
-                    }));
+        auto unblock = [this, id = id] {
+            if (_presenter->isBlocked(id)) _presenter->blockOrUnblockPlayer(id);
+            refresh();
+        };
+        row->button("AllianceRemove", {WIDTH - 20, 0, 0, 0}, "", whileAlive(this, unblock))->name = id;
         return row;
     });
 }
