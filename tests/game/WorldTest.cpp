@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "enum/CurrencyEnum.h"
 #include "enum/server/PurchaseTypeEnum.h"
 #include "event/signal/InteractSignal.h"
 #include "game/entity/WorldDisplay.h"
@@ -169,6 +170,14 @@ TEST_CASE("a hand in the base moves what stands there, and builds") {
 
     const unsigned alloy = home.base().stock().alloy;
     auto depot = home.prototypes().getBuildingPrototypeByClassAndLevel("ResourceDepot", 1);
+    hand.buildFromPrototype(depot, PurchaseTypeEnum::GET_RESOURCES);
+    home.point(on({283, 313}));
+    home.base().withdraw(alloy, CurrencyEnum::ALLOY);
+    home.click(on({283, 313}));
+    CHECK(proxy.quiet());  // he has seen another price
+    CHECK(presenter->hudEnabled());
+    home.base().deposit(alloy, CurrencyEnum::ALLOY);
+
     hand.buildFromPrototype(depot, PurchaseTypeEnum::NORMAL);
     home.point(on({283, 313}));
     home.click(on({283, 313}));

@@ -82,6 +82,7 @@ void BattleInteractSystem::onOwnedLeft(OwnedNode& node) {
 }
 
 void BattleInteractSystem::onEnemyLeft(EnemyNode& node) {
+    if (node.entity->id == _pendingTarget) _pendingTarget.clear();
     for (ControlledEntity& one : _controlled)
         if (targetOf(*one.entity) == node.entity->id) one.entity->get<Attack>()->targetID.clear();
     updateMarks();

@@ -140,6 +140,7 @@ void StarbaseInteractSystem::buildFromPrototype(const std::shared_ptr<IPrototype
     _record->setPrototype(std::dynamic_pointer_cast<PrototypeVO>(building));
     _record->baseID = _starbaseModel->currentBase()->id;
     _record->id = currentUser().name + ".clientside_building." + std::to_string(++*numbered);
+    _price = price();
     Point place = _sceneModel->focus();
     StarbaseGrid::snapToGrid(place, *_record, !isPlatform(*building));
     _selected = isPlatform(*building) ? _starbaseFactory->createBaseItem(_record->id, _record)
@@ -212,6 +213,7 @@ void StarbaseInteractSystem::put(Point at) {
         if (!_fteController->running() && ++_failedAttempts > MAX_FAILED_BUILD_ATTEMPTS) cancel();
         return;
     }
+    if (_state == BUILD && price() > _price) return cancel();
     auto record = _record;
     const bool again = _shift && isPlatform(*record);
     if (_state == MOVE) {
@@ -229,6 +231,13 @@ void StarbaseInteractSystem::put(Point at) {
     if (!next.purchaseVO.canPurchase || !next.isMet(RequirementEnum::UNDER_MAX_COUNT)) return;
     buildFromPrototype(record->prototype(), PurchaseTypeEnum::NORMAL);
     follow(at);
+}
+
+int StarbaseInteractSystem::price() const {
+    const PurchaseVO purchase = _requirements->canBuild(*_record->prototype()).purchaseVO;
+    return _purchaseType == PurchaseTypeEnum::INSTANT         ? purchase.premium
+           : _purchaseType == PurchaseTypeEnum::GET_RESOURCES ? purchase.resourcePremiumCost
+                                                              : 0;
 }
 
 void StarbaseInteractSystem::build() {

@@ -39,6 +39,7 @@ private:
     void take(State state);
     void follow(Point at);
     void put(Point at);
+    int price() const;  // in palladium
     void build();
     void cancel();
     void letGo();
@@ -62,5 +63,6 @@ private:
     std::shared_ptr<BuildingVO> _record;  // of what is in the hand
     int _failedAttempts = 0;
     int _purchaseType = 0;
+    int _price = 0;  // that he has agreed to
     std::vector<std::shared_ptr<Entity>> _ranges;
 };
