@@ -149,15 +149,13 @@ void ShipyardView::addOrders() {
 }
 
 void ShipyardView::refresh() {
-    if (_refit) {
-        auto ship = _presenter->getShipByID(_refit->id);
-        if (!ship) return destroy();
-        refitShip(*ship);
-    }
     auto job = _presenter->shipyardTransaction();
     auto worked = _presenter->getBuildingShip();
+    auto ship = _refit ? _presenter->getShipByID(_refit->id) : nullptr;
+    if (_refit && !ship) return destroy();
     const auto shown = _ship;
-    _working = worked && (!_refit || _refit->id == worked->id);
+    _working = worked && (!_refit || ship == worked);
+    if (_refit && !_working) refitShip(*ship);
     _ship = _working ? worked : _refit ? _refit : _presenter->savedShip();
     if (!_refit && _ship != shown) _before = _ship;
 
