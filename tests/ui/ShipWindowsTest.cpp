@@ -8,6 +8,7 @@
 #include "model/asset/AssetModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/ShipVO.h"
+#include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
@@ -333,6 +334,20 @@ TEST_CASE("a repair for palladium is seen at once; if it is refused, the wounds 
     player.answer(*order, order->fleetId, {State::FAILED});
     CHECK(player.shipOf(1).currentHealth() == 0.6);
     CHECK(player.sees("REPAIR NOW"));
+}
+
+TEST_CASE("who has one fleet mended after the other needn't wait in between") {
+    Admiral player;
+    currentUser().wallet.overridePremium(1000);
+    auto dock = player.open<DockView>();
+    player.settle();
+    for (const char* fleet : {"7.base1.fleet0", "7.base1.fleet1"}) {
+        if (fleet == std::string("7.base1.fleet1")) player.click(dock->toGlobal({165, 110}));
+        player.click("REPAIR NOW");
+        auto order = player.take<StarbaseRepairFleetRequest>();
+        CHECK(order->fleetId == fleet);
+        player.answer(*order, fleet, {State::TIMER_DONE});
+    }
 }
 
 TEST_CASE("a ship is scrapped for what the question promises") {

@@ -240,6 +240,7 @@ void DockView::choose(int fleet) {
     _presenter->setSelectedFleetID(_presenter->fleets()[std::size_t(fleet)]->id);
     _slot = 0;
     refresh();
+    _repair->heldUntil = 0;  // what is offered now he has turned to himself
 }
 
 void DockView::chooseSlot(int slot) {
