@@ -42,7 +42,10 @@ void addAbout(Widget& slot, Point at, const PrototypeVOPtr& house) {
 
 void TradeRouteOverviewView::init() {
     dialog("TradeRouteBGBMD", "CodeString.TradeRouteOverview.Title");
-    _places = addChild(make<Widget>(), 19, 50);
+    for (double x = 19; auto& place : _places) {
+        place = addChild(make<Widget>(), x, 50);
+        x += WIDTH + 5;
+    }
     label(Look::H5.left(), {30, 526, 250, 34}, "CodeString.TradeRouteOverview.Production");
     _total = addChild(make<Amounts>(Rectangle{300, 526, 660, 34}, 4, "TradeRoute", YIELD.left().of(15)));
     _presenter->addTransactionListener(on<&TradeRouteOverviewView::refresh>(this));
@@ -72,9 +75,7 @@ std::vector<unsigned> TradeRouteOverviewView::state() const {
 }
 
 void TradeRouteOverviewView::refresh() {
-    const auto before = std::exchange(_state, state());
-    if (!before.empty() && before != _state) holdClicks(*_places);  // where one was cancelled, another is offered
-    _places->removeChildren();
+    _state = state();
     _clocks.clear();
     std::vector<Route> contracts, offers;
     for (const auto& route : _presenter->tradeRoutes())
@@ -94,15 +95,18 @@ void TradeRouteOverviewView::refresh() {
     _total->show(total, YIELD.color);
 
     const int open = std::min(TradeRouteUtil::maxContracts, _presenter->maxUnlockedContracts());
+    const auto before = _contracts;
     settle(std::move(contracts), open);
     for (int i = 0; i < TradeRouteUtil::maxContracts; ++i) {
-        const Route& contract = _contracts[std::size_t(i)];
+        const Route &contract = _contracts[std::size_t(i)], &last = before[std::size_t(i)];
         auto chosen = std::ranges::find(offers, _chosen[std::size_t(i)], &TradeRouteVO::corporation);
-        auto place = i >= open                ? locked(i + 1)
-                     : contract               ? running(contract)
-                     : chosen != offers.end() ? offer(i, *chosen)
-                                              : choice(i, offers);
-        _places->addChild(place, i * (WIDTH + 5), 0);
+        Widget& place = *_places[std::size_t(i)];
+        place.removeChildren();
+        place.addChild(i >= open                ? locked(i + 1)
+                       : contract               ? running(contract)
+                       : chosen != offers.end() ? offer(i, *chosen)
+                                                : choice(i, offers));
+        if (last && last != contract && !_cancelled.erase(last->id)) holdClicks(place);  // one might sign the next
     }
     tick();
 }
@@ -223,8 +227,10 @@ std::shared_ptr<Widget> TradeRouteOverviewView::running(const Route& route) {
     slot->image("TradeRouteDropContainerBMD", {14, 156, 0, 0});
     auto bar = slot->addChild(make<Widget>(), 17, 160);
     auto next = slot->label(Look::VALUE, {20, 156, 274, 24});
-    slot->button("TradeRouteDeclineBtn", {28, 300, 0, 0}, "CodeString.Shared.CancelBtn",
-                 [=, this] { _presenter->cancelContract(route->id); });
+    slot->button("TradeRouteDeclineBtn", {28, 300, 0, 0}, "CodeString.Shared.CancelBtn", [=, this] {
+        _cancelled.insert(route->id);
+        _presenter->cancelContract(route->id);
+    });
     slot->button(ButtonEnum::BLUE_A, {174, 300, 112, 34}, "CodeString.TradeRouteContract.Title.Active",
                  [=] { showView<TradeRouteContractView>([&](auto& view) { view.contract = route; }); });
     _clocks.push_back([=, this] {

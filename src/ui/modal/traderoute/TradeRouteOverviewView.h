@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <set>
 
 #include "pavrel/View.h"
 #include "presenter/starbase/ITradePresenter.h"
@@ -28,7 +29,8 @@ private:
     std::vector<unsigned> _state;        // that is shown
     std::array<std::string, 3> _chosen;  // the house whose offer stands in each place,
     std::array<Route, 3> _contracts;     // and what runs there
-    std::shared_ptr<Widget> _places;
+    std::set<std::string> _cancelled;    // by the player himself
+    std::array<std::shared_ptr<Widget>, 3> _places;
     std::shared_ptr<Amounts> _total;
     std::vector<Action> _clocks;
 };
