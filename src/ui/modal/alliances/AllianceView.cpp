@@ -114,10 +114,13 @@ void AllianceView::onAllianceUpdated(const std::string& key, AllianceVO& allianc
 
 void AllianceView::onMembersUpdated(const std::string& key, const AllianceMembers& members) {
     if (key != allianceKey) return;
-    _members = members;
+    const AllianceMembers before = std::exchange(_members, members);
     _promoted.clear();
     std::ranges::stable_sort(_members, std::greater(),
                              [](auto& member) { return std::pair(member->rank, member->xp); });
+    auto keyOf = [](auto& member) { return member->key; };
+    const bool stay = std::ranges::equal(before, _members, {}, keyOf, keyOf);
+    if (!before.empty() && !stay) holdClicks(*_list);  // they were meant for whoever stood there
     search();
 }
 
@@ -180,10 +183,9 @@ std::shared_ptr<Widget> AllianceView::row(const Member& member, bool striped) {
     const int mine = own() ? currentUser().allianceRank : Rank::UNAFFILIATED;
     if (mine <= Rank::MEMBER || mine <= member->rank || member->key == currentUser().id) return row;
     double x = 376;
-    // Each has its place: whoever is demoted twice must not find himself outside. Each says whose it is: a second click
-    // is not meant for another one, whom the list has brought there.
+    // Each has its place: whoever is demoted twice must not find himself outside.
     auto offer = [&](const char* skin, bool allowed, Action action) {
-        if (allowed) row->button(skin, {x, 3, 0, 0}, "", whileAlive(this, std::move(action)))->name = member->key;
+        if (allowed) row->button(skin, {x, 3, 0, 0}, "", whileAlive(this, std::move(action)));
         x += BUTTON;
     };
     offer("AlliancePromote", mine == Rank::LEADER || member->rank < Rank::MEMBER, [=, this] { promote(member); });

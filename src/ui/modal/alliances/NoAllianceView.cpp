@@ -133,7 +133,7 @@ std::shared_ptr<Widget> NoAllianceView::row(List& list, const std::shared_ptr<Al
                               &list == &_lists[JOIN] ? "CodeString.Shared.Join" : "CodeString.Shared.Accept",
                               whileAlive(this, join));
     button->setLook(ORDER);
-    button->name = alliance->key;  // as with members, a second click joins no other one
+    button->name = alliance->key;  // a second click joins no other one, which the list has brought there
     return row;
 }
 
