@@ -124,9 +124,13 @@ void TradeRouteContractView::addOffers() {
     }
 }
 
-// Of a contract that has ended, or is another one by now, is shown what was agreed.
+// Of a contract that has ended, or is another one by now, is shown what was agreed. Nobody knows what one of an unknown
+// kind brings.
 void TradeRouteContractView::refresh() {
-    if (!contract->contractPrototype() || contract->end != _end) return;
+    if (contract->end != _end) return;
+    const double known = std::clamp(contract->reputation / constant("contractRepReq_Legendary"), 0.0, 1.0);
+    if (_known) _known->setScrollRect(Rectangle{0, 0, std::round(BAR * known), 18});
+    if (!contract->contractPrototype()) return;
     if (_negotiating) {
         for (auto& [value, slider, steps] : _terms)
             (*contract).*value = float(std::round(slider->value() * steps) / steps);  // as the server will tell it
@@ -143,8 +147,6 @@ void TradeRouteContractView::refresh() {
     const Resources yield = TradeRouteUtil::delivery(kind, credits, goods, terms);
     for (std::size_t i = 0; i < std::size(Resources::ALL); ++i) show((*_yield)[i], yield.*Resources::ALL[i]);
     show(*_standing, TradeRouteUtil::reputation(kind, goods, terms));
-    const double known = std::clamp(contract->reputation / constant("contractRepReq_Legendary"), 0.0, 1.0);
-    if (_known) _known->setScrollRect(Rectangle{0, 0, std::round(BAR * known), 18});
     _gift = TradeRouteUtil::priceOfGift(unsigned(credits));
     if (_price)
         _price->setKey("CodeString.TradeRouteContract.CurrentBribe",
