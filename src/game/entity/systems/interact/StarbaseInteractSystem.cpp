@@ -208,12 +208,12 @@ void StarbaseInteractSystem::showSquares(bool shown) {
 
 void StarbaseInteractSystem::put(Point at) {
     if (!_selected) return;
-    if (grid().confirmAddToGrid(*_record) != StarbaseGrid::ALL_CLEAR) {
+    const bool dearer = _state == BUILD && price() > _price;
+    if (dearer || grid().confirmAddToGrid(*_record) != StarbaseGrid::ALL_CLEAR) {
         SoundController::instance().playSound(AudioEnum::AFX_WRONG, 0.5);
-        if (!_fteController->running() && ++_failedAttempts > MAX_FAILED_BUILD_ATTEMPTS) cancel();
+        if (dearer || (!_fteController->running() && ++_failedAttempts > MAX_FAILED_BUILD_ATTEMPTS)) cancel();
         return;
     }
-    if (_state == BUILD && price() > _price) return cancel();
     auto record = _record;
     const bool again = _shift && isPlatform(*record);
     if (_state == MOVE) {
