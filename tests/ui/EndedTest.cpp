@@ -68,13 +68,13 @@ Step ends(int number, int request, const char* id) {
     return [=](Governor&) { hearOfWork(number, request, id, 0, StarbaseTransactionStateEnum::TIMER_DONE); };
 }
 
-// What runs with a house, or nothing. A server may send kinds that the tables lack.
-Step signs(const char* house, const std::string& kind) {
+// The contract that runs with a house; none: it has ended. A server may send kinds that the tables lack.
+constexpr const char* HOUSE = "Solaris";
+Step signs(const std::string& kind) {
     return [=](Governor& player) {
         auto& routes = player.baseline.tradeRoutes;
-        auto known = std::ranges::find(routes, house, [](auto& route) { return route->factionPrototype; });
-        TradeRouteData& route = known == routes.end() ? player.route(house) : **known;
-        route.contractPrototype = kind;
+        TradeRouteData& route = routes.empty() ? player.route(HOUSE) : *routes.front();
+        route.contractPrototype = kind.empty() ? "" : HOUSE + ("_" + kind);
         route.end = !kind.empty();
         route.payout = 0.25;
         route.frequency = 30;
@@ -83,8 +83,23 @@ Step signs(const char* house, const std::string& kind) {
         if (route.end) hearOfWork(9, RequestEnum::STARBASE_NEGOTIATE_CONTRACT, route.id, 3'600'000);
     };
 }
-std::shared_ptr<TradeRouteVO> tradeWith(const char* house) {
-    return StarbaseModel::instance().getTradeRouteByCorporation(house);
+Step readsContract(const char* kind) {
+    return [=](Governor& player) {
+        signs(kind)(player);
+        player.open<TradeRouteContractView>(
+            [&](auto& view) { view.contract = player.model().getTradeRouteByCorporation(HOUSE); });
+    };
+}
+void trades(Governor& player) {
+    signs("Balanced")(player);
+    player.open<TradeRouteOverviewView>();
+}
+void bargains(Governor& player) {
+    signs("")(player);
+    player.open<TradeRouteContractView>([&](auto& view) {
+        view.negotiate(*player.model().getTradeRouteByCorporation(HOUSE),
+                       player.prototypes().getContractPrototypeByName("Solaris_EnergyPreferred"));
+    });
 }
 
 constexpr const char *TURRET = "7.base1.building0", *SHIP = "7.base1.ship7";
@@ -355,49 +370,17 @@ const Case CASES[] = {
      },
      {"SCAN AGAIN"},
      findsRest},
-    {"a contract can be read to its end, and beyond",
-     [](Governor& player) {
-         signs("Solaris", "Solaris_Balanced")(player);
-         player.open<TradeRouteContractView>([](auto& view) { view.contract = tradeWith("Solaris"); });
-     },
-     {},
-     signs("Solaris", "")},
-    {"a contract of an unknown kind can be read",
-     [](Governor& player) {
-         signs("Solaris", "Solaris_Barter")(player);
-         player.open<TradeRouteContractView>([](auto& view) { view.contract = tradeWith("Solaris"); });
-     },
-     {},
-     signs("Solaris", "Solaris_Gamble")},
-    {"a contract that has ended can't be cancelled",
-     [](Governor& player) {
-         signs("Solaris", "Solaris_Balanced")(player);
-         player.open<TradeRouteOverviewView>();
-     },
-     {"CANCEL"},
-     signs("Solaris", "")},
+    {"a contract can be read to its end, and beyond", readsContract("Balanced"), {}, signs("")},
+    {"a contract of an unknown kind can be read", readsContract("Barter"), {}, signs("Gamble")},
+    {"a contract that has ended can't be cancelled", trades, {"CANCEL"}, signs("")},
     {"one of an unknown kind can be cancelled",
-     [](Governor& player) {
-         signs("Solaris", "Solaris_Balanced")(player);
-         player.open<TradeRouteOverviewView>();
-     },
+     trades,
      {"CANCEL"},
-     signs("Solaris", "Solaris_Barter"),
+     signs("Barter"),
      order(&StarbaseCancelTransactionRequest::serverKey, "work9")},
-    {"a house that has signed meanwhile gets no other proposal",
-     [](Governor& player) {
-         signs("Solaris", "")(player);
-         auto kind = player.prototypes().getContractPrototypeByName("Solaris_EnergyPreferred");
-         player.open<TradeRouteContractView>([&](auto& view) { view.negotiate(*tradeWith("Solaris"), kind); });
-     },
-     {"PROPOSE"},
-     signs("Solaris", "Solaris_Balanced")},
+    {"a house that has signed meanwhile gets no other proposal", bargains, {"PROPOSE"}, signs("Balanced")},
     {"a gift that has become dearer is given once its price is read",
-     [](Governor& player) {
-         signs("Solaris", "")(player);
-         auto kind = player.prototypes().getContractPrototypeByName("Solaris_EnergyPreferred");
-         player.open<TradeRouteContractView>([&](auto& view) { view.negotiate(*tradeWith("Solaris"), kind); });
-     },
+     bargains,
      {"WITH GIFT"},
      [](Governor& player) {
          player.building("CommandCenter10");
