@@ -148,7 +148,11 @@ void World::load() {
 // What lasts ends after as long as before, whatever the machine's clock is set to.
 void World::moveTimes(double milliseconds) {
     for (const auto& captain : captains) captain->moveTimes(milliseconds);
-    for (const auto& course : courses) course->ends += milliseconds;
+    for (const auto& course : courses) {
+        course->ends += milliseconds;
+        if (course->agreed > 0) course->agreed += milliseconds;
+    }
+    onClockSet.dispatch(milliseconds);
     touch();
 }
 

@@ -35,7 +35,8 @@ public:
     std::vector<std::shared_ptr<SavedBattle>> battles;  // that are being fought
     std::vector<std::shared_ptr<Course>> courses;
 
-    Signal<> onSave;  // whoever has what changes all the time writes it down now
+    Signal<> onSave;            // whoever has what changes all the time writes it down now
+    Signal<double> onClockSet;  // whoever has dates of his own moves them by so many milliseconds
 
     std::shared_ptr<Account> find(const std::string& key) const;
     std::shared_ptr<Account> findByName(std::string_view name) const;  // whatever its case, and the blanks around it

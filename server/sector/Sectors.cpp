@@ -79,6 +79,7 @@ Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& do
     battles.onMark.add(on<&Sectors::onBattle>(this));
     battles.onEnd.add(on<&Sectors::onBattleEnd>(this));
     world.onSave.add(on<&Sectors::keep>(this));
+    world.onClockSet.add(on<&Sectors::moveTimes>(this));
     resume();
     _clock->tick.add(on<&Sectors::onTick>(this));
     _clock->start();
@@ -109,6 +110,12 @@ void Sectors::keep() {
             course.agreed = body->agreed;
         }
     }
+}
+
+void Sectors::moveTimes(double milliseconds) {
+    for (const auto& place : _sectors)
+        for (const auto& body : place->bodies)
+            if (body->agreed > 0) body->agreed += milliseconds;
 }
 
 void Sectors::resume() {
@@ -305,26 +312,30 @@ void Sectors::baseline(Account& captain, SectorRequestBaselineRequest&) {
 }
 
 void Sectors::command(Account& captain, SectorOrderRequest& request) {
+    constexpr int ANYWHERE[] = {OrderEnum::MOVE, OrderEnum::REMOTE_MOVE, OrderEnum::HALT, OrderEnum::RECALL};
+    const int type = request.orderType;
     auto record = byID(captain.property->fleets, request.entityId);
     auto place = record ? sector(record->sector) : nullptr;
     auto fleet = place ? place->find(record->id) : nullptr;
     if (!fleet || !_battles.battleOf(fleet->id()).empty()) return;
-    const auto there = request.orderType == OrderEnum::REMOTE_MOVE ? sector(request.destinationSector) : place;
+    const auto there = type == OrderEnum::REMOTE_MOVE ? sector(request.destinationSector) : place;
     if (!there) return;
     Point target{double(request.targetLocationX), double(request.targetLocationY)};
     auto aim = request.targetId.empty() ? nullptr : place->find(request.targetId);
     if (aim && !aim->seenBy.empty() && aim->seenBy != captain.key()) aim = nullptr;
+    if (!aim && !std::ranges::count(ANYWHERE, type)) return;  // it has just gone: all stays as it was
     const double size = _inhabitants.sizeOf(*there);
     if (aim)
         target = meetingPoint(*place, *fleet, *aim);
     else if (!(target.x >= 0 && target.x <= size && target.y >= 0 && target.y <= size))
         return;
-    const bool attacks = request.orderType == OrderEnum::ATTACK || request.orderType == OrderEnum::FORCE_ATTACK;
-    if (attacks && aim && !mayAttack(captain, *record, *place, *aim)) return;
+    if (type == OrderEnum::TRANS_GATE_TRAVEL && aim->data->type != SectorEntityTypeEnum::TRANS_GATE) return;
+    const bool attacks = type == OrderEnum::ATTACK || type == OrderEnum::FORCE_ATTACK;
+    if (attacks && !mayAttack(captain, *record, *place, *aim)) return;
     record->defendTarget.clear();
     fleet->agreed = captain.base().bubbleEnds;
     _world.touch();
-    switch (request.orderType) {
+    switch (type) {
         case OrderEnum::RECALL:
             return sendHome(captain, *place, *fleet, aim);
         case OrderEnum::HALT:
@@ -335,18 +346,13 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
             fleet->beyond = target;
             target = gateOf(*place)->place(_tick);
             break;
-        case OrderEnum::MOVE:
-            break;
-        case OrderEnum::TRANS_GATE_TRAVEL:
-            if (!aim || aim->data->type != SectorEntityTypeEnum::TRANS_GATE) return;
-            break;
         case OrderEnum::DEFEND:
-            if (aim) record->defendTarget = aim->id();
-            [[fallthrough]];
+            record->defendTarget = aim->id();
+            break;
         default:
-            if (!aim) return;
+            break;
     }
-    place->order(*fleet, request.orderType, {std::round(target.x), std::round(target.y)}, _tick, request.targetId,
+    place->order(*fleet, type, {std::round(target.x), std::round(target.y)}, _tick, request.targetId,
                  request.destinationSector);
 }
 
@@ -427,7 +433,7 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     if (toGoal && _missions.unheard(*captain, order->targetId)) return;  // it waits there for his yes
     auto target = order->targetId.empty() ? nullptr : place.find(order->targetId);
     if (captain && holdsFire(*captain, *body, *order, target.get())) {
-        body->agreed = Body::WAITS;
+        if (std::exchange(body->agreed, Body::WAITS) != Body::WAITS) _world.touch();
         if (!captain->online()) return;  // until he can read why
     }
     place.halt(*body, _tick);

@@ -33,6 +33,7 @@ private:
 
     // What goes on over a restart: battles, and fleets that are on their way.
     void keep();
+    void moveTimes(double milliseconds);
     void resume();
     void bringBack(const Battle& battle);
     void sendOn(const std::shared_ptr<Course>& course);

@@ -43,6 +43,15 @@ struct Feud {
             if (captain->player) captain->enter("", captain->player->guestID);
     }
 
+    void leaveAlone(int seconds) {  // the server, which saves after each turn
+        constexpr int TICKS = 10;
+        for (int tick = 0; tick < seconds * TICKS; ++tick) {
+            clock.advance(1000.0 / TICKS);
+            Loop::turn();
+            practice.server->save();
+        }
+    }
+
     static void launch(Commander& captain, const std::vector<std::string>& fleets) {
         StarbaseLaunchFleetRequest request;
         request.fleets = fleets;
@@ -271,6 +280,7 @@ TEST_CASE("a fleet that defends a base joins its battle, and one that has retrea
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     feud.guard();
+    bo.order(bo.fleet()->id, OrderEnum::SALVAGE, "a wreck that has just gone");  // and he stays on guard
     feud.besiege();
     bo.keepPace();
     const std::string battle = ada.fleetBattle(ada.fleet()->id);
@@ -500,21 +510,25 @@ TEST_CASE("protection that was bought since a fleet was sent isn't ended by it u
     StarbaseBuyStoreItemRequest day;
     day.buffPrototype = "Bubble_1d";
     REQUIRE(ada.ask(day));
+    ada.order(ada.fleet()->id, OrderEnum::ATTACK, "a fleet that has just gone");  // that says nothing
     const std::string guest = ada.player->guestID;
     SUBCASE("he reads why it waits") {
+        constexpr double HOUR = 3'600'000;
         ada.play([&] { return ada.news.back() == "CodeString.News.HoldsFire.Title"; });
         CHECK(isProtected());
         ada.order(ada.fleet()->id, OrderEnum::ATTACK, feud.home());
         ada.keepPace();
-        feud.restart();  // the server remembers his word
+        feud.clock.setDay(HOUR);  // the server remembers his word, whatever the day is
+        feud.restart([&](World&) { feud.clock.setDay(-2 * HOUR); });
         ada.play([&] { return !ada.fleetBattle(ada.fleet()->id).empty(); });
         CHECK_FALSE(isProtected());
     }
     SUBCASE("as soon as he is back, even when it has run out by then") {
-        ada.player = nullptr;
-        feud.bo->play(120);
-        feud.bo->rest(2 * 24 * 3600);
-        feud.bo->play(5);
+        constexpr double DAY = 24 * 3'600'000;
+        ada.player = feud.bo->player = nullptr;
+        feud.leaveAlone(120);
+        feud.restart([&](World&) { feud.clock.advance(2 * DAY); });
+        feud.leaveAlone(5);
         ada.enter("", guest);
         ada.play([&] { return ada.news.back() == "CodeString.News.HoldsFire.Title"; });
         CHECK(ada.fleetBattles.empty());
