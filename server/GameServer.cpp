@@ -200,10 +200,11 @@ void GameServer::enter(Account& captain) {
 }
 
 void GameServer::createCharacter(Account& captain, UniverseCreateCharacterRequest& request) {
+    if (captain.founded()) return;  // he is in the game already
     auto race = _rules.tables.getRacePrototypeByName(request.racePrototype);
     bool fits = race && race->getValue("isPc") && race->getValue("faction").text() == request.factionPrototype;
     const std::string name = StringUtil::trim(request.name);
-    if (captain.founded() || !fits || name.empty() || _world.findByName(name))
+    if (!fits || name.empty() || _world.findByName(name))
         return captain.send(UniverseNeedCharacterCreateResponse());  // he may choose again
     _founding.settle(captain, request.factionPrototype, request.racePrototype, name);
     enter(captain);

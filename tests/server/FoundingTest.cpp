@@ -5,6 +5,7 @@
 #include "model/starbase/StarbaseGrid.h"
 #include "platform/Network.h"
 #include "service/server/incoming/MailResponses.h"
+#include "service/server/incoming/ProxyResponses.h"
 #include "service/server/incoming/UniverseResponses.h"
 #include "service/server/outgoing/MailRequests.h"
 #include "tests/server/Commander.h"
@@ -38,6 +39,12 @@ TEST_CASE("a new captain creates his character and finds a base on which everyth
     CHECK(baseline->offers.empty());  // nobody could take them
     CHECK(baseline->tradeRoutes.size() == 5);
     CHECK(baseline->bases[0]->stock.credits > 0);
+
+    player->send(UniverseCreateCharacterRequest());  // he has clicked twice: nobody asks him again who he is
+    player->send(TimeSyncRequest());
+    runUntil([&] { return player->heard(TimeSyncResponse::PROTOCOL, TimeSyncResponse::HEADER); });
+    using Asks = UniverseNeedCharacterCreateResponse;
+    CHECK_FALSE(player->heard(Asks::PROTOCOL, Asks::HEADER));
 
     auto rival = make<TestPlayer>(practice);
     rival->enter("Ada");  // the name is taken
