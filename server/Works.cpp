@@ -109,6 +109,7 @@ void Works::run(Account& captain, int requestID, const std::string& id, double s
 
 void Works::refuse(Account& captain, const TransactionRequest& request, const std::string& id,
                    const std::string& reason) {
+    _world.touch();  // income has been counted, or what he asked for has brought nothing
     captain.stockChanged();
     captain.tell(reason);
     auto work = begin(captain, request, id);

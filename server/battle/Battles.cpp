@@ -313,6 +313,7 @@ void Battles::train(const std::shared_ptr<Account>& captain) {
 
 void Battles::finish(const std::shared_ptr<Battle>& battle) {
     std::erase(_battles, battle);
+    _world.touch();
     std::map<std::string, Spoils> spoils;
     if (!battle->simulated()) spoils = settle(*battle, _rules, _missions, _scans);
     BattleEnd end{battle->key, battle->sector, {}};
@@ -346,7 +347,6 @@ void Battles::finish(const std::shared_ptr<Battle>& battle) {
         alert(*party.captain);
         if (party.captain->online() && !battle->watches(*party.captain)) _rewards.tellLastBattle(*party.captain);
     }
-    _world.touch();
     onEnd.dispatch(end);
 }
 
