@@ -4,7 +4,6 @@
 
 #include "enum/FactionEnum.h"
 #include "event/StateEvent.h"
-#include "game/entity/nodes/shared/SharedNodes.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
 #include "model/mission/MissionModel.h"
 #include "model/mission/MissionVO.h"
@@ -82,15 +81,7 @@ TEST_CASE("newcomers of three peoples come home; one hears a mission out, signs 
     auto convoy = session.context.get<Game>().getSystem<ISectorInteractSystem>()->missionEntities().front();
     const Point seen = session.place(convoy->id);
     CHECK(std::hypot(seen.x - 640, seen.y - 400) < 100);  // the view leads there, not to the fleet
-    session.await([&] {                                   // until no patrol flies over it
-        const Point here = session.place(convoy->id);
-        bool alone = true;
-        for (EnemyNode& other : *session.context.get<Game>().getNodeList<EnemyNode>()) {
-            const Point there = session.place(other.entity->id);
-            alone &= other.entity == convoy || std::hypot(there.x - here.x, there.y - here.y) > 150;
-        }
-        return alone;
-    });
+    session.await([&] { return !session.isCovered(convoy->id); });
     session.click(session.place(convoy->id));
     session.choose("ESCORT");
     session.await([&] { return missions.currentMission()->progress == 1; });

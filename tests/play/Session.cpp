@@ -4,6 +4,7 @@
 #include <doctest/doctest.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <utility>
 
@@ -11,7 +12,9 @@
 #include "Castovar.h"
 #include "base/Clock.h"
 #include "base/Error.h"
+#include "enum/CategoryEnum.h"
 #include "event/StateEvent.h"
+#include "game/entity/components/shared/Detail.h"
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/components/starbase/Building.h"
 #include "model/fleet/FleetModel.h"
@@ -161,4 +164,15 @@ Point Session::place(const std::string& id) {
     if (auto* building = found->get<Building>()) at = StarbaseGrid::convertBuildingGridToIso(*building->buildingVO);
     SceneModel& scene = context.get<SceneModel>();
     return {(at.x - scene.viewArea().x) * scene.zoom(), (at.y - scene.viewArea().y) * scene.zoom()};
+}
+
+bool Session::isCovered(const std::string& thing) {
+    constexpr double WIDE = 80;  // whoever lies before a base leaves it free
+    const Point middle = place(thing);
+    return std::ranges::any_of(context.get<Game>().allEntities(), [&](auto& other) {
+        const Detail* detail = other->template get<Detail>();
+        if (other->id == thing || !detail || detail->category != CategoryEnum::SHIP) return false;
+        const Point at = place(other->id);
+        return std::hypot(at.x - middle.x, at.y - middle.y) < WIDE;
+    });
 }

@@ -53,6 +53,7 @@ public:
 
     std::shared_ptr<Entity> entity(const std::string& id);  // of the world; none if it isn't there
     Point place(const std::string& id);                     // on the stage, where a click reaches it
+    bool isCovered(const std::string& thing);               // in the sector: a fleet above it would take the click
 
     void frame();
 

@@ -1,14 +1,9 @@
 #include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
-#include <algorithm>
-#include <cmath>
-
-#include "enum/CategoryEnum.h"
 #include "enum/TypeEnum.h"
 #include "event/StateEvent.h"
 #include "game/entity/components/battle/Health.h"
-#include "game/entity/components/shared/Detail.h"
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
 #include "model/battle/BattleEntityVO.h"
@@ -22,18 +17,6 @@
 
 namespace {
 
-// A patrol that rests over it would take the click, and be attacked in its place.
-bool isCovered(Session& session, const std::string& thing) {
-    constexpr double WIDE = 80;
-    const Point place = session.place(thing);
-    return std::ranges::any_of(session.context.get<Game>().allEntities(), [&](auto& other) {
-        const Detail* detail = other->template get<Detail>();
-        if (!detail || detail->category != CategoryEnum::SHIP) return false;
-        const Point at = session.place(other->id);
-        return std::hypot(at.x - place.x, at.y - place.y) < WIDE;
-    });
-}
-
 // The menu of a thing in the sector, for the fleet.
 void open(Session& session, const std::string& fleet, const std::string& thing) {
     auto* hand = session.context.get<Game>().getSystem<ISectorInteractSystem>();
@@ -42,7 +25,7 @@ void open(Session& session, const std::string& fleet, const std::string& thing) 
     const Position& place = *session.entity(thing)->get<Position>();
     hand->jumpToLocation(place.x(), place.y());
     session.pass(1000);
-    session.await([&] { return !isCovered(session, thing); });
+    session.await([&] { return !session.isCovered(thing); });
     session.click(session.place(thing));
     session.pass(1000);
 }
