@@ -27,6 +27,7 @@
 #include "model/starbase/StarbaseModel.h"
 #include "orv/Game.h"
 #include "pavrel/View.h"
+#include "server/World.h"
 #include "service/language/Localization.h"
 #include "tests/play/Session.h"
 #include "ui/kit/ContextMenu.h"
@@ -35,13 +36,12 @@
 
 namespace {
 
-// The nearest first.
+// The nearest first. Whoever is weaker would be beaten before the player is there.
 std::vector<std::shared_ptr<Entity>> patrols(Game& game, const Entity& fleet) {
+    constexpr int STRONG = 8;
     std::vector<std::shared_ptr<Entity>> found;
-    for (GridNode& node : *game.getNodeList<GridNode>()) {
-        auto detail = node.entity->get<Detail>();
-        if (node.entity->has<Enemy>() && detail && detail->category == CategoryEnum::SHIP) found.push_back(node.entity);
-    }
+    for (EnemyNode& node : *game.getNodeList<EnemyNode>())
+        if (node.detail->category == CategoryEnum::SHIP && node.detail->level >= STRONG) found.push_back(node.entity);
     const Position& from = *fleet.get<Position>();
     std::ranges::sort(found, {}, [&](auto& patrol) {
         const Position& at = *patrol->template get<Position>();
@@ -107,6 +107,19 @@ void attack(Session& session) {
     });
     if (!row.empty())
         session.click(*std::ranges::min_element(row, {}, [](Point at) { return std::abs(at.y - MIDDLE); }));
+}
+
+// So that a fight lasts for minutes: no patrol can beat his first fleet, but it has only small guns.
+void slowDown(const std::string& state) {
+    World world(state);
+    const auto& all = *world.findByName("Corwin Stroud")->property;
+    for (const auto& ship : all.ships) {
+        if (ship->fleetOwner != all.fleets[0]->id) continue;
+        ship->prototype = "VUR_Dreadnought1";
+        ship->modules = {{"Dreadnought1_Weapon1", "PulseLaser1"}};
+    }
+    world.touch();
+    world.save();
 }
 
 }  // namespace
@@ -183,47 +196,34 @@ TEST_CASE("a battle is fought to its end, read about and watched again") {
 
 TEST_CASE("the server dies in a fight: the player is told, called to it again, and has all of it at its end") {
     ServerProcess server;
-    std::string fleet;
+    Session(server.page).becomeCaptain();
+    server.kill();
+    slowDown(server.folder / "state");
+    server.start();
     int experience = 0;
     {
         Session session(server.page);
-        session.becomeCaptain();
         session.clearDesk();
         experience = currentUser().xp;
-        auto out = session.sendOut();
-        fleet = out->id;
-        chaseDown(session, *out);
+        chaseDown(session, *session.sendOut());
         takeCommand(session);
-        auto& battle = session.context.get<BattleModel>();
         auto isHurt = [](auto& ship) { return ship->healthPercent < 1; };
-        session.await([&] { return battle.finished || std::ranges::any_of(battle.battleEntities(), isHurt); });
+        session.await([&] { return std::ranges::any_of(session.context.get<BattleModel>().battleEntities(), isHurt); });
         server.kill();
-        // What the server has said before is still heard: on a busy machine the end of the fight may be among it.
-        auto isLost = [&] { return session.context.get<ViewController>().getView<DisconnectedView>() != nullptr; };
-        session.await([&] { return isLost() || session.sees("BATTLE REPORT"); });
+        session.await([&] { return session.context.get<ViewController>().getView<DisconnectedView>() != nullptr; });
         session.pass(700);
         session.look("server died");
-        if (isLost()) CHECK(session.sees(Localization::getString("CodeString.Alert.DisconnectedStarbase.RefreshBtn")));
+        CHECK(session.sees(Localization::getString("CodeString.Alert.DisconnectedStarbase.RefreshBtn")));
     }
     server.start();
     Session session(server.page);
-    // It stands still until he comes, but not for ever: on a busy machine it may be over before he is there.
-    auto isFighting = [&] { return session.context.get<FleetModel>().getFleet(fleet)->inBattle; };
-    bool told = !isFighting();
-    while (isFighting() && !session.at(StateEvent::GAME_BATTLE)) {
-        const auto answer = session.find("TO BATTLE");
-        told |= answer.has_value();
-        if (answer) session.click(*answer);
-        session.pass(500);
-    }
-    CHECK(told);
+    session.choose("TO BATTLE");
+    session.arrive(StateEvent::GAME_BATTLE);
     session.look("server back");
-    if (session.at(StateEvent::GAME_BATTLE)) {
-        session.await([&] { return session.sees("BATTLE REPORT"); });
-        session.pass(2000);
-        session.look("report after all");
-        session.choose("OK");
-    }
+    session.await([&] { return session.sees("BATTLE REPORT"); });
+    session.pass(2000);
+    session.look("report after all");
+    session.choose("OK");
     session.await([&] { return session.at(StateEvent::GAME_STARBASE) || session.at(StateEvent::GAME_SECTOR); });
     session.await([&] { return currentUser().xp > experience; });
     session.clearDesk();
