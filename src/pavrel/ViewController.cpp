@@ -89,12 +89,10 @@ void ViewController::destroyView(View& view) {
     if (std::erase(_shown, kept)) showWaiting();
 }
 
+// One that closes as soon as it is shown lets the others in before this goes on.
 void ViewController::showWaiting() {
-    for (auto& next : std::vector(_waiting)) {
-        if (!admits(*next)) continue;
-        std::erase(_waiting, next);
-        guarded([&] { show(next); });
-    }
+    for (auto& next : std::vector(_waiting))
+        if (admits(*next) && std::erase(_waiting, next)) guarded([&] { show(next); });
 }
 
 void ViewController::destroyAllViews() {

@@ -295,11 +295,27 @@ TEST_CASE("attacks are told one after the other, and only while they last") {
     player.pass(600);
     CHECK(!player.sees("TO BATTLE"));
 
+    for (std::size_t number : {0, 1, 0}) attack(number);
+    for (auto& fleet : fleets.fleets()) fleet->battleServerAddress.clear();
+    fleets.updateFleet();
+    player.pass(600);
+    CHECK(!ViewController::instance().modalHasFocus());
+    auto ear = make<Ear>();
+    player.context.events.add<BattleEvent>(BattleEvent::BATTLE_JOIN, on<&Ear::onBattle>(ear.get()));
+    attack(0);
+    player.pass(600);
+    player.click("TO BATTLE");  // it lay under a busy hand
+    CHECK(ear->heard.empty());
+    player.pass(600);
+    player.click("TO BATTLE");
+    CHECK(ear->heard == "battle 7.base1.fleet0;");
+    player.pass(600);
+
     Proxy proxy;
     proxy.connect(player.context);
     application->STATE = StateEvent::GAME_BATTLE;  // he was on his way there
     attack(1);
-    player.pass(600);
+    player.pass(1200);
     player.click("LATER");
     CHECK(proxy.quiet());  // he stays
 }

@@ -394,6 +394,7 @@ TEST_CASE_FIXTURE(Reader, "whoever comes back is shown one thing after the other
     welcome();
     REQUIRE(shows<AttackAlert>());
     CHECK(!shows<MessageOfTheDayView>());
+    pass(600);
     click("LATER");
     CHECK(take<ProxyConnectToBattleRequest>()->key.empty());  // nobody need wait for him there
     pass(600);

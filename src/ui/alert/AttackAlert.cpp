@@ -7,6 +7,7 @@ void AttackAlert::init() {
              {{"CodeString.Alert.Battle.DontViewBtn", [this] { onClose(); }},
               {"CodeString.Alert.Battle.ViewBtn", [this] { onDefend(); }, ButtonEnum::RED_A}});
     _presenter->addFleetUpdateListener(on<&AttackAlert::onUpdate>(this));
+    holdClicks(*this);  // it has come by itself under a busy hand
 }
 
 void AttackAlert::onClose() {

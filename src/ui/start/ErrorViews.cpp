@@ -38,6 +38,7 @@ void ErrorView::addReload() {
                          [] { ExternalInterfaceAPI::reload(); });
     if (!dressed()) reload->drawing().fill(0x14547A).rectangle(0, 0, 140, 40);
     _frame.height = 240;
+    holdClicks(*this);  // it comes by itself: whoever still clicks on the world doesn't mean to start anew
 }
 
 void DisconnectedView::init() {
