@@ -1,8 +1,10 @@
 #include "controller/BattleController.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Application.h"
+#include "controller/GameController.h"
 #include "controller/ServerController.h"
 #include "controller/sound/SoundController.h"
 #include "enum/AudioEnum.h"
@@ -41,12 +43,13 @@
 #include "platform/DebugConsole.h"
 #include "service/server/incoming/BattleResponses.h"
 #include "service/server/outgoing/BattleRequests.h"
+#include "ui/start/TransitionView.h"
 #include "util/TimeLog.h"
 
 void BattleController::inject(Context& context) {
     _events = &context.events;
-    context.fill(_attackFactory, _battleModel, _game, _playerModel, _sectorModel, _serverController, _shipFactory,
-                 _soundController, _starbaseFactory, _vfxFactory);
+    context.fill(_attackFactory, _battleModel, _game, _gameController, _playerModel, _sectorModel, _serverController,
+                 _shipFactory, _soundController, _starbaseFactory, _vfxFactory);
 }
 
 void BattleController::init() {
@@ -70,6 +73,7 @@ void BattleController::handleBattleDataResponse(BattleDataResponse& message) {
 }
 
 void BattleController::build() {
+    _beginsAnew = false;
     _sectorModel->updateSector(*_battle.sector);
     BattleModel& model = *_battleModel;
     model.battleStartTick = _battle.battleStartTick;
@@ -144,7 +148,9 @@ void BattleController::update() {
     auto isMissing = [this](const auto& one) {
         return one->id == currentUser().id || _battleModel->getBattleEntitiesByPlayer(one->id).empty();
     };
-    if (!_battleModel->isReplay && std::ranges::any_of(joined, isMissing)) _battleModel->reconnect();
+    if (_battleModel->isReplay || std::ranges::none_of(joined, isMissing) || TransitionView::leaves()) return;
+    _beginsAnew = true;
+    _battleModel->reconnect();
 }
 
 void BattleController::announceState() {
@@ -162,6 +168,13 @@ void BattleController::announceState() {
 }
 
 void BattleController::handleBattleEnded(BattleHasEndedResponse& message) {
+    // On the way there nothing is known that could be reported. It may also be the last battle that is still heard.
+    if (application->STATE == StateEvent::GAME_BATTLE_INIT) {
+        if (message.battleKey == _battleModel->battleServerAddress) _gameController->handleProxyBattleDisconnected();
+        return;
+    }
+    if (std::exchange(_beginsAnew, false) && TransitionView::leaves())  // there is nothing to begin any more: he stays
+        ViewController::instance().getView<TransitionView>()->destroy();
     _battleModel->finished = true;
     _battleModel->wonLastBattle = std::ranges::find(message.victors, currentUser().id) != message.victors.end();
     BattleEvent ended(BattleEvent::BATTLE_ENDED);

@@ -6,6 +6,7 @@ class AttackFactory;
 class BattleModel;
 class Entity;
 class Game;
+class GameController;
 class PlayerModel;
 class SectorModel;
 class ServerController;
@@ -52,6 +53,7 @@ private:
     BattleModel* _battleModel = nullptr;
     EventDispatcher* _events = nullptr;
     Game* _game = nullptr;
+    GameController* _gameController = nullptr;
     PlayerModel* _playerModel = nullptr;
     SectorModel* _sectorModel = nullptr;
     ServerController* _serverController = nullptr;
@@ -60,5 +62,6 @@ private:
     StarbaseFactory* _starbaseFactory = nullptr;
     VFXFactory* _vfxFactory = nullptr;
     BattleData _battle;
+    bool _beginsAnew = false;       // as soon as the screen is black
     bool _showsDebugLines = false;  // the console's "debugLines" changes it
 };

@@ -33,6 +33,7 @@
 #include "service/server/incoming/UniverseResponses.h"
 #include "ui/start/ErrorViews.h"
 #include "ui/start/ReconnectView.h"
+#include "ui/start/TransitionView.h"
 #include "util/TimeLog.h"
 
 void GameController::inject(Context& context) {
@@ -132,7 +133,7 @@ void GameController::onNeedCharacterCreate() {
 }
 
 void GameController::handleProxyBattleDisconnected() {
-    if (!inBattle()) return;
+    if (!inBattle() || TransitionView::leaves()) return;
     Point focus = _battleModel->focusLocation;
     if (_battleModel->oldGameState == StateEvent::GAME_STARBASE)
         _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
@@ -143,6 +144,7 @@ void GameController::handleProxyBattleDisconnected() {
 
 void GameController::handleProxySectorDisconnected() {
     if (application->STATE != StateEvent::GAME_SECTOR && application->STATE != StateEvent::GAME_SECTOR_INIT) return;
+    if (TransitionView::leaves()) return;
     _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
     _chatController->addSystemMessage(Localization::getString("The Sector is restarting."));
     if (inFTE) showDisconnect("3027 Sector Error");
@@ -151,7 +153,7 @@ void GameController::handleProxySectorDisconnected() {
 void GameController::handleProxyStarbaseDisconnected() {
     if (inFTE)
         showDisconnect("3026 Starbase Error");
-    else if (application->STATE == StateEvent::GAME_STARBASE)
+    else if (application->STATE == StateEvent::GAME_STARBASE && !TransitionView::leaves())
         _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, _sectorModel->sectorID()));
 }
 

@@ -3,8 +3,10 @@
 
 #include "Application.h"
 #include "base/Error.h"
+#include "controller/BattleController.h"
 #include "controller/GameController.h"
 #include "controller/ServerController.h"
+#include "controller/command/GameCommands.h"
 #include "controller/command/TransitionCommands.h"
 #include "enum/FactionEnum.h"
 #include "event/ServerEvent.h"
@@ -13,6 +15,7 @@
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "presenter/shared/PreloadPresenter.h"
+#include "service/server/incoming/BattleResponses.h"
 #include "service/server/outgoing/ProxyRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/platform/Fakes.h"
@@ -212,6 +215,7 @@ struct Connected : Proxy, Traveller {
         context.get<GameController>();
         connect(context);
     }
+    using Traveller::take;
     using Traveller::tell;
     void fail(const char* text) {
         application->onError.dispatch(text);
@@ -289,6 +293,36 @@ TEST_CASE_FIXTURE(Connected, "an error that comes back starts nothing; whoever w
     click("RELOAD");
     CHECK(starts() == 1);
     takeErrors(nullptr);
+}
+
+TEST_CASE_FIXTURE(Connected,
+                  "a battle that ends on the way there leads back, and the last one leads nowhere any more") {
+    auto& events = context.events;
+    events.map<BattleEvent, BattleCoreCommand>(BattleEvent::BATTLE_JOIN);
+    events.map<StarbaseEvent, StarbaseCoreCommand>(StarbaseEvent::ENTER_BASE);
+    events.map<StateEvent, GameCoreCommand>(StateEvent::GAME_BATTLE_INIT);
+    auto& game = context.get<GameController>();
+    auto& battles = context.get<BattleController>();
+    auto last = make<BattleHasEndedResponse>(), next = make<BattleHasEndedResponse>();
+    last->battleKey = "battle0";
+    next->battleKey = "battle1";
+    for (const char* from : {StateEvent::GAME_STARBASE, StateEvent::GAME_BATTLE}) {
+        CAPTURE(from);
+        application->STATE = from;
+        events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, next->battleKey));
+        game.handleProxyBattleDisconnected();
+        battles.handleBattleEnded(*last);
+        pass(400);
+        CHECK(application->STATE == StateEvent::GAME_BATTLE_INIT);
+        battles.handleBattleEnded(*last);
+        CHECK(take().empty());
+        from == StateEvent::GAME_BATTLE ? battles.handleBattleEnded(*next) : game.handleProxyBattleDisconnected();
+        CHECK(take() == "gameStarbase;");
+        tell(TransitionEvent::TRANSITION_COMPLETE);
+        settle();
+        pass(4000);
+        CHECK(screens() == 0);
+    }
 }
 
 TEST_CASE_FIXTURE(Traveller,

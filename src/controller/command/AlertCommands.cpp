@@ -12,11 +12,13 @@
 #include "ui/alert/AttackAlert.h"
 #include "ui/modal/battle/BattleEndView.h"
 #include "ui/modal/battle/BattleStartView.h"
+#include "ui/start/TransitionView.h"
 
 void StarbaseCommand::execute(StarbaseEvent& event) {
     const std::string& battle = event.battleServerAddress;
     auto shown = context.get<StarbaseModel>().currentBase();
-    const bool sees = application->STATE == StateEvent::GAME_STARBASE && shown && shown->id == event.baseID;
+    const bool sees = application->STATE == StateEvent::GAME_STARBASE && !TransitionView::leaves() && shown &&
+                      shown->id == event.baseID;
     if (event.type == StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE ||
         (event.type == StarbaseEvent::ALERT_STARBASE_BATTLE && sees))
         return context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, battle));

@@ -219,6 +219,7 @@ void approachBattle(Context& context) {
     auto& server = context.get<ServerController>();
     server.setProtocolListener(ProtocolEnum::BATTLE_CLIENT);
     auto& battle = context.get<BattleModel>();
+    battle.finished = false;  // the last one may have ended on the way
     if (battle.isReplay) return server.requestReplay(battle.battleServerAddress);
     server.send(&ProxyConnectToBattleRequest::key, battle.battleServerAddress);
 }

@@ -129,6 +129,11 @@ void TransitionView::resetEvents() {
     _presenter->sendEvents();
 }
 
+bool TransitionView::leaves() {
+    auto way = ViewController::instance().getView<TransitionView>();
+    return way && !way->closing() && !way->_black;
+}
+
 void TransitionView::onReady() {
     if (!_black) return;  // that was the old place
     _ready = true;

@@ -14,7 +14,8 @@ public:
     ViewEnum type() const override { return ViewEnum::LOADING; }
     bool typeUnique() const override { return true; }
     void onEscapePressed() override {}
-    void resetEvents();  // the way leads somewhere else now
+    void resetEvents();    // the way leads somewhere else now
+    static bool leaves();  // the player has set out, and still sees where he was: nothing there leads him elsewhere
 
 private:
     void init() override;
