@@ -134,6 +134,7 @@ void GameController::onNeedCharacterCreate() {
 
 void GameController::handleProxyBattleDisconnected() {
     if (!inBattle() || TransitionView::leaves()) return;
+    inFTE = false;  // its end won't come
     Point focus = _battleModel->focusLocation;
     if (_battleModel->oldGameState == StateEvent::GAME_STARBASE)
         _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
@@ -177,7 +178,7 @@ void GameController::alert(const char* type, const std::string& baseID, const st
 
 void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
     bool mayAlert = this->mayAlert();
-    bool alarm = false;
+    bool alarm = false, over = false;
     std::shared_ptr<FleetVO> attacked;
     auto* hand = _game->getSystem<ISectorInteractSystem>();
     const auto selected = hand ? hand->selected() : nullptr;  // its battle is offered in the sector itself
@@ -189,6 +190,7 @@ void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
         const bool isKnown = battle == message.homeBaseBattle || (selected && selected->id == fleet->id);
         if (!battle.empty() && isNew && !isKnown) attacked = fleet;
         alarm |= !battle.empty() && !fleet->inBattle;
+        over |= battle.empty() && fleet->inBattle;
         fleet->inBattle = !battle.empty();
         fleet->battleServerAddress = battle;
     }
@@ -208,6 +210,7 @@ void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
         alert(StarbaseEvent::ALERT_FLEET_BATTLE, "", attacked->battleServerAddress, attacked->id);
     }
     finishAlert(alarm || homeAttacked);
+    if (over) _fteController->missBattle();
 }
 
 void GameController::starbaseInstancedMissionAlert(StarbaseInstancedMissionAlertResponse& message) {

@@ -36,6 +36,7 @@ public:
     // Another object's picture takes the pointer for this one: a free one, an ancestor, or an empty one, so that only
     // the children are hit. None: the object's own picture again.
     void setHitArea(const std::shared_ptr<DisplayObject>& area);
+    bool takes(Point global) { return find(toLocal(global)); }  // the pointer, if nothing lay above
 
 protected:
     friend class Container;

@@ -2,12 +2,23 @@
 
 #include <algorithm>
 
+#include "Application.h"
+#include "controller/GameController.h"
+#include "controller/command/FTECommand.h"
 #include "controller/fte/FTEController.h"
 #include "controller/fte/FTEStepVO.h"
+#include "event/FTEEvent.h"
+#include "event/StateEvent.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
 #include "model/mission/MissionInfoVO.h"
 #include "model/mission/MissionModel.h"
 #include "model/prototype/PrototypeModel.h"
+#include "platform/Shape.h"
 #include "service/language/Localization.h"
+#include "service/server/incoming/StarbaseResponses.h"
+#include "service/server/outgoing/StarbaseRequests.h"
+#include "tests/ui/Governor.h"
 #include "tests/ui/Windows.h"
 #include "ui/fte/FTEDialogueView.h"
 #include "ui/fte/FTEOverlayView.h"
@@ -68,6 +79,26 @@ TEST_CASE("the training lets through what it points at, by name or by numbers, w
     }
 }
 
+TEST_CASE("a neighbour that reaches into what the training points at takes no click") {
+    Player player;
+    auto lesson = player.open<Lesson>();
+    auto overlay = player.open<FTEOverlayView>([&](auto& view) {
+        view.step = make<FTEStepVO>(std::vector<PrototypeVOPtr>{
+            make<PrototypeVO>(Value::Map{{"cutoutCoordinates", "Meant"}, {"arrowCoordinates", "0"}})});
+        view.view = lesson;
+    });
+    auto shape = make<Container>();  // its corners are free
+    shape->drawing().fill(0).circle(50, 20, 20);
+    lesson->meant->setHitArea(shape);
+    lesson->other->move(105, 60);
+    player.pass(100);
+    const Rectangle hole = *overlay->hole();
+    player.click(Point{hole.right() - 5, hole.center().y});
+    CHECK(lesson->done == 0);
+    player.click(hole.center());
+    CHECK(lesson->done == 1);
+}
+
 TEST_CASE("the training goes on with the click that it asks for, also while its window slides to its new place") {
     Player player;
     MissionData mission;
@@ -88,6 +119,38 @@ TEST_CASE("the training goes on with the click that it asks for, also while its 
     player.click(lesson->meant->bounds(&stage()).center());
     CHECK(lesson->done == 1);
     CHECK(training.step() == step + 1);
+}
+
+TEST_CASE("whoever misses the first battle of the training is called to it again, or learns on without it") {
+    enum { CALLED = 3, JOINS, WAY, LEARNS = 9 };
+    const struct {
+        int step;
+        bool arrives, goesOn;  // in the sector again; and his fleet still fights
+    } cases[] = {
+        {CALLED, false, false}, {JOINS, false, false}, {WAY, true, false}, {WAY, true, true}, {LEARNS, true, true}};
+    for (auto& [step, arrives, goesOn] : cases) {
+        CAPTURE(step);
+        CAPTURE(goesOn);
+        Governor player;
+        MissionData mission;
+        mission.id = "7.mission.1";
+        mission.missionPrototype = "FTE_VUR_Starting_Mission";
+        player.context.get<MissionModel>().importMissionData(mission);
+        auto& training = player.context.get<FTEController>();
+        application->STATE = StateEvent::GAME_SECTOR;
+        training.setReady();
+        while (training.step() < step) training.nextStep();
+        player.context.events.map<FTEEvent, FTECommand>(FTEEvent::FTE_STEP);
+        auto fleet = player.fleets().fleets()[0];
+        fleet->inBattle = !arrives || goesOn;
+        StarbaseBattleAlertResponse over;
+        arrives ? training.setReady() : player.context.get<GameController>().starbaseBattleAlert(over);
+        player.pass(100);
+        auto told = player.next<StarbaseMissionStepRequest>();
+        CHECK((told != nullptr) == !goesOn);
+        CHECK(training.step() == (goesOn ? CALLED : CALLED - 1));
+        application->STATE.clear();
+    }
 }
 
 TEST_CASE("windows of the training") {

@@ -11,6 +11,8 @@
 #include "event/FTEEvent.h"
 #include "event/SectorEvent.h"
 #include "event/StateEvent.h"
+#include "model/fleet/FleetModel.h"
+#include "model/fleet/FleetVO.h"
 #include "model/mission/MissionModel.h"
 #include "model/mission/MissionVO.h"
 #include "model/player/CurrentUser.h"
@@ -24,7 +26,7 @@
 
 void FTEController::inject(Context& context) {
     _events = &context.events;
-    context.fill(_missionModel, _prototypeModel, _serverController, _toastController, _viewController);
+    context.fill(_fleetModel, _missionModel, _prototypeModel, _serverController, _toastController, _viewController);
 }
 
 void FTEController::init() {
@@ -50,6 +52,7 @@ int FTEController::step() const {
 
 void FTEController::setReady() {
     if (std::exchange(_ready, true)) {
+        missBattle();
         if (progressStepOnStateChange) nextStep();
         return;
     }
@@ -77,16 +80,30 @@ void FTEController::checkMissionRequired(const MissionVO& mission) {
         show();
 }
 
+bool FTEController::fights() const {
+    return application->STATE == StateEvent::GAME_BATTLE || application->STATE == StateEvent::GAME_BATTLE_INIT;
+}
+
 // To what comes after the step that waits for it; never back. The end of a battle leads out of it, not its mission.
 bool FTEController::jumpTo(const MissionVO& mission) {
     const int gate = _step->gateOf(mission.name());
-    const bool fights =
-        application->STATE == StateEvent::GAME_BATTLE || application->STATE == StateEvent::GAME_BATTLE_INIT;
-    if (_step->currentStep() > gate || fights || (_step->anchor() && !_skipped)) return false;
+    if (_step->currentStep() > gate || fights() || (_step->anchor() && !_skipped)) return false;
     _step->updateStep(gate + 1);
     for (const auto& view : std::vector(_viewController->currentViews()))
         if (view->type() == ViewEnum::MODAL && view != _viewController->getView(_step->viewClass())) view->destroy();
     return true;
+}
+
+// He is called to it again. If there is none any more, the step that waits for its mission tells the server that this
+// is done, and the training goes on with the next one.
+void FTEController::missBattle() {
+    const auto mission = _missionModel->currentMission();
+    if (!_step || !_ready || fights() || !mission || !mission->name().ends_with("_Starting_Mission")) return;
+    progressStepOnStateChange = false;
+    _toastController->withdraw(ToastEnum::FTE_REWARD);
+    const bool goesOn = std::ranges::any_of(_fleetModel->fleets(), &FleetVO::inBattle);
+    _step->updateStep(_step->gateOf(mission->name()) + goesOn);
+    show();
 }
 
 void FTEController::nextStep() {

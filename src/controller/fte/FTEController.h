@@ -2,6 +2,7 @@
 #include "base/Context.h"
 
 class ContextMenu;
+class FleetModel;
 class FTEStepVO;
 class MissionModel;
 class MissionVO;
@@ -24,8 +25,9 @@ public:
     int step() const;
 
     void beginSession();
-    void setReady();  // a place of the game is seen
-    void nextStep();  // the player has done what the step asked for
+    void setReady();    // a place of the game is seen
+    void nextStep();    // the player has done what the step asked for
+    void missBattle();  // the first one may be over, or gone, before he has fought it out
     void skipFTE();
     void report(int stepId);                              // to the server, which counts how far beginners come
     void checkMissionRequired(const MissionVO& mission);  // it is the current one now, or done
@@ -34,12 +36,14 @@ public:
     std::weak_ptr<ContextMenu> closeContext;  // a menu that stays open as long as the step
 
 private:
+    bool fights() const;
     bool jumpTo(const MissionVO& mission);
     void show();
     void tell();
     void finish();
 
     EventDispatcher* _events = nullptr;
+    FleetModel* _fleetModel = nullptr;
     MissionModel* _missionModel = nullptr;
     PrototypeModel* _prototypeModel = nullptr;
     ServerController* _serverController = nullptr;

@@ -88,6 +88,14 @@ void FTEOverlayView::point() {
     _arrow->setRotation(now.rotation);
 }
 
+// Whatever else reaches into the hole takes no click: what it opened would lie beneath the sheet.
+Interactive* FTEOverlayView::find(Point own) {
+    Interactive* sheet = PresentedView::find(own);
+    if (sheet || place || !view || step->part.empty() || !_marks.hole || !_marks.hole->contains(own)) return sheet;
+    Container* meant = partOf(*view, step->part);
+    return meant && !meant->takes(toGlobal(own)) ? this : nullptr;
+}
+
 void FTEOverlayView::onClick() {
     if (clickToContinue) _presenter->fteNextStep();
 }

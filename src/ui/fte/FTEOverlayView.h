@@ -34,6 +34,7 @@ private:
     };
     void init() override;
     void addEffects() override {}
+    Interactive* find(Point own) override;
     Marks marks() const;
     void point();
     void onClick();
