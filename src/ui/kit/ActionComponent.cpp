@@ -190,8 +190,9 @@ void ActionInProgressComponent::refresh() {
     TransactionPtr job = _job();
     setVisible(job != nullptr);
     job ? _timer->start() : _timer->stop();
+    const double left = job ? job->timeRemainingMS() : 0;
+    _ran = job && (_ran || left > 0);
     if (!job) return;
-    double left = job->timeRemainingMS();
     left < 0 ? _left->setKey("CodeString.Shared.Pending") : _left->setBuildTime(left / 1000);
     _cancel->setEnabled(left > 0);
     _speedUp->setEnabled(left > 0);

@@ -78,11 +78,13 @@ bool speedUp(const TransactionPtr& work);  // opens the store at it; false: it h
 class ActionInProgressComponent : public Widget {
 public:
     ActionInProgressComponent(Point place, std::function<TransactionPtr()> job, Action cancel, Action speedUp);
-    void refresh();  // seen only while there is a job
+    void refresh();                    // seen only while there is a job
+    bool ran() const { return _ran; }  // it could be pressed: what was paid for at once is only awaited
 
 private:
     const std::function<TransactionPtr()> _job;
     std::shared_ptr<Label> _left;
     std::shared_ptr<BitmapButton> _cancel, _speedUp;
+    bool _ran = false;
     std::shared_ptr<Timer> _timer = make<Timer>(1000);
 };

@@ -138,7 +138,7 @@ void DockView::refresh() {
     showOrders(repairs(*_fleet));
 
     const bool mend = !repair && _fleet->needsRepair() && _fleet->sector().empty();
-    if (_progress->visible() && !repair) holdClicks(*_repair);  // they were meant for the one that has just ended
+    if (!repair && _progress->ran()) holdClicks(*_repair);  // they were meant for the one that has just ended
     const PurchaseVO purchase = _presenter->canRepair(*_fleet).purchaseVO;
     _costs->show(purchase.costs, purchase.missing);
     _costs->setVisible(mend);

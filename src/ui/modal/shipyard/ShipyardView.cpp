@@ -178,7 +178,7 @@ void ShipyardView::refresh() {
     _hullButton->setEnabled(!_working && !_refit);
     _scrapButton->setVisible(canScrap());
     _costs->setVisible(!job);
-    if (!job && !_action->visible()) holdClicks(*_action);  // the work has just ended
+    if (!job && _progress->ran()) holdClicks(*_action);  // they were meant for the work that has just ended
     _action->setVisible(!job);
     _progress->refresh();
 }
