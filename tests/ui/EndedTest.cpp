@@ -1,3 +1,4 @@
+#include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
 #include <algorithm>
@@ -462,6 +463,7 @@ void play(const Case& row, bool ended) {
     const int sent = player.quiet() ? 0 : player.network.sockets[0]->sent[4];  // RequestEnum
     CAPTURE(sent);
     CHECK(player.quiet() == (ended || row.clicks.empty()));
+    player.press(SDLK_ESCAPE);  // a letter that he leaves open would wait for the next player
     application->STATE.clear();
 }
 
