@@ -37,6 +37,15 @@ std::string longestLine() {
     return longest;
 }
 
+FTEController& train(Context& context, const char* lesson) {
+    MissionData mission;
+    mission.id = "7.mission.1";
+    mission.missionPrototype = lesson;
+    context.get<MissionModel>().importMissionData(mission);
+    context.get<FTEController>().setReady();
+    return context.get<FTEController>();
+}
+
 struct Lesson : View {
     void init() override {
         window("", 400, 200);
@@ -101,12 +110,7 @@ TEST_CASE("a neighbour that reaches into what the training points at takes no cl
 
 TEST_CASE("the training goes on with the click that it asks for, also while its window slides to its new place") {
     Player player;
-    MissionData mission;
-    mission.id = "7.mission.1";
-    mission.missionPrototype = "FTE_VUR_Intro";
-    player.context.get<MissionModel>().importMissionData(mission);
-    auto& training = player.context.get<FTEController>();
-    training.setReady();
+    auto& training = train(player.context, "FTE_VUR_Intro");
     auto lesson = player.open<Lesson>();
     player.open<FTEOverlayView>([&](auto& view) {
         view.step = make<FTEStepVO>(std::vector<PrototypeVOPtr>{
@@ -132,13 +136,8 @@ TEST_CASE("whoever misses the first battle of the training is called to it again
         CAPTURE(step);
         CAPTURE(goesOn);
         Governor player;
-        MissionData mission;
-        mission.id = "7.mission.1";
-        mission.missionPrototype = "FTE_VUR_Starting_Mission";
-        player.context.get<MissionModel>().importMissionData(mission);
-        auto& training = player.context.get<FTEController>();
         application->STATE = StateEvent::GAME_SECTOR;
-        training.setReady();
+        auto& training = train(player.context, "FTE_VUR_Starting_Mission");
         while (training.step() < step) training.nextStep();
         player.context.events.map<FTEEvent, FTECommand>(FTEEvent::FTE_STEP);
         auto fleet = player.fleets().fleets()[0];
