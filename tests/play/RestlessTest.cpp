@@ -2,7 +2,9 @@
 #include <doctest/doctest.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
+#include <limits>
 #include <set>
 
 #include "Application.h"
@@ -10,8 +12,10 @@
 #include "base/Clock.h"
 #include "base/Error.h"
 #include "base/Loop.h"
+#include "controller/transaction/TransactionController.h"
 #include "event/StateEvent.h"
 #include "game/entity/components/shared/Detail.h"
+#include "game/entity/components/shared/Position.h"
 #include "game/entity/nodes/shared/SharedNodes.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
 #include "model/fleet/FleetModel.h"
@@ -21,14 +25,11 @@
 #include "platform/Program.h"
 #include "presenter/sector/ISectorPresenter.h"
 #include "presenter/shared/ICommandPresenter.h"
-#include "presenter/starbase/IFleetPresenter.h"
 #include "tests/play/Meddler.h"
 #include "tests/play/Session.h"
 #include "ui/start/TransitionView.h"
 
 namespace {
-
-constexpr double PATIENCE = 10;  // minutes that a busy machine may take longer
 
 // Clicks, drags, types and resizes without rest, in the order that the seed gives.
 class Restless : public Hand {
@@ -36,12 +37,13 @@ public:
     Restless() : _chance(unsigned(setting("CASTOVAR_SEED", 1))) {}
 
     std::set<std::string> errors;
-    std::function<void()> between = [] {};  // two of his moves
+    std::function<void()> between = [] {};               // two of his moves
+    std::function<bool()> isDone = [] { return true; };  // else he goes on when his time is over
 
-    // From the client's start to the end of the time.
-    void play(const std::string& page, double minutes) {
-        const std::string seconds = std::to_string(int(minutes * 60));
-        std::vector<std::string> words{"castovar", "--page", page, "--offscreen", "--run", seconds};
+    // From the client's start on.
+    void play(const std::string& page) {
+        _end = Clock::exact() + setting("CASTOVAR_MINUTES", 3) * 60'000;
+        std::vector<std::string> words{"castovar", "--page", page, "--offscreen"};
         std::vector<char*> plain;
         for (std::string& word : words) plain.push_back(word.data());
         const int result = Program::run(int(plain.size()), plain.data(), "Castovar", [this](Context& context) {
@@ -55,15 +57,20 @@ public:
         CHECK(result == 0);
     }
 
+    bool isOver() const { return Clock::exact() >= _end; }
+
     void pass(double) override {}
 
 private:
     static constexpr double PAUSE = 40;
 
+    // The busier the machine, the less he does in a minute: so what he does after his time is counted, not timed.
     void goOn(int client) {
+        constexpr int MOST = 5000;
         if (client != _client) return;  // it has been started again
         Loop::after(PAUSE, [this, client] { goOn(client); });
         between();
+        if (isOver() && (isDone() || ++_late == MOST)) return Program::quit();
         for (int hurry = below(5); hurry >= 0; --hurry) act();
     }
 
@@ -99,32 +106,51 @@ private:
 
     std::mt19937 _chance;
     int _client = 0;
+    double _end = 0;
+    int _late = 0;
 };
 
-bool atHome() {
-    return application->STATE == StateEvent::GAME_STARBASE && !ViewController::instance().getView<TransitionView>();
+bool at(const char* state) {
+    return application->STATE == state && !ViewController::instance().getView<TransitionView>();
 }
 
-// Whether one of his fleets fights. Else they are sent out, and attack whom they see.
+bool atHome() {
+    return at(StateEvent::GAME_STARBASE);
+}
+
+std::shared_ptr<Entity> nearestEnemy(Game& game, const Entity& fleet) {
+    const Point from = fleet.get<Position>()->point();
+    std::shared_ptr<Entity> nearest;
+    double least = std::numeric_limits<double>::infinity();
+    for (EnemyNode& enemy : *game.getNodeList<EnemyNode>()) {
+        const double way = std::hypot(enemy.position->x() - from.x, enemy.position->y() - from.y);
+        if (enemy.detail->isBase() || way >= least) continue;
+        least = way;
+        nearest = enemy.entity;
+    }
+    return nearest;
+}
+
+// Whether one of his fleets fights. Else each is sent out by itself, and attacks whom it reaches first: his clicks keep
+// some at home, and lead others away.
 bool fights(Context& context) {
-    auto& fleets = context.get<FleetModel>().fleets();
+    const auto fleets = context.get<FleetModel>().fleets();
     if (std::ranges::any_of(fleets, [](auto& fleet) { return fleet->inBattle; })) return true;
     auto out = std::ranges::find_if(fleets, [](auto& fleet) { return !fleet->sector().empty(); });
-    if (atHome()) {
-        if (out != fleets.end())
-            context.presenter<ICommandPresenter>()->selectFleet((*out)->id);
-        else
-            context.presenter<IFleetPresenter>()->launchFleet({fleets.begin(), fleets.end()});
+    if (out == fleets.end()) {
+        for (const auto& fleet : fleets) context.get<TransactionController>().dockLaunchFleet({fleet->id});
+        return false;
     }
     auto& game = context.get<Game>();
+    if (!game.getEntity((*out)->id) && (atHome() || at(StateEvent::GAME_SECTOR)))
+        context.presenter<ICommandPresenter>()->selectFleet((*out)->id);
     auto* hand = game.getSystem<ISectorInteractSystem>();
-    auto own = out == fleets.end() ? nullptr : game.getEntity((*out)->id);
-    if (!hand || !own) return false;
-    for (EnemyNode& enemy : *game.getNodeList<EnemyNode>()) {
-        if (enemy.detail->isBase()) continue;
+    for (const auto& fleet : fleets) {
+        auto own = hand ? game.getEntity(fleet->id) : nullptr;
+        auto enemy = own ? nearestEnemy(game, *own) : nullptr;
+        if (!enemy) continue;
         hand->selectEntity(own);
-        context.presenter<ISectorPresenter>()->attackEntity(*enemy.entity);
-        break;
+        context.presenter<ISectorPresenter>()->attackEntity(*enemy);
     }
     return false;
 }
@@ -147,7 +173,7 @@ TEST_CASE("whatever a restless player clicks, types and drags, nothing fails") {
     ServerProcess server;
     Elsewhere elsewhere(server);
     Restless player;
-    player.play(elsewhere.page, setting("CASTOVAR_MINUTES", 3));
+    player.play(elsewhere.page);
     for (const std::string& error : player.errors) FAIL_CHECK(error);
 }
 
@@ -156,13 +182,11 @@ TEST_CASE("a restless player whose server dies in his battles again and again is
     ServerProcess server;
     Elsewhere elsewhere(server);
     Restless player;
-    const double minutes = setting("CASTOVAR_MINUTES", 3);
-    const double end = Clock::exact() + minutes * 60'000;
     double next = 0;
     int fought = 0, deaths = 0;
     bool starts = false;
+    player.isDone = [&] { return deaths > 0; };
     player.between = [&] {
-        if (deaths > 0 && Clock::exact() >= end) Program::quit();
         if (starts || Clock::exact() < next) return;
         next = Clock::exact() + PAUSE;
         fought = fights(Context::latest()) ? fought + 1 : 0;
@@ -174,7 +198,7 @@ TEST_CASE("a restless player whose server dies in his battles again and again is
         fought = 0;
         ++deaths;
     };
-    player.play(elsewhere.page, minutes + PATIENCE);
+    player.play(elsewhere.page);
     for (const std::string& error : player.errors) FAIL_CHECK(error);
     CHECK(deaths > 0);
     Session session(server.page);
@@ -185,20 +209,17 @@ TEST_CASE("a client on a bad line finds home again") {
     Elsewhere elsewhere(server);
     Meddler line(unsigned(setting("CASTOVAR_SEED", 1)));
     Restless player;
-    const double minutes = setting("CASTOVAR_MINUTES", 3);
-    const double end = Clock::exact() + minutes * 60'000;
     int moves = 0;
     bool home = false;
+    player.isDone = [&] { return home = atHome(); };
     player.between = [&] {
         constexpr int SPELL = 40;  // of trouble, then as much of peace
         const int spell = moves++ / SPELL;
-        const bool over = Clock::exact() >= end, trouble = !over && spell % 2 == 1;
+        const bool trouble = !player.isOver() && spell % 2 == 1;
         line.lies = trouble ? 0.02 : 0;
         line.stalls = trouble && spell % 4 == 3;
         if (trouble && moves % SPELL == 0) line.breakLines();
-        home = over && atHome();
-        if (home) Program::quit();
     };
-    player.play(elsewhere.page, minutes + PATIENCE);
+    player.play(elsewhere.page);
     CHECK(home);
 }
