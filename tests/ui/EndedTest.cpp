@@ -17,6 +17,8 @@
 #include "model/mission/MissionInfoVO.h"
 #include "model/mission/MissionModel.h"
 #include "model/player/CurrentUser.h"
+#include "model/player/PlayerModel.h"
+#include "model/player/PlayerVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
@@ -41,6 +43,7 @@
 #include "ui/modal/mission/CaptainsLogView.h"
 #include "ui/modal/mission/DialogueView.h"
 #include "ui/modal/motd/DailyRewardView.h"
+#include "ui/modal/playerinfo/PlayerProfileView.h"
 #include "ui/modal/shipyard/ComponentSelection.h"
 #include "ui/modal/shipyard/ShipyardView.h"
 #include "ui/modal/store/StoreView.h"
@@ -421,6 +424,18 @@ const Case CASES[] = {
      },
      {"SEND"},
      [](Governor&) { currentUser().setAlliance("alliance.iron_star"); }},
+    {"a base that is attacked doesn't move to a neighbour",
+     [](Governor& player) {
+         auto neighbour = make<PlayerVO>();
+         neighbour->id = "9";
+         neighbour->faction = currentUser().faction;
+         player.open<PlayerProfileView>([](auto& view) { view.playerKey = "9"; });
+         player.context.get<PlayerModel>().addPlayer(neighbour);
+         player.settle();
+         player.press("MOVE BASE HERE");
+     },
+     {"ACCEPT"},
+     [](Governor& player) { player.model().currentBase()->battleServerAddress = "battle1"; }},
     {"whoever has been blocked meanwhile stays so",
      [](Governor& player) {
          auto chat = player.open<ChatView>();

@@ -160,10 +160,13 @@ void PlayerProfileView::buy() {
             "CodeString.PlayerProfileView.NewNameTitle", "CodeString.PlayerProfileView.NewNameBody",
             {.maxCharacters = 20, .allowed = InputField::NAME_LETTERS, .accept = "CodeString.Shared.Accept"},
             [this](const std::string& name) { rename(name); });
-    showConfirmation(
-        "CodeString.Alert.Relocate.Title", "CodeString.Alert.Relocate.Body",
-        {{"CodeString.Shared.Accept", [this] { _presenter->relocateStarbase(playerKey); }, ButtonEnum::GOLD_A},
-         {"CodeString.Shared.CancelBtn"}});
+    showConfirmation("CodeString.Alert.Relocate.Title", "CodeString.Alert.Relocate.Body",
+                     {{"CodeString.Shared.Accept",
+                       [this] {
+                           if (canBeMovedTo(*_player)) _presenter->relocateStarbase(playerKey);
+                       },
+                       ButtonEnum::GOLD_A},
+                      {"CodeString.Shared.CancelBtn"}});
 }
 
 void PlayerProfileView::rename(const std::string& name) {
