@@ -42,7 +42,7 @@ private:
     std::vector<std::shared_ptr<Tooltip>> _tooltips;
 };
 
-// What sells, and has come or changed by itself beneath a busy hand: nothing in it takes a click for a second.
+// What sells or leads far away, and has come or changed by itself: nothing in it takes a click for a second.
 void holdClicks(Container& container);
 
 // Fades an object in and out, down to an alpha, as long as it lives.
