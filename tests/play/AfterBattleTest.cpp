@@ -3,7 +3,6 @@
 
 #include <cmath>
 
-#include "base/Clock.h"
 #include "controller/transaction/Orders.h"
 #include "enum/CategoryEnum.h"
 #include "enum/TypeEnum.h"
@@ -11,6 +10,7 @@
 #include "event/StateEvent.h"
 #include "event/TransactionEvent.h"
 #include "game/entity/components/shared/Detail.h"
+#include "game/entity/components/shared/Move.h"
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/components/shared/Traits.h"
 #include "game/entity/nodes/shared/SharedNodes.h"
@@ -53,7 +53,6 @@ std::vector<std::shared_ptr<Entity>> patrols(Game& game, const Entity& fleet) {
 // Patrols fly on, away, or beneath somebody's base: then the next one is tried.
 void chaseDown(Session& session, const FleetVO& fleet) {
     constexpr int TRIES = 20;
-    constexpr double PATIENCE = 20'000;
     auto& game = session.context.get<Game>();
     auto* hand = game.getSystem<ISectorInteractSystem>();
     std::size_t hidden = 0;
@@ -79,8 +78,8 @@ void chaseDown(Session& session, const FleetVO& fleet) {
             continue;
         }
         session.click(order);
-        const double end = Clock::exact() + PATIENCE;
-        session.await([&] { return fleet.inBattle || Clock::exact() > end; });
+        do session.pass(1000);
+        while (!fleet.inBattle && own->get<Move>()->moving);
     }
     REQUIRE(fleet.inBattle);
 }
