@@ -245,6 +245,8 @@ TEST_CASE("two captains fight, their server dies, and both are called to it agai
     before->choose("JOIN BATTLE");
     before->arrive(StateEvent::GAME_BATTLE);
     second.hear(*before, "fights");
+    auto saved = [&] { return std::filesystem::last_write_time(server.folder / "state"); };
+    before->await([&, last = saved()] { return saved() != last; });  // else their ships would wait for orders anew
     before = nullptr;
     server.kill();
     server.start();
