@@ -92,7 +92,7 @@ struct Admiral : Proxy, Player {
     Admiral() { connect(context); }
 
     // What the server says about an order.
-    void answer(ITransactionRequest& request, const std::string& id, std::initializer_list<int> states) {
+    void answer(const ITransactionRequest& request, const std::string& id, std::initializer_list<int> states) {
         for (int state : states) hearOfWork(request.token, request.header, id, 60'000, state);
         pass(20);
     }
@@ -348,6 +348,41 @@ TEST_CASE("who has one fleet mended after the other needn't wait in between") {
         CHECK(order->fleetId == fleet);
         player.answer(*order, fleet, {State::TIMER_DONE});
     }
+}
+
+TEST_CASE("whoever stops a work can order another one at once, but not by a second click") {
+    Admiral player;
+    currentUser().wallet.overridePremium(10'000);
+    auto stopped = [&](const ITransactionRequest& order, const std::string& id) {
+        return [&player, &order, id] {
+            player.take<StarbaseCancelTransactionRequest>();
+            player.answer(order, id, {State::CANCELLED});
+        };
+    };
+    auto dock = player.open<DockView>();
+    player.settle();
+    player.click("REPAIR");
+    auto repair = player.take<StarbaseRepairFleetRequest>();
+    player.answer(*repair, repair->fleetId, {State::SAVED, State::TIMER_RUNNING});
+    player.clickTwice(*player.find("CANCEL"), stopped(*repair, repair->fleetId), 300);
+    CHECK(player.quiet());
+    player.click("REPAIR");
+    player.take<StarbaseRepairFleetRequest>();
+    dock->destroy();
+
+    auto yard = player.open<ShipyardView>([&](auto& view) { view.refitShip(player.shipOf(7)); });
+    player.settle();
+    player.press(*yard->components().front());
+    player.settle();
+    player.press("CLEAR SLOT");
+    player.click("REFIT");
+    auto refit = player.take<StarbaseRefitShipRequest>();
+    player.answer(*refit, "7.base1.ship7", {State::SAVED, State::TIMER_RUNNING});
+    player.press("CANCEL");
+    player.press("YES");
+    stopped(*refit, "7.base1.ship7")();
+    player.click("REFIT");
+    player.take<StarbaseRefitShipRequest>();
 }
 
 TEST_CASE("a ship is scrapped for what the question promises") {

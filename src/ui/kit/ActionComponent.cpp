@@ -191,7 +191,8 @@ void ActionInProgressComponent::refresh() {
     setVisible(job != nullptr);
     job ? _timer->start() : _timer->stop();
     const double left = job ? job->timeRemainingMS() : 0;
-    _ran = job && (_ran || left > 0);
+    const bool awaited = !job || left < 0 || job->state == StarbaseTransactionStateEnum::CANCELLED;
+    _ran = !awaited && (_ran || left > 0);
     if (!job) return;
     left < 0 ? _left->setKey("CodeString.Shared.Pending") : _left->setBuildTime(left / 1000);
     _cancel->setEnabled(left > 0);

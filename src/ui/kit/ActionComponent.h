@@ -79,7 +79,7 @@ class ActionInProgressComponent : public Widget {
 public:
     ActionInProgressComponent(Point place, std::function<TransactionPtr()> job, Action cancel, Action speedUp);
     void refresh();                    // seen only while there is a job
-    bool ran() const { return _ran; }  // it could be pressed: what was paid for at once is only awaited
+    bool ran() const { return _ran; }  // it could be pressed: what he has ended or paid for himself is only awaited
 
 private:
     const std::function<TransactionPtr()> _job;

@@ -103,7 +103,6 @@ void DockView::addRepair() {
         Point{681, Y}, [this] { return _presenter->dockTransaction(); },
         [this] {
             if (auto repair = _presenter->dockTransaction()) _presenter->cancelTransaction(*repair);
-            _repair->heldUntil = 0;  // he has ended it himself, and may order it anew
         },
         [this] {
             if (speedUp(_presenter->dockTransaction())) destroy();
