@@ -273,7 +273,7 @@ TEST_CASE("Enter begins a line and sends it; circles are open to their members")
     auto& chat = player.context.get<ChatModel>();
     for (int channel : {ChatChannelEnum::GLOBAL, ChatChannelEnum::FACTION, ChatChannelEnum::ALLIANCE})
         chat.activateChannel(channel);
-    player.open<ChatView>();
+    auto chatView = player.open<ChatView>();
     player.press(SDLK_RETURN);
     player.type("<b>hi</b>");
     player.press(SDLK_RETURN);
@@ -281,6 +281,14 @@ TEST_CASE("Enter begins a line and sends it; circles are open to their members")
     CHECK(said->message == "&lt;b&gt;hi&lt;/b&gt;");
     player.press(SDLK_RETURN);
     CHECK(player.quiet());
+    player.press(SDLK_ESCAPE);
+    player.click(chatView->toGlobal({471, 16}));  // folds it away
+    player.pass(300);
+    CHECK_FALSE(player.sees("Type a message (Global)"));
+    player.press(SDLK_RETURN);
+    player.type("we wait");
+    player.press(SDLK_RETURN);
+    CHECK(player.next<ChatSendChatRequest>()->message == "we wait");
 
     player.click("FACTION");
     CHECK(chat.defaultChannel()->channelID == ChatChannelEnum::FACTION);

@@ -195,8 +195,9 @@ void ChatView::unfocus() {
 
 // Enter begins to write, if nothing else takes what is typed: behind a window it would be meant for that.
 void ChatView::onKey(KeyEvent& event) {
-    const bool takes = _presenter->hudEnabled() && _size != MIN && !ViewController::instance().modalHasFocus();
+    const bool takes = _presenter->hudEnabled() && !ViewController::instance().modalHasFocus();
     if (!KeyboardKey::enters(event.keyCode) || event.target != &stage() || !takes) return;
+    if (_size == MIN) setSize(HALF);
     stage().setFocus(_input->field());
     const int end = _input->field()->length();
     _input->field()->setSelection(end, end);
