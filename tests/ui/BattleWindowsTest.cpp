@@ -377,6 +377,16 @@ TEST_CASE("what wrecks hold is paid once, and shown when the server has looked")
     CHECK_FALSE(player.sees("COMPLETE"));
 }
 
+TEST_CASE("the first click scans again, also where the found part is told of after the offer") {
+    Online player;
+    currentUser().wallet.overridePremium(1000);
+    offer(BATTLE, BLUEPRINT);
+    player.open<GameOfChanceListView>();
+    own(BLUEPRINT, 1);
+    player.click("SCAN AGAIN");
+    CHECK(player.take<StarbaseRerollBlueprintReceivedRequest>()->battleKey == BATTLE);
+}
+
 TEST_CASE("a report that comes while its reader still clicks on the sky sells him no scan") {
     Online player;
     fight({"7"});

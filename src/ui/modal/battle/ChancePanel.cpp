@@ -147,7 +147,7 @@ void ChancePanel::addAction(int place, const std::string& key, int price, Action
     const Rectangle box{RIGHT + place * STEP, 126, WIDTH, 56};
     _content->addChild(make<PriceButton>(ButtonEnum::GOLD_A, box, "RazeduSymbolBMD"))
         ->sell(key, price, whileAlive(this, [=, this, missing = missingParts()] {
-                   missingParts() == missing ? buy() : refresh();
+                   !missing || missingParts() == missing ? buy() : refresh();
                }));
 }
 
