@@ -27,8 +27,8 @@ std::string sectorFor(const std::string& faction, const std::vector<std::shared_
     return sectors.front()->id;
 }
 
-// Modules of the first grades, as many as the hull has power for, each slot another kind.
-void equip(ShipData& ship, const Rules& rules) {
+// Modules of the first grades that he can build, as many as the hull has power for, each slot another kind.
+void equip(ShipData& ship, const Account& captain, const Rules& rules) {
     auto hull = rules.tables.getShipPrototype(ship.prototype);
     double power = hull->getValue("power").number();
     std::size_t turn = 0;
@@ -41,7 +41,7 @@ void equip(ShipData& ship, const Rules& rules) {
             double draws = module.getValue("powerCost").number();
             bool used = std::ranges::any_of(ship.modules, [&](auto& fitted) { return fitted.module == module.name(); });
             bool simple = module.name().ends_with("1") || module.name().ends_with("2");
-            if (!simple || used || draws > power) continue;
+            if (!simple || used || draws > power || !rules.met(captain, module)) continue;
             chosen = module.name();
             power -= draws;
         }
@@ -197,7 +197,7 @@ void Founding::addFleets(Account& captain) const {
         for (const Value& hull : row["ships"].list()) {
             ships.push_back(makeShip(captain, people + "_" + hull.text()));
             ships.back()->currentHealth = row["health"].number();
-            equip(*ships.back(), _rules);
+            equip(*ships.back(), captain, _rules);
         }
         if (!row["name"].text().empty()) addFleet(captain, row["name"].text(), ships);
     }

@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "enum/FactionEnum.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseGrid.h"
@@ -50,6 +51,32 @@ TEST_CASE("a new captain creates his character and finds a base on which everyth
     rival->enter("Ada");  // the name is taken
     CHECK(rival->next<UniverseNeedCharacterCreateResponse>());
     CHECK(rival->next<UniverseNeedCharacterCreateResponse>());
+}
+
+TEST_CASE("a captain of a month knows all that he flies and fits") {
+    ManualClock clock;
+    PracticeServer practice;
+    for (auto [faction, race] : {std::pair{FactionEnum::VUR, "Terran_Female2"},
+                                 {FactionEnum::ZAVOVOVUDIV, "Veil_Female1"},
+                                 {FactionEnum::ZIRIRAZA, "Regula_Female2"}}) {
+        auto player = make<TestPlayer>(practice);
+        player->faction = faction;
+        player->race = race;
+        auto baseline = player->settle(std::string("Ada ") + faction);
+        auto& tables = PrototypeModel::instance();
+        auto know = [&](const IPrototype& used) {
+            const std::string research = used.getUnsafeValue("requiredResearch").text();
+            const bool known = std::ranges::count(baseline->research, research, &ResearchData::prototype) > 0;
+            CHECK_MESSAGE((research.empty() || known), research);
+        };
+        for (auto& ship : baseline->ships) {
+            know(*tables.getShipPrototype(ship->prototype));
+            for (auto& fitted : ship->modules)
+                if (!fitted.module.empty()) know(*tables.getWeaponPrototype(fitted.module));
+        }
+        for (auto& building : baseline->buildings)
+            for (auto& fitted : building->modules) know(*tables.getWeaponPrototype(fitted.module));
+    }
 }
 
 TEST_CASE("what the server itself writes is in the captain's language, or in English where it has none") {
