@@ -12,13 +12,26 @@
 
 namespace {
 
+// The least that outlives the file: each name and each text by itself.
+struct Kept {
+    explicit Kept(const rapidjson::Value& value) {
+        if (value.IsString()) text = value.GetString();
+        if (value.IsArray())
+            for (auto& part : value.GetArray()) parts.emplace_back("", Kept(part));
+        if (value.IsObject())
+            for (auto& [name, part] : value.GetObject()) parts.emplace_back(name.GetString(), Kept(part));
+    }
+    std::string text;
+    std::vector<std::pair<std::string, Kept>> parts;
+};
+
 void tables(Bench& bench) {
     const std::string file = GameTables::game().file("data/StoragePrototypes.txt");
     std::size_t records = 0;
-    auto parse = [&] {
+    auto keep = [&] {
         rapidjson::Document document;
         document.Parse(file.data(), file.size());
-        records += document.MemberCount();
+        records += Kept(document).parts.size();
     };
     auto fill = [&] {
         Context context;
@@ -26,8 +39,8 @@ void tables(Bench& bench) {
         context.get<PrototypeModel>().addPrototypeData(Value::parse(file));
         records += context.get<PrototypeModel>().getWeaponPrototypes().size();
     };
-    auto times = Bench::medians(15, {parse, fill});
-    bench.ratio("filling the tables", times[1], times[0], 3);
+    auto times = Bench::medians(15, {keep, fill});
+    bench.ratio("filling the tables", times[1], times[0], 2);
 }
 
 // The largest sheet that there is: 120 headings of a hull, whole and damaged. It is cut between two frames.

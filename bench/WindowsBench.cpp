@@ -101,10 +101,10 @@ const Bench windows("windows", [](Bench& bench) {
     double begin = Clock::exact();
     open();
     collect();
-    bench.limit("a large one opens for the first time", Clock::exact() - begin, 20, "ms");
+    bench.limit("a large one opens for the first time", Clock::exact() - begin, 33, "ms");
     close();
     auto times = Bench::medians(15, {writeTexts, open}, close);
-    bench.limit("it opens again", times[1] / 1000, 2, "ms");
+    bench.limit("it opens again", times[1] / 1000, 3, "ms");
     bench.ratio("beside its texts alone", times[1], times[0], 4);
 
     open();

@@ -112,7 +112,8 @@ const Bench world("world", [](Bench& bench) {
     bench.limit("a frame of a battle of 200 ships", battle, FRAME * 1000 / 10, "ms");
     world.count("battle");
     world.scenes->enterBattle(FactionEnum::VUR, 1000);
-    bench.ratio("of 1,000 ships, beside five times as long", world.measure() * 1000, battle * 5000, 1.3);
+    // Some machines keep 200 of them in their cache, but not 1,000. If each looked at all others, it would be 5.
+    bench.ratio("of 1,000 ships, beside five times as long", world.measure() * 1000, battle * 5000, 3);
     world.count("battle");
 });
 
