@@ -77,8 +77,12 @@ Value DesktopPage::call(const std::string& function, const Value::List& argument
     auto guest = [this] { return "guest of " + _settings["answers"]["Castovar.getLoginHostname"].text(); };
 
     if (function == "console.log") return {};  // the line has been logged
-    if (function == "Castovar.reloadSwf" || function == "Castovar.onRefresh" || function == "Castovar.onLogOut") {
+    if (function == "Castovar.reloadSwf" || function == "Castovar.onRefresh") {
         Program::restart();
+        return {};
+    }
+    if (function == "Castovar.onLogOut") {  // there is no login page to go back to
+        Program::quit();
         return {};
     }
     if (function == "vidinjector") {  // a trailer

@@ -213,8 +213,10 @@ TEST_CASE("the program starts its client anew when the page asks for it, and end
             alive.push_back(Object::alive());
             if (++starts < 3) {
                 Loop::later([] { hostPage().call("Castovar.onRefresh"); });
-            } else {
+            } else if (starts == 3) {
                 Loop::later([] { std::raise(SIGTERM); });
+            } else {
+                Loop::later([] { hostPage().call("Castovar.onLogOut"); });
             }
         });
         std::cerr.rdbuf(terminal);
@@ -224,10 +226,12 @@ TEST_CASE("the program starts its client anew when the page asks for it, and end
     CHECK(run(words) == 0);
     CHECK(starts == 3);
     CHECK(alive[1] == alive[2]);
+    CHECK(run(words) == 0);  // by its own way out
+    CHECK(starts == 4);
     words.push_back("--nonsense");
     CHECK(run(words) == 2);
     CHECK(told.find("There is no option --nonsense") != told.npos);
-    CHECK(starts == 3);
+    CHECK(starts == 4);
 }
 
 TEST_CASE("the console's window opens with its key, completes commands and runs them") {
