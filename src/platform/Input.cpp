@@ -187,7 +187,9 @@ void Input::press(Button button, int clicks) {
         _rests = true;
         const auto pressed = buttonThere();
         _there = pressed;
-        _clicked = _says = saying(pressed.get());
+        _says = saying(pressed.get());
+        auto* waiting = dynamic_cast<Container*>(_stage.find(_pressedAt));  // can't be pressed, but is meant
+        _clicked = waiting && !waiting->mouseChildren ? saying(waiting) : _says;
         _down = true;
         _pressedWay = over();
         std::erase(_pressedWay, shared(_stage));  // it owns this input

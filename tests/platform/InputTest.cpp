@@ -355,6 +355,13 @@ TEST_CASE("another click in the place of the last one does nothing for a second 
         bring("CANCEL");
         CHECK(clicks());
     }
+    SUBCASE("also if he was impatient while the last one couldn't be pressed") {
+        player.motion(50, 20);
+        bring("CANCEL")->handCursor = false;
+        clicks();
+        bring("REPAIR NOW");
+        CHECK_FALSE(clicks());
+    }
     SUBCASE("it does for a pointer that has left the place, but not for a hand that trembles") {
         player.motion(22, 20);
         player.motion(20, 21);
