@@ -131,11 +131,16 @@ std::shared_ptr<View> ViewController::createView(const std::string& name) const 
     return screen == _screens.end() ? nullptr : screen->second.make();
 }
 
+static bool isWindow(const View& view) {
+    return view.type() != ViewEnum::UI && view.type() != ViewEnum::HOVER;
+}
+
+bool ViewController::windowOpen() const {
+    return std::ranges::any_of(_shown, [](auto& view) { return isWindow(*view) && view->mouseEnabled; });
+}
+
 bool ViewController::modalHasFocus() const {
-    return std::ranges::any_of(_shown, [](auto& view) {
-        const bool untouchable = !view->mouseEnabled && !view->closing();  // it only shows something
-        return view->type() != ViewEnum::UI && view->type() != ViewEnum::HOVER && !untouchable;
-    });
+    return windowOpen() || std::ranges::any_of(_shown, [](auto& view) { return isWindow(*view) && view->closing(); });
 }
 
 // Of those that the player can touch: no panel, no notice and nothing that is going already stands before his window.

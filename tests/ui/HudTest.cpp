@@ -290,6 +290,21 @@ TEST_CASE("Enter begins a line and sends it; circles are open to their members")
     player.press(SDLK_RETURN);
     CHECK(player.next<ChatSendChatRequest>()->message == "we wait");
 
+    // Before the panel has come to rest, and before a window has gone.
+    player.press(SDLK_ESCAPE);
+    player.pass(300);
+    const std::size_t parts = chatView->children().size();
+    player.click(chatView->toGlobal({471, 16}));
+    player.press(SDLK_RETURN);
+    player.press(SDLK_ESCAPE);
+    player.open<StoreView>()->destroy();
+    player.press(SDLK_RETURN);
+    player.type("we go");
+    player.press(SDLK_RETURN);
+    CHECK(player.next<ChatSendChatRequest>()->message == "we go");
+    player.pass(600);
+    CHECK(chatView->children().size() == parts);
+
     player.click("FACTION");
     CHECK(chat.defaultChannel()->channelID == ChatChannelEnum::FACTION);
     player.click("ALLIANCE");

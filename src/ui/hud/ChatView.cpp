@@ -101,7 +101,7 @@ void ChatView::setSize(Size size) {
     _scroll = nullptr;
     const double from = std::exchange(_height, HEIGHTS[size]);
     auto arrived = [this] {
-        if (_size == MIN) return;
+        if (_size == MIN || _scroll) return;  // by the slide before
         constexpr double STEP = 16;
         const double top = HEIGHTS[HALF] - _height;
         _scroll =
@@ -195,7 +195,7 @@ void ChatView::unfocus() {
 
 // Enter begins to write, if nothing else takes what is typed: behind a window it would be meant for that.
 void ChatView::onKey(KeyEvent& event) {
-    const bool takes = _presenter->hudEnabled() && !ViewController::instance().modalHasFocus();
+    const bool takes = _presenter->hudEnabled() && !ViewController::instance().windowOpen();
     if (!KeyboardKey::enters(event.keyCode) || event.target != &stage() || !takes) return;
     if (_size == MIN) setSize(HALF);
     stage().setFocus(_input->field());
