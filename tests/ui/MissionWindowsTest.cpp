@@ -8,9 +8,11 @@
 #include "controller/command/MissionCommand.h"
 #include "controller/command/WelcomeBackCommand.h"
 #include "enum/FactionEnum.h"
+#include "enum/server/ChatChannelEnum.h"
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
 #include "model/achievement/AchievementModel.h"
+#include "model/chat/ChatModel.h"
 #include "model/event/EventModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
@@ -277,6 +279,28 @@ TEST_CASE_FIXTURE(Reader, "whoever hears a mission out has accepted it; its end 
     pass(600);
     CHECK(!shows<DialogueView>());
     CHECK(quiet());
+}
+
+TEST_CASE_FIXTURE(Reader, "a talk that opens while somebody writes isn't answered by his words") {
+    story("VUR_Ch1_M1", false);
+    context.get<ChatModel>().activateChannel(ChatChannelEnum::GLOBAL);
+    open<ChatView>();
+    press(SDLK_RETURN);
+    type("we");
+    tell(MissionEvent::MISSION_GREETING);
+    press(SDLK_SPACE);
+    press(SDLK_RETURN);
+    CHECK(sees("0%"));
+    press(SDLK_ESCAPE);
+    press(SDLK_SPACE);
+    CHECK(sees("34%"));
+    context.get<ViewController>().getView<DialogueView>()->destroy();
+    pass(600);
+
+    press(SDLK_RETURN);  // of an empty line he thinks no more
+    tell(MissionEvent::MISSION_GREETING);
+    press(SDLK_SPACE);
+    CHECK(sees("34%"));
 }
 
 TEST_CASE_FIXTURE(Reader, "also whoever has already what a mission is about hears first that he is asked for it") {

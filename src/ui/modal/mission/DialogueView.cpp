@@ -27,6 +27,8 @@ void DialogueView::init() {
     build(TOP, {60, TOP, 155, 145}, Look::DEFAULT.left().of(32).in(info->titleColor()),
           Look::BODY.of(13).in(Look::BRIGHT));
     showPanels(false);
+    auto line = std::dynamic_pointer_cast<TextField>(stage().focus());
+    if (line && line->text().empty()) stage().setFocus(nullptr);  // else he is just writing, and goes on with it
     stage().keyUp.add(on<&DialogueView::onKey>(this));
     speak();
 }
@@ -48,7 +50,8 @@ void DialogueView::build(double top, const Rectangle& portrait, const Look& titl
 }
 
 void DialogueView::onKey(KeyEvent& event) {
-    if (KeyboardKey::enters(event.keyCode) || event.keyCode == ' ') next();
+    const bool goesOn = KeyboardKey::enters(event.keyCode) || event.keyCode == ' ';
+    if (goesOn && event.target == &stage()) next();
 }
 
 std::shared_ptr<Effect> DialogueView::place() {
