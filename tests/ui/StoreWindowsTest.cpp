@@ -242,6 +242,19 @@ TEST_CASE("what is chosen is sped up, and what comes after it when it has ended"
     CHECK(player.take<StarbaseSpeedUpTransactionRequest>()->serverKey == "work3");
 }
 
+TEST_CASE("whoever turns to another job himself needn't wait until the next one may be sped up") {
+    Shopper player;
+    hearOfWork(1, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1", 3 * HOUR);
+    hearOfWork(2, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship7", 3 * HOUR);
+    hearOfWork(3, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building2", 3 * HOUR);
+    player.open<StoreView>();
+    player.context.get<TransactionModel>().removeTransaction(1);
+    player.pass(20);
+    player.click("Destroyer");
+    player.click("30 MINUTES");
+    CHECK(player.take<StarbaseSpeedUpTransactionRequest>()->serverKey == "work2");
+}
+
 TEST_CASE("SPEED UP leads to the store in place of the window that asked; it stays when the job is finished") {
     const Open dock = [] { return showView<DockView>(); }, shipyard = [] { return showView<ShipyardView>(); };
     const Open turret = [] {

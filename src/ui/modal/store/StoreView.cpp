@@ -73,8 +73,11 @@ void StoreView::init() {
                                [this, i] { openTo(Page(i), _filtered[i]); }));
         _tabs.back()->setEnabled(!itemsOf(PAGES[i].category).empty());
     }
-    _jobs = addChild(make<StoreJobs>(
-        Rectangle{28, 109, 247, 448}, *_presenter, [this] { refresh(); }, [this] { destroy(); }));
+    auto onChoice = [this] {
+        _items->heldUntil = 0;
+        refresh();
+    };
+    _jobs = addChild(make<StoreJobs>(Rectangle{28, 109, 247, 448}, *_presenter, onChoice, [this] { destroy(); }));
     _items = addChild(make<ScrollList>(Rectangle{305, 109, 428, 448}, ITEM_STEP));
     currentUser().wallet.onPremiumChange.add(on<&StoreView::refresh>(this));
     _presenter->addTransactionListener(on<&StoreView::refresh>(this));
@@ -94,6 +97,7 @@ void StoreView::showPage() {
     _jobs->setVisible(_page == SPEED_UPS);
     showFilters();
     _shown.clear();
+    _items->heldUntil = 0;  // what is offered now he has turned to himself
     refresh();
     _items->scrollTo(0);
 }
