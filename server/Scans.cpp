@@ -47,6 +47,7 @@ void Scans::offer(Account& captain, const std::string& battle, int level, const 
     offer.blueprint = blueprint;
     offer.level = level;
     offer.ends = now + BattleRerollVO::LONGEST;
+    if (!blueprint.empty()) captain.tell("found");  // first: the offer shows how much of it he has
     tell(captain, offer);
 }
 

@@ -94,6 +94,9 @@ void Commander::hear(IResponse& message) {
         for (auto& one : greeting->motds) news.push_back(one->title);
     } else if (auto* reroll = dynamic_cast<StarbaseAvailableRerollResponse*>(&message)) {
         offer = shared(*reroll);
+        const std::string& found = reroll->blueprintPrototype;  // of which he knows by then
+        CHECK((found.empty() ||
+               std::ranges::count(own->blueprints, found, [](auto& one) { return one->blueprintPrototype; }) == 1));
     } else if (auto* told = dynamic_cast<BattleDataResponse*>(&message)) {
         if (told->isBaseline()) battle.destroy();
         if (told->isBaseline() || battle.hasBeenBaselined) battle.decodeResponse(*told);
