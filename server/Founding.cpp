@@ -1,6 +1,7 @@
 #include "server/Founding.h"
 
 #include <algorithm>
+#include <set>
 
 #include "base/Clock.h"
 #include "enum/FactionEnum.h"
@@ -32,6 +33,7 @@ void equip(ShipData& ship, const Account& captain, const Rules& rules) {
     auto hull = rules.tables.getShipPrototype(ship.prototype);
     double power = hull->getValue("power").number();
     std::size_t turn = 0;
+    std::set<std::string> fitted;  // and the kinds of which a ship carries one
     for (const Value& slot : hull->getValue("slots").list()) {
         const std::string& type = rules.tables.getSlotPrototype(slot.text())->getValue("slotType").text();
         const PrototypeList& modules = rules.tables.getModulesBySlotType(type);
@@ -39,11 +41,14 @@ void equip(ShipData& ship, const Account& captain, const Rules& rules) {
         for (std::size_t i = 0; i < modules.size() && chosen.empty(); ++i) {
             const PrototypeVO& module = *modules[(i + turn) % modules.size()];
             double draws = module.getValue("powerCost").number();
-            bool used = std::ranges::any_of(ship.modules, [&](auto& fitted) { return fitted.module == module.name(); });
+            const std::string& kind = module.getUnsafeValue("uniqueCategory").text();
+            bool used = fitted.contains(module.name()) || fitted.contains(kind);
             bool simple = module.name().ends_with("1") || module.name().ends_with("2");
             if (!simple || used || draws > power || !rules.met(captain, module)) continue;
             chosen = module.name();
             power -= draws;
+            fitted.insert(chosen);
+            if (!kind.empty()) fitted.insert(kind);
         }
         constexpr std::size_t NEXT_KIND = 9;  // grades that a kind has
         turn += NEXT_KIND;

@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include <set>
+
 #include "enum/FactionEnum.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BuildingVO.h"
@@ -71,8 +73,14 @@ TEST_CASE("a captain of a month knows all that he flies and fits") {
         };
         for (auto& ship : baseline->ships) {
             know(*tables.getShipPrototype(ship->prototype));
-            for (auto& fitted : ship->modules)
-                if (!fitted.module.empty()) know(*tables.getWeaponPrototype(fitted.module));
+            std::set<std::string> kinds;  // of which she may carry one
+            for (auto& fitted : ship->modules) {
+                REQUIRE_FALSE(fitted.module.empty());
+                auto module = tables.getWeaponPrototype(fitted.module);
+                know(*module);
+                const std::string kind = module->getUnsafeValue("uniqueCategory").text();
+                CHECK_MESSAGE((kind.empty() || kinds.insert(kind).second), kind);
+            }
         }
         for (auto& building : baseline->buildings)
             for (auto& fitted : building->modules) know(*tables.getWeaponPrototype(fitted.module));
