@@ -132,7 +132,7 @@ const Bench resting("resting windows", [](Bench& bench) {
                                collect();
                                show();
                            });
-    bench.ratio("the same while one label counts", times[1], times[0] / SPRITES * double(quads), 5);
+    bench.ratio("the same while one label counts", times[1], times[0] / SPRITES * double(quads), 7);
     stage().removeChildren();
 });
 

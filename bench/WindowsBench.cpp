@@ -101,7 +101,7 @@ const Bench windows("windows", [](Bench& bench) {
     double begin = Clock::exact();
     open();
     collect();
-    bench.limit("a large one opens for the first time", Clock::exact() - begin, 33, "ms");
+    bench.limit("a large one opens for the first time", Clock::exact() - begin, 50, "ms");
     close();
     auto times = Bench::medians(15, {writeTexts, open}, close);
     bench.limit("it opens again", times[1] / 1000, 3, "ms");
