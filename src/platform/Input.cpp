@@ -184,12 +184,14 @@ void Input::press(Button button, int clicks) {
             return _first.reset();  // whoever goes on clicking means it
         }
         _pressedAt = pointer;
-        _rests = true;
+        const bool goesOn = std::exchange(_rests, true) && !_clicked.empty();
         const auto pressed = buttonThere();
         _there = pressed;
         _says = saying(pressed.get());
-        auto* waiting = dynamic_cast<Container*>(_stage.find(_pressedAt));  // can't be pressed, but is meant
-        _clicked = waiting && !waiting->mouseChildren ? saying(waiting) : _says;
+        // One that can't be pressed just now is meant as well, but an impatient hand still means the last one.
+        auto* found = pressed ? nullptr : dynamic_cast<Container*>(_stage.find(_pressedAt));
+        const bool waits = found && !found->mouseChildren;
+        if (!waits || !goesOn) _clicked = waits ? saying(found) : _says;
         _down = true;
         _pressedWay = over();
         std::erase(_pressedWay, shared(_stage));  // it owns this input

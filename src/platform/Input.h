@@ -86,7 +86,7 @@ private:
 
     // Another click in the place of the last one does nothing for a second after another button has come there, unless
     // it says the same.
-    std::string _clicked;               // what the button said that the last one met; empty: none
+    std::string _clicked;               // what the button said that was meant by the last one; empty: none
     std::weak_ptr<Interactive> _there;  // the button in that place,
     std::string _says;                  // what it said when it came,
     double _came = 0;                   // and when that was

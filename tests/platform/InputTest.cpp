@@ -355,7 +355,20 @@ TEST_CASE("another click in the place of the last one does nothing for a second 
         bring("CANCEL");
         CHECK(clicks());
     }
-    SUBCASE("also if he was impatient while the last one couldn't be pressed") {
+    SUBCASE("while nothing can be pressed there, an impatient hand still means the last one") {
+        auto waits = bring("Pending");
+        waits->handCursor = false;
+        clicks();
+        SUBCASE("and not what it becomes") {
+            waits->handCursor = true;
+            CHECK_FALSE(clicks());
+        }
+        SUBCASE("which may come again") {
+            bring("CANCEL");
+            CHECK(clicks());
+        }
+    }
+    SUBCASE("nor does it if the pointer came when nothing could be pressed") {
         player.motion(50, 20);
         bring("CANCEL")->handCursor = false;
         clicks();
