@@ -291,8 +291,7 @@ TEST_CASE_FIXTURE(Reader, "a talk that opens while somebody writes isn't answere
     press(SDLK_SPACE);
     press(SDLK_RETURN);
     CHECK(sees("0%"));
-    press(SDLK_ESCAPE);
-    press(SDLK_SPACE);
+    press(SDLK_SPACE);  // by now it is sent
     CHECK(sees("34%"));
     context.get<ViewController>().getView<DialogueView>()->destroy();
     pass(600);
@@ -301,6 +300,9 @@ TEST_CASE_FIXTURE(Reader, "a talk that opens while somebody writes isn't answere
     tell(MissionEvent::MISSION_GREETING);
     press(SDLK_SPACE);
     CHECK(sees("34%"));
+    for (int i = 0; i < 4; ++i) press(SDLK_RETURN);  // one too many
+    pass(600);
+    CHECK(stage().focus() == nullptr);
 }
 
 TEST_CASE_FIXTURE(Reader, "also whoever has already what a mission is about hears first that he is asked for it") {

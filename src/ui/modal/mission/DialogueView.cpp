@@ -27,8 +27,7 @@ void DialogueView::init() {
     build(TOP, {60, TOP, 155, 145}, Look::DEFAULT.left().of(32).in(info->titleColor()),
           Look::BODY.of(13).in(Look::BRIGHT));
     showPanels(false);
-    auto line = std::dynamic_pointer_cast<TextField>(stage().focus());
-    if (line && line->text().empty()) stage().setFocus(nullptr);  // else he is just writing, and goes on with it
+    takeKeys();
     stage().keyUp.add(on<&DialogueView::onKey>(this));
     speak();
 }
@@ -49,9 +48,21 @@ void DialogueView::build(double top, const Rectangle& portrait, const Look& titl
     click.add(on<&DialogueView::next>(this));
 }
 
+// Whoever is just writing goes on with it, until he has sent it or presses Escape.
+void DialogueView::takeKeys() {
+    auto line = std::dynamic_pointer_cast<TextField>(stage().focus());
+    if (line && (!line->input() || line->text().empty())) stage().setFocus(nullptr);
+}
+
+void DialogueView::onEscapePressed() {
+    stage().setFocus(nullptr);
+}
+
 void DialogueView::onKey(KeyEvent& event) {
-    const bool goesOn = KeyboardKey::enters(event.keyCode) || event.keyCode == ' ';
-    if (goesOn && event.target == &stage()) next();
+    const bool enters = KeyboardKey::enters(event.keyCode);
+    if (!enters && event.keyCode != ' ') return;
+    if (event.target == &stage()) return next();
+    if (enters) takeKeys();
 }
 
 std::shared_ptr<Effect> DialogueView::place() {

@@ -15,7 +15,7 @@ public:
 
     ViewEnum type() const override { return ViewEnum::ALERT; }
     bool waitsForWindows() const override { return true; }
-    void onEscapePressed() override {}
+    void onEscapePressed() override;
 
 protected:
     void init() override;
@@ -29,6 +29,7 @@ protected:
     std::shared_ptr<Widget> _goOn;  // shows that a click leads on
 
 private:
+    void takeKeys();
     void onKey(KeyEvent& event);
     void finish();
 
