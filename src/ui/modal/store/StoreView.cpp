@@ -74,8 +74,8 @@ void StoreView::init() {
         _tabs.back()->setEnabled(!itemsOf(PAGES[i].category).empty());
     }
     auto onChoice = [this] {
-        _items->heldUntil = 0;
         refresh();
+        _items->heldUntil = 0;
     };
     _jobs = addChild(make<StoreJobs>(Rectangle{28, 109, 247, 448}, *_presenter, onChoice, [this] { destroy(); }));
     _items = addChild(make<ScrollList>(Rectangle{305, 109, 428, 448}, ITEM_STEP));
@@ -97,8 +97,8 @@ void StoreView::showPage() {
     _jobs->setVisible(_page == SPEED_UPS);
     showFilters();
     _shown.clear();
-    _items->heldUntil = 0;  // what is offered now he has turned to himself
     refresh();
+    _items->heldUntil = 0;  // what is offered now he has turned to himself
     _items->scrollTo(0);
 }
 
