@@ -135,12 +135,20 @@ static bool isWindow(const View& view) {
     return view.type() != ViewEnum::UI && view.type() != ViewEnum::HOVER;
 }
 
-bool ViewController::windowOpen() const {
-    return std::ranges::any_of(_shown, [](auto& view) { return isWindow(*view) && view->mouseEnabled; });
+static bool hasFocus(const View& view) {
+    const bool untouchable = !view.mouseEnabled && !view.closing();  // it only shows something
+    return isWindow(view) && !untouchable;
 }
 
 bool ViewController::modalHasFocus() const {
-    return windowOpen() || std::ranges::any_of(_shown, [](auto& view) { return isWindow(*view) && view->closing(); });
+    return std::ranges::any_of(_shown, [](auto& view) { return hasFocus(*view); });
+}
+
+// A key too many was meant for the talk or the darkness that is going.
+bool ViewController::mayWrite() const {
+    auto leaves = [](const View& view) { return view.closing() && view.type() == ViewEnum::MODAL; };
+    return std::ranges::none_of(_shown, [&](auto& view) { return hasFocus(*view) && !leaves(*view); }) &&
+           std::ranges::none_of(_waiting, [](auto& view) { return isWindow(*view); });
 }
 
 // Of those that the player can touch: no panel, no notice and nothing that is going already stands before his window.

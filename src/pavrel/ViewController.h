@@ -42,7 +42,7 @@ public:
 
     // A window has the player's attention: the game's world takes no keys and no wheel.
     bool modalHasFocus() const;
-    bool windowOpen() const;  // one that the player can touch: none that only shows something or is going
+    bool mayWrite() const;  // outside of windows: also while one leaves, unless another waits for that
     const std::vector<std::shared_ptr<View>>& currentViews() const { return _shown; }
 
 private:

@@ -303,6 +303,15 @@ TEST_CASE_FIXTURE(Reader, "a talk that opens while somebody writes isn't answere
     for (int i = 0; i < 4; ++i) press(SDLK_RETURN);  // one too many
     pass(600);
     CHECK(stage().focus() == nullptr);
+
+    open<ConstructionView>();
+    tell(MissionEvent::MISSION_GREETING);  // waits for the window
+    press(SDLK_ESCAPE);
+    press(SDLK_RETURN);
+    CHECK(stage().focus() == nullptr);
+    pass(1200);
+    press(SDLK_RETURN);
+    CHECK(sees("34%"));
 }
 
 TEST_CASE_FIXTURE(Reader, "also whoever has already what a mission is about hears first that he is asked for it") {

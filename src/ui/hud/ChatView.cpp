@@ -21,7 +21,6 @@
 #include "ui/kit/TabComponent.h"
 #include "ui/modal/alliances/AllianceView.h"
 #include "ui/modal/alliances/NoAllianceView.h"
-#include "ui/modal/mission/DialogueView.h"
 #include "ui/modal/motd/MessageOfTheDayView.h"
 #include "ui/modal/playerinfo/IgnoreListView.h"
 #include "ui/modal/playerinfo/PlayerProfileView.h"
@@ -196,10 +195,7 @@ void ChatView::unfocus() {
 
 // Enter begins to write, if nothing else takes what is typed: behind a window it would be meant for that.
 void ChatView::onKey(KeyEvent& event) {
-    const ViewController& views = ViewController::instance();
-    const auto talk = views.getView<DialogueView>();
-    const bool isTooMany = talk && talk->closing();  // it was meant for what somebody says
-    const bool takes = _presenter->hudEnabled() && !views.windowOpen() && !isTooMany;
+    const bool takes = visible() && _presenter->hudEnabled() && ViewController::instance().mayWrite();
     if (!KeyboardKey::enters(event.keyCode) || event.target != &stage() || !takes) return;
     if (_size == MIN) setSize(HALF);
     stage().setFocus(_input->field());
