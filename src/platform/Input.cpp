@@ -188,10 +188,12 @@ void Input::press(Button button, int clicks) {
         const auto pressed = buttonThere();
         _there = pressed;
         _says = saying(pressed.get());
-        // One that can't be pressed just now is meant as well, but an impatient hand still means the last one.
+        // One that can't be pressed just now is meant as well, but an impatient hand still means the last one, also the
+        // first time that it meets nothing any more.
         auto* found = pressed ? nullptr : dynamic_cast<Container*>(_stage.find(_pressedAt));
         const bool waits = found && !found->mouseChildren;
-        if (!waits || !goesOn) _clicked = waits ? saying(found) : _says;
+        if (!goesOn || !(waits || _strays)) _clicked = waits ? saying(found) : _says;
+        if (_strays) _came = 0;
         _down = true;
         _pressedWay = over();
         std::erase(_pressedWay, shared(_stage));  // it owns this input

@@ -437,6 +437,12 @@ TEST_CASE("another click in the place of the last one does nothing for a second 
     SUBCASE("it does if the last click met no button: the first entry of a menu takes one at once") {
         stage().removeChildren();
         clicks();
+        SUBCASE("but not for the hand whose button has just gone") {
+            bring("REPAIR NOW");
+            CHECK_FALSE(clicks());
+            return;
+        }
+        clicks();
         bring("ATTACK");
         CHECK(clicks());
     }
