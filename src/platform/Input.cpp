@@ -191,12 +191,14 @@ void Input::press(Button button, int clicks) {
         // One that can't be pressed just now is meant as well, but an impatient hand still means the last one, also the
         // first time that it meets nothing any more.
         auto* found = pressed ? nullptr : dynamic_cast<Container*>(_stage.find(_pressedAt));
-        const bool waits = found && !found->mouseChildren;
-        if (!goesOn || !(waits || _strays)) _clicked = waits ? saying(found) : _says;
-        if (_strays) _came = 0;
+        const bool waits = found && !found->mouseChildren, misses = _strays && _cursor != Cursor::HAND;
+        if (!goesOn || !(waits || misses)) _clicked = waits ? saying(found) : _says;
+        if (_strays) _came = -INFINITY;  // whoever goes on clicking there means it
         _down = true;
         _pressedWay = over();
         std::erase(_pressedWay, shared(_stage));  // it owns this input
+    } else {
+        _clicked.clear();  // what it brings is meant
     }
     _pressed[button] = _over.empty() ? std::weak_ptr<Interactive>() : _over.front();
     _pressedWith[button] = keysNow();

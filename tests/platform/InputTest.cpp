@@ -434,15 +434,26 @@ TEST_CASE("another click in the place of the last one does nothing for a second 
         player.wheel(1);
         CHECK(clicks());
     }
-    SUBCASE("it does if the last click met no button: the first entry of a menu takes one at once") {
+    SUBCASE("nor does it if that one has gone, and the hand went on where nothing was") {
         stage().removeChildren();
         clicks();
-        SUBCASE("but not for the hand whose button has just gone") {
-            bring("REPAIR NOW");
-            CHECK_FALSE(clicks());
-            return;
-        }
+        bring("REPAIR ALL");
+        CHECK_FALSE(clicks());
+    }
+    SUBCASE("it does if it is the first entry of a menu that was asked for") {
+        stage().removeChildren();
         clicks();
+        SUBCASE("by a click on the world") {
+            clicks();
+        }
+        SUBCASE("by the other button") {
+            player.button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT);
+            player.button(SDL_MOUSEBUTTONUP, SDL_BUTTON_RIGHT);
+        }
+        SUBCASE("by a name in a text") {
+            bring("CORWIN")->mouseChildren = true;
+            clicks();
+        }
         bring("ATTACK");
         CHECK(clicks());
     }
