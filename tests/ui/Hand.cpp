@@ -133,10 +133,11 @@ void Hand::clickTwice(Point at, const std::function<void()>& between, double apa
     for (Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) button(type, at, apart < QUICK ? 2 : 1);
 }
 
-void Hand::drag(Point from, Point to) {
+void Hand::drag(Point from, Point to, const std::function<void()>& between) {
     point(from);
     button(SDL_MOUSEBUTTONDOWN, from);
     if (to != from) point(to);
+    if (between) between();
     button(SDL_MOUSEBUTTONUP, to);
     pass(20);
 }

@@ -21,7 +21,7 @@ public:
     void click(Point at);                 // he comes from elsewhere
     void clickTwice(Point at, const std::function<void()>& between = {}, double apart = 120);
     void point(Point at);
-    void drag(Point from, Point to);
+    void drag(Point from, Point to, const std::function<void()>& between = {});  // before it lets go
     void wheel(Point at, int notches);
     void type(const std::string& text);
     void press(int key, int held = 0);  // SDL's names of them: SDLK_ESCAPE, KMOD_LCTRL
