@@ -47,7 +47,7 @@ void EventController::addEvents(double serverTime) {
             upcoming.push_back(std::make_shared<EventVO>(prototype, EventStateEnum::UPCOMING, begins - serverTime));
         } else if (ends >= serverTime) {
             active.push_back(std::make_shared<EventVO>(prototype, EventStateEnum::RUNNING, ends - serverTime));
-            addBuffs(*active.back());
+            addBuffs(*active.back(), ends - serverTime);
         }
     }
     auto tracked = trackedEvent(active, upcoming);
@@ -67,8 +67,9 @@ void EventController::onTick() {
     }
     for (const auto& event : begun) {
         event->state = EventStateEnum::RUNNING;
-        event->setTimeRemainingMS(event->ends() - event->begins());
-        addBuffs(*event);
+        const double length = event->ends() - event->begins();
+        event->setTimeRemainingMS(length);
+        addBuffs(*event, length);
         active.push_back(event);
     }
     auto tracked = trackedEvent(active, upcoming);
@@ -94,7 +95,7 @@ EventVOPtr EventController::trackedEvent(const EventModel::Events& active, const
     return next;
 }
 
-void EventController::addBuffs(const EventVO& event) {
+void EventController::addBuffs(const EventVO& event, double timeRemaining) {
     if (!_starbaseModel->currentBase()) return;
     for (const Value& buff : event.buffsGranted()) {
         BuffData data;
@@ -103,7 +104,7 @@ void EventController::addBuffs(const EventVO& event) {
         data.playerOwnerID = currentUser().id;
         data.began = event.begins();
         data.ends = event.ends();
-        data.timeRemaining = event.timeRemainingMS();
+        data.timeRemaining = timeRemaining;
         _starbaseModel->importBuffData(data);
     }
 }

@@ -15,7 +15,7 @@ public:
 
 private:
     void onTick();
-    void addBuffs(const EventVO& event);
+    void addBuffs(const EventVO& event, double timeRemaining);
     void removeBuffs(const EventVO& event, const EventModel::Events& active);
     static EventVOPtr trackedEvent(const EventModel::Events& active, const EventModel::Events& upcoming);
 

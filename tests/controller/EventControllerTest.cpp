@@ -1,6 +1,6 @@
 #include <doctest/doctest.h>
 
-#include "base/Clock.h"
+#include "base/Arrival.h"
 #include "base/Loop.h"
 #include "controller/EventController.h"
 #include "model/prototype/PrototypeModel.h"
@@ -69,6 +69,13 @@ TEST_CASE_FIXTURE(Fair, "events begin and end by the clock, and bring their buff
     CHECK(state() == "Soon: Now Quiet");
     CHECK(buffs() == "Event_Income;");
     CHECK(ear->heard == 0);
+    {
+        const Arrival early(Clock::lasting());
+        clock->advance(HOUR);  // for so long it has waited to be read
+        apply();
+    }
+    CHECK(base().buffs()[0]->timeRemainingMS() == HOUR);
+    CHECK(events().activeEvents()[0]->timeRemainingMS() == HOUR);
     apply();
     CHECK(buffs() == "Event_Income;");
 

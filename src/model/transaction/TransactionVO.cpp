@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/Clock.h"
+#include "base/Arrival.h"
 #include "base/Fields.h"
 
 void TransactionVO::init(const std::string& id, const std::string& type, int token) {
@@ -33,7 +33,7 @@ void TransactionVO::importData(const TransactionVO& answer) {
     ends = answer.ends;
     baseID = answer.baseID;
     reason = answer.reason;
-    _clientTime = Clock::lasting();
+    _clientTime = Arrival::time();
 }
 
 void TransactionVO::fields(Fields& f) {
@@ -51,7 +51,7 @@ void TransactionVO::fields(Fields& f) {
     f.str(baseID, "basePersistence");
     f.str(reason, "reason");
     f.token();
-    if (f.reads()) _clientTime = Clock::lasting();
+    if (f.reads()) _clientTime = Arrival::time();
 }
 
 double TransactionVO::timeRemainingMS() const {

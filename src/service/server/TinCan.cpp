@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Arrival.h"
 #include "base/Error.h"
 #include "base/Fields.h"
 #include "base/Log.h"
@@ -39,7 +40,7 @@ bool TinCan::active() const {
 
 void TinCan::connectToServer() {
     reset();
-    _received.clear();
+    forget();
     _locks = 0;  // whoever held one did so for the messages of the last connection
     _socket = network().connect(_address, _port);
     _socket->onConnect.add(on<&TinCan::onOpen>(this));
@@ -113,6 +114,7 @@ void TinCan::onData(const std::vector<std::uint8_t>& bytes) {
         throw Error(ENDLESS, "The server sends without end");
     }
     _received.insert(_received.end(), bytes.begin(), bytes.end());
+    _pieces.push_back({bytes.size(), Clock::lasting()});
     if (_locks <= 0) receive();
 }
 
@@ -142,21 +144,40 @@ bool TinCan::readNext(std::span<const std::uint8_t>& left) {
     left = left.subspan(LENGTH_BYTES + length);
     _nextPause = 0;
     _searching = false;
+    const Arrival came(take(LENGTH_BYTES + length));
     read(body);
     return true;
+}
+
+// When the first of the next bytes came.
+double TinCan::take(std::size_t bytes) {
+    const double came = _pieces.front().came;
+    while (bytes > 0) {
+        Piece& piece = _pieces.front();
+        const std::size_t taken = std::min(bytes, piece.bytes);
+        bytes -= taken;
+        piece.bytes -= taken;
+        if (piece.bytes == 0) _pieces.pop_front();
+    }
+    return came;
 }
 
 void TinCan::giveUp() {
     theLog.error("Connection to {0}:{1} given up", _address, _port);
     _socket->close();
+    forget();
+}
+
+void TinCan::forget() {
     _received.clear();
+    _pieces.clear();
 }
 
 void TinCan::destroy() {
     dropListeners();
     _socket = nullptr;
     _pause = nullptr;
-    _received.clear();
+    forget();
     onConnection.removeAll();
     onResponse.removeAll();
     onUnknownMessage.removeAll();

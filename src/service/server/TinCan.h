@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <string>
 
 #include "service/server/FrameReader.h"
@@ -40,7 +41,9 @@ private:
     void choosePort();
     void receive();
     bool readNext(std::span<const std::uint8_t>& left);
+    double take(std::size_t bytes);
     void giveUp();
+    void forget();
     void sendFailed(const std::string& name) const;
 
     std::string _address;
@@ -52,7 +55,12 @@ private:
     std::shared_ptr<Timer> _pause;
     double _nextPause = 0;  // 0: the proxy has spoken since the last failure
 
+    struct Piece {
+        std::size_t bytes;
+        double came;
+    };
     std::vector<std::uint8_t> _received;  // not read yet
+    std::deque<Piece> _pieces;            // in which it has come
     int _locks = 0;
     bool _reading = false;
 };

@@ -2,6 +2,7 @@
 #include <zlib.h>
 
 #include "base/Clock.h"
+#include "base/Countdown.h"
 #include "base/Error.h"
 #include "base/Fields.h"
 #include "base/Log.h"
@@ -148,6 +149,24 @@ TEST_CASE("a locked connection keeps everything for the last release") {
     for (int i = 0; i < 2; ++i) line.can->lockRead(false);
     CHECK(line.owner->take() == "3/6 one;");
     CHECK(!line.can->active());
+}
+
+TEST_CASE("what waits to be read counts its time from when it came, each message for itself") {
+    Line line;
+    const Bytes one = frame(3, 6, 1, docked("one"));
+    const auto middle = one.begin() + 9;
+    std::vector<double> left;
+    line.owner->then = [&] { left.push_back(Countdown(10'000).left()); };
+    line.can->lockRead(true);
+    line.receive(one + Bytes(one.begin(), middle));
+    line.pass(3000);
+    line.receive(Bytes(middle, one.end()) + one);
+    line.pass(1000);
+    line.can->lockRead(false);
+    CHECK(left == std::vector<double>{6000, 6000, 9000});
+    CHECK(Countdown(10'000).left() == 10'000);
+    line.receive(one);
+    CHECK(left.back() == 10'000);
 }
 
 TEST_CASE("damaged and hostile data ends the connection, never the client") {
