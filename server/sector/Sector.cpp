@@ -74,6 +74,8 @@ void Sector::remove(const std::shared_ptr<Body>& body, int reason) {
 void Sector::order(Body& body, int type, Point target, int tick, const std::string& targetID,
                    const std::string& destination) {
     const Point from = body.place(tick);
+    body.data->locationX = from.x;
+    body.data->locationY = from.y;
     const double seconds = std::hypot(target.x - from.x, target.y - from.y) / body.speed;
     auto order = make<SectorOrderData>();
     order->id = body.id() + ".order" + std::to_string(tick);

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/SectorRequests.h"
@@ -28,6 +29,55 @@ TEST_CASE("fleets come out side by side, and each is seen as its largest ship") 
             CHECK(std::hypot(one->locationX - other->locationX, one->locationY - other->locationY) > APART);
         }
     CHECK(captain->bodies.at(captain->fleet(0)->id)->shipPrototype == "VUR_Destroyer1");
+}
+
+TEST_CASE("whoever comes later is told where a fleet is, however often she has turned or stopped on her way") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    StarbaseLaunchFleetRequest launch;
+    launch.fleets = {captain->fleet()->id};
+    REQUIRE(captain->ask(launch));
+    captain->play(1);
+    // As clients reckon: along her order, from where her record says.
+    auto place = [&] {
+        ProxyConnectToSectorRequest connect;
+        connect.key = captain->fleet()->sector;
+        captain->send(std::move(connect));
+        captain->send(SectorRequestBaselineRequest());
+        const auto own = captain->player->next<SectorAlwaysVisibleBaselineResponse>();
+        const auto near = captain->player->next<SectorBaselineResponse>();
+        for (const auto& order : near->orders) {
+            const auto body = std::ranges::find(near->entities, order->entityId, [](auto& one) { return one->id; });
+            CHECK((*body)->locationX == order->originLocationX);
+        }
+        const auto fleet = std::ranges::find(own->entities, captain->fleet()->id, [](auto& one) { return one->id; });
+        Point at{(*fleet)->locationX, (*fleet)->locationY};
+        for (const auto& order : own->orders) {
+            const double share = double(near->tick - order->issuedTick) / (order->finishTick - order->issuedTick);
+            at = {std::lerp(at.x, order->targetLocationX, share), std::lerp(at.y, order->targetLocationY, share)};
+        }
+        return at;
+    };
+    const struct {
+        int type, x, y;
+    } orders[] = {{OrderEnum::MOVE, 1000, 1000}, {OrderEnum::MOVE, 7000, 1000}, {OrderEnum::MOVE, 4000, 7000},
+                  {OrderEnum::HALT, 0, 0},       {OrderEnum::MOVE, 1000, 7000}, {OrderEnum::RECALL, 0, 0}};
+    for (const auto& [type, x, y] : orders) {
+        CAPTURE(type);
+        CAPTURE(x);
+        const Point before = place();
+        SectorOrderRequest order;
+        order.entityId = captain->fleet()->id;
+        order.orderType = type;
+        order.targetLocationX = x;
+        order.targetLocationY = y;
+        captain->send(std::move(order));
+        const Point after = place();
+        CHECK(std::hypot(after.x - before.x, after.y - before.y) < 1);
+        captain->play(3);
+    }
 }
 
 TEST_CASE("a base moves beside the neighbour or the gate that its captain names, and his fleets find home") {
