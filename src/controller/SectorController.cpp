@@ -21,6 +21,7 @@
 #include "game/entity/components/shared/VCList.h"
 #include "game/entity/factories/SectorFactory.h"
 #include "game/entity/factories/VFXFactory.h"
+#include "game/entity/nodes/shared/SharedNodes.h"
 #include "game/entity/systems/shared/GridSystem.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
@@ -80,7 +81,8 @@ void SectorController::init() {
 }
 
 void SectorController::setOut() {
-    _named = false;
+    _named = _timed = false;
+    _early.clear();
 }
 
 // Until the next sector has named itself, it is the last one that is still heard.
@@ -89,6 +91,9 @@ bool SectorController::isPast() const {
 }
 
 void SectorController::handleSectorBaselineResponse(SectorBaselineResponse& message) {
+    _timed = true;  // by its tick, from which on all fly
+    for (MoveNode& node : *_game->getNodeList<MoveNode>()) node.move->reckon();
+    assignOrders(std::exchange(_early, {}), true);
     showEntities(message.entities, false);
     assignOrders(message.orders, false);
     assignBattles(message.battles);
@@ -115,6 +120,8 @@ void SectorController::handleSectorAlwaysVisibleBaselineResponse(SectorAlwaysVis
     _sectorModel->updateSector(*message.sector);
     _playerModel->addPlayers(message.players);
     showEntities(message.entities, true);
+    for (const auto& data : message.entities)
+        if (auto fleet = _fleetModel->getFleet(data->id)) fleet->state = FleetStateEnum::OUT;  // or as its order says
     assignOrders(message.orders, true);
     assignBattles(message.battles);
     for (const auto& objective : message.objectives)
@@ -153,7 +160,11 @@ void SectorController::showEntities(const List<SectorEntityData>& entities, bool
 void SectorController::assignOrders(const List<SectorOrderData>& orders, bool alwaysVisible) {
     for (const auto& order : orders) {
         auto entity = _game->getEntity(order->entityId);
-        if (entity && entity->has<Move>() && (alwaysVisible || !entity->has<Owned>())) follow(*entity, *order);
+        if (!entity || !entity->has<Move>() || (!alwaysVisible && entity->has<Owned>())) continue;
+        if (_timed)
+            follow(*entity, *order);
+        else
+            _early.push_back(order);
     }
     if (!orders.empty()) ordersAssigned.dispatch();
 }

@@ -65,5 +65,7 @@ private:
     ServerController* _serverController = nullptr;
     SoundController* _soundController = nullptr;
     VFXFactory* _vfxFactory = nullptr;
-    bool _named = false;  // the sector that is entered
+    bool _named = false;           // the sector that is entered
+    bool _timed = false;           // its baseline has set the clock
+    List<SectorOrderData> _early;  // orders that came before, and go by that clock
 };

@@ -284,24 +284,56 @@ TEST_CASE("cargo is heard as it comes aboard, also when the fleet's record has t
     CHECK(ear->cargo == 1);
 }
 
-TEST_CASE("a sector opens where the chosen fleet is by now, not where it left") {
+TEST_CASE("fleets are where they are by now, however their server tells of them, and there the sector opens") {
     Patrol patrol;
-    StateEvent event(StateEvent::GAME_SECTOR_INIT);
-    GameCoreCommand{patrol.context}.execute(event);
-    auto order = make<SectorOrderData>();
-    order->entityId = patrol.own.entities[0]->id;
-    order->orderType = OrderEnum::MOVE;
-    order->targetLocationX = 6000;
-    order->targetLocationY = 2000;
-    order->finishTick = 100;
-    patrol.own.orders.push_back(order);
-    patrol.context.get<SectorModel>().setFocusFleetID(order->entityId);
-    simulation->SIMULATED_TICK = patrol.others.tick = 50;
     auto& controller = patrol.context.get<SectorController>();
-    controller.handleSectorAlwaysVisibleBaselineResponse(patrol.own);
-    controller.handleSectorBaselineResponse(patrol.others);
-    patrol.step(1);
-    CHECK(patrol.context.get<SceneModel>().viewArea().center().x == doctest::Approx(4000).epsilon(0.02));
+    auto send = [](SectorEntityData& fleet, auto& message) {
+        auto order = make<SectorOrderData>();
+        order->entityId = fleet.id;
+        order->orderType = OrderEnum::MOVE;
+        order->targetLocationX = fleet.locationX + 4000;
+        order->targetLocationY = fleet.locationY;
+        order->issuedTick = 1000;
+        order->finishTick = 1100;
+        message.orders.push_back(order);
+    };
+    SectorEntityData &mine = *patrol.own.entities[0], &pirate = *patrol.others.entities[0];
+    send(mine, patrol.own);
+    send(pirate, patrol.others);
+    auto tellOfOwn = [&] { controller.handleSectorAlwaysVisibleBaselineResponse(patrol.own); };
+    auto tellOfOthers = [&](int tick) {
+        simulation->SIMULATED_TICK = tick;
+        controller.handleSectorBaselineResponse(patrol.others);
+    };
+    auto areAt = [&](double share) {
+        patrol.step(1);
+        for (const SectorEntityData* fleet : {&mine, &pirate}) {
+            const double way = patrol.game().getEntity(fleet->id)->get<Position>()->x() - fleet->locationX;
+            CHECK(way / 4000 == doctest::Approx(share).epsilon(0.02));
+        }
+    };
+    for (int lastSector : {5, 2'000'000})  // where its clock has stopped
+        for (bool ownFirst : {true, false}) {
+            CAPTURE(lastSector);
+            CAPTURE(ownFirst);
+            StateEvent event(StateEvent::GAME_SECTOR_INIT);
+            GameCoreCommand{patrol.context}.execute(event);
+            patrol.context.events.dispatch(event);
+            patrol.context.get<SectorModel>().setFocusFleetID(mine.id);
+            simulation->SIMULATED_TICK = lastSector;
+            if (ownFirst) tellOfOwn();
+            patrol.step(3);
+            tellOfOthers(1050);
+            const double focus = patrol.context.get<SceneModel>().focus().x;
+            if (ownFirst) CHECK(focus == doctest::Approx(mine.locationX + 2000).epsilon(0.02));
+            if (!ownFirst) tellOfOwn();
+            areAt(0.5);
+            tellOfOthers(1060);  // once more, which sets the clock
+            areAt(0.6);
+            tellOfOwn();
+            areAt(0.6);
+            patrol.leave(StateEvent::GAME_SECTOR_CLEANUP);
+        }
 }
 
 TEST_CASE("the training shows the player his fleet in a sector, or where it was last heard of") {

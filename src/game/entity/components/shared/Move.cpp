@@ -4,20 +4,27 @@
 
 #include "model/Simulation.h"
 
+void Move::reckon() {
+    int now = std::min(simulation->SIMULATED_TICK, endTick);
+    time = std::max(0.0, double(now) - startTick) * Simulation::TICK;
+}
+
 void Move::begin(int startTick, int endTick) {
     this->startTick = startTick;
     this->endTick = endTick;
-    int now = std::min(simulation->SIMULATED_TICK, endTick);
-    time = std::max(0.0, double(now) - startTick) * Simulation::TICK;
+    reckon();
     totalTime = std::max(1.0, double(endTick) - startTick) * Simulation::TICK;
     moving = true;
     directionChanged = true;
 }
 
 void Move::setPointToPoint(double x, double y, int startTick, int endTick, bool relative) {
+    const bool underWay = totalTime > 0 && !directionChanged && target == Point{x, y} && this->startTick == startTick &&
+                          this->endTick == endTick;
     destination = target = {x, y};
     this->relative = relative;
     begin(startTick, endTick);
+    if (underWay) directionChanged = false;
 }
 
 void Move::setNextUpdate() {

@@ -11,8 +11,10 @@ public:
 
     const int type;  // EntityMoveEnum
 
-    // A straight way. A relative one ends beside what the entity is linked to.
+    // A straight way. A relative one ends beside what the entity is linked to. One that is told again goes on.
     void setPointToPoint(double x, double y, int startTick, int endTick, bool relative = false);
+
+    void reckon();  // how far it has come by the simulation's clock, which has been set
 
     // Where it is from one tick to the next.
     struct Update {
