@@ -193,6 +193,7 @@ void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
         over |= battle.empty() && fleet->inBattle;
         fleet->inBattle = !battle.empty();
         fleet->battleServerAddress = battle;
+        if (fleet->inBattle && fleet->state == FleetStateEnum::DOCKING) fleet->state = FleetStateEnum::OUT;
     }
     auto home = _starbaseModel->homeBase();
     bool homeAttacked = home && home->battleServerAddress.empty() && !message.homeBaseBattle.empty();

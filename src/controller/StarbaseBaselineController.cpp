@@ -98,7 +98,11 @@ void StarbaseBaselineController::importFleets(const StarbaseBaselineResponse& ba
     each(baseline.fleets, [&](auto& fleet) { _fleetModel->importFleetData(fleet); });
     each(baseline.ships, [&](auto& ship) { _fleetModel->importShipData(ship); });
     if (!baseline.has(StarbaseBaselineResponse::BASELINE_FLEET | StarbaseBaselineResponse::BASELINE_SHIP)) return;
-    for (const auto& fleet : _fleetModel->fleets()) fleet->updateFleetStats();
+    for (const auto& fleet : _fleetModel->fleets()) {
+        const bool out = !fleet->sector().empty();
+        if (!baseline.update && out) fleet->state = FleetStateEnum::OUT;  // held up, perhaps, on its way home
+        fleet->updateFleetStats();
+    }
     _fleetModel->updateFleet();
     _fleetModel->maxAvailableShipSlots = toInt(constant("MaxAvailabeShipSlotsBase") + currentUser().purchasedShipSlots);
 }

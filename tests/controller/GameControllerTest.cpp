@@ -110,6 +110,22 @@ TEST_CASE_FIXTURE(Watch, "battle alerts: the first one signs in, each battle is 
     CHECK(take() == Heard{"alertInstancedMissionBattlem1"});
 }
 
+TEST_CASE_FIXTURE(Watch, "a fleet that is held up on its way home, by a fight or unheard, can be recalled again") {
+    auto& shield = *fleets().fleets()[1];
+    alert("");
+    application->STATE = StateEvent::GAME_STARBASE;
+    const std::function<void()> hindrances[] = {[&] { alert("", {{shield.id, "f1"}}); }, [&] { apply(); }};
+    for (const auto& hold : hindrances) {
+        context.get<TransactionController>().dockRecallFleet(shield);
+        alert("");
+        CHECK(shield.state == FleetStateEnum::DOCKING);
+        hold();
+        CHECK(shield.state == FleetStateEnum::OUT);
+        alert("");
+        CHECK(shield.state == FleetStateEnum::OUT);
+    }
+}
+
 TEST_CASE_FIXTURE(Watch, "under fire nothing is mended, and all other work goes on") {
     workEverywhere();
     for (const char* siege : {"", "h1"}) {
