@@ -182,6 +182,8 @@ Point sectorFocus(Context& context) {
     if (sector.focusLocation.x != 0) return sector.focusLocation;
     if (mission) return *mission;
     auto fleet = std::exchange(sector.viewBase, false) ? nullptr : context.get<Game>().getEntity(sector.focusFleetID());
+    if (fleet && fleet->has<Move>() && fleet->get<Move>()->moving)
+        context.get<Game>().getSystem<SectorInteractSystem>()->followEntity(fleet);
     if (fleet) return whereabouts(*fleet);
     auto base = context.get<StarbaseModel>().currentBase();
     return base ? Point{double(base->sectorLocationX), double(base->sectorLocationY)} : Point{};

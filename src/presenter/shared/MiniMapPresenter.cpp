@@ -106,7 +106,7 @@ IInteractSystem* MiniMapPresenter::hand() const {
 
 void MiniMapPresenter::mouseDown() {
     _dragStart = _sceneModel->focus();
-    if (hand()) hand()->followEntity(nullptr);
+    if (hand()) hand()->jumpToLocation(_dragStart.x, _dragStart.y);  // nothing else moves the view any more
 }
 
 void MiniMapPresenter::mouseMove(double dx, double dy) {
@@ -147,10 +147,8 @@ void MiniMapPresenter::findBase() {
     const auto& base = _starbaseModel->currentBase();
     if (!base) return;
     auto sector = _game->getSystem<ISectorInteractSystem>();
-    if (sector && base->sectorID() == _sectorModel->sectorID()) {
-        sector->followEntity(nullptr);
+    if (sector && base->sectorID() == _sectorModel->sectorID())
         return sector->jumpToLocation(base->sectorLocationX, base->sectorLocationY);
-    }
     _sectorModel->viewBase = true;
     _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, base->sectorID()));
 }

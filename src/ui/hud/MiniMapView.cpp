@@ -117,6 +117,7 @@ void MiniMapView::buildMap() {
     _icons->setMask(mask);
     _area = addChild(make<Widget>(), MIDDLE.x, MIDDLE.y);
     _area->drawing().fill(0, 0).circle(0, 0, RADIUS);
+    _area->repeats = true;  // from click to click it shows another place there
     _area->mouseDown.add(on<&MiniMapView::press>(this));
     _area->mouseWheel.add(on<&MiniMapView::wheel>(this));
     _area->rollOut.add(on<&MiniMapView::leaveMap>(this));

@@ -101,10 +101,24 @@ Point InteractSystem::scenePoint(Point onStage) const {
     return {std::trunc(view.x + onStage.x / _sceneModel->zoom()), std::trunc(view.y + onStage.y / _sceneModel->zoom())};
 }
 
+// Whoever leads the view has it to himself: what moved it before ends, also a hand that still holds the world.
+void InteractSystem::halt() {
+    _pressed = false;
+    if (std::exchange(_dragging, false)) onRelease();
+    _throw = {};
+    _glide = {};
+    _followed.reset();
+}
+
+void InteractSystem::look(Point at) {
+    _sceneModel->setFocus(at.x, at.y);
+    _interactSignal->scroll(at.x, at.y);
+}
+
 void InteractSystem::jumpToLocation(double x, double y) {
     if (!_sceneModel->ready()) return;
-    _sceneModel->setFocus(x, y);
-    _interactSignal->scroll(x, y);
+    halt();
+    look({x, y});
 }
 
 void InteractSystem::adjustLocation(double dx, double dy) {
@@ -114,8 +128,8 @@ void InteractSystem::adjustLocation(double dx, double dy) {
 }
 
 void InteractSystem::moveToLocation(double x, double y, double seconds) {
-    _followed.reset();  // or the view would return to a fleet that flies
     if (!_sceneModel->ready()) return;
+    halt();
     const Point from = _sceneModel->focus();
     _glide = {from, {x - from.x, y - from.y}, 0, seconds};
 }
@@ -132,13 +146,15 @@ void InteractSystem::update(double seconds) {
     } else if (_glide.seconds > 0) {
         _glide.time += seconds;
         const double share = std::min(1.0, _glide.time / _glide.seconds);
-        jumpToLocation(_glide.from.x + share * _glide.way.x, _glide.from.y + share * _glide.way.y);
+        const Point place{_glide.from.x + share * _glide.way.x, _glide.from.y + share * _glide.way.y};
         if (share == 1) _glide = {};
+        look(place);
     } else if (auto entity = _followed.lock()) {
-        if (entity->has<Move>())
-            jumpToLocation(entity->get<Position>()->x(), entity->get<Position>()->y());
-        else
+        const Move* move = entity->get<Move>();
+        if (!move)
             _followed.reset();
+        else if (!move->directionChanged)  // else it still stands where its way began
+            look(entity->get<Position>()->point());
     }
 }
 
@@ -150,14 +166,11 @@ void InteractSystem::hold(const InputEvent& event) {
 void InteractSystem::mouseDown(MouseEvent& event) {
     if (_dragging) mouseUp(event);  // of the other button
     hold(event);
+    if (!_inFTE) halt();  // else what is to be clicked comes into view all the same
     _pressed = true;
     _strays = stage().clickStrays();
     _alone = !ViewController::instance().modalHasFocus();
     _last = event.global;
-    if (_inFTE) return;  // what is to be clicked comes into view all the same
-    _throw = {};
-    _glide = {};
-    _followed.reset();
 }
 
 // It does what the left button does, unless that is at work.

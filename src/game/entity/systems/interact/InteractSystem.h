@@ -71,6 +71,8 @@ protected:
     WorldDisplay* _display = nullptr;
 
 private:
+    void halt();
+    void look(Point at);
     bool somebodyTypes() const;
     void hold(const InputEvent& event);
     void mouseDown(MouseEvent& event);

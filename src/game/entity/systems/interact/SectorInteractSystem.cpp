@@ -23,6 +23,12 @@ bool isFleet(const Entity& entity) {
     return entity.has<Owned>() && entity.has<Move>();
 }
 
+// For the server's answer: it has been sent elsewhere than the server leads it.
+bool waits(const Entity& fleet) {
+    const Move& move = *fleet.get<Move>();
+    return move.destination != move.target;
+}
+
 }  // namespace
 
 void SectorInteractSystem::inject(Context& context) {
@@ -66,16 +72,32 @@ void SectorInteractSystem::onLeft(OwnedNode& node) {
 
 void SectorInteractSystem::update(double seconds) {
     InteractSystem::update(seconds);
+    for (auto& [id, patience] : _asked) patience -= seconds;
+    std::erase_if(_asked, [this](auto& order) { return isSettled(order.first, order.second); });
     if (!_selected) return;
     if (_selectorEnemy && _enemy.expired()) removeTargetSelection();
     const Position& place = *_selected->get<Position>();
-    if (_selected->get<Move>()->moving) {
-        _patience = 0;
-        if (_routeLine) InteractFactory::updateRouteLine(*_routeLine, *_selected);
-        if (follows()) _coords.dispatch(place.x(), place.y());
-    } else if ((_patience -= seconds) <= 0) {
+    const bool moves = _selected->get<Move>()->moving;
+    if (moves && follows()) _coords.dispatch(place.x(), place.y());
+    if (!moves && !waits(*_selected))
         _destination = _routeLine = nullptr;
-    }
+    else if (_routeLine)
+        InteractFactory::updateRouteLine(*_routeLine, *_selected);
+}
+
+// What the server hasn't taken up by then, or can't any more, it never will.
+bool SectorInteractSystem::isSettled(const std::string& id, double patience) {
+    const auto fleet = _game->getEntity(id);
+    if (!fleet || !waits(*fleet)) return true;
+    if (patience > 0 && obeys(id)) return false;
+    fleet->get<Move>()->destination = fleet->get<Move>()->target;
+    if (fleet == _selected) showSelector();
+    return true;
+}
+
+bool SectorInteractSystem::obeys(const std::string& id) const {
+    auto fleet = _fleetModel->getFleet(id);
+    return fleet && !fleet->inBattle && fleet->state != FleetStateEnum::FORCED_RECALLING;
 }
 
 void SectorInteractSystem::onMove(Point at) {
@@ -111,15 +133,12 @@ void SectorInteractSystem::touch(Point at, const std::shared_ptr<Entity>& entity
 // It is shown at once where the fleet will go: the server answers soon.
 void SectorInteractSystem::send(Point at) {
     constexpr double LONGEST_ANSWER = 3;
-    auto fleet = _fleetModel->getFleet(_selected->id);
-    if (!fleet || fleet->inBattle || fleet->state == FleetStateEnum::FORCED_RECALLING) return;
+    if (!obeys(_selected->id)) return;
     const Point place = scenePoint(at);
     _selected->get<Move>()->destination = place;
     _sectorController->sectorMoveFleet(_selected->id, int(place.x), int(place.y));
-    _selectorEnemy = nullptr;
-    _destination = _interactFactory->showDestination(place);
-    _routeLine = _interactFactory->createRouteLine(*_selected);
-    _patience = LONGEST_ANSWER;
+    _asked[_selected->id] = LONGEST_ANSWER;
+    showSelector();
 }
 
 void SectorInteractSystem::onKey(int key) {
@@ -166,13 +185,14 @@ void SectorInteractSystem::showSelector() {
     if (!_selected) return;
     if (!_selector) _selector = _interactFactory->showSelection(*_selected);
     if (_presenter) _presenter->onBattle();
-    auto attack = _selected->get<Attack>();
+    const bool goesElsewhere = waits(*_selected);
+    auto attack = goesElsewhere ? nullptr : _selected->get<Attack>();
     auto enemy = attack && !attack->targetID.empty() ? _game->getEntity(attack->targetID) : nullptr;
     if (enemy != _enemy.lock() || !enemy) _selectorEnemy = nullptr;
     _enemy = enemy;
     if (enemy && !_selectorEnemy) _selectorEnemy = _interactFactory->showSelection(*enemy);
     _destination = _routeLine = nullptr;
-    if (!_selected->get<Move>()->moving && _patience <= 0) return;
+    if (!_selected->get<Move>()->moving && !goesElsewhere) return;
     _routeLine = _interactFactory->createRouteLine(*_selected);
     if (!enemy) _destination = _interactFactory->showDestination(_selected->get<Move>()->destination);
 }

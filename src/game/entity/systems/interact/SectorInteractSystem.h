@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "base/Signal.h"
 #include "game/entity/nodes/shared/SharedNodes.h"
 #include "game/entity/systems/interact/InteractSystem.h"
@@ -44,6 +46,8 @@ private:
     void onLeft(OwnedNode& node);
     void touch(Point at, const std::shared_ptr<Entity>& entity);
     void send(Point at);
+    bool obeys(const std::string& id) const;
+    bool isSettled(const std::string& id, double patience);
     void cycle(bool forwards);
     void showSelector();
     void clear();
@@ -64,6 +68,6 @@ private:
     Mark _selectorEnemy;
     Mark _destination;
     Mark _routeLine;
-    std::string _awaited;  // a fleet that has just been launched
-    double _patience = 0;  // seconds in which the server may still take up an order
+    std::string _awaited;                  // a fleet that has just been launched
+    std::map<std::string, double> _asked;  // fleets, and the seconds in which the server may still send them there
 };
