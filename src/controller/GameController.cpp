@@ -17,6 +17,7 @@
 #include "event/ServerEvent.h"
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
+#include "event/ToastEvent.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
@@ -156,6 +157,16 @@ void GameController::handleProxyStarbaseDisconnected() {
         showDisconnect("3026 Starbase Error");
     else if (application->STATE == StateEvent::GAME_STARBASE && !TransitionView::leaves())
         _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, _sectorModel->sectorID()));
+}
+
+void GameController::turnBack() {
+    if (_serverController->cutOff()) return;  // he reads that, and begins anew
+    if (application->STATE == StateEvent::GAME_BATTLE_INIT) return handleProxyBattleDisconnected();
+    if (application->STATE == StateEvent::GAME_SECTOR_INIT) return handleProxySectorDisconnected();
+    if (!TransitionView::stay()) return;
+    ToastEvent toast(ToastEnum::WRONG);
+    toast.strings = {"CodeString.Refusal.other"};
+    _events->dispatch(toast);
 }
 
 bool GameController::inBattle() const {

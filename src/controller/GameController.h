@@ -36,6 +36,8 @@ public:
     void handleProxyBattleDisconnected();
     void handleProxySectorDisconnected();
     void handleProxyStarbaseDisconnected();
+    // What the player has set out for doesn't come: he is back where he was, or as near as he gets, and reads why.
+    void turnBack();
 
 private:
     void onTick(double seconds);

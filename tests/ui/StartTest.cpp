@@ -7,19 +7,27 @@
 #include "controller/GameController.h"
 #include "controller/ServerController.h"
 #include "controller/command/GameCommands.h"
+#include "controller/command/ToastCommand.h"
 #include "controller/command/TransitionCommands.h"
 #include "enum/FactionEnum.h"
 #include "event/ServerEvent.h"
+#include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
+#include "event/ToastEvent.h"
 #include "model/asset/AssetModel.h"
+#include "model/battle/BattleModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/transaction/TransactionVO.h"
+#include "presenter/shared/IMissionPresenter.h"
 #include "presenter/shared/PreloadPresenter.h"
 #include "service/server/incoming/BattleResponses.h"
 #include "service/server/outgoing/ProxyRequests.h"
+#include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/platform/Fakes.h"
 #include "tests/ui/Player.h"
+#include "tests/ui/Work.h"
 #include "ui/alert/ConfirmationView.h"
 #include "ui/start/ErrorViews.h"
 #include "ui/start/FactionSelectView.h"
@@ -226,6 +234,50 @@ struct Connected : Proxy, Traveller {
 };
 
 }  // namespace
+
+TEST_CASE_FIXTURE(Connected, "a way that the server refuses, or never opens, leads back, and the player reads why") {
+    constexpr const char* WHY = "Order refused:\nit is not possible at the moment.";
+    context.events.map<ToastEvent, ToastCommand>(ToastEvent::SHOW_TOAST);
+    context.events.map<StarbaseEvent, StarbaseCoreCommand>(StarbaseEvent::ENTER_BASE);
+    application->STATE = StateEvent::GAME_STARBASE;
+    auto missions = context.presenter<IMissionPresenter>();
+    auto setOut = [&] {
+        missions->startInstancedMission("M1");
+        pass(600);
+        CHECK(screens() == 1);
+        return next<StarbaseInstancedMissionStartRequest>();
+    };
+    auto refuse = [](const ITransactionRequest& order) {
+        hearOfWork(order.token, order.header, "", 0, StarbaseTransactionStateEnum::FAILED);
+    };
+    for (bool answers : {true, false}) {
+        auto order = setOut();
+        if (answers)
+            refuse(*order);
+        else
+            pass(64'000);
+        pass(600);
+        CHECK(screens() == 0);
+        CHECK(sees(WHY));
+        pass(10'000);
+    }
+    CHECK(take().empty());
+
+    auto order = setOut();
+    leave("", StateEvent::GAME_SECTOR);  // he is needed elsewhere
+    refuse(*order);
+    pass(600);
+    CHECK(screens() == 1);
+    CHECK(take() == "gameSector;");
+
+    application->STATE = StateEvent::GAME_BATTLE_INIT;
+    context.get<BattleModel>().oldGameState = StateEvent::GAME_STARBASE;
+    leave("", StateEvent::GAME_BATTLE_INIT);
+    pass(60'000);
+    CHECK(take().empty());
+    pass(5000);
+    CHECK(take() == "gameStarbase;");
+}
 
 TEST_CASE_FIXTURE(Connected, "an error that nobody has caught starts the game anew, wherever the player is") {
     for (const auto& [state, text] : {std::pair{"", "Error #2901: on the way in\nwhere it was"},

@@ -18,6 +18,7 @@
 #include "model/starbase/StarbaseModel.h"
 #include "service/ExternalInterfaceAPI.h"
 #include "service/server/outgoing/StarbaseRequests.h"
+#include "ui/start/TransitionView.h"
 #include "util/StringUtil.h"
 
 // The requests of TransactionController, one by one.
@@ -242,7 +243,7 @@ void TransactionController::completeBlueprintResearchTransaction(const Blueprint
 void TransactionController::instancedMissionStart(const std::string& missionID) {
     StarbaseInstancedMissionStartRequest request;
     request.instancedMissionID = missionID;
-    send(request, {.type = TransactionEvent::STARBASE_INSTANCED_MISSION_START});
+    send(request, {.type = TransactionEvent::STARBASE_INSTANCED_MISSION_START, .undo = [] { TransitionView::stay(); }});
 }
 
 void TransactionController::missionStepRequest(const std::string& missionPrototype, int progress) {

@@ -1,6 +1,7 @@
 #include "presenter/shared/TransitionPresenter.h"
 
 #include "Application.h"
+#include "controller/GameController.h"
 #include "controller/fte/FTEController.h"
 #include "controller/toast/ToastController.h"
 #include "event/LoadEvent.h"
@@ -11,7 +12,7 @@
 
 void TransitionPresenter::inject(Context& context) {
     CastovarPresenter::inject(context);
-    context.fill(_loadService, _toastController);
+    context.fill(_gameController, _loadService, _toastController);
 }
 
 void TransitionPresenter::init() {
@@ -44,6 +45,10 @@ void TransitionPresenter::setFailed(bool failed) {
 void TransitionPresenter::arrived() {
     _fteController->setReady();
     _toastController->resume();
+}
+
+void TransitionPresenter::turnBack() {
+    _gameController->turnBack();
 }
 
 std::string TransitionPresenter::connectingText() const {

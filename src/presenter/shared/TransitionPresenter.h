@@ -1,8 +1,10 @@
 #pragma once
+#include "Application.h"
 #include "base/Signal.h"
 #include "presenter/CastovarPresenter.h"
 #include "presenter/shared/ITransitionPresenter.h"
 
+class GameController;
 class LoadService;
 class ToastController;
 
@@ -16,12 +18,15 @@ public:
     void sendEvents() override;
     void transitionComplete() override { _complete.dispatch(); }
     void arrived() override;
+    void turnBack() override;
     void updateView() override { _update.dispatch(); }
 
     std::string connectingText() const override;
     double estimatedLoadCompleted() const override;
     bool hasWaiting() const override;
     bool trackAnalytics() const override { return _initEvent != nullptr; }
+
+    bool staysSoFar() const override { return !_initEvent && !_cleanupEvent && !application->STATE.empty(); }
 
     bool failed() const override { return _failed; }
     void setFailed(bool failed) override;
@@ -32,6 +37,7 @@ public:
     void removeUpdateListener(const Listener<>& listener) override { _update.remove(listener); }
 
 private:
+    GameController* _gameController = nullptr;
     LoadService* _loadService = nullptr;
     ToastController* _toastController = nullptr;
     std::shared_ptr<StateEvent> _initEvent;

@@ -25,6 +25,7 @@ constexpr const char* DEFAULT_PICTURE = "loading/LS_1.png";
 constexpr double PAUSE = 100;  // milliseconds from one step of the bar to the next
 constexpr double PATIENCE = 1000;
 constexpr double SILENCE = 8000;  // of the server, before it is told
+constexpr int MOST_SILENCES = 8;  // before the player turns back
 constexpr Look WORDS{.color = 0xFFFFFF};
 
 std::shared_ptr<AssetVO> chooseLook() {
@@ -36,7 +37,8 @@ std::shared_ptr<AssetVO> chooseLook() {
 
 }  // namespace
 
-TransitionView::TransitionView() : _timer(make<Timer>(PAUSE)), _patience(make<Timer>(PATIENCE, 1)) {}
+TransitionView::TransitionView()
+    : _timer(make<Timer>(PAUSE)), _patience(make<Timer>(PATIENCE, 1)), _silence(make<Timer>(SILENCE)) {}
 
 void TransitionView::init() {
     if (_presenter->failed()) return destroy();
@@ -48,6 +50,7 @@ void TransitionView::init() {
 
     _timer->tick.add(on<&TransitionView::onProgress>(this));
     _patience->tick.add(on<&TransitionView::onPatienceEnds>(this));
+    _silence->tick.add(on<&TransitionView::onSilence>(this));
     _presenter->addCompleteListener(on<&TransitionView::onReady>(this));
     _presenter->addUpdateListener(on<&TransitionView::onUpdate>(this));
     onEffectsIn.add(on<&TransitionView::onBlack>(this));
@@ -109,11 +112,20 @@ void TransitionView::onBlack() {
     _black = true;
     showPicture();
     _patience->start();
-    Loop::after(SILENCE, whileAlive(this, [this] {
-                    _silent = true;
-                    onUpdate();
-                }));
+    setOut();
+}
+
+void TransitionView::setOut() {
+    _silence->reset();
+    _silence->start();
     _presenter->sendEvents();
+}
+
+// What is still being loaded may be what he waits for.
+void TransitionView::onSilence() {
+    _silent = true;
+    onUpdate();
+    if (_silence->currentCount() >= MOST_SILENCES && !_presenter->hasWaiting()) _presenter->turnBack();
 }
 
 // Whoever has to wait sees for what.
@@ -126,7 +138,14 @@ void TransitionView::resetEvents() {
     _ready = false;
     _timer->stop();
     onUpdate();
-    _presenter->sendEvents();
+    setOut();
+}
+
+bool TransitionView::stay() {
+    auto way = ViewController::instance().getView<TransitionView>();
+    if (!way || way->closing() || !way->_presenter->staysSoFar()) return false;
+    way->destroy();
+    return true;
 }
 
 bool TransitionView::leaves() {
@@ -137,6 +156,7 @@ bool TransitionView::leaves() {
 void TransitionView::onReady() {
     if (!_black) return;  // that was the old place
     _ready = true;
+    _silence->stop();
     onUpdate();
     _timer->start();
 }
@@ -179,7 +199,8 @@ void TransitionView::layOut() {
 
 void TransitionView::closed() {
     _timer->stop();
-    if (_ready) _presenter->arrived();
+    _silence->stop();
+    if (_ready || _presenter->staysSoFar()) _presenter->arrived();
     if (_look) AssetModel::instance().removeFromCache("assets/" + _look->largeImage);  // large, and seldom seen
     const bool goesOn = application->CONNECTION_STATE == ServerEvent::NEED_CHARACTER_CREATE;
     if (goesOn || _presenter->failed()) return;  // the way into the game isn't at its end

@@ -15,6 +15,7 @@ public:
     bool typeUnique() const override { return true; }
     void onEscapePressed() override {}
     void resetEvents();    // the way leads somewhere else now
+    static bool stay();    // unless the way leads somewhere: what the server was to tell doesn't come
     static bool leaves();  // the player has set out, and still sees where he was: nothing there leads him elsewhere
 
 private:
@@ -29,6 +30,8 @@ private:
     void onUpdate();
     void onReady();
     void onPatienceEnds();
+    void onSilence();
+    void setOut();
     void onProgress();
     void onKey(KeyEvent& event);
     void layOut();
@@ -37,7 +40,7 @@ private:
     bool _ready = false;   // the new one can be seen
     bool _silent = false;  // the server has been for long
     double _amount = 0;    // of the bar
-    const std::shared_ptr<Timer> _timer, _patience;
+    const std::shared_ptr<Timer> _timer, _patience, _silence;
     std::shared_ptr<AssetVO> _look;    // the picture and its texts
     std::shared_ptr<Widget> _loading;  // all but the status, in the picture's pixels
     std::shared_ptr<Container> _bar, _borders;
