@@ -106,9 +106,7 @@ struct Patrol : Traveller {
 
 }  // namespace
 
-TEST_CASE(
-    "whatever a server tells of a sector, each thing is there once, as "
-    "it looks, and goes") {
+TEST_CASE("whatever a server tells of a sector, each thing is there once, as it looks, and goes") {
     Patrol patrol;
     StateEvent event(StateEvent::GAME_SECTOR_INIT);
     GameCoreCommand{patrol.context}.execute(event);
@@ -133,8 +131,7 @@ TEST_CASE(
     patrol.step(3);
     CHECK(patrol.game().allEntities().size() == count);
 
-    // The sky and the names are no business of the server's, and an aim may look
-    // like a base.
+    // The sky and the names are no business of the server's, and an aim may look like a base.
     SectorAlwaysVisibleUpdateResponse update;
     for (const auto& entity : patrol.game().allEntities()) {
         update.removedEntities.push_back(make<RemovedObjectData>());
@@ -158,9 +155,7 @@ TEST_CASE(
     CHECK(patrol.game().allEntities().empty());
 }
 
-TEST_CASE(
-    "on the way nothing is heard of the last sector any more, and "
-    "nothing of the next one is lost") {
+TEST_CASE("on the way nothing is heard of the last sector any more, and nothing of the next one is lost") {
     Patrol patrol;
     auto& controller = patrol.context.get<SectorController>();
     StateEvent event(StateEvent::GAME_SECTOR_INIT);
@@ -179,9 +174,7 @@ TEST_CASE(
     CHECK(isSeen("late"));
 }
 
-TEST_CASE(
-    "guests may attack fleets, also those that defend a base, but no "
-    "captain's base") {
+TEST_CASE("guests may attack fleets, also those that defend a base, but no captain's base") {
     Patrol patrol;
     auto captain = make<PlayerVO>();
     captain->id = "foe";
@@ -210,9 +203,7 @@ TEST_CASE(
     presenter->shun();
 }
 
-TEST_CASE(
-    "the fleet for which the player was asked attacks or loads what he "
-    "was asked about, or none does") {
+TEST_CASE("the fleet for which the player was asked attacks or loads what he was asked about, or none does") {
     enum End { NOTHING, FLEET, TARGET };
     for (auto [type, choice] : {std::pair{SectorEntityTypeEnum::FLEET, "ATTACK"},
                                 {SectorEntityTypeEnum::BASE, "ATTACK"},  // at the price of his protection
@@ -254,9 +245,7 @@ TEST_CASE(
         }
 }
 
-TEST_CASE(
-    "the way into a battle goes with the fleet that fights there, also "
-    "when it was the last") {
+TEST_CASE("the way into a battle goes with the fleet that fights there, also when it was the last") {
     Patrol patrol;
     patrol.own.entities.pop_back();
     patrol.arrive();
@@ -270,9 +259,7 @@ TEST_CASE(
     CHECK(!patrol.sees("JOIN BATTLE"));
 }
 
-TEST_CASE(
-    "a battle that somebody joins or leaves is told anew: it keeps its "
-    "mark, and whoever fights there shows it") {
+TEST_CASE("a battle that somebody joins or leaves is told anew: it keeps its mark, and whoever fights there shows it") {
     Patrol patrol;
     auto& controller = patrol.arrive();
     const std::string own = patrol.own.entities[0]->id;
@@ -299,9 +286,7 @@ TEST_CASE(
     CHECK_FALSE(shown("pirate")->inBattle);
 }
 
-TEST_CASE(
-    "cargo is heard as it comes aboard, also when the fleet's record has "
-    "told of it first") {
+TEST_CASE("cargo is heard as it comes aboard, also when the fleet's record has told of it first") {
     struct Ear : Object {
         void hear(RequestLoadEvent& event) { cargo += event.url == AudioEnum::AFX_GLOBAL_CARGO_COLLECT; }
         int cargo = 0;
@@ -320,9 +305,7 @@ TEST_CASE(
     CHECK(ear->cargo == 1);
 }
 
-TEST_CASE(
-    "fleets are where they are by now, however their server tells of "
-    "them, and there the sector opens") {
+TEST_CASE("fleets are where they are by now, however their server tells of them, and there the sector opens") {
     Patrol patrol;
     auto& controller = patrol.context.get<SectorController>();
     auto send = [](SectorEntityData& fleet, auto& message) {
@@ -419,9 +402,7 @@ TEST_CASE("whoever asks for a place sees it, whatever has moved the view before"
         }
 }
 
-TEST_CASE(
-    "whoever comes to a fleet under way sees her fly, until he takes the "
-    "view in his own hand") {
+TEST_CASE("whoever comes to a fleet under way sees her fly, until he takes the view in his own hand") {
     Patrol patrol;
     const std::string& id = patrol.own.entities[0]->id;
     patrol.own.orders.push_back(make<SectorOrderData>());
@@ -446,9 +427,7 @@ TEST_CASE(
     CHECK(distance() > 400);
 }
 
-TEST_CASE(
-    "a line leads from a fleet to where she flies, or will once the "
-    "server agrees, and from no other") {
+TEST_CASE("a line leads from a fleet to where she flies, or will once the server agrees, and from no other") {
     Patrol patrol;
     patrol.arrive();
     patrol.step(3);
@@ -530,9 +509,7 @@ TEST_CASE("each click on the map leads on, also the second of two quick ones") {
     CHECK(scene.focus().x - begin.x == doctest::Approx(3 * way));
 }
 
-TEST_CASE(
-    "the training shows the player his fleet in a sector, or where it "
-    "was last heard of") {
+TEST_CASE("the training shows the player his fleet in a sector, or where it was last heard of") {
     Patrol patrol;
     patrol.arrive();
     patrol.step(3);
@@ -546,9 +523,7 @@ TEST_CASE(
     CHECK(patrol.context.get<SceneModel>().focus().x == doctest::Approx(6000));
 }
 
-TEST_CASE(
-    "who launches a fleet from the sector sees where it comes out, and "
-    "has it in his hand") {
+TEST_CASE("who launches a fleet from the sector sees where it comes out, and has it in his hand") {
     Patrol patrol;
     const std::string id = patrol.fleet("Reserve").id;
     patrol.baseline.bases[0]->sector->id = "sector";
@@ -605,9 +580,7 @@ TEST_CASE("a fleet under way that is sent on the same way, or halts, doesn't tur
     keepsCourse();
 }
 
-TEST_CASE(
-    "names of fleets that lie together don't cover each other, and can "
-    "be read from afar") {
+TEST_CASE("names of fleets that lie together don't cover each other, and can be read from afar") {
     Patrol patrol;
     const char* captains[] = {"Ada", "Bo", "Cyr"};
     for (const char* name : captains) {
@@ -651,9 +624,7 @@ TEST_CASE(
     CHECK(words->get<Animation>()->render()->display().scaleX() * FAR > READABLE);
 }
 
-TEST_CASE(
-    "a crowd at the edge of a sector doesn't hold up the game, and each "
-    "of its names can be read") {
+TEST_CASE("a crowd at the edge of a sector doesn't hold up the game, and each of its names can be read") {
     Patrol patrol;
     constexpr int COUNT = 150;
     auto captain = make<PlayerVO>();
@@ -721,8 +692,7 @@ TEST_CASE("a hand in a sector selects a fleet and sends it") {
     button->click.add(on<&Ear::close>(ear.get()));
     patrol.clickTwice(at({1900, 2100}), {}, 500);
     CHECK(proxy.quiet());                             // that was meant for the button
-    auto chat = stage().addChild(make<TextField>());  // what somebody writes takes
-                                                      // the keys, not the pointer
+    auto chat = stage().addChild(make<TextField>());  // what somebody writes takes the keys, not the pointer
     chat->setInput(true);
     stage().setFocus(chat);
     patrol.click(at({1900, 2200}));
