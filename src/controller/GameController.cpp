@@ -198,7 +198,8 @@ void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
         // The player also follows a fleet from the battle that he has been watching into its next one.
         bool followed = fleet->inBattle && fleet->battleServerAddress == _battleModel->battleServerAddress;
         const bool isNew = followed ? battle != fleet->battleServerAddress : !fleet->inBattle;
-        const bool isKnown = battle == message.homeBaseBattle || (selected && selected->id == fleet->id);
+        const bool helps = battle == message.homeBaseBattle || battle == message.centerSpaceBaseBattle;
+        const bool isKnown = helps || (selected && selected->id == fleet->id);
         if (!battle.empty() && isNew && !isKnown) attacked = fleet;
         alarm |= !battle.empty() && !fleet->inBattle;
         over |= battle.empty() && fleet->inBattle;
@@ -206,22 +207,20 @@ void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
         fleet->battleServerAddress = battle;
         if (fleet->inBattle && fleet->state == FleetStateEnum::DOCKING) fleet->state = FleetStateEnum::OUT;
     }
-    auto home = _starbaseModel->homeBase();
-    bool homeAttacked = home && home->battleServerAddress.empty() && !message.homeBaseBattle.empty();
-    if (home) home->battleServerAddress = message.homeBaseBattle;
+    std::vector<std::shared_ptr<BaseVO>> besieged;  // since the last alert
+    auto keep = [&](const std::shared_ptr<BaseVO>& base, const std::string& battle) {
+        if (base && std::exchange(base->battleServerAddress, battle).empty() && !battle.empty())
+            besieged.push_back(base);
+    };
+    keep(_starbaseModel->centerSpaceBase(), message.centerSpaceBaseBattle == "0" ? "" : message.centerSpaceBaseBattle);
+    keep(_starbaseModel->homeBase(), message.homeBaseBattle);
     if (!message.homeBaseBattle.empty()) _transactionController->holdBaseRepairs();
 
-    if (mayAlert && homeAttacked) {
-        const std::string& centerBattle = message.centerSpaceBaseBattle;
-        auto center = _starbaseModel->centerSpaceBase();
-        if (center && !centerBattle.empty() && centerBattle != "0")
-            alert(StarbaseEvent::ALERT_STARBASE_BATTLE, center->id, centerBattle);
-        else
-            alert(StarbaseEvent::ALERT_STARBASE_BATTLE, home->id, message.homeBaseBattle);
-    } else if (mayAlert && attacked) {
+    if (mayAlert && besieged.empty() && attacked)
         alert(StarbaseEvent::ALERT_FLEET_BATTLE, "", attacked->battleServerAddress, attacked->id);
-    }
-    finishAlert(alarm || homeAttacked);
+    for (const auto& base : besieged)
+        if (mayAlert) alert(StarbaseEvent::ALERT_STARBASE_BATTLE, base->id, base->battleServerAddress);
+    finishAlert(alarm || !besieged.empty());
     if (over) _fteController->missBattle();
 }
 

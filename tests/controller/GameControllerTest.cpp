@@ -25,6 +25,7 @@
 #include "model/sector/SceneModel.h"
 #include "model/sector/SectorModel.h"
 #include "model/starbase/BaseVO.h"
+#include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "orv/FrameTickProvider.h"
 #include "orv/Game.h"
@@ -108,6 +109,23 @@ TEST_CASE_FIXTURE(Watch, "battle alerts: the first one signs in, each battle is 
     game().starbaseInstancedMissionAlert(mission);
     game().starbaseInstancedMissionAlert(mission);
     CHECK(take() == Heard{"alertInstancedMissionBattlem1"});
+}
+
+TEST_CASE_FIXTURE(Watch, "each base that comes under attack is told, and its battle is known until it ends") {
+    baseline.bases.push_back(make<BaseData>());
+    baseline.bases[1]->id = baseline.players[0]->centerSpaceBase = "7.base2";
+    apply();
+    const auto& center = *context.get<StarbaseModel>().centerSpaceBase();
+    alert("");
+    application->STATE = StateEvent::GAME_SECTOR;
+    CHECK(alert("", {{"7.base1.fleet1", "c1"}}, "c1") == Heard{"alertStarbaseBattlec1"});
+    CHECK(center.battleServerAddress == "c1");
+    CHECK(alert("h1", {}, "c1") == Heard{"alertStarbaseBattleh1"});
+    CHECK(alert("h1", {}, "0").empty());
+    CHECK(center.battleServerAddress.empty());
+    CHECK(alert("", {}, "c2") == Heard{"alertStarbaseBattlec2"});
+    CHECK(alert("").empty());
+    CHECK(alert("h3", {}, "c3") == Heard{"alertStarbaseBattlec3", "alertStarbaseBattleh3"});
 }
 
 TEST_CASE_FIXTURE(Watch, "a fleet that is held up on its way home, by a fight or unheard, can be recalled again") {
