@@ -474,6 +474,23 @@ TEST_CASE("the log tells a loser what he has lost: by his own record, or else by
     }
 }
 
+TEST_CASE("the report tells the health of a base, with however many ships its owner fought beside it") {
+    for (std::size_t ships : {0, 5, 6, 7, 12}) {
+        CAPTURE(ships);
+        Player player;
+        const auto list = logs();
+        auto answer = details(*list->battles[1]);
+        auto& owner = *answer->winners[0];
+        owner.base = make<BattleLogBaseDetailInfo>();
+        owner.base->baseHealth = 0.5;
+        owner.fleet->ships.resize(ships, owner.fleet->ships[0]);
+        BattleLogVO record(*list->battles[1]);
+        record.updateWithDetails(*answer);
+        player.open<BattleLogDetailView>([&](auto& view) { view.battleLog = std::make_shared<BattleLogVO>(record); });
+        CHECK(player.sees("50% Base"));
+    }
+}
+
 TEST_CASE("where the page knows all battles, one can choose whose") {
     for (const Language& language : languages) {
         FakeNetwork network;

@@ -15,10 +15,11 @@ constexpr std::size_t LINES = 6;
 }
 
 std::vector<Fighter> panelsOf(const Fighter& who) {
-    std::vector<Fighter> panels(std::max<std::size_t>((who.ships.size() + LINES - 1) / LINES, 1), who);
+    const std::size_t lines = who.ships.size() + who.withBase;
+    std::vector<Fighter> panels(std::max<std::size_t>((lines + LINES - 1) / LINES, 1), who);
     for (std::size_t i = 0; i < panels.size(); ++i) {
         auto& ships = panels[i].ships;
-        ships.erase(ships.begin(), ships.begin() + std::ptrdiff_t(i * LINES));
+        ships.erase(ships.begin(), ships.begin() + std::ptrdiff_t(std::min(i * LINES, ships.size())));
         if (ships.size() > LINES) ships.resize(LINES);
     }
     return panels;
