@@ -34,6 +34,12 @@ void SocialController::init() {
     server.receive<AllianceInviteResponse>(on<&SocialController::handleAllianceInviteResponse>(this));
 }
 
+// Their answers are lost, or they have never arrived.
+void SocialController::forgetRequests() {
+    _askedFor.clear();
+    _mailModel->forgetDeleted();
+}
+
 void SocialController::mailSendMessage(const std::string& recipient, const std::string& subject,
                                        const std::string& body) {
     MailSendMailRequest request;
@@ -84,6 +90,7 @@ void SocialController::allianceSendInvite(const std::string& playerKey) {
 // for once.
 void SocialController::handleMailInboxResponse(MailInboxResponse& response) {
     _mailModel->addMailHeaders(response.mailData);
+    _mailModel->checkCount();
     _allianceModel->setEmailInvites(_mailModel->getMailInvites());
     for (const std::string& key : _mailModel->getMailInvites()) {
         if (_allianceModel->getAlliances().contains(key) || !_askedFor.insert(key).second) continue;

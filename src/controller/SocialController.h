@@ -34,7 +34,7 @@ public:
     void allianceSendInvite(const std::string& playerKey);
 
 private:
-    void forgetRequests() { _askedFor.clear(); }  // their answers are lost
+    void forgetRequests();
     void handleMailInboxResponse(MailInboxResponse& response);
     void handleUnreadResponse(MailUnreadResponse& response);
     void handlePlayerProfile(PlayerProfileResponse& response);

@@ -139,6 +139,52 @@ TEST_CASE_FIXTURE(Society, "an alliance keeps its members when its record is rep
     CHECK(heard() == "a 3;a 3;members of a;members of b;");
     baseline("a");
     CHECK(alliances().getAlliances().at("a")->members().size() == 3);
+
+    // One has left since.
+    heard();
+    open.alliances[0]->memberCount = 2;
+    proxy.tell(open);
+    CHECK(heard() == "a 2;open;");
+    AllianceInviteResponse invite;
+    invite.alliance->key = "a";
+    for (int count : {3, 2}) {
+        invite.alliance->memberCount = count;
+        proxy.tell(invite);
+        CHECK(alliances().getAllianceInvites().at("a").alliance->memberCount == count);
+        roster("a", 3);
+    }
+}
+
+TEST_CASE_FIXTURE(Society, "what was deleted and read while a list was under way stays so, and counts no more") {
+    auto subjects = [this] {
+        std::string all;
+        for (const auto& mail : mails().mail()) all += mail->subject + (mail->isRead ? " " : "! ");
+        return all;
+    };
+    auto count = [this](int unread) {
+        MailUnreadResponse response;
+        response.unread = response.total = unread;
+        proxy.tell(response);
+    };
+    inbox({"one", "two", "three"});
+    count(3);
+    mails().deleteMail("1");
+    mails().deleteMail("2");
+    mails().mailRead("3");
+    count(4);  // the server hasn't heard of it, and there is a new one
+    inbox({"one", "two", "three", "four"});
+    CHECK(subjects() == "three four! ");
+    CHECK(mails().unreadCount() == 1);
+    for (const char* key : {"3", "4"}) mails().deleteMail(key);
+    CHECK(mails().unreadCount() == 0);
+
+    inbox({});  // now it has
+    inbox({"another one"});
+    CHECK(subjects() == "another one! ");
+    mails().deleteMail("1");
+    context.get<ServerController>().onConnectionLost.dispatch();  // before it was sent
+    inbox({"another one"});
+    CHECK(subjects() == "another one! ");
 }
 
 TEST_CASE_FIXTURE(Society, "the mailbox keeps what is known of its mails, and counts what is read") {

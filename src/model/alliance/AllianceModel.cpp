@@ -6,7 +6,10 @@
 void AllianceModel::store(Alliances& alliances, const std::shared_ptr<AllianceVO>& alliance) {
     if (alliance->key.empty()) return;
     auto& known = alliances[alliance->key];
-    if (known) alliance->setMembers(known->members());
+    if (known && &alliances == &_openAlliances)
+        alliance->keepMembers(*known);
+    else if (known)
+        alliance->setMembers(known->members());
     known = alliance;
     onAllianceUpdated.dispatch(alliance->key, *alliance);
 }
@@ -27,7 +30,7 @@ void AllianceModel::addInvitedAlliance(const AllianceInviteVO& invite) {
     std::string key = invite.allianceKey();
     if (!key.empty()) {
         auto known = _invites.find(key);
-        if (known != _invites.end()) invite.alliance->setMembers(known->second.alliance->members());
+        if (known != _invites.end()) invite.alliance->keepMembers(*known->second.alliance);
         _invites[key] = invite;
     }
     onInvitedAlliancesUpdated.dispatch(_invites);

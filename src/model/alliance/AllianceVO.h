@@ -23,6 +23,8 @@ public:
 
     const AllianceMembers& members() const { return _members; }
     void setMembers(AllianceMembers members);  // without any, the count stays
+    // How many there are now the server has just told.
+    void keepMembers(const AllianceVO& before) { _members = before._members; }
 
     // An alliance's key follows from its name, behind "alliance.".
     static std::string keyOf(const std::string& name);

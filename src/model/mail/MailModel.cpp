@@ -12,20 +12,26 @@ std::shared_ptr<MailVO> MailModel::getMailByKey(const std::string& key) const {
 
 void MailModel::addMailHeaders(const std::vector<std::shared_ptr<MailInboxData>>& headers) {
     Mails mails;
+    std::set<std::string> deleted;  // that the server hadn't heard of yet
     _mailInvites.clear();
     for (const auto& header : headers) {
         if (header->key.empty()) continue;
+        if (_deleted.contains(header->key)) {
+            deleted.insert(header->key);
+            continue;
+        }
         auto mail = getMailByKey(header->key);
         if (!mail) mail = std::make_shared<MailVO>();
         mail->key = header->key;
         mail->sender = header->sender;
         mail->subject = header->subject;
-        mail->isRead = header->isRead;
+        mail->isRead |= header->isRead;  // it may not have heard of that either
         mail->timeSent = header->timeSent;
         mails.push_back(mail);
         findInvites(mail->subject);
     }
     _mail = std::move(mails);
+    _deleted = std::move(deleted);
     mailHeadersUpdated.dispatch(_mail);
 }
 
@@ -66,6 +72,11 @@ void MailModel::updateCount(unsigned unread, unsigned total, bool fromServer) {
     countUpdated.dispatch(unread, total, fromServer);
 }
 
+void MailModel::checkCount() {
+    const auto unread = unsigned(std::ranges::count(_mail, false, &MailVO::isRead));
+    if (unread < _unreadCount) updateCount(unread, _mailCount, false);
+}
+
 void MailModel::countRead() {
     updateCount(_unreadCount ? _unreadCount - 1 : 0, _mailCount, false);
 }
@@ -74,6 +85,7 @@ void MailModel::deleteMail(const std::string& key) {
     auto mail = getMailByKey(key);
     if (!mail) return;
     std::erase(_mail, mail);
+    _deleted.insert(key);
     if (!mail->isRead) countRead();
 }
 

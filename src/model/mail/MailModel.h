@@ -22,7 +22,9 @@ public:
     void addMailHeaders(const std::vector<std::shared_ptr<MailInboxData>>& headers);
     void addMailDetail(const MailDetailResponse& detail);
     void updateCount(unsigned unread, unsigned total, bool fromServer);
+    void checkCount();  // it may have been told before the player has read or deleted some
     void deleteMail(const std::string& key);
+    void forgetDeleted() { _deleted.clear(); }  // the server may never have heard of it
     void mailRead(const std::string& key);
 
     // The keys of the alliances that invite the player in a subject: "Join Star Wolves alliance".
@@ -37,6 +39,7 @@ private:
     void countRead();
 
     Mails _mail;
+    std::set<std::string> _deleted;  // until a list comes without them
     std::set<std::string> _mailInvites;
     unsigned _unreadCount = 0;
     unsigned _mailCount = 0;
