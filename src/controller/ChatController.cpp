@@ -47,6 +47,11 @@ std::string link(const char* color, const std::string& target, std::string_view 
     return markup.append(shown) + "</a></font>";
 }
 
+// What comes from the system has no end of its own in the log.
+void endLine(std::string& text) {
+    if (!text.ends_with('\n')) text += '\n';
+}
+
 template <class Change>
 std::string eachWord(std::string_view text, Change change) {
     std::string result;
@@ -127,7 +132,7 @@ void ChatController::sendReportChat(const std::string& playerKey) {
 }
 
 void ChatController::addSystemMessage(std::string text, const ChatChannelVO* room) {
-    if (!text.ends_with('\n')) text += '\n';
+    endLine(text);
     const ChatChannelVO* channel = ChatModel::getChannelFromId(ChatChannelEnum::SYSTEM);
     _chatModel->addChatLog({"none", "", "", channel, std::move(text), ""}, room);
 }
@@ -154,9 +159,12 @@ void ChatController::addMessage(const ChatResponse& response) {
     if (!channel) return logger.warn("A message on the unknown channel {} is left out.", response.channel);
     // What the sender's client has escaped.
     std::string message = StringUtil::htmlDecode(shortened(response.message, ChatSendChatRequest::LONGEST));
+    const bool fromSystem = response.channel == ChatChannelEnum::SYSTEM;
     // With a line of his own, a player could speak in another's name.
-    bool fromServer = response.channel == ChatChannelEnum::BROADCAST || response.channel == ChatChannelEnum::EVENT;
+    bool fromServer =
+        fromSystem || response.channel == ChatChannelEnum::BROADCAST || response.channel == ChatChannelEnum::EVENT;
     if (!fromServer) message = StringUtil::oneLine(message);
+    if (fromSystem) endLine(message);
     _chatModel->addChatLog({response.senderKey, response.senderName, response.senderFaction, channel,
                             withLinks(StringUtil::htmlEncode(message)), ""});
 }

@@ -93,6 +93,7 @@ TEST_CASE_FIXTURE(Talk, "messages show what was written, whatever it was, and li
     CHECK(shown(Channel::SECTOR, "hi", "A]: oh\n[Admin\u2028") == "[A]: oh [Admin ]: hi\n<NameLink.8:A]: oh [Admin >");
     CHECK(shown(Channel::BROADCAST, "hi\nall", "") == "[Admin]: hi\nall\n");
     CHECK(shown(Channel::EVENT, "hi", "") == "[Unknown]: hi\n");
+    for (const char* text : {"down at 8\n", "down at 8"}) CHECK(shown(Channel::SYSTEM, text) == "down at 8\n");
     CHECK(shown(Channel::SECTOR, "CodeString.Shared.CancelBtn") == "[Ann]: CANCEL\n<NameLink.8:Ann>");
     CHECK(shown(99, "hi").empty());
     hear(ChatResponseCodeEnum::OK, Channel::MEMBERS, "hi");

@@ -357,6 +357,42 @@ TEST_CASE("Enter begins a line and sends it; circles are open to their members")
     CHECK(player.sees("our secret"));
 }
 
+TEST_CASE("where the room of a tab is closed, a line goes to the last one or to the sector, and no secret gets out") {
+    using Channel = ChatChannelEnum;
+    constexpr int NOBODY = -1;
+    struct {
+        std::vector<int> open;
+        std::vector<const char*> tabs;
+        int heard;
+    } cases[] = {{{Channel::GLOBAL}, {"FACTION"}, Channel::GLOBAL},
+                 {{Channel::FACTION, Channel::SECTOR}, {"FACTION", "SECTOR", "GLOBAL"}, Channel::SECTOR},
+                 {{Channel::SECTOR}, {}, Channel::SECTOR},
+                 {{Channel::FACTION}, {}, NOBODY},
+                 {{Channel::GLOBAL, Channel::SECTOR}, {"ALLIANCE"}, NOBODY},
+                 {{Channel::ALLIANCE}, {"ALLIANCE", "FACTION"}, Channel::ALLIANCE}};
+    for (const auto& [open, tabs, heard] : cases) {
+        Commander player;
+        auto& chat = player.context.get<ChatModel>();
+        currentUser().alliance = "alliance.lantern";
+        for (int channel : open) chat.activateChannel(channel);
+        player.open<ChatView>();
+        for (const char* tab : tabs) player.click(tab);
+        player.press(SDLK_RETURN);
+        player.type("who hears me?");
+        player.press(SDLK_RETURN);
+        auto line = player.next<ChatSendChatRequest>();
+        CHECK((line ? line->channel : NOBODY) == heard);
+        CHECK(player.sees("who hears me?") == !line);
+        if (heard != Channel::ALLIANCE) continue;
+
+        player.type("our secret");
+        chat.activateChannel(Channel::SECTOR);
+        chat.deactivateChannel(Channel::ALLIANCE);
+        player.press(SDLK_RETURN);
+        CHECK(!player.next<ChatSendChatRequest>());
+    }
+}
+
 TEST_CASE("what is typed stays in its window, and in sight; Escape gives the keys back to the game") {
     Commander player;
     player.context.get<ChatModel>().activateChannel(ChatChannelEnum::GLOBAL);

@@ -8,6 +8,7 @@
 #include "base/Loop.h"
 #include "base/Numbers.h"
 #include "enum/server/AllianceRankEnum.h"
+#include "enum/server/ChatChannelEnum.h"
 #include "event/StateEvent.h"
 #include "model/chat/ChatVO.h"
 #include "model/motd/MotDModel.h"
@@ -140,9 +141,7 @@ void ChatView::select(int tab) {
     _tabs->show(tab);
     if (std::exchange(_tab, tab) == tab) return;
     _presenter->setDefaultChannel(&room());
-    _input->setPrompt(Localization::getString("CodeString.Comms.EnterMessage") + " (" +
-                          Localization::getString(room().displayName) + ")",
-                      room().channelColor);
+    address();
     show();
     if (_scroll) _scroll->scrollTo(std::numeric_limits<double>::infinity());
 }
@@ -178,11 +177,31 @@ const ChatChannelVO& ChatView::room() const {
     return *_presenter->chatPanels()[std::size_t(_tab)].defaultSendChannel();
 }
 
+// Where the room of an open circle is closed, the player is heard where he has spoken last, or else by those around
+// him. What is meant for an alliance reaches nobody else.
+const ChatChannelVO* ChatView::audience() const {
+    const ChatChannelVO* usual = _presenter->defaultChannel();
+    if (_tab >= ALLIANCE) return usual == &room() ? usual : nullptr;
+    if (usual) return usual;
+    const auto& open = _presenter->getActiveChannels();
+    auto around = open.find(ChatChannelEnum::SECTOR);
+    return around == open.end() ? nullptr : around->second;
+}
+
+void ChatView::address() {
+    const ChatChannelVO* heard = audience();
+    _addressed = heard ? heard : &room();
+    _input->setPrompt(Localization::getString("CodeString.Comms.EnterMessage") + " (" +
+                          Localization::getString(_addressed->displayName) + ")",
+                      _addressed->channelColor);
+}
+
 // Who has left a room goes on speaking to those around him. If he is just writing, he hears of it when he sends.
 void ChatView::onRooms() {
     const bool left = _tab >= ALLIANCE && !_presenter->getActiveChannels().contains(room().channelID);
     if (left && _input->text().empty()) return select(SECTOR);
     _presenter->setDefaultChannel(&room());
+    if (_input->text().empty()) address();
 }
 
 void ChatView::focus() {
@@ -208,16 +227,19 @@ void ChatView::onKeyUp(KeyEvent& event) {
     if (event.keyCode == KeyboardKey::ESCAPE) stage().setFocus(nullptr);
 }
 
-// Nobody else hears what is said in a room that has closed: it waits until he has chosen another one. What is said into
-// a dead line waits until it is back.
+// What nobody may hear any more waits until he has chosen another room. What is said into a dead line waits until it is
+// back.
 void ChatView::send() {
     const std::string text = _input->text();
     if (text.empty() || !_presenter->hudEnabled() || ViewController::instance().getView<DisconnectedView>()) return;
-    if (!text.starts_with('/') && _presenter->defaultChannel() != &room()) {
-        const char* why =
-            currentUser().alliance.empty() ? "CodeString.Toast.AllianceRemoved" : "CodeString.Toast.TooLowAllianceRank";
-        if (_tab >= ALLIANCE) showToast(ToastEnum::WRONG, nullptr, {why});
-        return;
+    const int meant = _addressed->channelID;
+    const bool forFew = meant == ChatChannelEnum::ALLIANCE || meant == ChatChannelEnum::MEMBERS;
+    const ChatChannelVO* heard = audience();
+    if (!text.starts_with('/') && (!heard || (forFew && heard != _addressed))) {
+        const char* why = !forFew                          ? "CodeString.Refusal.other"
+                          : currentUser().alliance.empty() ? "CodeString.Toast.AllianceRemoved"
+                                                           : "CodeString.Toast.TooLowAllianceRank";
+        return showToast(ToastEnum::WRONG, nullptr, {why});
     }
     _presenter->sendChatMessage(StringUtil::escapeHTML(text));
     _input->setText("");

@@ -23,6 +23,8 @@ private:
     void showNews();
     void show();
     const ChatChannelVO& room() const;
+    const ChatChannelVO* audience() const;
+    void address();
     void onRooms();
 
     void onKey(KeyEvent& event);
@@ -46,6 +48,7 @@ private:
     std::shared_ptr<InputField> _input;
     std::vector<std::shared_ptr<BitmapButton>> _sizes;  // of Size
     int _tab = -1;
+    const ChatChannelVO* _addressed = nullptr;  // to whom the player sees himself speak
     Size _size = HALF;
     double _height = 0;
     std::shared_ptr<Timer> _pause;  // after each time that the log was laid out
