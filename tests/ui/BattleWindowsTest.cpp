@@ -387,6 +387,20 @@ TEST_CASE("the first click scans again, also where the found part is told of aft
     CHECK(player.take<StarbaseRerollBlueprintReceivedRequest>()->battleKey == BATTLE);
 }
 
+TEST_CASE("an offer that was turned down is seen when it is made again") {
+    Online player;
+    currentUser().wallet.overridePremium(1000);
+    offer(BATTLE);
+    auto window = player.open<GameOfChanceListView>();
+    player.click(window->toGlobal({25 + 483 - 34 + 8, 64 + 12 + 8}));
+    player.pass(20);
+    CHECK(!player.sees("DEEP SCAN"));
+    offer(BATTLE);
+    player.pass(1000);
+    player.click("DEEP SCAN");
+    CHECK(player.take<StarbaseRerollBlueprintChanceRequest>()->battleKey == BATTLE);
+}
+
 TEST_CASE("a report that comes while its reader still clicks on the sky sells him no scan") {
     Online player;
     fight({"7"});

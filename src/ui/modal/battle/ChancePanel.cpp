@@ -39,6 +39,7 @@ ChancePanel::ChancePanel(const Rectangle& box, std::shared_ptr<IGameOfChancePres
 void ChancePanel::show(const IGameOfChancePresenter::Reroll& offer, const std::string& blueprint) {
     _offer = offer;
     _waiting = false;
+    setVisible(true);  // the last one may have been turned down
     if (!blueprint.empty() || !offer || !offer->isReroll) return find(blueprint);
     auto owned = _presenter->getBlueprintByID(offer->recievedBlueprintPrototype);  // or the server names its record
     find(owned ? owned->name() : offer->recievedBlueprintPrototype);
@@ -91,7 +92,8 @@ void ChancePanel::showBlueprint() {
         _content->image("IconNoBlueprintsBMD", {18, 20, 0, 0});
         return;
     }
-    addName(RIGHT, assetOf(*record).visibleName, CommonFunctionUtil::getRarityColor(record->getValue("rarity").text()));
+    addName(RIGHT, assetOf(*record).visibleName,
+            CommonFunctionUtil::getRarityColor(record->getUnsafeValue("rarity").text()));
     auto picture = _content->addChild(make<BlueprintPicture>(PICTURE, *record));
     _content->tooltip(*picture, [blueprint = _blueprint] { return tooltipOf(blueprint); });
     if (!_offer) return;
