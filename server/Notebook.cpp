@@ -1,5 +1,7 @@
 #include "server/Notebook.h"
 
+#include <algorithm>
+
 #include "base/Log.h"
 
 namespace {
@@ -29,27 +31,29 @@ void Notebook::keepBookmarks(Account& captain, std::vector<BookmarkData> bookmar
     changed->bookmarks = std::move(bookmarks);
     if (changed->text().size() <= LONGEST_BOOKMARKS) captain.player().bookmarks = changed;
     _world.touch();
-    captain.stockChanged();  // his client names them by their places, which have changed
+    captain.stockChanged();  // also when it was too much: his client has it already
     captain.tell("bookmarks");
 }
 
 void Notebook::addBookmark(Account& captain, StarbaseBookmarkSaveRequest& request) {
     auto bookmarks = captain.player().bookmarks->bookmarks;
+    request.bookmark.index = bookmarks.empty() ? 0 : bookmarks.back().index + 1;  // as his client counts
     bookmarks.push_back(request.bookmark);
     keepBookmarks(captain, std::move(bookmarks));
 }
 
 void Notebook::changeBookmark(Account& captain, StarbaseBookmarkUpdateRequest& request) {
     auto bookmarks = captain.player().bookmarks->bookmarks;
-    if (std::size_t(request.index) >= bookmarks.size()) return;
-    bookmarks[std::size_t(request.index)] = request.bookmark;
+    auto changed = std::ranges::find(bookmarks, request.index, &BookmarkData::index);
+    if (changed == bookmarks.end()) return;
+    request.bookmark.index = request.index;
+    *changed = request.bookmark;
     keepBookmarks(captain, std::move(bookmarks));
 }
 
 void Notebook::removeBookmark(Account& captain, StarbaseBookmarkDeleteRequest& request) {
     auto bookmarks = captain.player().bookmarks->bookmarks;
-    if (std::size_t(request.index) >= bookmarks.size()) return;
-    bookmarks.erase(bookmarks.begin() + request.index);
+    if (!std::erase_if(bookmarks, [&](auto& one) { return one.index == request.index; })) return;
     keepBookmarks(captain, std::move(bookmarks));
 }
 

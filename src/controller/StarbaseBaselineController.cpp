@@ -148,7 +148,7 @@ void StarbaseBaselineController::importPlayer(const BaselinePlayerData& player, 
     importBookmarks(player);
 }
 
-// They are counted anew. Known ones stay the same objects: their window may be open.
+// Known ones stay the same objects: their window may be open.
 void StarbaseBaselineController::importBookmarks(const BaselinePlayerData& player) {
     const std::vector<BookmarkData>& stored = player.bookmarks->bookmarks;
     CurrentUser::Bookmarks bookmarks = currentUser().bookmarks();
@@ -162,7 +162,7 @@ void StarbaseBaselineController::importBookmarks(const BaselinePlayerData& playe
         bookmark->find(data.sectorPrototype, data.sectorNamePrototype, data.sectorEnumPrototype);
         bookmark->x = data.x;
         bookmark->y = data.y;
-        bookmark->index = int(i);
+        bookmark->index = data.index;
     }
     currentUser().setBookmarks(std::move(bookmarks));
 }

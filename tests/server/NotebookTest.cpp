@@ -4,7 +4,7 @@
 #include "service/server/incoming/MailResponses.h"
 #include "tests/server/Commander.h"
 
-TEST_CASE("who deletes a bookmark hears by which numbers the others go now") {
+TEST_CASE("a bookmark keeps its number when others are deleted, and when the server starts anew") {
     ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
@@ -15,20 +15,38 @@ TEST_CASE("who deletes a bookmark hears by which numbers the others go now") {
             auto baseline = player->next<StarbaseBaselineResponse>();
             names.clear();
             for (auto& player : baseline->players)
-                for (auto& bookmark : player->bookmarks->bookmarks) names.push_back(bookmark.name);
+                for (auto& bookmark : player->bookmarks->bookmarks)
+                    names.push_back(bookmark.name + std::to_string(bookmark.index));
         }
     };
-    player->send(StarbaseBookmarkDeleteRequest());  // his home
-    for (const char* name : {"a", "b", "c"}) {
+    auto add = [&](const char* name) {
         StarbaseBookmarkSaveRequest request;
         request.bookmark.name = name;
         player->send(request);
-    }
-    hear({"a", "b", "c"});
-    player->send(StarbaseBookmarkDeleteRequest());  // the first
-    hear({"b", "c"});
-    player->send(StarbaseBookmarkDeleteRequest());
-    hear({"c"});
+    };
+    auto forget = [&](int index) {
+        StarbaseBookmarkDeleteRequest request;
+        request.index = index;
+        player->send(request);
+    };
+    forget(0);  // his home
+    for (const char* name : {"a", "b", "c"}) add(name);
+    hear({"a0", "b1", "c2"});
+    forget(0);
+    forget(0);  // nobody bears it now
+    StarbaseBookmarkUpdateRequest change;
+    change.index = 1;
+    change.bookmark.name = "B";
+    player->send(change);
+    hear({"B1", "c2"});
+
+    practice.server->save();
+    practice.start();
+    player->enter("", player->guestID);
+    hear({"B1", "c2"});
+    forget(1);
+    add("d");
+    hear({"c2", "d3"});
 }
 
 TEST_CASE("whatever a captain has written, he and all others come back") {

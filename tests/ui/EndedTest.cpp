@@ -177,7 +177,10 @@ Step marks(const std::string& names) {
     return [=](Governor& player) {
         auto& marked = player.baseline.players.front()->bookmarks->bookmarks;
         marked.clear();
-        for (char name : names) marked.emplace_back().name = name;
+        for (char name : names) {
+            marked.emplace_back().name = name;
+            marked.back().index = int(marked.size()) - 1;
+        }
         player.apply();
     };
 }

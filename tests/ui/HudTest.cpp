@@ -686,8 +686,9 @@ TEST_CASE("bookmarks are renamed once, kept from having no name, and deleted onl
     CHECK(player.take<StarbaseBookmarkDeleteRequest>()->index == 0);
     player.pass(600);
     CHECK(player.sees("1 of 35 bookmarks"));
+    CHECK(currentUser().bookmarks()[0]->index == 1);  // for the server, too
 
-    // The server counts those that are left anew.
+    // A new list counts those that are left anew.
     player.baseline.update = true;
     BookmarkData& left = player.baseline.players[0]->bookmarks->bookmarks.emplace_back();
     const BookmarkVO& second = *currentUser().bookmarks()[0];

@@ -36,8 +36,6 @@ public:
     void updateBookmark(const BookmarkVO& bookmark) override { _playerController->bookmarkUpdate(bookmark); }
     void deleteBookmark(int index) override {
         currentUser().removeBookmark(index);
-        for (auto& later : currentUser().bookmarks())
-            if (later->index > index) --later->index;  // as the server counts them
         _playerController->bookmarkDelete(index);
     }
 

@@ -12,6 +12,7 @@ struct BookmarkData {
     std::string sectorPrototype;
     int x = 0;
     int y = 0;
+    int index = 0;  // its number; what is sent to the server states it apart
 
     void fields(Fields& f);
 };

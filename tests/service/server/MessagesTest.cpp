@@ -226,6 +226,11 @@ TEST_CASE("the starbase baseline: sections by mask, times on the client's clock"
     CHECK(got->fleets.empty());
     CHECK(got->playerWalletKey.empty());
     CHECK(read<BookmarksData>(stream, bytesOf("0001 7B"))->bookmarks.empty());  // no JSON
+    BinaryInputStream written;
+    Fields out = Fields::writing(written);
+    std::string plain = R"({"bookmarks":[{"name":"a"},{"name":"b"}]})";  // without numbers: their places are
+    out.str(plain);
+    CHECK(read<BookmarksData>(stream, written.bytes)->bookmarks.at(1).index == 1);
 }
 
 TEST_CASE("battle ends wait for all that came before them") {

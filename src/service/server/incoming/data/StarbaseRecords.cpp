@@ -169,7 +169,8 @@ std::string BookmarksData::text() const {
                                      {"NameProto", bookmark.sectorNamePrototype},
                                      {"EnumProto", bookmark.sectorEnumPrototype},
                                      {"x", bookmark.x},
-                                     {"y", bookmark.y}});
+                                     {"y", bookmark.y},
+                                     {"index", bookmark.index}});
     }
     return Value(Value::Map{{"bookmarks", entries}}).json();
 }
@@ -187,7 +188,10 @@ void BookmarksData::fields(Fields& f) {
     }
     for (const Value& entry : document["bookmarks"].list()) {
         Fields inner = Fields::json(entry);
-        bookmarks.emplace_back().fields(inner);
+        const Value& index = entry["index"];  // most servers count them by their places
+        BookmarkData& bookmark = bookmarks.emplace_back();
+        bookmark.index = index.is(Value::NUMBER) ? index.integer() : int(bookmarks.size()) - 1;
+        bookmark.fields(inner);
     }
 }
 
