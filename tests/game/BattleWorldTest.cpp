@@ -17,12 +17,15 @@
 #include "event/RequestLoadEvent.h"
 #include "game/entity/components/battle/Attacks.h"
 #include "game/entity/components/battle/Health.h"
+#include "game/entity/components/battle/Shield.h"
 #include "game/entity/components/battle/Ship.h"
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/components/shared/Traits.h"
 #include "game/entity/components/shared/VCList.h"
 #include "game/entity/components/starbase/Building.h"
+#include "game/entity/factories/AttackFactory.h"
 #include "game/entity/factories/InteractFactory.h"
+#include "game/entity/factories/VCFactory.h"
 #include "game/entity/systems/battle/VitalsSystem.h"
 #include "game/entity/systems/interact/BattleInteractSystem.h"
 #include "model/Simulation.h"
@@ -577,6 +580,21 @@ TEST_CASE("a hand in a battle selects ships and orders them") {
     CHECK(target == grip.foe(3));
     grip.step(2);
     grip.leave();
+}
+
+TEST_CASE("a ship whose art is missing has its shield, and is hit by drones, like all others") {
+    Fight fight;
+    auto hull = fight.prototypes().getShipPrototype("SOV_Battleship1");
+    fight.context.get<AssetModel>().removeGameAssetData(hull->asset());
+    fight.enter();
+    auto drone = fight.shot<DroneAttackData>("DroneBay1", 1);
+    fight.change({BattleData::DRONE_ATTACKS, Op::Set}, [&](Fields& f) { drone->fields(f); });
+    auto ship = fight.game().getEntity(Fight::foe(1));
+    REQUIRE(!ship->get<Detail>()->assetVO);
+    auto& attacks = fight.context.get<AttackFactory>();
+    CHECK(attacks.createDroneBeam(*fight.game().getEntity(attackId(drone->id)), *ship, "PulseLaser1"));
+    ship->add(make<Shield>());
+    CHECK(fight.context.get<VCFactory>().createShield(*ship));
 }
 
 TEST_CASE("a ship that is lent for a simulation shows how far it shoots, like one from home") {

@@ -79,7 +79,25 @@ TEST_CASE("a battle is read whole, then changed in place") {
     }
     CHECK(battle.adHits.at(7).owningShip == "a");
 
+    // What isn't there can't be removed, and all else is still read.
     Fields f = server.begin();
+    server.operations(f, {BattleData::ENTITIES, Op::Modifychild});
+    f.str(entity->id);
+    for (int weapon : {2, 255, 0}) {
+        server.operations(f, {BattleEntityData::WEAPONS, Op::Erase});
+        f.u8(weapon);
+        server.operations(f, {-1});
+    }
+    int health = 7;
+    server.operations(f, {BattleEntityData::CURRENT_HEALTH});
+    f.i32(health);
+    server.operations(f, {Op::EndDeltas});
+    server.end(f, battle);
+    CHECK(entity->currentHealth == 7);
+    CHECK(entity->weapons.removed.size() == 1);
+    CHECK(entity->weapons.records.size() == 1);
+
+    f = server.begin();
     server.operations(f, {-1});
     server.end(f, battle);
     CHECK(battle.entities.modified.empty());

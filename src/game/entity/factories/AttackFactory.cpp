@@ -187,6 +187,7 @@ void AttackFactory::createActiveDefenseInterceptor(Entity& ship, const std::stri
 EntityPtr AttackFactory::createDroneBeam(const Entity& drone, const Entity& target, const std::string& weapon) {
     constexpr double SPREAD = 0.15;
     const Position &from = *drone.get<Position>(), &to = *target.get<Position>();
+    const auto& hull = target.get<Detail>()->assetVO;
     BeamAttackData shot;
     shot.id = -++_droneShots;
     shot.entityOwnerId = drone.id;
@@ -194,8 +195,7 @@ EntityPtr AttackFactory::createDroneBeam(const Entity& drone, const Entity& targ
     shot.targetAttachPoint = HULL;
     shot.weaponPrototype = weapon;
     shot.start = from.point();
-    shot.maxRange =
-        std::hypot(to.x() - from.x(), to.y() - from.y()) - target.get<Detail>()->assetVO->radius * SPREAD * chance();
+    shot.maxRange = std::hypot(to.x() - from.x(), to.y() - from.y()) - (hull ? hull->radius : 0) * SPREAD * chance();
     return createBeam(shot);
 }
 

@@ -181,7 +181,8 @@ EntityPtr VCFactory::createBuildingShield(const BuildingVO& building, Entity& pa
 
 EntityPtr VCFactory::createShield(Entity& parent) {
     const IPrototype& hull = *parent.get<Detail>()->prototypeVO;
-    const double scale = parent.get<Detail>()->assetVO->shieldScale;
+    const auto& art = parent.get<Detail>()->assetVO;
+    const double scale = art ? art->shieldScale : 1;
     auto bubble = createFollower(parent, CategoryEnum::VFX, TypeEnum::SHIELD, LayerEnum::SHIELD,
                                  {.center = true,
                                   .scaleX = scale,
@@ -231,8 +232,9 @@ EntityPtr VCFactory::createTurret(const BuildingVO& building, Entity& parent) {
 EntityPtr VCFactory::createDepotCannisters(const BuildingVO& building, Entity& parent) {
     static constexpr Point PLACES[] = {{163, 85}, {143, 99}, {112, 103}, {81, 99},  {62, 85},
                                        {62, 69},  {81, 55},  {112, 50},  {143, 55}, {163, 69}};
-    const std::string& sprite = _assetModel->getEntityData(TypeEnum::RESOURCE_DEPOT_CANISTER)->spriteName;
-    const std::string label = sprite + "_" + std::to_string(int(building.percentFilled * 100));
+    const auto art = _assetModel->getEntityData(TypeEnum::RESOURCE_DEPOT_CANISTER);
+    if (!art) return nullptr;
+    const std::string label = art->spriteName + "_" + std::to_string(int(building.percentFilled * 100));
     EntityPtr first;
     for (const Point& place : PLACES) {
         auto canister = createPart(parent, TypeEnum::RESOURCE_DEPOT_CANISTER, {.label = label}, place.x, place.y, 1);

@@ -51,6 +51,7 @@ public:
                 return 0;
             case ReplicableOpEnum::Erase: {
                 std::size_t gone = place(f);
+                if (gone >= records.size()) return 0;
                 removed.push_back(records.at(gone));
                 records.erase(records.begin() + std::ptrdiff_t(gone));
                 return 0;
