@@ -135,7 +135,7 @@ void TransitionView::onPatienceEnds() {
 
 void TransitionView::resetEvents() {
     if (!_black) return;  // he will be led to where he wants to go then
-    _ready = false;
+    _ready = _silent = false;
     _timer->stop();
     onUpdate();
     setOut();
