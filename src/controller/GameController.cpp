@@ -141,14 +141,14 @@ void GameController::handleProxyBattleDisconnected() {
         _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
     else
         _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, "", "", toInt(focus.x), toInt(focus.y)));
-    _chatController->addSystemMessage(Localization::getString("Your Battle was terminated."));
+    _chatController->addSystemMessage(Localization::translate("Your Battle was terminated."));
 }
 
 void GameController::handleProxySectorDisconnected() {
     if (application->STATE != StateEvent::GAME_SECTOR && application->STATE != StateEvent::GAME_SECTOR_INIT) return;
     if (TransitionView::leaves()) return;
     _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
-    _chatController->addSystemMessage(Localization::getString("The Sector is restarting."));
+    _chatController->addSystemMessage(Localization::translate("The Sector is restarting."));
     if (inFTE) showDisconnect("3027 Sector Error");
 }
 

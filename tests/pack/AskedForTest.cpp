@@ -7,6 +7,7 @@
 #include "pack/tables/GameTables.h"
 #include "pack/tables/TableChecker.h"
 #include "pack/texts/Texts.h"
+#include "service/language/OwnWords.h"
 #include "tests/pack/Quoted.h"
 
 namespace {
@@ -30,7 +31,11 @@ std::set<std::string> packed() {
 }  // namespace
 
 TEST_CASE("the code asks for no text and no field of the tables that isn't there") {
-    const Texts texts = allTexts("en");
+    Texts texts = allTexts("en");
+    texts.insert(std::begin(OWN_WORDS), std::end(OWN_WORDS));
+    std::set<std::string> common;  // texts that every server has; whole families end with a point
+    std::ifstream list("tests/pack/ServersTexts.txt");
+    for (std::string key; std::getline(list, key);) common.insert(key);
     int asked = 0;
     for (std::string text : quoted("src")) {
         if (!text.starts_with("CodeString.")) continue;
@@ -39,6 +44,13 @@ TEST_CASE("the code asks for no text and no field of the tables that isn't there
         auto next = texts.lower_bound(text);
         CHECK((next != texts.end() && next->first.starts_with(text)));
         ++asked;
+        for (auto last = texts.contains(text) ? std::next(next) : texts.end(); next != last; ++next) {
+            const std::string& key = next->first;
+            if (!key.starts_with(text)) break;
+            const bool isCommon = common.contains(key) || common.contains(key.substr(0, key.rfind('.') + 1));
+            const bool isOwn = std::ranges::count(OWN_WORDS, key, [](auto& own) { return own.first; }) > 0;
+            CHECK_MESSAGE(isCommon != isOwn, key << ": other servers lack it, so its English belongs to OwnWords.h");
+        }
     }
     CHECK(asked > 0);
 
@@ -57,6 +69,13 @@ TEST_CASE("the code asks for no text and no field of the tables that isn't there
                 std::string field = code.substr(at, code.find('"', at) - at);
                 INFO(entry.path().string(), ": ", field);
                 CHECK(fields.contains(field));
+            }
+        }
+        for (const std::string read : {"getString(", "getStringWithTokens("}) {  // fixed words would be lost there
+            for (std::size_t at = code.find(read); at != code.npos; at = code.find(read, at)) {
+                at = code.find_first_not_of(" \n", at + read.size());
+                INFO(entry.path().string(), ": ", code.substr(at, 40));
+                CHECK((code[at] != '"' || code.substr(at).starts_with("\"CodeString.")));
             }
         }
     }

@@ -8,6 +8,7 @@
 #include "base/Value.h"
 #include "pack/texts/Texts.h"
 #include "server/Galaxy.h"
+#include "service/language/OwnWords.h"
 
 namespace {
 
@@ -47,7 +48,9 @@ TEST_CASE("texts: what a source may hold") {
 }
 
 TEST_CASE("texts: every language keeps the tokens of the English text, and none is empty") {
-    const Texts english = allTexts("en");
+    Texts english = allTexts("en");
+    for (const auto& [key, words] : OWN_WORDS)
+        CHECK_MESSAGE(english.emplace(key, words).second, key << " stands twice");
     for (const Language& language : languages) {
         CAPTURE(language.tag);
         for (const auto& [key, text] : translations(language.tag)) {

@@ -16,8 +16,7 @@ void UIPresenter::addBookmark(int x, int y) {
     const SectorVO& sector = _sectorModel->currentSectorVO();
     auto bookmark = std::make_shared<BookmarkVO>();
     static_cast<SectorPrototypes&>(*bookmark) = sector;
-    const std::string& word = Localization::getString("Bookmark");
-    bookmark->name = (word.empty() ? "Bookmark" : word) + " " + std::to_string(++*bookmarks);
+    bookmark->name = Localization::translate("Bookmark") + " " + std::to_string(++*bookmarks);
     bookmark->sector = sector.id;
     bookmark->x = x;
     bookmark->y = y;

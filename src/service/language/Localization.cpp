@@ -7,12 +7,13 @@
 #include "model/asset/AssetModel.h"
 #include "platform/LocalStore.h"
 #include "service/ExternalInterfaceAPI.h"
+#include "service/language/OwnWords.h"
 #include "util/StringUtil.h"
 
 namespace {
 
 struct Texts {
-    std::unordered_map<std::string, std::string> byKey;
+    std::unordered_map<std::string, std::string> byKey{std::begin(OWN_WORDS), std::end(OWN_WORDS)};
     bool loaded = false;
 };
 PerClient<Texts> texts;
@@ -35,6 +36,11 @@ const std::string& Localization::getString(const std::string& key) {
     static const std::string none;
     auto found = texts->byKey.find(key);
     return found == texts->byKey.end() ? none : found->second;
+}
+
+std::string Localization::translate(const std::string& words) {
+    const std::string& known = getString(words);
+    return known.empty() ? words : known;
 }
 
 std::string Localization::getStringWithTokens(const std::string& key, const Tokens& tokens) {
@@ -82,8 +88,10 @@ void Localization::load(const std::string& language) {
 
 void Localization::fill(const LoadedFile& file) {
     if (file.failed) return;  // screens go on waiting for the texts
-    for (const Value& entry : file.json["locStrings"].list())
-        texts->byKey[entry["phrase"].text()] = entry["trans"].text();
+    for (const Value& entry : file.json["locStrings"].list()) {
+        const std::string& key = entry["phrase"].text();
+        if (!key.empty()) texts->byKey[key] = entry["trans"].text();
+    }
     texts->loaded = true;
     _context->events.dispatch(Event(LoadEvent::LOCALIZATION_COMPLETE));
 }

@@ -7,13 +7,14 @@
 
 struct LoadedFile;
 
-// Every text that the player reads, by key: Localization::getString("CodeString.Shared.Cancel").
+// Every text that the player reads, by key: Localization::getString("CodeString.Shared.CancelBtn").
 class Localization : public Injectable {
 public:
     using Tokens = std::vector<std::pair<std::string, std::string>>;  // {"[[Number.Level]]", "5"}
 
     static bool loaded();                                         // LocalizationComplete tells when
     static const std::string& getString(const std::string& key);  // empty for an unknown one
+    static std::string translate(const std::string& words);  // fixed ones, as they stand if nobody has translated them
 
     // A value that is itself a key stands for its text; 4464 in a token [[Number.…]] is written 4,464.
     static std::string getStringWithTokens(const std::string& key, const Tokens& tokens);

@@ -355,7 +355,7 @@ void CommandView::showWay() {
         _target->setPlain("–");
     } else {
         _status->setKey("CodeString.Fleet.Status.Idle");
-        _target->setKey("CodeString.FleetSelection.Target.None");
+        _target->setKey("CodeString.Shared.None");
     }
 }
 

@@ -133,7 +133,8 @@ TEST_CASE_FIXTURE(Fixture, "data goes to the tables, texts to the string table, 
     network.files["data/b.txt"] = R"({"EventPrototypes": {"F": {"key": "F"}}, "format": "Not Loc"})";
     network.files["data/c.txt"] = "{broken";
     network.files["data/localization/001_en.txt"] = R"({"locStrings": [
-        {"phrase": "Hello", "trans": "Welcome [[Name]], [[Name]]! Level [[Level]]"}, {"phrase": "Ace", "trans": "ace"}]})";
+        {"phrase": "Hello", "trans": "Welcome [[Name]], [[Name]]! Level [[Level]]"}, {"phrase": "Ace", "trans": "ace"},
+        {"trans": "of nothing"}, {"phrase": "CodeString.Toast.WorkStopped", "trans": "ARBEIT BEENDET"}]})";
     bool failed = false;
     assets().getFromCache("data/c.txt", [&](const LoadedFile& file) { failed = file.failed; });
     for (const char* url : {"data/a.txt", "data/b.txt"}) context.get<LoadService>().lazyLoad(url);
@@ -149,6 +150,11 @@ TEST_CASE_FIXTURE(Fixture, "data goes to the tables, texts to the string table, 
               "[[Number.Rating]], error [[Number:Error]], [[Number.Done]]",
               {{"[[Number.Rating]]", "4464"}, {"[[Number:Error]]", "3025"}, {"[[Number.Done]]", "1,500"}}) ==
           "4,464, error 3025, 1,500");
+    CHECK(Localization::getString("").empty());
+    CHECK(Localization::translate("Ace") + Localization::translate("King") == "aceKing");
+    CHECK(Localization::getString("CodeString.Toast.WorkStopped") == "ARBEIT BEENDET");
+    CHECK(Localization::getString("CodeString.Docks.Status.Repairing") == "REPAIRING");  // not the server's words
+    CHECK(Localization::getString("CodeString.Docks.Status.Ready").empty());
 }
 
 TEST_CASE_FIXTURE(Fixture, "sheets give their frames, trimmed ones in place, and a missing sheet holds nothing up") {

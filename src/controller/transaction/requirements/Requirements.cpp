@@ -22,6 +22,7 @@
 namespace {
 
 constexpr const char* STRUCTURE = "StarbaseStructure";
+constexpr const char* REPAIR = "Current building repair must be finished.";
 
 std::string loud(const std::string& key) {
     return upperCase(Localization::getString(key));
@@ -199,7 +200,7 @@ void Requirements::underMaxCount(RequirementVO& set, const IPrototype& item) con
     std::string owner = isStructure ? "CommandCenter" : required ? required->itemClass() : "";
     if (auto building = base.getBuildingByClass(owner); building && building->level() >= HIGHEST) owner.clear();
     set.requirements.push_back({RequirementEnum::UNDER_MAX_COUNT, hasRight(base, item), false, [=]() -> std::string {
-                                    if (owner.empty()) return Localization::getString("Maximum count reached");
+                                    if (owner.empty()) return Localization::translate("Maximum count reached");
                                     const char* key = most == 0 ? "CodeString.BuildInformation.BuildRequired"
                                                                 : "CodeString.BuildInformation.UpgradeRequired";
                                     return Localization::getStringWithTokens(
@@ -230,7 +231,7 @@ std::string Requirements::busyWith(const BuildingVO& building) const {
         if (transaction.id != building.id) continue;
         if (type == TransactionEvent::STARBASE_BUILDING_UPGRADE)
             return "CodeString.ResearchInformation.UpgradeInProgress";
-        if (type == TransactionEvent::STARBASE_REPAIR_BASE) return "Current building repair must be finished.";
+        if (type == TransactionEvent::STARBASE_REPAIR_BASE) return REPAIR;
         if (type == TransactionEvent::STARBASE_BUILDING_BUILD || type == TransactionEvent::STARBASE_BUILDING_RECYCLE ||
             type == TransactionEvent::STARBASE_REFIT_BUILDING)
             return "CodeString.ResearchInformation.BuildInProgress";
@@ -244,7 +245,9 @@ void Requirements::buildingReady(RequirementVO& set, const BuildingVO* building)
     set.requirements.push_back({RequirementEnum::BUILDING_NOT_DAMAGED, building && building->currentHealth() == 1,
                                 false, [=] { return loud(lack); }});
     const std::string work = building ? busyWith(*building) : "";
-    set.requirements.push_back({RequirementEnum::BUILDING_NOT_BUSY, work.empty(), false, [=] { return loud(work); }});
+    set.requirements.push_back({RequirementEnum::BUILDING_NOT_BUSY, work.empty(), false, [=] {
+                                    return work == REPAIR ? upperCase(Localization::translate(work)) : loud(work);
+                                }});
 }
 
 bool Requirements::isResearched(const std::string& research) const {
@@ -284,10 +287,10 @@ void Requirements::blueprint(RequirementVO& set, const IPrototype& item) const {
         _starbaseModel->currentBase()->reqsDisabled() != 0 ? owned || !exists : owned && owned->complete();
     set.requirements.push_back(
         {RequirementEnum::BLUEPRINT, isMet, true, [owned]() -> std::string {
-             if (!owned) return Localization::getString("MISSING DATA");
-             if (owned->partsCollected() >= owned->totalParts()) return Localization::getString("All PARTS COLLECTED");
-             return Localization::getStringWithTokens(
-                 "NEED [[Number.Missing]] of [[Number.Parts]] PARTS",
+             if (!owned) return Localization::translate("MISSING DATA");
+             if (owned->partsCollected() >= owned->totalParts()) return Localization::translate("All PARTS COLLECTED");
+             return Localization::localizeStringWithTokens(
+                 Localization::translate("NEED [[Number.Missing]] of [[Number.Parts]] PARTS"),
                  {{"[[Number.Missing]]", std::to_string(owned->totalParts() - owned->partsCollected())},
                   {"[[Number.Parts]]", std::to_string(owned->totalParts())}});
          }});

@@ -37,8 +37,7 @@ void BarRender::setText(const std::string& text) {
         _words->setFilters({Filter::glow(0x050A12, 1, 3, 3)});  // an edge, over the filling
         _fill->move(3, 3);
     }
-    const std::string& known = Localization::getString(text);
-    if (!text.empty()) _words->setText(known.empty() ? text : known);
+    if (!text.empty()) _words->setText(Localization::translate(text));
 }
 
 NameRender::NameRender() : TextField(WIDTH, HEIGHT) {

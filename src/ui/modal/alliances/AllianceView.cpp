@@ -146,9 +146,9 @@ void AllianceView::refresh() {
                    {{"[[Number:CurrentMemberCount]]", std::to_string(_alliance->memberCount)},
                     {"[[Number:MaxMemberCount]]", std::to_string(AllianceVO::MOST_MEMBERS)}});
     _rank->setVisible(own());
-    _rank->setKey("CodeString.AllianceInfoDisplay.PlayerRank",
-                  {{"[[String:CurrentPlayerRank]]",
-                    Localization::getString(CommonFunctionUtil::getAllianceRankName(currentUser().allianceRank))}});
+    _rank->setKey(
+        "CodeString.AllianceInfoDisplay.PlayerRank",
+        {{"[[String:CurrentPlayerRank]]", CommonFunctionUtil::getAllianceRankName(currentUser().allianceRank)}});
     for (auto& control : _ofOfficers) control->setVisible(rank > Rank::MEMBER);
     _public->setVisible(leader);
     _public->show(_alliance->isPublic ? 0 : -1);

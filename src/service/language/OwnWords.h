@@ -1,0 +1,83 @@
+#pragma once
+#include <utility>
+
+// What the client says beyond the texts that every server has: these words stand where a server's texts lack the key.
+// The pack holds their translations.
+inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
+    {"CodeString.CharacterSelect.NameTaken", "This name belongs to another captain. Choose one of your own."},
+    {"CodeString.GuestRestriction.NotHere", "Registering is not possible here. You can go on playing as a guest."},
+    {"CodeString.BattleEnd.BaseFallen", "The command center has fallen: the base is taken."},
+    {"CodeString.BattleEnd.BaseHeld", "Time has run out, and the command center still stands."},
+    {"CodeString.BattleEnd.BaseRelieved", "No attacker is left: the base is saved."},
+    {"CodeString.BattleEnd.NobodyLeft", "Time has run out, and both sides still stand."},
+    {"CodeString.PendingScans.Empty", "There is nothing to scan. After a victory over Castovar you have five minutes."},
+    {"CodeString.UnavailableReroll.NoVictor", "Nobody has won: there is no wreckage to share out."},
+    {"CodeString.IgnoreList.Empty", "Nobody"},
+    {"CodeString.Event.Score", "Current Score: [[Number.Score]]<br/>Required Score: [[Number.Required]]"},
+    {"CodeString.EngineeringView.Damaged", "Buildings are damaged. Click on one of them to have the base repaired."},
+    {"CodeString.CommandView.NoFleet", "No fleet is out"},
+    {"CodeString.Fleet.Status.Unseen", "Out of sight"},
+    {"CodeString.OfferWindow.NoOffer", "There is no offer at the moment."},
+    {"CodeString.Bookmarks.Empty", "Click anything in a sector to bookmark it."},
+    {"CodeString.ContextMenu.Sector.Defend", "Defend"},
+    {"CodeString.ContextMenu.Sector.UnevenLevels", "Your levels are too far apart for a fair fight."},
+    {"CodeString.ContextMenu.Sector.WeakBase", "Your fleet is too strong for this base."},
+    {"CodeString.CaptainsLog.SimulationText",
+     "Two fleets of equal strength, and you command one of them. Nothing is won and nothing is lost.\nThe number "
+     "decides who fights: 1 brings a few fighters, 39 the battleships. At 40 it begins anew."},
+
+    // Names on the map.
+    {"CodeString.Waypoint.collect", "Lost Cargo"},
+    {"CodeString.Waypoint.escort", "Convoy"},
+    {"CodeString.Waypoint.scan", "Old Beacon"},
+
+    // What would find no room in the depots.
+    {"CodeString.NoRoom.Text", "Lost for lack of room: [[String.Amounts]]."},
+    {"CodeString.NoRoom.Credits", "[[Number.Amount]] credits"},
+    {"CodeString.NoRoom.Alloy", "[[Number.Amount]] alloy"},
+    {"CodeString.NoRoom.Energy", "[[Number.Amount]] energy"},
+    {"CodeString.NoRoom.Synthetics", "[[Number.Amount]] synthetics"},
+
+    {"CodeString.Shipyard.LeavesFleet", "LEAVES HER FLEET"},
+    {"CodeString.Docks.Status.Repairing", "REPAIRING"},
+    {"CodeString.Docks.DefendBaseHint", "Launch the fleet, then click on your base on the map to have it defended."},
+    {"CodeString.Docks.FleetSelection.Queue", "Leaves together with the chosen fleet"},
+    {"CodeString.Docks.FleetSelection.MoreFleets", "A better dock has room for another fleet."},
+    {"CodeString.Alert.ChangeShipName.LeavesFleet", "It takes her out of her fleet."},
+    {"CodeString.Alliance.NameLetters", "Letters from A to Z, digits, spaces, ' and _"},
+    {"CodeString.Alliance.NameMissing", "An alliance needs a name. Choose one first."},
+    {"CodeString.AllianceInfoDisplay.LeaveBody", "Do you want to leave this alliance?"},
+    {"CodeString.AllianceMemberDisplay.Remove", "REMOVE"},
+    {"CodeString.AllianceMemberDisplay.RemoveBody", "Remove [[String.PlayerName]] from the alliance?"},
+    {"CodeString.Achievements.NoRoom", "Your vault has no room for these credits.\nThe reward waits."},
+    {"CodeString.PlayerProfileView.Invited", "Invited"},
+    {"CodeString.PlayerProfileView.Reported",
+     "Reported. Muted in the chat until the next start, or a click on the name there."},
+    {"CodeString.ConstructionView.Empty", "Nothing here yet. Research and battles bring more."},
+    {"CodeString.PaywallView.Unavailable",
+     "Palladium isn't for sale here. Missions, achievements and every seventh daily crate bring some."},
+    {"CodeString.PaywallView.Unreachable", "The shop doesn't answer just now. Please come back a little later."},
+    {"CodeString.TransitionEvent.NoAnswer", "The server does not answer yet. The game goes on as soon as it does."},
+    {"CodeString.Alert.LoginRefused.Title", "LOGIN REFUSED"},
+    {"CodeString.Alert.LoginRefused.Body",
+     "The server does not accept your login.\nPress RELOAD to try again. If that does not help, write to our support."},
+    {"CodeString.ClientCrash.Again",
+     "Error [[Number:ErrorCount]] has come back.\nPress RELOAD to try again. If that does not help, write to our "
+     "support."},
+    {"CodeString.Toast.RewardPalladium", "You receive [[Number.Amount]] palladium and, as far as there is room:"},
+    {"CodeString.Toast.WorkStopped", "WORK STOPPED"},
+
+    // Why the server refuses an order. The names are its own words.
+    {"CodeString.Refusal.too dear", "Order refused:\nit costs more than you have."},
+    {"CodeString.Refusal.no room there", "Order refused:\nthere is no room for it there."},
+    {"CodeString.Refusal.no room for the find",
+     "Your depots had no room for the find:\nthe scan has cost you nothing."},
+    {"CodeString.Refusal.under fire", "Order refused:\nyour base is under attack."},
+    {"CodeString.Refusal.nothing is damaged", "Order refused:\nnothing is damaged."},
+    {"CodeString.Refusal.still in the dock",
+     "Your fleet couldn't leave:\nit is under repair, wrecked, or draws too much power."},
+    {"CodeString.Refusal.name taken", "Order refused:\nanother captain bears this name."},
+    {"CodeString.Refusal.other", "Order refused:\nit is not possible at the moment."},
+
+    {"CodeString.TradeRouteContract.NoBribe", "They think the best of you already"},
+};
