@@ -12,6 +12,7 @@
 #include "platform/Stage.h"
 #include "ui/alert/ConfirmationView.h"
 #include "ui/alert/InputAlertView.h"
+#include "ui/kit/ScrollList.h"
 
 void View::addEffects() {
     _effects = {EffectFactory::resizeEffect(), EffectFactory::simpleBackingEffect(0.75),
@@ -24,12 +25,38 @@ void View::open(Context& context) {
     if (presenter()) presenter()->addStateListener(on<&View::onStateChange>(this));
     mouseDown.add(on<&View::stop>(this));
     rightMouseDown.add(on<&View::stop>(this));
-    mouseWheel.add(on<&View::stop>(this));
+    mouseWheel.add(on<&View::onWheel>(this));
     init();
     if (_closing) return;  // it had nothing to show
     addEffects();
     if (!_effects.empty()) playSound(AudioEnum::AFX_UI_WINDOW_OPEN);  // menus are only heard as they close
     run(&Effect::goIn, &View::effectsDoneIn);
+}
+
+// Beside its list it moves that as well: the nearest, if there are several.
+void View::onWheel(MouseEvent& event) {
+    event.stop();
+    ScrollArea* nearest = nullptr;
+    double least = INFINITY;
+    auto search = [&](auto& self, const Container& in) -> void {
+        for (const auto& child : in.children()) {
+            auto* inner = dynamic_cast<Container*>(child.get());
+            if (!inner || !inner->visible()) continue;
+            auto* area = dynamic_cast<ScrollArea*>(inner);
+            if (!area) {
+                self(self, *inner);
+                continue;
+            }
+            const Rectangle box = area->bounds(&stage());
+            const double dx = std::max({0.0, box.x - event.global.x, event.global.x - box.right()}),
+                         dy = std::max({0.0, box.y - event.global.y, event.global.y - box.bottom()});
+            if (!area->scrolls() || std::hypot(dx, dy) >= least) continue;
+            least = std::hypot(dx, dy);
+            nearest = area;
+        }
+    };
+    search(search, *this);
+    if (nearest) nearest->wheel(event);
 }
 
 void View::run(void (Effect::*phase)(View&, Effect::Done), void (View::*done)()) {
@@ -62,15 +89,16 @@ void View::destroy() {
     run(&Effect::goOut, &View::effectsDoneOut);
 }
 
-// Nothing reaches it any more, neither from the game nor from the player.
+// Nothing reaches it any more, neither from the game nor from the player. A line that is saved when it is left is so
+// before.
 void View::leave() {
+    if (auto focus = stage().focus(); focus && contains(*focus)) stage().setFocus(nullptr);
     for (auto& presenter : std::exchange(_held, {})) {
         presenter->removeStateListener(on<&View::onStateChange>(this));
         presenter->shun();
     }
     deafen();
     mouseEnabled = mouseChildren = false;
-    if (auto focus = stage().focus(); focus && contains(*focus)) stage().setFocus(nullptr);
 }
 
 void View::effectsDoneOut() {
@@ -82,6 +110,14 @@ void View::effectsDoneOut() {
 void View::abandon() {
     _closing = true;
     leave();
+    effectsDoneOut();
+}
+
+// Another one takes its place. In a storm of them nobody has seen this one yet.
+void View::giveWay() {
+    if (_doneIn) return destroy();
+    _mute = true;
+    destroy();
     effectsDoneOut();
 }
 

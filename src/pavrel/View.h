@@ -37,6 +37,7 @@ public:
     virtual bool typeUnique() const { return false; }
     virtual bool waitsForWindows() const { return false; }    // at home it comes when none is open
     virtual bool screenshotBlocker() const { return false; }  // a panel around the world
+    virtual bool takesKeys() const { return true; }           // else all but Escape go to the world
     virtual void onEscapePressed();
     const Rectangle& frame() const { return _frame; }  // what effects place: not what sticks out of it
     bool closing() const { return _closing; }
@@ -85,12 +86,14 @@ private:
     friend class ViewController;
     void open(Context& context);
     void abandon();
+    void giveWay();
     void leave();
     void run(void (Effect::*phase)(View&, Effect::Done), void (View::*done)());
     void effectsDoneIn();
     void effectsDoneOut();
     void playSound(const char* url);
     void stop(MouseEvent& event) { event.stop(); }
+    void onWheel(MouseEvent& event);
 
     ViewController* _viewController = nullptr;
     int _phase = 0;

@@ -52,14 +52,19 @@ bool ViewController::admits(const View& view) const {
     });
 }
 
+// One too many takes the place of the oldest of its class: a server may send ten messages a second that each open one.
+void ViewController::makeRoom(const View& view) {
+    constexpr int MOST = 8;
+    auto alike = [&](auto& other) { return typeid(*other) == typeid(view) && !other->closing(); };
+    if (std::ranges::count_if(_shown, alike) + std::ranges::count_if(_waiting, alike) < MOST) return;
+    auto waits = std::ranges::find_if(_waiting, alike);
+    if (waits != _waiting.end()) return void(_waiting.erase(waits));
+    const auto oldest = *std::ranges::find_if(_shown, alike);
+    oldest->giveWay();
+}
+
 void ViewController::notify(const std::shared_ptr<View>& view) {
-    constexpr int MOST = 8;  // of one class: the server may send ten messages a second that each open one
-    auto alike = [&](auto& other) { return typeid(*other) == typeid(*view); };
-    if (std::ranges::count_if(_shown, alike) + std::ranges::count_if(_waiting, alike) >= MOST) {
-        auto oldest = std::ranges::find_if(_waiting, alike);
-        if (oldest == _waiting.end()) throw Error(2201, "Too many screens of one kind are open");
-        _waiting.erase(oldest);  // the newest is told before the others
-    }
+    makeRoom(*view);
     if (admits(*view)) return show(view);
     _waiting.push_back(view);
     constexpr double PATIENCE = 2000;  // the pictures may never come: what the player must know does without
@@ -136,8 +141,7 @@ static bool isWindow(const View& view) {
 }
 
 static bool hasFocus(const View& view) {
-    const bool untouchable = !view.mouseEnabled && !view.closing();  // it only shows something
-    return isWindow(view) && !untouchable;
+    return isWindow(view) && view.takesKeys();
 }
 
 bool ViewController::modalHasFocus() const {
@@ -152,9 +156,9 @@ bool ViewController::mayWrite() const {
 }
 
 // Of those that the player can touch: no panel, no notice and nothing that is going already stands before his window.
-static std::shared_ptr<View> topmost(const std::vector<std::shared_ptr<View>>& shown) {
+std::shared_ptr<View> ViewController::top() const {
     std::shared_ptr<View> top;
-    for (auto& view : shown)
+    for (auto& view : _shown)
         if (view->type() != ViewEnum::UI && view->mouseEnabled && (!top || view->type() >= top->type())) top = view;
     return top;
 }
@@ -163,13 +167,22 @@ static std::shared_ptr<View> topmost(const std::vector<std::shared_ptr<View>>& s
 std::shared_ptr<Container> ViewController::windowOf(const DisplayObject& input) const {
     auto own = std::ranges::find_if(_shown, [&](auto& view) { return view->contains(input); });
     if (own == _shown.end()) return shared(*input.parent());  // the console
-    auto window = topmost(_shown);
+    auto window = top();
     return window ? window : *own;
 }
 
+// What only shows something closes last, and then the world doesn't hear the key.
+void ViewController::escape(KeyEvent& event) {
+    if (auto window = top()) return window->onEscapePressed();
+    auto shows = std::ranges::find_if(_shown, [](auto& view) { return !view->takesKeys() && !view->closing(); });
+    if (shows == _shown.end() || event.target != &stage()) return;
+    const auto view = *shows;
+    view->onEscapePressed();
+    if (view->closing()) event.stopAtOnce();
+}
+
 void ViewController::keyUp(KeyEvent& event) {
-    if (event.keyCode == KeyboardKey::ESCAPE)
-        if (auto window = topmost(_shown)) window->onEscapePressed();
+    if (event.keyCode == KeyboardKey::ESCAPE) escape(event);
     const bool panelled = std::ranges::any_of(_shown, [](auto& view) { return view->screenshotBlocker(); });
     if (event.keyCode == KeyboardKey::BACKSLASH && event.ctrl && panelled) {
         Container& panels = layer(ViewEnum::UI);

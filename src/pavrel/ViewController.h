@@ -40,6 +40,8 @@ public:
     std::shared_ptr<View> getView(const std::string& name) const;     // none if it isn't shown and doesn't wait
     std::shared_ptr<View> createView(const std::string& name) const;  // not shown yet; none under an unknown name
 
+    std::shared_ptr<View> top() const;  // of the windows that the player can touch; none if there is none
+
     // A window has the player's attention: the game's world takes no keys and no wheel.
     bool modalHasFocus() const;
     bool mayWrite() const;  // outside of windows: also while one leaves, unless another waits for that
@@ -50,9 +52,11 @@ private:
         std::type_index type;
         std::function<std::shared_ptr<View>()> make;
     };
+    void makeRoom(const View& view);
     bool admits(const View& view) const;
     void show(const std::shared_ptr<View>& view);
     std::shared_ptr<Container> windowOf(const DisplayObject& input) const;
+    void escape(KeyEvent& event);
     void keyUp(KeyEvent& event);  // Ctrl and backslash hide the panels around the world
 
     Context* _context = nullptr;

@@ -279,6 +279,7 @@ Input::Path Input::keyPath() const {
 
 void Input::keyDown(int keyCode) {
     KeyEvent event{keysNow(), keyCode};
+    event.repeated = _keys[keyCode].keyCode == keyCode;
     _keys[keyCode] = event;
     _lastTyped = Clock::exact();
     if (auto field = this->field()) keyCode == KeyboardKey::TAB ? nextField(shift) : field->key(event);
@@ -312,6 +313,7 @@ void Input::nextField(bool back) {
 void Input::keyUp(int keyCode) {
     KeyEvent event = std::exchange(_keys[keyCode], {});
     event.keyCode = keyCode;
+    event.repeated = false;
     send(keyPath(), &Interactive::keyUp, event);
 }
 

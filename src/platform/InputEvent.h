@@ -38,6 +38,7 @@ struct MouseEvent : InputEvent {
 
 struct KeyEvent : InputEvent {
     int keyCode = 0;
+    bool repeated = false;  // the key is still held, from before
 };
 
 // As any signal: button->click.add(on<&StoreView::onBuy>(this));

@@ -731,6 +731,18 @@ TEST_CASE("first orders are given while a battle counts down, also in the middle
     grip.press(SDLK_F1);
     CHECK(grip.inHand().size() == 6);  // the keys are the chat's, the pointer isn't
     CHECK(ordered({700, 250}) == 6);
+
+    // One Escape ends the line, one the countdown, and the next lets go of the ships.
+    grip.press(SDLK_RETURN);
+    grip.press(SDLK_ESCAPE);
+    CHECK(!countdown->closing());
+    grip.press(SDLK_ESCAPE);
+    CHECK(countdown->closing());
+    CHECK(grip.inHand().size() == 6);
+    grip.press(SDLK_F1);
+    CHECK(grip.inHand() == "0");  // while it still slides out
+    grip.press(SDLK_ESCAPE);
+    CHECK(grip.inHand() == "");
     grip.leave();
 }
 

@@ -713,6 +713,23 @@ TEST_CASE("bookmarks are renamed once, kept from having no name, and deleted onl
     CHECK(currentUser().bookmarks().size() == 1);
     for (int i = 0; i < 5; ++i) player.wheel(window->toGlobal({200, 160}), -20);
     CHECK(player.sees("Bookmark 30"));
+
+    // A new name counts wherever its row has gone before the line is left, and also when the window is.
+    mark(30);
+    window->destroy();
+    player.pass(600);
+    window = player.open<BookmarksView>();
+    auto rename = [&](const std::string& name) {
+        player.click(name);
+        player.press(SDLK_END);
+        player.type("x");
+    };
+    rename("Bookmark 1");
+    for (int i = 0; i < 5; ++i) player.wheel(window->toGlobal({200, 160}), -20);
+    rename("Bookmark 30");
+    CHECK(player.take<StarbaseBookmarkUpdateRequest>()->bookmark.name == "Bookmark 1x");
+    player.press(SDLK_ESCAPE);
+    CHECK(player.take<StarbaseBookmarkUpdateRequest>()->bookmark.name == "Bookmark 30x");
 }
 
 TEST_CASE("to a bookmark flies the fleet that was chosen when its list was opened, or none") {

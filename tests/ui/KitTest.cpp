@@ -1,4 +1,4 @@
-#include <SDL_keycode.h>
+#include <SDL.h>
 #include <doctest/doctest.h>
 
 #include <cmath>
@@ -124,6 +124,26 @@ TEST_CASE("a list makes the rows that are seen, follows the wheel, and presses n
     for (int i = 0; i < 50; ++i) player.wheel(first, -20);
     CHECK(player.sees("row 999"));
     CHECK(Object::alive() < alive + 500);  // each row is three
+}
+
+TEST_CASE("the wheel moves a list also from beside it: the nearest of those that are longer than their windows") {
+    Player player;
+    std::shared_ptr<TestView> view = open(player, [](TestView& view) {
+        for (auto [name, x, rows] : {std::tuple{"left ", 31, 100}, {"short ", 268, 2}, {"right ", 470, 100}})
+            view.addChild(make<ScrollList>(Rectangle{double(x), 64, 200, 200}, 40))->show(rows, [=](int i) {
+                auto row = make<Widget>();
+                row->label(Look::VALUE, {0, 0, 180, 38})->setPlain(name + std::to_string(i));
+                return row;
+            });
+    });
+    player.wheel(view->toGlobal({60, 400}), -1);
+    CHECK(!player.sees("left 0"));
+    CHECK(player.sees("right 0"));
+    player.wheel(*player.find("short 1"), -1);
+    player.wheel(view->toGlobal({700, 20}), -1);
+    CHECK(!player.sees("right 0"));
+    CHECK(!player.sees("right 1"));
+    CHECK(player.sees("left 1"));
 }
 
 TEST_CASE("in a list of many kinds all that an item can do stands on its own row") {
@@ -523,19 +543,21 @@ TEST_CASE("one alert after the other") {
     CHECK(!views().modalHasFocus());
 }
 
-TEST_CASE("a window that can't be built leaves nothing behind, and a storm of them is stopped") {
+TEST_CASE("a window that can't be built leaves nothing behind; in a storm of them the newest stay") {
     Player player;
     CHECK_THROWS(open(player, [](TestView&) { PrototypeVO(Value()).getValue("nothing"); }));
     CHECK(!player.sees("WAR FRONT"));
     CHECK(!views().modalHasFocus());
-    int opened = 0;
-    takeErrors([](const std::string& text) { CHECK(text.find("Too many screens") != text.npos); });
-    for (int i = 0; i < 100; ++i)
-        guarded([&] {
-            showView<TestView>();
-            ++opened;
-        });
-    CHECK(opened < 10);
+    std::vector<std::shared_ptr<TestView>> storm;
+    for (int i = 0; i < 100; ++i) storm.push_back(showView<TestView>());
+    CHECK(views().currentViews().size() < 10);
+    player.pass(600);
+    storm.push_back(showView<TestView>());
+    CHECK(!storm[93]->closing());
+    CHECK(storm[92]->closing());
+    CHECK(storm[92]->onDisplay());  // the player sees it go
+    player.pass(600);
+    CHECK(views().currentViews().size() == 8);
     std::shared_ptr<TestAlert> last;
     for (int i = 0; i < 20; ++i) last = showView<TestAlert>();  // one is read, the newest of the others wait
     CHECK(views().getView<TestAlert>() != last);
@@ -566,6 +588,60 @@ TEST_CASE("a question is answered once, and not at all when its window has gone"
     player.click("YES");
     player.pass(400);
     CHECK(answer == "yes ");
+}
+
+TEST_CASE("what a line's Enter opens is there once, however often or long it is pressed, and isn't answered by it") {
+    // As long as a key is held, the desktop tells of it again and again.
+    auto hold = [](int key) {
+        for (int i = 0; i < 20; ++i) {
+            SDL_Event event{};
+            event.type = i < 19 ? SDL_KEYDOWN : SDL_KEYUP;
+            event.key.keysym = {SDL_GetScancodeFromKey(key), key, 0, 0};
+            SDL_PushEvent(&event);
+            Window::current()->handleInput();
+        }
+    };
+    Player player;
+    std::shared_ptr<InputField> line;
+    auto view = open(player, [&](TestView& view) { line = view.input({31, 64, 200, 30}, "", 20); });
+    auto write = [&] {
+        stage().setFocus(line->field());
+        player.type("x");
+    };
+    int asked = 0;
+    line->onEnter = [&] {
+        ++asked;
+        view->showConfirmation("No name", "Choose one.", {{"Yes"}});
+    };
+    write();
+    for (int i = 0; i < 3; ++i) player.press(SDLK_RETURN);
+    CHECK(asked == 1);
+    CHECK(line->text() == "x");
+    player.pass(600);
+    player.click("YES");
+    player.pass(600);
+
+    std::string answer;
+    line->onEnter = [&] {
+        ++asked;
+        view->showInputAlert("Name", "Which?", {.text = "Old"}, [&](auto& text) { answer += text; });
+    };
+    write();
+    hold(SDLK_RETURN);
+    player.pass(600);
+    CHECK(asked == 2);
+    CHECK(answer == "");
+    player.click("Which?");  // takes the keys from the line
+    player.press(SDLK_RETURN);
+    CHECK(answer == "Old");
+    CHECK(line->text() == "xx");
+
+    // What opens nothing keeps the keys, and a held one does it once.
+    line->onEnter = [&] { ++asked; };
+    write();
+    hold(SDLK_RETURN);
+    player.press(SDLK_RETURN);
+    CHECK(asked == 4);
 }
 
 TEST_CASE("a line is asked for: Enter answers, closing doesn't") {

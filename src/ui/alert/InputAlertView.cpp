@@ -1,5 +1,6 @@
 #include "ui/alert/InputAlertView.h"
 
+#include "platform/KeyCodes.h"
 #include "platform/Stage.h"
 
 void InputAlertView::setUp(const std::string& title, const std::string& body, const InputPrototype& input,
@@ -16,12 +17,13 @@ void InputAlertView::init() {
     label(Look::BODY.of(14), {30, 54, WIDTH, 48}, _bodyText);
     _inputText = input({30, 108, WIDTH, 32}, "", _input.maxCharacters);
     _inputText->setText(_input.text);
-    _inputText->onEnter = [this] { answer(); };
     auto& field = *_inputText->field();
     field.allowed = _input.allowed;
     field.change.add(on<&InputAlertView::onTextChanged>(this));
     stage().setFocus(_inputText->field());
     field.selectAll();
+    stage().keyDown.add(on<&InputAlertView::onKeyDown>(this));
+    stage().keyUp.add(on<&InputAlertView::onKeyUp>(this));
 
     double x = _input.canCancel ? 215 : 122;
     _accept = button(ButtonEnum::GOLD_A, {x, 160, BUTTON, 36}, _input.accept, [this] { answer(); });
@@ -31,6 +33,16 @@ void InputAlertView::init() {
 
 void InputAlertView::onTextChanged() {
     _accept->setEnabled(!_inputText->text().empty());
+}
+
+// One that was pressed before has opened the question, or was meant for something else.
+void InputAlertView::onKeyDown(KeyEvent& event) {
+    const bool elsewhere = event.target != &stage() && !contains(*event.target);  // in the line that has asked
+    if (KeyboardKey::enters(event.keyCode) && !event.repeated && !elsewhere) _enters = true;
+}
+
+void InputAlertView::onKeyUp(KeyEvent& event) {
+    if (KeyboardKey::enters(event.keyCode) && _enters) answer();
 }
 
 void InputAlertView::onClose() {

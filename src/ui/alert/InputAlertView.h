@@ -1,7 +1,7 @@
 #pragma once
 #include "pavrel/View.h"
 
-// Asks for one line. Enter answers like the button.
+// Asks for one line. Enter answers like the button, whoever has the focus.
 class InputAlertView : public View {
 public:
     using Answered = std::function<void(const std::string& text)>;
@@ -13,12 +13,15 @@ public:
 private:
     void init() override;
     void onClose() override;
+    void onKeyDown(KeyEvent& event);
+    void onKeyUp(KeyEvent& event);
     void onTextChanged();
     void answer();
 
     std::string _titleText, _bodyText;
     InputPrototype _input;
     Answered _answered;
+    bool _enters = false;  // the key was pressed here
     std::shared_ptr<InputField> _inputText;
     std::shared_ptr<BitmapButton> _accept;
 };

@@ -4,6 +4,7 @@
 
 #include "Application.h"
 #include "model/player/CurrentUser.h"
+#include "pavrel/View.h"
 #include "platform/Image.h"
 #include "platform/KeyCodes.h"
 #include "platform/Stage.h"
@@ -41,8 +42,20 @@ InputField::InputField(const Rectangle& box, const std::string& prompt, int maxC
 }
 
 void InputField::onKey(KeyEvent& event) {
-    if (KeyboardKey::enters(event.keyCode) && onEnter && (event.ctrl || !_lines)) return onEnter();
+    if (KeyboardKey::enters(event.keyCode) && onEnter && (event.ctrl || !_lines)) {
+        if (!event.repeated) enter();
+        return;
+    }
     if (_lines && _field->caret() != _followed) follow();
+}
+
+// A window that it opens takes the keys from this line: the next Enter would open it once more.
+void InputField::enter() {
+    const auto kept = shared(*this);
+    const auto& views = ViewController::instance();
+    const auto before = views.top();
+    onEnter();
+    if (views.top() != before && stage().focus() == _field) stage().setFocus(nullptr);
 }
 
 void InputField::show(const std::string& text, bool prompting) {

@@ -30,6 +30,7 @@ private:
     void focusIn();
     void focusOut();
     void onKey(KeyEvent& event);
+    void enter();
     void keep(MouseEvent& event) { event.stop(); }  // dragging selects, it doesn't scroll
     void follow();
     void keepDraft();

@@ -30,7 +30,7 @@ ScrollArea::ScrollArea(const Rectangle& box, double step) : _step(step), _box(bo
 
 void ScrollArea::setHeight(double height) {
     _height = height;
-    _bar->setVisible(height > _box.height);
+    _bar->setVisible(scrolls());
     if (_bar->visible()) _bar->setGridSize(0, std::max(17.0, _box.height * _box.height / height));
     scrollTo(_at);
 }
@@ -44,6 +44,8 @@ void ScrollArea::scrollTo(double y) {
 }
 
 void ScrollArea::wheel(MouseEvent& event) {
+    if (!scrolls()) return;
+    event.stop();
     if (!isPointedAt()) scrollTo(_at - event.delta / MouseEvent::NOTCH * _step);
 }
 
@@ -89,7 +91,7 @@ void ScrollList::show(int rows, MakeRow make) {
     setHeight(rows * _step);
 }
 
-// Rows a window away stay as well: whoever goes back and forth finds them.
+// Rows a window away stay as well: whoever goes back and forth finds them. So does the one in which somebody writes.
 void ScrollList::seen(double from, double to) {
     const int end = std::min(_count, int(to / _step) + 1), near = int((to - from) / _step) + 1;
     for (int i = int(from / _step); i < end; ++i)
@@ -97,9 +99,11 @@ void ScrollList::seen(double from, double to) {
             row = _content->addChild(_make(i), 0, i * _step);
             row->name = "Row" + std::to_string(i);
         }
+    const auto line = stage().focus();
     std::erase_if(_rows, [&](auto& one) {
         const bool far = one.first < from / _step - near || one.first > end + near;
-        if (far) one.second->removeFromParent();
-        return far;
+        if (!far || (line && one.second->contains(*line))) return false;
+        one.second->removeFromParent();
+        return true;
     });
 }

@@ -11,6 +11,8 @@ public:
     void setHeight(double height);  // of the content; at the same place as before
     void scrollTo(double y);
     double window() const { return _box.height; }
+    bool scrolls() const { return _height > _box.height; }  // there is more than is seen
+    void wheel(MouseEvent& event);
     bool atEnd() const { return _at >= _height - _box.height; }  // a log stays there: scrollTo(INFINITY)
 
 protected:
@@ -20,7 +22,6 @@ protected:
     std::shared_ptr<Widget> _content = addChild(make<Widget>());
 
 private:
-    void wheel(MouseEvent& event);
     void grab(MouseEvent& event);
     void drag(MouseEvent& event);
     void drop();

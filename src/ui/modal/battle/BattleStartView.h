@@ -10,6 +10,7 @@ class BattleStartView : public PresentedView<IBattlePresenter> {
 public:
     void inject(Context& context) override;
     void update(int currentTick, int startTick);  // before it is shown, and whenever the server tells of it again
+    bool takesKeys() const override { return false; }
 
 private:
     void init() override;
