@@ -509,15 +509,23 @@ TEST_CASE_FIXTURE(Citizen,
     CHECK(proxy.quiet());
 }
 
-TEST_CASE_FIXTURE(Citizen, "what was written about an alliance is sent, also after its window has gone") {
-    belong("alliance.iron_star", Rank::OFFICER);
-    auto view = open<AllianceView>([](auto& view) { view.allianceKey = "alliance.iron_star"; });
-    proxy.take<AllianceRequestBaselineRequest>();
-    proxy.take<AllianceRequestRosterRequest>();
-    hearOf("alliance.iron_star", Rank::OFFICER);
-    click(view->toGlobal({684, 71}));  // the pen above the message
+TEST_CASE_FIXTURE(Citizen,
+                  "what was written about an alliance is sent, also after its window has gone, and to no other") {
+    auto edit = [this](const std::string& key) {
+        belong(key, Rank::OFFICER);
+        auto view = open<AllianceView>([&](auto& view) { view.allianceKey = key; });
+        proxy.take<AllianceRequestBaselineRequest>();
+        proxy.take<AllianceRequestRosterRequest>();
+        hearOf(key, Rank::OFFICER);
+        click(view->toGlobal({684, 71}));  // the pen above the message
+        pass(600);
+        view->destroy();
+    };
+    edit("alliance.old_friends");
+    type("?");
+    ViewController::instance().closeWindows();
     pass(600);
-    view->destroy();
+    edit("alliance.iron_star");
     click("ACCEPT");
     CHECK(proxy.quiet());  // nothing has changed
     press(SDLK_ESCAPE);

@@ -399,6 +399,12 @@ TEST_CASE("a mail to the alliance needs a subject, and waits for a writer who wa
     player.pass(600);
     write();
     CHECK(!player.sees("Gate"));
+    player.type("Secrets");
+    ViewController::instance().closeWindows();
+    player.pass(600);
+    currentUser().setAlliance("alliance.their_enemies");
+    write();
+    CHECK(!player.sees("Secrets"));
 }
 
 TEST_CASE("settings hold at once") {
@@ -413,4 +419,11 @@ TEST_CASE("settings hold at once") {
     const bool muted = sounds.isMusicMuted();
     player.click(view->toGlobal({51, 107}));
     CHECK(sounds.isMusicMuted() != muted);
+    for (int percent : {29, 57, 58}) {
+        sounds.setMusicVolume(percent / 100.0);
+        view->destroy();
+        player.pass(400);
+        view = player.open<SettingsView>();
+        CHECK(player.sees(std::to_string(percent)));
+    }
 }

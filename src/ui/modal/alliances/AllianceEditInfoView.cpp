@@ -1,5 +1,6 @@
 #include "ui/modal/alliances/AllianceEditInfoView.h"
 
+#include "model/player/CurrentUser.h"
 #include "platform/Stage.h"
 
 void AllianceEditInfoView::init() {
@@ -7,7 +8,7 @@ void AllianceEditInfoView::init() {
     dialog("WindowContextMenuBMD", titleText, WIDTH, HEIGHT);
     _text = input({MARGIN, 60, WIDTH - 2 * MARGIN, 190}, "CodeString.Shared.EnterText", maxChars);
     _text->setText(bodyText);
-    _text->remember(titleText);
+    _text->remember(titleText + " of " + currentUser().alliance);
     _text->onEnter = [this] { accept(); };
     button(ButtonEnum::BLUE_A, {(WIDTH - BUTTON) / 2, 264, BUTTON, 34}, "CodeString.Shared.Accept",
            [this] { accept(); });

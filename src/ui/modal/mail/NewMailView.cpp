@@ -17,11 +17,15 @@ void NewMailView::init() {
     label(Look::H3.left(), {20, 50, 440, 32})->setPlain(_name);
     addSubject();
     _body = input({20, 128, 440, 182}, "CodeString.Mail.Body", MOST);
-    _body->remember("letter to " + _playerKey);
+    _body->remember("letter to " + matter());
     button("MailReplyBtn", {340, 322, 0, 0}, "CodeString.Mail.Send", [this] { send(); });
     for (const auto& field : {_subject, _body})
         if (field) field->onEnter = [this] { send(); };
     stage().setFocus((_subject && _subject->text().empty() ? _subject : _body)->field());
+}
+
+std::string NewMailView::matter() const {
+    return (_playerKey.empty() ? _alliance : _playerKey) + " " + _answered;
 }
 
 void NewMailView::addSubject() {
@@ -29,7 +33,7 @@ void NewMailView::addSubject() {
     constexpr Rectangle BOX{20, 86, 440, 32};
     if (_answered.empty()) {
         _subject = input(BOX, "CodeString.Mail.Subject", MOST);
-        _subject->remember("subject to " + _playerKey);
+        _subject->remember("subject to " + matter());
         return;
     }
     _reply = label(Look::H4.left(), BOX);

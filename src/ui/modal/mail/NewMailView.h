@@ -10,6 +10,7 @@ public:
 
 private:
     void init() override;
+    std::string matter() const;  // what is written for one doesn't turn up in another
     void addSubject();
     void send();
     void onClose() override;

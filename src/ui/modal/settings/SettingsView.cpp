@@ -1,5 +1,7 @@
 #include "ui/modal/settings/SettingsView.h"
 
+#include <cmath>
+
 #include "Application.h"
 #include "service/ExternalInterfaceAPI.h"
 #include "service/language/Localization.h"
@@ -49,7 +51,7 @@ void SettingsView::addSounds(Widget& panel) {
             [this, &sound, number = _volumes.size()] {
                 (_presenter.get()->*sound.setVolume)(_volumes[number]->value() / FULL);
             }));
-        slider->setValue((_presenter.get()->*sound.volume)() * FULL);
+        slider->setValue(std::round((_presenter.get()->*sound.volume)() * FULL));  // 0.29 is a little less
         _volumes.push_back(slider);
         y += STEP;
     }
