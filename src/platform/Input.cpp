@@ -118,12 +118,12 @@ void Input::notice() {
     std::string says = saying(button.get());
     if (says == _says) return;
     _says = std::move(says);
-    _came = Clock::exact();
+    _came = _watched;
 }
 
 bool Input::hasJustChanged() const {
     constexpr double SECOND = 1000;
-    return _rests && !_clicked.empty() && _says != _clicked && Clock::exact() - _came < SECOND;
+    return _rests && !_clicked.empty() && _says != _clicked && _watched - _came < SECOND;
 }
 
 void Input::setOver(Path path) {
@@ -354,7 +354,15 @@ Rectangle Input::caret() const {
     return field ? field->toStage() * field->caretBox() : Rectangle();
 }
 
-void Input::blink() {
+void Input::rest(double milliseconds) {
+    _watched += milliseconds;
+    _lastFrame += milliseconds;
+}
+
+void Input::frame() {
+    constexpr double LONGEST = 50;
+    const double now = Clock::exact();
+    _watched += std::min(now - std::exchange(_lastFrame, now), LONGEST);
     auto field = this->field();
     if (field && field->input()) field->showCaret(int((Clock::exact() - _lastTyped) / 500) % 2 == 0);
 }

@@ -21,6 +21,10 @@ public:
     void leave();    // the pointer has left the window
     void lose();     // another window has pointer and keys: what is held is let go
     void refresh();  // what lies under it may have moved
+    void frame();    // the player sees another one
+
+    // He goes on seeing this one.
+    void rest(double milliseconds);
 
     void keyDown(int keyCode);
     void keyUp(int keyCode);
@@ -31,7 +35,6 @@ public:
     const std::weak_ptr<Interactive>& focus() const { return _focus; }
     std::shared_ptr<TextField> field() const;  // the text that is being typed
     Rectangle caret() const;                   // on the stage
-    void blink();
 
     enum class Cursor { ARROW, HAND, TEXT };
     Cursor cursor() const { return _cursor; }
@@ -91,6 +94,10 @@ private:
     std::string _says;                  // what it said when it came,
     double _came = 0;                   // and when that was
     bool _strays = false;               // the last press came when that button had just gone
+
+    // For how long the player has watched: while the client stands still he sees nothing come.
+    double _watched = 0;
+    double _lastFrame = 0;
 
     std::weak_ptr<TextField> _hovered;
     int _link = -1;

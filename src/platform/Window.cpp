@@ -288,7 +288,7 @@ void Window::frame() {
         guarded([&] { stage.frameEnd.dispatch(); });
     }
     Tween::advance();
-    stage._input->blink();
+    stage._input->frame();
     if (!impl.changed()) return;
     guarded([&] { stage._input->refresh(); });
     // What cannot be drawn is tried again when it has changed.
@@ -364,11 +364,13 @@ double Window::idle(double most) const {
 
 void Window::wait(double milliseconds) {
     if (milliseconds <= 0) return;
+    const double begin = Clock::exact();
     // Off-screen there is no input, and SDL would look for it a thousand times a second.
     if (_impl->settings.offscreen)
         Loop::wait(milliseconds);
     else
         SDL_WaitEventTimeout(nullptr, std::max(1, int(milliseconds)));
+    ::stage()._input->rest(Clock::exact() - begin);
 }
 
 Point Window::size() const {

@@ -351,6 +351,11 @@ TEST_CASE("another click in the place of the last one does nothing for a second 
         bring("REPAIR NOW");
         CHECK(clicks());
     }
+    SUBCASE("nor does it if the client has stood still for the rest of it") {
+        player.clock.advance(4 * HALF_A_SECOND);
+        player.pass(20);
+        CHECK_FALSE(clicks());
+    }
     SUBCASE("it does if it says the same") {
         bring("CANCEL");
         CHECK(clicks());
