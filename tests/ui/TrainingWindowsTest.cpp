@@ -1,3 +1,4 @@
+#include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
 #include <algorithm>
@@ -106,6 +107,28 @@ TEST_CASE("a neighbour that reaches into what the training points at takes no cl
     CHECK(lesson->done == 0);
     player.click(hole.center());
     CHECK(lesson->done == 1);
+}
+
+TEST_CASE("panels that the player has hidden come back when the training points at one") {
+    struct Panel : Lesson {
+        ViewEnum type() const override { return ViewEnum::UI; }
+        bool screenshotBlocker() const override { return true; }
+    };
+    Player player;
+    auto panel = player.open<Panel>();
+    player.press(SDLK_BACKSLASH, KMOD_LCTRL);
+    auto press = [&](const std::shared_ptr<View>& shown) {
+        player.open<FTEOverlayView>([&](auto& view) {
+            view.step = make<FTEStepVO>(std::vector<PrototypeVOPtr>{
+                make<PrototypeVO>(Value::Map{{"cutoutCoordinates", "Meant"}, {"arrowCoordinates", "0"}})});
+            view.view = shown;
+        });
+        player.click(panel->meant->bounds(&stage()).center());
+        ViewController::instance().getView<FTEOverlayView>()->destroy();
+        return panel->done;
+    };
+    CHECK(press(nullptr) == 0);
+    CHECK(press(panel) == 1);
 }
 
 TEST_CASE("the training goes on with the click that it asks for, also while its window slides to its new place") {

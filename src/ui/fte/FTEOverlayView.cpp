@@ -40,7 +40,8 @@ Container* partOf(Container& screen, const std::string& path) {
 
 void FTEOverlayView::init() {
     _mute = true;
-    parent()->setChildIndex(*this, 0);  // whoever speaks stands before it
+    if (view && view->parent()) view->parent()->setVisible(true);  // the panels may be hidden
+    parent()->setChildIndex(*this, 0);                             // whoever speaks stands before it
     _arrow = addChild(make<Container>());
     _arrow->mouseEnabled = _arrow->mouseChildren = false;
     if (auto arrow = Library::symbol("ArrowMC")) _arrow->addChild(arrow);
