@@ -135,20 +135,22 @@ void GameController::onNeedCharacterCreate() {
 
 void GameController::handleProxyBattleDisconnected() {
     if (!inBattle() || TransitionView::leaves()) return;
+    const bool onTheWay = application->STATE == StateEvent::GAME_BATTLE_INIT;
     inFTE = false;  // its end won't come
     Point focus = _battleModel->focusLocation;
     if (_battleModel->oldGameState == StateEvent::GAME_STARBASE)
         _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
     else
         _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, "", "", toInt(focus.x), toInt(focus.y)));
-    _chatController->addSystemMessage(Localization::translate("Your Battle was terminated."));
+    tellLoss("Your Battle was terminated.", onTheWay);
 }
 
 void GameController::handleProxySectorDisconnected() {
     if (application->STATE != StateEvent::GAME_SECTOR && application->STATE != StateEvent::GAME_SECTOR_INIT) return;
     if (TransitionView::leaves()) return;
+    const bool onTheWay = application->STATE == StateEvent::GAME_SECTOR_INIT;
     _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
-    _chatController->addSystemMessage(Localization::translate("The Sector is restarting."));
+    tellLoss("The Sector is restarting.", onTheWay);
     if (inFTE) showDisconnect("3027 Sector Error");
 }
 
@@ -163,9 +165,18 @@ void GameController::turnBack() {
     if (_serverController->cutOff()) return;  // he reads that, and begins anew
     if (application->STATE == StateEvent::GAME_BATTLE_INIT) return handleProxyBattleDisconnected();
     if (application->STATE == StateEvent::GAME_SECTOR_INIT) return handleProxySectorDisconnected();
-    if (!TransitionView::stay()) return;
-    ToastEvent toast(ToastEnum::WRONG);
-    toast.strings = {"CodeString.Refusal.other"};
+    if (TransitionView::stay()) warn("CodeString.Refusal.other");
+}
+
+// Whoever has set out for a place wonders why he isn't there: he may not look into the chat.
+void GameController::tellLoss(const char* words, bool onTheWay) {
+    _chatController->addSystemMessage(Localization::translate(words));
+    if (onTheWay) warn(words);
+}
+
+void GameController::warn(const char* key) {
+    ToastEvent toast(ToastEnum::NEWS);
+    toast.strings = {key};
     _events->dispatch(toast);
 }
 

@@ -47,6 +47,8 @@ private:
     void onConnectionLost();
     void showDisconnect(const char* reason);
     void onNeedCharacterCreate();
+    void tellLoss(const char* words, bool onTheWay);
+    void warn(const char* key);
     bool inBattle() const;  // one that is still being fought
     bool mayAlert() const;
     void alert(const char* type, const std::string& baseID, const std::string& battle, const std::string& fleetID = "");

@@ -277,6 +277,10 @@ TEST_CASE_FIXTURE(Connected, "a way that the server refuses, or never opens, lea
     CHECK(take().empty());
     pass(5000);
     CHECK(take() == "gameStarbase;");
+    tell(TransitionEvent::TRANSITION_COMPLETE);
+    while (screens()) pass(100);
+    pass(600);
+    CHECK(sees("Your Battle was terminated."));
 }
 
 TEST_CASE_FIXTURE(Connected, "an error that nobody has caught starts the game anew, wherever the player is") {
