@@ -91,7 +91,7 @@ bool SectorController::isPast() const {
 }
 
 void SectorController::handleSectorBaselineResponse(SectorBaselineResponse& message) {
-    _timed = true;  // by its tick, from which on all fly
+    _timed = true;  // its tick is the clock's, by which all fly from now on
     for (MoveNode& node : *_game->getNodeList<MoveNode>()) node.move->reckon();
     assignOrders(std::exchange(_early, {}), true);
     showEntities(message.entities, false);
