@@ -278,6 +278,45 @@ TEST_CASE("a turret is refitted when that is ordered, and has its old module bac
     CHECK(player.sees("EMPTY SLOT"));
 }
 
+TEST_CASE(
+    "a refit changes one slot of two, in the order as in what is seen until its answer, and is taken back whole") {
+    const std::string first = "BaseTurretWeapon", second = "Hatch";
+    for (bool atOnce : {false, true}) {
+        CAPTURE(atOnce);
+        Governor player;
+        const auto& records = GameTables::game().records("Building");
+        Value::Map twin =
+            std::ranges::find(records, "PointDefensePlatform3", [](auto& one) { return one["key"].text(); })->map();
+        for (auto& [field, value] : twin)
+            if (field == "slots") value = Value::List{first, second};
+        player.prototypes().addPrototypeData(Value::Map{{"BuildingPrototypes", Value::Map{{"Twin", twin}}}});
+        player.baseline.players.front()->premium = 1000;
+        player.baseline.buildings.front()->type = "Twin";
+        player.apply();
+        auto turret = buildingOf("PointDefensePlatform");
+        auto gun = player.prototypes().getWeaponPrototype("MissilePod1");
+        turret->equipModule(gun, second);
+        const SlotModules before = turret->modules();
+
+        player.open<RefitBuildingView>([&](auto& view) { view.setBuildingVO(turret); });
+        player.settle();
+        player.press("EMPTY SLOT");
+        player.press("ADD");
+        player.press(atOnce ? "REFIT NOW" : "REFIT");
+        auto order = player.take<StarbaseRefitBuildingRequest>();
+        REQUIRE(order->modules.size() == 2);
+        auto added = player.prototypes().getWeaponPrototype(order->modules[0].module);
+        REQUIRE(added);
+        CHECK(order->modules[1].module == gun->name());
+        const SlotModules after{{first, added}, {second, gun}};
+        CHECK((atOnce ? turret->modules() : turret->refitModules()) == after);
+        CHECK(turret->fitted().size() == 2);
+        player.answer(*order, order->buildingPersistence, {State::FAILED});
+        CHECK(turret->modules() == before);
+        CHECK(turret->fitted().size() == 1);
+    }
+}
+
 TEST_CASE("Escape leaves the list of stats, and then the window that it belongs to") {
     Governor player;
     player.lookAt(buildingOf("PointDefensePlatform"));

@@ -45,8 +45,8 @@ public:
     void starbaseBuild(const std::shared_ptr<BuildingVO>& building, int purchaseType);
     void starbaseUpgradeBuilding(const std::shared_ptr<BuildingVO>& building, const PrototypeVOPtr& next,
                                  int purchaseType);
-    void starbaseRefitBuilding(const std::shared_ptr<BuildingVO>& building, const SlotModules& modules,
-                               int purchaseType);
+    // Slots that aren't named keep what they hold.
+    void starbaseRefitBuilding(const std::shared_ptr<BuildingVO>& building, SlotModules modules, int purchaseType);
     void starbaseStartResearch(const std::shared_ptr<IPrototype>& research, int purchaseType);
     void dockBuildShip(const ShipVO& ship, int purchaseType);
     void dockRefitShip(const ShipVO& ship, int purchaseType);

@@ -78,8 +78,10 @@ void TransactionController::starbaseUpgradeBuilding(const std::shared_ptr<Buildi
     if (instant) building->setPrototype(next);
 }
 
-void TransactionController::starbaseRefitBuilding(const std::shared_ptr<BuildingVO>& building,
-                                                  const SlotModules& modules, int purchaseType) {
+// The modules are his own: whoever orders may turn to something else while the order is sent.
+void TransactionController::starbaseRefitBuilding(const std::shared_ptr<BuildingVO>& building, SlotModules modules,
+                                                  int purchaseType) {
+    modules.insert(building->modules().begin(), building->modules().end());
     StarbaseRefitBuildingRequest request;
     request.buildingPersistence = building->id;
     request.modules = slotsOf(*building, modules);

@@ -1,5 +1,7 @@
 #include "model/prototype/EquippedVO.h"
 
+#include <algorithm>
+
 #include "base/Log.h"
 #include "model/prototype/PrototypeModel.h"
 #include "service/server/ModuleSlot.h"
@@ -45,6 +47,11 @@ void EquippedVO::fit() {
         if (module->second) _fitted.push_back({slot.text(), module->second});
     }
     _modsRead = 0;
+}
+
+PrototypeVOPtr EquippedVO::fittedIn(const std::string& slot) const {
+    auto found = std::ranges::find(_fitted, slot, &Fitted::slot);
+    return found == _fitted.end() ? nullptr : found->module;
 }
 
 void EquippedVO::readMods() const {

@@ -31,6 +31,7 @@ public:
         PrototypeVOPtr module;
     };
     const std::vector<Fitted>& fitted() const { return _fitted; }
+    PrototypeVOPtr fittedIn(const std::string& slot) const;  // none while it is empty
 
     // The modifiers that count for it: those of the fitted modules, then its own.
     const std::vector<RecordStats::Mod>& mods() const {

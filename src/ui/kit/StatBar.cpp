@@ -21,8 +21,8 @@ std::string valueText(const std::string& stat, double value) {
 
 }  // namespace
 
-StatBar::StatBar(const Rectangle& box, const std::string& stat, int ships)
-    : _stat(stat), _bar{0, box.height - 5, box.width, 5} {
+StatBar::StatBar(const Rectangle& box, const std::string& stat, int ships, const std::string& valueOf)
+    : _stat(valueOf.empty() ? stat : valueOf), _bar{0, box.height - 5, box.width, 5} {
     constexpr double CHANGE = 46;
     move(box.x, box.y);
     auto record = PrototypeModel::instance().getStatPrototypeByName(stat);

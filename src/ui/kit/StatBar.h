@@ -6,7 +6,8 @@ class IPrototype;
 // A stat with its name, its value and its bar, as the table Stat tells them; beside an old value also the change.
 class StatBar : public Widget {
 public:
-    StatBar(const Rectangle& box, const std::string& stat, int ships = 1);  // with room for so many of them
+    // With room for so many ships. Where the value is another stat's, that one tells how it is written.
+    StatBar(const Rectangle& box, const std::string& stat, int ships = 1, const std::string& valueOf = "");
     void setValue(double value);
     void setValue(double value, double before);
 

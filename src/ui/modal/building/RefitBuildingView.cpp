@@ -20,9 +20,10 @@ namespace {
 struct Stat {
     const char* name;
     int (BuildingVO::*value)() const = nullptr;  // none: the calculator knows it
+    const char* bar = name;                      // whose name and length its bar has
 };
 const std::vector<Stat> TURRET = {
-    {"buildingDps", &BuildingVO::buildingDps}, {"health"}, {"profile"}, {"armor"}, {"masking"}};
+    {"buildingDps", &BuildingVO::buildingDps, "shipDps"}, {"health"}, {"profile"}, {"armor"}, {"masking"}};
 const std::vector<Stat> SHIELD = {{"forceShielding", &BuildingVO::forceShielding},
                                   {"explosiveShielding", &BuildingVO::explosiveShielding},
                                   {"energyShielding", &BuildingVO::energyShielding},
@@ -37,10 +38,6 @@ bool isTurret(const BuildingVO& building) {
 
 double valueOf(const Stat& stat, const BuildingVO& building) {
     return stat.value ? (building.*stat.value)() : StatCalcUtil::entityStatCalc(building, stat.name);
-}
-
-PrototypeVOPtr moduleOf(const BuildingVO& building) {
-    return building.fitted().empty() ? nullptr : building.fitted().front().module;
 }
 
 }  // namespace
@@ -61,8 +58,8 @@ void RefitBuildingView::init() {
     const auto& stats = turret ? TURRET : SHIELD;
     constexpr double ROOM = 252;
     for (const Stat& stat : stats)
-        _stats.push_back(right->addChild(
-            make<StatBar>(Rectangle{12, 8 + double(_stats.size()) * ROOM / double(stats.size()), 312, 28}, stat.name)));
+        _stats.push_back(right->addChild(make<StatBar>(
+            Rectangle{12, 8 + double(_stats.size()) * ROOM / double(stats.size()), 312, 28}, stat.bar, 1, stat.name)));
 
     _costs = addChild(make<ResourceComponent>(Rectangle{24, 370, 262, 55}, 2));
     _action = addChild(make<ActionComponent>(
@@ -90,8 +87,8 @@ void RefitBuildingView::refresh() {
     if (!_presenter->getBuildingVO(_building->id)) return destroy();
     if (job()) _choice = {};
     auto now = refitted({}), then = job() ? _building : refitted(_choice);
-    auto module = moduleOf(*then);
-    const bool changes = module != moduleOf(*now);
+    auto module = then->fittedIn(_slot);
+    const bool changes = module != now->fittedIn(_slot);
     _slotButton->setModule(module);
     _infoButton->setVisible(module != nullptr);
     _infoButton->action = [=] { showView<StatInformationView>([&](auto& view) { view.setUp(module); }); };

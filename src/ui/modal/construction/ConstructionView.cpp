@@ -167,8 +167,7 @@ void ConstructionView::openOn(std::shared_ptr<EquippedVO> owner, const std::stri
     _owner = std::move(owner);
     _slot = slot;
     _pick = std::move(pick);
-    for (const auto& [name, module] : _owner->fitted())
-        if (name == slot) _fitted = module;
+    _fitted = _owner->fittedIn(slot);
 }
 
 void ConstructionView::init() {

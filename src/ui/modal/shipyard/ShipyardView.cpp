@@ -219,12 +219,11 @@ void ShipyardView::showSlots() {
         if (!record) continue;
         auto slot = _hull->addChild(make<ComponentSelection>(
             name, Point{record->getValue("slotX").number(), record->getValue("slotY").number()}, true));
-        auto fitted = std::ranges::find(_ship->fitted(), name, &EquippedVO::Fitted::slot);
         const std::string& type = slot->slotType();
         double& line = lines[type == "Tech" ? 2 : type == "Defense" || type == "Structure" ? 1 : 0];
         const double x = WIDTH * double(&line - lines);
         slot->setName(_names->label(Look::VALUE.left().of(12), {x, line, WIDTH - 6, LINE + 4}));
-        slot->setModule(fitted == _ship->fitted().end() ? nullptr : fitted->module);
+        slot->setModule(_ship->fittedIn(name));
         slot->setEnabled(!_working);
         slot->action = whileAlive(this, [=, this] { chooseModule(name); });
         line += LINE;
