@@ -154,15 +154,18 @@ bool Rules::pay(Account& captain, const TransactionRequest& request, const Stock
     Stock due = price;
     const Resources caps = base(captain).caps();
     const bool fits = std::ranges::all_of(Resources::ALL, [&](auto one) { return price.*one <= caps.*one; });
+    const bool instant = request.purchaseType == PurchaseTypeEnum::INSTANT;
     if (request.purchaseType != PurchaseTypeEnum::NORMAL) {
         // Premium prices are the client's reckoning.
         double palladium = request.expectedCost.hardCurrencyCost;
         if (palladium < 0) return false;
-        const bool instant = request.purchaseType == PurchaseTypeEnum::INSTANT;
         due = {instant ? Resources() : due.upTo(purse.stock), palladium};
     }
+    // Whoever has something too dear for his depots can mend and fit it for palladium, but build nothing like it.
+    constexpr int OF_HIS_OWN[] = {RequestEnum::STARBASE_REPAIR_FLEET, RequestEnum::STARBASE_REFIT_BUILDING};
+    const bool possible = fits || (instant && std::ranges::count(OF_HIS_OWN, request.header));
     captain.stockChanged();  // also after a refusal: the client has taken the price off already
-    if (!fits || !purse.holds(due)) return false;
+    if (!possible || !purse.holds(due)) return false;
     purse.add(due, -1);
     paid = due;
     return true;

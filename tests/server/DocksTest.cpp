@@ -109,6 +109,50 @@ TEST_CASE("what the player's own windows forbid is refused as well when it is as
     CHECK(captain->ask(launch));
 }
 
+TEST_CASE("what is too dear for the depots is mended and fitted for palladium, but not built") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    practice.server->save();
+    practice.server = nullptr;
+    {
+        World world(practice.options.state);
+        auto& property = *world.find(captain->id())->property;
+        std::erase_if(property.buildings, [](auto& one) {
+            return one->type.starts_with("ResourceDepot") || one->type.starts_with("CommandCenter");
+        });
+        for (auto& ship : property.ships) ship->currentHealth = 0;
+        world.touch();
+        world.save();
+    }
+    practice.start();
+    captain->enter("", captain->player->guestID);
+    StarbaseRepairFleetRequest repair;
+    repair.fleetId = captain->fleet()->id;
+    StarbaseRefitBuildingRequest refit;
+    refit.buildingPersistence = captain->building("PointDefensePlatform")->id;
+    refit.modules = {{"BaseTurretWeapon", "SentinelMount2"}};
+    StarbaseBuildShipRequest build;
+    build.shipPrototype = "VUR_Destroyer1";
+    build.modules = {{"Destroyer1_Weapon1", "ParticleBlaster1"}};
+    const struct {
+        TransactionRequest& request;
+        bool ownedAlready;
+    } orders[] = {{repair, true}, {refit, true}, {build, false}};
+    for (const auto& [request, ownedAlready] : orders)
+        for (int way : {PurchaseTypeEnum::NORMAL, PurchaseTypeEnum::GET_RESOURCES, PurchaseTypeEnum::INSTANT}) {
+            CAPTURE(request.header);
+            CAPTURE(way);
+            captain->refusal.clear();
+            request.purchaseType = way;
+            request.expectedCost.hardCurrencyCost = way == PurchaseTypeEnum::NORMAL ? 0 : 1;
+            const bool sold = ownedAlready && way == PurchaseTypeEnum::INSTANT;
+            CHECK(captain->ask(request) == sold);
+            if (!sold) CHECK(captain->refusal == "too dear");
+        }
+}
+
 TEST_CASE("a refit that is stopped leaves the ship her old name, and gives back what the new one cost") {
     ManualClock clock;
     PracticeServer practice;

@@ -198,6 +198,40 @@ TEST_CASE("a refit changes a ship when it is done; a refused one leaves her as s
     }
 }
 
+TEST_CASE("what costs more than the depots hold is mended for palladium, but no such ship is built; the player is told") {
+    constexpr const char* TOO_DEAR = "This costs more than your depots can hold";
+    Admiral player;
+    player.baseline.players.front()->premium = 100'000;
+    std::erase_if(player.baseline.buildings, [](auto& one) {
+        return one->type.starts_with("ResourceDepot") || one->type.starts_with("CommandCenter");
+    });
+    player.apply();
+    auto dock = player.open<DockView>();
+    player.settle();
+    player.press("REPAIR");
+    CHECK(player.sees(TOO_DEAR));
+    CHECK(player.quiet());
+    player.press("OK");
+    player.press("REPAIR NOW");
+    auto order = player.take<StarbaseRepairFleetRequest>();
+    CHECK(order->purchaseType == PurchaseTypeEnum::INSTANT);
+    CHECK(order->expectedCost.hardCurrencyCost == 100'000 - int(currentUser().wallet.premium()));
+    dock->destroy();
+
+    auto yard = player.open<ShipyardView>([&](auto& view) { view.refitShip(player.shipOf(3)); });
+    player.settle();
+    player.click(yard->toGlobal({40, 71}));
+    player.settle();
+    player.type("Xanthippe");
+    player.press("OK");
+    for (const char* button : {"REFIT", "REFIT NOW"}) {
+        player.press(button);
+        CHECK(player.sees(TOO_DEAR));
+        player.press("OK");
+    }
+    CHECK(player.quiet());
+}
+
 TEST_CASE("a place in the dock is hit wherever it is seen, up to its tips") {
     constexpr Point OTHER{100, 268}, TIP{266, 213};  // of the flagship's place, in the box of the next one
     Admiral player;

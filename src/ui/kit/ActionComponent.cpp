@@ -7,6 +7,7 @@
 #include "platform/Image.h"
 #include "platform/Shape.h"
 #include "service/language/Localization.h"
+#include "ui/alert/ConfirmationView.h"
 #include "ui/modal/information/ResourceModalView.h"
 #include "ui/modal/store/StoreView.h"
 #include "util/CommonFunctionUtil.h"
@@ -109,17 +110,29 @@ ActionComponent::ActionComponent(Point place, const std::string& timed, const st
     _instantButton->action = ifSold(&ActionComponent::buyInstant);
 }
 
+bool tellTooDear(const PurchaseVO& purchase) {
+    if (purchase.costExceedsMaxResources)
+        showView<ConfirmationView>([](auto& view) {
+            view.setup("CodeString.Alert.BuyResources.Title", "CodeString.ResearchInformation.UnderMaxResource");
+        });
+    return purchase.costExceedsMaxResources;
+}
+
 // What they were pressed for, or what a question is about, may have ended or given way to another thing.
 bool ActionComponent::sells() {
     return onDisplay() && visible() && _instantButton->enabled() && (!busy || !busy());
 }
 
 void ActionComponent::buyTimed() {
-    _check().canPurchase ? _buy(PurchaseTypeEnum::NORMAL) : refresh(true);
+    const PurchaseVO purchase = _check();
+    if (tellTooDear(purchase)) return;
+    purchase.canPurchase ? _buy(PurchaseTypeEnum::NORMAL) : refresh(true);
 }
 
+// Also what costs more than the depots can hold.
 void ActionComponent::buyInstant() {
-    _check().canPurchaseWithPremium ? _buy(PurchaseTypeEnum::INSTANT) : CommonFunctionUtil::popPaywall();
+    const bool affordable = unsigned(_check().premium) <= currentUser().wallet.premium();
+    affordable ? _buy(PurchaseTypeEnum::INSTANT) : CommonFunctionUtil::popPaywall();
 }
 
 void ActionComponent::getResources() {
@@ -142,8 +155,7 @@ void ActionComponent::buyRest(int toldPrice) {
 
 void ActionComponent::refresh(bool possible) {
     PurchaseVO purchase = possible ? _check() : PurchaseVO();
-    possible &= !purchase.costExceedsMaxResources;
-    bool pays = !possible || purchase.canPurchase;
+    bool pays = !possible || purchase.canPurchase || purchase.costExceedsMaxResources;
     _timedButton->setVisible(pays);
     _resourcesButton->setVisible(!pays);
     _instantButton->setEnabled(possible);

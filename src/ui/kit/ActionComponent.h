@@ -35,6 +35,8 @@ private:
     std::shared_ptr<Label> _price;
 };
 
+bool tellTooDear(const PurchaseVO& purchase);  // it costs more than the depots can hold; false: it doesn't
+
 // The two buttons of a timed action: in its time for resources, or now for palladium. Where the player lacks something
 // the buttons get it first, so that the window hears only of purchases that can be made. They sell one thing: a window
 // that turns to another one makes them anew.

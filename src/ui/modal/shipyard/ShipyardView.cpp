@@ -135,7 +135,8 @@ void ShipyardView::addOrders() {
         _refit ? "CodeString.Shipyard.RefitShipNowBtn" : "CodeString.Shared.BuildNowBtn",
         [this] { return _presenter->canBuild(*_ship).purchaseVO; },
         [this](int type) { _refit ? _presenter->refitShip(*_refit, type) : _presenter->buildShip(*_ship, type); }));
-    _action->busy = [this] { return lacksBerth(); };
+    // For palladium as well nobody builds what his depots couldn't pay for.
+    _action->busy = [this] { return lacksBerth() || tellTooDear(_presenter->canBuild(*_ship).purchaseVO); };
     _progress = addChild(make<ActionInProgressComponent>(
         Point{RIGHT, ACTIONS}, [this] { return _presenter->shipyardTransaction(); },
         [this] {
