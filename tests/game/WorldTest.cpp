@@ -1,14 +1,22 @@
 #include <doctest/doctest.h>
 
+#include <set>
+
+#include "controller/transaction/BuildingSite.h"
+#include "controller/transaction/TransactionController.h"
 #include "enum/CurrencyEnum.h"
+#include "enum/TypeEnum.h"
 #include "enum/server/PurchaseTypeEnum.h"
 #include "event/signal/InteractSignal.h"
 #include "game/entity/WorldDisplay.h"
 #include "game/entity/components/shared/Animation.h"
+#include "game/entity/components/shared/FSM.h"
 #include "game/entity/components/shared/Position.h"
+#include "game/entity/components/shared/VCList.h"
 #include "game/entity/components/starbase/Building.h"
 #include "game/entity/factories/StarbaseFactory.h"
 #include "game/entity/nodes/starbase/StarbaseNodes.h"
+#include "game/entity/render/Render.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
 #include "game/entity/systems/starbase/StarbaseSystem.h"
 #include "model/prototype/PrototypeModel.h"
@@ -22,6 +30,7 @@
 #include "tests/controller/Proxy.h"
 #include "tests/game/Traveller.h"
 #include "tests/platform/Fakes.h"
+#include "tests/ui/Work.h"
 
 namespace {
 
@@ -126,6 +135,142 @@ TEST_CASE("pylons that are whole, in line and free between them are joined") {
         if (building->itemClass() == "Pylon" && building->baseY == 265) building->setCurrentHealth(0.5);
     system.findPylonConnections();
     CHECK(home.walls() == 0);
+}
+
+TEST_CASE("a wall lies between its pylons, also when one of them is carried round the other and back at once") {
+    Home home;
+    home.enter();
+    home.awaitPictures();
+    auto pylon = [&](int x, int y) {
+        return *std::ranges::find_if(home.model().buildings(), [=](auto& one) {
+            return one->itemClass() == "Pylon" && one->baseX == x && one->baseY == y;
+        });
+    };
+    auto middle = pylon(250, 250), carried = pylon(260, 250);
+    const std::string wall = "Forcefield" + std::min(middle->id, carried->id) + "-" + std::max(middle->id, carried->id);
+    const struct {
+        int x, y;
+        const char* side;
+    } places[] = {{265, 250, "Right"}, {250, 235, "Left"}, {235, 250, "Right"}, {250, 235, "Left"}};
+    std::set<std::string> outlines;
+    for (const auto& [x, y, side] : places) {
+        CAPTURE(x);
+        CAPTURE(y);
+        home.context.get<BuildingSite>().move(*carried, x, y);
+        home.step(3);
+        auto entity = home.game().getEntity(wall);
+        REQUIRE(entity);
+        const Animation& animation = *entity->get<Animation>();
+        CHECK(animation.label().ends_with(side));
+        const auto& pieces = static_cast<RenderSprite&>(*animation.render()).children();
+        REQUIRE(pieces.size() == 2);
+        CHECK((pieces[1]->x() > pieces[0]->x()) == (side == std::string("Right")));
+        auto outline = [&](std::size_t piece) {
+            const auto& picture = static_cast<const Image&>(*pieces[piece]);
+            std::string all;
+            for (double x = 0; x < picture.extent().width; x += 4) all += picture.shows({x, 40}) ? '#' : '.';
+            return all;
+        };
+        CHECK(outline(1) == outline(0));
+        outlines.insert(outline(0));
+    }
+    CHECK(outlines.size() == 2);
+}
+
+TEST_CASE("work is seen at its building until it ends, however it is sped up, and nothing of it after that") {
+    constexpr int HOUR = 3'600'000, UPGRADE = RequestEnum::STARBASE_UPGRADE_BUILDING;
+    constexpr const char* SHIP = TypeEnum::BUILDING_CONSTRUCTION;
+    Home home;
+    home.enter();
+    home.awaitPictures();
+    Proxy proxy;
+    proxy.connect(home.context);
+    auto& hand = *home.game().getSystem<IStarbaseInteractSystem>();
+    const Point site = StarbaseGrid::convertBuildingGridToIso(*home.model().getBuildingByID(home.turret));
+    auto look = [&](Point at) {
+        hand.jumpToLocation(at.x, at.y);
+        home.step(5);
+    };
+    look(site);
+    const VCList& parts = *home.game().getEntity(home.turret)->get<VCList>();
+    hearOfWork(1, UPGRADE, home.turret, HOUR);
+    home.step(90);
+    const auto ship = parts.getComponent(SHIP), bar = parts.getComponent(TypeEnum::STATE_BAR);
+    REQUIRE(ship);
+    REQUIRE(bar);
+    const int working = ship->get<FSM>()->state();
+
+    home.context.get<TransactionController>().speedUpTransaction("work1", 1, false, 60'000, 1);
+    for (double left : {0.0, HOUR / 2.0}) {
+        if (left > 0) hearOfWork(1, UPGRADE, home.turret, left);
+        home.step(60);
+        CHECK(parts.getComponent(SHIP) == ship);
+        CHECK(ship->get<FSM>()->state() == working);
+        CHECK(parts.getComponent(TypeEnum::STATE_BAR) == bar);
+    }
+
+    hearOfWork(1, UPGRADE, home.turret, 0, StarbaseTransactionStateEnum::TIMER_DONE);
+    home.step(2);
+    CHECK(parts.getComponent(SHIP));  // it leaves
+    look({900, 900});
+    look(site);
+    home.step(60);
+    CHECK(!parts.getComponent(SHIP));
+    hearOfWork(2, UPGRADE, home.turret, HOUR);
+    home.step(2);
+    CHECK(parts.getComponent(SHIP));
+}
+
+TEST_CASE(
+    "a new building stands there once and is the player's to use, whichever comes first: its record or the answer") {
+    enum Order { ANSWER_FIRST, RECORD_FIRST, RECORD_THEN_VISIT };
+    for (Order order : {ANSWER_FIRST, RECORD_FIRST, RECORD_THEN_VISIT}) {
+        CAPTURE(order);
+        Home home;
+        home.enter();
+        home.awaitPictures();
+        Proxy proxy;
+        proxy.connect(home.context);
+        auto on = [&](Point cell) {
+            const Point place = StarbaseGrid::convertGridToIso(cell);
+            home.game().getSystem<IStarbaseInteractSystem>()->jumpToLocation(place.x, place.y);
+            return Point{640, 400};
+        };
+        const Point free{283, 313};
+        const int depots = home.base().getBuildingCount("ResourceDepot");
+        auto depot = home.prototypes().getBuildingPrototypeByClassAndLevel("ResourceDepot", 1);
+        home.game().getSystem<IStarbaseInteractSystem>()->buildFromPrototype(depot, PurchaseTypeEnum::NORMAL);
+        home.point(on(free));
+        home.click(on(free));
+        auto request = proxy.take<StarbaseBuildNewBuildingRequest>();
+        const std::string id = home.building(depot->name(), request->locationX, request->locationY).id;
+        home.baseline.update = true;
+        auto answer = [&](int state) { hearOfWork(request->token, request->header, id, 3'600'000, state); };
+        if (order == ANSWER_FIRST) answer(StarbaseTransactionStateEnum::SAVED);
+        home.apply();
+        if (order == RECORD_THEN_VISIT) {
+            home.leave();
+            home.enter();
+        }
+        if (order != ANSWER_FIRST) answer(StarbaseTransactionStateEnum::SAVED);
+        answer(StarbaseTransactionStateEnum::TIMER_RUNNING);
+        home.step(5);
+
+        int seen = 0;
+        for (BuildingNode& node : *home.game().getNodeList<BuildingNode>())
+            seen += node.building->buildingVO->itemClass() == "ResourceDepot";
+        CHECK(seen == depots + 1);
+        CHECK(home.base().getBuildingCount("ResourceDepot") == depots + 1);
+        auto entity = home.game().getEntity(id);
+        REQUIRE(entity);
+        CHECK(entity->get<Building>()->buildingVO == home.model().getBuildingByID(id));
+        auto presenter = home.context.presenter<IStarbasePresenter>();
+        presenter->highfive();
+        home.click(on(free));
+        CHECK(home.sees("SPEED UP"));
+        presenter->shun();
+        home.leave();
+    }
 }
 
 TEST_CASE("a hand in the base moves what stands there, and builds") {

@@ -3,6 +3,9 @@
 #include "enum/StarbaseConstructionEnum.h"
 #include "enum/TypeEnum.h"
 #include "game/entity/components/shared/Position.h"
+#include "game/entity/components/starbase/Building.h"
+#include "game/entity/components/starbase/Platform.h"
+#include "game/entity/components/starbase/Pylon.h"
 #include "game/entity/factories/StarbaseFactory.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
 #include "game/entity/systems/shared/GridSystem.h"
@@ -10,6 +13,16 @@
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
+
+namespace {
+
+void show(Entity& entity, const std::shared_ptr<BuildingVO>& record) {
+    if (auto building = entity.get<Building>()) building->buildingVO = record;
+    if (auto platform = entity.get<Platform>()) platform->buildingVO = record;
+    if (auto pylon = entity.get<Pylon>()) show(*pylon->bottom, record);
+}
+
+}  // namespace
 
 void BuildingSite::inject(Context& context) {
     context.fill(_game, _starbaseFactory, _starbaseModel);
@@ -55,10 +68,17 @@ void BuildingSite::move(BuildingVO& building, int x, int y) {
     settle();
 }
 
+// The server's own record of it may have come already, and even be seen, if the base has been entered since.
 void BuildingSite::rename(const std::string& clientID, const std::string& serverID) {
+    if (clientID == serverID) return;
     auto entity = shown() ? _game->getEntity(clientID) : nullptr;
     _starbaseModel->updateBuildingID(clientID, serverID);
-    if (entity) _game->updateEntityID(*entity, serverID);
+    if (entity && _game->getEntity(serverID)) {
+        _starbaseFactory->destroyStarbaseItem(*entity);
+    } else if (entity) {
+        _game->updateEntityID(*entity, serverID);
+        if (auto building = _starbaseModel->getBuildingByID(serverID, false)) show(*entity, building);
+    }
     settle();
 }
 

@@ -239,7 +239,10 @@ std::shared_ptr<BuffVO> StarbaseModel::removeBuffByID(const std::string& id) {
 }
 
 void StarbaseModel::updateBuildingID(const std::string& clientID, const std::string& serverID) {
-    for (const auto& base : _bases) base->_buildings.changeID(clientID, serverID);
+    for (const auto& base : _bases) {
+        base->_buildings.changeID(clientID, serverID);
+        base->setDirty();  // both may have counted
+    }
 }
 
 void StarbaseModel::updateTradeRouteID(const std::string& clientID, const std::string& serverID) {
@@ -247,5 +250,8 @@ void StarbaseModel::updateTradeRouteID(const std::string& clientID, const std::s
 }
 
 void StarbaseModel::updateBuffID(const std::string& clientID, const std::string& serverID) {
-    for (const auto& base : _bases) base->_buffs.changeID(clientID, serverID);
+    for (const auto& base : _bases) {
+        base->_buffs.changeID(clientID, serverID);
+        base->buffsChanged();
+    }
 }

@@ -241,16 +241,18 @@ EntityPtr StarbaseFactory::createForcefield(const std::string& id, const Buildin
                            std::min(one.baseY, other.baseY) + (dy ? FOOT : 0), std::max(dx - FOOT, FOOT),
                            std::max(dy - FOOT, FOOT));
     const Point begin = StarbaseGrid::convertGridToIso({wall->baseX + FOOT / 2.0, wall->baseY + FOOT / 2.0});
+    const char* const side = dx ? "Right" : "Left";
 
     if (auto entity = _game->getEntity(id)) {
         entity->get<Building>()->buildingVO = wall;
         entity->get<Position>()->move(begin.x, begin.y);
+        entity->get<Animation>()->setLabel(entity->get<Detail>()->spriteName() + side);
         static_cast<Forcefield&>(*entity->get<FSM>()).adjustFieldLengths(*wall);
         return entity;
     }
     auto entity = createEntity(id, CategoryEnum::BUILDING, TypeEnum::FORCEFIELD, wall->prototype());
     createPosition(*entity, begin.x, begin.y, LayerEnum::BUILDING);
-    createAnimation(*entity, {.label = entity->get<Detail>()->spriteName() + (dx ? "Right" : "Left"),
+    createAnimation(*entity, {.label = entity->get<Detail>()->spriteName() + side,
                               .center = true,
                               .offsetY = 51,
                               .color = color,

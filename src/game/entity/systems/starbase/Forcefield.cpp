@@ -1,6 +1,7 @@
 #include "game/entity/systems/starbase/Forcefield.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/entity/components/shared/Animation.h"
 #include "game/entity/render/Render.h"
@@ -11,14 +12,21 @@ void Forcefield::measure(const BuildingVO& wall) {
     constexpr int PIECE = 5;  // cells
     const bool toTheRight = wall.sizeX() > PIECE;
     _count = std::max(1, (toTheRight ? wall.sizeX() : wall.sizeY()) / PIECE);
-    _direction = toTheRight ? 1 : -1;
+    const int before = std::exchange(_direction, toTheRight ? 1 : -1);
+    if (_direction != before) goDark();
+}
+
+void Forcefield::goDark() {
+    for (std::size_t i = 1; i < _pieces.size(); ++i) _pieces[i]->removeFromParent();
+    _pieces.clear();
+    _lit = 0;
 }
 
 bool Forcefield::advanceState(Entity& entity) {
     Animation& animation = *entity.get<Animation>();
-    if (!animation.render() || !animation.ready) {  // it has left the screen: it lights up anew when it comes back
-        _pieces.clear();
-        _lit = 0;
+    // Once it is back on the screen, or has turned, it lights up anew.
+    if (!animation.render() || !animation.ready || animation.labelChanged) {
+        goDark();
         return true;
     }
     auto& sprite = static_cast<RenderSprite&>(*animation.render());

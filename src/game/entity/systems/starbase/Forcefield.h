@@ -15,6 +15,7 @@ public:
 
 private:
     void measure(const BuildingVO& wall);
+    void goDark();
 
     int _count = 1;
     int _direction = 1;  // to the right or to the left

@@ -24,6 +24,7 @@ void StateSystem::inject(Context& context) {
 void StateSystem::addToGame(Game& game) {
     _game = &game;
     _nodes = game.getNodeList<StateNode>();
+    follow<VCNode>(game, {}, on<&StateSystem::onHidden>(this));
     _transactionModel->addListener(TransactionSignal::TRANSACTION, on<&StateSystem::refresh>(this));
 }
 
@@ -60,11 +61,22 @@ std::shared_ptr<Entity> StateSystem::getEntity(const TransactionVO& transaction)
     return entity && entity->has<VCList>() ? entity : nullptr;
 }
 
+// A ship that was leaving the site when that went out of sight doesn't come back with it.
+void StateSystem::onHidden(VCNode& node) {
+    auto state = node.entity->get<State>();
+    if (!state || !state->showConstruction()) node.vcList->removeComponentType(TypeEnum::BUILDING_CONSTRUCTION);
+}
+
+// What is sped up or cancelled goes on until the server has told its new time or its end.
 void StateSystem::refresh() {
     std::map<std::shared_ptr<Entity>, std::vector<TransactionPtr>> busy;
-    for (auto& [token, transaction] : _transactionModel->transactions())
-        if (transaction->timeMS > 0)
-            if (auto entity = getEntity(*transaction)) busy[entity].push_back(transaction);
+    for (auto& [token, transaction] : _transactionModel->transactions()) {
+        auto entity = getEntity(*transaction);
+        if (!entity) continue;
+        auto state = entity->get<State>();
+        if (transaction->timeMS > 0 || (state && std::ranges::count(state->transactions, transaction)))
+            busy[entity].push_back(transaction);
+    }
 
     for (auto& [entity, transactions] : busy) {
         std::ranges::sort(transactions, {}, [](auto& one) { return one->timeRemainingMS(); });
@@ -102,7 +114,7 @@ void StateSystem::showConstruction(StateNode& node) {
 void StateSystem::showTime(StateNode& node) {
     if (!node.vcList->hasComponentType(TypeEnum::STATE_BAR)) node.vcList->addComponentType(TypeEnum::STATE_BAR);
     auto bar = node.vcList->getComponent(TypeEnum::STATE_BAR);
-    if (!bar) return;
+    if (!bar || node.state->transaction().timeMS <= 0) return;
     Animation& animation = *bar->get<Animation>();
     animation.scaleX = node.state->percentageDone();
     if (animation.text() != node.state->remaining()) animation.setText(node.state->remaining());

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/entity/nodes/shared/SharedNodes.h"
 #include "game/entity/nodes/starbase/StarbaseNodes.h"
 #include "orv/Game.h"
 
@@ -18,6 +19,7 @@ public:
 private:
     std::shared_ptr<Entity> getEntity(const TransactionVO& transaction) const;
     void refresh();
+    void onHidden(VCNode& node);
     void showConstruction(StateNode& node);
     void showTime(StateNode& node);
 
