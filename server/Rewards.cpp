@@ -228,7 +228,7 @@ void Rewards::claimAchievement(Account& captain, StarbaseClaimAchievementRewardR
     Stock reward;
     reward.palladium = record->getValue("hardCurrencyReward").number();
     reward.credits = std::floor(record->getValue("creditsReward").number() * most);
-    if (captain.base().stock.credits + reward.credits > most) {  // it waits until there is room
+    if (reward.credits <= most && captain.base().stock.credits + reward.credits > most) {  // it waits for room
         StarbaseAchievementsResponse waiting;
         waiting.achievements = {achievement};
         return captain.send(waiting);

@@ -26,7 +26,7 @@ std::string shown(const Value& value) {
 
 double numeric(const Value& value) {
     double number = value.number();
-    if (std::isnan(number)) fail("not a number: " + value.json());
+    if (std::isnan(number) || value.is(Value::ABSENT)) fail("not a number: " + value.json());
     return number;
 }
 

@@ -49,7 +49,7 @@ public:
         const double value = _fitted.module->getUnsafeValue(stat).number();
         return std::isfinite(value) ? value : 0;
     }
-    bool has(const char* stat) const { return std::isfinite(_fitted.module->getUnsafeValue(stat).number()); }
+    bool has(const char* stat) const { return !_fitted.module->getUnsafeValue(stat).is(Value::ABSENT); }
     double operator[](const char* stat) const { return StatCalcUtil::entityStatCalc(_entity, stat, 0, _fitted.slot); }
     double rated(const char* stat) const { return CommonFunctionUtil::ratingToModifier((*this)[stat]); }
 

@@ -18,7 +18,7 @@ Value::operator bool() const {
 double Value::number() const {
     if (_kind == BOOL || _kind == NUMBER) return _number;
     if (_kind == TEXT) return textNumber(text());
-    return _kind == NONE ? 0 : std::numeric_limits<double>::quiet_NaN();
+    return _kind <= NONE ? 0 : std::numeric_limits<double>::quiet_NaN();
 }
 
 int Value::integer() const {

@@ -31,7 +31,7 @@ public:
     Kind kind() const { return _kind; }
     bool is(Kind kind) const { return _kind == kind; }
     explicit operator bool() const;    // a list or map is true even when empty
-    double number() const;             // texts are read as numbers; not-a-number for the rest
+    double number() const;             // texts are read as numbers, nothing is 0; not-a-number for the rest
     int integer() const;               // cut toward zero, modulo 2^32
     const std::string& text() const&;  // also of numbers: not every server quotes its keys
     const List& list() const&;

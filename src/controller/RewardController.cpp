@@ -48,7 +48,8 @@ void RewardController::handleStarbaseMissionCompleteResponse(StarbaseMissionComp
     auto mission = _missionModel->getMissionByID(complete.missionPersistence);
     if (!mission) return;
     if (mission->isFTE()) {  // the tutorial's
-        if (!mission->getValue("automaticallyAcceptRewards")) _transactionController->missionAcceptRewards(mission);
+        if (!mission->getUnsafeValue("automaticallyAcceptRewards"))
+            _transactionController->missionAcceptRewards(mission);
         return;
     }
     if (mission->complete() || mission->category() == MissionEnum::DAILY) return;

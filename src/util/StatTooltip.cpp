@@ -1,3 +1,5 @@
+#include "util/StatTooltip.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -45,7 +47,11 @@ std::string nameOf(const IPrototype& item) {
 }
 
 bool isNumber(const Value& value) {
-    return !value.is(Value::BOOL) && !std::isnan(value.number());
+    return !value.is(Value::ABSENT) && !value.is(Value::BOOL) && !std::isnan(value.number());
+}
+
+double numberOr(double fallback, const Value& value) {
+    return isNumber(value) ? value.number() : fallback;
 }
 
 std::string textOf(const Value& value) {
@@ -53,7 +59,7 @@ std::string textOf(const Value& value) {
 }
 
 std::string rounded(double value, const IPrototype& stat) {
-    value *= stat.getValue("displayScale").number();
+    value *= numberOr(1, stat.getUnsafeValue("displayScale"));
     int precision = stat.getUnsafeValue("precision").integer();
     return precision > 0 ? fixedText(value, precision) : numberText(roundHalfUp(value));
 }
@@ -99,7 +105,8 @@ std::string Row::text() const {
     Value shown = value;
     double threshold = record->getUnsafeValue("boolThreshold").number();
     if (threshold != 0 && !std::isnan(threshold)) shown = Value(!(value.number() < threshold));
-    if (isNumber(shown) && shown.number() == record->getUnsafeValue("stdBase").number()) return "";
+    const Value& base = record->getUnsafeValue("stdBase");
+    if (isNumber(shown) && isNumber(base) && shown.number() == base.number()) return "";
 
     std::string labelColor = type == "Bonus" ? "00FF00" : LABEL_COLOR;
     std::string valueColor = type == "Bonus" ? "A0FFA0" : VALUE_COLOR;
@@ -114,13 +121,13 @@ std::string Row::text() const {
     const char* sentence = "locKey";
     if (isNumber(shown) && isNumber(compared)) {
         double difference = shown.number() - compared.number();
-        bool better = (difference < 0) == bool(record->getValue("negativeGood"));
+        bool better = (difference < 0) == bool(record->getUnsafeValue("negativeGood"));
         if (isFlipped(*record)) difference = -difference;
         tokens.emplace_back("[[DifValue]]", signedText(difference, *record));
         tokens.emplace_back("[[DifColor]]", better ? BETTER_COLOR : WORSE_COLOR);
         sentence = "difLocKey";
     }
-    const std::string& key = record->getValue(sentence).text();
+    const std::string& key = record->getUnsafeValue(sentence).text();
     std::string line = Localization::getStringWithTokens(key, tokens);
     if (line.empty()) line = "Missing Loc Data (" + key + ")";
     if (radius > 0)
@@ -191,7 +198,8 @@ std::string wordOf(const std::string& stat, const IPrototype& item) {
     return "";
 }
 
-Rows ownStats(TooltipEnum::Stats stats, const IPrototype& item, const IPrototype* compared) {
+// What both do alike is left out; with a place for what only the other one does, it is told as if it stood alone.
+Rows ownStats(TooltipEnum::Stats stats, const IPrototype& item, const IPrototype* compared, Rows* others = nullptr) {
     Rows rows;
     for (const std::string stat : stats) {
         std::string word = wordOf(stat, item);
@@ -201,25 +209,23 @@ Rows ownStats(TooltipEnum::Stats stats, const IPrototype& item, const IPrototype
         }
         Value value = statOf(stat, item);
         Value other = compared ? statOf(stat, *compared) : Value();
-        if (compared && textOf(value) == textOf(other)) continue;
-        if (value.is(Value::ABSENT) || value.is(Value::NONE)) {
-            if (!isNumber(other)) continue;
-            value = 0;  // the other one has it
+        if (compared && textOf(value) == textOf(other)) {
+            if (!others) continue;
+            other = {};
         }
-        add(rows, {.stat = stat, .value = value, .compared = other});
+        const bool lacking = value.is(Value::ABSENT) || value.is(Value::NONE);
+        if (lacking && !isNumber(other)) continue;
+        if (lacking) value = 0;  // the other one has it
+        add(lacking && others ? *others : rows, {.stat = stat, .value = value, .compared = other});
     }
     return rows;
 }
 
 // A modifier tells the strongest thing about itself.
 double modValue(const IPrototype& mod) {
-    auto number = [&](const char* field, double fallback) {
-        double value = mod.getUnsafeValue(field).number();
-        return std::isnan(value) ? fallback : value;
-    };
-    double multiplier = number("multiplier", 1);
-    double percent = number("additivePercent", 0);
-    return multiplier != 1 ? multiplier : percent != 0 ? percent : number("flatBonus", 0);
+    const double multiplier = numberOr(1, mod.getUnsafeValue("multiplier"));
+    const double percent = numberOr(0, mod.getUnsafeValue("additivePercent"));
+    return multiplier != 1 ? multiplier : percent != 0 ? percent : numberOr(0, mod.getUnsafeValue("flatBonus"));
 }
 
 PrototypeList modsOf(const IPrototype& item) {
@@ -229,7 +235,7 @@ PrototypeList modsOf(const IPrototype& item) {
     return mods;
 }
 
-Rows grantedStats(const IPrototype& item, const IPrototype* compared) {
+Rows grantedStats(const IPrototype& item, const IPrototype* compared, bool all = false) {
     Rows rows;
     PrototypeList others = compared ? modsOf(*compared) : PrototypeList();
     for (const auto& mod : modsOf(item)) {
@@ -238,7 +244,10 @@ Rows grantedStats(const IPrototype& item, const IPrototype* compared) {
         row.value = modValue(*mod);
         auto other = std::ranges::find(others, row.stat, [](auto& one) { return one->getUnsafeValue("stat").text(); });
         if (other != others.end()) row.compared = modValue(**other);
-        if (isNumber(row.compared) && row.compared.number() == row.value.number()) continue;
+        if (isNumber(row.compared) && row.compared.number() == row.value.number()) {
+            if (!all) continue;
+            row.compared = {};
+        }
         const std::string& displayStat = mod->getUnsafeValue("displayStat").text();
         if (!displayStat.empty()) row.stat = displayStat;
         row.type = mod->getUnsafeValue("type").text();
@@ -262,7 +271,7 @@ Rows fittedModules(const EquippedVO& ship) {
         std::size_t title = rows.size();
         for (const auto& [slot, module] : ship.modules()) {
             if (!module) continue;
-            const std::string& type = module->getValue("slotType").text();
+            const std::string& type = module->getUnsafeValue("slotType").text();
             if (std::ranges::find(group.slotTypes, type) != group.slotTypes.end())
                 rows.push_back(" • " + colored(rarityColor(*module), nameOf(*module)));
         }
@@ -303,6 +312,13 @@ Rows StringUtil::getStatLabels(int kind, const IPrototype& item, int most, const
     if (kind == TypeEnum::SHIP_BUILT_TT && ship) append(fittedModules(*ship));
     if (kind == TypeEnum::BUILDING_TT) append(composeResearchUnlockTooltip(item));
     if (most >= 0 && all.size() > std::size_t(most)) all.resize(std::size_t(most));
+    return all;
+}
+
+Rows statLabelsBeside(const IPrototype& item, const IPrototype& other) {
+    Rows last;
+    Rows all = ownStats(statsOf(item.getUnsafeValue("type").integer(), true), item, &other, &last);
+    for (const Rows& more : {grantedStats(item, &other, true), last}) all.insert(all.end(), more.begin(), more.end());
     return all;
 }
 

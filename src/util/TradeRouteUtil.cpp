@@ -29,8 +29,8 @@ std::vector<Term> named(const TradeRouteUtil::Terms& terms) {
 
 double ofRound(double income, const IPrototype& contract, const char* scale, double scalar,
                const TradeRouteUtil::Terms& terms) {
-    return std::floor(income * contract.getValue(scale).number() * scalar * terms.productivity * (1 - terms.payout) *
-                      (terms.frequency / MINUTES_AN_HOUR));
+    return std::floor(income * contract.getUnsafeValue(scale).number() * scalar * terms.productivity *
+                      (1 - terms.payout) * (terms.frequency / MINUTES_AN_HOUR));
 }
 
 }  // namespace

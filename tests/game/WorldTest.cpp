@@ -122,6 +122,21 @@ TEST_CASE("the sky fills the screen, however near the world is") {
     CHECK(bottom >= 800);
 }
 
+TEST_CASE("the gun on a platform is known by its art") {
+    Home home;
+    home.prototypes().addPrototypeData(Value::parse(R"({"WeaponPrototypes": {
+        "Pods": {"key": "Pods", "itemClass": "Pods", "asset": "MissilePod", "slotType": "BaseTurret", "level": 7}}})"));
+    home.model().getBuildingByID(home.turret)->equipModule(home.prototypes().getWeaponPrototype("Pods"),
+                                                           "BaseTurretWeapon");
+    home.enter();
+    const Point site = StarbaseGrid::convertBuildingGridToIso(*home.model().getBuildingByID(home.turret));
+    home.game().getSystem<IStarbaseInteractSystem>()->jumpToLocation(site.x, site.y);
+    home.awaitPictures();
+    auto gun = home.game().getEntity(home.turret)->get<VCList>()->getComponent(TypeEnum::STARBASE_TURRET);
+    REQUIRE(gun);
+    CHECK(gun->get<Animation>()->label() == "MP5");
+}
+
 TEST_CASE("pylons that are whole, in line and free between them are joined") {
     Home home;
     home.enter();

@@ -1,5 +1,7 @@
 #include "tests/model/GameData.h"
 
+#include <set>
+
 #include "Application.h"
 #include "controller/command/Bindings.h"
 #include "model/asset/AssetModel.h"
@@ -9,13 +11,64 @@
 #include "pack/texts/Texts.h"
 #include "service/language/Localization.h"
 
+namespace {
+
+// The columns that each record of a table has, besides its key. A server may leave out all others.
+const std::map<std::string, std::set<std::string>> REQUIRED = {
+    {"AchievementPrototypes", {"category"}},
+    {"ActiveDefensePrototypes", {"itemClass", "slotType"}},
+    {"AttachPointPrototypes", {"attachGroup"}},
+    {"BuildingPrototypes", {"itemClass", "level", "slots"}},
+    {"ConstantPrototypes", {"value"}},
+    {"FactionPrototypes", {"contractGroup"}},
+    {"LoadingScreenPrototypes", {"loadingScreenGroup"}},
+    {"MissionPrototypes", {"category"}},
+    {"ModulePrototypes", {"itemClass", "slotType"}},
+    {"OfferItemPrototypes", {"itemGroup"}},
+    {"RacePrototypes", {"faction", "race", "isPc", "isActive"}},
+    {"ResearchPrototypes", {"itemClass", "requiredBuildingClass", "filterCategory", "requiredResearch"}},
+    {"ShipPrototypes", {"itemClass", "slots"}},
+    {"SlotPrototypes", {"slotType", "slotX", "slotY"}},
+    {"TransgateCustomDestinationGroupPrototypes", {"transgateCustomDestinationGroup"}},
+    {"WeaponPrototypes", {"itemClass", "slotType"}}};
+
+Value strip(const Value& tables) {
+    Value::Map stripped;
+    for (const auto& [name, table] : tables.map()) {
+        auto required = REQUIRED.find(name);
+        Value::Map records = table.map();
+        for (auto& [key, record] : records) {
+            Value::Map fields = record.map();
+            std::erase_if(fields, [&](auto& field) {
+                return field.first != "key" && (required == REQUIRED.end() || !required->second.contains(field.first));
+            });
+            record = fields;
+        }
+        stripped.emplace_back(name, records);
+    }
+    return stripped;
+}
+
+bool bare = false;
+
+}  // namespace
+
+BareTables::BareTables() {
+    bare = true;
+}
+
+BareTables::~BareTables() {
+    bare = false;
+}
+
 GameData::GameData(const std::string& language) {
     static const Value tables = Value::parse(GameTables::game().file("data/StoragePrototypes.txt"));
+    static const Value bareTables = strip(tables);
     static std::map<std::string, Value> texts;
     if (!texts.contains(language)) texts[language] = Value::parse(textTable(allTexts(language)));
     application->LANGUAGE = language;
     bindAll(context);
-    context.get<PrototypeModel>().addPrototypeData(tables);
+    context.get<PrototypeModel>().addPrototypeData(bare ? bareTables : tables);
     context.get<StarbaseModel>();
     LoadedFile file;
     file.json = texts[language];

@@ -7,3 +7,9 @@ struct GameData {
 
     Context context;
 };
+
+// As long as it lives, the tables are another server's: their records have only what each of its kind must have.
+struct BareTables {
+    BareTables();
+    ~BareTables();
+};

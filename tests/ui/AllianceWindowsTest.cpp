@@ -13,6 +13,7 @@
 #include "model/leaderboard/LeaderboardModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/player/PlayerModel.h"
+#include "model/prototype/PrototypeModel.h"
 #include "model/prototype/Constant.h"
 #include "model/sector/SectorModel.h"
 #include "platform/Letters.h"
@@ -577,6 +578,30 @@ TEST_CASE_FIXTURE(Citizen, "what was achieved is claimed step by step, the lowes
     CHECK(!sees("CLAIM"));
     CHECK(sees("Victor III"));
     CHECK(sees("77 / 80"));
+}
+
+TEST_CASE_FIXTURE(Citizen, "an achievement promises what its record names, however much that is") {
+    prototypes().addPrototypeData(Value::parse(R"({
+        "FilterAchievementPrototypes": {"Great": {"key": "Great", "uiName": "Great deeds", "sort": -1}},
+        "AchievementPrototypes": {
+            "Rich_1": {"key": "Rich_1", "category": "Rich", "filterAchievement": "Great", "rank": 1, "creditsReward": 2},
+            "Long_1": {"key": "Long_1", "category": "Long", "filterAchievement": "Great", "rank": 1,
+                       "scoreKey": "Parsecs", "scoreRequired": 9000000000}}})"));
+    StarbaseAchievementsResponse scores;
+    scores.scores = {make<ScoreData>()};
+    scores.scores[0]->scoreKey = "Parsecs";
+    scores.scores[0]->value = 5e9;
+    open<AchievementView>();
+    proxy.take<StarbaseRequestAchievementsRequest>();
+    context.get<AchievementModel>().addData(scores);
+    pass(20);
+    CHECK(sees("5,000,000,000 / 9,000,000,000"));
+    CHECK(!sees("BLUEPRINT PART"));
+    CHECK(!sees("NaN"));
+    achieve({{"Rich_1", false}});
+    pass(20);
+    click("CLAIM");  // no vault will ever have room for it
+    CHECK(proxy.take<StarbaseClaimAchievementRewardRequest>()->achievement == "achievement.Rich_1");
 }
 
 TEST_CASE_FIXTURE(Citizen, "rewards keep their places while they are claimed one after the other") {

@@ -12,6 +12,7 @@
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
 #include "model/achievement/AchievementModel.h"
+#include "model/asset/AssetModel.h"
 #include "model/chat/ChatModel.h"
 #include "model/event/EventModel.h"
 #include "model/fleet/FleetModel.h"
@@ -281,6 +282,28 @@ TEST_CASE_FIXTURE(Reader, "whoever hears a mission out has accepted it; its end 
     CHECK(quiet());
 }
 
+TEST_CASE_FIXTURE(Reader, "a mission about which nobody has anything to say goes on with the next click") {
+    prototypes().addPrototypeData(Value::parse(R"({"MissionPrototypes": {
+        "VUR_Ch1_M1": {"key": "VUR_Ch1_M1", "category": "Faction_Story"}}})"));
+    story("VUR_Ch1_M1", false);
+    for (const char* moment :
+         {MissionEvent::MISSION_GREETING, MissionEvent::MISSION_SITUATIONAL, MissionEvent::MISSION_VICTORY}) {
+        CAPTURE(moment);
+        tell(moment);
+        REQUIRE(shows<DialogueView>());
+        clickTwice({600, 300});
+        if (moment == std::string(MissionEvent::MISSION_GREETING))
+            take<StarbaseMissionAcceptRequest>();
+        else if (moment == std::string(MissionEvent::MISSION_SITUATIONAL))
+            take<BattlePauseRequest>();
+        else
+            take<StarbaseMissionAcceptRewardsRequest>();
+        pass(600);
+        CHECK(!shows<DialogueView>());
+        CHECK(quiet());
+    }
+}
+
 TEST_CASE_FIXTURE(Reader, "a talk that opens while somebody writes isn't answered by his words") {
     story("VUR_Ch1_M1", false);
     context.get<ChatModel>().activateChannel(ChatChannelEnum::GLOBAL);
@@ -464,6 +487,21 @@ TEST_CASE_FIXTURE(Reader, "whoever comes back is shown one thing after the other
     welcome();
     CHECK(!shows<MessageOfTheDayView>());
     CHECK(!shows<BaseActionPromptModal>());
+}
+
+TEST_CASE_FIXTURE(Reader, "the crate that can be claimed is the one that the server names") {
+    daily(4, 0, 0);
+    CHECK(context.get<MotDDailyRewardModel>().nextDay() == 4);
+    daily(4, 1000, 0);
+    pass(1100);
+    CHECK(context.get<MotDDailyRewardModel>().nextDay() == 0);
+}
+
+TEST_CASE_FIXTURE(Reader, "a people without a picture of its own is shown the common one") {
+    currentUser().faction = FactionEnum::CASTOVAR;
+    open<BaseActionPromptModal>();
+    settle();
+    CHECK(AssetModel::instance().getFromCache("assets/PromptForAction/Build_Image_NonActive.png"));
 }
 
 TEST_CASE_FIXTURE(Reader, "a newcomer looks around before he is offered anything") {

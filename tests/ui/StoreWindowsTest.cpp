@@ -165,6 +165,20 @@ TEST_CASE("the store sells protection, resources and room for ships at the price
     CHECK(player.quiet());
 }
 
+TEST_CASE("protection and speed-ups are sold without a word about resources") {
+    Shopper player;
+    player.prototypes().addPrototypeData(Value::parse(R"({"StoreItemPrototypes": {
+        "Bubble_1d": {"key": "Bubble_1d", "category": "Protection", "hardCurrencyCost": 77},
+        "Haste": {"key": "Haste", "category": "Speedups", "hardCurrencyCost": 88, "speedupTime": 3600}}})"));
+    hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1", 2 * HOUR);
+    player.open<StoreView>();
+    player.click("88");
+    CHECK(player.take<StarbaseSpeedUpTransactionRequest>()->milliseconds == HOUR);
+    player.click("PROTECTION");
+    player.click("77");
+    CHECK(player.take<StarbaseBuyStoreItemRequest>()->buffPrototype == "Bubble_1d");
+}
+
 TEST_CASE("what has become dearer is bought at its new price, once that is shown") {
     Shopper player;
     player.open<StoreView>()->openToResource(CurrencyEnum::ALLOY);
@@ -339,6 +353,17 @@ TEST_CASE("palladium is sold by the play platform, the cheapest package first; t
         application->NETWORK = before;
     }
     Shopper player;
+    FakePage page;
+    const int before = std::exchange(application->NETWORK, Application::NETWORK_FACEBOOK);
+    page.answers["Castovar.openFacebookPaywall"] = Value::Map{};
+    player.open<PaywallView>([](auto& view) {  // the first that is offered is chosen, by whatever name
+        view.setUp(R"({"success": true, "items": [{"price": 5, "quantity": 50}, {"price": 1, "quantity": 10}]})");
+    });
+    player.click("BUY");
+    CHECK(std::ranges::count(page.calls, "Castovar.openFacebookPaywall[50]") == 1);
+    application->NETWORK = before;
+    player.pass(600);
+
     auto empty = player.open<PaywallView>([](auto& view) { view.setUp(R"({"success": true, "items": []})"); });
     player.pass(20);
     player.click("BUY");

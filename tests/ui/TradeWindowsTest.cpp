@@ -65,8 +65,8 @@ void answer(int token, int state, const std::string& id) {
     hearOfWork(token, RequestEnum::STARBASE_NEGOTIATE_CONTRACT, id, 8 * HOUR, state);
 }
 
-std::shared_ptr<View> words(const PrototypeVOPtr& speaker, const std::string& text) {
-    return showView<TradeRouteDialogView>([&](auto& view) { view.setUpDialog(speaker, text); });
+std::shared_ptr<View> words(TradeRouteDialogView::Kind kind, const PrototypeVOPtr& speaker, const std::string& text) {
+    return showView<TradeRouteDialogView>([&](auto& view) { view.setUpDialog(kind, speaker, text); });
 }
 
 }  // namespace
@@ -94,10 +94,13 @@ TEST_CASE("windows of trade") {
             sign("WhiteDwarf");
             return showView<TradeRouteContractView>([&](auto& view) { view.contract = house("WhiteDwarf"); });
         },
-        [] { return words(house("Starwind")->factionPrototype(), "CodeString.Asset.Faction_Starwind.Text"); },
+        [] {
+            return words(TradeRouteDialogView::CORP, house("Starwind")->factionPrototype(),
+                         "CodeString.Asset.Faction_Starwind.Text");
+        },
         [] {
             auto agent = PrototypeModel::instance().getAgentPrototypes()[4];
-            return words(agent, "CodeString.Agent." + agent->name() + ".Intro1");
+            return words(TradeRouteDialogView::AGENT, agent, "CodeString.Agent." + agent->name() + ".Intro1");
         },
     });
 }

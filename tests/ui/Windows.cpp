@@ -87,6 +87,24 @@ void clickTwiceOnAll(const std::vector<Open>& windows, Career career) {
     }
 }
 
+// With tables in which another server has left out all that it may. Some notices have nothing to show then.
+void openAllBare(const std::vector<Open>& windows, Career career) {
+    BareTables tables;
+    Player player("en", 1, {1280, 800}, career);
+    for (const Open& open : windows) {
+        auto view = open();
+        if (!view) continue;
+        const View& shown = *view;
+        const std::string name = typeid(shown).name();
+        CAPTURE(name);
+        player.settle();
+        for (const std::string& fault : player.faults()) FAIL_CHECK("bare: " << fault);
+        view->destroy();
+        view = nullptr;
+        player.settle();
+    }
+}
+
 }  // namespace
 
 void lookThrough(const std::vector<Open>& windows, Career career) {
@@ -122,5 +140,6 @@ void lookThrough(const std::vector<Open>& windows, Career career) {
                 });
         }
     }
+    openAllBare(windows, career);
     clickTwiceOnAll(windows, career);
 }

@@ -6,6 +6,7 @@
 #include "event/PaywallEvent.h"
 #include "event/ServerEvent.h"
 #include "model/asset/AssetModel.h"
+#include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "util/CommonFunctionUtil.h"
 #include "util/TradeRouteUtil.h"
@@ -37,11 +38,12 @@ TEST_CASE_FIXTURE(Fixture, "levels and ranks") {
                {"playerLevelMinExperience004", 900}});
     for (auto [xp, level] : {std::pair{-5, 1}, {99, 1}, {100, 2}, {299, 2}, {300, 3}, {900, 4}, {1000000, 4}})
         CHECK(CommonFunctionUtil::findPlayerLevel(xp) == level);
+    CHECK(constant(CommonFunctionUtil::getLevelProtoName(1)) == 0);  // no server need tell it
     constants({{"playerLevelMax", 0}});
     CHECK(CommonFunctionUtil::findPlayerLevel(500) == 1);
 
     context.get<PrototypeModel>().addPrototypeData(Value::parse(R"({"CommendationRankPrototypes": {
-        "Rank_01": {"key": "Rank_01", "minScore": 0, "maxScore": 100},
+        "Rank_01": {"key": "Rank_01", "maxScore": 100},
         "Rank_02": {"key": "Rank_02", "minScore": 101, "maxScore": 200},
         "Rank_03": {"key": "Rank_03", "minScore": 3000000000, "maxScore": 5000000000}}})"));
     CHECK(CommonFunctionUtil::getCommendationRank(100) == 1);

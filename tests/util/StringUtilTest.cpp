@@ -6,6 +6,7 @@
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "service/language/Localization.h"
+#include "util/StatTooltip.h"
 #include "util/StringUtil.h"
 
 namespace {
@@ -134,6 +135,15 @@ TEST_CASE_FIXTURE(Fixture, "tooltips tell what an item can do, or how it differs
           "<font color=\"#00FF00\"><A0FFA0 +50>, within 150</font><br/>\n"
           "<font color=\"#B3DDF2\"><F0F0F0 -10></font><br/>\n"
           "<font color=\"#B3DDF2\"><F0F0F0 +5></font><br/>\n</textformat>");
+
+    // In a list each stat stands once, whatever its sentences look like.
+    context.get<PrototypeModel>().addPrototypeData(Value::parse(R"({"WeaponPrototypes": {
+        "Thin": {"key": "Thin", "itemClass": "Armor", "type": 14, "health": 5, "armor": 0.25},
+        "Thick": {"key": "Thick", "itemClass": "Armor", "type": 14, "health": 7, "armor": 0.25}}})"));
+    auto weapon = [&](const char* key) { return context.get<PrototypeModel>().getWeaponPrototype(key); };
+    CHECK(statLabelsBeside(*weapon("Thick"), *weapon("Thin")) ==
+          std::vector<std::string>{"<font color=\"#B3DDF2\"><7> <00FF00 +2></font>",
+                                   "<font color=\"#B3DDF2\"><F0F0F0 75.0></font>"});
 
     std::string before = application->LANGUAGE;
     application->LANGUAGE = "de";

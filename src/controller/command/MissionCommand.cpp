@@ -12,7 +12,6 @@ void MissionCommand::execute(MissionEvent& event) {
     auto info = presenter->getMissionInfo(rewards ? MissionEvent::MISSION_VICTORY : event.type);
     if (!info) return;
     if (!rewards) {
-        if (!info->hasDialog()) return;
         if (event.type == MissionEvent::MISSION_GREETING)
             context.get<ToastController>().withdraw(ToastEnum::MISSION_NEW);
         showView<DialogueView>([&](auto& view) {

@@ -87,9 +87,10 @@ ToastPtr transaction(ToastEvent& event) {
     if (work.type == TransactionEvent::STARBASE_REPAIR_FLEET)
         toast->message()->setPlain(item.name());
     else if (work.type == TransactionEvent::STARBASE_BUILDING_UPGRADE)
-        toast->message()->setKey("CodeString.BuildUpgrade.BuildingLevel",
-                                 {{"[[String.BuildingName]]", assetOf(item).visibleName},
-                                  {"[[Number.BuildingLevel]]", std::to_string(item.getValue("level").integer())}});
+        toast->message()->setKey(
+            "CodeString.BuildUpgrade.BuildingLevel",
+            {{"[[String.BuildingName]]", assetOf(item).visibleName},
+             {"[[Number.BuildingLevel]]", std::to_string(item.getUnsafeValue("level").integer())}});
     else
         toast->message(assetOf(item).visibleName);
     return toast;

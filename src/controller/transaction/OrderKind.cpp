@@ -55,7 +55,8 @@ std::shared_ptr<IPrototype> boughtBuilding(const Answer& answer) {
 
 std::shared_ptr<IPrototype> boughtLevel(const Answer& answer) {
     auto building = buildingOf(answer);
-    return building ? PrototypeModel::instance().getBuildingPrototype(building->getValue("upgrade").text()) : nullptr;
+    return building ? PrototypeModel::instance().getBuildingPrototype(building->getUnsafeValue("upgrade").text())
+                    : nullptr;
 }
 
 // Only a finished building costs what its refit does.

@@ -34,7 +34,7 @@ void Orders::perform(const std::string& type, const std::shared_ptr<IPrototype>&
     } else if (type == TransactionEvent::STARBASE_BUILDING_RECYCLE && building) {
         recycle(building);
     } else if (type == TransactionEvent::STARBASE_BUILDING_UPGRADE && building) {
-        auto next = _prototypeModel->getBuildingPrototype(building->getValue("upgrade").text());
+        auto next = _prototypeModel->getBuildingPrototype(building->getUnsafeValue("upgrade").text());
         if (next) _transactionController->starbaseUpgradeBuilding(building, next, purchaseType);
     } else if (type == TransactionEvent::STARBASE_REFIT_BUILDING && building) {
         _transactionController->starbaseRefitBuilding(building, modules, purchaseType);

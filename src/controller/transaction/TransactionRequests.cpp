@@ -29,7 +29,7 @@ constexpr double MILLISECONDS = 1000;
 
 std::vector<ModuleSlot> slotsOf(const IPrototype& owner, const SlotModules& modules) {
     std::vector<ModuleSlot> slots;
-    for (const Value& slot : owner.getValue("slots").list()) {
+    for (const Value& slot : owner.getUnsafeValue("slots").list()) {
         auto module = modules.find(slot.text());
         slots.push_back({slot.text(), module == modules.end() || !module->second ? "" : module->second->name()});
     }
@@ -282,7 +282,7 @@ void TransactionController::buyResourceTransaction(const std::shared_ptr<IProtot
                                                    bool centerSpaceBase) {
     StarbaseBuyResourceRequest request;
     request.centerSpaceBase = centerSpaceBase;
-    request.resource = resource->getValue("resourceType").text();
+    request.resource = resource->getUnsafeValue("resourceType").text();
     request.percent = percent;
     send(request, {.type = TransactionEvent::STARBASE_BUY_RESOURCES, .item = resource}, price);
 }
@@ -303,7 +303,7 @@ void TransactionController::buyOtherStoreItemTransaction(const std::shared_ptr<I
     StarbaseBuyOtherStoreItemRequest request;
     request.centerSpaceBase = centerSpaceBase;
     request.storeItemPrototype = item->name();
-    request.itemType = item->getValue("resourceType").text();
+    request.itemType = item->getUnsafeValue("resourceType").text();
     request.itemAmount = amount;
     send(request, {.type = TransactionEvent::STARBASE_BUY_OTHER_STORE_ITEM, .id = clientID, .item = item}, price);
 }

@@ -26,9 +26,9 @@ int BattleUtils::headingFrame(double angle) {
 
 std::vector<PrototypeVOPtr> BattleUtils::attachPointsOf(const IPrototype& hull, std::string_view type) const {
     std::vector<PrototypeVOPtr> found;
-    for (const Value& name : hull.getValue("attachPoints").list()) {
+    for (const Value& name : hull.getUnsafeValue("attachPoints").list()) {
         auto point = _prototypeModel->getAttachPoint(name.text());
-        if (point && point->getValue("attachPointType").text().starts_with(type)) found.push_back(point);
+        if (point && point->getUnsafeValue("attachPointType").text().starts_with(type)) found.push_back(point);
     }
     return found;
 }
@@ -42,9 +42,9 @@ Point BattleUtils::getAttachPointLocation(const Entity& entity, const std::strin
     if (!point || !asset) return own;
 
     constexpr double FLATTENED = 0.5, RAISED = 0.866025;
-    const double x = point->getValue("x").number();
-    const double y = point->getValue("y").number();
-    const double z = point->getValue("z").number() * (attachPoint == "BaseTurret" ? -1 : 1);
+    const double x = point->getUnsafeValue("x").number();
+    const double y = point->getUnsafeValue("y").number();
+    const double z = point->getUnsafeValue("z").number() * (attachPoint == "BaseTurret" ? -1 : 1);
     const double angle = position.rotation() + (x != 0 ? std::atan2(y, x) : 0);
     const double length = std::hypot(x, y) * asset->scale;
     return {own.x + std::cos(angle) * length, own.y + std::sin(angle) * length * FLATTENED + z * RAISED * asset->scale};
@@ -54,7 +54,7 @@ double BattleUtils::getAttachPointRotation(const Entity& entity, const std::stri
     const double rotation = entity.get<Position>()->rotation();
     auto point = _prototypeModel->getAttachPoint(attachPoint);
     if (!point) return rotation;
-    return isoCrunchAngle(rotation + point->getValue("rotation").number() * std::numbers::pi / 180);
+    return isoCrunchAngle(rotation + point->getUnsafeValue("rotation").number() * std::numbers::pi / 180);
 }
 
 void BattleUtils::moveToAttachPoint(const Entity& parent, Entity& child, bool rotate) const {

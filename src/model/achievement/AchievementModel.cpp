@@ -1,8 +1,8 @@
 #include "model/achievement/AchievementModel.h"
 
 #include <algorithm>
+#include <cmath>
 
-#include "base/Numbers.h"
 #include "event/ToastEvent.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
@@ -41,7 +41,7 @@ PrototypeVOPtr AchievementModel::waitingAward() const {
     return nullptr;
 }
 
-unsigned AchievementModel::getScoreValueByName(const std::string& scoreKey) const {
+double AchievementModel::getScoreValueByName(const std::string& scoreKey) const {
     auto score = _scores.find(scoreKey);
-    return score == _scores.end() ? 0 : unsigned(toInt(score->second));
+    return score == _scores.end() ? 0 : std::trunc(score->second);
 }

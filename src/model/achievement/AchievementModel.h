@@ -19,7 +19,7 @@ public:
 
     void addData(const StarbaseAchievementsResponse& response);
     void addAllScoreData(const StarbaseAllScoresResponse& response);
-    unsigned getScoreValueByName(const std::string& scoreKey) const;  // 0 for an unknown one
+    double getScoreValueByName(const std::string& scoreKey) const;  // whole; 0 for an unknown one
 
     // A step whose reward this player can claim, none if there is none. Some ladders are climbed by one people only.
     std::shared_ptr<PrototypeVO> waitingAward() const;

@@ -28,7 +28,7 @@ void MissionVO::setPrototype(PrototypeVOPtr prototype) {
 }
 
 Resources MissionVO::reward() const {
-    auto amount = [this](const char* field) -> double { return getValue(field).integer(); };
+    auto amount = [this](const char* field) -> double { return getUnsafeValue(field).integer(); };
     return {.credits = amount("creditsReward"),
             .alloy = amount("alloyReward"),
             .energy = amount("energyReward"),

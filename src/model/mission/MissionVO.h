@@ -19,22 +19,22 @@ public:
     bool isFTE() const { return name().starts_with("FTE_"); }  // one of the tutorial's
     bool complete() const { return progress >= progressRequired(); }
 
-    const std::string& category() const { return getValue("category").text(); }  // MissionEnum
-    const std::string& objectives() const { return getValue("objectives").text(); }
-    const std::string& progressEvent() const { return getValue("progressEvent").text(); }
+    const std::string& category() const { return getUnsafeValue("category").text(); }  // MissionEnum
+    const std::string& objectives() const { return getUnsafeValue("objectives").text(); }
+    const std::string& progressEvent() const { return getUnsafeValue("progressEvent").text(); }
     bool leadsIntoSpace() const { return progressEvent() == "Kill"; }  // whatever is to be done there
-    int progressRequired() const { return getValue("progressRequired").integer(); }
+    int progressRequired() const { return getUnsafeValue("progressRequired").integer(); }
 
     // The keys of what is said.
-    const std::string& greetingDialogue() const { return getValue("greetingDialogue").text(); }
-    const std::string& briefingDialogue() const { return getValue("briefingDialogue").text(); }
-    const std::string& situationDialogue() const { return getValue("situationDialogue").text(); }
-    const std::string& victoryDialogue() const { return getValue("victoryDialogue").text(); }
-    const std::string& failDialogue() const { return getValue("failDialogue").text(); }
+    const std::string& greetingDialogue() const { return getUnsafeValue("greetingDialogue").text(); }
+    const std::string& briefingDialogue() const { return getUnsafeValue("briefingDialogue").text(); }
+    const std::string& situationDialogue() const { return getUnsafeValue("situationDialogue").text(); }
+    const std::string& victoryDialogue() const { return getUnsafeValue("victoryDialogue").text(); }
+    const std::string& failDialogue() const { return getUnsafeValue("failDialogue").text(); }
 
     Resources reward() const;
-    int palladiumCurrencyReward() const { return getValue("hardCurrencyReward").integer(); }
-    bool blueprintReward() const { return bool(getValue("blueprintReward")); }
+    int palladiumCurrencyReward() const { return getUnsafeValue("hardCurrencyReward").integer(); }
+    bool blueprintReward() const { return bool(getUnsafeValue("blueprintReward")); }
 
     Resources costs() const override { return {}; }
 

@@ -15,8 +15,12 @@ public:
     double timeRemainingMS() const { return _untilClaim.left(); }       // until the next claim
     double resetTimeRemainingMS() const { return _untilReset.left(); }  // until the days begin anew
 
-    // Whoever stays away for too long begins anew, also with the game open.
-    int nextDay() const { return timeRemainingMS() <= 0 && resetTimeRemainingMS() <= 0 ? 0 : _escalation; }
+    // Whoever stays away for too long begins anew, also with the game open. What can be claimed at once the server has
+    // told, whether or not it tells when the days begin anew.
+    int nextDay() const {
+        const bool told = _canClaimDelta <= 0 && !_resets;
+        return told || timeRemainingMS() > 0 || resetTimeRemainingMS() > 0 ? _escalation : 0;
+    }
 
     // Each crate is asked for once, whichever window does it.
     bool claimable() const { return !_asked && timeRemainingMS() <= 0; }
@@ -28,6 +32,7 @@ public:
         _canClaimDelta = daily.canNextClaimDelta;
         _untilClaim = Countdown(daily.canNextClaimDelta);
         _untilReset = Countdown(daily.dailyResetsDelta);
+        _resets = daily.dailyResetsDelta > 0;
     }
     void addRewardData(StarbaseDailyRewardResponse& reward) { rewardResponse.dispatch(reward); }
     Signal<StarbaseDailyRewardResponse&> rewardResponse;
@@ -37,6 +42,7 @@ private:
     static constexpr double NEVER = std::numeric_limits<double>::infinity();
 
     bool _asked = false;
+    bool _resets = false;
     int _escalation = 0;
     double _canClaimDelta = NEVER;
     Countdown _untilClaim{NEVER};

@@ -40,7 +40,7 @@ PrototypeList all(const PrototypeList& list, Fits fits) {
 }
 
 bool has(const PrototypeVO& record, std::string_view field, std::string_view text) {
-    return record.getValue(field).text() == text;
+    return record.getUnsafeValue(field).text() == text;
 }
 
 PrototypeList names(const PrototypeList& list, std::string_view race, std::string_view gender) {
@@ -212,7 +212,8 @@ void PrototypeModel::updateScalars() {
 }
 
 void PrototypeModel::setSplits(const std::vector<std::string>& names) {
-    for (auto& split : _activeSplits) splitTarget(*split)->removeOverridenValue(split->getValue("targetColumn").text());
+    for (auto& split : _activeSplits)
+        splitTarget(*split)->removeOverridenValue(split->getUnsafeValue("targetColumn").text());
     _activeSplits.clear();
     for (const std::string& name : names) {
         auto split = getSplitTestPrototypeByName(name);
@@ -223,7 +224,7 @@ void PrototypeModel::setSplits(const std::vector<std::string>& names) {
             theLog.warn("The split test {} changes nothing that is known.", name);
             continue;
         }
-        target->overrideValue(split->getValue("targetColumn").text(), value);
+        target->overrideValue(split->getUnsafeValue("targetColumn").text(), value);
         _activeSplits.push_back(split);
     }
     updateScalars();
@@ -284,7 +285,7 @@ PrototypeVOPtr PrototypeModel::getPrototypeByName(const std::string& key) const 
 
 PrototypeVOPtr PrototypeModel::getResearchItemPrototypeByName(const std::string& key) const {
     auto research = _research.find(key);
-    const std::string& item = research ? research->getValue("referenceName").text() : key;
+    const std::string& item = research ? research->getUnsafeValue("referenceName").text() : key;
     auto hull = _ships.find(item);
     return hull ? hull : _weapons.find(item);
 }
@@ -296,7 +297,8 @@ PrototypeVOPtr PrototypeModel::getBuildingPrototypeByClassAndLevel(std::string_v
 }
 
 PrototypeVOPtr PrototypeModel::getLoginBonusPrototypeByDay(int day) const {
-    return first(_loginBonuses.list, [&](auto& record) { return record.getValue("escalationReq").number() == day; });
+    return first(_loginBonuses.list,
+                 [&](auto& record) { return record.getUnsafeValue("escalationReq").number() == day; });
 }
 
 PrototypeVOPtr PrototypeModel::getAttachPointByType(const std::string& attachGroup,

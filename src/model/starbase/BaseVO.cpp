@@ -182,7 +182,7 @@ int BaseVO::getBuildingCount(std::string_view itemClass) const {
     for (const auto& building : _buildings) {
         if (!isPlatform(itemClass))
             count += building->itemClass() == itemClass;
-        else if (building->getValue("category").text() == StarbaseCategoryEnum::STARBASE_STRUCTURE)
+        else if (building->getUnsafeValue("category").text() == StarbaseCategoryEnum::STARBASE_STRUCTURE)
             count = toInt(count + building->sizeX() / 5.0 * (building->sizeY() / 5.0));
     }
     return count;

@@ -3,7 +3,9 @@
 #include "service/server/incoming/data/StarbaseRecords.h"
 
 bool BuffVO::doTheSame(const IPrototype& one, const IPrototype& other) {
-    auto alike = [&](const char* field) { return one.getValue(field).json() == other.getValue(field).json(); };
+    auto alike = [&](const char* field) {
+        return one.getUnsafeValue(field).json() == other.getUnsafeValue(field).json();
+    };
     return alike("buffType") && alike("statMods");
 }
 

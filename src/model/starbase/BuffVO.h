@@ -16,7 +16,7 @@ public:
     void importData(const BuffData& data, PrototypeVOPtr prototype);
     double timeRemainingMS() const { return _countdown.left(); }
     static bool doTheSame(const IPrototype& one, const IPrototype& other);  // the second lengthens the first
-    const std::string& buffType() const { return getValue("buffType").text(); }
+    const std::string& buffType() const { return getUnsafeValue("buffType").text(); }
 
     Resources costs() const override { return {}; }
 

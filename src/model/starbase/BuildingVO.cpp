@@ -48,7 +48,7 @@ void BuildingVO::equipRefitModule(PrototypeVOPtr module, const std::string& slot
 }
 
 PrototypeVOPtr BuildingVO::firstModule() const {
-    const auto& slots = getValue("slots").list();
+    const auto& slots = getUnsafeValue("slots").list();
     auto module = slots.empty() ? modules().end() : modules().find(slots[0].text());
     return module == modules().end() ? nullptr : module->second;
 }

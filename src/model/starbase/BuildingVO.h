@@ -36,10 +36,10 @@ public:
     int refitBuildTimeSeconds() const { return _refitBuildTime; }
     Resources costs() const override;
     Resources scrapCosts() const { return prototype()->costs() * SCRAP_VALUE; }  // what it gives back
-    const std::string& constructionCategory() const { return getValue("constructionCategory").text(); }
+    const std::string& constructionCategory() const { return getUnsafeValue("constructionCategory").text(); }
     int level() const { return getValue("level").integer(); }
-    int sizeX() const { return getValue("sizeX").integer(); }  // in cells
-    int sizeY() const { return getValue("sizeY").integer(); }
+    int sizeX() const { return getUnsafeValue("sizeX").integer(); }  // in cells
+    int sizeY() const { return getUnsafeValue("sizeY").integer(); }
 
     double currentHealth() const { return _currentHealth; }  // 0 to 1
     void setCurrentHealth(double health);

@@ -11,6 +11,6 @@ public:
     std::string playerOwnerID;
 
     void importData(const ResearchData& data, PrototypeVOPtr prototype);
-    int level() const { return getValue("level").integer(); }
+    int level() const { return getUnsafeValue("level").integer(); }
     const std::string& requiredBuildingClass() const { return getValue("requiredBuildingClass").text(); }
 };

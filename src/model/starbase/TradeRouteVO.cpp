@@ -65,7 +65,7 @@ std::string TradeRouteVO::name() const {
 void TradeRouteVO::setContractPrototype(PrototypeVOPtr contract) {
     _contractPrototype = std::move(contract);
     if (!_contractPrototype) return;
-    auto scale = [&](const char* column) { return _contractPrototype->getValue(column).number(); };
+    auto scale = [&](const char* column) { return _contractPrototype->getUnsafeValue(column).number(); };
     _scale = {.credits = scale("creditScale"),
               .alloy = scale("alloyScale"),
               .energy = scale("energyScale"),

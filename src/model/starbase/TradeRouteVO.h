@@ -38,7 +38,7 @@ public:
 
     const PrototypeVOPtr& factionPrototype() const { return _factionPrototype; }
     std::string corporation() const { return _factionPrototype->name(); }
-    const std::string& contractGroup() const { return _factionPrototype->getValue("contractGroup").text(); }
+    const std::string& contractGroup() const { return _factionPrototype->getUnsafeValue("contractGroup").text(); }
     std::string name() const;  // a text key
 
     const PrototypeVOPtr& contractPrototype() const { return _contractPrototype; }  // none without a contract

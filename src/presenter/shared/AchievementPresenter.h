@@ -17,7 +17,7 @@ public:
     void onAddAchievementsUpdatedListener(const Listener<const Achievements&, const Scores&>& listener) override {
         _achievementModel->onAchievementsUpdated.add(listener);
     }
-    unsigned getScoreValueByName(const std::string& scoreKey) const override {
+    double getScoreValueByName(const std::string& scoreKey) const override {
         return _achievementModel->getScoreValueByName(scoreKey);
     }
     void claimAchievementReward(const std::string& achievementKey) override {
@@ -27,7 +27,8 @@ public:
     int maxCredits() const override { return _starbaseModel->maxCredits(); }
     bool hasRoomFor(double credits) const override {
         const auto& base = _starbaseModel->currentBase();
-        return base && base->stock().credits + credits <= base->maxCredits();
+        const double most = base ? base->maxCredits() : 0;
+        return base && (credits > most || base->stock().credits + credits <= most);
     }
 
 private:

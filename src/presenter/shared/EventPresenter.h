@@ -19,7 +19,7 @@ public:
         _eventModel->onEventsUpdated.add(listener);
     }
 
-    unsigned getScoreValueByName(const std::string& scoreKey) const override {
+    double getScoreValueByName(const std::string& scoreKey) const override {
         return _achievementModel->getScoreValueByName(scoreKey);
     }
     void requestAchievements() override { _playerController->requestAchievements(); }

@@ -10,9 +10,10 @@ public:
 
     virtual void requestAchievements() = 0;
     virtual void onAddAchievementsUpdatedListener(const Listener<const Achievements&, const Scores&>& listener) = 0;
-    virtual unsigned getScoreValueByName(const std::string& scoreKey) const = 0;
+    virtual double getScoreValueByName(const std::string& scoreKey) const = 0;
     virtual void claimAchievementReward(const std::string& achievementKey) = 0;
     virtual PrototypeVOPtr waitingAward() const = 0;  // for the player to claim it; none if there is none
     virtual int maxCredits() const = 0;               // rewards in credits are shares of it
+    // What is more than the whole vault holds doesn't wait for room.
     virtual bool hasRoomFor(double credits) const = 0;
 };

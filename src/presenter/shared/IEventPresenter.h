@@ -14,7 +14,7 @@ public:
     virtual void addEventUpdatedListener(const Listener<const Event&, const Events&, const Events&>& listener) = 0;
 
     // How far the player has come.
-    virtual unsigned getScoreValueByName(const std::string& scoreKey) const = 0;
+    virtual double getScoreValueByName(const std::string& scoreKey) const = 0;
     virtual void requestAchievements() = 0;
     virtual void onAddAchievementsUpdatedListener(
         const Listener<const std::map<std::string, std::shared_ptr<AchievementVO>>&,

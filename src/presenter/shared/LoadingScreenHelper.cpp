@@ -3,7 +3,7 @@
 #include "base/Chance.h"
 
 PrototypeVOPtr LoadingScreenHelper::chooseRandomPrototypeByWeight(const PrototypeList& records) {
-    auto weight = [](const PrototypeVOPtr& record) { return record->getValue("weight").number(); };
+    auto weight = [](const PrototypeVOPtr& record) { return record->getUnsafeValue("weight").number(); };
     double left = 0;
     for (const auto& record : records) left += weight(record);
     left *= chance();

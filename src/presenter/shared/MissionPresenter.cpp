@@ -24,7 +24,7 @@ void addObjectives(MissionInfoVO& info, const std::string& keys) {
     std::istringstream objectives(keys);
     for (std::string key; std::getline(objectives, key, ',');)
         if (auto objective = PrototypeModel::instance().getMissionObjective(key))
-            info.addObjective(Localization::getString(objective->getValue("dialogString").text()));
+            info.addObjective(Localization::getString(objective->getUnsafeValue("dialogString").text()));
 }
 
 }  // namespace
@@ -70,13 +70,13 @@ void MissionPresenter::addLine(MissionInfoVO& info, const std::string& dialogue)
     const PrototypeModel& prototypes = PrototypeModel::instance();
     auto dialog = prototypes.getDialogPrototypeByName(dialogue);
     if (!dialog) return;
-    info.addDialog(Localization::getStringWithTokens(dialog->getValue("dialogString").text(),
+    info.addDialog(Localization::getStringWithTokens(dialog->getUnsafeValue("dialogString").text(),
                                                      {{"[[String.PlayerName]]", currentUser().name}}));
     const std::string& speaker = dialog->getUnsafeValue("speaker").text();
     std::string name = speaker;
     std::erase(name, ' ');
     auto character = prototypes.getNPCPrototypeByName(name);
-    auto asset = character ? AssetModel::instance().getEntityData(character->getValue("race").text()) : nullptr;
+    auto asset = character ? AssetModel::instance().getEntityData(character->getUnsafeValue("race").text()) : nullptr;
     info.addTitle(asset ? asset->visibleName : "!!" + speaker + "!!", GOLD);
     if (asset)
         info.addImages(asset->iconImage, asset->mediumImage, asset->largeImage);

@@ -21,7 +21,7 @@ void StorePresenter::buyItemTransaction(const PrototypeVOPtr& item, int price) {
     buff.baseID = _starbaseModel->currentBaseID();
     buff.playerOwnerID = currentUser().id;
     buff.prototype = item->name();
-    buff.timeRemaining = record->getValue("durationSeconds").number() * 1000;
+    buff.timeRemaining = record->getUnsafeValue("durationSeconds").number() * 1000;
     buff.began = Clock::epoch();
     buff.ends = buff.began + buff.timeRemaining;
     _starbaseModel->importBuffData(buff);

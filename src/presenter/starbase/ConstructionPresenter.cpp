@@ -10,7 +10,7 @@
 namespace {
 
 double sortOf(const PrototypeVOPtr& record) {
-    return record->getValue("sort").number();
+    return record->getUnsafeValue("sort").number();
 }
 
 bool wants(ModuleFilterEnum filter, const std::string& rarity) {
@@ -34,7 +34,7 @@ bool wants(ModuleFilterEnum filter, const std::string& rarity) {
 
 // Leaves the first of the highest level of each kind.
 void keepHighest(PrototypeList& modules) {
-    auto level = [](const PrototypeVOPtr& module) { return module->getValue("level").number(); };
+    auto level = [](const PrototypeVOPtr& module) { return module->getUnsafeValue("level").number(); };
     PrototypeList highest;
     for (const auto& module : modules) {
         auto other = std::ranges::find(highest, module->itemClass(), [](auto& one) { return one->itemClass(); });
@@ -51,7 +51,7 @@ void keepHighest(PrototypeList& modules) {
 PrototypeList ConstructionPresenter::getBuildingPrototypes(const std::string& category) const {
     PrototypeList found;
     for (const auto& building : _prototypeModel->getBuildableBuildingPrototypes())
-        if (building->getValue("category").text() == category) found.push_back(building);
+        if (building->getUnsafeValue("category").text() == category) found.push_back(building);
     std::ranges::stable_sort(found, {}, [](auto& building) {
         auto asset = AssetModel::instance().getEntityData(building->asset());
         return asset ? asset->visibleName : "";
@@ -72,12 +72,12 @@ PrototypeList ConstructionPresenter::getResearchPrototypes(const std::string& bu
     std::vector<Item> items;
     for (const auto& research :
          _prototypeModel->getResearchPrototypesByBuilding(buildingClass + (blueprintsOnly ? "" : filterCategory))) {
-        const std::string& faction = research->getValue("requiredFaction").text();
+        const std::string& faction = research->getUnsafeValue("requiredFaction").text();
         auto blueprint = _blueprintModel->getBlueprintByUIName(research->uiAsset());
         if ((!faction.empty() && faction != currentUser().faction) || (blueprintsOnly && !blueprint)) continue;
         const bool isLocked = !requirementsMet(research);
         const bool isKnownOf = blueprint && (blueprint->partsCollected() || blueprint->complete());
-        if (isLocked && !isKnownOf && research->getValue("hideWhileLocked")) continue;
+        if (isLocked && !isKnownOf && research->getUnsafeValue("hideWhileLocked")) continue;
         items.push_back({!blueprint || isResearched(research->name()), isLocked, sortOf(research), research});
     }
     std::ranges::stable_sort(
@@ -92,10 +92,11 @@ PrototypeList ConstructionPresenter::getComponents(const EquippedVO& owner, cons
     PrototypeList found;
     auto kind = _prototypeModel->getSlotPrototype(slot);
     if (!kind) return found;
-    for (const auto& module : _prototypeModel->getModulesBySlotType(kind->getValue("slotType").text())) {
+    for (const auto& module : _prototypeModel->getModulesBySlotType(kind->getUnsafeValue("slotType").text())) {
         const std::string& rarity = module->getUnsafeValue("rarity").text();
-        const bool isListed = filterCategory == BLUEPRINT ? rarity != "Common"
-                                                          : module->getValue("filterCategory").text() == filterCategory;
+        const bool isListed = filterCategory == BLUEPRINT
+                                  ? rarity != "Common"
+                                  : module->getUnsafeValue("filterCategory").text() == filterCategory;
         if (isListed && wants(filter, rarity) && _requirements->canEquip(module, &owner, slot).allMet())
             found.push_back(module);
     }

@@ -22,7 +22,7 @@ const std::shared_ptr<ShipVO>& ShipyardPresenter::savedShip() const {
 
 PrototypeList ShipyardPresenter::shipPrototypes() const {
     PrototypeList hulls = _prototypeModel->getShipPrototypesByFaction(currentUser().faction);
-    std::ranges::stable_sort(hulls, {}, [](auto& hull) { return hull->getValue("sort").number(); });
+    std::ranges::stable_sort(hulls, {}, [](auto& hull) { return hull->getUnsafeValue("sort").number(); });
     return hulls;
 }
 

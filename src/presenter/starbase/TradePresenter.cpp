@@ -11,8 +11,9 @@ namespace {
 
 PrototypeList allWith(const PrototypeList& records, const char* field, const std::string& text) {
     PrototypeList found;
+    if (text.empty()) return found;  // what belongs nowhere isn't meant
     std::ranges::copy_if(records, std::back_inserter(found),
-                         [&](auto& record) { return record->getValue(field).text() == text; });
+                         [&](auto& record) { return record->getUnsafeValue(field).text() == text; });
     return found;
 }
 
@@ -68,7 +69,8 @@ void TradePresenter::negotiate(const TradeRouteVO& contract, bool bought, std::f
 PrototypeVOPtr TradePresenter::getAgent(const std::string& corporation, double reputation) const {
     auto agents = allWith(PrototypeModel::instance().getAgentPrototypes(), "faction", corporation);
     for (const auto& agent : agents)
-        if (agent->getValue("minRep").number() <= reputation && reputation <= agent->getValue("maxRep").number())
+        if (agent->getUnsafeValue("minRep").number() <= reputation &&
+            reputation <= agent->getUnsafeValue("maxRep").number())
             return agent;
     return agents.empty() ? nullptr : agents.back();
 }

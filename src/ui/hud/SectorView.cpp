@@ -269,9 +269,10 @@ void SectorView::fillTransgate(ContextMenu& menu, Entity& gate, Entity& fleet) {
     const std::string& custom = gate.get<Transgate>()->customDestinationPrototypeGroup;
     if (auto group = custom.empty() ? nullptr : tables.getTransgateCustomDestinationPrototype(custom))
         for (const auto& place : tables.getTransgateCustomDestinationGroupByCustomDestinationGroup(
-                 group->getValue("transgateCustomDestinationGroup").text()))
+                 group->getUnsafeValue("transgateCustomDestinationGroup").text()))
             for (const auto& sector : _presenter->getPrivateDestinations())
-                if (sector->id == place->getValue("sectorKey").text() && sector->id != here.id) own.push_back(sector);
+                if (sector->id == place->getUnsafeValue("sectorKey").text() && sector->id != here.id)
+                    own.push_back(sector);
     addDestinations(menu, own, _uiPresenter->csContextMenuDefaultIndex(), gate, fleet);
     addDestinations(menu, destinationsOf(FactionEnum::VUR), _uiPresenter->vurContextMenuDefaultIndex(), gate, fleet);
     addDestinations(menu, destinationsOf(FactionEnum::ZIRIRAZA), _uiPresenter->rozContextMenuDefaultIndex(), gate,

@@ -74,7 +74,7 @@ void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
 
     if (isPlatform) {
         move();
-        if (building->getValue("canBeRecycled")) choice("CodeString.ContextMenu.Starbase.Details", details);
+        if (building->getUnsafeValue("canBeRecycled")) choice("CodeString.ContextMenu.Starbase.Details", details);
         return finish();
     }
     auto repairs = [](const TransactionPtr& one) { return one->type == TransactionEvent::STARBASE_REPAIR_BASE; };
@@ -96,7 +96,7 @@ void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
                 });
         if (type == TypeEnum::POINT_DEFENSE_PLATFORM || type == TypeEnum::SHIELD_GENERATOR) refit();
         const bool grows =
-            PrototypeModel::instance().getBuildingPrototype(building->getValue("upgrade").text()) != nullptr;
+            PrototypeModel::instance().getBuildingPrototype(building->getUnsafeValue("upgrade").text()) != nullptr;
         choice(grows ? "CodeString.ContextMenu.Starbase.Upgrade" : "CodeString.ContextMenu.Starbase.Details", details);
         move();
         return finish();

@@ -6,12 +6,12 @@
 #include "util/CommonFunctionUtil.h"
 
 BlueprintPicture::BlueprintPicture(Point at, const IPrototype& blueprint)
-    : _parts(blueprint.getValue("parts").integer()) {
+    : _parts(blueprint.getUnsafeValue("parts").integer()) {
     constexpr double SIZE = 100;
     move(at.x, at.y);
     const AssetVO& asset = assetOf(blueprint);
     image("SelectionFrameBMD", {})
-        ->setFilters({CommonFunctionUtil::getRarityGlow(blueprint.getValue("rarity").text())});
+        ->setFilters({CommonFunctionUtil::getRarityGlow(blueprint.getUnsafeValue("rarity").text())});
     picture({2, 0, SIZE, SIZE}, asset.largeImage.empty() ? asset.mediumImage : asset.largeImage);
 }
 

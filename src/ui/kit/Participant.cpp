@@ -19,7 +19,7 @@ void showSide(Widget& row, const Rectangle& box, bool left, const Participant& w
               std::uint32_t outcomeColor) {
     constexpr double FRAME = 84, GAP = 12;
     auto race = PrototypeModel::instance().getRacePrototypeByName(who.race);
-    auto color = CommonFunctionUtil::getFactionColor(race ? race->getValue("faction").text() : "");
+    auto color = CommonFunctionUtil::getFactionColor(race ? race->getUnsafeValue("faction").text() : "");
     double x = left ? box.x : box.right() - FRAME, text = left ? box.x + FRAME + GAP : box.x;
     double width = box.width - FRAME - GAP, y = box.y + (outcome.empty() ? 12 : 3);
     row.picture({x + 4, box.y + 4, FRAME - 8, FRAME - 8}, race ? assetOf(*race).smallImage : "");

@@ -9,13 +9,14 @@
 #include "platform/Shape.h"
 #include "service/language/Localization.h"
 #include "util/CommonFunctionUtil.h"
+#include "util/StatTooltip.h"
 #include "util/StringUtil.h"
 
 namespace {
 
 std::string valueText(const std::string& stat, double value) {
     auto record = PrototypeModel::instance().getStatPrototypeByName(stat);
-    return Localization::getStringWithTokens(record->getValue("valueLocKey").text(),
+    return Localization::getStringWithTokens(record->getUnsafeValue("valueLocKey").text(),
                                              {{"[[Value]]", StringUtil::formatValue(value, *record)}});
 }
 
@@ -30,7 +31,8 @@ StatBar::StatBar(const Rectangle& box, const std::string& stat, int ships, const
     if (!(_most > 0)) _most = constant("interfaceCalibrationDefaultStatValue");
     _most *= ships;
     double half = (box.width - CHANGE) / 2, line = _bar.y - 2;
-    label(Look::DEFAULT.left().capitals().in(0xACD1FF), {0, 0, half + 8, line}, record->getValue("lableLocKey").text());
+    label(Look::DEFAULT.left().capitals().in(0xACD1FF), {0, 0, half + 8, line},
+          record->getUnsafeValue("lableLocKey").text());
     _value = label(Look::VALUE.right(), {half + 8, 0, half - 8, line});
     _change = label(Look::VALUE.right(), {box.width - CHANGE, 0, CHANGE, line});
 }
@@ -51,7 +53,7 @@ void StatBar::setValue(double value, double before) {
     auto record = PrototypeModel::instance().getStatPrototypeByName(_stat);
     bool more = value > before;
     bool same = StringUtil::formatValue(value, *record) == StringUtil::formatValue(before, *record);
-    const bool fewerIsBetter(record->getValue("negativeGood"));
+    const bool fewerIsBetter(record->getUnsafeValue("negativeGood"));
     std::uint32_t color = more == fewerIsBetter ? Look::RED : Look::GREEN;
     _change->setPlain(same ? ""
                            : Localization::getString(more ? "CodeString.Symbol.Add" : "CodeString.Symbol.Subtract") +
@@ -68,30 +70,13 @@ void StatBar::setValue(double value, double before) {
     if (most > least) drawing().fill(color).rectangle(least, _bar.y, most - least, _bar.height);
 }
 
-namespace {
-
-std::vector<std::string> linesOf(const IPrototype& item, const IPrototype* beside, bool abbreviated) {
-    std::string text = StringUtil::getTooltip(item.getValue("type").integer(), item, false, beside, abbreviated);
-    std::vector<std::string> lines;
-    for (std::size_t at = text.find('>') + 1, end; (end = text.find("<br/>\n", at)) != text.npos; at = end + 6)
-        lines.push_back(text.substr(at, end - at));
-    return lines;
-}
-
-}  // namespace
-
 StatColumns::StatColumns(const Rectangle& box, int columns, Places& places, const IPrototype& item,
                          const IPrototype* beside, bool abbreviated) {
     constexpr double LINE = 18;
-    constexpr std::string_view END = "</font>";
     move(box.x, box.y);
-    auto lines = linesOf(item, abbreviated ? nullptr : beside, abbreviated);
-    if (beside && abbreviated)  // compared texts tell only what differs: in a list the others stay as they are
-        for (const std::string& line : linesOf(item, beside, abbreviated)) {
-            auto same = std::ranges::find_if(
-                lines, [&](auto& own) { return line.starts_with(own.substr(0, own.size() - END.size())); });
-            same == lines.end() ? lines.push_back(line) : void(*same = line);
-        }
+    const int kind = item.getUnsafeValue("type").integer();
+    const auto lines = beside && abbreviated ? statLabelsBeside(item, *beside)
+                                             : StringUtil::getStatLabels(kind, item, -1, beside, abbreviated);
     // Alone it is read down the columns, as a list in it has to be.
     const int rows = abbreviated ? 0 : (int(lines.size()) + columns - 1) / columns;
     std::map<std::string, int> told;

@@ -126,7 +126,7 @@ RaceSelection::RaceSelection(const Plan& plan, const std::string& race) {
             _voices.push_back(AssetModel::instance().getEntityData(audio->name()));
 
     PrototypeList records = PrototypeModel::instance().getRacePrototypesByFaction(plan.faction, race);
-    std::ranges::stable_sort(records, {}, [](auto& record) { return record->getValue("id").number(); });
+    std::ranges::stable_sort(records, {}, [](auto& record) { return record->getUnsafeValue("id").number(); });
     addFaces(records);
     setActive(false);
 }
@@ -138,7 +138,7 @@ void RaceSelection::addFaces(const PrototypeList& records) {
     area->rollOut.add(on<&RaceSelection::showSelected>(this));
     double men = 0, women = 0;
     for (const auto& record : records) {
-        bool man = record->getValue("gender").text() == "Male";
+        bool man = record->getUnsafeValue("gender").text() == "Male";
         double& x = man ? men : women;
         auto face = area->addChild(
             make<CharacterSelection>(record, [this, record] { _picture->load(assetOf(*record).largeImage); }), x,
@@ -238,7 +238,7 @@ void CharacterSelectView::onNameFocus() {
 void CharacterSelectView::rollName() {
     auto captain = _race ? _race->selected() : nullptr;
     if (!captain) return;
-    const std::string race = captain->getValue("race").text(), gender = captain->getValue("gender").text();
+    const std::string race = captain->getUnsafeValue("race").text(), gender = captain->getUnsafeValue("gender").text();
     auto& tables = PrototypeModel::instance();
     std::string first = anyNameOf(tables.getFirstNameOptions(race, gender));
     std::string last = anyNameOf(tables.getLastNameOptions(race, gender));

@@ -30,7 +30,8 @@ constexpr Look WORDS{.color = 0xFFFFFF};
 
 std::shared_ptr<AssetVO> chooseLook() {
     PrototypeList records = PrototypeModel::instance().getLoadingScreenGroupPrototypes();
-    std::erase_if(records, [](auto& one) { return one->getValue("loadingScreenGroup").text() != "LoadingScreen_A"; });
+    std::erase_if(records,
+                  [](auto& one) { return one->getUnsafeValue("loadingScreenGroup").text() != "LoadingScreen_A"; });
     if (records.empty()) return nullptr;
     return AssetModel::instance().getEntityData(*LoadingScreenHelper::chooseRandomPrototypeByWeight(records));
 }

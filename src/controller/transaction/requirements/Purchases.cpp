@@ -105,7 +105,7 @@ int Purchases::getHardCurrencyCostFromResource(int amount, std::string_view curr
 
 // Whoever buys all that is missing gets a discount on each part.
 int Purchases::getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const {
-    const double price = constant("blueprintPartsCost" + blueprint.getValue("rarity").text());
+    const double price = constant("blueprintPartsCost" + blueprint.getUnsafeValue("rarity").text());
     const double discount = parts == blueprint.partsRemaining() ? constant("blueprintBulkDiscount") : 0;
     return price > 0 ? toInt(std::ceil(parts * (price - discount) * blueprint.costScale())) : 0;
 }

@@ -58,7 +58,8 @@ bool Requirements::hasRight(const BaseVO& base, const IPrototype& item) {
     constexpr double CELLS = 5;
     const bool isStructure = item.getUnsafeValue("category").text() == STRUCTURE;
     const double more =
-        isStructure ? item.getValue("sizeX").number() / CELLS * (item.getValue("sizeY").number() / CELLS) : 1;
+        isStructure ? item.getUnsafeValue("sizeX").number() / CELLS * (item.getUnsafeValue("sizeY").number() / CELLS)
+                    : 1;
     return int(base.getBuildingCount(item.itemClass()) + more) <= base.getBuildingMaxCount(item.itemClass());
 }
 

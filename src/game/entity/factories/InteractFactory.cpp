@@ -161,7 +161,8 @@ InteractFactory::Mark InteractFactory::createRange(Entity& entity) {
         return showRange(entity, _rangeBuilder->drawStarbaseRange(building.shieldRadius()));
     auto gun = building.firstModule();
     if (!gun) return nullptr;
-    const double maxRange = gun->getValue("maxRange").number(), minRange = gun->getValue("minRange").number();
+    const double maxRange = gun->getUnsafeValue("maxRange").number(),
+                 minRange = gun->getUnsafeValue("minRange").number();
     const double larger = std::max(1.0, maxRange / LARGEST);
     return showRange(entity, _rangeBuilder->drawStarbaseRange(maxRange / larger, minRange / larger), larger);
 }

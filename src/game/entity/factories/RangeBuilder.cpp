@@ -113,7 +113,7 @@ const RangeBuilder::Range& RangeBuilder::drawShipRange(const ShipVO& ship) {
         if (module == ship.modules().end() || !module->second || !StatCalcUtil::hasRange(*module->second)) continue;
         auto slot = _prototypeModel->getSlotPrototype(name.text());
         auto mount = slot ? _prototypeModel->getAttachPointByType(ship.getUnsafeValue("attachGroup").text(),
-                                                                  slot->getValue("attachPointType").text())
+                                                                  slot->getUnsafeValue("attachPointType").text())
                           : nullptr;
         if (!mount) continue;
         key += "," + module->second->name() + "@" + mount->name();
@@ -127,8 +127,8 @@ const RangeBuilder::Range& RangeBuilder::drawShipRange(const ShipVO& ship) {
             continue;
         }
         if (half == 0) half = NARROWEST;
-        const Point gun{mount->getValue("x").number(), mount->getValue("y").number()};
-        const double begin = mount->getValue("rotation").number() - half;
+        const Point gun{mount->getUnsafeValue("x").number(), mount->getUnsafeValue("y").number()};
+        const double begin = mount->getUnsafeValue("rotation").number() - half;
         parts.push_back([=](Shape& shape) { drawWedge(shape, gun, begin, 2 * half, minRange, maxRange); });
     }
     return draw(key, currentUser().battleFaction, parts, false);

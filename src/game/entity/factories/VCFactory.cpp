@@ -1,5 +1,7 @@
 #include "game/entity/factories/VCFactory.h"
 
+#include <algorithm>
+
 #include "Application.h"
 #include "enum/CategoryEnum.h"
 #include "enum/FactionEnum.h"
@@ -188,7 +190,7 @@ EntityPtr VCFactory::createShield(Entity& parent) {
                                   .scaleX = scale,
                                   .scaleY = scale,
                                   .transform = true,
-                                  .color = colorOf(hull.getValue("faction").text(), 0x5263F6, 0x9652F6, 0xFF4500),
+                                  .color = colorOf(hull.getUnsafeValue("faction").text(), 0x5263F6, 0x9652F6, 0xFF4500),
                                   .blend = BlendMode::ADD,
                                   .playing = false});
     parent.get<Shield>()->animation = shared(*bubble->get<Animation>());
@@ -218,12 +220,22 @@ EntityPtr VCFactory::createStarbaseShield(Entity& parent) {
 EntityPtr VCFactory::createTurret(const BuildingVO& building, Entity& parent) {
     auto gun = building.firstModule();
     if (!gun) return nullptr;
-    const Value::List& head = gun->getUnsafeValue("turret").list();  // its letters, and where it stands
-    if (head.size() != 3) return nullptr;
-    const int level = std::min(5, gun->getValue("level").integer());
+    struct Head {
+        std::string_view asset;
+        const char* letters;
+        Point place;
+    };
+    static constexpr Head HEADS[] = {{TypeEnum::TURRET_BEAM_POINT_DEFENSE_CLUSTER, "CC", {104, 29}},
+                                     {TypeEnum::TURRET_DRONE, "DB", {106, 32}},
+                                     {TypeEnum::TURRET_BOMBARDMENT_CANNON, "BC", {108, 34}},
+                                     {TypeEnum::TURRET_SENTINEL_MOUNT, "SC", {104, 31}},
+                                     {TypeEnum::TURRET_MISSILE_POD, "MP", {108, 29}}};
+    const Head* head = std::ranges::find(HEADS, gun->asset(), &Head::asset);
+    if (head == std::end(HEADS)) return nullptr;
+    const int level = std::min(5, gun->getUnsafeValue("level").integer());
     auto turret = createPart(parent, TypeEnum::STARBASE_TURRET,
-                             {.label = head[0].text() + std::to_string(level), .center = true, .playing = false},
-                             head[1].number(), head[2].number(), 1);
+                             {.label = head->letters + std::to_string(level), .center = true, .playing = false},
+                             head->place.x, head->place.y, 1);
     if (application->STATE == StateEvent::GAME_STARBASE)
         static_cast<TurretFSM&>(*parent.get<FSM>()).animation = shared(*turret->get<Animation>());
     return turret;

@@ -212,8 +212,8 @@ EntityPtr VFXFactory::createThruster(const Entity& ship, const PrototypePtr& att
                                : faction == FactionEnum::ZIRIRAZA ? "ROZ/"
                                : faction == FactionEnum::CASTOVAR ? "CAS/"
                                                                   : "SOV/";
-    const double scale = attachPoint->getValue("scale").number();
-    const std::string& type = attachPoint->getValue("attachPointType").text();
+    const double scale = attachPoint->getUnsafeValue("scale").number();
+    const std::string& type = attachPoint->getUnsafeValue("attachPointType").text();
     auto flame = attach(ship, attachPoint, TypeEnum::THRUSTER,
                         {.label = folder + asset->spriteName,
                          .offsetY = marker ? 16.0 : 32,
@@ -234,19 +234,19 @@ EntityPtr VFXFactory::createMuzzle(const Entity& ship, const PrototypePtr& attac
                                    int module) {
     constexpr int FRAMES = 30;
     auto glow =
-        attach(ship, attachPoint, weapon.getValue("chargeAsset").text(),
+        attach(ship, attachPoint, weapon.getUnsafeValue("chargeAsset").text(),
                {.center = true, .scaleX = 0, .scaleY = 0, .transform = true, .color = colorIn(weapon, "chargeColor")});
     auto muzzle = make<Muzzle>();
     muzzle->moduleIdx = module;
     muzzle->weaponClass = weapon.getUnsafeValue("itemClass").text();
     muzzle->chargeDuration = weapon.getUnsafeValue("chargeTime").number() * FRAMES;
-    muzzle->baseScale = attachPoint->getValue("scale").number();
+    muzzle->baseScale = attachPoint->getUnsafeValue("scale").number();
     glow->add(muzzle);
     return glow;
 }
 
 EntityPtr VFXFactory::createDamageEffect(const Entity& ship, const PrototypePtr& attachPoint) {
-    const double scale = attachPoint->getValue("scale").number() * chance() * 1.5;
+    const double scale = attachPoint->getUnsafeValue("scale").number() * chance() * 1.5;
     auto smoke = attach(ship, attachPoint, TypeEnum::DAMAGE,
                         {.type = ship.get<Animation>()->type(),
                          .label = TypeEnum::DAMAGE,

@@ -149,7 +149,7 @@ std::shared_ptr<Widget> AchievementView::row(const std::shared_ptr<Ladder>& ladd
     if (key.empty()) return row;
     const Rectangle bar{TEXT, 62, RIGHT - TEXT, 24};
     const double most = step.getUnsafeValue("scoreRequired").number();
-    const double score = std::min(most, double(_presenter->getScoreValueByName(key)));
+    const double score = std::min(most, _presenter->getScoreValueByName(key));
     card->addChild(make<ProgressBar>(bar))->setAmount(most > 0 ? score / most : 1);
     card->label(Look::VALUE.overWorld(), bar)
         ->setKey("CodeString.Shared.OutOf", {{"[[Number.MinValue]]", StringUtil::commaFormatNumber(score)},

@@ -183,5 +183,6 @@ void BattleEndView::showQuote() {
                                                                                    : left,
                                                                     proud ? "Victory" : "Taunt");
     image(PanelEnum::CONTAINER_INNER_DARK, {25, 461, 725, 40});
-    if (!quotes.empty()) label(Look::VALUE.of(14), {35, 461, 705, 40}, anyOf(quotes)->getValue("dialogString").text());
+    if (!quotes.empty())
+        label(Look::VALUE.of(14), {35, 461, 705, 40}, anyOf(quotes)->getUnsafeValue("dialogString").text());
 }

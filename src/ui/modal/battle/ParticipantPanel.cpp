@@ -31,7 +31,7 @@ ParticipantPanel::ParticipantPanel(const Rectangle& place, const Fighter& who, b
     move(place.x, place.y);
     _face = left ? MARGIN : place.width - _portrait - MARGIN;
     auto race = PrototypeModel::instance().getRacePrototypeByName(who.race);
-    const auto color = CommonFunctionUtil::getFactionColor(race ? race->getValue("faction").text() : "");
+    const auto color = CommonFunctionUtil::getFactionColor(race ? race->getUnsafeValue("faction").text() : "");
     image(PanelEnum::CONTAINER_INNER_DARK, {0, 0, place.width, HEIGHT});
     portrait({_face, MARGIN, _portrait, _portrait}, race ? assetOf(*race).mediumImage : "", color);
 

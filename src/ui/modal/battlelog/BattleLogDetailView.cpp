@@ -113,7 +113,7 @@ double BattleLogDetailView::addLoot(double y, const BattleLogVO& battle) {
 
 void BattleLogDetailView::addBlueprint(double y, const PrototypeVO& blueprint) {
     const AssetVO& asset = assetOf(blueprint);
-    const std::string& rarity = blueprint.getValue("rarity").text();
+    const std::string& rarity = blueprint.getUnsafeValue("rarity").text();
     auto box = _area->content().addChild(make<Widget>(), 430, y);
     box->image("BattleLogBlueprintBGBMD", {});
     box->image("BattleLogBlueprintWebBMD", {5, 5, 0, 0});
@@ -133,6 +133,7 @@ double BattleLogDetailView::addQuote(double y, const BattleLogVO& battle) {
     auto quotes = PrototypeModel::instance().getBEDialogueByFaction(speaker, won ? "Victory" : "Taunt");
     _area->content().image(PanelEnum::CONTAINER_INNER_DARK, {0, y, 678, 36});
     if (!quotes.empty())
-        _area->content().label(Look::VALUE.of(14), {10, y, 658, 36}, anyOf(quotes)->getValue("dialogString").text());
+        _area->content().label(Look::VALUE.of(14), {10, y, 658, 36},
+                               anyOf(quotes)->getUnsafeValue("dialogString").text());
     return y + 44;
 }

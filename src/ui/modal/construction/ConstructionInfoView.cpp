@@ -30,7 +30,7 @@ void addLevel(Widget& panel, const IPrototype& building) {
     constexpr double HEAD = 26;
     panel.label(Look::H5.right(), {WIDTH - 210, -HEAD, 200, HEAD})
         ->setKey("CodeString.Shared.Level",
-                 {{"[[Number.Level]]", std::to_string(building.getValue("level").integer())}});
+                 {{"[[Number.Level]]", std::to_string(building.getUnsafeValue("level").integer())}});
 }
 
 std::string countText(int number, int most) {
@@ -76,7 +76,7 @@ void ConstructionInfoView::build() {
     addInformation(_plan);
     const double y = _plan.order.empty() ? 313 : 472;
     button(ButtonEnum::BLUE_A, {25, y, 140, 33}, "CodeString.ConstructionView.Close", [this] { destroy(); });
-    if (auto owned = building(); owned && owned->getValue("canBeRecycled"))
+    if (auto owned = building(); owned && owned->getUnsafeValue("canBeRecycled"))
         button(ButtonEnum::RED_A, {175, y, 140, 33}, "CodeString.Shared.SalvageBtn", [this] {
             recycle();
         })->setEnabled(!isWorkedOn(*owned));
@@ -88,7 +88,7 @@ void ConstructionInfoView::build() {
 }
 
 bool ConstructionInfoView::isResearch() const {
-    return !_item->getUnsafeValue("referenceName").is(Value::ABSENT);
+    return PrototypeModel::instance().getResearchPrototypeByName(_item->name()) != nullptr;
 }
 
 std::shared_ptr<BuildingVO> ConstructionInfoView::building() const {
@@ -102,7 +102,8 @@ ConstructionInfoView::Plan ConstructionInfoView::planBuilding() const {
     const int count = _presenter->getBuildingCount(itemClass), most = _presenter->getBuildingMaxCount(itemClass);
     auto owned = building();
     if (owned && !_presenter->getBuildingVO(owned->id)) return {};
-    if (!owned && count >= most && _item->getValue("constructionCategory").text() != StarbaseConstructionEnum::PLATFORM)
+    if (!owned && count >= most &&
+        _item->getUnsafeValue("constructionCategory").text() != StarbaseConstructionEnum::PLATFORM)
         if (auto highest = _presenter->getBuildingVOByClass(itemClass, true); highest && highest->level() != HIGHEST)
             owned = highest;
     Plan plan{.item = _item, .shown = _item, .count = countText(count, most)};
@@ -113,7 +114,7 @@ ConstructionInfoView::Plan ConstructionInfoView::planBuilding() const {
     if (!owned) return plan;
     plan.item = owned;
     plan.shown = owned->prototype();
-    if (auto next = PrototypeModel::instance().getBuildingPrototype(owned->getValue("upgrade").text())) {
+    if (auto next = PrototypeModel::instance().getBuildingPrototype(owned->getUnsafeValue("upgrade").text())) {
         plan.heading = "CodeString.BuildUpgrade.Title.Upgrade";
         plan.order = TransactionEvent::STARBASE_BUILDING_UPGRADE;
         plan.beside = std::exchange(plan.shown, next);
@@ -126,7 +127,8 @@ ConstructionInfoView::Plan ConstructionInfoView::planResearch() const {
     auto blueprint = _presenter->getBlueprint(_item->name());
     Plan plan{.item = _item, .order = known ? "" : TransactionEvent::STARBASE_RESEARCH};
     if (!known && requirements(plan.order).allMet()) plan.heading = "CodeString.Research.Title";
-    plan.shown = PrototypeModel::instance().getResearchItemPrototypeByName(_item->getValue("referenceName").text());
+    plan.shown =
+        PrototypeModel::instance().getResearchItemPrototypeByName(_item->getUnsafeValue("referenceName").text());
     if (blueprint && blueprint->partsRemaining() > 0)
         plan.count = countText(blueprint->partsCollected(), blueprint->totalParts());
     if (blueprint && !blueprint->complete()) plan.unfinished = blueprint;
@@ -245,7 +247,7 @@ RequirementVO ConstructionInfoView::requirements(const std::string& type) const 
 // The work that has to end first.
 TransactionPtr ConstructionInfoView::busyWith() const {
     if (!isResearch())
-        return _presenter->getStarbaseBuildingTransaction(_item->getValue("constructionCategory").text());
+        return _presenter->getStarbaseBuildingTransaction(_item->getUnsafeValue("constructionCategory").text());
     const std::string& place = _item->getValue("requiredBuildingClass").text();
     if (auto research = _presenter->getStarbaseResearchTransaction(place)) return research;
     auto laboratory = _presenter->getBuildingVOByClass(place);

@@ -102,7 +102,7 @@ std::string nameOf(const std::string& category) {
 Group slotsOf(const std::string& type) {
     Group fresh{type, ""};
     for (const auto& module : PrototypeModel::instance().getModulesBySlotType(type)) {
-        const std::string& category = module->getValue("filterCategory").text();
+        const std::string& category = module->getUnsafeValue("filterCategory").text();
         if (std::ranges::find(fresh.categories, category) == fresh.categories.end())
             fresh.categories.push_back(category);
     }
@@ -163,7 +163,7 @@ void ConstructionView::openOn(Mode mode, const std::string& group, const std::st
 void ConstructionView::openOn(std::shared_ptr<EquippedVO> owner, const std::string& slot, Pick pick) {
     _mode = COMPONENT;
     auto kind = PrototypeModel::instance().getSlotPrototype(slot);
-    _group = kind ? kind->getValue("slotType").text() : "";
+    _group = kind ? kind->getUnsafeValue("slotType").text() : "";
     _owner = std::move(owner);
     _slot = slot;
     _pick = std::move(pick);
@@ -280,7 +280,7 @@ std::shared_ptr<Widget> ConstructionView::building(const PrototypeVOPtr& item) {
         card = {ButtonEnum::GREEN_A, "CodeString.ConstructionItem.Upgrade", card.count};
     auto row = makeCard(*item, card, whileAlive(this, [=, this] { open(item); }));
     row->label(Look::BODY.of(13), {126, 42, 464, 72}, assetOf(*item).descriptionText);
-    row->tooltip(*row, [=] { return StringUtil::getTooltip(item->getValue("type").integer(), *item, false); });
+    row->tooltip(*row, [=] { return StringUtil::getTooltip(item->getUnsafeValue("type").integer(), *item, false); });
     return row;
 }
 
@@ -295,10 +295,12 @@ std::shared_ptr<Widget> ConstructionView::research(const PrototypeVOPtr& item) {
         card.count = countText(blueprint->partsCollected(), blueprint->totalParts());
     card.locked = locked;
     auto row = makeCard(*item, card, whileAlive(this, [=, this] { open(item); }));
-    auto unlocked = PrototypeModel::instance().getResearchItemPrototypeByName(item->getValue("referenceName").text());
+    auto unlocked =
+        PrototypeModel::instance().getResearchItemPrototypeByName(item->getUnsafeValue("referenceName").text());
     if (!unlocked) return row;
     row->addChild(make<StatColumns>(Rectangle{126, 42, 464, 72}, 2, _places, *unlocked));
-    row->tooltip(*row, [=] { return StringUtil::getTooltip(unlocked->getValue("type").integer(), *unlocked, false); });
+    row->tooltip(*row,
+                 [=] { return StringUtil::getTooltip(unlocked->getUnsafeValue("type").integer(), *unlocked, false); });
     return row;
 }
 
@@ -307,6 +309,6 @@ std::shared_ptr<Widget> ConstructionView::module(const PrototypeVOPtr& item) {
                         whileAlive(this, [=, this] { pick(item); }));
     row->addChild(
         make<StatColumns>(Rectangle{126, 42, 464, 72}, 2, _places, *item, _fitted == item ? nullptr : _fitted.get()));
-    row->tooltip(*row, [=] { return StringUtil::getTooltip(item->getValue("type").integer(), *item); });
+    row->tooltip(*row, [=] { return StringUtil::getTooltip(item->getUnsafeValue("type").integer(), *item); });
     return row;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Numbers.h"
 #include "model/asset/AssetModel.h"
 #include "model/event/EventVO.h"
 #include "model/player/CurrentUser.h"
@@ -61,7 +62,8 @@ std::shared_ptr<Widget> reward(const std::string& blueprint, double size, bool g
     if (grey) picture->setFilters({CommonFunctionUtil::getGreyScaleFilter()});
     auto frame = reward->image(PanelEnum::CHARACTER_FRAME, {0, 0, size, size});
     if (rarity != "Common") frame->setFilters({CommonFunctionUtil::getRarityGlow(rarity)});
-    reward->tooltip(*reward, [item] { return StringUtil::getTooltip(item->getValue("type").integer(), *item, false); });
+    reward->tooltip(*reward,
+                    [item] { return StringUtil::getTooltip(item->getUnsafeValue("type").integer(), *item, false); });
     return reward;
 }
 
@@ -96,7 +98,7 @@ std::vector<EventView::Tier> EventView::tiers() const {
     for (const Value& tier : _event->rewards()) {
         const std::string& faction = tier["factionRequirement"].text();
         if (faction.empty() || faction == currentUser().faction)
-            tiers.push_back({tier["blueprint"].text(), unsigned(tier["scoreRequirement"].number())});
+            tiers.push_back({tier["blueprint"].text(), tier["scoreRequirement"].number()});
     }
     return tiers;
 }
@@ -105,7 +107,7 @@ void EventView::refresh() {
     _tiers->removeChildren();
     const std::vector<Tier> all = tiers();
     if (all.empty()) return;
-    const unsigned score = _presenter->getScoreValueByName(_event->scoreKey());
+    const double score = _presenter->getScoreValueByName(_event->scoreKey());
     const auto target = std::ranges::find_if(all, [=](auto& tier) { return tier.required > score; });
     const double width = double(all.size()) * (SIZE + GAP) - GAP + 20;
     double x = (WIDTH - width) / 2 + 8;
@@ -128,24 +130,24 @@ void EventView::addTier(const Tier& tier, double x, bool reached, bool target) {
     shown->label(Look::VALUE, {0, SIZE + 3, SIZE, 22})->setNumber(tier.required);
 }
 
-void EventView::addArrow(double x, unsigned score, unsigned required, unsigned reached, bool target) {
+void EventView::addArrow(double x, double score, double required, double reached, bool target) {
     auto arrow = _tiers->addChild(make<Widget>(), x, TOP + 47);
     arrow->image(score >= reached ? "NextArrowLargeBMD" : "NextArrowLargeUnlitBMD", {});
     if (target) pulse(*arrow, 0.7, 0.75);
     arrow->tooltip(*arrow, [=] {
         return Localization::getStringWithTokens("CodeString.Event.Score",
-                                                 {{"[[Number.Score]]", std::to_string(std::min(score, required))},
-                                                  {"[[Number.Required]]", std::to_string(required)}});
+                                                 {{"[[Number.Score]]", numberText(std::min(score, required))},
+                                                  {"[[Number.Required]]", numberText(required)}});
     });
 }
 
-void EventView::addProgress(const Tier& target, unsigned score, unsigned base) {
+void EventView::addProgress(const Tier& target, double score, double base) {
     constexpr Rectangle BAR{30, 566, 901, 24};
     constexpr double NEXT = 50;
-    _tiers->addChild(make<ProgressBar>(BAR))->setAmount(double(score - base) / double(target.required - base));
+    _tiers->addChild(make<ProgressBar>(BAR))->setAmount((score - base) / (target.required - base));
     _tiers->label(Look::VALUE.of(14).overWorld(), BAR)
-        ->setPlain(StringUtil::commaFormatNumber(double(score - base)) + " / " +
-                   StringUtil::commaFormatNumber(double(target.required - base)));
+        ->setPlain(StringUtil::commaFormatNumber(score - base) + " / " +
+                   StringUtil::commaFormatNumber(target.required - base));
     _tiers->image("NextArrowUnlitBMD", {938, 564, 0, 0});
     shine(*_tiers->addChild(reward(target.blueprint, NEXT, false), 962, 553), NEXT);
 }

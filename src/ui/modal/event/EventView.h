@@ -7,14 +7,14 @@ class EventView : public PresentedView<IEventPresenter> {
 private:
     struct Tier {
         std::string blueprint;
-        unsigned required;
+        double required;
     };
     void init() override;
     void refresh();
     std::vector<Tier> tiers() const;  // for the player's people
     void addTier(const Tier& tier, double x, bool reached, bool target);
-    void addArrow(double x, unsigned score, unsigned required, unsigned reached, bool target);
-    void addProgress(const Tier& target, unsigned score, unsigned base);
+    void addArrow(double x, double score, double required, double reached, bool target);
+    void addProgress(const Tier& target, double score, double base);
 
     std::shared_ptr<EventVO> _event;
     std::shared_ptr<Widget> _tiers;

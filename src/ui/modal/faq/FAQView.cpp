@@ -17,7 +17,7 @@ constexpr Rectangle PANEL{190, 64, 546, 454};
 constexpr double HEAD = 30, VISIBLE = PANEL.height - HEAD - 8, WIDTH = 522, FOLDED = 43;
 
 std::shared_ptr<AssetVO> categoryOf(const IPrototype& topic) {
-    return AssetModel::instance().getEntityData(topic.getValue("filterCategory").text());
+    return AssetModel::instance().getEntityData(topic.getUnsafeValue("filterCategory").text());
 }
 
 std::string questionOf(const IPrototype& topic) {
@@ -90,7 +90,7 @@ void FAQView::choose(const std::string& category) {
     _category->setKey(AssetModel::instance().getEntityData(category)->visibleName);
     PrototypeList topics;
     std::ranges::copy_if(PrototypeModel::instance().getFAQEntryPrototypes(), std::back_inserter(topics),
-                         [&](auto& topic) { return topic->getValue("filterCategory").text() == category; });
+                         [&](auto& topic) { return topic->getUnsafeValue("filterCategory").text() == category; });
     std::ranges::stable_sort(
         topics, {}, [](auto& topic) { return std::pair(topic->getUnsafeValue("sort").integer(), questionOf(*topic)); });
     _open = nullptr;

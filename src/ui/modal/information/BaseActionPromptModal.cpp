@@ -3,6 +3,7 @@
 #include "enum/FactionEnum.h"
 #include "enum/TypeEnum.h"
 #include "event/StarbaseEvent.h"
+#include "model/asset/AssetModel.h"
 #include "model/player/CurrentUser.h"
 #include "platform/Image.h"
 #include "ui/modal/construction/ConstructionView.h"
@@ -40,14 +41,20 @@ void BaseActionPromptModal::init() {
             };
     const std::string& own = currentUser().faction;
     const std::string people = own == FactionEnum::VUR ? "" : FactionEnum::getFactionShort(own) + std::string("_");
-    addColumn(0, people + "Build", "CodeString.ActionPrompt.BuildButton", build);
+    addColumn(0, "Build", "CodeString.ActionPrompt.BuildButton", build, people);
     addColumn(1, "Research", "CodeString.ActionPrompt.ResearchButton", research);
     addColumn(2, "TradeRoute", "CodeString.ActionPrompt.TradeButton", trade);
 }
 
-void BaseActionPromptModal::addColumn(int column, const std::string& art, const char* key, Action open) {
+// A people may have a picture of its own.
+void BaseActionPromptModal::addColumn(int column, const std::string& art, const char* key, Action open,
+                                      const std::string& people) {
     const double x = X + column * STEP;
-    picture({x, 108, WIDTH, 214}, "PromptForAction/" + art + (open ? "_Image_Active.png" : "_Image_NonActive.png"));
+    const std::string folder = "PromptForAction/", name = art + (open ? "_Image_Active.png" : "_Image_NonActive.png");
+    auto show = [=, shown = picture({x, 108, WIDTH, 214}, "").get()](const LoadedFile& own) {
+        shown->load(folder + (own.bitmap ? people : "") + name);
+    };
+    AssetModel::instance().getFromCache("assets/" + folder + people + name, whileAlive(this, show));
     const bool offered = open != nullptr;
     button(ButtonEnum::BLUE_A, {x, 332, WIDTH, 40}, key, [this, open = std::move(open)] {
         open();

@@ -12,5 +12,6 @@ public:
 private:
     void init() override;
     void closed() override;
-    void addColumn(int column, const std::string& picture, const char* key, Action open);
+    void addColumn(int column, const std::string& picture, const char* key, Action open,
+                   const std::string& people = "");
 };

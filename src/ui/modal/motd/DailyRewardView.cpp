@@ -77,7 +77,7 @@ void DailyRewardView::showBlueprint() {
     const int collected = !owned ? 1 : _bought ? owned->totalParts() : owned->partsCollected();
     _blueprint->addChild(make<BlueprintPicture>(PICTURE, *record))->showParts(collected, complete);
     _blueprint->image("BlueprintPlacardBMD", {TEXT, PICTURE.y, 0, 0});
-    _blueprint->label(Look::H5.in(CommonFunctionUtil::getRarityColor(record->getValue("rarity").text())),
+    _blueprint->label(Look::H5.in(CommonFunctionUtil::getRarityColor(record->getUnsafeValue("rarity").text())),
                       {TEXT + 6, PICTURE.y, 188, 27}, assetOf(*record).visibleName);
     if (!owned || complete) return;
     _blueprint

@@ -12,13 +12,13 @@
 namespace {
 
 constexpr double LEFT = 356, WIDTH = 430, ROWS = 226, STEP = 80;
-constexpr std::size_t MOST_SEEN = 5;  // at once
+constexpr std::size_t LEAST_ROOM = 2, MOST_SEEN = 5;  // at once
 
 // What an item of an offer looks like; none for what nobody knows any more.
 std::shared_ptr<AssetVO> assetOfItem(const IPrototype& item) {
     const PrototypeModel& prototypes = PrototypeModel::instance();
-    const std::string& kind = item.getValue("itemType").text();
-    const std::string& name = item.getValue("itemName").text();
+    const std::string& kind = item.getUnsafeValue("itemType").text();
+    const std::string& name = item.getUnsafeValue("itemName").text();
     const bool thing = kind == "Blueprint" || kind == "Ship";
     const bool known =
         !thing || (kind == "Blueprint" ? prototypes.getBlueprintPrototype(name) : prototypes.getPrototypeByName(name));
@@ -33,13 +33,13 @@ void OfferView::init() {
     auto record = offer ? PrototypeModel::instance().getOfferPrototypeByName(offer->offerPrototype) : nullptr;
     if (!record) return destroy();
     const auto rows = this->rows(*record);
-    const double height = double(std::min(rows.size(), MOST_SEEN)) * STEP, foot = ROWS + height + 4;
+    const double height = double(std::clamp(rows.size(), LEAST_ROOM, MOST_SEEN)) * STEP, foot = ROWS + height + 4;
     const AssetVO& asset = assetOf(*record);
     window(asset.visibleName, 796, foot + 33);
     image("RerudaBMD", {14, foot - 356, 0, 0});
     image("GoldPlateBMD", {LEFT - 15, 62, 0, 0});
     label(Look::H1.in(Look::GOLD), {LEFT, 124, WIDTH, 38}, "CodeString.OfferWindow.Bonus");
-    const int least = record->getValue("minPalladiumPurchasedReq").integer();
+    const int least = record->getUnsafeValue("minPalladiumPurchasedReq").integer();
     label(Look::BODY.of(13).middle(), {LEFT, 168, WIDTH, 54})
         ->setKey(asset.descriptionText,
                  least > 0 ? Label::Tokens{{"[[Number.MinPurchase]]", std::to_string(least)}} : Label::Tokens());
@@ -60,7 +60,8 @@ void OfferView::init() {
 std::vector<OfferView::Row> OfferView::rows(const IPrototype& record) const {
     constexpr const char* PALLADIUM = "Palladium_50x50.png";
     constexpr int PERCENT_A_PIECE = 10;
-    const int amount = record.getValue("palladium").integer(), more = record.getValue("bonusPalladiumPct").integer();
+    const int amount = record.getUnsafeValue("palladium").integer(),
+              more = record.getUnsafeValue("bonusPalladiumPct").integer();
     std::vector<Row> rows;
     if (amount > 0)
         rows.push_back({PALLADIUM,
@@ -73,7 +74,8 @@ std::vector<OfferView::Row> OfferView::rows(const IPrototype& record) const {
                         "CodeString.OfferWindow.PercentBonusPalladiumTitle",
                         "CodeString.OfferWindow.PercentBonusPalladiumBody",
                         {{"[[Number.BonusPercent]]", std::to_string(more)}}});
-    for (const auto& item : PrototypeModel::instance().getOfferItemsByItemGroup(record.getValue("itemGroup").text()))
+    for (const auto& item :
+         PrototypeModel::instance().getOfferItemsByItemGroup(record.getUnsafeValue("itemGroup").text()))
         if (auto asset = assetOfItem(*item))
             rows.push_back({asset->mediumImage.empty() ? asset->smallImage : asset->mediumImage, asset->visibleName,
                             asset->descriptionText});

@@ -57,13 +57,13 @@ void PaywallView::init() {
     button(ButtonEnum::GOLD_A, {(WINDOW - 180) / 2, TOP + height + 8, 180, 46}, "CodeString.PaywallView.BuyBtn",
            [this] { buy(); });
     if (_packages.empty()) return;
-    const Value first = _packages.front();
-    std::ranges::stable_sort(_packages, {}, [](const Value& one) { return one["price"].integer(); });
+    auto price = [](const Value& one) { return one["price"].integer(); };
+    const auto cheaper = std::ranges::count_if(
+        _packages, [&, first = price(_packages.front())](const Value& one) { return price(one) < first; });
+    std::ranges::stable_sort(_packages, {}, price);
     for (const Value& package : _packages) addPackage(package);
     _area->setHeight(double(_packages.size()) * STEP - 5);
-    auto chosen = std::ranges::find(_packages, first["identifier"].text(),
-                                    [](const Value& one) { return one["identifier"].text(); });
-    choose(int(chosen - _packages.begin()));
+    choose(int(cheaper));  // the first one that was offered
 }
 
 void PaywallView::addPackage(const Value& package) {

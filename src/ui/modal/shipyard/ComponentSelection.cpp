@@ -12,7 +12,7 @@ namespace {
 
 std::string typeOf(const std::string& slot) {
     auto record = PrototypeModel::instance().getSlotPrototype(slot);
-    return record ? record->getValue("slotType").text() : "";
+    return record ? record->getUnsafeValue("slotType").text() : "";
 }
 
 std::string skinOf(const std::string& type) {
@@ -39,8 +39,9 @@ ComponentSelection::ComponentSelection(const std::string& slot, Point middle, bo
     }
     rollOver.add(on<&ComponentSelection::light>(this));
     rollOut.add(on<&ComponentSelection::dim>(this));
-    tooltip(*this,
-            [this] { return _module ? StringUtil::getTooltip(_module->getValue("type").integer(), *_module) : ""; });
+    tooltip(*this, [this] {
+        return _module ? StringUtil::getTooltip(_module->getUnsafeValue("type").integer(), *_module) : "";
+    });
 }
 
 std::uint32_t ComponentSelection::color() const {

@@ -25,14 +25,15 @@ void ShipSchematicView::filterShips(const std::string& itemClass) {
     PrototypeList hulls;
     for (auto& hull : _presenter->shipPrototypes())
         if (hull->itemClass() == itemClass &&
-            (_presenter->isResearched(hull->getValue("requiredResearch").text()) || !hull->getValue("hideWhileLocked")))
+            (_presenter->isResearched(hull->getUnsafeValue("requiredResearch").text()) ||
+             !hull->getUnsafeValue("hideWhileLocked")))
             hulls.push_back(hull);
     _cards->show(int(hulls.size()), [=, this](int i) { return card(hulls[std::size_t(i)]); });
     _cards->scrollTo(0);
 }
 
 std::shared_ptr<Widget> ShipSchematicView::card(const PrototypeVOPtr& hull) {
-    auto stat = [&](const char* field) { return hull->getValue(field).number(); };
+    auto stat = [&](const char* field) { return hull->getUnsafeValue(field).number(); };
     auto card = make<ShipCard>(
         728, *hull, "",
         std::vector<ShipCard::Stat>{{"CodeString.Shared.Power", "[[Number.Power]]", stat("power")},
@@ -42,8 +43,8 @@ std::shared_ptr<Widget> ShipSchematicView::card(const PrototypeVOPtr& hull) {
                                     {"CodeString.Shared.LoadSpeed", "[[Number.LoadSpeed]]", stat("loadSpeed")},
                                     {"CodeString.Shared.Cargo", "[[Number.Cargo]]", stat("cargo")}});
     card->setHealth(1, StringUtil::commaFormatNumber(std::floor(stat("health"))));
-    card->tooltip(*card, [=] { return StringUtil::getTooltip(hull->getValue("type").integer(), *hull); });
-    const std::string research = hull->getValue("requiredResearch").text();
+    card->tooltip(*card, [=] { return StringUtil::getTooltip(hull->getUnsafeValue("type").integer(), *hull); });
+    const std::string research = hull->getUnsafeValue("requiredResearch").text();
     if (!_presenter->isResearched(research)) {
         auto record = PrototypeModel::instance().getResearchPrototypeByName(research);
         card->lock(record ? assetOf(*record).visibleName : "");

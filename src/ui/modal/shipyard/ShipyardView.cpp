@@ -219,7 +219,7 @@ void ShipyardView::showSlots() {
         auto record = PrototypeModel::instance().getSlotPrototype(name);
         if (!record) continue;
         auto slot = _hull->addChild(make<ComponentSelection>(
-            name, Point{record->getValue("slotX").number(), record->getValue("slotY").number()}, true));
+            name, Point{record->getUnsafeValue("slotX").number(), record->getUnsafeValue("slotY").number()}, true));
         const std::string& type = slot->slotType();
         double& line = lines[type == "Tech" ? 2 : type == "Defense" || type == "Structure" ? 1 : 0];
         const double x = WIDTH * double(&line - lines);

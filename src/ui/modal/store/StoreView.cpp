@@ -55,13 +55,13 @@ constexpr const char* SHIP_SLOTS = "shipSlots";
 PrototypeList itemsOf(const char* category) {
     PrototypeList items;
     for (const auto& item : PrototypeModel::instance().getStoreItemPrototypes())
-        if (item->getValue("category").text() == category) items.push_back(item);
-    std::ranges::stable_sort(items, {}, [](auto& item) { return item->getValue("sort").number(); });
+        if (item->getUnsafeValue("category").text() == category) items.push_back(item);
+    std::ranges::stable_sort(items, {}, [](auto& item) { return item->getUnsafeValue("sort").number(); });
     return items;
 }
 
 bool finishes(const IPrototype& speedUp) {
-    return speedUp.getValue("speedupTime").number() < 0;
+    return speedUp.getUnsafeValue("speedupTime").number() < 0;
 }
 
 }  // namespace
@@ -104,8 +104,9 @@ void StoreView::showPage() {
 
 void StoreView::openToResource(const std::string& currency) {
     auto items = itemsOf(PAGES[RESOURCES].category);
-    auto item = std::ranges::find(items, currency, [](auto& one) { return one->getValue("resourceType").text(); });
-    openTo(RESOURCES, item == items.end() ? "" : (*item)->getValue("subcategory").text());
+    auto item =
+        std::ranges::find(items, currency, [](auto& one) { return one->getUnsafeValue("resourceType").text(); });
+    openTo(RESOURCES, item == items.end() ? "" : (*item)->getUnsafeValue("subcategory").text());
 }
 
 void StoreView::openTo(const TransactionVO& job) {
@@ -147,13 +148,13 @@ std::vector<StoreView::Deal> StoreView::deals() const {
     std::vector<Deal> deals;
     const std::string& wanted = _filtered[_page];
     for (const auto& item : itemsOf(PAGES[_page].category))
-        if (wanted.empty() || item->getValue("subcategory").text() == wanted) deals.push_back(dealOf(item));
+        if (wanted.empty() || item->getUnsafeValue("subcategory").text() == wanted) deals.push_back(dealOf(item));
     return deals;
 }
 
 StoreView::Deal StoreView::dealOf(const PrototypeVOPtr& item) const {
     Deal deal{.item = item};
-    const double price = item->getValue("hardCurrencyCost").number();
+    const double price = item->getUnsafeValue("hardCurrencyCost").number();
     if (_page == SPEED_UPS)
         priceSpeed(deal);
     else if (price < 0)
@@ -168,7 +169,7 @@ StoreView::Deal StoreView::dealOf(const PrototypeVOPtr& item) const {
 
 // Whatever fills the same depot waits with it, so that nobody pays for what no longer fits.
 bool StoreView::isPending(const PrototypeVOPtr& item) const {
-    auto kind = [](const PrototypeVOPtr& one) { return one->getValue("resourceType").text(); };
+    auto kind = [](const PrototypeVOPtr& one) { return one->getUnsafeValue("resourceType").text(); };
     return std::ranges::any_of(itemsOf(PAGES[_page].category), [&](auto& other) {
         return _presenter->awaits(other) && (other == item || (_page == RESOURCES && kind(other) == kind(item)));
     });
@@ -180,9 +181,9 @@ void StoreView::priceSpeed(Deal& deal) const {
     auto job = _jobs->chosen();
     if (job) deal.job = job->token;
     const double left = job ? job->timeRemainingMS() : 0;
-    const double gained = deal.item->getValue("speedupTime").number() * SECOND;
+    const double gained = deal.item->getUnsafeValue("speedupTime").number() * SECOND;
     deal.price = finishes(*deal.item) ? std::max(1, _presenter->getHardCurrencyCostFromSeconds(left / SECOND))
-                                      : deal.item->getValue("hardCurrencyCost").integer();
+                                      : deal.item->getUnsafeValue("hardCurrencyCost").integer();
     const bool fits = finishes(*deal.item) || (gained > FREE && gained <= left) || (deal.price == 1 && left > FREE) ||
                       (deal.price == 0 && left <= FREE);
     deal.available = left > 0 && fits;
@@ -191,8 +192,8 @@ void StoreView::priceSpeed(Deal& deal) const {
 // By the share of what the depots hold; the whole is whatever still fits.
 void StoreView::priceResource(Deal& deal) const {
     constexpr double WHOLE = 100;
-    const std::string& currency = deal.item->getValue("resourceType").text();
-    const double share = deal.item->getValue("resourceAmount").number();
+    const std::string& currency = deal.item->getUnsafeValue("resourceType").text();
+    const double share = deal.item->getUnsafeValue("resourceAmount").number();
     const int most = currency == CurrencyEnum::CREDIT ? _presenter->getMaxCredits() : _presenter->getMaxResources();
     const int stored = int(_presenter->getResourceCount(currency));
     deal.amount = share >= WHOLE ? std::max(0, most - stored) : int(most * share / WHOLE);
@@ -240,12 +241,13 @@ void StoreView::buy(const Deal& shown) {
     const Deal deal = dealOf(item);
     if (!deal.available || deal.job != shown.job || deal.price > shown.price) return refresh();
     if (!deal.affordable) return CommonFunctionUtil::popPaywall();
-    const int amount = item->getValue("resourceAmount").integer();
-    const std::string& kind = item->getValue("resourceType").text();
+    const int amount = item->getUnsafeValue("resourceAmount").integer();
+    const std::string& kind = item->getUnsafeValue("resourceType").text();
     if (_page == SPEED_UPS) {
         constexpr int SECOND = 1000;
-        _presenter->speedUpTransaction(
-            *_jobs->chosen(), finishes(*item) ? -1 : item->getValue("speedupTime").integer() * SECOND, deal.price);
+        _presenter->speedUpTransaction(*_jobs->chosen(),
+                                       finishes(*item) ? -1 : item->getUnsafeValue("speedupTime").integer() * SECOND,
+                                       deal.price);
     } else if (_page == OTHER) {
         if (kind == SHIP_SLOTS) _presenter->buyOtherItemTransaction(item, amount, deal.price);
     } else if (_page == RESOURCES && !kind.empty()) {

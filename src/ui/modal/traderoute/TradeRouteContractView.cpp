@@ -169,6 +169,7 @@ void TradeRouteContractView::answer(bool signs) {
     _waiting = false;
     refresh();
     const std::string words = _agent ? lineOf(*_presenter, *_agent, signs ? "acceptGroup" : "rejectGroup", true) : "";
-    if (!words.empty()) showView<TradeRouteDialogView>([&](auto& view) { view.setUpDialog(_agent, words); });
+    if (!words.empty())
+        showView<TradeRouteDialogView>([&](auto& view) { view.setUpDialog(view.AGENT, _agent, words); });
     if (signs) destroy();
 }

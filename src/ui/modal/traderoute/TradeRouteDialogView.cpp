@@ -7,12 +7,13 @@
 #include "model/player/CurrentUser.h"
 
 std::string lineOf(const ITradePresenter& presenter, const IPrototype& agent, const char* group, bool any) {
-    const PrototypeList lines = presenter.getAgentDialogByGroup(agent.getValue(group).text());
+    const PrototypeList lines = presenter.getAgentDialogByGroup(agent.getUnsafeValue(group).text());
     if (lines.empty()) return "";
-    return (any ? anyOf(lines) : lines.front())->getValue("dialogString").text();
+    return (any ? anyOf(lines) : lines.front())->getUnsafeValue("dialogString").text();
 }
 
-void TradeRouteDialogView::setUpDialog(PrototypeVOPtr speaker, const std::string& text) {
+void TradeRouteDialogView::setUpDialog(Kind kind, PrototypeVOPtr speaker, const std::string& text) {
+    _kind = kind;
     _speaker = std::move(speaker);
     _text = text;
 }
@@ -21,7 +22,7 @@ void TradeRouteDialogView::setUpDialog(PrototypeVOPtr speaker, const std::string
 void TradeRouteDialogView::init() {
     constexpr double WIDTH = 430, BUTTON = 140, HEIGHT = 40, FOOT = 30, LEAST = 110;
     const AssetVO& asset = assetOf(*_speaker);
-    const bool agent = _speaker->getUnsafeValue("itemClass").text() == "Agent";
+    const bool agent = _kind == AGENT;
     auto words = make<Label>(Look::BODY.of(13).in(Look::BRIGHT),
                              agent ? Rectangle{150, 58, 250, 400} : Rectangle{30, 126, 370, 400});
     words->setKey(_text, {{"[[String.PlayerName]]", currentUser().name}});

@@ -5,11 +5,13 @@
 // A trading house tells of itself, or its agent has a word with the player.
 class TradeRouteDialogView : public PresentedView<ITradePresenter> {
 public:
-    void setUpDialog(PrototypeVOPtr speaker, const std::string& text);  // before it is shown
+    enum Kind { AGENT, CORP };
+    void setUpDialog(Kind kind, PrototypeVOPtr speaker, const std::string& text);  // before it is shown
 
 private:
     void init() override;
 
+    Kind _kind = AGENT;
     PrototypeVOPtr _speaker;
     std::string _text;
 };

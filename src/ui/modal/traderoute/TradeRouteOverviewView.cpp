@@ -34,7 +34,8 @@ void addFrequency(Widget& slot, double minutes) {
 // What there is to know of a trading house.
 void addAbout(Widget& slot, Point at, const PrototypeVOPtr& house) {
     slot.button("TradeRouteInfoBtn", {at.x, at.y, 0, 0}, "", [house] {
-        showView<TradeRouteDialogView>([&](auto& view) { view.setUpDialog(house, assetOf(*house).descriptionText); });
+        showView<TradeRouteDialogView>(
+            [&](auto& view) { view.setUpDialog(view.CORP, house, assetOf(*house).descriptionText); });
     });
 }
 
@@ -168,7 +169,7 @@ std::shared_ptr<Widget> TradeRouteOverviewView::choice(int place, const std::vec
 void TradeRouteOverviewView::greet(const TradeRouteVO& route) {
     auto agent = _presenter->getAgent(route.contractGroup(), route.reputation);
     if (!agent) return;
-    const int number = agent->getValue("id").integer();
+    const int number = agent->getUnsafeValue("id").integer();
     if (_presenter->hasAgentGreetingBeenViewed(number)) return;
     _presenter->setAgentGreetingViewed(number);
     if (!_presenter->inFTE()) say(agent, "introGroup");
@@ -176,7 +177,7 @@ void TradeRouteOverviewView::greet(const TradeRouteVO& route) {
 
 void TradeRouteOverviewView::say(PrototypeVOPtr agent, const char* group) {
     const std::string words = lineOf(*_presenter, *agent, group);
-    showView<TradeRouteDialogView>([&](auto& view) { view.setUpDialog(agent, words); });
+    showView<TradeRouteDialogView>([&](auto& view) { view.setUpDialog(view.AGENT, agent, words); });
 }
 
 std::shared_ptr<Widget> TradeRouteOverviewView::house(const TradeRouteVO& route, const Resources& yield,

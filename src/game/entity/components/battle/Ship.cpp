@@ -11,7 +11,7 @@ void Modules::activateModule(int index) {
 double Modules::getModuleReloadTime(int index) const {
     constexpr double MILLISECONDS = 1000;
     auto module = activatedModules.find(index);
-    return module == activatedModules.end() ? 0 : module->second->getValue("reloadTime").number() * MILLISECONDS;
+    return module == activatedModules.end() ? 0 : module->second->getUnsafeValue("reloadTime").number() * MILLISECONDS;
 }
 
 double Modules::moduleCooldownTimeRemaining(int index) const {
