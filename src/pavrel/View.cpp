@@ -89,8 +89,8 @@ void View::destroy() {
     run(&Effect::goOut, &View::effectsDoneOut);
 }
 
-// Nothing reaches it any more, neither from the game nor from the player. A line that is saved when it is left is so
-// before.
+// Nothing reaches it any more, neither from the game nor from the player. Only its line still hears that it is left: it
+// may have to be saved.
 void View::leave() {
     if (auto focus = stage().focus(); focus && contains(*focus)) stage().setFocus(nullptr);
     for (auto& presenter : std::exchange(_held, {})) {
