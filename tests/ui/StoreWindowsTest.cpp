@@ -165,6 +165,19 @@ TEST_CASE("the store sells protection, resources and room for ships at the price
     CHECK(player.quiet());
 }
 
+TEST_CASE("a silent shop is told of once, however often it was asked") {
+    Shopper player;
+    player.context.events.map<PaywallEvent, PaywallCommand>(PaywallEvent::UNREACHABLE);
+    for (int time : {1, 2}) {
+        CAPTURE(time);
+        for (int i = 0; i < 3; ++i) player.context.events.dispatch(PaywallEvent(PaywallEvent::UNREACHABLE));
+        player.pass(600);
+        player.click("OK");
+        player.pass(600);
+        CHECK(!ViewController::instance().modalHasFocus());
+    }
+}
+
 TEST_CASE("protection and speed-ups are sold without a word about resources") {
     Shopper player;
     player.prototypes().addPrototypeData(Value::parse(R"({"StoreItemPrototypes": {

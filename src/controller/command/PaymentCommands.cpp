@@ -2,6 +2,7 @@
 
 #include "Application.h"
 #include "base/Context.h"
+#include "base/PerClient.h"
 #include "controller/PlayerController.h"
 #include "service/kongregate/KongregateAPI.h"
 #include "service/server/connections/PlatformConnections.h"
@@ -19,7 +20,9 @@ void PaywallCommand::execute(PaywallEvent& event) {
     }
     const bool unavailable = event.type == PaywallEvent::UNAVAILABLE;
     if (unavailable || event.type == PaywallEvent::UNREACHABLE) {
-        showView<ConfirmationView>([&](auto& view) {
+        static PerClient<std::weak_ptr<View>> told;
+        if (auto open = told->lock(); open && !open->closing()) return;  // as often as he has asked a silent shop
+        *told = showView<ConfirmationView>([&](auto& view) {
             view.setup("CodeString.PaywallView.Title",
                        unavailable ? "CodeString.PaywallView.Unavailable" : "CodeString.PaywallView.Unreachable");
         });
