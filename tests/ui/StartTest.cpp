@@ -261,6 +261,11 @@ TEST_CASE_FIXTURE(Connected, "a way that the server refuses, or never opens, lea
         CHECK(sees(WHY));
         pass(10'000);
     }
+    refuse(*setOut());
+    missions->startInstancedMission("M1");  // its screen waits until the last one has gone
+    refuse(*next<StarbaseInstancedMissionStartRequest>());
+    pass(2000);
+    CHECK(screens() == 0);
     CHECK(take().empty());
 
     auto order = setOut();

@@ -144,7 +144,8 @@ void TransitionView::resetEvents() {
 
 bool TransitionView::stay() {
     auto way = ViewController::instance().getView<TransitionView>();
-    if (!way || way->closing() || !way->_presenter->staysSoFar()) return false;
+    // Not its own presenter: it may still wait for the end of the last one.
+    if (!way || way->closing() || !Context::latest().presenter<ITransitionPresenter>()->staysSoFar()) return false;
     way->destroy();
     return true;
 }
