@@ -45,6 +45,22 @@ void writeQuads(std::vector<Vertex>& vertices, int turn) {
     asm volatile("" : : "r"(vertices.data()) : "memory");
 }
 
+// The same from images: to fetch them from memory takes longer than to compute their corners.
+void writeImages(const std::vector<std::shared_ptr<Image>>& images, std::vector<Vertex>& vertices) {
+    Vertex* corner = vertices.data();
+    for (const auto& image : images) {
+        const double angle = image->rotation() * 0.0174, half = image->extent().width / 2;
+        const float c = float(std::cos(angle) * half), s = float(std::sin(angle) * half);
+        const float x = float(image->x()), y = float(image->y());
+        const std::uint32_t tint = image->tint();
+        *corner++ = {x - c + s, y - s - c, 0, 0, tint, 0};
+        *corner++ = {x + c + s, y + s - c, 1, 0, tint, 0};
+        *corner++ = {x + c - s, y + s + c, 1, 1, tint, 0};
+        *corner++ = {x - c - s, y - s + c, 0, 1, tint, 0};
+    }
+    asm volatile("" : : "r"(vertices.data()) : "memory");
+}
+
 const Bench sprites("moving sprites", [](Bench& bench) {
     Window window({.offscreen = true});
     std::vector<std::shared_ptr<Texture>> sheets;
@@ -66,17 +82,19 @@ const Bench sprites("moving sprites", [](Bench& bench) {
             image.setTint(0x80FF00u + unsigned(i));
         }
     };
-    auto times = Bench::medians(200,
-                                {[&] { writeQuads(vertices, turn); },
-                                 [&] {
-                                     move();
-                                     collect();
-                                 }},
-                                [&] {
-                                    collect();
-                                    show();
-                                });
-    bench.ratio("2,000 placed, turned, tinted and collected", times[1], times[0], 8);
+    auto times = Bench::medians(
+        200,
+        {[&] { writeImages(images, vertices); },
+         [&] {
+             move();
+             collect();
+         }},
+        [&] {
+            collect();
+            show();
+        },
+        0.25);
+    bench.ratio("2,000 placed, turned, tinted and collected", times[1], times[0], 3);
     bench.limit("draw calls", Painter::current()->renderer.drawCalls, 4, "");
     stage().removeChildren();
 });

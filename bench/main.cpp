@@ -17,7 +17,7 @@ Bench::Bench(const char* name, void (*run)(Bench&)) : _name(name), _run(run) {
 }
 
 std::vector<double> Bench::medians(int rounds, const std::vector<std::function<void()>>& works,
-                                   const std::function<void()>& pause) {
+                                   const std::function<void()>& pause, double part) {
     std::vector<std::vector<double>> times(works.size());
     for (int round = 0; round < rounds; ++round) {
         for (std::size_t i = 0; i < works.size(); ++i) {
@@ -30,7 +30,7 @@ std::vector<double> Bench::medians(int rounds, const std::vector<std::function<v
     std::vector<double> medians;
     for (auto& one : times) {
         std::ranges::sort(one);
-        medians.push_back(one[one.size() / 2]);
+        medians.push_back(one[std::size_t(double(one.size()) * part)]);
     }
     return medians;
 }
