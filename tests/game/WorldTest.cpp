@@ -223,6 +223,12 @@ TEST_CASE("work is seen at its building until it ends, however it is sped up, an
         CHECK(ship->get<FSM>()->state() == working);
         CHECK(parts.getComponent(TypeEnum::STATE_BAR) == bar);
     }
+    const std::string time = bar->get<Animation>()->text();
+    home.context.get<TransactionController>().speedUpTransaction("work1", 1, false, 60'000, 1);
+    look({900, 900});
+    look(site);
+    CHECK(parts.getComponent(SHIP)->get<FSM>()->state() == working);
+    CHECK(parts.getComponent(TypeEnum::STATE_BAR)->get<Animation>()->text() == time);
 
     hearOfWork(1, UPGRADE, home.turret, 0, StarbaseTransactionStateEnum::TIMER_DONE);
     home.step(2);

@@ -77,8 +77,8 @@ EntityPtr VCFactory::createDebuffTray(Entity& parent) {
 EntityPtr VCFactory::createStateBar(Entity& parent) {
     const State& state = *parent.get<State>();
     auto bar = createFollower(parent, CategoryEnum::VFX, TypeEnum::STATE_BAR, LayerEnum::VFX,
-                              {.center = true, .offsetY = 40, .scaleX = state.percentageDone(), .transform = true});
-    bar->get<Animation>()->setText(state.remaining());
+                              {.center = true, .offsetY = 40, .scaleX = state.percentageDone, .transform = true});
+    bar->get<Animation>()->setText(state.remaining);
     return bar;
 }
 
@@ -158,7 +158,8 @@ EntityPtr VCFactory::createBuildingConstruction(const BuildingVO& building, Enti
 
     constexpr double BEGINNING = 500;  // milliseconds
     auto state = parent.get<State>();
-    const bool underWay = state && state->transaction().timeMS - state->transaction().timeRemainingMS() >= BEGINNING;
+    const TransactionVO* work = state ? &state->transaction() : nullptr;  // without a time it waits for the server
+    const bool underWay = work && (work->timeMS <= 0 || work->timeMS - work->timeRemainingMS() >= BEGINNING);
     ship->add<FSM>(make<Construction>(std::move(parts), *ship, parent, site.scale, site.y, underWay));
     return ship;
 }

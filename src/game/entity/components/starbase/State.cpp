@@ -7,13 +7,11 @@
 #include "model/transaction/TransactionVO.h"
 #include "util/StringUtil.h"
 
-double State::percentageDone() const {
-    return transaction().percentComplete();
-}
-
-// Other languages need more room for their words.
-std::string State::remaining() const {
-    return StringUtil::getBuildTime(transaction().timeRemainingMS() / 1000, application->LANGUAGE == "en" ? 2 : 1);
+// What waits for the server shows the time that was last told. Other languages need more room for their words.
+void State::readTime() {
+    if (transaction().timeMS <= 0) return;
+    percentageDone = transaction().percentComplete();
+    remaining = StringUtil::getBuildTime(transaction().timeRemainingMS() / 1000, application->LANGUAGE == "en" ? 2 : 1);
 }
 
 bool State::showConstruction() const {

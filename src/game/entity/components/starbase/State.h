@@ -10,9 +10,10 @@ class TransactionVO;
 class State : public Object {
 public:
     std::vector<std::shared_ptr<TransactionVO>> transactions;
+    double percentageDone = 0;  // 0 to 1
+    std::string remaining;      // "02h 10m"
 
     const TransactionVO& transaction() const { return *transactions.front(); }
-    double percentageDone() const;  // 0 to 1
-    std::string remaining() const;  // "02h 10m"
+    void readTime();
     bool showConstruction() const;  // it is built, refitted or repaired, which is seen
 };

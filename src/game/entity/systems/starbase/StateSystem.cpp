@@ -81,7 +81,9 @@ void StateSystem::refresh() {
     for (auto& [entity, transactions] : busy) {
         std::ranges::sort(transactions, {}, [](auto& one) { return one->timeRemainingMS(); });
         if (!entity->has<State>()) entity->add(make<State>());
-        entity->get<State>()->transactions = transactions;
+        State& state = *entity->get<State>();
+        state.transactions = transactions;
+        state.readTime();
     }
     for (StateNode& node : *_nodes) {
         auto entity = node.entity;
@@ -114,9 +116,9 @@ void StateSystem::showConstruction(StateNode& node) {
 void StateSystem::showTime(StateNode& node) {
     if (!node.vcList->hasComponentType(TypeEnum::STATE_BAR)) node.vcList->addComponentType(TypeEnum::STATE_BAR);
     auto bar = node.vcList->getComponent(TypeEnum::STATE_BAR);
-    if (!bar || node.state->transaction().timeMS <= 0) return;
+    if (!bar) return;
     Animation& animation = *bar->get<Animation>();
-    animation.scaleX = node.state->percentageDone();
-    if (animation.text() != node.state->remaining()) animation.setText(node.state->remaining());
+    animation.scaleX = node.state->percentageDone;
+    if (animation.text() != node.state->remaining) animation.setText(node.state->remaining);
     if (animation.render()) animation.render()->display().setScaleX(animation.scaleX);
 }
