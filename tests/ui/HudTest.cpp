@@ -391,6 +391,16 @@ TEST_CASE("where the room of a tab is closed, a line goes to the last one or to 
         player.press(SDLK_RETURN);
         CHECK(!player.next<ChatSendChatRequest>());
     }
+
+    FakePage page;
+    Commander guest;  // a server may open no room to him
+    const int before = std::exchange(application->NETWORK, Application::NETWORK_GUEST);
+    guest.open<ChatView>();
+    guest.press(SDLK_RETURN);
+    guest.type("who hears me?");
+    guest.press(SDLK_RETURN);
+    CHECK(std::ranges::count(page.calls, R"(console.log["Guest Chat Restriction"])") == 1);
+    application->NETWORK = before;
 }
 
 TEST_CASE("what is typed stays in its window, and in sight; Escape gives the keys back to the game") {

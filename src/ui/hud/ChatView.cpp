@@ -235,7 +235,8 @@ void ChatView::send() {
     const int meant = _addressed->channelID;
     const bool forFew = meant == ChatChannelEnum::ALLIANCE || meant == ChatChannelEnum::MEMBERS;
     const ChatChannelVO* heard = audience();
-    if (!text.starts_with('/') && (!heard || (forFew && heard != _addressed))) {
+    const bool isGuest = application->NETWORK == Application::NETWORK_GUEST;  // he has to register, whatever is open
+    if (!text.starts_with('/') && !isGuest && (!heard || (forFew && heard != _addressed))) {
         const char* why = !forFew                          ? "CodeString.Refusal.other"
                           : currentUser().alliance.empty() ? "CodeString.Toast.AllianceRemoved"
                                                            : "CodeString.Toast.TooLowAllianceRank";
