@@ -89,8 +89,8 @@ void Localization::load(const std::string& language) {
 void Localization::fill(const LoadedFile& file) {
     if (file.failed) return;  // screens go on waiting for the texts
     for (const Value& entry : file.json["locStrings"].list()) {
-        const std::string& key = entry["phrase"].text();
-        if (!key.empty()) texts->byKey[key] = entry["trans"].text();
+        const std::string key = entry["phrase"].text(), words = entry["trans"].text();
+        if (!key.empty() && !words.empty()) texts->byKey[key] = words;  // else the client's own ones stand
     }
     texts->loaded = true;
     _context->events.dispatch(Event(LoadEvent::LOCALIZATION_COMPLETE));

@@ -134,7 +134,8 @@ TEST_CASE_FIXTURE(Fixture, "data goes to the tables, texts to the string table, 
     network.files["data/c.txt"] = "{broken";
     network.files["data/localization/001_en.txt"] = R"({"locStrings": [
         {"phrase": "Hello", "trans": "Welcome [[Name]], [[Name]]! Level [[Level]]"}, {"phrase": "Ace", "trans": "ace"},
-        {"trans": "of nothing"}, {"phrase": "CodeString.Toast.WorkStopped", "trans": "ARBEIT BEENDET"}]})";
+        {"trans": "of nothing"}, {"phrase": "CodeString.Toast.WorkStopped", "trans": "ARBEIT BEENDET"},
+        {"phrase": "CodeString.Docks.Status.Repairing", "trans": ""}]})";
     bool failed = false;
     assets().getFromCache("data/c.txt", [&](const LoadedFile& file) { failed = file.failed; });
     for (const char* url : {"data/a.txt", "data/b.txt"}) context.get<LoadService>().lazyLoad(url);
