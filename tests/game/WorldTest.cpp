@@ -126,8 +126,9 @@ TEST_CASE("the gun on a platform is known by its art") {
     Home home;
     home.prototypes().addPrototypeData(Value::parse(R"({"WeaponPrototypes": {
         "Pods": {"key": "Pods", "itemClass": "Pods", "asset": "MissilePod", "slotType": "BaseTurret", "level": 7}}})"));
-    home.model().getBuildingByID(home.turret)->equipModule(home.prototypes().getWeaponPrototype("Pods"),
-                                                           "BaseTurretWeapon");
+    home.model()
+        .getBuildingByID(home.turret)
+        ->equipModule(home.prototypes().getWeaponPrototype("Pods"), "BaseTurretWeapon");
     home.enter();
     const Point site = StarbaseGrid::convertBuildingGridToIso(*home.model().getBuildingByID(home.turret));
     home.game().getSystem<IStarbaseInteractSystem>()->jumpToLocation(site.x, site.y);
@@ -190,6 +191,18 @@ TEST_CASE("a wall lies between its pylons, also when one of them is carried roun
         outlines.insert(outline(0));
     }
     CHECK(outlines.size() == 2);
+
+    // It lights up from its ends, also where it gets shorter meanwhile.
+    middle->setPrototype(home.prototypes().getBuildingPrototype("Pylon7"));  // it reaches farther
+    const auto lengths = {std::pair{270, 3}, {265, 20}};
+    for (auto [x, frames] : lengths) {
+        home.context.get<BuildingSite>().move(*carried, x, 250);
+        home.step(frames);
+    }
+    const auto& pieces =
+        static_cast<RenderSprite&>(*home.game().getEntity(wall)->get<Animation>()->render()).children();
+    CHECK(pieces.size() == 2);
+    for (const auto& piece : pieces) CHECK(piece->alpha() == 1);
 }
 
 TEST_CASE("work is seen at its building until it ends, however it is sped up, and nothing of it after that") {

@@ -44,8 +44,7 @@ bool Forcefield::advanceState(Entity& entity) {
     constexpr int FRAMES = 4;  // that a pair takes
     constexpr double STEP = 0.3;
     const int half = (_count + 1) / 2;
-    if (_lit > FRAMES * half) return true;
-    ++_lit;
+    _lit = std::min(_lit, FRAMES * half) + 1;
     for (int i = 0; i < _count; ++i) {
         const int pair = std::min(i, _count - 1 - i);
         _pieces[std::size_t(i)]->setAlpha(std::clamp((_lit - FRAMES * pair) * STEP, 0.0, 1.0));
