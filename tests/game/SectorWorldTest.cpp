@@ -494,7 +494,7 @@ TEST_CASE("a line leads from a fleet to where she flies, or will once the server
     }
 }
 
-TEST_CASE("each click on the map leads on, also the second of two quick ones") {
+TEST_CASE("each click on the map leads on, also the second of two quick ones, unless it was meant for a window") {
     Patrol patrol;
     patrol.arrive();
     patrol.pass(600);
@@ -506,6 +506,14 @@ TEST_CASE("each click on the map leads on, also the second of two quick ones") {
     const double way = scene.focus().x - begin.x;
     CHECK(way > 300);
     patrol.clickTwice(beside);
+    CHECK(scene.focus().x - begin.x == doctest::Approx(3 * way));
+
+    auto cross = stage().addChild(make<Container>());  // of a window that covers the map
+    cross->name = "CLOSE";
+    cross->handCursor = true;
+    cross->mouseChildren = false;
+    cross->drawing().fill(0).rectangle(beside.x - 10, beside.y - 10, 20, 20);
+    patrol.clickTwice(beside, [&] { cross->removeFromParent(); }, 600);
     CHECK(scene.focus().x - begin.x == doctest::Approx(3 * way));
 }
 

@@ -290,6 +290,7 @@ void MiniMapView::place() {
 
 void MiniMapView::press(MouseEvent& event) {
     event.stop();
+    if (stage().clickStrays()) return;  // the cross of a window may have lain there
     _pressed = event.global;
     _hand = MAP;
     _presenter->mouseDown();
