@@ -17,10 +17,13 @@ namespace {
 const std::map<std::string, std::set<std::string>> REQUIRED = {
     {"AchievementPrototypes", {"category"}},
     {"ActiveDefensePrototypes", {"itemClass", "slotType"}},
+    {"AssetPrototypes", {"spriteSheets"}},
     {"AttachPointPrototypes", {"attachGroup"}},
+    {"AudioAssetPrototypes", {"audio", "loops", "volume"}},
     {"BuildingPrototypes", {"itemClass", "level", "slots"}},
     {"ConstantPrototypes", {"value"}},
     {"FactionPrototypes", {"contractGroup"}},
+    {"FilterAssetPrototypes", {"sort", "uiName"}},
     {"LoadingScreenPrototypes", {"loadingScreenGroup"}},
     {"MissionPrototypes", {"category"}},
     {"ModulePrototypes", {"itemClass", "slotType"}},
@@ -30,17 +33,22 @@ const std::map<std::string, std::set<std::string>> REQUIRED = {
     {"ShipPrototypes", {"itemClass", "slots"}},
     {"SlotPrototypes", {"slotType", "slotX", "slotY"}},
     {"TransgateCustomDestinationGroupPrototypes", {"transgateCustomDestinationGroup"}},
+    {"UIAssetPrototypes", {"imageIcon", "imageLarge", "imageProfile", "localizedUIName", "localizedDescriptionText"}},
     {"WeaponPrototypes", {"itemClass", "slotType"}}};
 
+// Every other record keeps its texts: by these the windows find it, and go on to ask for its numbers.
 Value strip(const Value& tables) {
     Value::Map stripped;
     for (const auto& [name, table] : tables.map()) {
         auto required = REQUIRED.find(name);
         Value::Map records = table.map();
+        bool keepsTexts = false;
         for (auto& [key, record] : records) {
+            keepsTexts = !keepsTexts;
             Value::Map fields = record.map();
             std::erase_if(fields, [&](auto& field) {
-                return field.first != "key" && (required == REQUIRED.end() || !required->second.contains(field.first));
+                return field.first != "key" && !(keepsTexts && field.second.is(Value::TEXT)) &&
+                       (required == REQUIRED.end() || !required->second.contains(field.first));
             });
             record = fields;
         }

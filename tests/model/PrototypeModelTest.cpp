@@ -26,7 +26,9 @@ struct Fixture {
                 "2": {"key": "2", "race": "AresMagna", "gender": "Female"}},
             "AssetPrototypes": {"Hawk": {"key": "Hawk", "spriteSheets": "a,b", "jpg": true, "bbox": "1,2,3,4"}},
             "UIAssetPrototypes": {"Hawk": {"key": "Hawk", "imageIcon": "i.png", "imageLarge": "", "imageProfile": "",
-                "localizedUIName": "Ship.Hawk", "localizedDescriptionText": ""}},
+                "localizedUIName": "Ship.Hawk", "localizedDescriptionText": ""},
+                "Broken": {"key": "Broken", "imageIcon": "b.png", "localizedUIName": "Ship.Broken"}},
+            "OfferItemPrototypes": {"1": {"key": "1"}},
             "SplitTestPrototypes": {
                 "fast": {"key": "fast", "targetClass": "ConstantPrototype", "targetKey": "buildingBuildTimeScalar",
                     "targetColumn": "value", "valueStr": "", "valueFloat": 0.5},
@@ -52,10 +54,14 @@ TEST_CASE_FIXTURE(Fixture, "the tables answer by key, by filter and by index; a 
     CHECK(model().getResearchThatRequires("A")[0]->name() == "B");
     CHECK_THROWS_WITH(model().getShipPrototype("Hawk")->getValue("mass"),
                       doctest::Contains("Parameter mass not found on"));
+    CHECK_THROWS_WITH(model().getOfferItemsByItemGroup(""), doctest::Contains("Parameter itemGroup not found on"));
     auto asset = AssetModel::instance().getEntityData("Hawk");
     CHECK(asset->sprites == std::vector<std::string>{"sprite/a.jpg", "sprite/b.jpg"});
     CHECK(asset->visibleName == "Ship.Hawk");
     CHECK(asset->bbox.height == 4);
+    asset = AssetModel::instance().getEntityData("Broken");
+    CHECK(asset->iconImage == "b.png");  // what comes before the missing one
+    CHECK(asset->visibleName.empty());
     CHECK(model().getFTEStepsByPlatform("Browser").size() == 66);
 }
 

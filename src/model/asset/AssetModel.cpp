@@ -45,7 +45,7 @@ AssetVO& AssetModel::merged(const IPrototype& record) {
 void AssetModel::addGameAssetData(const IPrototype& record) {
     AssetVO& asset = merged(record);
     asset.type = asset.key = record.name();
-    const std::string& sheets = record.getUnsafeValue("spriteSheets").text();
+    const std::string& sheets = record.getValue("spriteSheets").text();
     if (!sheets.empty()) asset.spriteSheetsString = sheets;
     const char* ending = record.getUnsafeValue("jpg") ? ".jpg" : ".png";
     for (const std::string& sheet : StringUtil::split(sheets)) {
@@ -64,28 +64,28 @@ void AssetModel::addGameAssetData(const IPrototype& record) {
 void AssetModel::addUIAssetData(const IPrototype& record) {
     AssetVO& asset = merged(record);
     asset.type = record.name();
-    asset.iconImage = record.getUnsafeValue("imageIcon").text();
+    asset.iconImage = record.getValue("imageIcon").text();
     asset.smallImage = record.getUnsafeValue("imageSmall").text();
     asset.mediumImage = record.getUnsafeValue("imageMedium").text();
-    asset.largeImage = record.getUnsafeValue("imageLarge").text();
-    asset.profileImage = record.getUnsafeValue("imageProfile").text();
-    asset.visibleName = record.getUnsafeValue("localizedUIName").text();
-    asset.descriptionText = record.getUnsafeValue("localizedDescriptionText").text();
+    asset.largeImage = record.getValue("imageLarge").text();
+    asset.profileImage = record.getValue("imageProfile").text();
+    asset.visibleName = record.getValue("localizedUIName").text();
+    asset.descriptionText = record.getValue("localizedDescriptionText").text();
 }
 
 void AssetModel::addAudioAssetData(const PrototypeVO& record) {
     AssetVO& asset = merged(record);
-    asset.audio = record.getUnsafeValue("audio").text();
-    asset.loops = record.getUnsafeValue("loops").integer();
-    asset.volume = number(record, "volume", 1);
+    asset.audio = record.getValue("audio").text();
+    asset.loops = record.getValue("loops").integer();
+    asset.volume = record.getValue("volume").number();
     _audioProtos.push_back(std::static_pointer_cast<const PrototypeVO>(record.shared_from_this()));
 }
 
 void AssetModel::addFilterAssetData(const IPrototype& record) {
     AssetVO& asset = merged(record);
     asset.type = record.name();
-    asset.visibleName = record.getUnsafeValue("uiName").text();
-    asset.sort = record.getUnsafeValue("sort").number();
+    asset.visibleName = record.getValue("uiName").text();
+    asset.sort = record.getValue("sort").number();
 }
 
 void AssetModel::removeGameAssetData(const std::string& name) {

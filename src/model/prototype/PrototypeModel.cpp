@@ -312,7 +312,7 @@ PrototypeList PrototypeModel::getShipPrototypesByFaction(std::string_view factio
 }
 
 PrototypeList PrototypeModel::getOfferItemsByItemGroup(std::string_view itemGroup) const {
-    return all(_offerItems.list, [&](auto& record) { return has(record, "itemGroup", itemGroup); });
+    return all(_offerItems.list, [&](auto& record) { return record.getValue("itemGroup").text() == itemGroup; });
 }
 
 PrototypeList PrototypeModel::getRacePrototypesByFaction(std::string_view faction, std::string_view race) const {
@@ -336,12 +336,13 @@ PrototypeList PrototypeModel::getLastNameOptions(std::string_view race, std::str
 }
 
 PrototypeList PrototypeModel::getLoadingScreenPrototypesByGroup(std::string_view group) const {
-    return all(_loadingScreens.list, [&](auto& record) { return has(record, "loadingScreenGroup", group); });
+    return all(_loadingScreens.list,
+               [&](auto& record) { return record.getValue("loadingScreenGroup").text() == group; });
 }
 
 PrototypeList PrototypeModel::getTransgateCustomDestinationGroupByCustomDestinationGroup(std::string_view group) const {
     return all(_transgateGroups.list,
-               [&](auto& record) { return has(record, "transgateCustomDestinationGroup", group); });
+               [&](auto& record) { return record.getValue("transgateCustomDestinationGroup").text() == group; });
 }
 
 const PrototypeList& PrototypeModel::getModulesBySlotType(const std::string& slotType) const {
