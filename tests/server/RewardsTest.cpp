@@ -89,6 +89,18 @@ TEST_CASE_FIXTURE(Veteran, "high achievements bring parts of a blueprint") {
     CHECK(captain->own->bases[0]->stock.credits > 0);
 }
 
+TEST_CASE_FIXTURE(Veteran, "a reward that is more than the whole vault holds is paid all the same") {
+    constexpr const char* FIRST = "Victor_1";
+    change([](Account& ida) {
+        ida.addScore("Wins", 100);
+        ida.base().stock = {.credits = 1000};
+    });
+    PrototypeModel::instance().getAchievementPrototypeByName(FIRST)->overrideValue("creditsReward", 2);
+    claim(FIRST);
+    captain->keepPace();
+    CHECK(captain->own->bases[0]->stock.credits > 1000);
+}
+
 TEST_CASE_FIXTURE(Veteran, "parts of blueprints come to those that lack them, and palladium to whoever has them all") {
     constexpr const char* FIFTH = "Victor_5";
     constexpr int LACKED = 2;
