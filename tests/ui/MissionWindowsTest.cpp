@@ -221,8 +221,9 @@ namespace {
 
 struct Reader : Proxy, Player {
     Reader() {
-        for (const char* type : {MissionEvent::MISSION_GREETING, MissionEvent::MISSION_SITUATIONAL,
-                                 MissionEvent::MISSION_VICTORY, MissionEvent::SHOW_REWARDS})
+        for (const char* type :
+             {MissionEvent::MISSION_GREETING, MissionEvent::MISSION_SITUATIONAL, MissionEvent::MISSION_FAILED,
+              MissionEvent::MISSION_VICTORY, MissionEvent::SHOW_REWARDS})
             context.events.map<MissionEvent, MissionCommand>(type);
         context.events.map<StarbaseEvent, WelcomeBackCommand>(StarbaseEvent::WELCOME_BACK);
         connect(context);
@@ -286,8 +287,8 @@ TEST_CASE_FIXTURE(Reader, "a mission about which nobody has anything to say goes
     prototypes().addPrototypeData(Value::parse(R"({"MissionPrototypes": {
         "VUR_Ch1_M1": {"key": "VUR_Ch1_M1", "category": "Faction_Story"}}})"));
     story("VUR_Ch1_M1", false);
-    for (const char* moment :
-         {MissionEvent::MISSION_GREETING, MissionEvent::MISSION_SITUATIONAL, MissionEvent::MISSION_VICTORY}) {
+    for (const char* moment : {MissionEvent::MISSION_GREETING, MissionEvent::MISSION_SITUATIONAL,
+                               MissionEvent::MISSION_FAILED, MissionEvent::MISSION_VICTORY}) {
         CAPTURE(moment);
         tell(moment);
         REQUIRE(shows<DialogueView>());
@@ -296,7 +297,7 @@ TEST_CASE_FIXTURE(Reader, "a mission about which nobody has anything to say goes
             take<StarbaseMissionAcceptRequest>();
         else if (moment == std::string(MissionEvent::MISSION_SITUATIONAL))
             take<BattlePauseRequest>();
-        else
+        else if (moment == std::string(MissionEvent::MISSION_VICTORY))
             take<StarbaseMissionAcceptRewardsRequest>();
         pass(600);
         CHECK(!shows<DialogueView>());
