@@ -16,6 +16,11 @@ public:
     void init() override {  // unlike other presenters it tells nobody of states
         if (auto sky = _game->getSystem<BackgroundSystem>()) sky->ready.addOnce(on<&GamePresenter::confirmReady>(this));
     }
+    // A window may hold it from one place to the next, where the first screen that joins waits for the new sky.
+    void highfive() override {
+        CastovarPresenter<Interface>::highfive();
+        this->init();
+    }
     void destroy() override {
         CastovarPresenterBase::destroy();
         _cleanup.removeAll();

@@ -7,6 +7,7 @@
 #include "enum/CurrencyEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/PurchaseTypeEnum.h"
+#include "event/TransitionEvent.h"
 #include "event/signal/InteractSignal.h"
 #include "game/entity/WorldDisplay.h"
 #include "game/entity/components/shared/Animation.h"
@@ -126,9 +127,8 @@ TEST_CASE("the gun on a platform is known by its art") {
     Home home;
     home.prototypes().addPrototypeData(Value::parse(R"({"WeaponPrototypes": {
         "Pods": {"key": "Pods", "itemClass": "Pods", "asset": "MissilePod", "slotType": "BaseTurret", "level": 7}}})"));
-    home.model()
-        .getBuildingByID(home.turret)
-        ->equipModule(home.prototypes().getWeaponPrototype("Pods"), "BaseTurretWeapon");
+    home.model().getBuildingByID(home.turret)->equipModule(home.prototypes().getWeaponPrototype("Pods"),
+                                                           "BaseTurretWeapon");
     home.enter();
     const Point site = StarbaseGrid::convertBuildingGridToIso(*home.model().getBuildingByID(home.turret));
     home.game().getSystem<IStarbaseInteractSystem>()->jumpToLocation(site.x, site.y);
@@ -303,6 +303,28 @@ TEST_CASE(
         home.click(on(free));
         CHECK(home.sees("SPEED UP"));
         presenter->shun();
+        home.leave();
+    }
+}
+
+TEST_CASE("a base that is entered again is seen and takes clicks, also if a window of it has stayed open") {
+    struct Ear : Object {
+        int ready = 0;
+        void onReady() { ++ready; }
+    };
+    Home home;
+    auto ear = make<Ear>();
+    home.context.events.add<TransitionEvent>(TransitionEvent::TRANSITION_COMPLETE, on<&Ear::onReady>(ear.get()));
+    const Point site = StarbaseGrid::convertBuildingGridToIso(*home.model().getBuildingByID(home.turret));
+    for (int visit : {1, 2}) {
+        CAPTURE(visit);
+        home.enter();
+        home.context.presenter<IStarbasePresenter>()->highfive();  // a window that nobody closes
+        home.awaitPictures();
+        CHECK(ear->ready == visit);
+        home.game().getSystem<IStarbaseInteractSystem>()->jumpToLocation(site.x, site.y);
+        home.click(Point{640, 400});
+        CHECK(home.sees("REFIT"));
         home.leave();
     }
 }
