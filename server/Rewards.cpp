@@ -228,7 +228,8 @@ void Rewards::claimAchievement(Account& captain, StarbaseClaimAchievementRewardR
     Stock reward;
     reward.palladium = record->getValue("hardCurrencyReward").number();
     reward.credits = std::floor(record->getValue("creditsReward").number() * most);
-    if (reward.credits <= most && captain.base().stock.credits + reward.credits > most) {  // it waits for room
+    const double room = reward.credits > most ? 1 : reward.credits;  // what can never fit fills the vault
+    if (captain.base().stock.credits + room > most) {                // it waits
         StarbaseAchievementsResponse waiting;
         waiting.achievements = {achievement};
         return captain.send(waiting);

@@ -89,14 +89,19 @@ TEST_CASE_FIXTURE(Veteran, "high achievements bring parts of a blueprint") {
     CHECK(captain->own->bases[0]->stock.credits > 0);
 }
 
-TEST_CASE_FIXTURE(Veteran, "a reward that is more than the whole vault holds is paid all the same") {
+TEST_CASE_FIXTURE(Veteran, "a reward that is more than the whole vault holds is paid as soon as there is any room") {
     constexpr const char* FIRST = "Victor_1";
-    change([](Account& ida) {
-        ida.addScore("Wins", 100);
-        ida.base().stock = {.credits = 1000};
-    });
-    PrototypeModel::instance().getAchievementPrototypeByName(FIRST)->overrideValue("creditsReward", 2);
-    claim(FIRST);
+    auto claimWith = [this](double credits) {
+        change([=](Account& ida) {
+            ida.addScore("Wins", 100);
+            ida.base().stock = {.credits = credits};
+        });
+        PrototypeModel::instance().getAchievementPrototypeByName(FIRST)->overrideValue("creditsReward", 2);
+        claim(FIRST);
+    };
+    claimWith(4'000'000'000);
+    CHECK_FALSE(captain->player->next<StarbaseAchievementsResponse>()->achievements.at(0)->claimedFlag);
+    claimWith(1000);
     captain->keepPace();
     CHECK(captain->own->bases[0]->stock.credits > 1000);
 }

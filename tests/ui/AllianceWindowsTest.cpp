@@ -600,7 +600,14 @@ TEST_CASE_FIXTURE(Citizen, "an achievement promises what its record names, howev
     CHECK(!sees("NaN"));
     achieve({{"Rich_1", false}});
     pass(20);
-    click("CLAIM");  // no vault will ever have room for it
+    auto claimWith = [this](double credits) {
+        baseline.bases.front()->stock.credits = credits;
+        apply();
+        click("CLAIM");
+    };
+    claimWith(4e9);
+    CHECK(proxy.quiet());
+    claimWith(1000);  // no vault will ever have room for it
     CHECK(proxy.take<StarbaseClaimAchievementRewardRequest>()->achievement == "achievement.Rich_1");
 }
 

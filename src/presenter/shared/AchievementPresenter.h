@@ -28,7 +28,7 @@ public:
     bool hasRoomFor(double credits) const override {
         const auto& base = _starbaseModel->currentBase();
         const double most = base ? base->maxCredits() : 0;
-        return base && (credits > most || base->stock().credits + credits <= most);
+        return base && base->stock().credits + (credits > most ? 1 : credits) <= most;
     }
 
 private:
