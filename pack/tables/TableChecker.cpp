@@ -242,9 +242,10 @@ private:
                                                                 : of("fireTime") * of("burstSize") + of("reloadTime") +
                                                                       of("chargeTime") + of("duration");
             if (cycle <= 0) fault("Weapon", weapon, "takes no time to fire");
-            if (weapon["slotType"].text() == "BaseTurret" && weapon["turret"].list().size() != 3)
-                fault("Weapon", weapon, "has no turret, and is not seen in the base");
         }
+        for (const Value& kind : _tables.records("_Kind"))
+            if (kind["slot"].text() == "BaseTurret" && kind["turret"].list().size() != 3)
+                fault("_Kind", kind, "has no turret, and is not seen in the base");
     }
 
     // Every stat that is shown has a record that says how.
