@@ -6,10 +6,7 @@
 void AllianceModel::store(Alliances& alliances, const std::shared_ptr<AllianceVO>& alliance) {
     if (alliance->key.empty()) return;
     auto& known = alliances[alliance->key];
-    if (known && &alliances == &_openAlliances)
-        alliance->keepMembers(*known);
-    else if (known)
-        alliance->setMembers(known->members());
+    if (known) alliance->keepMembers(*known);
     known = alliance;
     onAllianceUpdated.dispatch(alliance->key, *alliance);
 }

@@ -19,6 +19,11 @@ void AllianceVO::setMembers(AllianceMembers members) {
     if (!_members.empty()) memberCount = int(_members.size());
 }
 
+void AllianceVO::keepMembers(const AllianceVO& before) {
+    _members = before._members;
+    if (memberCount == 0) memberCount = int(_members.size());
+}
+
 std::string AllianceVO::keyOf(const std::string& name) {
     std::string key = lowerCase(name);
     std::size_t blank = key.find(' ');  // the first alone

@@ -22,9 +22,8 @@ public:
     int memberCount;
 
     const AllianceMembers& members() const { return _members; }
-    void setMembers(AllianceMembers members);  // without any, the count stays
-    // How many there are now the server has just told.
-    void keepMembers(const AllianceVO& before) { _members = before._members; }
+    void setMembers(AllianceMembers members);    // without any, the count stays
+    void keepMembers(const AllianceVO& before);  // and counts them where the server hasn't told how many they are
 
     // An alliance's key follows from its name, behind "alliance.".
     static std::string keyOf(const std::string& name);
