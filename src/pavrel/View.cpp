@@ -33,30 +33,30 @@ void View::open(Context& context) {
     run(&Effect::goIn, &View::effectsDoneIn);
 }
 
+// Those with more in them than is seen.
+static void findLists(const Container& in, std::vector<ScrollArea*>& lists) {
+    for (const auto& child : in.children()) {
+        auto* inner = dynamic_cast<Container*>(child.get());
+        if (!inner || !inner->visible()) continue;
+        auto* list = dynamic_cast<ScrollArea*>(inner);
+        if (!list)
+            findLists(*inner, lists);
+        else if (list->scrolls())
+            lists.push_back(list);
+    }
+}
+
 // Beside its list it moves that as well: the nearest, if there are several.
 void View::onWheel(MouseEvent& event) {
     event.stop();
-    ScrollArea* nearest = nullptr;
-    double least = INFINITY;
-    auto search = [&](auto& self, const Container& in) -> void {
-        for (const auto& child : in.children()) {
-            auto* inner = dynamic_cast<Container*>(child.get());
-            if (!inner || !inner->visible()) continue;
-            auto* area = dynamic_cast<ScrollArea*>(inner);
-            if (!area) {
-                self(self, *inner);
-                continue;
-            }
-            const Rectangle box = area->bounds(&stage());
-            const double dx = std::max({0.0, box.x - event.global.x, event.global.x - box.right()}),
-                         dy = std::max({0.0, box.y - event.global.y, event.global.y - box.bottom()});
-            if (!area->scrolls() || std::hypot(dx, dy) >= least) continue;
-            least = std::hypot(dx, dy);
-            nearest = area;
-        }
-    };
-    search(search, *this);
-    if (nearest) nearest->wheel(event);
+    std::vector<ScrollArea*> lists;
+    findLists(*this, lists);
+    const Point at = event.global;
+    auto nearest = std::ranges::min_element(lists, {}, [&](const ScrollArea* list) {
+        const Rectangle box = list->bounds(&stage());
+        return std::hypot(at.x - std::clamp(at.x, box.x, box.right()), at.y - std::clamp(at.y, box.y, box.bottom()));
+    });
+    if (nearest != lists.end()) (*nearest)->wheel(event);
 }
 
 void View::run(void (Effect::*phase)(View&, Effect::Done), void (View::*done)()) {
