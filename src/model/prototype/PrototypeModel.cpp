@@ -43,6 +43,11 @@ bool has(const PrototypeVO& record, std::string_view field, std::string_view tex
     return record.getUnsafeValue(field).text() == text;
 }
 
+// Which each of them has to name.
+PrototypeList inGroup(const PrototypeList& list, std::string_view field, std::string_view group) {
+    return all(list, [&](auto& record) { return record.getValue(field).text() == group; });
+}
+
 PrototypeList names(const PrototypeList& list, std::string_view race, std::string_view gender) {
     if (race == "Ares Magna") race = "AresMagna";
     return all(list, [&](auto& record) {
@@ -312,7 +317,7 @@ PrototypeList PrototypeModel::getShipPrototypesByFaction(std::string_view factio
 }
 
 PrototypeList PrototypeModel::getOfferItemsByItemGroup(std::string_view itemGroup) const {
-    return all(_offerItems.list, [&](auto& record) { return record.getValue("itemGroup").text() == itemGroup; });
+    return inGroup(_offerItems.list, "itemGroup", itemGroup);
 }
 
 PrototypeList PrototypeModel::getRacePrototypesByFaction(std::string_view faction, std::string_view race) const {
@@ -336,13 +341,11 @@ PrototypeList PrototypeModel::getLastNameOptions(std::string_view race, std::str
 }
 
 PrototypeList PrototypeModel::getLoadingScreenPrototypesByGroup(std::string_view group) const {
-    return all(_loadingScreens.list,
-               [&](auto& record) { return record.getValue("loadingScreenGroup").text() == group; });
+    return inGroup(_loadingScreens.list, "loadingScreenGroup", group);
 }
 
 PrototypeList PrototypeModel::getTransgateCustomDestinationGroupByCustomDestinationGroup(std::string_view group) const {
-    return all(_transgateGroups.list,
-               [&](auto& record) { return record.getValue("transgateCustomDestinationGroup").text() == group; });
+    return inGroup(_transgateGroups.list, "transgateCustomDestinationGroup", group);
 }
 
 const PrototypeList& PrototypeModel::getModulesBySlotType(const std::string& slotType) const {
