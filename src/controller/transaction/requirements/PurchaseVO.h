@@ -11,5 +11,5 @@ struct PurchaseVO {
     bool canPurchase = true;
     bool canPurchaseWithPremium = true;
     bool canPurchaseResourcesWithPremium = true;
-    bool costExceedsMaxResources = false;  // the base can never hold so much: no way is open
+    bool costExceedsMaxResources = false;  // the base can never hold so much: the other flags are false then
 };
