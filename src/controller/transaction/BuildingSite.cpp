@@ -16,10 +16,10 @@
 
 namespace {
 
-void show(Entity& entity, const std::shared_ptr<BuildingVO>& record) {
+void setRecord(Entity& entity, const std::shared_ptr<BuildingVO>& record) {
     if (auto building = entity.get<Building>()) building->buildingVO = record;
     if (auto platform = entity.get<Platform>()) platform->buildingVO = record;
-    if (auto pylon = entity.get<Pylon>()) show(*pylon->bottom, record);
+    if (auto pylon = entity.get<Pylon>()) setRecord(*pylon->bottom, record);
 }
 
 }  // namespace
@@ -77,7 +77,7 @@ void BuildingSite::rename(const std::string& clientID, const std::string& server
         _starbaseFactory->destroyStarbaseItem(*entity);
     } else if (entity) {
         _game->updateEntityID(*entity, serverID);
-        if (auto building = _starbaseModel->getBuildingByID(serverID, false)) show(*entity, building);
+        if (auto building = _starbaseModel->getBuildingByID(serverID, false)) setRecord(*entity, building);
     }
     settle();
 }

@@ -33,7 +33,7 @@ void TransactionVO::importData(const TransactionVO& answer) {
     ends = answer.ends;
     baseID = answer.baseID;
     reason = answer.reason;
-    _clientTime = Arrival::time();
+    _clientTime = answer._clientTime;
 }
 
 void TransactionVO::fields(Fields& f) {
