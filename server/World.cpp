@@ -24,7 +24,7 @@ namespace {
 const Logger theLog("World");
 constexpr int BAD_STATE = 8003;
 constexpr int STATE_IN_USE = 8006;
-constexpr int VERSION = 8;  // of the state: one more whenever a record gets a field
+constexpr int VERSION = 9;  // of the state: one more whenever a record gets a field
 
 template <class List, class Fits>
 auto first(const List& list, Fits fits) -> typename List::value_type {
