@@ -79,7 +79,7 @@ void Session::arrive(const char* state) {
 }
 
 bool Session::inTheWorld() const {
-    return at(StateEvent::GAME_STARBASE) || at(StateEvent::GAME_SECTOR);
+    return at(StateEvent::GAME_STARBASE) || at(StateEvent::GAME_SECTOR) || at(StateEvent::GAME_BATTLE);
 }
 
 void Session::becomeCaptain(const std::string& people, const std::string& race, const std::string& name) {
