@@ -185,9 +185,11 @@ bool GameController::inBattle() const {
     return !_battleModel->finished && (state == StateEvent::GAME_BATTLE || state == StateEvent::GAME_BATTLE_INIT);
 }
 
-// Whoever is still on his way into the game, in the middle of a battle or in his training, is not called away.
+// Whoever is still on his way into the game, in the middle of a battle or in his training, is not called away. A
+// recording can wait.
 bool GameController::mayAlert() const {
-    return !_firstTimeInit && !application->STATE.empty() && !inBattle() && !_fteController->running();
+    const bool fights = inBattle() && !_battleModel->isReplay;
+    return !_firstTimeInit && !application->STATE.empty() && !fights && !_fteController->running();
 }
 
 void GameController::alert(const char* type, const std::string& baseID, const std::string& battle,

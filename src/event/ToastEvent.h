@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "base/Event.h"
 #include "enum/ToastEnum.h"
 
@@ -18,6 +20,7 @@ public:
     std::shared_ptr<TransactionVO> transaction;
     std::shared_ptr<MissionInfoVO> mission;  // with MISSION_REWARD
     std::string picture;                     // with FTE_REWARD: below "assets/"
+    std::function<bool()> ended;             // what it tells of: then it isn't shown any more
 
     // The texts, taken in order; the empty text when none is left.
     std::vector<std::string> strings;

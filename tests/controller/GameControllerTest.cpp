@@ -100,6 +100,11 @@ TEST_CASE_FIXTURE(Watch, "battle alerts: the first one signs in, each battle is 
 
     application->STATE = StateEvent::GAME_BATTLE;
     CHECK(alert("h3", {{"7.base1.fleet1", "f3"}}).empty());
+    battles().isReplay = true;  // which is no battle of his
+    alert("");
+    CHECK(alert("h3") == Heard{"alertStarbaseBattleh3"});
+    CHECK(alert("h3", {{"7.base1.fleet1", "f3"}}) == Heard{"alertFleetBattle7.base1.fleet1f3"});
+    battles().isReplay = false;
     battles().finished = true;
     battles().battleServerAddress = "f3";
     CHECK(alert("h3", {{"7.base1.fleet1", "f4"}}) == Heard{"alertFleetBattle7.base1.fleet1f4"});
@@ -202,6 +207,9 @@ TEST_CASE_FIXTURE(Watch, "the way into a sector: a named one, a fleet's, the bas
     sectors().viewBase = true;
     context.events.dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, "other"));
     CHECK(sectors().targetSector == "home");
+    context.events.dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, "other"));  // the last one has never opened
+    CHECK(sectors().targetSector == "other");
+    CHECK(sectors().focusLocation == Point());
 }
 
 TEST_CASE_FIXTURE(Watch, "what missions and journeys bring") {

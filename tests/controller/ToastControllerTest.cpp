@@ -8,6 +8,7 @@
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
 #include "event/ToastEvent.h"
+#include "model/battle/BattleModel.h"
 #include "pavrel/View.h"
 #include "presenter/shared/ITransitionPresenter.h"
 
@@ -82,6 +83,20 @@ TEST_CASE_FIXTURE(Toaster, "one toast is shown at a time: the urgent ones first,
     CHECK(after(2800) == "award");
     context.get<ToastController>().withdraw(ToastEnum::ACHIEVEMENT);
     CHECK(shown() == "");
+}
+
+TEST_CASE_FIXTURE(Toaster, "a recording keeps no news back, and what has ended meanwhile is no news") {
+    bool over = false;
+    enter(StateEvent::GAME_BATTLE);
+    context.get<ToastController>().addToast(ToastEnum::NEWS, make<Notice>("raiders"), [&] { return over; });
+    add(ToastEnum::TRANSACTION_COMPLETE, "built");
+    CHECK(shown() == "");
+    over = true;
+    context.get<BattleModel>().isReplay = true;
+    enter(StateEvent::GAME_BATTLE);
+    CHECK(shown() == "");
+    add(ToastEnum::NEWS, "others");
+    CHECK(shown() == "others");
 }
 
 TEST_CASE_FIXTURE(Toaster, "what there is to tell on the way to another place is told when it can be seen") {

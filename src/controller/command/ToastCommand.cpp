@@ -208,5 +208,5 @@ void ToastCommand::execute(ToastEvent& event) {
     auto found = std::ranges::find_if(TOASTS, [&](auto& toast) { return &toast.kind == event.toastType; });
     if (found == std::end(TOASTS)) throw Error(2301, "Tried to create a Toast with an invalid type");
     if (context.get<FTEController>().running() && !found->inTraining) return;
-    if (auto toast = found->make(event)) context.get<ToastController>().addToast(*event.toastType, toast);
+    if (auto toast = found->make(event)) context.get<ToastController>().addToast(*event.toastType, toast, event.ended);
 }

@@ -11,24 +11,23 @@
 #include "event/StateEvent.h"
 #include "event/ToastEvent.h"
 #include "event/TransactionEvent.h"
+#include "model/battle/BattleModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "pavrel/View.h"
 
 struct ToastController::Toast {
     const ToastKind& kind;
     std::shared_ptr<View> view;
+    std::function<bool()> ended;
 
     int priority() const { return kind.priority; }
-    bool belongs(const std::string& state) const {
-        return *kind.state ? state == kind.state : state != StateEvent::GAME_BATTLE;
-    }
 };
 
 ToastController::ToastController() : _timer(make<Timer>(0, 1)) {}
 
 void ToastController::inject(Context& context) {
     _events = &context.events;
-    context.fill(_fteController, _soundController, _viewController);
+    context.fill(_battleModel, _fteController, _soundController, _viewController);
 }
 
 void ToastController::init() {
@@ -49,19 +48,27 @@ void ToastController::addTransactionToast(std::shared_ptr<IPrototype> prototype,
     _events->dispatch(toast);
 }
 
-void ToastController::addToast(const ToastKind& kind, std::shared_ptr<View> view) {
+void ToastController::addToast(const ToastKind& kind, std::shared_ptr<View> view, std::function<bool()> ended) {
     auto alike = [&](const Toast& toast) { return &toast.kind == &kind; };
     int there = _queue.count(alike) + (_current && alike(*_current));
     if (kind.limit && there >= kind.limit) return;
-    _queue.add(std::make_shared<Toast>(kind, std::move(view)));
+    _queue.add(std::make_shared<Toast>(kind, std::move(view), std::move(ended)));
     if (!_current) showToast();
+}
+
+// A battle of his own isn't disturbed by other news, a recording is.
+bool ToastController::belongsHere(const Toast& toast) const {
+    const std::string& state = application->STATE;
+    return *toast.kind.state ? state == toast.kind.state : state != StateEvent::GAME_BATTLE || _battleModel->isReplay;
 }
 
 // Behind a loading screen nobody would see it. The training, which nothing resumes, shows its own at once.
 void ToastController::showToast() {
     auto covers = [](auto& view) { return view->type() == ViewEnum::LOADING && !view->closing(); };
     if (!_fteController->running() && std::ranges::any_of(_viewController->currentViews(), covers)) return;
-    _current = _queue.getNext([](const Toast& toast) { return toast.belongs(application->STATE); });
+    while (_queue.getNext([](const Toast& toast) { return toast.ended && toast.ended(); })) {
+    }
+    _current = _queue.getNext([this](const Toast& toast) { return belongsHere(toast); });
     if (!_current) return;
     _timer->delay = _current->kind.duration;
     _timer->reset();

@@ -1,7 +1,10 @@
 #pragma once
+#include <functional>
+
 #include "base/Context.h"
 #include "util/priorityqueue/ArrayPriorityQueue.h"
 
+class BattleModel;
 class FTEController;
 class IPrototype;
 class SoundController;
@@ -18,7 +21,8 @@ public:
     void inject(Context& context) override;
     void init() override;
 
-    void addToast(const ToastKind& kind, std::shared_ptr<View> view);
+    // One that tells of something passing isn't shown once that has ended.
+    void addToast(const ToastKind& kind, std::shared_ptr<View> view, std::function<bool()> ended = {});
     void killCurrentToast();
     void resume();                         // a place is seen in which those that wait may belong
     void withdraw(const ToastKind& kind);  // what these tell is no news any more
@@ -29,7 +33,9 @@ public:
 private:
     struct Toast;
     void showToast();
+    bool belongsHere(const Toast& toast) const;
 
+    BattleModel* _battleModel = nullptr;
     EventDispatcher* _events = nullptr;
     FTEController* _fteController = nullptr;
     SoundController* _soundController = nullptr;
