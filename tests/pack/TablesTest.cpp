@@ -109,6 +109,27 @@ TEST_CASE("tables: the game's own are without fault, and all their texts are wri
     CHECK(told(missingTexts(GameTables::game(), allTexts("en"))) == "");
 }
 
+TEST_CASE("tables: what is shown under one name changes one thing") {
+    const GameTables& tables = GameTables::game();
+    std::map<std::string, std::string> names;  // by the stat that is shown
+    for (const Value& text : tables.records("_Name"))
+        if (text["key"].text().ends_with(".Row")) names[text["key"].text()] = text["name"].text();
+    std::map<std::string, Value> shown;
+    for (const Value& stat : tables.records("Stat")) shown[stat["key"].text()] = stat;
+    for (const Language& language : languages) {
+        const Texts texts = allTexts(language.tag);
+        std::map<std::string, std::string> changes;  // by name
+        for (const Value& modifier : tables.records("StatMod")) {
+            if (modifier["type"].text() == "Hidden") continue;
+            const std::string& stat = modifier["stat"].text();
+            const std::string& as = modifier["displayStat"].text();
+            const std::string& name = texts.at(names.at(shown.at(as.empty() ? stat : as)["locKey"].text()));
+            const std::string what = stat + modifier["conditionStat"].text() + modifier["conditionValue"].text();
+            CHECK_MESSAGE(changes.try_emplace(name, what).first->second == what, language.tag << " " << name);
+        }
+    }
+}
+
 // A captain who has nothing but the first buildings has to be able to reach everything: what a level costs must fit
 // into the depots that he may have by then, and what it asks for must not ask for it in turn.
 TEST_CASE("tables: every building can be brought to its top") {
