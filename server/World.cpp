@@ -10,6 +10,7 @@
 #include <fstream>
 #include <iterator>
 #include <random>
+#include <set>
 #include <stdexcept>
 
 #include "base/Clock.h"
@@ -99,6 +100,14 @@ void Course::fields(Fields& f, int version) {
     if (version >= 8) f.i64(agreed);
 }
 
+void Goal::fields(Fields& f, int /*version*/) {
+    f.str(sector);
+    f.f32(place.x);
+    f.f32(place.y);
+    owner->fields(f);
+    body->fields(f);
+}
+
 void World::fields(Fields& f) {
     int version = VERSION;
     f.i32(version);
@@ -113,6 +122,7 @@ void World::fields(Fields& f) {
         saved(f, battles, version);
         saved(f, courses, version);
     }
+    if (version >= 9) saved(f, goals, version);
     if (version < 4) readAddenda(f, version);
 }
 
@@ -145,9 +155,18 @@ void World::load() {
     if (saved > Clock::epoch()) moveTimes(Clock::epoch() - saved);
 }
 
-// What lasts ends after as long as before, whatever the machine's clock is set to.
+// What lasts ends after as long as before, and what has been was as long ago, whatever the machine's clock is set to.
 void World::moveTimes(double milliseconds) {
-    for (const auto& captain : captains) captain->moveTimes(milliseconds);
+    std::set<std::shared_ptr<BattleLogDetailsResponse>> fought;  // both sides may keep the same record
+    for (const auto& captain : captains) {
+        captain->moveTimes(milliseconds);
+        fought.insert(captain->battles.begin(), captain->battles.end());
+    }
+    for (const auto& battle : fought) {
+        battle->startTime += milliseconds;
+        battle->endTime += milliseconds;
+    }
+    for (const auto& battle : battles) battle->startTime += milliseconds;
     for (const auto& course : courses) {
         course->ends += milliseconds;
         if (course->agreed > 0) course->agreed += milliseconds;

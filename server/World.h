@@ -2,6 +2,7 @@
 #include "base/Signal.h"
 #include "server/Account.h"
 #include "server/battle/SavedBattle.h"
+#include "server/sector/Sector.h"
 
 struct Guild : Object {
     std::shared_ptr<AllianceData> data = make<AllianceData>();
@@ -20,6 +21,16 @@ struct Course : Object {
     void fields(Fields& f, int version);
 };
 
+// What a captain's mission asks for, or his fleet flies to. It stays where it is, as he has left it.
+struct Goal : Object {
+    std::string sector;
+    Point place;
+    std::shared_ptr<Body> body = make<Body>();
+    std::shared_ptr<PlayerVO> owner = make<PlayerVO>();  // without id: nobody's
+
+    void fields(Fields& f, int version);
+};
+
 // Everything that outlives the server, in one file. It is written anew after each turn that changed something, and
 // takes the old one's place when it is whole.
 class World {
@@ -34,6 +45,7 @@ public:
     std::vector<std::shared_ptr<Guild>> guilds;
     std::vector<std::shared_ptr<SavedBattle>> battles;  // that are being fought
     std::vector<std::shared_ptr<Course>> courses;
+    std::vector<std::shared_ptr<Goal>> goals;
 
     Signal<> onSave;            // whoever has what changes all the time writes it down now
     Signal<double> onClockSet;  // whoever has dates of his own moves them by so many milliseconds

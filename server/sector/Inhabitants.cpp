@@ -110,7 +110,8 @@ void Inhabitants::renew(Sector& sector) {
     const auto fleets = std::ranges::count_if(
         sector.bodies, [](auto& body) { return body->data->ownerId.starts_with("npc.") && body->seenBy.empty(); });
     do ++_latest;
-    while (sector.find(fleetID(sector, _latest)));  // he has been fighting since the server ran last
+    while (sector.find(fleetID(sector, _latest)) ||  // since the server ran last
+           sector.find(sector.data->id + ".derelict" + std::to_string(_latest)));
     Random random(_latest);
     if (wrecks < DERELICTS) sector.add(wreck(sector, _latest, random));
     if (fleets < FLEETS) sector.add(patrol(sector, _latest, random));
@@ -130,11 +131,15 @@ Point Inhabitants::placeNear(const Sector& sector, Point middle, double farthest
     return place;
 }
 
-std::shared_ptr<Body> Inhabitants::targetOf(const Errand& errand, const Account& captain, Sector& sector) const {
+Point Inhabitants::middleFor(const Account& captain, const Sector& sector) const {
+    const BaseData& base = captain.base();
+    if (base.sector->id == sector.data->id) return {double(base.sectorLocationX), double(base.sectorLocationY)};
     const double center = sizeOf(sector) / 2;
-    const bool home = captain.base().sector->id == sector.data->id;
-    const Point middle =
-        home ? Point{double(captain.base().sectorLocationX), captain.base().sectorLocationY} : Point{center, center};
+    return {center, center};
+}
+
+std::shared_ptr<Body> Inhabitants::targetOf(const Errand& errand, const Account& captain, Sector& sector) const {
+    const Point middle = middleFor(captain, sector);
     constexpr double BEFORE_GATE = 600;
     const Point place =
         errand.atGate ? placeNear(sector, sector.gateNextTo(middle)->place(0), BEFORE_GATE) : placeNear(sector, middle);

@@ -12,6 +12,9 @@ public:
     void settle(Sector& sector);  // alike each time the server starts
     void renew(Sector& sector);   // somebody comes where somebody fell
 
+    // What he has to do there lies around it: his base, or the sector's center.
+    Point middleFor(const Account& captain, const Sector& sector) const;
+
     // A marker to fly to, or a fleet to beat, near the captain's base or its gate. He alone sees it.
     std::shared_ptr<Body> targetOf(const Errand& errand, const Account& captain, Sector& sector) const;
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "base/Fields.h"
 #include "enum/RemoveReasonEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
@@ -28,6 +29,17 @@ Point Body::place(int tick) const {
     const double share = std::clamp((tick - order->issuedTick) / length, 0.0, 1.0);
     return {order->originLocationX + share * (order->targetLocationX - order->originLocationX),
             order->originLocationY + share * (order->targetLocationY - order->originLocationY)};
+}
+
+void Body::fields(Fields& f) {
+    data->fields(f);
+    f.str(seenBy);
+    f.f32(speed);
+    f.i64(cargo);
+    bool marked = marker != nullptr;
+    f.flag(marked);
+    if (marked && !marker) marker = make<SectorObjectiveData>();
+    if (marked) marker->fields(f);
 }
 
 std::shared_ptr<Body> Sector::find(const std::string& id) const {
@@ -64,6 +76,11 @@ void Sector::add(const std::shared_ptr<Body>& body) {
         _news->objectives.push_back(body->marker);
     else
         _news->entities.push_back(body->data);
+}
+
+void Sector::putBack(const std::shared_ptr<Body>& body) {
+    std::erase_if(bodies, [&](auto& other) { return other->id() == body->id(); });  // where it begins its rounds
+    add(body);
 }
 
 void Sector::remove(const std::shared_ptr<Body>& body, int reason) {
@@ -171,6 +188,10 @@ void Sector::enter(Account& captain, int tick) {
 
 void Sector::leave(const Account& captain) {
     std::erase(_visitors, &captain);
+}
+
+void Sector::tellAll(int tick) {
+    for (Account* captain : std::vector(_visitors)) enter(*captain, tick);
 }
 
 // Each hears of his own things in one message, and of all others in another, which also moves his clock on.

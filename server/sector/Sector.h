@@ -22,6 +22,7 @@ struct Body : Object {
 
     const std::string& id() const { return data->id; }
     Point place(int tick) const;
+    void fields(Fields& f);  // without its orders
 };
 
 // What lies in one sector and who looks at it. All that changes in a tick is told at its end.
@@ -36,6 +37,7 @@ public:
     std::shared_ptr<Body> find(const std::string& id) const;
     std::shared_ptr<Body> gateNextTo(Point place) const;
     void add(const std::shared_ptr<Body>& body);
+    void putBack(const std::shared_ptr<Body>& body);  // since before the server began: in its own place
     void remove(const std::shared_ptr<Body>& body, int reason);
     void meet(const std::shared_ptr<PlayerVO>& player);  // told when he is new or has changed
 
@@ -50,6 +52,7 @@ public:
     void enter(Account& captain, int tick);
     void leave(const Account& captain);
     void tell(int tick);
+    void tellAll(int tick);  // to those who look at it, as if they had just come
 
 private:
     using News = SectorAlwaysVisibleUpdateResponse;

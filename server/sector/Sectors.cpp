@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <numbers>
 
 #include "base/Chance.h"
@@ -27,11 +28,6 @@ constexpr int TICKS_A_SECOND = Simulation::TICKS_A_SECOND;
 constexpr double TICK = 1000.0 / TICKS_A_SECOND;  // milliseconds
 constexpr int LOADING = 2;                        // seconds between two crates
 
-std::shared_ptr<Body> gateOf(const Sector& sector) {  // each has one
-    return *std::ranges::find(sector.bodies, SectorEntityTypeEnum::TRANS_GATE,
-                              [](auto& body) { return body->data->type; });
-}
-
 // A captain's base or fleet.
 std::shared_ptr<Body> bodyOf(const Account& captain, const std::string& id, int type) {
     auto body = make<Body>();
@@ -40,6 +36,11 @@ std::shared_ptr<Body> bodyOf(const Account& captain, const std::string& id, int 
     body->data->ownerId = captain.key();
     body->data->factionPrototype = captain.player().faction;
     return body;
+}
+
+bool isFor(const Errand& errand, const Body& body) {  // the story may have been written anew
+    const std::string& what = body.marker ? body.marker->asset : body.data->ownerId;
+    return body.id() == errand.id && what.ends_with(errand.target);
 }
 
 // An attack on somebody's base ends the protection of one's own, but only as much as the captain knew of: not what was
@@ -94,6 +95,7 @@ std::shared_ptr<Sector> Sectors::sector(const std::string& id) const {
 
 void Sectors::keep() {
     _world.courses.clear();
+    std::set<std::string> targets;
     for (const auto& captain : _world.captains) {
         for (const auto& fleet : captain->property->fleets) {
             const auto place = sector(fleet->sector);
@@ -105,9 +107,30 @@ void Sectors::keep() {
             if (!order) continue;
             auto& course = *_world.courses.emplace_back(make<Course>());
             course.order = order;
-            course.ends = Clock::epoch() + (order->finishTick - _tick) * TICK;
+            course.ends = Clock::epoch() + (body->order ? (order->finishTick - _tick) * TICK : 0);
             course.beyond = body->beyond;
             course.agreed = body->agreed;
+            targets.insert(order->targetId);
+        }
+    }
+    keepGoals(targets);
+}
+
+void Sectors::keepGoals(const std::set<std::string>& targets) {
+    auto stays = [&](const Body& body) {
+        const bool roams = body.data->ownerId.starts_with("npc.") && !body.raids;
+        const bool drifts = body.data->type == SectorEntityTypeEnum::DERELICT;
+        return !body.seenBy.empty() || ((roams || drifts) && targets.contains(body.id()));
+    };
+    _world.goals.clear();
+    for (const auto& place : _sectors) {
+        for (const auto& body : place->bodies) {
+            if (!stays(*body)) continue;
+            auto& goal = *_world.goals.emplace_back(make<Goal>());
+            goal.sector = place->data->id;
+            goal.place = body->place(_tick);
+            goal.body = body;
+            if (auto owner = contender(*place, *body).player) goal.owner = owner;
         }
     }
 }
@@ -119,6 +142,7 @@ void Sectors::moveTimes(double milliseconds) {
 }
 
 void Sectors::resume() {
+    for (const auto& goal : std::exchange(_world.goals, {})) bringBack(*goal);
     for (const auto& battle : _battles.resume())
         if (!battle->simulated()) bringBack(*battle);
     for (const auto& captain : _world.captains)
@@ -126,6 +150,19 @@ void Sectors::resume() {
             if (_battles.battleOf(fleet->id).empty()) _docks.comeToRest(*captain, *fleet);
     showCaptains();
     for (const auto& course : std::exchange(_world.courses, {})) sendOn(course);
+    catchUp(std::numeric_limits<int>::min(), _tick);
+}
+
+void Sectors::bringBack(const Goal& goal) {
+    const auto place = sector(goal.sector);
+    const auto& body = goal.body;
+    const auto captain = _world.find(body->seenBy);
+    if (!place || (captain && !isFor(_missions.errand(*captain), *body))) return;
+    body->data->locationX = goal.place.x;
+    body->data->locationY = goal.place.y;
+    if (!goal.owner->id.empty()) place->meet(goal.owner);
+    if (captain) _errands[captain->key()] = body->id();
+    place->putBack(body);
 }
 
 // Whom the server plays is still there, and so is the mission or the raid for which he came.
@@ -134,7 +171,6 @@ void Sectors::bringBack(const Battle& battle) {
     for (const Battle::Party& party : battle.parties()) {
         if (party.gone || (party.captain && !party.lent)) continue;
         const SectorEntityData& known = *party.body;
-        std::erase_if(place.bodies, [&](auto& body) { return body->id() == known.id; });  // where it begins its rounds
         const auto body =
             _inhabitants.fleet(place, known.id, party.player, int(known.level), {known.locationX, known.locationY});
         body->data->currentHealthPct = known.currentHealthPct;
@@ -148,30 +184,71 @@ void Sectors::bringBack(const Battle& battle) {
             body->raids = true;
             _raids.resume(captain, place, known.id);
         }
-        place.add(body);
+        place.putBack(body);
     }
 }
 
-// It has flown on meanwhile.
+// Its order stands since before the server's first tick, and may have been done by then.
 void Sectors::sendOn(const std::shared_ptr<Course>& course) {
     const auto order = course->order;
     for (const auto& place : _sectors) {
         const auto fleet = place->find(order->entityId);
         if (!fleet) continue;
         prepareErrand(*_world.find(fleet->data->ownerId));  // it may be its target
+        constexpr double LONGEST = 1e9;                     // ticks that are counted: three years
         const int length = order->finishTick - order->issuedTick;
-        const int left = int(std::clamp((course->ends - Clock::epoch()) / TICK, 0.0, double(length)));
-        order->finishTick = _tick + left;
+        order->finishTick = _tick + int(std::clamp((course->ends - Clock::epoch()) / TICK, -LONGEST, double(length)));
         order->issuedTick = order->finishTick - length;
-        fleet->order = order;
-        place->halt(*fleet, _tick);
-        order->issuedTick = _tick;
-        order->originLocationX = fleet->data->locationX;
-        order->originLocationY = fleet->data->locationY;
         fleet->order = order;
         fleet->beyond = course->beyond;
         fleet->agreed = course->agreed;
     }
+}
+
+// Captains' fleets go on through a time without ticks: each step begins where the one before has ended.
+void Sectors::catchUp(int since, int now) {
+    auto out = [&](auto visit) {
+        for (const auto& captain : _world.captains)
+            for (const auto& fleet : captain->property->fleets) {
+                const auto place = sector(fleet->sector);
+                if (const auto body = place ? place->find(fleet->id) : nullptr) visit(*place, body);
+            }
+    };
+    std::set<std::shared_ptr<SectorOrderData>> waiting;  // for their captain's word
+    for (;;) {
+        Sector* there = nullptr;
+        std::shared_ptr<Body> next;
+        out([&](Sector& place, const std::shared_ptr<Body>& body) {
+            const auto& order = body->order;
+            if (!order || order->finishTick > now || waiting.contains(order)) return;
+            if (next && next->order->finishTick <= order->finishTick) return;
+            next = body;
+            there = &place;
+        });
+        if (!next) break;
+        const auto order = next->order;
+        _tick = std::max(since, order->finishTick);
+        arrive(*there, next);
+        if (next->order == order) waiting.insert(order);
+    }
+    _tick = now;
+    out([&](Sector& place, const std::shared_ptr<Body>& body) {
+        if (!body->loading) return;
+        const int seconds = (now - std::max(since, body->loading->finishTick)) / TICKS_A_SECOND;
+        if (seconds >= LOADING) load(place, *body, seconds);
+    });
+}
+
+// Ticks stand still in a machine that sleeps. So do those whom the server plays: nobody could have prepared for a raid.
+bool Sectors::hasSlept() {
+    const double slept = Clock::lasting() - Clock::exact();
+    const int missed = int((slept - std::exchange(_slept, slept)) / TICK);
+    if (missed <= 0) return false;
+    for (const auto& place : _sectors)
+        for (const auto& body : place->bodies)
+            if (body->raids) place->stop(*body, _tick);
+    catchUp(_tick, _tick + missed);
+    return true;
 }
 
 // What a captain's mission asks for in space waits near his base.
@@ -254,12 +331,14 @@ void Sectors::showFleet(const Account& captain, const FleetData& fleet) {
 void Sectors::onTick() {
     constexpr int BETWEEN_ARRIVALS = 60 * TICKS_A_SECOND;
     ++_tick;
+    const bool slept = hasSlept();
     showCaptains();
     if (_tick % TICKS_A_SECOND == 0) {
         for (const auto& captain : _world.captains)
             if (captain->online() && captain->founded()) {
                 _missions.check(*captain);  // a fleet may have come home
                 prepareErrand(*captain);
+                endDefence(*captain);
             }
         _raids.everySecond(_tick);
     }
@@ -271,13 +350,30 @@ void Sectors::onTick() {
                                    : body->speed > 0 && _tick >= body->restsUntil;
         });
         for (const auto& body : due) {
-            if (body->loading) load(*sector, *body);
+            if (body->loading) load(*sector, *body, LOADING);
             if (body->order && _tick >= body->order->finishTick) arrive(*sector, body);
             const bool idle = !body->order && body->speed > 0 && !body->raids;
             if (idle && body->data->ownerId.starts_with("npc.")) roam(*sector, *body);
         }
         if (_tick % BETWEEN_ARRIVALS == 0) _inhabitants.renew(*sector);
         sector->tell(_tick);
+        if (slept) sector->tellAll(_tick);
+    }
+}
+
+// Of a base that has moved to another sector.
+void Sectors::endDefence(Account& captain) {
+    for (const auto& fleet : captain.property->fleets) {
+        const std::string& base = fleet->defendTarget;
+        const auto owner = _world.find(base.substr(0, base.find('.')));
+        if (!owner || owner->base().sector->id == fleet->sector) continue;
+        const auto place = sector(fleet->sector);
+        if (const auto body = place ? place->find(fleet->id) : nullptr) place->stop(*body, _tick);
+        _rewards.tellNews(captain, base + "." + owner->base().sector->id, "Deserted");
+        fleet->defendTarget.clear();
+        captain.changed(fleet);
+        captain.tell("defence");
+        _world.touch();
     }
 }
 
@@ -344,7 +440,7 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
         case OrderEnum::REMOTE_MOVE:
             if (there == place) break;
             fleet->beyond = target;
-            target = gateOf(*place)->place(_tick);
+            target = place->gateNextTo(fleet->place(_tick))->place(_tick);
             break;
         case OrderEnum::DEFEND:
             record->defendTarget = aim->id();
@@ -366,7 +462,7 @@ bool Sectors::mayAttack(const Account& captain, const FleetData& fleet, Sector& 
     return !base || Requirements::toAttackBase(fleet.level, toInt(rating)) == Hindrance::NONE;
 }
 
-// Through the gate that the captain has chosen, if it is one.
+// Through the gate that the captain has chosen, if it is one, else through the nearest.
 void Sectors::sendHome(Account& captain, Sector& place, Body& fleet, std::shared_ptr<const Body> gate) {
     constexpr double PATIENCE = 4;  // seconds that a beginner watches it
     const BaseData& base = captain.base();
@@ -378,7 +474,7 @@ void Sectors::sendHome(Account& captain, Sector& place, Body& fleet, std::shared
     if (base.sector->id == place.data->id)
         return place.order(fleet, OrderEnum::RECALL, {double(base.sectorLocationX), base.sectorLocationY}, _tick,
                            base.id);
-    if (!gate || gate->data->type != SectorEntityTypeEnum::TRANS_GATE) gate = gateOf(place);
+    if (!gate || gate->data->type != SectorEntityTypeEnum::TRANS_GATE) gate = place.gateNextTo(fleet.place(_tick));
     place.order(fleet, OrderEnum::RECALL, gate->place(_tick), _tick, gate->id(), base.sector->id);
 }
 
@@ -470,7 +566,7 @@ void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Bo
             travel(captain, place, body, order.destinationSector);
             return;
         case OrderEnum::REMOTE_MOVE:
-            if (auto there = travel(captain, place, body, order.destinationSector)) {
+            if (auto there = travel(captain, place, body, order.destinationSector, body->beyond)) {
                 if (auto fleet = there->find(record->id)) there->order(*fleet, OrderEnum::MOVE, body->beyond, _tick);
                 return;
             }
@@ -502,14 +598,15 @@ void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Bo
     captain.tell("arrived");
 }
 
-// From gate to gate.
+// From gate to gate: the one nearest to where she is going, as far as that is known.
 Sector* Sectors::travel(Account& captain, Sector& from, const std::shared_ptr<Body>& body,
-                        const std::string& destination) {
+                        const std::string& destination, std::optional<Point> goal) {
     auto to = sector(destination);
     if (!to || to.get() == &from) return nullptr;
     from.remove(body, RemoveReasonEnum::TransgateTravel);
     auto record = byID(captain.property->fleets, body->id());
-    comeOut(captain, *record, destination, gateOf(*to)->place(_tick));
+    comeOut(captain, *record, destination,
+            to->gateNextTo(goal.value_or(_inhabitants.middleFor(captain, *to)))->place(_tick));
     if (destination != captain.base().sector->id && !std::ranges::count(captain.visited, destination)) {
         captain.visited.push_back(destination);
         captain.addScore("SectorsVisited", 1);
@@ -521,13 +618,13 @@ Sector* Sectors::travel(Account& captain, Sector& from, const std::shared_ptr<Bo
 }
 
 // As fast as the fleet's ships can, until all is aboard or it is sent on.
-void Sectors::load(Sector& place, Body& fleet) {
+void Sectors::load(Sector& place, Body& fleet, double seconds) {
     constexpr double PACE = 10;  // goods a second for each point of its loading speed
     Account& captain = *_world.find(fleet.data->ownerId);
     const auto record = byID(captain.property->fleets, fleet.id());
     const auto wreck = place.find(fleet.loading->targetId);
     const double room = record->cargoCapacity - record->currentCargo;
-    const double taken = wreck ? std::floor(std::min({wreck->cargo, room, LOADING * PACE * record->loadSpeed})) : 0;
+    const double taken = wreck ? std::floor(std::min({wreck->cargo, room, seconds * PACE * record->loadSpeed})) : 0;
     if (taken <= 0 || !_battles.battleOf(fleet.id()).empty()) {
         fleet.loading = nullptr;
         return;
@@ -556,8 +653,11 @@ void Sectors::send(Sector& sector, Body& fleet, int order, const Body& target) c
 Point Sectors::meetingPoint(const Sector& sector, const Body& fleet, const Body& target) const {
     constexpr int CLOSER = 5;
     constexpr double BELOW = 22, BEFORE = 95;
+    constexpr double CAUGHT = 250;  // whoever flies on would never be met beside her by one of her own speed
     const Point from = fleet.place(_tick);
     Point meeting = target.place(_tick);
+    const bool flees = target.data->type == SectorEntityTypeEnum::FLEET && target.order;
+    if (flees && std::hypot(meeting.x - from.x, meeting.y - from.y) <= CAUGHT) return from;
     for (int i = 0; i < CLOSER; ++i) {
         const double seconds = std::hypot(meeting.x - from.x, meeting.y - from.y) / fleet.speed;
         meeting = target.place(_tick + int(seconds * TICKS_A_SECOND));

@@ -1,4 +1,8 @@
 #pragma once
+#include <optional>
+#include <set>
+
+#include "base/Clock.h"
 #include "server/Docks.h"
 #include "server/battle/Battles.h"
 #include "server/sector/Inhabitants.h"
@@ -33,23 +37,29 @@ private:
 
     // What goes on over a restart: battles, and fleets that are on their way.
     void keep();
+    void keepGoals(const std::set<std::string>& targets);
     void moveTimes(double milliseconds);
     void resume();
+    void bringBack(const Goal& goal);
     void bringBack(const Battle& battle);
     void sendOn(const std::shared_ptr<Course>& course);
+    void catchUp(int since, int now);
+    bool hasSlept();
 
     // What captains have out there, as their records say.
     void showCaptains();
     void showBase(const Account& captain);
     void showFleet(const Account& captain, const FleetData& fleet);
     void prepareErrand(const Account& captain);
+    void endDefence(Account& captain);
     void onTick();
     void roam(Sector& sector, Body& body);
     void arrive(Sector& sector, const std::shared_ptr<Body>& body);
     void carryOut(Account& captain, Sector& sector, const std::shared_ptr<Body>& body,
                   const std::shared_ptr<FleetData>& record, SectorOrderData& order, Body* target);
-    Sector* travel(Account& captain, Sector& from, const std::shared_ptr<Body>& fleet, const std::string& destination);
-    void load(Sector& sector, Body& fleet);
+    Sector* travel(Account& captain, Sector& from, const std::shared_ptr<Body>& fleet, const std::string& destination,
+                   std::optional<Point> goal = {});
+    void load(Sector& sector, Body& fleet, double seconds);
     Point meetingPoint(const Sector& sector, const Body& fleet, const Body& target) const;
     Point berth(const Sector& sector, const Body& fleet, const Body& target, Point middle, int first) const;
     void tackle(Sector& sector, Body& fleet, Body& target);
@@ -73,4 +83,5 @@ private:
     std::map<std::string, Sector*> _homes;        // by base: where it stands
     std::shared_ptr<Timer> _clock;
     int _tick = 1;
+    double _slept = Clock::lasting() - Clock::exact();  // milliseconds, and a constant
 };

@@ -105,6 +105,20 @@ TEST_CASE("somebody comes for a captain without protection, is seen in time, and
     }
 }
 
+TEST_CASE("a fleet that is out may still come to the help of her base when that is under fire") {
+    FixedChance chance({}, 0);  // a patrol
+    Home home;
+    Commander& captain = *home.captain;
+    home.skipTraining();
+    home.ripen();
+    const std::string raider = home.awaitRaider();
+    captain.play([&] { return !captain.baseBattle.empty(); });
+    captain.play(1);
+    CHECK(captain.invitations == std::vector{captain.baseBattle});
+    captain.order(captain.fleet()->id, OrderEnum::ATTACK, raider);
+    captain.play([&] { return captain.fleetBattle(captain.fleet()->id) == captain.baseBattle; });
+}
+
 TEST_CASE("nobody comes for those who learn, are protected or away; who leaves in time is spared") {
     for (const bool beginner : {true, false}) {
         CAPTURE(beginner);
@@ -138,6 +152,17 @@ TEST_CASE("nobody comes for those who learn, are protected or away; who leaves i
             return !neighbour->bodies.contains(raider);
         });
     }
+}
+
+TEST_CASE("raiders take as long as ever to come when the machine sleeps meanwhile") {
+    Home home;
+    home.skipTraining();
+    home.ripen();
+    home.awaitRaider();
+    home.clock.sleep(8 * 60 * MINUTE * 1000.0);
+    home.captain->play(MINUTE);
+    CHECK(home.captain->baseBattle.empty());
+    home.captain->play([&] { return !home.captain->baseBattle.empty(); });
 }
 
 TEST_CASE("whoever moves within his sector is followed, at whatever moment he does") {

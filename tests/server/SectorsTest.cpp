@@ -4,9 +4,241 @@
 
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
+#include "server/World.h"
 #include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/SectorRequests.h"
 #include "tests/server/Commander.h"
+
+namespace {
+
+constexpr double HOUR = 3600;
+
+// His first fleet is out in his sector.
+struct Traveller {
+    Traveller() {
+        captain->enter("Ida");
+        launch();
+    }
+
+    void launch() const {
+        StarbaseLaunchFleetRequest launch;
+        launch.fleets = {captain->fleet()->id};
+        REQUIRE(captain->ask(launch));
+        captain->play(1);
+    }
+    void recall() const {
+        StarbaseRecallFleetRequest recall;
+        recall.fleet = captain->fleet()->id;
+        REQUIRE(captain->ask(recall));
+    }
+    void sendTo(const std::string& sector, Point place) const {
+        SectorOrderRequest order;
+        order.entityId = captain->fleet()->id;
+        order.orderType = OrderEnum::REMOTE_MOVE;
+        order.destinationSector = sector;
+        order.targetLocationX = int(place.x);
+        order.targetLocationY = int(place.y);
+        captain->send(std::move(order));
+        captain->keepPace();
+    }
+    bool isAt(const std::string& sector, Point place) const {
+        return captain->fleet()->sector == sector && captain->fleet()->sectorLocationX == place.x &&
+               captain->fleet()->sectorLocationY == place.y;
+    }
+
+    // Nobody plays for so long, and the server is off, or the machine sleeps.
+    void rest(double seconds, bool asleep, const std::function<void(World&)>& change = {}) {
+        if (asleep) {
+            clock.sleep(seconds * 1000);
+            return captain->play(1);
+        }
+        const std::string guest = captain->player->guestID;
+        practice.server->save();
+        practice.server = nullptr;
+        if (change) {
+            World world(practice.options.state);
+            change(world);
+            world.touch();
+            world.save();
+        }
+        clock.advance(seconds * 1000);
+        practice.start();
+        captain->enter("", guest);
+        captain->play(1);
+    }
+
+    std::shared_ptr<SectorEntityData> gateNextTo(Point place) const {  // in the sector that he sees
+        std::shared_ptr<SectorEntityData> nearest;
+        for (const auto& [id, body] : captain->bodies)
+            if (body->type == SectorEntityTypeEnum::TRANS_GATE &&
+                (!nearest || way(place, placeOf(*body)) < way(place, placeOf(*nearest))))
+                nearest = body;
+        return nearest;
+    }
+    static Point placeOf(const SectorEntityData& body) { return {body.locationX, body.locationY}; }
+    static double way(Point from, Point to) { return std::hypot(to.x - from.x, to.y - from.y); }
+    Point place() const { return {captain->fleet()->sectorLocationX, captain->fleet()->sectorLocationY}; }
+
+    ManualClock clock;
+    PracticeServer practice;
+    std::shared_ptr<Commander> captain = make<Commander>(practice, clock);
+};
+
+constexpr const char* ABROAD = "sector.8";
+
+}  // namespace
+
+TEST_CASE("a fleet flies on while nobody is there, leg by leg, and takes as long as ever") {
+    constexpr Point GOAL{9000, 2000};
+    constexpr double SHORTLY = 20;
+    for (const bool asleep : {false, true}) {
+        CAPTURE(asleep);
+        Traveller one;
+        Commander& captain = *one.captain;
+        one.sendTo(ABROAD, GOAL);
+        const double begun = Clock::epoch();
+        captain.play([&] { return one.isAt(ABROAD, GOAL); });
+        const double lasts = (Clock::epoch() - begun) / 1000;
+        one.recall();
+        one.rest(8 * HOUR, asleep);
+        CHECK(captain.fleet()->sector.empty());
+
+        one.launch();
+        one.sendTo(ABROAD, GOAL);
+        one.rest(lasts - SHORTLY, asleep);
+        CHECK(captain.fleet()->sector == ABROAD);
+        CHECK_FALSE(one.isAt(ABROAD, GOAL));
+        one.rest(SHORTLY, asleep);
+        CHECK(one.isAt(ABROAD, GOAL));
+    }
+}
+
+TEST_CASE("a fleet takes in all that it can of a wreck while nobody is there") {
+    constexpr double LEAST = 400;  // in each
+    for (const bool asleep : {false, true}) {
+        CAPTURE(asleep);
+        Traveller one;
+        Commander& captain = *one.captain;
+        captain.watchSector(captain.fleet()->sector);
+        auto wreck = std::ranges::find(captain.bodies, SectorEntityTypeEnum::DERELICT,
+                                       [](auto& body) { return body.second->type; });
+        captain.order(captain.fleet()->id, OrderEnum::SALVAGE, wreck->first);
+        captain.keepPace();
+        one.rest(HOUR, asleep);
+        const int cargo = captain.fleet()->currentCargo;
+        CHECK(cargo >= std::min(LEAST, double(captain.fleet()->cargoCapacity)));
+        one.rest(HOUR, asleep);
+        CHECK(captain.fleet()->currentCargo == cargo);
+    }
+}
+
+TEST_CASE("what a mission asks for is where it was, and as it was left, however often the server ends") {
+    for (const char* mission : {"VUR_Ch1_M6", "VUR_Ch2_M2", "VUR_Ch2_M5"}) {  // to be beaten, scanned, led
+        CAPTURE(mission);
+        Traveller one;
+        Commander& captain = *one.captain;
+        one.rest(1, false, [&](World& world) {
+            MissionData& current = *world.find(captain.id())->property->missions.back();
+            current.id += "b";
+            current.missionPrototype = mission;
+            current.accepted = true;
+        });
+        const std::string sector = captain.own->missions.back()->sector;
+        auto goal = [&] {
+            captain.watchSector(sector);
+            captain.play(2);
+            for (const auto& [id, body] : captain.bodies)
+                if (body->mission) return std::tuple(id, body->locationX, body->locationY, body->currentHealthPct);
+            REQUIRE(captain.markers.size() == 1);
+            const auto& [id, marker] = *captain.markers.begin();
+            return std::tuple(id, marker->locationX, marker->locationY, 1.0);
+        };
+        const auto before = goal();
+        const bool fights = std::string_view(mission) == "VUR_Ch1_M6";
+        constexpr double BEATEN = 0.25;
+        one.rest(HOUR, false, [&](World& world) {
+            REQUIRE(world.goals.size() == 1);
+            if (fights) world.goals[0]->body->data->currentHealthPct = BEATEN;
+        });
+        auto after = goal();
+        CHECK(std::get<3>(after) == (fights ? BEATEN : 1));
+        one.rest(HOUR, false);
+        CHECK(goal() == after);
+        std::get<3>(after) = std::get<3>(before);
+        CHECK(after == before);
+
+        const std::string fleet = captain.fleet()->id;
+        captain.order(fleet, fights ? OrderEnum::ATTACK : OrderEnum::WAYPOINT_TRAVEL, std::get<0>(before));
+        captain.keepPace();
+        one.rest(HOUR, false);
+        CHECK((fights ? !captain.fleetBattle(fleet).empty() : captain.own->missions.back()->progress > 0));
+    }
+}
+
+TEST_CASE("a fleet leaves by the nearest gate, and comes out of the one nearest to where she goes") {
+    Traveller one;
+    Commander& captain = *one.captain;
+    const std::string home = captain.fleet()->sector;
+    const Point base{double(captain.own->bases[0]->sectorLocationX), double(captain.own->bases[0]->sectorLocationY)};
+    auto checkCourse = [&] {  // straight to the gate
+        captain.watchSector(captain.fleet()->sector);
+        const Point from = one.place(), gate = Traveller::placeOf(*one.gateNextTo(from));
+        return [&one, from, gate] {
+            one.captain->play(3);
+            one.captain->order(one.captain->fleet()->id, OrderEnum::HALT);
+            one.captain->play(1);
+            const Point here = one.place();
+            CHECK(Traveller::way(from, here) > 1);
+            CHECK(Traveller::way(from, here) + Traveller::way(here, gate) ==
+                  doctest::Approx(Traveller::way(from, gate)).epsilon(0.001));
+        };
+    };
+    auto checkExit = [&](const std::string& sector, Point goal) {
+        constexpr double BESIDE = 260;
+        captain.play([&] { return captain.fleet()->sector == sector; });
+        captain.watchSector(sector);
+        CHECK(Traveller::way(one.place(), Traveller::placeOf(*one.gateNextTo(goal))) < BESIDE);
+    };
+    for (const Point goal : {Point{700, 700}, Point{11000, 700}, Point{700, 11000}, Point{11000, 11000}}) {
+        CAPTURE(goal.x);
+        CAPTURE(goal.y);
+        const auto course = checkCourse();
+        one.sendTo(ABROAD, goal);
+        course();
+        one.sendTo(ABROAD, goal);
+        checkExit(ABROAD, goal);
+        captain.play([&] { return one.isAt(ABROAD, goal); });
+        const auto way = checkCourse();
+        one.recall();
+        way();
+        one.recall();
+        checkExit(home, base);
+        captain.play([&] { return captain.fleet()->sector.empty(); });
+        one.launch();
+    }
+}
+
+TEST_CASE("nobody defends a base that has moved to another sector, and he is told") {
+    Traveller one;
+    Commander& captain = *one.captain;
+    captain.watchSector(captain.fleet()->sector);
+    captain.order(captain.fleet()->id, OrderEnum::DEFEND, captain.own->bases[0]->id);
+    captain.play(60);
+    REQUIRE(captain.fleet()->defendTarget == captain.own->bases[0]->id);
+    auto move = [&](const std::string& sector) {
+        captain.watchSector(sector);
+        StarbaseMoveStarbaseToTransgateRequest request;
+        request.targetSector = sector;
+        request.targetTransgate = one.gateNextTo({})->id;
+        REQUIRE(captain.ask(request));
+        captain.play(2);
+    };
+    move(captain.fleet()->sector);
+    CHECK_FALSE(captain.fleet()->defendTarget.empty());
+    move(ABROAD);
+    CHECK(captain.fleet()->defendTarget.empty());
+    CHECK(captain.news == std::vector<std::string>{"CodeString.News.Deserted.Title"});
+}
 
 TEST_CASE("fleets come out side by side, and each is seen as its largest ship") {
     ManualClock clock;

@@ -593,6 +593,42 @@ TEST_CASE("only peoples who fight already are invited to a battle, and whoever c
     friendly->play([&] { return friendly->invitations.empty(); });
 }
 
+TEST_CASE("whoever meets a fleet of her own speed on the way has caught her") {
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.restart([&](World& world) {
+        for (const Commander* captain : {&ada, &bo})
+            for (const auto& ship : world.find(captain->id())->property->ships) {
+                if (ship->fleetOwner != captain->fleet()->id) continue;
+                ship->prototype = "VUR_Corvette3";
+                ship->modules = {{"Corvette3_Weapon1", "PulseLaser1"}};
+            }
+    });
+    feud.visit();
+    Feud::launch(bo, {bo.fleet()->id});
+    auto send = [](Commander& captain, int x, int y) {
+        SectorOrderRequest order;
+        order.entityId = captain.fleet()->id;
+        order.orderType = OrderEnum::MOVE;
+        order.targetLocationX = x;
+        order.targetLocationY = y;
+        captain.player->send(order);
+    };
+    constexpr int SOUTH = 4000, EAST = 7500;
+    send(bo, 1000, SOUTH);
+    send(ada, 4000, 1000);
+    ada.play([&] {
+        bo.keepPace();
+        return bo.fleet()->sectorLocationY == SOUTH && ada.fleet()->sectorLocationX == 4000;
+    });
+    send(bo, EAST, SOUTH);
+    bo.keepPace();
+    ada.order(ada.fleet()->id, OrderEnum::ATTACK, bo.fleet()->id);
+    ada.play([&] { return !ada.fleetBattle(ada.fleet()->id).empty(); });
+    bo.keepPace();
+    CHECK(bo.fleet()->sectorLocationX < EAST - 1000);
+}
+
 TEST_CASE("nobody is safe at the edge of a sector") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
