@@ -133,20 +133,19 @@ Docks::Docks(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(wor
         [](Account& captain, const TransactionVO& state) {
             std::erase_if(captain.property->ships, [&](auto& ship) { return ship->id == state.id; });
         });
-    auto refitted = [](bool whole) {
-        return [whole](Account& captain, const TransactionVO& state) {
+    works.kind(
+        RequestEnum::STARBASE_REFIT_SHIP,
+        [](Account& captain, const TransactionVO& state) {
             auto ship = byID(captain.property->ships, state.id);
             if (!ship) return;
-            if (whole)
-                fit(ship->modules, ship->refitModules);
-            else
-                ship->shipName = workOn(captain, ship->id)->formerName;
+            fit(ship->modules, ship->refitModules);
             ship->refitModules.clear();
             ship->buildState = BuildState::DONE;
             captain.changed(ship);
-        };
-    };
-    works.kind(RequestEnum::STARBASE_REFIT_SHIP, refitted(true), refitted(false));
+        },
+        [this](Account& captain, const TransactionVO& state) {
+            if (auto ship = byID(captain.property->ships, state.id)) stopRefit(captain, ship);
+        });
     works.kind(
         RequestEnum::STARBASE_REPAIR_FLEET,
         [this](Account& captain, const TransactionVO& state) {
@@ -182,8 +181,7 @@ void Docks::build(Account& captain, StarbaseBuildShipRequest& request) {
     if (Requirements::toBuild(*design) != Hindrance::NONE)
         return _works.refuse(captain, request, "", "not possible now");
     Stock paid;
-    if (!_rules.pay(captain, request, _rules.price(captain, *design), paid))
-        return _works.refuse(captain, request, "", "too dear");
+    if (!_rules.pay(captain, request, *design, paid)) return _works.refuse(captain, request, "", "too dear");
     ship->id = captain.newID("ship");
     captain.property->ships.push_back(ship);
     captain.changed(ship);
@@ -202,7 +200,7 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
     if (!request.shipName.empty()) design->setNewShipName(StringUtil::htmlDecode(request.shipName));
     const bool flies = Requirements::toBuild(*design) == Hindrance::NONE;
     Stock paid;
-    if (!flies || !_rules.pay(captain, request, _rules.price(captain, *design), paid)) {
+    if (!flies || !_rules.pay(captain, request, *design, paid)) {
         ship->refitModules.clear();
         captain.changed(ship);
         return _works.refuse(captain, request, id, flies ? "too dear" : "not possible now");
@@ -217,7 +215,28 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
     }
     captain.changed(ship);
     _works.accept(captain, request, id, timeOf(request, design->buildTimeSeconds()), paid);
-    if (auto work = workOn(captain, id)) work->formerName = formerName;
+    if (auto work = workOn(captain, id)) {
+        work->formerName = formerName;
+        if (fleet) work->formerFleet = fleet->id;
+    }
+}
+
+// All is as before, unless her fleet has left, or another ship has taken her place.
+void Docks::stopRefit(Account& captain, const std::shared_ptr<ShipData>& ship) const {
+    const auto work = workOn(captain, ship->id);
+    ship->shipName = work->formerName;
+    ship->refitModules.clear();
+    ship->buildState = BuildState::DONE;
+    auto fleet = byID(captain.property->fleets, work->formerFleet);
+    const bool taken = std::ranges::any_of(captain.property->ships, [&](auto& other) {
+        return other->fleetOwner == work->formerFleet && other->positionIndex == ship->positionIndex;
+    });
+    if (fleet && fleet->sector.empty() && !taken) {
+        ship->fleetOwner = fleet->id;
+        sumUp(captain, *fleet, _rules);
+        captain.changed(fleet);
+    }
+    captain.changed(ship);
 }
 
 void Docks::recycle(Account& captain, StarbaseRecycleShipRequest& request) {
@@ -273,8 +292,7 @@ void Docks::repair(Account& captain, StarbaseRepairFleetRequest& request) {
         return _works.refuse(captain, request, request.fleetId, "not possible now");
     auto sum = fleetOf(captain, *fleet, _rules);
     Stock paid;
-    if (!_rules.pay(captain, request, _rules.price(captain, *sum), paid))
-        return _works.refuse(captain, request, fleet->id, "too dear");
+    if (!_rules.pay(captain, request, *sum, paid)) return _works.refuse(captain, request, fleet->id, "too dear");
     _works.accept(captain, request, fleet->id, timeOf(request, sum->repairTime()), paid);
 }
 

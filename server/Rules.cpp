@@ -1,6 +1,7 @@
 #include "server/Rules.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Clock.h"
 #include "base/Numbers.h"
@@ -118,7 +119,7 @@ void Rules::collect(Account& captain, double until, double apart) const {
         while (since < until) {
             events.celebrate(captain, events.at(since));
             const double end = std::min(until, events.change(since));
-            earn(captain, (end - since) / HOUR);
+            earnFor(captain, (end - since) / HOUR);
             since = end;
         }
     }
@@ -126,26 +127,25 @@ void Rules::collect(Account& captain, double until, double apart) const {
     events.celebrate(captain, events.at(until));
 }
 
-void Rules::earn(Account& captain, double hours) const {
-    BaseVO& own = base(captain);
-    own.updateResources();
-    Stock income;
-    income.credits = own.baseCreditIncome();
-    income.alloy = income.energy = income.synthetic = own.baseResourceIncome();
-    for (auto one : Resources::ALL) income.*one *= hours;
-    deposit(captain, income);
+void Rules::earnFor(Account& captain, double hours) const {
+    const BaseVO& own = base(captain);
+    const double credits = own.baseCreditIncome() * hours, goods = own.baseResourceIncome() * hours;
+    earn(captain, {credits, goods, goods, goods});
 }
 
-Resources Rules::deposit(Account& captain, const Stock& stock) const {
-    Resources& kept = captain.base().stock;
-    Resources gained = kept;
+void Rules::earn(Account& captain, const Resources& income) const {
+    Purse(captain).add({income}, 1);
+    captain.base().stock = captain.base().stock.upTo(base(captain).caps());
+    deposit(captain, {std::exchange(captain.owed, {})});
+}
+
+void Rules::deposit(Account& captain, const Stock& stock) const {
     Purse(captain).add(stock, 1);
-    BaseVO& own = base(captain);
-    own.updateResources();
-    kept = kept.upTo(own.caps());
+    Resources& kept = captain.base().stock;
+    const Resources caps = base(captain).caps();
+    for (auto one : Resources::ALL) captain.owed.*one += std::max(0.0, kept.*one - caps.*one);
+    kept = kept.upTo(caps);
     captain.stockChanged();
-    for (auto one : Resources::ALL) gained.*one = std::max(0.0, kept.*one - gained.*one);
-    return gained;
 }
 
 bool Rules::pay(Account& captain, const TransactionRequest& request, const Stock& price, Stock& paid) const {
@@ -169,6 +169,14 @@ bool Rules::pay(Account& captain, const TransactionRequest& request, const Stock
     purse.add(due, -1);
     paid = due;
     return true;
+}
+
+// What takes no time has nothing to hurry.
+bool Rules::pay(Account& captain, TransactionRequest& request, const IPrototype& wanted, Stock& paid) const {
+    collect(captain);
+    const Stock due = price(captain, wanted);
+    if (!wanted.buildTimeSeconds() && Purse(captain).holds(due)) request.purchaseType = PurchaseTypeEnum::NORMAL;
+    return pay(captain, request, due, paid);
 }
 
 bool Rules::payPalladium(Account& captain, double amount) const {

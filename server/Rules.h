@@ -32,16 +32,20 @@ public:
     Stock price(const Account& captain, const IPrototype& wanted) const;
     void rate(Account& captain) const;  // his base, by the levels of all that stands in it
 
-    // What has come in since the last time, if that is long enough ago: fractions are lost, as is what exceeds the
-    // caps.
+    // What has come in since the last time, if that is long enough ago.
     void collect(Account& captain) const;
     void collect(Account& captain, double until, double apart = 60'000) const;  // milliseconds, since 1970
-    Resources deposit(Account& captain, const Stock& stock) const;              // what has found room
+
+    // Of an income fractions are lost, as is what exceeds the caps. What is given or brought home never is: once there
+    // is room, it comes with the next income.
+    void earn(Account& captain, const Resources& income) const;
+    void deposit(Account& captain, const Stock& stock) const;
 
     // The way of paying is the request's. False changes nothing.
     bool pay(Account& captain, const TransactionRequest& request, const Stock& price, Stock& paid) const;
+    bool pay(Account& captain, TransactionRequest& request, const IPrototype& wanted, Stock& paid) const;
     bool payPalladium(Account& captain, double amount) const;
 
 private:
-    void earn(Account& captain, double hours) const;
+    void earnFor(Account& captain, double hours) const;
 };

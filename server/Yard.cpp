@@ -141,7 +141,7 @@ void Yard::build(Account& captain, StarbaseBuildNewBuildingRequest& request) {
     if (underFire(captain, request)) return _works.refuse(captain, request, "", "under fire");
     if (!allowed || !_rules.met(captain, *prototype)) return _works.refuse(captain, request, "", "not possible now");
     Stock paid;
-    if (!_rules.pay(captain, request, _rules.price(captain, placed), paid))
+    if (!_rules.pay(captain, request, placed, paid))
         return _works.refuse(captain, request, "", "too dear");
 
     captain.property->buildings.push_back(building);
@@ -161,7 +161,7 @@ void Yard::upgrade(Account& captain, StarbaseUpgradeBuildingRequest& request) {
     Stock paid;
     if (!next || !_rules.met(captain, *next) || crewsWork(captain, *next, _rules.tables))
         return _works.refuse(captain, request, id, "not possible now");
-    if (!_rules.pay(captain, request, _rules.price(captain, *next), paid))
+    if (!_rules.pay(captain, request, *next, paid))
         return _works.refuse(captain, request, id, "too dear");
     building->buildState = BuildState::UPGRADING;
     captain.changed(building);
@@ -197,7 +197,7 @@ void Yard::refit(Account& captain, StarbaseRefitBuildingRequest& request) {
     BuildingVO fitted;
     fitted.importData(*building, _rules.tables.getBuildingPrototype(building->type));
     Stock paid;
-    if (!_rules.pay(captain, request, _rules.price(captain, fitted), paid)) {
+    if (!_rules.pay(captain, request, fitted, paid)) {
         building->refitModules.clear();
         captain.changed(building);
         return _works.refuse(captain, request, id, "too dear");
@@ -240,7 +240,7 @@ void Yard::repair(Account& captain, StarbaseRepairBaseRequest& request) {
     int whole = 0;
     for (auto& building : damaged) whole += known.find(building->id)->currentRepairTime();
     const bool atOnce = request.purchaseType == PurchaseTypeEnum::INSTANT;
-    if (atOnce && !_rules.payPalladium(captain, Purchases::getHardCurrencyCostFromSeconds(whole)))
+    if (atOnce && whole > 0 && !_rules.payPalladium(captain, Purchases::getHardCurrencyCostFromSeconds(whole)))
         return _works.refuse(captain, request, "", "too dear");
     for (auto& building : damaged) {
         const int seconds = known.find(building->id)->currentRepairTime();
@@ -271,7 +271,7 @@ void Yard::research(Account& captain, StarbaseResearchRequest& request) {
     if (!prototype || begun || !_rules.met(captain, *prototype) || !hasLaboratory(captain, *prototype))
         return _works.refuse(captain, request, "", "not possible now");
     Stock paid;
-    if (!_rules.pay(captain, request, _rules.price(captain, *prototype), paid))
+    if (!_rules.pay(captain, request, *prototype, paid))
         return _works.refuse(captain, request, "", "too dear");
     auto research = make<ResearchData>();
     research->id = captain.newID("research");

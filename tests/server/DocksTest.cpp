@@ -153,6 +153,24 @@ TEST_CASE("what is too dear for the depots is mended and fitted for palladium, b
         }
 }
 
+TEST_CASE("what takes no time costs no palladium, whatever a client offers for it") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    auto palladium = [&] { return captain->own->players.front()->premium; };
+    const unsigned before = palladium();
+    StarbaseRefitBuildingRequest refit;
+    refit.buildingPersistence = captain->building("PointDefensePlatform")->id;
+    refit.purchaseType = PurchaseTypeEnum::INSTANT;
+    refit.expectedCost.hardCurrencyCost = 1;
+    for (const char* module : {"SentinelMount2", ""}) {
+        refit.modules = {{"BaseTurretWeapon", module}};
+        CHECK(captain->ask(refit));
+        CHECK(palladium() == before - 1);  // for the gun
+    }
+}
+
 TEST_CASE("a refit that is stopped leaves the ship her old name, and gives back what the new one cost") {
     ManualClock clock;
     PracticeServer practice;
@@ -172,4 +190,44 @@ TEST_CASE("a refit that is stopped leaves the ship her old name, and gives back 
     auto stopped = player->next<StarbaseBaselineResponse>();
     CHECK(stopped->ships.front()->shipName.empty());
     CHECK(stopped->bases.front()->stock.credits == baseline->bases.front()->stock.credits);
+}
+
+TEST_CASE("a ship whose refit is stopped is back in her place, if that is free and her fleet at home") {
+    constexpr int SECOND = 1, LAST = 5;
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    const std::string fleet = captain->fleet()->id;
+    auto in = [&](int slot) {
+        for (const auto& ship : captain->own->ships)
+            if (ship->fleetOwner == fleet && ship->positionIndex == slot) return ship->id;
+        return std::string();
+    };
+    StarbaseLaunchFleetRequest launch;
+    launch.fleets = {fleet};
+    auto stopRefitOf = [&](int slot, auto meanwhile) {
+        StarbaseRefitShipRequest refit;
+        refit.purchaseType = PurchaseTypeEnum::NORMAL;
+        refit.shipPersistence = in(slot);
+        refit.shipName = "Old Faithful";
+        const int level = captain->fleet()->level;
+        REQUIRE(captain->ask(refit));
+        CHECK(in(slot).empty());
+        meanwhile();
+        StarbaseCancelTransactionRequest cancel;
+        cancel.serverKey = captain->works[refit.shipPersistence];
+        captain->ask(cancel);
+        const bool back = in(slot) == refit.shipPersistence;
+        CHECK((captain->fleet()->level == level) == back);
+        return back;
+    };
+    CHECK(stopRefitOf(0, [&] { CHECK_FALSE(captain->ask(launch)); }));
+    CHECK_FALSE(stopRefitOf(SECOND, [&] {
+        StarbaseUpdateFleetRequest assemble;
+        assemble.fleetId = fleet;
+        for (int slot = 0; slot < LAST; ++slot) assemble.ships.push_back(in(slot == SECOND ? LAST : slot));
+        REQUIRE(captain->ask(assemble));
+    }));
+    CHECK_FALSE(stopRefitOf(SECOND, [&] { REQUIRE(captain->ask(launch)); }));
 }

@@ -278,6 +278,23 @@ TEST_CASE("a turret is refitted when that is ordered, and has its old module bac
     CHECK(player.sees("EMPTY SLOT"));
 }
 
+TEST_CASE("a slot is cleared at once, so there is nothing to hurry") {
+    Governor player;
+    auto turret = buildingOf("PointDefensePlatform");
+    const std::string slot = turret->getValue("slots").list().front().text();
+    turret->equipModule(player.prototypes().getWeaponPrototype("MissilePod1"), slot);
+    auto window = player.open<RefitBuildingView>([&](auto& view) { view.setBuildingVO(turret); });
+    player.settle();
+    for (const char* choice : {"CLEAR SLOT", "ADD", "CLEAR SLOT"}) {
+        player.click(window->toGlobal({155, 234}));
+        player.settle();
+        player.press(choice);
+        CHECK(player.sees("REFIT NOW") == (choice == std::string("ADD")));
+    }
+    player.press("REFIT");
+    CHECK(player.take<StarbaseRefitBuildingRequest>()->expectedCost.hardCurrencyCost == 0);
+}
+
 TEST_CASE(
     "a refit changes one slot of two, in the order as in what is seen until its answer, and is taken back whole") {
     const std::string first = "BaseTurretWeapon", second = "Hatch";
@@ -347,32 +364,17 @@ TEST_CASE("what is scrapped brings a fifth of its price") {
     CHECK(player.windows() == 0);
 }
 
-TEST_CASE("with full depots, what is given up and what is salvaged tells first how much is lost by it") {
+TEST_CASE("what another session has begun is stopped after a question as well") {
     Governor player;
-    const Resources full = player.base().caps();
-    player.baseline.bases.front()->stock = full;
-    player.apply();
     auto depot = buildingOf("ResourceDepot");
-    const auto next = player.prototypes().getBuildingPrototype(depot->getValue("upgrade").text());
-    hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, depot->id, 3'600'000);  // another session has begun it
+    hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, depot->id, 3'600'000);
     player.context.presenter<IStarbasePresenter>()->cancelTransaction(
         *player.context.get<TransactionModel>().getTransactionByToken(1));
     player.settle();
-    CHECK(player.sees("Stop this work? You get back what your depots can hold.\n" +
-                      StringUtil::noRoom(Purchases::priceOf(*next))));
+    CHECK(player.sees("Stop this work? You get back what you have paid for it."));
     CHECK(player.quiet());
     player.press("YES");
     player.take<StarbaseCancelTransactionRequest>();
-    hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, depot->id, 0, State::CANCELLED);
-
-    player.lookAt(depot);
-    player.press("SALVAGE");
-    Resources lost = depot->scrapCosts();
-    player.model().removeBuildingByID(depot->id);
-    const Resources room = player.base().caps();
-    for (auto one : Resources::ALL) lost.*one += full.*one - room.*one;
-    CHECK(lost.alloy > depot->scrapCosts().alloy);
-    CHECK(player.sees(StringUtil::noRoom(lost)));
 }
 
 TEST_CASE("a window follows what the player owns, and nobody pays more than he was told") {

@@ -18,6 +18,11 @@ namespace {
 constexpr const char* OFFLINE = "CodeString.Shipyard.BtnStatus.Offline";
 constexpr const char* PALLADIUM = "RazeduSymbolBMD";
 
+// What takes no time has nothing to hurry. What costs more than the depots can hold is had in no other way.
+bool sellsNow(const PurchaseVO& purchase) {
+    return purchase.seconds > 0 || purchase.costExceedsMaxResources;
+}
+
 }  // namespace
 
 std::string premiumText(int price) {
@@ -129,9 +134,10 @@ void ActionComponent::buyTimed() {
     purchase.canPurchase ? _buy(PurchaseTypeEnum::NORMAL) : refresh(true);
 }
 
-// Also what costs more than the depots can hold.
 void ActionComponent::buyInstant() {
-    const bool affordable = unsigned(_check().premium) <= currentUser().wallet.premium();
+    const PurchaseVO purchase = _check();
+    if (!sellsNow(purchase)) return refresh(true);
+    const bool affordable = unsigned(purchase.premium) <= currentUser().wallet.premium();
     affordable ? _buy(PurchaseTypeEnum::INSTANT) : CommonFunctionUtil::popPaywall();
 }
 
@@ -158,6 +164,7 @@ void ActionComponent::refresh(bool possible) {
     bool pays = !possible || purchase.canPurchase || purchase.costExceedsMaxResources;
     _timedButton->setVisible(pays);
     _resourcesButton->setVisible(!pays);
+    _instantButton->setVisible(!possible || sellsNow(purchase));
     _instantButton->setEnabled(possible);
     _timedButton->setEnabled(possible);
     std::string time = possible ? StringUtil::getBuildTime(purchase.seconds) : "";
