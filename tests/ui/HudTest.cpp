@@ -39,6 +39,7 @@
 #include "model/transaction/TransactionModel.h"
 #include "orv/Entity.h"
 #include "pack/tables/GameTables.h"
+#include "platform/Window.h"
 #include "presenter/sector/ISectorPresenter.h"
 #include "presenter/shared/IMissionPresenter.h"
 #include "presenter/shared/IUIPresenter.h"
@@ -357,6 +358,29 @@ TEST_CASE("Enter begins a line and sends it; circles are open to their members")
     CHECK(player.sees("our secret"));
 }
 
+TEST_CASE("a circle that is closed to the player doesn't take his half-written line to others") {
+    for (const char* alliance : {"", "alliance.lantern"}) {
+        CAPTURE(alliance);
+        Commander player;
+        auto& chat = player.context.get<ChatModel>();
+        for (int room : {ChatChannelEnum::GLOBAL, ChatChannelEnum::FACTION, ChatChannelEnum::ALLIANCE})
+            chat.activateChannel(room);
+        currentUser().alliance = alliance;
+        currentUser().allianceRank = AllianceRankEnum::RECRUIT;
+        player.open<ChatView>();
+        player.click("FACTION");
+        player.press(SDLK_RETURN);
+        player.type("their fleet is home");
+        player.click(*alliance ? "MEMBERS" : "ALLIANCE");
+        if (auto join = ViewController::instance().getView<NoAllianceView>()) join->destroy();
+        player.pass(600);
+        for (int i = 0; i < 2; ++i) player.press(SDLK_RETURN);
+        auto line = player.next<ChatSendChatRequest>();
+        REQUIRE(line);
+        CHECK(line->channel == ChatChannelEnum::FACTION);
+    }
+}
+
 TEST_CASE("where the room of a tab is closed, a line goes to the last one or to the sector, and no secret gets out") {
     using Channel = ChatChannelEnum;
     constexpr int NOBODY = -1;
@@ -440,6 +464,36 @@ TEST_CASE("what is typed stays in its window, and in sight; Escape gives the key
     CHECK(!player.next<ChatSendChatRequest>());
 }
 
+TEST_CASE("lines of the chat's log can be marked and copied; the keys stay with the game") {
+    Commander player;
+    player.context.get<ChatModel>().activateChannel(ChatChannelEnum::GLOBAL);
+    auto chat = player.open<ChatView>();
+    for (int i = 10; i < 30; ++i) player.hear("Eve", "word " + std::to_string(i));
+    auto mark = [&] { player.drag(chat->toGlobal({200, 55}), chat->toGlobal({200, 110})); };
+    mark();
+    player.press(SDLK_c, KMOD_LCTRL);
+    const std::string copied = Window::clipboard();
+    CHECK(std::ranges::count(copied, '\n') >= 2);
+    CHECK(copied.ends_with("word 29"));
+    CHECK(!stage().focus());
+    player.press(SDLK_RETURN);
+    player.type("hi");
+    player.press(SDLK_RETURN);
+    CHECK(player.next<ChatSendChatRequest>()->message == "hi");
+
+    // What has been begun waits there, and where the panels are hidden nobody writes.
+    player.type("and");
+    mark();
+    player.type("a");
+    player.press(SDLK_RETURN);
+    player.type(" so on");
+    CHECK(player.sees("and so on"));
+    player.press(SDLK_BACKSLASH, KMOD_LCTRL);
+    CHECK(!stage().focus());
+    player.press(SDLK_RETURN);
+    CHECK(!stage().focus());
+}
+
 TEST_CASE("a building offers what can be done with it, in the order on which the training counts") {
     using Choices = std::vector<std::string>;
     constexpr int NOTHING = 0;
@@ -469,6 +523,21 @@ TEST_CASE("a building offers what can be done with it, in the order on which the
          {"SPEED UP", "MOVE", "CANCEL UPGRADE"},
          RequestEnum::STARBASE_REPAIR_BASE},
         {"ShieldGenerator1", 1, RequestEnum::STARBASE_REFIT_BUILDING, {"REFIT", "SPEED UP", "UPGRADE", "MOVE"}},
+        {"WeaponsDesignFacility1",
+         1,
+         RequestEnum::STARBASE_RESEARCH,
+         {"SPEED UP", "MOVE", "CANCEL RESEARCH", "CANCEL UPGRADE"},
+         RequestEnum::STARBASE_UPGRADE_BUILDING},
+        {"ConstructionBay1",
+         1,
+         RequestEnum::STARBASE_BUILD_SHIP,
+         {"SPEED UP", "MOVE", "CANCEL UPGRADE"},
+         RequestEnum::STARBASE_UPGRADE_BUILDING},
+        {"ShieldGenerator1",
+         0.5,
+         RequestEnum::STARBASE_REPAIR_BASE,
+         {"REFIT", "SPEED UP", "MOVE"},
+         RequestEnum::STARBASE_REFIT_BUILDING},
     };
     for (const auto& one : CASES) {
         CAPTURE(one.type);
@@ -497,21 +566,26 @@ TEST_CASE("a building offers what can be done with it, in the order on which the
 
 TEST_CASE("what lies in a sector offers what the chosen fleet can do with it, or says what forbids it") {
     using Choices = std::vector<std::string>;
-    enum { NOTHING, OWN = 1, ENEMY = 2, FIGHTS = 4, MOVES = 8, PROTECTED = 16, BASE = 32, NO_FLEET = 64 };
+    enum { NOTHING, OWN = 1, ENEMY = 2, FIGHTS = 4, MOVES = 8, PROTECTED = 16, BASE = 32, NO_FLEET = 64, WRECK = 128 };
+    constexpr int FULL = 256;  // the fleet's holds
     const char *const LEVELS = "Your levels are too far apart for a fair fight.",
-                      *const STRENGTH = "Your fleet is too strong for this base.";
+                      *const STRENGTH = "Your fleet is too strong for this base.",
+                      *const HOLD = "Your fleet has no room left for cargo.",
+                      *const HELP =
+                          "To have your fleet defend the base, click on the attacker and join the battle there.";
     const struct {
         int what;
         int mine, theirs;  // levels of the two players
         int rating;        // of the base
         Choices choices;
-        const char* refusal = "";
+        const char* words = "";  // to the first one
     } CASES[] = {
         {OWN, 1, 1, 0, {"RECALL"}},
         {OWN | FIGHTS, 1, 1, 0, {"JOIN BATTLE"}},
         {OWN | BASE, 1, 1, 0, {"RECALL", "DEFEND", "ENTER BASE"}},
         {OWN | BASE | NO_FLEET, 1, 1, 0, {"ENTER BASE"}},
-        {OWN | BASE | FIGHTS, 1, 1, 0, {"JOIN BATTLE"}},
+        {OWN | BASE | FIGHTS, 1, 1, 0, {"JOIN BATTLE"}, HELP},
+        {OWN | BASE | FIGHTS | NO_FLEET, 1, 1, 0, {"JOIN BATTLE"}},
         {ENEMY, 45, 60, 0, {"ATTACK"}},
         {ENEMY, 60, 59, 0, {"ATTACK"}},
         {ENEMY, 30, 50, 0, {"ATTACK"}, LEVELS},
@@ -525,6 +599,8 @@ TEST_CASE("what lies in a sector offers what the chosen fleet can do with it, or
         {NOTHING, 1, 1, 0, {}},
         {NOTHING | FIGHTS, 1, 1, 0, {"WATCH BATTLE"}},
         {NOTHING | BASE, 1, 1, 0, {"DEFEND"}},
+        {WRECK, 1, 1, 0, {"LOAD CARGO"}},
+        {WRECK | FULL, 1, 1, 0, {"LOAD CARGO"}, HOLD},
     };
     for (const auto& one : CASES) {
         CAPTURE(one.what);
@@ -541,11 +617,13 @@ TEST_CASE("what lies in a sector offers what the chosen fleet can do with it, or
         FleetVO& own = *model<FleetModel>().fleets()[0];
         own.level = 1500;
         own.setCurrentHealth(1);
+        REQUIRE(own.maxCargo() > 0);
+        own.currentCargo = one.what & FULL ? own.maxCargo() : own.maxCargo() - 1;
 
         auto asset = std::make_shared<AssetVO>();
-        asset->type = one.what & BASE ? "StarbaseSectorVUR" : "Fleet";
+        asset->type = one.what & BASE ? "StarbaseSectorVUR" : one.what & WRECK ? "DerelictVUR" : "Fleet";
         auto detail = make<Detail>();
-        detail->init(one.what & BASE ? CategoryEnum::SECTOR : CategoryEnum::SHIP, asset, nullptr, owner->id);
+        detail->init(one.what & (BASE | WRECK) ? CategoryEnum::SECTOR : CategoryEnum::SHIP, asset, nullptr, owner->id);
         detail->baseRatingTech = one.rating;
         detail->level = 12;
         auto attack = make<Attack>();
@@ -564,14 +642,14 @@ TEST_CASE("what lies in a sector offers what the chosen fleet can do with it, or
         player.context.presenter<ISectorPresenter>()->onInteractionWithSectorEntity(
             600, 400, *target, one.what & NO_FLEET ? nullptr : fleet.get());
         player.pass(100);
-        CHECK(player.sees(one.what & BASE ? "Starbase" : "(12) Anna"));
+        CHECK(player.sees(one.what & BASE ? "Starbase" : one.what & WRECK ? "Wreckage" : "(12) Anna"));
         CHECK(player.sees("LINK IN CHAT"));
         CHECK(player.choices({"ATTACK", "SCRAMBLE WARP", "WATCH BATTLE", "JOIN BATTLE", "RECALL", "DEFEND",
-                              "ENTER BASE"}) == one.choices);
+                              "ENTER BASE", "LOAD CARGO"}) == one.choices);
         if (one.choices.empty()) continue;
         player.point(*player.find(one.choices.front()));
         player.pass(1000);
-        for (const char* refusal : {LEVELS, STRENGTH}) CHECK(player.sees(refusal) == (refusal == one.refusal));
+        for (const char* words : {LEVELS, STRENGTH, HOLD, HELP}) CHECK(player.sees(words) == (words == one.words));
     }
 }
 
@@ -958,7 +1036,7 @@ TEST_CASE("no fleet moves beneath the pointer when another one comes home") {
     CHECK(place().y > second.y);
 }
 
-TEST_CASE("whoever launches a fleet from home finds it chosen outside, also when others are there already") {
+TEST_CASE("whoever launches a fleet from home or from another sector finds it chosen outside, whoever else is out") {
     Commander player;
     auto& sector = model<SectorModel>();
     SectorData home;
@@ -978,8 +1056,11 @@ TEST_CASE("whoever launches a fleet from home finds it chosen outside, also when
     }
     CHECK(sector.focusFleetID() == first.id);
 
-    sector.setFocusFleetID(second.id);
     application->STATE = StateEvent::GAME_SECTOR;
+    sector.targetSector = "sector.2";  // the view goes there, to her
+    sector.setFocusFleetID(second.id);
+    CHECK(sector.focusFleetID() == second.id);
+    sector.targetSector = home.id;
     player.fleets().updateFleet();  // whoever is there leads a fleet that is there, too
     CHECK(sector.focusFleetID() == first.id);
 }

@@ -128,14 +128,15 @@ void ChatView::lay(double height) {
     if (log > 0) _back->setGridSize(WIDTH - 10, log);
 }
 
-// Some circles are for members only.
+// Some circles are for members only. Whoever is just writing stays with those whom he means.
 void ChatView::select(int tab) {
+    auto selectInstead = [this](int open) { _input->text().empty() ? select(open) : _tabs->show(_tab); };
     if (tab >= ALLIANCE && currentUser().alliance.empty()) {
-        select(GLOBAL);
+        selectInstead(GLOBAL);
         return void(showView<NoAllianceView>());
     }
     if (tab == MEMBERS && currentUser().allianceRank < AllianceRankEnum::MEMBER) {
-        select(ALLIANCE);
+        selectInstead(ALLIANCE);
         return showToast(ToastEnum::WRONG, nullptr, {"CodeString.Toast.TooLowAllianceRank"});
     }
     _tabs->show(tab);
@@ -214,7 +215,8 @@ void ChatView::unfocus() {
 
 // Enter begins to write, if nothing else takes what is typed: behind a window it would be meant for that.
 void ChatView::onKey(KeyEvent& event) {
-    const bool takes = visible() && _presenter->hudEnabled() && ViewController::instance().mayWrite();
+    const bool seen = visible() && parent()->visible();
+    const bool takes = seen && _presenter->hudEnabled() && ViewController::instance().mayWrite();
     if (!KeyboardKey::enters(event.keyCode) || event.target != &stage() || !takes) return;
     if (_size == MIN) setSize(HALF);
     stage().setFocus(_input->field());

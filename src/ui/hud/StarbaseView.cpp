@@ -58,7 +58,12 @@ void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
     const bool isPlatform = entity.has<Platform>();
     auto building = isPlatform ? entity.get<Platform>()->buildingVO : entity.get<Building>()->buildingVO;
     const State* state = entity.get<State>();
-    const TransactionPtr job = state ? state->transactions.front() : nullptr;
+    const auto works = state ? state->transactions : std::vector<TransactionPtr>();
+    const TransactionPtr first = works.empty() ? nullptr : works.front();
+    auto workOf = [&](const char* type) {
+        auto work = std::ranges::find(works, type, &TransactionVO::type);
+        return work == works.end() ? nullptr : *work;
+    };
     auto menu = make<ContextMenu>();
     menu->setup(assetOf(*building).visibleName, {double(x), double(y)}, 150,
                 Localization::getStringWithTokens("CodeString.Shared.Level",
@@ -77,15 +82,13 @@ void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
         if (building->getUnsafeValue("canBeRecycled")) choice("CodeString.ContextMenu.Starbase.Details", details);
         return finish();
     }
-    auto repairs = [](const TransactionPtr& one) { return one->type == TransactionEvent::STARBASE_REPAIR_BASE; };
-    const bool repaired = state && std::ranges::any_of(state->transactions, repairs);
-    if (building->currentHealth() < 1 && !repaired) {
+    if (building->currentHealth() < 1 && !workOf(TransactionEvent::STARBASE_REPAIR_BASE)) {
         choice("CodeString.ContextMenu.Starbase.Repair", [] { showView<RepairBaseView>(); });
         move();
         return finish();
     }
     const std::string& type = building->itemClass();
-    if (!job) {
+    if (!first) {
         if (type == TypeEnum::CONSTRUCTION_BAY)
             choice("CodeString.ContextMenu.Starbase.BuildShip", [] { showView<ShipyardView>(); });
         if (type == TypeEnum::DOCK) choice("CodeString.ContextMenu.Starbase.ViewFleets", [] { showView<DockView>(); });
@@ -101,12 +104,12 @@ void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
         move();
         return finish();
     }
-    if (job->type == TransactionEvent::STARBASE_REFIT_BUILDING) refit();
-    choice("CodeString.ContextMenu.Starbase.SpeedUp", [job] { speedUp(job); });
-    if (!repairs(job) && job->type != TransactionEvent::STARBASE_BUILDING_UPGRADE)
+    if (workOf(TransactionEvent::STARBASE_REFIT_BUILDING)) refit();
+    choice("CodeString.ContextMenu.Starbase.SpeedUp", [first] { speedUp(first); });
+    if (first->type != TransactionEvent::STARBASE_REPAIR_BASE && !workOf(TransactionEvent::STARBASE_BUILDING_UPGRADE))
         choice("CodeString.ContextMenu.Starbase.Upgrade", details);
     move();
     for (const auto& cancel : CANCELS)
-        if (job->type == cancel.type) choice(cancel.key, [this, job] { _presenter->cancelTransaction(*job); });
+        if (auto work = workOf(cancel.type)) choice(cancel.key, [=, this] { _presenter->cancelTransaction(*work); });
     finish();
 }
