@@ -2,7 +2,6 @@
 
 #include <cmath>
 #include <limits>
-#include <utility>
 
 #include "Application.h"
 #include "event/BattleEvent.h"
@@ -83,8 +82,9 @@ std::string TravelController::moveToMissionTarget() {
     auto fleet = fleetAway();
     if (!fleet) return LAUNCH_FIRST;
     if (!hand()) {
-        _toMission = true;
-        _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, fleet->sector(), fleet->id));
+        SectorEvent event(SectorEvent::CHANGE_SECTOR, fleet->sector(), fleet->id);
+        event.toMission = true;
+        _events->dispatch(event);
         return "";
     }
     const auto place = missionPlace();
@@ -92,8 +92,8 @@ std::string TravelController::moveToMissionTarget() {
     return place || mission->sector != _sectorModel->sectorID() ? "" : LAUNCH_FIRST;
 }
 
-std::optional<Point> TravelController::awaitedPlace() {
-    return std::exchange(_toMission, false) && hand() ? missionPlace() : std::nullopt;
+std::optional<Point> TravelController::awaitedPlace() const {
+    return _sectorModel->viewMission && hand() ? missionPlace() : std::nullopt;
 }
 
 std::optional<Point> TravelController::missionPlace() const {

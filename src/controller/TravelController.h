@@ -22,8 +22,8 @@ public:
     void gotoCoords(int x, int y, const std::string& sector);
     void gotoFleet(const FleetVO& fleet);  // into its battle, if it is in one
     void showFleet(const FleetVO& fleet, bool jump = true);
-    std::string moveToMissionTarget();    // a text key when the player has to do something first
-    std::optional<Point> awaitedPlace();  // where the mission leads, for whoever sets out to it from elsewhere
+    std::string moveToMissionTarget();          // a text key when the player has to do something first
+    std::optional<Point> awaitedPlace() const;  // where the mission leads, for whoever sets out to it from elsewhere
 
 private:
     ISectorInteractSystem* hand() const;
@@ -38,5 +38,4 @@ private:
     MissionModel* _missionModel = nullptr;
     SectorModel* _sectorModel = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
-    bool _toMission = false;  // the next sector is entered for it
 };

@@ -14,4 +14,5 @@ public:
     std::string focusFleetID;
     int focusX;
     int focusY;
+    bool toMission = false;  // where the current one leads, instead of a point
 };

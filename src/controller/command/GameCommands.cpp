@@ -66,7 +66,7 @@ const Logger theLog("GameCoreCommand");
 PerClient<std::string> lastFaction;
 PerClient<bool> entered;
 
-// Pictures that the new state doesn't need go.
+// Pictures that the new state doesn't need go. What didn't come is asked for again.
 void prune(Context& context) {
     constexpr int BATTLE = 1, SECTOR = 2, STARBASE = 4, SKY = 8;
     const std::string& state = application->STATE;
@@ -76,7 +76,7 @@ void prune(Context& context) {
     auto& assets = context.get<AssetModel>();
     std::vector<std::string> unused;
     for (auto& [name, pack] : assets.spritePacks())
-        if (pack->usedBy == SKY ? otherSky : !(pack->usedBy & mode)) unused.push_back(name);
+        if (pack->failed() || (pack->usedBy == SKY ? otherSky : !(pack->usedBy & mode))) unused.push_back(name);
     if (*entered)
         for (const std::string& name : unused) assets.removeSpritePack(name);
     *entered = true;
@@ -181,7 +181,7 @@ Point sectorFocus(Context& context) {
     const auto mission = context.get<TravelController>().awaitedPlace();
     if (sector.focusLocation.x != 0) return sector.focusLocation;
     if (mission) return *mission;
-    auto fleet = std::exchange(sector.viewBase, false) ? nullptr : context.get<Game>().getEntity(sector.focusFleetID());
+    auto fleet = context.get<Game>().getEntity(sector.focusFleetID());
     if (fleet && fleet->has<Move>() && fleet->get<Move>()->moving)
         context.get<Game>().getSystem<SectorInteractSystem>()->followEntity(fleet);
     if (fleet) return whereabouts(*fleet);

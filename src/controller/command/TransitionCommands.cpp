@@ -1,5 +1,7 @@
 #include "controller/command/TransitionCommands.h"
 
+#include <utility>
+
 #include "Application.h"
 #include "base/Context.h"
 #include "controller/GameController.h"
@@ -126,7 +128,12 @@ void SectorCoreCommand::execute(SectorEvent& event) {
                 fleet->sector().empty() ? sectorOf(starbases.getBaseByID(fleet->starbaseID)) : fleet->sector();
         sector.setFocusFleetID(event.focusFleetID);
     }
-    if (sector.targetSector.empty() || sector.viewBase) sector.targetSector = sectorOf(starbases.currentBase());
+    // What he wants to see holds for this way alone, also if it leads nowhere.
+    const auto& base = starbases.currentBase();
+    const bool toBase = std::exchange(sector.viewBase, false);
+    if (sector.targetSector.empty() || toBase) sector.targetSector = sectorOf(base);
     sector.focusLocation = {double(event.focusX), double(event.focusY)};
+    if (toBase && base) sector.focusLocation = {double(base->sectorLocationX), double(base->sectorLocationY)};
+    sector.viewMission = event.toMission;
     beginTransition(context, StateEvent::GAME_SECTOR_INIT);
 }

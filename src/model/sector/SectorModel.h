@@ -12,6 +12,7 @@ public:
     // Where the next change of sector leads, and what is shown there.
     std::string targetSector;  // stays until another one is chosen
     bool viewBase = false;     // the player's base instead of a fleet
+    bool viewMission = false;
     Point focusLocation;
 
     // The fleet that the view follows. Writing it is announced, even when it stays the same.
