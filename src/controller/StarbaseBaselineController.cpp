@@ -8,6 +8,7 @@
 #include "controller/ServerController.h"
 #include "controller/SettingsController.h"
 #include "controller/fte/FTEController.h"
+#include "controller/transaction/BuildingSite.h"
 #include "controller/transaction/TransactionController.h"
 #include "enum/CurrencyEnum.h"
 #include "event/TransactionEvent.h"
@@ -43,8 +44,9 @@ void each(const std::vector<std::shared_ptr<T>>& records, Import import) {
 }  // namespace
 
 void StarbaseBaselineController::inject(Context& context) {
-    context.fill(_blueprintModel, _eventController, _fteController, _fleetModel, _missionModel, _prototypeModel,
-                 _serverController, _settingsController, _starbaseModel, _transactionController, _transactionModel);
+    context.fill(_blueprintModel, _buildingSite, _eventController, _fteController, _fleetModel, _missionModel,
+                 _prototypeModel, _serverController, _settingsController, _starbaseModel, _transactionController,
+                 _transactionModel);
 }
 
 void StarbaseBaselineController::init() {
@@ -72,10 +74,7 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
         _starbaseModel->importBaseData(base);
     });
     if (!baseline.update) dropGone(baseline);
-    each(baseline.buildings, [&](auto& building) {
-        const bool gone = _transactionModel->ordered(TransactionEvent::STARBASE_BUILDING_RECYCLE, building.id);
-        if (!gone) _starbaseModel->importBuildingData(building);
-    });
+    each(baseline.buildings, [&](auto& building) { importBuilding(building); });
     each(baseline.buffs, [&](auto& buff) { _starbaseModel->importBuffData(buff); });
     each(baseline.blueprints,
          [&](auto& blueprint) { _blueprintModel->importPlayerBlueprints(blueprint, baseline.update); });
@@ -92,6 +91,19 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
     _transactionModel->dataImported();
     const auto mission = _missionModel->currentMission();
     if (mission && !baseline.missions.empty()) _fteController->checkMissionRequired(*mission);
+}
+
+// What has become of it is seen, whether it is told before the end of the work or after.
+void StarbaseBaselineController::importBuilding(const BuildingData& data) {
+    if (_transactionModel->ordered(TransactionEvent::STARBASE_BUILDING_RECYCLE, data.id)) return;
+    using Look = std::pair<PrototypeVOPtr, PrototypeVOPtr>;
+    auto look = [&] {
+        auto building = _starbaseModel->getBuildingByID(data.id, false);
+        return building ? Look{building->prototype(), building->firstModule()} : Look{};
+    };
+    const Look before = look();
+    _starbaseModel->importBuildingData(data);
+    if (before.first && look() != before) _buildingSite->refresh(data.id);
 }
 
 void StarbaseBaselineController::importFleets(const StarbaseBaselineResponse& baseline) {

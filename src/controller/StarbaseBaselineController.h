@@ -2,6 +2,7 @@
 #include "base/Context.h"
 
 class BlueprintModel;
+class BuildingSite;
 class EventController;
 class FTEController;
 class FleetModel;
@@ -13,6 +14,7 @@ class StarbaseModel;
 class TransactionController;
 class TransactionModel;
 struct BaselinePlayerData;
+struct BuildingData;
 struct StarbaseBaselineResponse;
 
 // What the server tells of all that the player owns goes to the models, each thing after what it belongs to.
@@ -23,12 +25,14 @@ public:
     void handleStarbaseBaselineResponse(StarbaseBaselineResponse& baseline);
 
 private:
+    void importBuilding(const BuildingData& data);
     void importFleets(const StarbaseBaselineResponse& baseline);
     void dropGone(const StarbaseBaselineResponse& baseline);
     void importPlayer(const BaselinePlayerData& player, bool update);
     static void importBookmarks(const BaselinePlayerData& player);
 
     BlueprintModel* _blueprintModel = nullptr;
+    BuildingSite* _buildingSite = nullptr;
     EventController* _eventController = nullptr;
     FTEController* _fteController = nullptr;
     FleetModel* _fleetModel = nullptr;

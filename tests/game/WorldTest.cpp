@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include <cmath>
 #include <set>
 
 #include "controller/transaction/BuildingSite.h"
@@ -20,11 +21,13 @@
 #include "game/entity/render/Render.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
 #include "game/entity/systems/starbase/StarbaseSystem.h"
+#include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/sector/SceneModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "platform/Container.h"
+#include "platform/Network.h"
 #include "presenter/starbase/StarbasePresenter.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/base/Leaks.h"
@@ -121,6 +124,26 @@ TEST_CASE("the sky fills the screen, however near the world is") {
     }
     CHECK(right >= 1280);
     CHECK(bottom >= 800);
+}
+
+TEST_CASE("what hasn't come of the sky is missed alone, and asked for again at the next place") {
+    Home home;
+    auto& sky = *home.context.get<WorldDisplay>().sky();
+    auto nebula = [&] {
+        home.enter();
+        auto came = [](auto& pack) { return pack.second->ready(); };
+        do home.step(5);
+        while (!std::ranges::all_of(home.context.get<AssetModel>().spritePacks(), came));
+        home.step(1);
+        return sky.childAt(0)->bounds(&sky);
+    };
+    const std::string art = std::exchange(network().folder, "nowhere");
+    CHECK(nebula().empty());
+    CHECK(std::isfinite(sky.bounds(nullptr).width));
+    home.leave();
+    network().folder = art;
+    CHECK(nebula().width >= 1280);
+    home.awaitPictures();
 }
 
 TEST_CASE("the gun on a platform is known by its art") {
@@ -303,6 +326,51 @@ TEST_CASE(
         home.click(on(free));
         CHECK(home.sees("SPEED UP"));
         presenter->shun();
+        home.leave();
+    }
+}
+
+TEST_CASE("a building looks as it has become, whichever comes first: its record or the answer") {
+    constexpr int HOUR = 3'600'000, DONE = StarbaseTransactionStateEnum::TIMER_DONE;
+    enum Order { ANSWER_ALONE, ANSWER_OF_UNKNOWN, RECORD_FIRST };
+    for (Order order : {ANSWER_ALONE, ANSWER_OF_UNKNOWN, RECORD_FIRST}) {
+        CAPTURE(order);
+        Home home;
+        auto recordOf = [&](const std::string& id) -> BuildingData& {
+            return **std::ranges::find(home.baseline.buildings, id, [](auto& one) { return one->id; });
+        };
+        const std::string center = home.building("CommandCenter5", 250, 290).id;
+        home.apply();
+        home.enter();
+        const Point site = StarbaseGrid::convertBuildingGridToIso(*home.model().getBuildingByID(home.turret));
+        home.game().getSystem<IStarbaseInteractSystem>()->jumpToLocation(site.x, site.y);
+        home.awaitPictures();
+        auto label = [&] { return home.game().getEntity(center)->get<Animation>()->label(); };
+        const std::string before = label();
+        auto answer = [&](int state) {
+            const double left = state == DONE ? 0 : HOUR;
+            hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, center, left, state);
+            hearOfWork(2, RequestEnum::STARBASE_REFIT_BUILDING, home.turret, left, state);
+        };
+        home.baseline.update = true;
+        if (order != ANSWER_OF_UNKNOWN) {
+            recordOf(home.turret).refitModules = {{"BaseTurretWeapon", "MissilePod1"}};
+            home.apply();
+            answer(StarbaseTransactionStateEnum::TIMER_RUNNING);
+        }
+        CHECK(label() == before);
+        if (order != RECORD_FIRST) answer(DONE);
+        if (order != ANSWER_ALONE) {
+            recordOf(center).type = "CommandCenter6";
+            recordOf(home.turret).modules = {{"BaseTurretWeapon", "MissilePod1"}};
+            recordOf(home.turret).refitModules.clear();
+            home.apply();
+        }
+        home.step(2);
+        CHECK(label() != before);
+        CHECK(home.game().getEntity(home.turret)->get<VCList>()->getComponent(TypeEnum::STARBASE_TURRET));
+        if (order == RECORD_FIRST) answer(DONE);
+        CHECK(home.model().getBuildingByID(center)->level() == 6);
         home.leave();
     }
 }

@@ -22,6 +22,7 @@
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/ui/Windows.h"
+#include "tests/ui/Work.h"
 #include "ui/modal/battle/BattleEndView.h"
 #include "ui/modal/battle/BattleStartView.h"
 #include "ui/modal/battle/GameOfChanceListView.h"
@@ -387,6 +388,58 @@ TEST_CASE("the first click scans again, also where the found part is told of aft
     CHECK(player.take<StarbaseRerollBlueprintReceivedRequest>()->battleKey == BATTLE);
 }
 
+TEST_CASE("what a server refuses to scan again or to complete is there as before, and can be tried again") {
+    for (const char* button : {"SCAN AGAIN", "COMPLETE"}) {
+        CAPTURE(button);
+        Online player;
+        currentUser().wallet.overridePremium(1000);
+        own(BLUEPRINT, 5);
+        offer(BATTLE, BLUEPRINT);
+        auto window = player.open<GameOfChanceListView>();
+        for (int tries = 0; tries < 2; ++tries) {
+            player.click(button);
+            player.pass(1000);
+            CHECK_FALSE(player.sees(button));
+            hearOfWork(tries, 0, BATTLE, 0, StarbaseTransactionStateEnum::FAILED);
+            player.pass(1000);
+            CHECK(player.sees("5 / 15"));
+        }
+        window->destroy();
+        player.pass(600);
+        player.open<GameOfChanceListView>();
+        CHECK(player.sees("5 / 15"));
+        CHECK(player.sees(button));
+    }
+}
+
+TEST_CASE("a find is counted also where the server tells of its parts after the offer or the result") {
+    for (const char* named : {BLUEPRINT, "7.blueprint1"}) {
+        Online player;
+        offer(BATTLE, named);
+        player.open<GameOfChanceListView>();
+        CHECK_FALSE(player.sees("COMPLETE"));
+        own(BLUEPRINT, 5);
+        player.pass(20);
+        CHECK(player.sees("5 / 15"));
+        CHECK(player.sees("COMPLETE"));
+    }
+    Online player;
+    currentUser().wallet.overridePremium(1000);
+    offer(BATTLE);
+    player.open<GameOfChanceListView>();
+    player.click("DEEP SCAN");
+    StarbaseRerollChanceResultResponse found;
+    found.battleKey = BATTLE;
+    found.blueprintPrototype = BLUEPRINT;
+    model<BattleModel>().updateRerollFromScan(found);
+    player.pass(20);
+    CHECK_FALSE(player.sees("COMPLETE"));
+    own(BLUEPRINT, 5);
+    player.pass(20);
+    CHECK(player.sees("5 / 15"));
+    CHECK(player.sees("COMPLETE"));
+}
+
 TEST_CASE("an offer that was turned down is seen when it is made again") {
     Online player;
     currentUser().wallet.overridePremium(1000);
@@ -469,8 +522,10 @@ TEST_CASE("old battles: the last one on top, each with its details or to be watc
     CHECK(player.sees("VIEW BASE"));
 }
 
-TEST_CASE("the log tells a loser what he has lost: by his own record, or else by what the victors have carried off") {
-    for (auto [lost, shown] : {std::pair{-1234, "-1,234"}, {0, "-2,500"}}) {
+TEST_CASE("the log tells a loser what he has lost, and only without a word of it what the victors have carried off") {
+    for (const auto& [cargo, shown] : {std::pair{R"({"alloyCargoChange": -1234})", "-1,234"},
+                                       {R"({"alloyCargoChange": 0})", "0"},
+                                       {"{}", "-2,500"}}) {
         Player player;
         currentUser().id = "7";
         auto summary = logs()->battles[1];
@@ -478,13 +533,15 @@ TEST_CASE("the log tells a loser what he has lost: by his own record, or else by
         for (auto& loser : told->losers) {
             loser->creditsGained = 0;
             loser->fleet = make<BattleLogFleetDetailInfo>();
-            loser->fleet->alloyGained = lost;
+            Fields in = Fields::json(Value::parse(cargo));
+            loser->fleet->fields(in);
         }
         auto record = std::make_shared<BattleLogVO>(*summary);
         record->updateWithDetails(*told);
         player.open<BattleLogDetailView>([&](auto& view) { view.battleLog = record; });
         player.pass(600);
-        CHECK_MESSAGE(player.sees(shown), player.sight());
+        for (const char* alloy : {"-1,234", "-2,500"})
+            CHECK_MESSAGE(player.sees(alloy) == (shown == std::string(alloy)), player.sight());
     }
 }
 

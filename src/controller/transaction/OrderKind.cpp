@@ -23,6 +23,7 @@
 #include "model/starbase/ResearchVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/Order.h"
+#include "model/transaction/TransactionModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "service/ExternalInterfaceAPI.h"
 #include "service/language/Localization.h"
@@ -99,21 +100,36 @@ void removeBuilding(Context& context, const Order& order) {
     context.get<BuildingSite>().remove(order.id);
 }
 
-void buildingChanged(const Answer& answer) {
+void endBuildingWork(Context& context, BuildingVO& building) {
+    building.buildState = StarbaseBuildStateEnum::DONE;
+    building.setRefitModules({});
+    building.calculateCosts();
+    context.get<BuildingSite>().refresh(building.id);
+}
+
+// Both are at once what they were to become: their records may come later.
+
+void buildingUpgraded(const Answer& answer) {
+    auto& next = answer.order.item;
+    if (answer.isUnderWay() && !next) next = boughtLevel(answer);  // another session has begun it
     auto building = buildingOf(answer);
     if (!answer.isDone() || !building) return;
+    if (auto grown = std::dynamic_pointer_cast<PrototypeVO>(next)) building->setPrototype(grown);
+    endBuildingWork(answer.context, *building);
     announce(answer, building);
-    building->setRefitModules({});
-    answer.context.get<BuildingSite>().refresh(building->id);
+}
+
+void buildingRefitted(const Answer& answer) {
+    auto building = buildingOf(answer);
+    if (!answer.isDone() || !building) return;
+    for (const auto& [slot, module] : building->refitModules()) building->setModule(slot, module);
+    endBuildingWork(answer.context, *building);
+    announce(answer, building);
 }
 
 void stopBuildingWork(Context& context, const Order& order) {
-    auto building = context.get<StarbaseModel>().getBuildingByID(order.id, false);
-    if (!building) return;
-    building->buildState = StarbaseBuildStateEnum::DONE;
-    building->setRefitModules({});
-    building->calculateCosts();
-    context.get<BuildingSite>().refresh(building->id);
+    if (auto building = context.get<StarbaseModel>().getBuildingByID(order.id, false))
+        endBuildingWork(context, *building);
 }
 
 void buildingRecycled(const Answer& answer) {
@@ -173,8 +189,16 @@ void shipRefitted(const Answer& answer) {
     fleets.updateShipFromRefit(answer.order.id, true, false, true);
 }
 
+// She goes back to where the server has her, unless her fleet is being put together anew.
 void stopRefit(Context& context, const Order& order) {
-    context.get<FleetModel>().updateShipFromRefit(order.id, true, false, false);
+    auto& fleets = context.get<FleetModel>();
+    const auto ship = fleets.getShip(order.id);
+    const bool begun = ship && ship->refiting;
+    fleets.updateShipFromRefit(order.id, true, false, false);
+    const auto fleet = begun ? fleets.getFleet(ship->berth.fleet) : nullptr;
+    if (!fleet || !fleet->getShipIDByIndex(ship->berth.slot).empty()) return;
+    const bool changes = context.get<TransactionModel>().ordered(TransactionEvent::STARBASE_UPDATE_FLEET, fleet->id);
+    if (!changes) fleets.assignShipToFleet(*fleet, ship, ship->berth.slot);
 }
 
 void shipRecycled(const Answer& answer) {
@@ -222,9 +246,9 @@ constexpr OrderKind KINDS[] = {
     {Request::STARBASE_BUILD_NEW_BUILDING, Type::STARBASE_BUILDING_BUILD, buildingBuilt, removeBuilding,
      boughtBuilding},
     {Request::STARBASE_MOVE_BUILDING, Type::STARBASE_BUILDING_MOVE},
-    {Request::STARBASE_UPGRADE_BUILDING, Type::STARBASE_BUILDING_UPGRADE, buildingChanged, stopBuildingWork,
+    {Request::STARBASE_UPGRADE_BUILDING, Type::STARBASE_BUILDING_UPGRADE, buildingUpgraded, stopBuildingWork,
      boughtLevel},
-    {Request::STARBASE_REFIT_BUILDING, Type::STARBASE_REFIT_BUILDING, buildingChanged, stopBuildingWork, boughtRefit},
+    {Request::STARBASE_REFIT_BUILDING, Type::STARBASE_REFIT_BUILDING, buildingRefitted, stopBuildingWork, boughtRefit},
     {Request::STARBASE_RECYCLE_BUILDING, Type::STARBASE_BUILDING_RECYCLE, buildingRecycled},
     {Request::STARBASE_REPAIR_BASE, Type::STARBASE_REPAIR_BASE, baseRepaired},
     {Request::STARBASE_RESEARCH, Type::STARBASE_RESEARCH, researched, forgetResearch, boughtResearch},
@@ -284,10 +308,15 @@ void Answer::tellRefusal() const {
     context.events.dispatch(toast);
 }
 
+// Full depots don't show how much has come back: then it is what was paid.
 void Answer::tellRefund() const {
     if (state->state != State::CANCELLED || !order.stock) return;
-    const Resources& now = context.get<StarbaseModel>().currentBase()->stock();
-    auto back = [&](auto resource) { return numberText(std::max(0.0, now.*resource - *order.stock.*resource)); };
+    const BaseVO& base = *context.get<StarbaseModel>().currentBase();
+    const Resources now = base.stock(), most = base.caps(), paid = order.paid.value_or(Resources());
+    auto back = [&](auto resource) {
+        const double least = now.*resource < most.*resource ? 0 : paid.*resource;
+        return numberText(std::max(least, now.*resource - *order.stock.*resource));
+    };
     ToastEvent toast(ToastEnum::REFUND);
     toast.strings = {Localization::getString("CodeString.Toast.WorkStopped"),
                      "CodeString.BuildRecycle.Refund",

@@ -10,6 +10,7 @@
 #include "controller/transaction/requirements/Purchases.h"
 #include "event/TransactionEvent.h"
 #include "model/fleet/FleetModel.h"
+#include "model/mission/BlueprintModel.h"
 #include "model/mission/MissionModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
@@ -17,11 +18,9 @@
 #include "model/starbase/ResearchVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
-#include "service/language/Localization.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "ui/alert/ConfirmationView.h"
-#include "util/StringUtil.h"
 
 namespace {
 
@@ -39,8 +38,8 @@ bool isBuildingWork(const TransactionVO& transaction) {
 
 void TransactionController::inject(Context& context) {
     _context = &context;
-    context.fill(_buildingSite, _fleetModel, _missionModel, _purchases, _serverController, _starbaseModel,
-                 _transactionModel);
+    context.fill(_blueprintModel, _buildingSite, _fleetModel, _missionModel, _purchases, _serverController,
+                 _starbaseModel, _transactionModel);
 }
 
 void TransactionController::init() {
@@ -121,20 +120,15 @@ void TransactionController::transactionCancel(const TransactionVO& cancelled) {
 void TransactionController::askToCancel(const TransactionVO& transaction) {
     const int token = transaction.token;
     if (!_transactionModel->running(token)) return;
-    auto order = _transactionModel->getOrderByToken(token);
-    const Resources back = order ? order->paid.value_or(Resources()) : Resources();
-    const std::string loss = StringUtil::noRoom(_starbaseModel->currentBase()->overflow(back));
     const bool isSmall = transaction.type == TransactionEvent::STARBASE_REFIT_BUILDING ||
                          transaction.type == TransactionEvent::STARBASE_REPAIR_FLEET;
-    if (isSmall && loss.empty()) return transactionCancel(transaction);
-    std::string question = Localization::getString("CodeString.Alert.CancelShip.Body");
-    if (!loss.empty()) question += "\n" + loss;
+    if (isSmall) return transactionCancel(transaction);
     auto cancel = [=, this] {
         if (auto work = _transactionModel->running(token)) transactionCancel(*work);
     };
     showView<ConfirmationView>([&](auto& view) {
         view.setup(
-            "CodeString.Alert.CancelShip.Title", question,
+            "CodeString.Alert.CancelShip.Title", "CodeString.Alert.CancelShip.Body",
             {{"CodeString.Shared.YesBtn", whileAlive(this, cancel), ButtonEnum::GREEN_A}, {"CodeString.Shared.NoBtn"}});
     });
 }

@@ -4,6 +4,7 @@
 #include "model/transaction/Order.h"
 #include "model/transaction/TransactionModel.h"
 
+class BlueprintModel;
 class BlueprintVO;
 class BuildingSite;
 class BuildingVO;
@@ -81,8 +82,10 @@ public:
     void starbaseRenamePlayer(const std::string& newName);
     void starbaseRelocateStarbase(const std::string& targetPlayer);
     void starbaseRelocateStarbaseToTransgate(const std::string& targetSector, const std::string& targetTransgate);
-    void starbasePurchaseReroll(const std::string& battleKey);
-    void starbasePurchaseDeepScan(const std::string& battleKey);
+    // For what he has of the blueprint, which he gives back.
+    void starbasePurchaseReroll(const std::string& battleKey, const std::string& blueprint,
+                                std::function<void(bool granted)> answered);
+    void starbasePurchaseDeepScan(const std::string& battleKey, std::function<void(bool granted)> answered);
 
     // The first that fits, or none.
     TransactionPtr getStarbaseBuildingTransaction(const std::string& constructionCategory,
@@ -114,6 +117,7 @@ private:
     TransactionPtr first(std::initializer_list<std::string_view> types, const std::string* id = nullptr) const;
     void setPending(const TransactionPtr& transaction);
 
+    BlueprintModel* _blueprintModel = nullptr;
     BuildingSite* _buildingSite = nullptr;
     Context* _context = nullptr;
     FleetModel* _fleetModel = nullptr;

@@ -8,6 +8,7 @@
 #include "event/TransactionEvent.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/ShipVO.h"
+#include "model/mission/BlueprintModel.h"
 #include "model/mission/BlueprintVO.h"
 #include "model/mission/MissionModel.h"
 #include "model/mission/MissionVO.h"
@@ -72,6 +73,7 @@ void TransactionController::starbaseUpgradeBuilding(const std::shared_ptr<Buildi
     buy(request, *next, purchaseType,
         {.type = TransactionEvent::STARBASE_BUILDING_UPGRADE,
          .id = building->id,
+         .item = next,
          .undo = [building, before = building->prototype()] { building->setPrototype(before); }});
     const bool instant = purchaseType == PurchaseTypeEnum::INSTANT;
     building->buildState = instant ? StarbaseBuildStateEnum::DONE : StarbaseBuildStateEnum::UPGRADING;
@@ -328,14 +330,22 @@ void TransactionController::starbaseRelocateStarbaseToTransgate(const std::strin
     send(request, {.type = TransactionEvent::STARBASE_RELOCATE_STARBASE}, toInt(constant("playerRenamePrice")));
 }
 
-void TransactionController::starbasePurchaseReroll(const std::string& battleKey) {
+void TransactionController::starbasePurchaseReroll(const std::string& battleKey, const std::string& blueprint,
+                                                   std::function<void(bool granted)> answered) {
     StarbaseRerollBlueprintReceivedRequest request;
     request.battleKey = battleKey;
-    send(request, {.type = TransactionEvent::STARBASE_REROLL_RECIEVED_BLUEPRINT}, toInt(constant("rerollItemPrice")));
+    Order order{
+        .type = TransactionEvent::STARBASE_REROLL_RECIEVED_BLUEPRINT, .id = battleKey, .answered = std::move(answered)};
+    if (auto owned = _blueprintModel->getBlueprintByName(blueprint))
+        order.undo = [=, this] { _blueprintModel->giveBack(owned); };
+    _blueprintModel->removeBlueprintByName(blueprint);
+    send(request, std::move(order), toInt(constant("rerollItemPrice")));
 }
 
-void TransactionController::starbasePurchaseDeepScan(const std::string& battleKey) {
+void TransactionController::starbasePurchaseDeepScan(const std::string& battleKey,
+                                                     std::function<void(bool granted)> answered) {
     StarbaseRerollBlueprintChanceRequest request;
     request.battleKey = battleKey;
-    send(request, {.type = TransactionEvent::STARBASE_REROLL_BLUEPRINT_CHANCE}, toInt(constant("rerollLootPrice")));
+    send(request, {.type = TransactionEvent::STARBASE_REROLL_BLUEPRINT_CHANCE, .answered = std::move(answered)},
+         toInt(constant("rerollLootPrice")));
 }

@@ -91,6 +91,10 @@ void BattleModel::updateRerollFromReroll(const StarbaseRerollReceivedResultRespo
     onRerollUpdated.dispatch(reroll);
 }
 
+void BattleModel::keepReroll(const Reroll& removed) {
+    _availableRerolls.try_emplace(removed->battleKey, removed);
+}
+
 BattleModel::Reroll BattleModel::rerollOf(const std::string& battleKey) const {
     auto found = _availableRerolls.find(battleKey);
     return found == _availableRerolls.end() ? nullptr : found->second;

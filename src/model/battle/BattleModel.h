@@ -75,6 +75,7 @@ public:
     std::vector<Reroll> getAllAvailableRerolls();                // open ones; the others are forgotten
     int getUnavailableRerollByID(const std::string& battleKey);  // why there is none, told once: UnavailableRerollEnum
     void removeRerollByID(const std::string& battleKey) { _availableRerolls.erase(battleKey); }
+    void keepReroll(const Reroll& removed);  // what it was removed for has been refused
     Signal<const Reroll&> onRerollAdded;
     Signal<const Reroll&> onRerollUpdated;
 

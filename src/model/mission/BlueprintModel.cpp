@@ -20,6 +20,11 @@ void BlueprintModel::importPlayerBlueprints(const BlueprintData& data, bool isUp
     bool gained =
         owned ? owned->partsRemaining() != blueprint->partsRemaining() : isUpdate && blueprint->partsRemaining() <= 0;
     if (gained) showToast(blueprint);
+    onImported.dispatch();
+}
+
+void BlueprintModel::giveBack(const std::shared_ptr<BlueprintVO>& removed) {
+    _ownedBlueprints.try_emplace(removed->name(), removed);
 }
 
 void BlueprintModel::showToast(const std::shared_ptr<BlueprintVO>& blueprint) {

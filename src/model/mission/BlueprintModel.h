@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 
+#include "base/Signal.h"
 #include "model/Model.h"
 
 class BlueprintVO;
@@ -18,6 +19,8 @@ public:
     std::shared_ptr<BlueprintVO> getBlueprintByID(std::string_view id) const;
     const Blueprints& ownedBlueprints() const { return _ownedBlueprints; }
     void removeBlueprintByName(const std::string& name) { _ownedBlueprints.erase(name); }
+    void giveBack(const std::shared_ptr<BlueprintVO>& removed);  // unless the server has told of it anew
+    Signal<> onImported;                                         // what he has of one may be more or less now
 
 private:
     void showToast(const std::shared_ptr<BlueprintVO>& blueprint);

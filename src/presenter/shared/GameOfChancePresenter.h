@@ -28,11 +28,13 @@ public:
         _battleModel->onRerollUpdated.add(listener);
     }
 
-    void purchaseReroll(const std::string& battleKey) override {
-        _transactionController->starbasePurchaseReroll(battleKey);
+    void keepReroll(const Reroll& removed) override { _battleModel->keepReroll(removed); }
+
+    void purchaseReroll(const std::string& battleKey, const std::string& blueprint, Answered answered) override {
+        _transactionController->starbasePurchaseReroll(battleKey, blueprint, std::move(answered));
     }
-    void purchaseDeepScan(const std::string& battleKey) override {
-        _transactionController->starbasePurchaseDeepScan(battleKey);
+    void purchaseDeepScan(const std::string& battleKey, Answered answered) override {
+        _transactionController->starbasePurchaseDeepScan(battleKey, std::move(answered));
     }
 
     std::shared_ptr<BlueprintVO> getBlueprintByName(const std::string& name) const override {
@@ -42,10 +44,11 @@ public:
         return _blueprintModel->getBlueprintByID(id);
     }
     void removeBlueprintByName(const std::string& name) override { _blueprintModel->removeBlueprintByName(name); }
+    void addBlueprintsListener(const Listener<>& listener) override { _blueprintModel->onImported.add(listener); }
     int getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const override {
         return _purchases->getBlueprintHardCurrencyCost(blueprint, parts);
     }
-    void purchaseBlueprint(const BlueprintVO& blueprint, int parts, std::function<void(bool sold)> answered) override {
+    void purchaseBlueprint(const BlueprintVO& blueprint, int parts, Answered answered) override {
         _transactionController->buyBlueprintTransaction(blueprint, parts, std::move(answered));
     }
 

@@ -15,13 +15,16 @@ public:
     virtual void addAvailableRerollUpdatedListener(const Listener<const Reroll&>& listener) = 0;  // a new one
     virtual void addRerollFromRerollCallback(const Listener<const Reroll&>& listener) = 0;        // also from a scan
 
-    virtual void purchaseReroll(const std::string& battleKey) = 0;
-    virtual void purchaseDeepScan(const std::string& battleKey) = 0;
+    virtual void keepReroll(const Reroll& removed) = 0;  // what it was removed for has been refused
+
+    using Answered = std::function<void(bool granted)>;
+    virtual void purchaseReroll(const std::string& battleKey, const std::string& blueprint, Answered answered) = 0;
+    virtual void purchaseDeepScan(const std::string& battleKey, Answered answered) = 0;
 
     virtual std::shared_ptr<BlueprintVO> getBlueprintByName(const std::string& name) const = 0;
     virtual std::shared_ptr<BlueprintVO> getBlueprintByID(const std::string& id) const = 0;
     virtual void removeBlueprintByName(const std::string& name) = 0;
+    virtual void addBlueprintsListener(const Listener<>& listener) = 0;  // the server has told of them
     virtual int getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const = 0;
-    virtual void purchaseBlueprint(const BlueprintVO& blueprint, int parts,
-                                   std::function<void(bool sold)> answered = {}) = 0;
+    virtual void purchaseBlueprint(const BlueprintVO& blueprint, int parts, Answered answered = {}) = 0;
 };

@@ -34,6 +34,7 @@ ChancePanel::ChancePanel(const Rectangle& box, std::shared_ptr<IGameOfChancePres
     image("LootedBlueprintBMD", {0, 0, box.width, std::max(box.height, HEIGHT)});
     _timer->tick.add(on<&ChancePanel::tick>(this));
     _presenter->addRerollFromRerollCallback(on<&ChancePanel::onResult>(this));
+    _presenter->addBlueprintsListener(on<&ChancePanel::onBlueprints>(this));
 }
 
 void ChancePanel::show(const IGameOfChancePresenter::Reroll& offer, const std::string& blueprint) {
@@ -59,7 +60,26 @@ void ChancePanel::onResult(const IGameOfChancePresenter::Reroll& offer) {
     find(offer->blueprintPrototype());
 }
 
+// What was refused can be tried again.
+void ChancePanel::onAnswer(bool granted) {
+    if (granted) return;
+    _presenter->keepReroll(_offer);
+    _waiting = false;
+    setVisible(true);
+    refresh();
+}
+
+// The server may tell of the part after the offer, which may name it by its record.
+void ChancePanel::onBlueprints() {
+    if (_waiting || !visible()) return;
+    if (auto named = _blueprint.empty() ? nullptr : _presenter->getBlueprintByID(_blueprint))
+        find(named->name());
+    else if (_presenter->getBlueprintByName(_blueprint) != _owned)
+        refresh();
+}
+
 void ChancePanel::refresh() {
+    _owned = _presenter->getBlueprintByName(_blueprint);
     removeChild(_content);
     _content = addChild(make<Widget>());
     _clock = nullptr;
@@ -97,8 +117,7 @@ void ChancePanel::showBlueprint() {
     auto picture = _content->addChild(make<BlueprintPicture>(PICTURE, *record));
     _content->tooltip(*picture, [blueprint = _blueprint] { return tooltipOf(blueprint); });
     if (!_offer) return;
-    auto owned = _presenter->getBlueprintByName(_blueprint);
-    picture->showParts(owned ? owned->partsCollected() : 1, owned != nullptr);
+    picture->showParts(_owned ? _owned->partsCollected() : 1, _owned != nullptr);
 }
 
 int ChancePanel::missingParts() const {
@@ -107,26 +126,25 @@ int ChancePanel::missingParts() const {
 }
 
 void ChancePanel::showActions() {
-    auto owned = _presenter->getBlueprintByName(_blueprint);
     const int missing = missingParts();
-    const int whole = missing > 0 ? _presenter->getBlueprintHardCurrencyCost(*owned, missing) : 0;
+    const int whole = missing > 0 ? _presenter->getBlueprintHardCurrencyCost(*_owned, missing) : 0;
+    auto answered = whileAlive(this, [this](bool granted) { onAnswer(granted); });
     if (whole > 0)
         addAction(1, "CodeString.Dialogue.Complete", whole, [=, this] {
-            _presenter->purchaseBlueprint(*owned, missing);
+            _presenter->purchaseBlueprint(*_owned, missing, answered);
             _presenter->removeRerollFromAvailable(_offer->battleKey);
             setVisible(false);
         });
     if (_offer->hasPaid() || _offer->timeRemaining() <= 0) return;
     if (!_offer->isReroll)
-        addAction(0, "CodeString.GameOfChance.DeepScanBtn", toInt(constant("rerollLootPrice")), [this] {
+        addAction(0, "CodeString.GameOfChance.DeepScanBtn", toInt(constant("rerollLootPrice")), [=, this] {
             await();
-            _presenter->purchaseDeepScan(_offer->battleKey);
+            _presenter->purchaseDeepScan(_offer->battleKey, answered);
         });
-    else if (!owned || !owned->complete())
-        addAction(0, "CodeString.GameOfChance.RerollBtn", toInt(constant("rerollItemPrice")), [this] {
+    else if (!_owned || !_owned->complete())
+        addAction(0, "CodeString.GameOfChance.RerollBtn", toInt(constant("rerollItemPrice")), [=, this] {
             await();  // first: what he has of it is seen until the result
-            _presenter->removeBlueprintByName(_blueprint);
-            _presenter->purchaseReroll(_offer->battleKey);
+            _presenter->purchaseReroll(_offer->battleKey, _blueprint, answered);
         });
     else
         return;

@@ -27,13 +27,16 @@ private:
     int missingParts() const;
     void addAction(int place, const std::string& key, int price, Action buy);
     void await();  // the result of what is paid
+    void onAnswer(bool granted);
+    void onBlueprints();
     void onResult(const IGameOfChancePresenter::Reroll& offer);
     void tick();
 
     const std::shared_ptr<IGameOfChancePresenter> _presenter;
     const double _width;
     IGameOfChancePresenter::Reroll _offer;
-    std::string _blueprint;  // its record; empty while none was found
+    std::string _blueprint;               // its record; empty while none was found
+    std::shared_ptr<BlueprintVO> _owned;  // what he has of it, as it is shown
     bool _waiting = false;
     std::shared_ptr<Widget> _content, _clock;
     std::shared_ptr<Label> _left;

@@ -20,7 +20,9 @@ void DailyRewardView::init() {
     addSlots(found ? 276 : 187);
     button("BtnReward", {(_frame.width - 220) / 2, _frame.height + 8, 0, 0}, "COLLECT REWARDS", [this] { onClose(); });
     _frame.height += 56;
-    if (found) showBlueprint();
+    if (!found) return;
+    _presenter->addBlueprintsListener(on<&DailyRewardView::showBlueprint>(this));  // its part may be told of later
+    showBlueprint();
 }
 
 void DailyRewardView::addSlots(double y) {
