@@ -187,5 +187,7 @@ void ViewController::keyUp(KeyEvent& event) {
     if (event.keyCode == KeyboardKey::BACKSLASH && event.ctrl && panelled) {
         Container& panels = layer(ViewEnum::UI);
         panels.setVisible(!panels.visible());
+        const auto line = stage().focus();
+        if (line && panels.contains(*line) && !panels.visible()) stage().setFocus(nullptr);  // nobody writes unseen
     }
 }

@@ -66,8 +66,7 @@ void DebugConsoleView::setOpen(bool open) {
 
 // Whoever writes a text may need the sign in it.
 void DebugConsoleView::onText(const std::string& text) {
-    auto field = std::dynamic_pointer_cast<TextField>(stage().focus());
-    if (text == _key && (visible() || !field || !field->input())) setOpen(!visible());
+    if (text == _key && (visible() || !stage().focus())) setOpen(!visible());
 }
 
 void DebugConsoleView::onKey(KeyEvent& event) {

@@ -202,16 +202,17 @@ void Input::press(Button button, int clicks) {
     }
     _pressed[button] = _over.empty() ? std::weak_ptr<Interactive>() : _over.front();
     _pressedWith[button] = keysNow();
-    // Only texts take the focus from the pointer, and whatever else is pressed takes it from them: once it has heard
-    // of the press, so that it knows whether somebody was typing.
+    // Only what is typed into takes the focus from the pointer, and whatever else is pressed takes it from there: once
+    // it has heard of the press, so that it knows whether somebody was typing.
     auto field = std::dynamic_pointer_cast<TextField>(_pressed[button].lock());
     const auto before = _focus.lock();
     send(over(), button == LEFT ? &Interactive::mouseDown : &Interactive::rightMouseDown, mouseEvent());
     if (_focus.lock() != before) return;
-    const bool typing = field && field->_selectable && field->onDisplay();
-    if (!typing) return setFocus(nullptr);
-    if (button == RIGHT) return;
-    setFocus(field);
+    if (field && !(field->_selectable && field->onDisplay())) field = nullptr;
+    if (field && button == RIGHT) return;
+    setFocus(field && field->_input ? field : nullptr);
+    mark(field);
+    if (!field) return;
     _textClicks = again && _first->repeating == field ? _textClicks + 1 : 1;
     field->press(field->toLocal(pointer), shift, _textClicks);
 }
@@ -282,7 +283,11 @@ void Input::keyDown(int keyCode) {
     event.repeated = _keys[keyCode].keyCode == keyCode;
     _keys[keyCode] = event;
     _lastTyped = Clock::exact();
-    if (auto field = this->field()) keyCode == KeyboardKey::TAB ? nextField(shift) : field->key(event);
+    const auto field = this->field(), text = field ? field : _marked.lock();
+    if (field && keyCode == KeyboardKey::TAB)
+        nextField(shift);
+    else if (text && text->onDisplay())
+        text->key(event);
     send(keyPath(), &Interactive::keyDown, event);
 }
 
@@ -337,11 +342,19 @@ void Input::setFocus(const std::shared_ptr<Interactive>& object) {
     if (auto field = std::dynamic_pointer_cast<TextField>(before)) {
         field->compose("");
         field->showCaret(false);
-        field->setSelection(field->caret(), field->caret());  // only one text looks as if it took the keys
     }
+    mark(std::dynamic_pointer_cast<TextField>(object));
     if (before) before->focusOut.dispatch();
     if (object && _focus.lock() == object) object->focusIn.dispatch();
     _lastTyped = Clock::exact();
+}
+
+// Only one text looks as if it took the keys.
+void Input::mark(const std::shared_ptr<TextField>& text) {
+    const auto before = _marked.lock();
+    if (before == text) return;
+    _marked = text;
+    if (before) before->setSelection(before->caret(), before->caret());
 }
 
 std::shared_ptr<TextField> Input::field() const {

@@ -66,6 +66,7 @@ private:
     MouseEvent mouseEvent() const { return mouseEvent(keysNow()); }
     void setOver(Path path);
     void nextField(bool back);
+    void mark(const std::shared_ptr<TextField>& text);
     void showCursor();
 
     Stage& _stage;
@@ -103,6 +104,7 @@ private:
     int _link = -1;
     double _wheel = 0;
     std::weak_ptr<Interactive> _focus;
+    std::weak_ptr<TextField> _marked;  // of which a part may be selected: that with the focus, or one that is only read
     double _lastTyped = 0;
     Cursor _cursor = Cursor::ARROW;
 };

@@ -22,7 +22,7 @@ public:
     Signal<> frame;
     Signal<> frameEnd;  // after all listeners of frame, and after all input that came before
 
-    // Who hears the keys first: a text, the stage itself, or nobody. The stage hears them in any case.
+    // Who hears the keys first: the text that is being typed, or nobody. The stage hears them in any case.
     std::shared_ptr<Interactive> focus() const;
     void setFocus(const std::shared_ptr<Interactive>& object);
     bool tabChildren = true;  // the Tab key goes from one input to the next …

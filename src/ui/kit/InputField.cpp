@@ -26,7 +26,6 @@ InputField::InputField(const Rectangle& box, const std::string& prompt, int maxC
         constexpr double STEP = 7;
         _lines = addChild(make<ScrollArea>(Rectangle{6, 4, box.width - 8, box.height - 8}, STEP));
         _lines->content().addChild(_field);
-        _field->mouseDown.add(on<&InputField::keep>(this));
         _field->change.add(on<&InputField::follow>(this));
     } else {
         addChild(_field, 6, std::round((box.height - _field->height()) / 2));

@@ -31,7 +31,6 @@ private:
     void focusOut();
     void onKey(KeyEvent& event);
     void enter();
-    void keep(MouseEvent& event) { event.stop(); }  // dragging selects, it doesn't scroll
     void follow();
     void keepDraft();
 

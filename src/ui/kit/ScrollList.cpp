@@ -51,7 +51,8 @@ void ScrollArea::wheel(MouseEvent& event) {
 
 void ScrollArea::grab(MouseEvent& event) {
     double most = _height - _box.height;
-    if (most <= 0 || isPointedAt()) return;
+    auto text = dynamic_cast<const TextField*>(event.target);
+    if (most <= 0 || isPointedAt() || (text && text->selectable())) return;  // there the hand marks lines
     _pressed = toLocal(event.global);
     bool bar = _pressed.x >= _box.width - 12;
     _perPixel = bar ? most / (_box.height - _bar->height()) : -1;

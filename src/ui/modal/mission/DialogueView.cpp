@@ -51,7 +51,7 @@ void DialogueView::build(double top, const Rectangle& portrait, const Look& titl
 // Whoever is just writing goes on with it, until he has sent it or presses Escape.
 void DialogueView::takeKeys() {
     auto line = std::dynamic_pointer_cast<TextField>(stage().focus());
-    if (line && (!line->input() || line->text().empty())) stage().setFocus(nullptr);
+    if (line && line->text().empty()) stage().setFocus(nullptr);
 }
 
 void DialogueView::onEscapePressed() {

@@ -22,7 +22,6 @@
 #include "pavrel/ViewController.h"
 #include "platform/HostPage.h"
 #include "platform/Stage.h"
-#include "platform/TextField.h"
 
 namespace {
 
@@ -217,8 +216,7 @@ void InteractSystem::mouseUp(MouseEvent& event) {
 }
 
 bool InteractSystem::somebodyTypes() const {
-    auto text = std::dynamic_pointer_cast<TextField>(stage().focus());
-    return _chatController->chatHasFocus || (text && text->input());
+    return _chatController->chatHasFocus || stage().focus();
 }
 
 bool InteractSystem::hearsKeys() const {
