@@ -24,6 +24,7 @@
 #include "ui/fte/FTEDialogueView.h"
 #include "ui/fte/FTEOverlayView.h"
 #include "ui/fte/FTETipView.h"
+#include "ui/hud/BridgeView.h"
 #include "ui/kit/BitmapButton.h"
 
 namespace {
@@ -116,19 +117,40 @@ TEST_CASE("panels that the player has hidden come back when the training points 
     };
     Player player;
     auto panel = player.open<Panel>();
-    player.press(SDLK_BACKSLASH, KMOD_LCTRL);
-    auto press = [&](const std::shared_ptr<View>& shown) {
+    auto hide = [&] { player.press(SDLK_BACKSLASH, KMOD_LCTRL); };
+    hide();
+    auto press = [&](const std::shared_ptr<View>& shown, const std::function<void()>& meanwhile = {}) {
         player.open<FTEOverlayView>([&](auto& view) {
             view.step = make<FTEStepVO>(std::vector<PrototypeVOPtr>{
                 make<PrototypeVO>(Value::Map{{"cutoutCoordinates", "Meant"}, {"arrowCoordinates", "0"}})});
             view.view = shown;
         });
+        if (meanwhile) meanwhile();
+        player.pass(50);
         player.click(panel->meant->bounds(&stage()).center());
         ViewController::instance().getView<FTEOverlayView>()->destroy();
         return panel->done;
     };
     CHECK(press(nullptr) == 0);
     CHECK(press(panel) == 1);
+    CHECK(press(panel, hide) == 2);
+}
+
+TEST_CASE("the last word of the training can be taken at its word") {
+    Player player;
+    auto& training = train(player.context, "FTE_VUR_Reward");
+    const auto steps = PrototypeModel::instance().getFTEStepsByPlatform("Browser");
+    auto last =
+        std::ranges::find(steps, "FTE.GoodLuck", [](auto& step) { return step->getValue("dialogString").text(); });
+    auto bridge = player.open<BridgeView>();
+    bridge->setVisible(true);
+    player.open<FTEOverlayView>([&](auto& view) {
+        view.step = make<FTEStepVO>(std::vector<PrototypeVOPtr>{*last});
+        view.view = bridge;
+    });
+    const int step = training.step();
+    player.click("MISSION");
+    CHECK(training.step() == step + 1);
 }
 
 TEST_CASE("the training goes on with the click that it asks for, also while its window slides to its new place") {

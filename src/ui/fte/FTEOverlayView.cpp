@@ -40,8 +40,7 @@ Container* partOf(Container& screen, const std::string& path) {
 
 void FTEOverlayView::init() {
     _mute = true;
-    if (view && view->parent()) view->parent()->setVisible(true);  // the panels may be hidden
-    parent()->setChildIndex(*this, 0);                             // whoever speaks stands before it
+    parent()->setChildIndex(*this, 0);  // whoever speaks stands before it
     _arrow = addChild(make<Container>());
     _arrow->mouseEnabled = _arrow->mouseChildren = false;
     if (auto arrow = Library::symbol("ArrowMC")) _arrow->addChild(arrow);
@@ -79,6 +78,7 @@ FTEOverlayView::Marks FTEOverlayView::marks() const {
 }
 
 void FTEOverlayView::point() {
+    if (view && view->parent()) view->parent()->setVisible(true);  // the player may hide the panels at any moment
     const Marks now = marks();
     if (std::exchange(_marks, now) == now) return;
     Shape& sheet = drawing().clear().fill(0, 0).rectangle(0, 0, now.sheet.width, now.sheet.height);

@@ -47,7 +47,8 @@ void BridgeView::inject(Context& context) {
 void BridgeView::init() {
     buildOffer();
     _mission = river(FIRST, "", "CodeString.MissionRiver.Mission", [this] { openMission(); });
-    _mission->frame->name = "Mission";
+    _mission->name = "Mission";  // with its word, which presses it as well
+    _mission->handCursor = true;
     _news = _mission->badge("IconMissionExclamationBMD");
     _reward = _mission->badge("IconMissionQuestionBMD");
     pulse(*_news, 0.1, 0.5);
