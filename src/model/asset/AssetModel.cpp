@@ -167,7 +167,7 @@ std::shared_ptr<SpritePack> AssetModel::getSpritePack(const std::string& name, b
 std::shared_ptr<SpriteSheet> AssetModel::getSpriteSheet(const std::string& url) {
     auto& known = _spriteSheets[url];
     auto sheet = known.lock();
-    if (!sheet) known = sheet = make<SpriteSheet>(url);
+    if (!sheet || sheet->failed()) known = sheet = make<SpriteSheet>(url);
     return sheet;
 }
 

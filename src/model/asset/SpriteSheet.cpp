@@ -48,6 +48,10 @@ bool SpritePack::ready() const {
     return std::ranges::all_of(_sheets, [](auto& sheet) { return sheet->built(); });
 }
 
+bool SpritePack::failed() const {
+    return std::ranges::any_of(_sheets, [](auto& sheet) { return sheet->failed(); });
+}
+
 const SpriteSheet::Frames& SpritePack::getFrames(const std::string& label) const {
     static const SpriteSheet::Frames none;
     if (!ready()) return none;

@@ -20,6 +20,7 @@ public:
     void addFrame(const std::string& label, std::size_t index, std::shared_ptr<Texture> frame);
 
     bool built() const { return _built; }
+    bool failed() const { return _built && _frames.empty(); }
     const Frames* getFrames(const std::string& label) const;
 
     const std::string url;
@@ -36,7 +37,8 @@ public:
     SpritePack(const std::string& type, int usedBy) : type(type), usedBy(usedBy) {}
     void addSpriteSheet(std::shared_ptr<SpriteSheet> sheet);
 
-    bool ready() const;  // until then there are no frames
+    bool ready() const;   // until then there are no frames
+    bool failed() const;  // a sheet didn't come
     std::shared_ptr<Texture> getFrame(const std::string& label, int index) const;
     const SpriteSheet::Frames& getFrames(const std::string& label) const;
 

@@ -182,7 +182,7 @@ void BackgroundSystem::update(double) {
 
 // Over the whole screen, also when the window has come to a larger one.
 void BackgroundSystem::fitNebula() {
-    if (!_nebula) return;
+    if (!_nebula || _nebula->width() == 0) return;  // its picture may have failed to come
     const double width = std::max<double>(DeviceMetrics::MAX_WIDTH_PIXELS, stage().width());
     const double height = std::max<double>(DeviceMetrics::MAX_HEIGHT_PIXELS, stage().height());
     _nebula->setScale(1);
