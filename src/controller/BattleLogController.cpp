@@ -28,7 +28,7 @@ void BattleLogController::init() {
 
 // The player's own battles are always asked for anew, the others once; what has failed is tried again.
 template <class Response>
-void BattleLogController::load(const std::string& query, void (BattleLogModel::*add)(const Response&)) {
+void BattleLogController::load(const std::string& query, std::function<void(const Response&)> add) {
     std::string url = application->BATTLE_WEB_PATH + query;
     logger.debug("requesting {}", url);
     auto take = [=, this](const LoadedFile& file) {
@@ -37,7 +37,7 @@ void BattleLogController::load(const std::string& query, void (BattleLogModel::*
         Response response;
         Fields fields = Fields::json(file.json);
         response.fields(fields);
-        (_battleLogModel->*add)(response);
+        add(response);
     };
     _assetModel->getFromCache(url, whileAlive(this, take), LoadPriority::HIGH, true);
 }
@@ -54,10 +54,15 @@ void BattleLogController::battleLogGetBattleList(const std::string& filter) {
     if (filter == BattleLogFilterEnum::BASEPVP) query = "?pvpbase";
     if (filter == BattleLogFilterEnum::FLEETPVP) query = "?pvpfleet";
     if (filter == BattleLogFilterEnum::BESTPVE) query = "?bestpve";
-    load(query, &BattleLogModel::addBattleLogList);
+    _listed = query;
+    load<BattleLogListResponse>(query, [=, this](auto& list) {
+        if (query == _listed) _battleLogModel->addBattleLogList(list);  // the answer to an earlier choice may come late
+    });
 }
 
 void BattleLogController::battleLogGetBattleDetail(const std::string& battleKey) {
-    if (!application->BATTLE_WEB_PATH.empty()) return load("?detail=" + battleKey, &BattleLogModel::addBattleLogDetail);
+    if (!application->BATTLE_WEB_PATH.empty())
+        return load<BattleLogDetailsResponse>("?detail=" + battleKey,
+                                              [this](auto& details) { _battleLogModel->addBattleLogDetail(details); });
     _serverController->send(&BattleLogDetailRequest::battleLogID, battleKey);
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "base/Context.h"
 
 class AssetModel;
@@ -16,10 +18,11 @@ public:
 
 private:
     template <class Response>
-    void load(const std::string& query, void (BattleLogModel::*add)(const Response&));
+    void load(const std::string& query, std::function<void(const Response&)> add);
     static std::string ownBattles();
 
     AssetModel* _assetModel = nullptr;
     BattleLogModel* _battleLogModel = nullptr;
     ServerController* _serverController = nullptr;
+    std::string _listed;  // what the player has chosen last
 };

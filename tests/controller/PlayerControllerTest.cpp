@@ -24,8 +24,10 @@ struct Desk : GameData {
     struct Ear : Object {
         std::string heard;
         const ToastKind* kind = nullptr;
+        std::function<bool()> ended;
         void onToast(ToastEvent& event) {
             kind = event.toastType;
+            ended = event.ended;
             heard += (event.prototype ? event.prototype->name() : event.nextString()) + ";";
         }
         void onPaywall(PaywallEvent& event) { heard += event.paywallData + ";"; }
@@ -97,10 +99,16 @@ TEST_CASE_FIXTURE(Desk, "the day's messages are there once, later ones at once, 
     proxy.tell(messages);
     CHECK(heard() == "an enemy;");
     CHECK(ear->kind == &ToastEnum::NEWS);  // which nothing else that has gone wrong keeps back
+    CHECK_FALSE(ear->ended());
     messages.motds[0]->title = "an enemy who has gone";
     proxy.tell(messages);
     CHECK(heard().empty());
+    CHECK(ear->ended());
     CHECK(context.get<MotDModel>().motd().back()->title == "an enemy who has gone");
+    messages.motds[0]->title.clear();
+    proxy.tell(messages);
+    CHECK(heard().empty());
+    CHECK(context.get<MotDModel>().motd().size() == 2);
 
     ManualClock clock;
     auto& reward = context.get<MotDDailyRewardModel>();
@@ -142,12 +150,12 @@ TEST_CASE_FIXTURE(Desk, "battle logs come from the web path if there is one; the
     CHECK(proxy.take<BattleLogDetailRequest>()->battleLogID == "key");
 
     application->BATTLE_WEB_PATH = "http://web/";
-    for (auto [filter, url] : {std::pair{BattleLogFilterEnum::SELFALL, "?p=7"},
-                               {BattleLogFilterEnum::SELFPVP, "?p=7&pvp=true"},
+    for (auto [filter, url] : {std::pair{BattleLogFilterEnum::SELFPVP, "?p=7&pvp=true"},
                                {BattleLogFilterEnum::SELFPVE, "?p=7&pve=true"},
                                {BattleLogFilterEnum::BASEPVP, "?pvpbase"},
                                {BattleLogFilterEnum::FLEETPVP, "?pvpfleet"},
-                               {BattleLogFilterEnum::BESTPVE, "?bestpve"}}) {
+                               {BattleLogFilterEnum::BESTPVE, "?bestpve"},
+                               {BattleLogFilterEnum::SELFALL, "?p=7"}}) {
         logs().battleLogGetBattleList(filter);
         CHECK(heard() == std::string("http://web/") + url + ";");
     }
@@ -174,7 +182,7 @@ TEST_CASE_FIXTURE(Desk, "battle logs come from the web path if there is one; the
     CHECK(ear->battleLogs[0]->losers()[0].creditsGained == 9);
 
     arrive("?pvpbase", R"([{"_id": "a"}, {"_id": "c"}])");
-    CHECK(heard() == "a known;c;");
+    CHECK(heard().empty());  // he has chosen another list since
     logs().battleLogGetBattleList(BattleLogFilterEnum::BASEPVP);
     CHECK(heard() == "a known;c;");
     logs().battleLogGetBattleList(BattleLogFilterEnum::SELFALL);

@@ -1,24 +1,22 @@
 #include "model/battlelog/BattleLogModel.h"
 
-#include <algorithm>
-
 #include "model/player/CurrentUser.h"
 #include "service/server/incoming/StarbaseResponses.h"
 
-// What is known of a battle's details stays.
+// What is known of a battle's details stays. A window may still wait for those of one that the next list lacks.
 void BattleLogModel::addBattleLogList(const BattleLogListResponse& response) {
-    std::map<std::string, std::shared_ptr<BattleLogVO>> known;
-    for (const auto& battle : std::exchange(_battleLogs, {})) known[battle->battleKey] = battle;
+    BattleLogs listed;
     for (const auto& battle : response.battles) {
         if (battle->battleKey.empty()) continue;
-        auto found = known.find(battle->battleKey);
-        _battleLogs.push_back(found == known.end() ? std::make_shared<BattleLogVO>(*battle) : found->second);
+        auto& known = _battleLogs[battle->battleKey];
+        if (!known) known = std::make_shared<BattleLogVO>(*battle);
+        listed.push_back(known);
     }
-    battleLogListUpdated.dispatch(_battleLogs);
+    battleLogListUpdated.dispatch(listed);
 }
 
 Resources BattleLogModel::lootOf(const std::string& recording) const {
-    for (const auto& battle : _battleLogs) {
+    for (const auto& [key, battle] : _battleLogs) {
         if (battle->recording() != recording) continue;
         for (const auto* side : {&battle->winners(), &battle->losers()})
             for (const auto& player : *side)
@@ -28,9 +26,9 @@ Resources BattleLogModel::lootOf(const std::string& recording) const {
 }
 
 void BattleLogModel::addBattleLogDetail(const BattleLogDetailsResponse& details) {
-    auto found = std::ranges::find(_battleLogs, details.battleKey, &BattleLogVO::battleKey);
+    auto found = _battleLogs.find(details.battleKey);
     if (found == _battleLogs.end()) return;
-    const auto battle = *found;
+    const auto battle = found->second;
     battle->updateWithDetails(details);
     battleLogDetailUpdated.dispatch(*battle);
 }

@@ -1,11 +1,13 @@
 #pragma once
+#include <map>
+
 #include "base/Signal.h"
 #include "model/Model.h"
 #include "model/battlelog/BattleLogVO.h"
 
 struct BattleLogListResponse;
 
-// The battles of the list that the player has asked for last.
+// The battles of the past of which the player has been told.
 class BattleLogModel : public Model {
 public:
     using BattleLogs = std::vector<std::shared_ptr<BattleLogVO>>;
@@ -20,5 +22,5 @@ public:
     Signal<BattleLogVO&> battleLogDetailUpdated;
 
 private:
-    BattleLogs _battleLogs;
+    std::map<std::string, std::shared_ptr<BattleLogVO>> _battleLogs;
 };
