@@ -110,6 +110,15 @@ TEST_CASE("each platform logs in with what its page knows, and keeps what the an
     }
 }
 
+TEST_CASE("a guest keeps the id by which he is known, also if the server doesn't repeat it") {
+    FakeNetwork network;
+    auto client = make<Client>();
+    client->start(Application::NETWORK_GUEST);
+    network.transfers[0]->answer(R"({"proxy-ip": "10.0.0.7", "proxy-port": 20000, "player-key": "k"})");
+    CHECK(client->take() == "10.0.0.7:20000 developer;");
+    for (const std::string& call : client->page.calls) CHECK(!call.starts_with("Castovar.setGuestUserId"));
+}
+
 TEST_CASE("a developer logs in by his account id") {
     FakeNetwork network;
     auto client = make<Client>();

@@ -122,7 +122,8 @@ void GuestConnection::begin() {
 
 void GuestConnection::onPlayerDataReceived(const std::string& answer) {
     store(answer);
-    Page::setGuestUserId(std::exchange(currentUser().oAuthID, ""));
+    const std::string id = std::exchange(currentUser().oAuthID, "");
+    if (!id.empty()) Page::setGuestUserId(id);  // a server need not repeat the one that it was told
     Page::logConsole("Castovar Auth Successful!");
     connectToProxy(true);
 }
