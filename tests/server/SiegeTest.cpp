@@ -625,8 +625,8 @@ TEST_CASE("whoever meets a fleet of her own speed on the way has caught her") {
     bo.keepPace();
     ada.order(ada.fleet()->id, OrderEnum::ATTACK, bo.fleet()->id);
     ada.play([&] { return !ada.fleetBattle(ada.fleet()->id).empty(); });
-    bo.keepPace();
-    CHECK(bo.fleet()->sectorLocationX < EAST - 1000);
+    ada.watchSector(ada.fleet()->sector);
+    CHECK(ada.bodies.at(bo.fleet()->id)->locationX < EAST - 1000);
 }
 
 TEST_CASE("nobody is safe at the edge of a sector") {
