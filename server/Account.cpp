@@ -28,6 +28,7 @@ void Work::fields(Fields& f, int version) {
     f.f32(mends);
     f.i64(left);
     if (version >= 8) f.i32(rounds);
+    if (version >= 9) f.str(formerFleet);
 }
 
 void Letter::fields(Fields& f, int /*version*/) {
@@ -82,6 +83,9 @@ void Account::fields(Fields& f, int version) {
     if (version < 7) return;
     saved(f, scans, version);
     saved(f, booty, version);
+    if (version < 9) return;
+    for (auto one : Resources::ALL) f.i64(owed.*one);
+    f.strings(prizes);
 }
 
 std::string Account::newID(const std::string& kind) {
@@ -93,7 +97,7 @@ std::string Account::text(const std::string& key) const {
     auto known = std::ranges::find(languages, language, &Language::tag);
     auto [texts, isNew] = byLanguage.try_emplace(known == languages.end() ? "en" : language);
     if (isNew) texts->second = allTexts(texts->first);
-    return texts->second.at("CodeString.Server." + key);
+    return texts->second.at((key.starts_with("CodeString.") ? "" : "CodeString.Server.") + key);
 }
 
 std::shared_ptr<BuildingData> Account::newBuilding(const std::string& type, int x, int y) {
@@ -129,7 +133,13 @@ double Account::score(std::string_view key) const {
 
 void Account::addScore(const std::string& key, double value) {
     const std::string contest = event ? event->getValue("scoreKey").text() : "";
-    if (contest.starts_with("Event_" + key + "_")) addScore(contest, value);
+    if (contest.starts_with("Event_" + key + "_")) {
+        const double before = score(contest);
+        addScore(contest, value);
+        for (const Value& prize : event->getValue("rewards").list())
+            if (const double least = prize["scoreRequirement"].number(); before < least && least <= score(contest))
+                prizes.push_back(prize["blueprint"].text());
+    }
     auto known = std::ranges::find(scores, key, [](auto& score) { return score->scoreKey; });
     if (known != scores.end()) return void((*known)->value += value);
     auto score = make<ScoreData>();
@@ -219,7 +229,9 @@ void Account::moveTimes(double milliseconds) {
         base->bubbleEnds += milliseconds;
     }
     for (const auto& offer : scans) offer->ends += milliseconds;
+    for (const auto& letter : letters) letter->head->timeSent += milliseconds;
     nextClaim += milliseconds;
+    if (lastOnline > 0) lastOnline += milliseconds;
 }
 
 void Account::send(IResponse& message) {

@@ -21,10 +21,11 @@ struct Stock : Resources {
 struct Work : Object {
     std::shared_ptr<TransactionVO> state;
     Stock paid;
-    std::string formerName;  // of a ship that is refitted
-    double mends = 1;        // the share of a building that was broken when its repair was ordered
-    double left = 0;         // milliseconds that it takes after the siege by which it is held up
-    int rounds = 0;          // of a trade contract, that have brought their goods
+    std::string formerName;   // of a ship that is refitted,
+    std::string formerFleet;  // and where she has left her place
+    double mends = 1;         // the share of a building that was broken when its repair was ordered
+    double left = 0;          // milliseconds that it takes after the siege by which it is held up
+    int rounds = 0;           // of a trade contract, that have brought their goods
 
     Work();
     void fields(Fields& f, int version);
@@ -87,6 +88,8 @@ public:
     const IPrototype* event = nullptr;  // that is on, as far as he has come
     std::vector<std::shared_ptr<ScanOffer>> scans;
     std::vector<std::shared_ptr<Booty>> booty;
+    Resources owed;                   // given to him when his depots were full: nobody can rob or spend it
+    std::vector<std::string> prizes;  // of events: blueprints that he has won and not been given yet
 
     bool isNeighbour() const { return identity.empty(); }        // the server plays him
     bool founded() const { return !property->players.empty(); }  // he has a character
@@ -101,7 +104,7 @@ public:
     std::shared_ptr<BlueprintData> blueprint(const std::string& prototype) const;      // none until he has a part of it
     bool knows(const std::string& research) const;                                     // to its end
     double score(std::string_view key) const;
-    void addScore(const std::string& key, double value);  // also to that of the event, if it counts it
+    void addScore(const std::string& key, double value);  // also to that of the event, with its prizes
 
     void changed(const std::shared_ptr<BuildingData>& building);
     void changed(const std::shared_ptr<ResearchData>& research);
@@ -114,7 +117,7 @@ public:
     void stockChanged();  // and whatever else stands in his own record and his base's
     void tell(const std::string& reason);
     void tellAll();                       // to a client that knows nothing yet
-    void moveTimes(double milliseconds);  // of all that lasts, when the machine's clock was set by as much
+    void moveTimes(double milliseconds);  // of all but battles, when the machine's clock was set by as much
 
     std::shared_ptr<ProxyLink> link;  // while he is signed in
     std::string sectorRoom;           // in which he chats

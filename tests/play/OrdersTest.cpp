@@ -262,8 +262,12 @@ private:
         design->calculateCosts();
         _yard->buildShip(*design, price());
     }
+    std::shared_ptr<ShipVO> flagship() {
+        auto one = any(_docks->fleets())->ships()[0];
+        return one && !_docks->dockTransaction() && !_transactions->getShipyardTransaction() ? one : nullptr;
+    }
     void design() {
-        auto one = idleShip();
+        auto one = below(2) ? flagship() : idleShip();
         if (!one) return;
         auto edited = one->clone();
         edited->id = one->id;

@@ -89,17 +89,7 @@ std::shared_ptr<IPrototype> boughtRepair(const Answer& answer) {
     return answer.context.get<FleetModel>().getFleet(answer.state->id);
 }
 
-void buildingBuilt(const Answer& answer) {
-    if (answer.isSaved()) answer.context.get<BuildingSite>().rename(answer.order.id, answer.state->id);
-    auto building = buildingOf(answer);
-    const bool platform = building && building->getUnsafeValue("category").text() == "StarbaseStructure";
-    if (answer.isDone() && !platform) announce(answer, building);
-}
-
-void removeBuilding(Context& context, const Order& order) {
-    context.get<BuildingSite>().remove(order.id);
-}
-
+// The building is at once what it was to become: its record may come later.
 void endBuildingWork(Context& context, BuildingVO& building) {
     building.buildState = StarbaseBuildStateEnum::DONE;
     building.setRefitModules({});
@@ -107,7 +97,17 @@ void endBuildingWork(Context& context, BuildingVO& building) {
     context.get<BuildingSite>().refresh(building.id);
 }
 
-// Both are at once what they were to become: their records may come later.
+void buildingBuilt(const Answer& answer) {
+    if (answer.isSaved()) answer.context.get<BuildingSite>().rename(answer.order.id, answer.state->id);
+    auto building = buildingOf(answer);
+    if (!answer.isDone() || !building) return;
+    endBuildingWork(answer.context, *building);
+    if (building->getUnsafeValue("category").text() != "StarbaseStructure") announce(answer, building);
+}
+
+void removeBuilding(Context& context, const Order& order) {
+    context.get<BuildingSite>().remove(order.id);
+}
 
 void buildingUpgraded(const Answer& answer) {
     auto& next = answer.order.item;

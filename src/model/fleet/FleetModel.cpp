@@ -80,7 +80,7 @@ void FleetModel::updateShipFromRefit(const std::string& id, bool built, bool ref
     if (!ship) return;
     ship->built = built;
     ship->refiting = refiting;
-    if (refiting) return;
+    if (refiting) return void(ship->berth = {});
     if (applyRefit) {
         for (const auto& [slot, module] : ship->refitModules()) ship->setModule(slot, module);
         ship->shipName = ship->refitShipName;

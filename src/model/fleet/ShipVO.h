@@ -9,6 +9,10 @@ public:
     std::string id;  // the client's own, with "clientside" in it, until the server has saved the ship
     std::string ownerID;
     std::string fleetOwner;  // the fleet that holds it; empty for none
+    struct Berth {
+        std::string fleet;
+        int slot = 0;
+    } berth;  // where the server has her
     std::string shipName;
     std::string refitShipName;  // what it is called after the next refit
 
