@@ -6,9 +6,13 @@
 #include "game/entity/components/sector/Transgate.h"
 #include "game/entity/components/shared/Move.h"
 #include "game/entity/nodes/shared/SharedNodes.h"
+#include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "orv/Game.h"
+#include "pavrel/View.h"
+#include "presenter/sector/ISectorPresenter.h"
 #include "tests/play/Session.h"
+#include "ui/modal/fleet/DockView.h"
 
 TEST_CASE("a fleet is sent through a gate, found again behind it, and sent on") {
     constexpr Point FIRST_OUT{1170, 522};                 // above the panel of fleets
@@ -51,4 +55,18 @@ TEST_CASE("a fleet is sent through a gate, found again behind it, and sent on") 
     session.click(space);
     session.look("sent on");
     session.await([&] { return session.entity(fleet->id)->get<Move>()->moving; });
+
+    // Whoever is launched meanwhile is found at home, and listens.
+    constexpr int GUARD = 3;
+    const auto guard = session.context.get<FleetModel>().fleets()[GUARD];
+    session.openDock();
+    session.await([&] { return session.sees("FLEET STATS"); });
+    session.pass(600);
+    session.click(ViewController::instance().getView<DockView>()->toGlobal({60 + 90.0 * GUARD, 97}));
+    session.pass(600);
+    session.choose("LAUNCH FLEET");
+    session.await([&] { return session.at(StateEvent::GAME_SECTOR) && session.entity(guard->id); });
+    session.pass(1500);
+    session.look("another one at home");
+    CHECK(session.context.presenter<ISectorPresenter>()->selectedEntity() == session.entity(guard->id));
 }

@@ -42,6 +42,7 @@ public:
     std::shared_ptr<Entity> getEntity(const std::string& id) const override { return _game->getEntity(id); }
 
     const std::string& sectorID() const override { return _sectorModel->sectorID(); }
+    bool leavesSector() const override { return _sectorModel->targetSector != _sectorModel->sectorID(); }
     const std::shared_ptr<BaseVO>& currentBase() const override { return _starbaseModel->currentBase(); }
     void addResourcesListener(const Listener<>& listener) override { _starbaseModel->addListener(listener); }
     std::shared_ptr<BuildingVO> getBuildingVOByClass(const std::string& itemClass, bool highest) const override {

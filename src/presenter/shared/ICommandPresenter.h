@@ -17,6 +17,7 @@ public:
     virtual std::shared_ptr<Entity> getEntity(const std::string& id) const = 0;
 
     virtual const std::string& sectorID() const = 0;
+    virtual bool leavesSector() const = 0;  // the view is on its way to another one
     virtual const std::shared_ptr<BaseVO>& currentBase() const = 0;
     virtual void addResourcesListener(const Listener<>& listener) = 0;  // also of a change of the base
     virtual std::shared_ptr<BuildingVO> getBuildingVOByClass(const std::string& itemClass,

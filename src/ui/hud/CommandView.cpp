@@ -276,7 +276,8 @@ void CommandView::showFleets() {
         if (!fleet->sector().empty()) out.push_back(fleet);
     std::ranges::stable_sort(out, {}, [](auto& fleet) { return std::ranges::find(*DEPARTED, fleet->id); });
     const std::string& inMind = _presenter->focusFleetID();
-    const bool leaves = application->STATE != StateEvent::GAME_SECTOR && !std::ranges::count(*DEPARTED, inMind);
+    const bool elsewhere = application->STATE != StateEvent::GAME_SECTOR || _presenter->leavesSector();
+    const bool leaves = elsewhere && !std::ranges::count(*DEPARTED, inMind);
     DEPARTED->clear();
     for (const auto& fleet : out) DEPARTED->push_back(fleet->id);
     auto isOut = [&](const std::string& id) { return std::ranges::find(out, id, &FleetVO::id) != out.end(); };
@@ -298,7 +299,8 @@ void CommandView::showFleets() {
         if (std::ranges::find(rows, row) == rows.end()) row->removeFromParent();
     showFleet();
 
-    // The world follows, so that orders have somebody to take them. At home the one in mind may be on its way out.
+    // The world follows, so that orders have somebody to take them. Seen from home or from another sector, the one in
+    // mind may be on its way out.
     auto fleet = _presenter->getFleetVO(_fleet);
     const bool follows = inMind.empty() || (!isOut(inMind) && !leaves);
     if (fleet && follows && fleet->sector() == _presenter->sectorID()) _presenter->selectFleet(_fleet, false, false);
