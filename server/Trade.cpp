@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr double SECONDS_AN_HOUR = 3600;
+constexpr double SECONDS_AN_HOUR = 3600, MINUTE = 60'000;
 
 void close(Account& captain, const std::string& id) {
     auto route = byID(captain.property->tradeRoutes, id);
@@ -21,18 +21,18 @@ void close(Account& captain, const std::string& id) {
     captain.changed(route);
 }
 
-void bring(Account& captain, const Rules& rules, TradeRouteData& route, double share) {
+void bring(Account& captain, const Rules& rules, TradeRouteData& route, double share, double trust = 1) {
     const BaseVO& base = rules.base(captain);
     const auto contract = rules.tables.getContractPrototypeByName(route.contractPrototype);
     if (!contract) return;
     const TradeRouteUtil::Terms terms{
         .productivity = route.productivity, .payout = route.payout, .frequency = route.frequency};
     const double credits = base.tradeRouteCreditIncome(), goods = base.tradeRouteResourceIncome();
-    const Stock all{TradeRouteUtil::delivery(*contract, credits, goods, terms) * share};
-    rules.deposit(captain, all);
+    const Resources all = TradeRouteUtil::delivery(*contract, credits, goods, terms) * share;
+    rules.earn(captain, all);
     captain.addScore("CreditsTradeRoute", all.credits);
     captain.addScore("ResourcesTradeRoute", all.goods());
-    route.reputation += TradeRouteUtil::reputation(*contract, goods, terms);
+    route.reputation += TradeRouteUtil::reputation(*contract, goods, terms) * trust;
 }
 
 }  // namespace
@@ -51,7 +51,6 @@ void agree(TradeRouteData& route, const std::string& contract, const TradeRouteU
 }
 
 bool deliver(Account& captain, const Rules& rules, double until) {
-    constexpr double MINUTE = 60'000;
     const Events events(rules);
     bool some = false;
     for (const auto& route : captain.property->tradeRoutes) {
@@ -108,11 +107,22 @@ void Trade::negotiate(Account& captain, StarbaseNegotiateContractRequest& reques
     if (!_rules.pay(captain, request, gift, paid)) return _works.refuse(captain, request, "", "too poor for a gift");
     agree(**route, request.contractPrototype, terms);
     captain.changed(*route);
-    _works.accept(captain, request, (*route)->id, request.duration * SECONDS_AN_HOUR);
+    _works.accept(captain, request, (*route)->id, request.duration * SECONDS_AN_HOUR, paid);
 }
 
+// One click ends a contract, so it costs nothing: the round under way is paid as far as it has come, and of a gift what
+// was meant for the time that is left comes back.
 void Trade::giveUp(Account& captain, const std::string& id) const {
-    deliver(captain, _rules, Clock::epoch());
+    const double now = Clock::epoch();
+    deliver(captain, _rules, now);
+    if (const auto work = workOn(captain, id)) {
+        TradeRouteData& route = *byID(captain.property->tradeRoutes, id);
+        const double left = std::max(0.0, work->state->ends - now), rounds = left / (route.frequency * MINUTE);
+        const double done = std::ceil(rounds) - rounds;
+        bring(captain, _rules, route, done, done);
+        Resources& gift = work->paid;
+        gift = gift * (left / (route.duration * Rules::HOUR));
+    }
     close(captain, id);
 }
 
@@ -120,6 +130,7 @@ void Trade::cancel(Account& captain, StarbaseCancelContractRequest& request) {
     const std::string& id = request.tradeRoutePersistence;
     if (!byID(captain.property->tradeRoutes, id)) return _works.refuse(captain, request, id, "no such contract");
     giveUp(captain, id);
+    if (const auto work = workOn(captain, id)) _rules.deposit(captain, work->paid);
     std::erase_if(captain.works, [&](auto& work) { return work->state->id == id; });
     _works.done(captain, request, id);
 }

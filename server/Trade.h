@@ -10,7 +10,7 @@ public:
 private:
     void negotiate(Account& captain, StarbaseNegotiateContractRequest& request);
     void cancel(Account& captain, StarbaseCancelContractRequest& request);
-    void giveUp(Account& captain, const std::string& id) const;  // what has come by now is his
+    void giveUp(Account& captain, const std::string& id) const;
     template <class Request>
     void keepTerms(Account& captain, Request& request);
 

@@ -112,3 +112,45 @@ TEST_CASE_FIXTURE(Trader, "a house takes a gift for what it wouldn't grant witho
         CHECK((stock().credits < before) == taken);
     }
 }
+
+TEST_CASE_FIXTURE(Trader, "whoever gives up a contract loses nothing, and gains nothing by doing it often") {
+    stayAway(0, [](World& world) {
+        for (auto& route : world.findByName("Ida")->property->tradeRoutes) route->reputation = 0;
+    });
+    StarbaseNegotiateContractRequest contract;
+    makeUsual(contract, "Solaris");
+    contract.productivity = 1.1;
+    contract.fullBribe = true;
+    const double rich = stock().credits;
+    REQUIRE(captain->ask(contract));
+    const double gift = rich - stock().credits;
+    REQUIRE(gift > 0);
+    const BaseVO& base = *StarbaseModel::instance().getBaseByID(captain->own->bases[0]->id);
+    const TradeRouteUtil::Terms terms{
+        .productivity = contract.productivity, .payout = contract.payout, .frequency = contract.frequency};
+    const IPrototype& kind = *PrototypeModel::instance().getContractPrototypeByName(contract.contractPrototype);
+    const double goods = base.tradeRouteResourceIncome();
+    const Resources round = TradeRouteUtil::delivery(kind, base.tradeRouteCreditIncome(), goods, terms);
+    const double trust = TradeRouteUtil::reputation(kind, goods, terms), known = house().reputation;
+    auto giveUp = [&] {
+        StarbaseCancelTransactionRequest cancel;
+        cancel.serverKey = captain->works[house().id];
+        captain->ask(cancel);
+        CHECK(house().end == 0);
+    };
+    const double rounds = 1.5, served = rounds * contract.frequency * MINUTE / (contract.duration * HOUR);
+    captain->rest(rounds * contract.frequency * MINUTE);
+    const double sold = captain->score("CreditsTradeRoute"), before = stock().credits;
+    giveUp();
+    CHECK(captain->score("CreditsTradeRoute") - sold == doctest::Approx(round.credits / 2).epsilon(0.01));
+    CHECK(stock().credits - before == doctest::Approx(round.credits / 2 + gift * (1 - served)).epsilon(0.01));
+    CHECK(house().reputation - known == doctest::Approx(trust * rounds).epsilon(0.01));
+
+    const double standing = house().reputation, had = stock().credits;
+    for (int i = 0; i < 3; ++i) {
+        REQUIRE(captain->ask(contract));
+        giveUp();
+    }
+    CHECK(house().reputation - standing < trust / 10);
+    CHECK(std::abs(stock().credits - had) < gift / 10);
+}

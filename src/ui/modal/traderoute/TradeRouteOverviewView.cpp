@@ -10,6 +10,7 @@
 #include "model/transaction/TransactionVO.h"
 #include "platform/Image.h"
 #include "platform/Shape.h"
+#include "service/language/Localization.h"
 #include "ui/modal/traderoute/TradeRouteContractView.h"
 #include "ui/modal/traderoute/TradeRouteDialogView.h"
 #include "util/StringUtil.h"
@@ -228,10 +229,11 @@ std::shared_ptr<Widget> TradeRouteOverviewView::running(const Route& route) {
     slot->image("TradeRouteDropContainerBMD", {14, 156, 0, 0});
     auto bar = slot->addChild(make<Widget>(), 17, 160);
     auto next = slot->label(Look::VALUE, {20, 156, 274, 24});
-    slot->button("TradeRouteDeclineBtn", {28, 300, 0, 0}, "CodeString.Shared.CancelBtn", [=, this] {
+    auto end = slot->button("TradeRouteDeclineBtn", {28, 300, 0, 0}, "CodeString.Shared.CancelBtn", [=, this] {
         _cancelled.insert(route->id);
         _presenter->cancelContract(route->id);
     });
+    slot->tooltip(*end, [] { return Localization::getString("CodeString.TradeRouteDisplay.CancelHint"); });
     slot->button(ButtonEnum::BLUE_A, {174, 300, 112, 34}, "CodeString.TradeRouteContract.Title.Active",
                  [=] { showView<TradeRouteContractView>([&](auto& view) { view.contract = route; }); });
     _clocks.push_back([=, this] {
