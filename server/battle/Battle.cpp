@@ -129,7 +129,7 @@ void Battle::markParty(const Party& party) const {
         mark->participantBase = party.body->id;
     else if (!party.gone)
         mark->participantFleets.push_back(party.body->id);
-    if (party.side == Fight::ATTACKERS && mark->firstJoiningFactionPrototype.empty())
+    if (!party.player->isNPC && mark->firstJoiningFactionPrototype.empty())  // only this one may bring help
         mark->firstJoiningFactionPrototype = party.player->faction;
     mark->locationX = party.body->locationX;
     mark->locationY = party.body->locationY;

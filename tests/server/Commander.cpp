@@ -108,7 +108,9 @@ void Commander::hear(IResponse& message) {
 void Commander::hearOf(const std::vector<std::shared_ptr<SectorBattleData>>& battles) {
     for (const auto& battle : battles) {
         std::erase(invitations, battle->id);
-        if (battle->joinable) invitations.push_back(battle->id);
+        const std::string& first = battle->firstJoiningFactionPrototype;
+        const bool open = battle->pvp || first.empty() || first == player->faction;
+        if (battle->joinable && open) invitations.push_back(battle->id);
     }
 }
 

@@ -22,6 +22,9 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.ContextMenu.Sector.Defend", "Defend"},
     {"CodeString.ContextMenu.Sector.UnevenLevels", "Your levels are too far apart for a fair fight."},
     {"CodeString.ContextMenu.Sector.WeakBase", "Your fleet is too strong for this base."},
+    {"CodeString.ContextMenu.Sector.FullHold", "Your fleet has no room left for cargo."},
+    {"CodeString.ContextMenu.Sector.BringFleet",
+     "To have your fleet defend the base, click on the attacker and join the battle there."},
     {"CodeString.CaptainsLog.SimulationText",
      "Two fleets of equal strength, and you command one of them. Nothing is won and nothing is lost.\nThe number "
      "decides who fights: 1 brings a few fighters, 39 the battleships. At 40 it begins anew."},
@@ -30,13 +33,6 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.Waypoint.collect", "Lost Cargo"},
     {"CodeString.Waypoint.escort", "Convoy"},
     {"CodeString.Waypoint.scan", "Old Beacon"},
-
-    // What would find no room in the depots.
-    {"CodeString.NoRoom.Text", "Lost for lack of room: [[String.Amounts]]."},
-    {"CodeString.NoRoom.Credits", "[[Number.Amount]] credits"},
-    {"CodeString.NoRoom.Alloy", "[[Number.Amount]] alloy"},
-    {"CodeString.NoRoom.Energy", "[[Number.Amount]] energy"},
-    {"CodeString.NoRoom.Synthetics", "[[Number.Amount]] synthetics"},
 
     {"CodeString.Shipyard.LeavesFleet", "LEAVES HER FLEET"},
     {"CodeString.Docks.Status.Repairing", "REPAIRING"},
@@ -49,7 +45,6 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.AllianceInfoDisplay.LeaveBody", "Do you want to leave this alliance?"},
     {"CodeString.AllianceMemberDisplay.Remove", "REMOVE"},
     {"CodeString.AllianceMemberDisplay.RemoveBody", "Remove [[String.PlayerName]] from the alliance?"},
-    {"CodeString.Achievements.NoRoom", "Your vault has no room for these credits.\nThe reward waits."},
     {"CodeString.PlayerProfileView.Invited", "Invited"},
     {"CodeString.PlayerProfileView.Reported",
      "Reported. Muted in the chat until the next start, or a click on the name there."},
@@ -64,14 +59,12 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.ClientCrash.Again",
      "Error [[Number:ErrorCount]] has come back.\nPress RELOAD to try again. If that does not help, write to our "
      "support."},
-    {"CodeString.Toast.RewardPalladium", "You receive [[Number.Amount]] palladium and, as far as there is room:"},
+    {"CodeString.Toast.RewardPalladium", "You receive [[Number.Amount]] palladium and:"},
     {"CodeString.Toast.WorkStopped", "WORK STOPPED"},
 
     // Why the server refuses an order. The names are its own words.
     {"CodeString.Refusal.too dear", "Order refused:\nit costs more than you have."},
     {"CodeString.Refusal.no room there", "Order refused:\nthere is no room for it there."},
-    {"CodeString.Refusal.no room for the find",
-     "Your depots had no room for the find:\nthe scan has cost you nothing."},
     {"CodeString.Refusal.under fire", "Order refused:\nyour base is under attack."},
     {"CodeString.Refusal.nothing is damaged", "Order refused:\nnothing is damaged."},
     {"CodeString.Refusal.still in the dock",
@@ -79,5 +72,6 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.Refusal.name taken", "Order refused:\nanother captain bears this name."},
     {"CodeString.Refusal.other", "Order refused:\nit is not possible at the moment."},
 
+    {"CodeString.TradeRouteDisplay.CancelHint", "Ends this contract at once"},
     {"CodeString.TradeRouteContract.NoBribe", "They think the best of you already"},
 };

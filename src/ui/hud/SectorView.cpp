@@ -132,9 +132,12 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
         if (fleet && record) fillTransgate(*menu, target, *fleet);
     } else if (detail.isWreck() && able) {
         menu->setup("CodeString.ContextMenu.Sector.CargoDebris", at);
-        choice("CodeString.ContextMenu.Sector.LoadCargo", [this, wreck = shared(target), who = shared(*fleet)] {
-            _presenter->lootDerelictFleet(*wreck, who.get());
-        });
+        auto hold = fleet->get<Cargo>();
+        const bool full = (hold ? toInt(hold->cargo) : record->currentCargo) >= record->maxCargo();
+        choice(
+            "CodeString.ContextMenu.Sector.LoadCargo",
+            [this, wreck = shared(target), who = shared(*fleet)] { _presenter->lootDerelictFleet(*wreck, who.get()); },
+            full ? "CodeString.ContextMenu.Sector.FullHold" : "");
     } else {
         return;
     }
@@ -214,14 +217,19 @@ void SectorView::fillStarbase(ContextMenu& menu, Entity& base, Entity* fleet) {
             choice("CodeString.ContextMenu.Sector.Defend",
                    [=, this] { _presenter->defendBase(*shownFleet, *shownBase); });
     };
-    auto watch = [=, this] { _presenter->watchBattle(*shownBase); };
+    auto look = [&](const char* text) {  // his fleet stays outside
+        menu.addContextMenuChoice(
+            {.text = text,
+             .callback = whileAlive(this, [=, this] { _presenter->watchBattle(*shownBase); }),
+             .hint = record && !record->inBattle ? "CodeString.ContextMenu.Sector.BringFleet" : ""});
+    };
     if (base.has<Owned>()) {
         if (record && !fights) {
             choice("CodeString.ContextMenu.Sector.Recall", [=, this] { _presenter->recallFleet(*shownFleet); });
             defend();
         }
         if (fights)
-            choice("CodeString.ContextMenu.Sector.JoinBattle", watch);
+            look("CodeString.ContextMenu.Sector.JoinBattle");
         else
             choice("CodeString.ContextMenu.Sector.Enter", [=, this] { _presenter->enterStarbase(shownBase.get()); });
     } else if (base.has<Enemy>()) {
@@ -231,7 +239,7 @@ void SectorView::fillStarbase(ContextMenu& menu, Entity& base, Entity* fleet) {
         else if (canJoinBattle(*attack))
             choice("CodeString.ContextMenu.Sector.JoinBattle", assault(base, fleet), refusal(base, *fleet));
     } else if (fights) {
-        choice("CodeString.ContextMenu.Sector.WatchBattle", watch);
+        look("CodeString.ContextMenu.Sector.WatchBattle");
     } else {
         defend();
     }

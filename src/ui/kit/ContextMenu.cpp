@@ -64,7 +64,8 @@ void ContextMenu::addRow(std::size_t number, double y) {
     choice->setLook(Look::BUTTON.of(24));
     tooltip(*choice, [this, number] {
         const Row& row = _rows[number];
-        return Localization::getString(row.choices[std::size_t(row.selected)].refusal);
+        const Choice& choice = row.choices[std::size_t(row.selected)];
+        return Localization::getString(choice.refusal.empty() ? choice.hint : choice.refusal);
     });
     _buttons.push_back(choice);
     turn(number, row.selected);

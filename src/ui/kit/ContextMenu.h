@@ -17,6 +17,7 @@ public:
         Action callback = {};
         std::string refusal = {};  // the key of why it can't be chosen: it is grey, and tells so
         std::uint32_t color = 0xFFFFFF;
+        std::string hint = {};  // the key of what is told of one that can be chosen
     };
     void setup(const std::string& title, Point clicked, double width = 150, const std::string& subText = "");
     void addContextMenuChoice(const Choice& choice) { _rows.push_back({{choice}, 0, {}}); }
