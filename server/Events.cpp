@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/StarbaseModel.h"
@@ -45,10 +46,7 @@ void Events::grant(const Account& captain, const IPrototype& event, bool begins)
 }
 
 void Events::reward(Account& captain) const {
-    for (const auto& event : _rules.tables.getEventPrototypes()) {
-        const double score = captain.score(event->getValue("scoreKey").text());
-        for (const Value& prize : event->getValue("rewards").list())
-            if (score >= prize["scoreRequirement"].number())
-                grantWholeBlueprint(captain, _rules, prize["blueprint"].text());
-    }
+    for (const std::string& blueprint : std::exchange(captain.prizes, {}))
+        rewardBlueprint(captain, _rules, blueprint,
+                        _rules.tables.getBlueprintPrototype(blueprint)->getValue("parts").integer());
 }

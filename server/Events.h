@@ -10,7 +10,7 @@ public:
     double change(double time) const;         // when the next one begins or ends after that
 
     void celebrate(Account& captain, const IPrototype* event) const;  // from now on this one, or none
-    void reward(Account& captain) const;                              // for all that he has reached, also in past ones
+    void reward(Account& captain) const;                              // with all prizes that he has won since
 
 private:
     void grant(const Account& captain, const IPrototype& event, bool begins) const;

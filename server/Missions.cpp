@@ -60,11 +60,6 @@ void rewardBlueprint(Account& captain, const Rules& rules, const std::string& pr
     rules.deposit(captain, rest);
 }
 
-void grantWholeBlueprint(Account& captain, const Rules& rules, const std::string& prototype) {
-    const int missing = missingParts(captain, *rules.tables.getBlueprintPrototype(prototype));
-    if (missing > 0) grantBlueprint(captain, prototype, missing);
-}
-
 std::vector<PrototypeVOPtr> lackedBlueprints(const Account& captain, const Rules& rules) {
     std::vector<PrototypeVOPtr> lacked;
     for (const Value& record : rules.texts.records("Blueprint")) {

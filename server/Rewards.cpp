@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "base/Clock.h"
 #include "model/motd/MotDDailyRewardModel.h"
@@ -36,9 +37,11 @@ const char* reportOf(const Account& captain, const BattleLogDetailsResponse& bat
     if (battle.winners.empty()) return "Fought";
     if (std::ranges::any_of(battle.losers, defends)) return "Raided";
     if (std::ranges::any_of(battle.winners, defends)) return "Defended";
-    const bool won =
-        std::ranges::any_of(battle.winners, [&](auto& player) { return player->playerKey == captain.key(); });
-    return won ? "Won" : "Beaten";
+    auto won = std::ranges::find(battle.winners, captain.key(), [](auto& player) { return player->playerKey; });
+    if (won == battle.winners.end()) return "Beaten";
+    // His fleet may have fallen before the others of its side won.
+    const auto& fleet = (*won)->fleet;
+    return fleet && std::ranges::none_of(fleet->ships, [](auto& ship) { return ship->health > 0; }) ? "Fallen" : "Won";
 }
 
 std::shared_ptr<MotdData> newsOf(const std::string& key, const std::string& text, const char* image) {
@@ -53,6 +56,14 @@ std::shared_ptr<MotdData> newsOf(const std::string& key, const std::string& text
 
 std::shared_ptr<MotdData> newsOf(const Account& captain, const BattleLogDetailsResponse& battle) {
     return newsOf(battle.battleKey, std::string("CodeString.News.") + reportOf(captain, battle), "Banner_2.png");
+}
+
+bool hasCrate(const Account& captain) {
+    return Clock::epoch() >= captain.nextClaim;
+}
+
+std::shared_ptr<MotdData> newsOfCrate() {
+    return newsOf("news.crate", "CodeString.News.Crate", "Banner_1.png");
 }
 
 Value resultOf(const BattleLogPlayerDetailInfo& player, bool victor) {
@@ -104,6 +115,13 @@ std::shared_ptr<BattleLogPlayerSummaryInfo> summaryOf(const BattleLogPlayerDetai
     return summary;
 }
 
+// How strong they were, together.
+int beatenIn(const std::shared_ptr<BattleLogDetailsResponse>& battle) {
+    int rating = 0;
+    for (const auto& loser : battle->losers) rating += summaryOf(*loser)->rating;
+    return rating;
+}
+
 }  // namespace
 
 Rewards::Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Scans& scans, const Archive& archive)
@@ -129,6 +147,8 @@ void Rewards::greet(Account& captain) {
         news.motds.push_back(newsOf(entry.key, entry.text, entry.image));
         news.motds.back()->isRead = std::ranges::count(captain.readNews, entry.key) > 0;
     }
+    const bool waits = _offered[captain.key()] = hasCrate(captain);
+    if (waits) news.motds.push_back(newsOfCrate());
     captain.send(news);
     tellDaily(captain);
     _toldAwards.erase(captain.key());
@@ -144,6 +164,17 @@ void Rewards::tellLastBattle(Account& captain) const {
 void Rewards::tellNews(Account& captain, const std::string& key, const std::string& text) const {
     StarbaseMotdListResponse news;
     news.motds = {newsOf(key, "CodeString.News." + text, "Banner_2.png")};
+    captain.send(news);
+}
+
+// Whoever leaves the game open over night sees no greeting. Once he has the crate, the news goes: it comes without
+// words.
+void Rewards::offerCrate(Account& captain) {
+    const bool waits = hasCrate(captain);
+    if (std::exchange(_offered[captain.key()], waits) == waits) return;
+    StarbaseMotdListResponse news;
+    news.motds = {newsOfCrate()};
+    if (!waits) news.motds[0]->title = news.motds[0]->text = "";
     captain.send(news);
 }
 
@@ -224,16 +255,9 @@ void Rewards::claimAchievement(Account& captain, StarbaseClaimAchievementRewardR
     auto achievement = byKey(reached(captain), request.achievement);
     if (!achievement || achievement->claimedFlag) return;
     auto record = _rules.tables.getAchievementPrototypeByName(achievement->achievementPrototype);
-    const double most = _rules.base(captain).maxCredits();
     Stock reward;
     reward.palladium = record->getValue("hardCurrencyReward").number();
-    reward.credits = std::floor(record->getValue("creditsReward").number() * most);
-    const double room = reward.credits > most ? 1 : reward.credits;  // what can never fit fills the vault
-    if (captain.base().stock.credits + room > most) {                // it waits
-        StarbaseAchievementsResponse waiting;
-        waiting.achievements = {achievement};
-        return captain.send(waiting);
-    }
+    reward.credits = std::floor(record->getValue("creditsReward").number() * _rules.base(captain).maxCredits());
     captain.player().xp += record->getValue("experienceReward").integer();
     _rules.deposit(captain, reward);
     if (const int parts = record->getValue("blueprintRewardParts").integer())  // the more, the rarer
@@ -287,21 +311,31 @@ void Rewards::showBattle(Account& captain, BattleLogDetailRequest& request) {
 }
 
 Value Rewards::battlesOf(const std::string& playerKey, const std::string& filter) const {
-    Value::List battles;
+    constexpr std::size_t BEST = 10;
+    const bool best = filter == "bestpve";
+    std::vector<std::shared_ptr<BattleLogDetailsResponse>> battles;
     std::set<std::string> listed;  // both sides keep a record
+    // The empire's captains have no account.
+    auto isCaptain = [&](auto& player) { return _world.find(player->playerKey) != nullptr; };
     for (auto& battle : allBattles(playerKey)) {
         if (!listed.insert(battle->battleKey).second) continue;
         auto all = battle->winners;
         all.insert(all.end(), battle->losers.begin(), battle->losers.end());
-        // The empire's captains have no account.
-        bool pvp = std::ranges::all_of(all, [&](auto& player) { return _world.find(player->playerKey) != nullptr; });
+        bool pvp = std::ranges::all_of(all, isCaptain);
         bool base = std::ranges::any_of(all, [](auto& player) { return player->base != nullptr; });
         if (filter.starts_with("pvp") && !pvp) continue;
         if (filter.ends_with("pve") && pvp) continue;
         if ((filter == "pvpbase" && !base) || (filter == "pvpfleet" && base)) continue;
-        battles.push_back(jsonOf(*battle, _archive));
+        if (best && std::ranges::none_of(battle->winners, isCaptain)) continue;
+        battles.push_back(battle);
     }
-    return battles;
+    if (best) {
+        std::ranges::stable_sort(battles, std::greater(), beatenIn);
+        battles.resize(std::min(battles.size(), BEST));
+    }
+    Value::List list;
+    for (const auto& battle : battles) list.push_back(jsonOf(*battle, _archive));
+    return list;
 }
 
 Value Rewards::battle(const std::string& key) const {

@@ -83,13 +83,6 @@ std::shared_ptr<ScanOffer> Scans::take(Account& captain, const std::string& batt
     return taken;
 }
 
-// What brings nothing costs nothing.
-void Scans::payBack(Account& captain, const char* price) const {
-    Stock paid;
-    paid.palladium = _rules.constant(price);
-    _rules.deposit(captain, paid);
-}
-
 void Scans::scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request) {
     constexpr double OFTEN = 0.4, WORTH = 60;  // of each resource for each level of the enemy
     const auto offer = take(captain, request.battleKey, false, "rerollLootPrice");
@@ -105,14 +98,9 @@ void Scans::scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request
         result.reward.alloy = std::floor(worth * (1 + chance()));
         result.reward.energy = std::floor(worth * chance());
         result.reward.synthetic = std::floor(worth * chance() / 2);
-        result.reward = _rules.deposit(captain, Stock{result.reward});
+        _rules.deposit(captain, Stock{result.reward});
     }
-    if (result.blueprintPrototype.empty() && result.reward.credits + result.reward.goods() == 0) {
-        payBack(captain, "rerollLootPrice");
-        _works.refuse(captain, request, offer->battle, "no room for the find");
-    } else {
-        _works.done(captain, request, offer->battle);
-    }
+    _works.done(captain, request, offer->battle);
     captain.send(result);
 }
 
@@ -125,9 +113,11 @@ void Scans::exchange(Account& captain, StarbaseRerollBlueprintReceivedRequest& r
     StarbaseRerollReceivedResultResponse result;
     result.battleKey = offer->battle;
     result.blueprintPrototype = draw(captain, offer->level, offer->blueprint);
-    if (result.blueprintPrototype.empty()) {  // by now he has all others
+    if (result.blueprintPrototype.empty()) {  // by now he has all others: that costs nothing
         result.blueprintPrototype = offer->blueprint;
-        payBack(captain, "rerollItemPrice");
+        Stock paid;
+        paid.palladium = _rules.constant("rerollItemPrice");
+        _rules.deposit(captain, paid);
     }
     returnBlueprint(captain, offer->blueprint);
     grantBlueprint(captain, result.blueprintPrototype, 1);

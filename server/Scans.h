@@ -23,7 +23,6 @@ private:
     void scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request);
     void exchange(Account& captain, StarbaseRerollBlueprintReceivedRequest& request);
     std::shared_ptr<ScanOffer> take(Account& captain, const std::string& battle, bool found, const char* price) const;
-    void payBack(Account& captain, const char* price) const;
 
     Rules& _rules;
     Works& _works;

@@ -94,8 +94,8 @@ void Shop::buyResource(Account& captain, StarbaseBuyResourceRequest& request) {
     if (double* amount = bought.of(request.resource)) {
         const double most = *base.caps().of(request.resource);
         const double room = most - *captain.base().stock.of(request.resource);
-        *amount = std::floor(most * part);
-        fits = part == 1 ? room > 0 : *amount <= room;  // all is whatever still fits
+        *amount = part == 1 ? room : std::floor(most * part);  // all is whatever still fits
+        fits = *amount <= room && room > 0;
     }
     if (!fits) return _works.refuse(captain, request, "", "no room there");
     if (!_rules.payPalladium(captain, request.expectedCost.hardCurrencyCost))

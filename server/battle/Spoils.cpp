@@ -56,8 +56,8 @@ public:
             if (!party.captain) continue;
             if (party.isBase())
                 bringHomeBase(*party.captain, _battle.won(party) ? _battle.healthOf(*party.captain) : 0);
-            else if (!party.gone)
-                lose(party, bringHome(party, _rules));
+            else if (!party.gone)  // what was in the holds of a fleet that has fallen is lost, whoever has won
+                _spoils[party.captain->key()].loot += bringHome(party, _rules) * -1;
             reward(int(i));
         }
         return std::move(_spoils);
@@ -143,11 +143,6 @@ private:
         party.captain->stockChanged();
     }
 
-    // What was in the holds of a fleet that has fallen. Victors count what they have won.
-    void lose(const Battle::Party& party, const Resources& cargo) {
-        if (!_battle.won(party)) _spoils[party.captain->key()].loot += cargo * -1;
-    }
-
     // The base has exactly as much less as its robbers have more.
     void rob(const Resources& loot) {
         _robbed->base().stock += loot * -1;
@@ -202,12 +197,12 @@ private:
         Resources loot = _robbed ? stolen(taken) : cargoOf(taken);
         loot.credits = std::floor(credits);
         if (fleet) {
-            loot.credits = _rules.deposit(captain, Stock{{.credits = loot.credits}}).credits;
+            _rules.deposit(captain, Stock{{.credits = loot.credits}});
             fleet->currentCargo += loot.goods();
             if (_robbed) keep(captain, fleet->id, loot);
             captain.changed(fleet);
         } else {
-            loot = _rules.deposit(captain, Stock{loot});  // before a base's door it needs no hold
+            _rules.deposit(captain, Stock{loot});  // before a base's door it needs no hold
         }
         if (_robbed) rob(loot);
         spoils.loot += loot;

@@ -1,10 +1,15 @@
 #include <doctest/doctest.h>
 
+#include "model/prototype/PrototypeModel.h"
 #include "tests/server/Commander.h"
 
 namespace {
 
+// In the berth of the newest ship.
 void buildFighter(Commander& captain) {
+    StarbaseRecycleShipRequest scrap;
+    scrap.shipPersistence = captain.own->ships.back()->id;
+    REQUIRE(captain.ask(scrap));
     StarbaseBuildShipRequest build;
     build.shipPrototype = "VUR_Fighter1";
     build.modules = {{"Fighter1_Weapon1", "ParticleBlaster1"}};
@@ -14,25 +19,35 @@ void buildFighter(Commander& captain) {
 
 }  // namespace
 
-TEST_CASE("an event counts what is done while it is on, and pays with blueprints") {
+TEST_CASE("an event counts what is done while it is on, and pays once, also whoever has its blueprint already") {
     constexpr double DAY = 24 * 3600;
+    constexpr const char* PRIZE = "Tech_StrikeCannon_Uncommon";
     ManualClock clock;
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);
     captain->enter("Hal");
-    captain->rest(60 * DAY);  // from January to March
-    captain->enter("", captain->player->guestID);
-    auto blueprint = [&] {
-        return std::ranges::count(captain->own->blueprints, "Tech_StrikeCannon_Uncommon",
-                                  [](auto& one) { return one->blueprintPrototype; });
+    const int whole = PrototypeModel::instance().getBlueprintPrototype(PRIZE)->getValue("parts").integer();
+    auto parts = [&](const std::string& blueprint = "") {
+        int all = 0;
+        for (const auto& one : captain->own->blueprints)
+            if (blueprint.empty() || one->blueprintPrototype == blueprint) all += one->partsCollected;
+        return all;
     };
-    for (int ship = 0; ship < 4; ++ship) {
-        CHECK(blueprint() == 0);
-        buildFighter(*captain);
-        captain->rest(3600);
+    for (double untilMarch : {60 * DAY, 365 * DAY}) {
+        captain->rest(untilMarch);
+        captain->enter("", captain->player->guestID);
+        const int before = parts();
+        for (int ship = 0; ship < 4; ++ship) {
+            CHECK(parts() == before);
+            buildFighter(*captain);
+            captain->rest(3600);
+        }
+        for (int minute = 0; minute < 2; ++minute) {
+            captain->rest(60);
+            CHECK(parts() == before + whole);
+        }
+        CHECK(parts(PRIZE) == whole);
     }
-    captain->rest(60);
-    CHECK(blueprint() == 1);
 }
 
 TEST_CASE("an event holds for whoever is away, from its beginning to its end") {

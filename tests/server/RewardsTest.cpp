@@ -8,6 +8,8 @@
 #include "model/fleet/ShipVO.h"
 #include "model/leaderboard/LeaderboardVO.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/StarbaseModel.h"
 #include "server/Scans.h"
 #include "service/server/incoming/LeaderboardResponses.h"
 #include "service/server/incoming/UniverseResponses.h"
@@ -45,6 +47,26 @@ struct Veteran {
     std::shared_ptr<Commander> captain = make<Commander>(practice, clock);
 };
 
+// He and a friend, whose fleet stays whole, against the empire.
+std::shared_ptr<BattleLogDetailsResponse> battle(const Account& captain, double health, int enemy, bool won = true) {
+    auto battle = make<BattleLogDetailsResponse>();
+    battle->battleKey = "against " + std::to_string(enemy);
+    battle->endTime = Clock::epoch();
+    auto side = [](const std::string& key, int rating, double health) {
+        auto info = make<BattleLogPlayerDetailInfo>();
+        info->playerKey = key;
+        info->fleet = make<BattleLogFleetDetailInfo>();
+        info->fleet->fleetRating = rating;
+        info->fleet->ships = {make<BattleLogEntityDetailInfo>()};
+        info->fleet->ships[0]->health = health;
+        return info;
+    };
+    battle->winners = {side("1002", 1, 1), side(captain.key(), 1, health)};
+    battle->losers = {side("patrol", enemy, 0)};
+    if (!won) battle->winners.swap(battle->losers);
+    return battle;
+}
+
 }  // namespace
 
 TEST_CASE_FIXTURE(Veteran, "what a board ranks, somebody has") {
@@ -68,6 +90,60 @@ TEST_CASE_FIXTURE(Veteran, "what a board ranks, somebody has") {
         }
 }
 
+TEST_CASE_FIXTURE(Veteran, "of a season's events none counts more than another") {
+    change([](Account& ida) {
+        ida.addScore("Event_ResourcesSalvaged_2027", 15'000);  // the second of five prizes
+        ida.addScore("Event_Wins_2026", 10);                   // the first one
+    });
+    LeaderboardRequest request;
+    request.type = LeaderboardEnum::PVP_EVENT_QUARTER;
+    request.scope = LeaderboardEnum::PLAYER_GLOBAL;
+    captain->send(std::move(request));
+    const auto board = captain->player->next<LeaderboardResponse>()->leaderboardData;
+    const auto own = std::ranges::find(board->players, captain->id(), [](auto& row) { return row->playerKey; });
+    CHECK((*own)->currentPVPEvent == 15'000);
+    CHECK((*own)->currentPVPEventQuarter == 300);
+}
+
+TEST_CASE_FIXTURE(Veteran, "news tell a captain how his fleet fared in a battle that he has missed") {
+    constexpr struct {
+        bool won;
+        double health;
+        const char* title;
+    } CASES[] = {{true, 0.2, "Won"}, {true, 0, "Fallen"}, {false, 0, "Beaten"}};
+    for (const auto& [won, health, title] : CASES) {
+        change([&](Account& ida) {
+            ida.lastOnline = Clock::epoch() - Rules::HOUR;
+            ida.battles = {battle(ida, health, 1, won)};
+        });
+        CHECK(captain->news.front() == "CodeString.News." + std::string(title) + ".Title");
+    }
+}
+
+TEST_CASE_FIXTURE(Veteran, "no clock that is set back makes news of what a captain has fought himself") {
+    change([&](Account& ida) { ida.battles = {battle(ida, 1, 1)}; });
+    clock.setDay(-3 * Rules::HOUR);
+    practice.server->save();
+    const std::string guest = captain->player->guestID;
+    captain->player = nullptr;
+    clock.advance(6 * Rules::HOUR);
+    captain->enter("", guest);
+    CHECK(captain->news.front() == "CodeString.News.Welcome.Title");
+}
+
+TEST_CASE_FIXTURE(Veteran, "the best raids are the victories over the strongest, whoever has won them") {
+    constexpr int MOST = 10;
+    change([&](Account& ida) {
+        for (int enemy = 1; enemy <= 2 * MOST; ++enemy) ida.battles.push_back(battle(ida, 1, enemy, enemy != MOST + 5));
+    });
+    std::set<std::string> best, expected;
+    for (const Value& raid : Value::parse(askLogin(practice, "/battles?bestpve", {}).body).list())
+        best.insert(raid["_id"].text());
+    for (int enemy = MOST; enemy <= 2 * MOST; ++enemy)
+        if (enemy != MOST + 5) expected.insert("against " + std::to_string(enemy));
+    CHECK(best == expected);
+}
+
 TEST_CASE_FIXTURE(Veteran, "high achievements bring parts of a blueprint") {
     constexpr const char* THIRD = "Victor_3";
     const auto record = PrototypeModel::instance().getAchievementPrototypeByName(THIRD);
@@ -76,34 +152,47 @@ TEST_CASE_FIXTURE(Veteran, "high achievements bring parts of a blueprint") {
         ida.base().stock = {.credits = 4'000'000'000};
     });
     const double parts = captain->score("BlueprintParts");
-    claim(THIRD);  // there is no room for its credits: all of it waits
-    const auto waiting = captain->player->next<StarbaseAchievementsResponse>();
-    REQUIRE(waiting->achievements.size() == 1);
-    CHECK_FALSE(waiting->achievements[0]->claimedFlag);
-    CHECK(captain->score("BlueprintParts") == parts);
-
-    change([](Account& ida) { ida.base().stock = {}; });
     for (int clicks = 0; clicks < 2; ++clicks) claim(THIRD);
     captain->keepPace();
     CHECK(captain->score("BlueprintParts") == parts + record->getValue("blueprintRewardParts").integer());
-    CHECK(captain->own->bases[0]->stock.credits > 0);
 }
 
-TEST_CASE_FIXTURE(Veteran, "a reward that is more than the whole vault holds is paid as soon as there is any room") {
-    constexpr const char* FIRST = "Victor_1";
-    auto claimWith = [this](double credits) {
-        change([=](Account& ida) {
+TEST_CASE_FIXTURE(Veteran, "what full depots have no room for comes as soon as there is some, and all of it") {
+    constexpr double MINUTE = 60, VAULTS = 2;
+    constexpr int MORNINGS = 3;
+    const BaseVO& base = *StarbaseModel::instance().getBaseByID(captain->own->bases[0]->id);
+    const Resources full = base.caps();
+    const double income = base.baseCreditIncome() * MORNINGS * 2 * MINUTE / 3600;  // at most
+    auto comeWith = [this](const Resources& stock) {
+        change([&](Account& ida) {
             ida.addScore("Wins", 100);
-            ida.base().stock = {.credits = credits};
+            ida.base().stock = stock;
+            ida.base().lastUpdateTimeUTCMillis = Clock::epoch();
         });
-        PrototypeModel::instance().getAchievementPrototypeByName(FIRST)->overrideValue("creditsReward", 2);
-        claim(FIRST);
     };
-    claimWith(4'000'000'000);
-    CHECK_FALSE(captain->player->next<StarbaseAchievementsResponse>()->achievements.at(0)->claimedFlag);
-    claimWith(1000);
-    captain->keepPace();
-    CHECK(captain->own->bases[0]->stock.credits > 1000);
+    auto stock = [this] {
+        captain->keepPace();
+        return captain->own->bases[0]->stock;
+    };
+    comeWith(full);
+    PrototypeModel::instance().getAchievementPrototypeByName("Victor_1")->overrideValue("creditsReward", VAULTS);
+    claim("Victor_1");
+    captain->send(StarbaseClaimDailyRequest());
+    Resources given = captain->player->next<StarbaseDailyRewardResponse>()->reward;
+    given.credits += VAULTS * full.credits;
+    CHECK(stock().credits == full.credits);
+
+    Resources come;
+    for (int morning = 0; morning < MORNINGS; ++morning) {
+        comeWith({});
+        CHECK(stock().credits == 0);
+        captain->rest(MINUTE);
+        come += stock();
+    }
+    for (auto one : Resources::ALL) {
+        CHECK(come.*one >= given.*one);
+        CHECK(come.*one <= given.*one + income);
+    }
 }
 
 TEST_CASE_FIXTURE(Veteran, "parts of blueprints come to those that lack them, and palladium to whoever has them all") {
@@ -191,19 +280,16 @@ TEST_CASE_FIXTURE(Veteran, "what brings nothing costs nothing") {
         owned->partsCollected = owned->partsCollectedBank = blueprint->getValue("parts").integer();
     }
     const std::string found = blueprints.front()->id;
-    auto comeWith = [&](double stock) {
-        change([&](Account& ida) {
-            ida.base().stock = {stock, stock, stock, stock};
-            ida.property->blueprints = blueprints;
-            for (const char* blueprint : {"", found.c_str()}) {
-                auto& offer = *ida.scans.emplace_back(make<ScanOffer>());
-                offer.battle = "battle";
-                offer.blueprint = blueprint;
-                offer.ends = Clock::epoch() + 60'000;
-            }
-        });
-        return captain->own->players[0]->premium;
-    };
+    change([&](Account& ida) {
+        ida.base().stock = {EVERYTHING, EVERYTHING, EVERYTHING, EVERYTHING};
+        ida.property->blueprints = blueprints;
+        for (const char* blueprint : {"", found.c_str()}) {
+            auto& offer = *ida.scans.emplace_back(make<ScanOffer>());
+            offer.battle = "battle";
+            offer.blueprint = blueprint;
+            offer.ends = Clock::epoch() + 60'000;
+        }
+    });
     StarbaseRerollBlueprintChanceRequest scan;
     StarbaseRerollBlueprintReceivedRequest exchange;
     scan.battleKey = exchange.battleKey = "battle";
@@ -212,15 +298,11 @@ TEST_CASE_FIXTURE(Veteran, "what brings nothing costs nothing") {
     fill.percent = 100;
     fill.expectedCost.hardCurrencyCost = 1;
 
-    unsigned palladium = comeWith(EVERYTHING);
-    CHECK_FALSE(captain->ask(scan));
-    CHECK(captain->refusal == "no room for the find");
+    const unsigned palladium = captain->own->players[0]->premium;
     CHECK_FALSE(captain->ask(fill));
     CHECK(captain->ask(exchange));  // he has all others
     CHECK(captain->own->players[0]->premium == palladium);
-
-    palladium = comeWith(0);
-    CHECK(captain->ask(scan));
+    CHECK(captain->ask(scan));  // its find waits for room
     CHECK(captain->own->players[0]->premium < palladium);
 }
 
@@ -316,4 +398,28 @@ TEST_CASE_FIXTURE(Veteran, "whoever comes hears which rewards wait for him, once
     captain->play(2 * MINUTE);
     CHECK(captain->waiting == waiting);
     CHECK(captain->earned == 0);
+}
+
+TEST_CASE_FIXTURE(Veteran, "who closes the lid over night finds his income, and hears of the new day's crate") {
+    auto claim = [this] {
+        captain->send(StarbaseClaimDailyRequest());
+        captain->play(2);
+        return captain->player->connected() ? captain->news : std::vector<std::string>();
+    };
+    const std::string offer = "CodeString.News.Crate.Title";
+    CHECK(captain->news.back() == offer);
+    CHECK(claim() == std::vector<std::string>{""});  // it has gone
+    change([](Account& ida) { ida.base().stock = {}; });
+    CHECK(std::ranges::count(captain->news, offer) == 0);
+    const double credits = captain->own->bases[0]->stock.credits;
+    for (double hours : {21, 50}) {  // the second one for two days: the row begins anew
+        clock.sleep(hours * Rules::HOUR);
+        captain->play(1);
+        CHECK(captain->news == std::vector{offer});
+        CHECK(captain->own->bases[0]->stock.credits > credits);
+        captain->news.clear();
+        captain->play(120);
+        CHECK(captain->news.empty());
+        CHECK(claim() == std::vector<std::string>{""});
+    }
 }
