@@ -6,7 +6,6 @@
 
 #include "Application.h"
 #include "base/Numbers.h"
-#include "model/prototype/Resources.h"
 #include "platform/Markup.h"
 #include "service/language/Localization.h"
 
@@ -101,20 +100,6 @@ std::string StringUtil::getBuildTime(double seconds, int maxParts) {
     if ((parts || minutes > 0) && parts < maxParts) add("Minutes", minutes);
     if (parts < maxParts) add("Seconds", std::fmod(seconds, 60));
     return text;
-}
-
-std::string StringUtil::noRoom(const Resources& lost) {
-    constexpr const char* KINDS[] = {"Credits", "Alloy", "Energy", "Synthetics"};
-    std::string amounts;
-    for (std::size_t i = 0; i < std::size(KINDS); ++i) {
-        const double amount = lost.*Resources::ALL[i];
-        if (amount <= 0) continue;
-        if (!amounts.empty()) amounts += ", ";
-        amounts += Localization::getStringWithTokens(std::string("CodeString.NoRoom.") + KINDS[i],
-                                                     {{"[[Number.Amount]]", numberText(amount)}});
-    }
-    if (amounts.empty()) return "";
-    return Localization::getStringWithTokens("CodeString.NoRoom.Text", {{"[[String.Amounts]]", amounts}});
 }
 
 std::string StringUtil::timeOfDay(double time) {

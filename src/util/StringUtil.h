@@ -4,7 +4,6 @@
 #include <vector>
 
 class IPrototype;
-struct Resources;
 
 // Texts for the player: numbers, durations, and what an item can do.
 struct StringUtil {
@@ -14,8 +13,6 @@ struct StringUtil {
 
     // Days, hours, minutes and seconds, as long as there are parts left: "01h 02m ".
     static std::string getBuildTime(double seconds, int maxParts = 4);
-
-    static std::string noRoom(const Resources& lost);  // "Lost for lack of room: 5,000 alloy."; empty for nothing
 
     // On the player's clock: "12/23/2026 02:05 PM"; 23.12.2026 14:05 in German. Milliseconds since 1970.
     static std::string dateAndTime(double time);

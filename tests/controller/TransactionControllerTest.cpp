@@ -25,6 +25,7 @@
 #include "tests/controller/Proxy.h"
 #include "tests/model/Captain.h"
 #include "tests/platform/Fakes.h"
+#include "util/StringUtil.h"
 
 namespace {
 
@@ -430,7 +431,7 @@ TEST_CASE_FIXTURE(Desk, "whoever stops work is told what has come back, but not 
     baseline.update = true;
     apply();
     context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::onToast>(ear.get()));
-    for (int token : {0, 2}) {
+    for (int token : {0, 2, 4}) {
         begin(dock, TransactionEvent::STARBASE_BUILDING_UPGRADE);
         answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_RUNNING, dock);
         transactions().transactionCancel(*transactions().transactions().at(token));
@@ -440,6 +441,13 @@ TEST_CASE_FIXTURE(Desk, "whoever stops work is told what has come back, but not 
             apply();
             answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::CANCELLED, dock);
             CHECK(heard() == "50 credits;removed;");
+            credits = base().caps().credits;
+            apply();
+        } else if (token == 2) {
+            answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::CANCELLED, dock);
+            const auto level = prototypes().getBuildingPrototype("Dock2");
+            const double price = context.get<Purchases>().checkCost(*level).costs.credits;
+            CHECK(heard() == StringUtil::commaFormatNumber(price) + " credits;removed;");
         } else {
             transactions().endSession();
             transactions().beginSession();

@@ -600,14 +600,9 @@ TEST_CASE_FIXTURE(Citizen, "an achievement promises what its record names, howev
     CHECK(!sees("NaN"));
     achieve({{"Rich_1", false}});
     pass(20);
-    auto claimWith = [this](double credits) {
-        baseline.bases.front()->stock.credits = credits;
-        apply();
-        click("CLAIM");
-    };
-    claimWith(4e9);
-    CHECK(proxy.quiet());
-    claimWith(1000);  // no vault will ever have room for it
+    baseline.bases.front()->stock.credits = 4e9;
+    apply();
+    click("CLAIM");  // whether there is room for it is the server's business
     CHECK(proxy.take<StarbaseClaimAchievementRewardRequest>()->achievement == "achievement.Rich_1");
 }
 

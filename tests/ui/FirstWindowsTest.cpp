@@ -223,7 +223,6 @@ TEST_CASE("windows: toasts") {
         toast(ToastEnum::MISSION_NEW),
         toast(ToastEnum::MISSION_REWARD),
         toast(ToastEnum::WRONG, {"CodeString.Toast.AllianceInviteFailedAlreadyInAnAlliance"}),
-        toast(ToastEnum::WRONG, {"CodeString.Achievements.NoRoom"}),
         [] {
             currentUser().wallet.deposit(1200, CurrencyEnum::PREMIUM);
             return toast(ToastEnum::PALLADIUM_ADDED)();

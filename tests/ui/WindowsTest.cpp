@@ -2,7 +2,6 @@
 
 #include "enum/FactionEnum.h"
 #include "model/player/CurrentUser.h"
-#include "service/language/Localization.h"
 #include "tests/ui/Windows.h"
 #include "ui/alert/ConfirmationView.h"
 #include "ui/alert/InputAlertView.h"
@@ -12,7 +11,6 @@
 #include "ui/start/FactionSelectView.h"
 #include "ui/start/ReconnectView.h"
 #include "ui/start/TransitionView.h"
-#include "util/StringUtil.h"
 
 namespace {
 
@@ -62,9 +60,7 @@ TEST_CASE("windows of the start, and questions") {
         },
         [] {
             return showView<ConfirmationView>([](auto& view) {
-                view.setup("CodeString.Alert.CancelShip.Title",
-                           Localization::getString("CodeString.Alert.CancelShip.Body") + "\n" +
-                               StringUtil::noRoom({1234567, 1234567, 1234567, 1234567}),
+                view.setup("CodeString.Alert.CancelShip.Title", "CodeString.Alert.CancelShip.Body",
                            {{"CodeString.Shared.YesBtn"}, {"CodeString.Shared.NoBtn"}});
             });
         },
@@ -81,8 +77,7 @@ TEST_CASE("windows of the start, and questions") {
         },
         [] {
             return showView<ResourceModalView>([](auto& view) {
-                view.setUpRefund({1234567, 1234567, 0, 1234567}, {1234567, 1234567, 1234567, 1234567},
-                                 "CodeString.BuildRecycle.Title.Recycle", {});
+                view.setUpRefund({1234567, 1234567, 0, 1234567}, "CodeString.BuildRecycle.Title.Recycle", {});
             });
         },
     });

@@ -224,15 +224,6 @@ Resources BaseVO::caps() const {
     return {.credits = double(std::max(0, maxCredits())), .alloy = most, .energy = most, .synthetic = most};
 }
 
-Resources BaseVO::overflow(const Resources& more, const BuildingVO* gone) const {
-    auto taken = [&](const char* cap) { return gone ? StatCalcUtil::buildingStatCalc(cap, *gone) : 0; };
-    const double goods = taken("ResourceCap");
-    const Resources most = caps(), less{taken("CreditCap"), goods, goods, goods};
-    Resources over;
-    for (auto one : Resources::ALL) over.*one = std::max(0.0, _stock.*one + more.*one - (most.*one - less.*one));
-    return over;
-}
-
 void BaseVO::updateResources() {
     _stock = _stock.upTo(caps());
     onResourcesChange.dispatch();

@@ -44,8 +44,6 @@ public:
     int maxResources() const { return derived().maxResources; }  // of alloy, energy and synthetic, each
     int maxCredits() const { return derived().maxCredits; }
     Resources caps() const;
-    // What there is no room for when that comes in, also once a building has gone with the room that it gives.
-    Resources overflow(const Resources& more, const BuildingVO* gone = nullptr) const;
     unsigned baseResourceIncome() const { return derived().baseResourceIncome; }
     unsigned baseCreditIncome() const { return derived().baseCreditIncome; }
     double baseResourcePurchaseScale() const { return derived().baseResourcePurchaseScale; }

@@ -1,7 +1,6 @@
 #pragma once
 #include "controller/PlayerController.h"
 #include "model/achievement/AchievementModel.h"
-#include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "presenter/CastovarPresenter.h"
 #include "presenter/shared/IAchievementPresenter.h"
@@ -25,11 +24,6 @@ public:
     }
     PrototypeVOPtr waitingAward() const override { return _achievementModel->waitingAward(); }
     int maxCredits() const override { return _starbaseModel->maxCredits(); }
-    bool hasRoomFor(double credits) const override {
-        const auto& base = _starbaseModel->currentBase();
-        const double most = base ? base->maxCredits() : 0;
-        return base && base->stock().credits + (credits > most ? 1 : credits) <= most;
-    }
 
 private:
     AchievementModel* _achievementModel = nullptr;

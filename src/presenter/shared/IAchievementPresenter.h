@@ -14,6 +14,4 @@ public:
     virtual void claimAchievementReward(const std::string& achievementKey) = 0;
     virtual PrototypeVOPtr waitingAward() const = 0;  // for the player to claim it; none if there is none
     virtual int maxCredits() const = 0;               // rewards in credits are shares of it
-    // What is more than the whole vault holds waits only while that is full.
-    virtual bool hasRoomFor(double credits) const = 0;
 };

@@ -32,9 +32,6 @@ public:
         return _orders->requirements(type, prototype);
     }
     Resources getRefund(const BuildingVO& building) const override { return building.scrapCosts(); }
-    Resources getLoss(const BuildingVO& building) const override {
-        return _starbaseModel->currentBase()->overflow(building.scrapCosts(), &building);
-    }
     bool requirementsMet(const PrototypeVOPtr& research) const override {
         return _requirements->canPurchaseResearch(*research).allMet();
     }

@@ -22,7 +22,6 @@ public:
     virtual void performTransaction(const std::string& type, const PrototypePtr& prototype, int purchaseType) = 0;
     virtual RequirementVO getRequirements(const std::string& type, const PrototypePtr& prototype) const = 0;
     virtual Resources getRefund(const BuildingVO& building) const = 0;  // what comes back when it is recycled
-    virtual Resources getLoss(const BuildingVO& building) const = 0;    // what finds no room any more then
     virtual bool requirementsMet(const PrototypeVOPtr& research) const = 0;
     virtual bool isResearched(const std::string& research) const = 0;
     virtual bool isUnderWay(const std::string& research) const = 0;

@@ -20,7 +20,6 @@ public:
     virtual void buildShip(const ShipVO& design, int purchaseType) = 0;
     virtual void refitShip(const ShipVO& edited, int purchaseType) = 0;
     virtual void recycleShip(const ShipVO& ship) = 0;
-    virtual Resources getLoss(const ShipVO& ship) const = 0;  // what finds no room when it is recycled
     virtual void cancelTransaction(const TransactionVO& transaction) = 0;
     virtual TransactionPtr shipyardTransaction() const = 0;
     virtual std::shared_ptr<ShipVO> getBuildingShip() const = 0;  // the one that it works on

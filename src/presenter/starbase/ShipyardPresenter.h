@@ -2,9 +2,7 @@
 #include "controller/transaction/TransactionController.h"
 #include "controller/transaction/requirements/Requirements.h"
 #include "model/fleet/FleetModel.h"
-#include "model/fleet/ShipVO.h"
 #include "model/prototype/PrototypeModel.h"
-#include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "presenter/CastovarPresenter.h"
@@ -32,9 +30,6 @@ public:
     void buildShip(const ShipVO& design, int purchaseType) override;
     void refitShip(const ShipVO& edited, int purchaseType) override;
     void recycleShip(const ShipVO& ship) override { _transactionController->dockRecycleShip(ship); }
-    Resources getLoss(const ShipVO& ship) const override {
-        return _starbaseModel->currentBase()->overflow(ship.scrapCosts());
-    }
     void cancelTransaction(const TransactionVO& transaction) override {
         _transactionController->askToCancel(transaction);
     }

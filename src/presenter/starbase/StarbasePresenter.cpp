@@ -7,6 +7,7 @@
 #include "controller/transaction/TransactionController.h"
 #include "controller/transaction/requirements/Purchases.h"
 #include "enum/StarbaseConstructionEnum.h"
+#include "enum/TypeEnum.h"
 #include "event/StarbaseEvent.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
 #include "model/alliance/AllianceModel.h"
@@ -115,17 +116,18 @@ int StarbasePresenter::totalDestroyedBuildings() const {
                                      [](auto& building) { return building->currentHealth() == 0; }));
 }
 
-// Platforms don't count.
+// As battle reports have it: each building weighs as much as it can bear. Platforms and pylons don't count.
 int StarbasePresenter::totalBaseDamage() const {
     constexpr double PER_CENT = 100;
-    double health = 0;
-    int count = 0;
+    double health = 0, whole = 0;
     for (const auto& building : currentBase()->buildings()) {
-        if (building->constructionCategory() == StarbaseConstructionEnum::PLATFORM) continue;
-        health += building->currentHealth();
-        ++count;
+        const bool counts = building->constructionCategory() != StarbaseConstructionEnum::PLATFORM &&
+                            building->itemClass() != TypeEnum::PYLON;
+        const double full = counts ? building->getUnsafeValue("health").number() : 0;
+        health += full * building->currentHealth();
+        whole += full;
     }
-    return count ? int(std::round((1 - health / count) * PER_CENT)) : 0;
+    return whole > 0 ? int(std::round((1 - health / whole) * PER_CENT)) : 0;
 }
 
 std::shared_ptr<BlueprintVO> StarbasePresenter::getBlueprintByName(const std::string& name) const {

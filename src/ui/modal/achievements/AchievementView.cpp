@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "enum/ToastEnum.h"
 #include "model/achievement/AchievementVO.h"
 #include "model/asset/AssetModel.h"
 #include "model/player/CurrentUser.h"
@@ -137,8 +136,6 @@ std::shared_ptr<Widget> AchievementView::row(const std::shared_ptr<Ladder>& ladd
     if (auto achievement = ladder->waiting()) {
         card->button(ButtonEnum::GREEN_A, {RIGHT - 150, 54, 150, 36}, "CodeString.Achievement.ClaimBtn",
                      whileAlive(this, [=, this] {
-                         if (!_presenter->hasRoomFor(creditsOf(ladder->shown())))
-                             return showToast(ToastEnum::WRONG, nullptr, {"CodeString.Achievements.NoRoom"});
                          achievement->claimedFlag = true;  // the server says nothing until the next answer
                          _presenter->claimAchievementReward(achievement->key);
                          _list->refresh();  // in their order: the next reward is aimed at already

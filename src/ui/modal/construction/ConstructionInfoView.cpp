@@ -269,8 +269,8 @@ bool ConstructionInfoView::isWorkedOn(const BuildingVO& building) const {
 
 void ConstructionInfoView::recycle() {
     showView<ResourceModalView>([this](auto& view) {
-        view.setUpRefund(_presenter->getRefund(*building()), _presenter->getLoss(*building()),
-                         "CodeString.BuildRecycle.Title.Recycle", whileAlive(this, [this, asked = _plan] {
+        view.setUpRefund(_presenter->getRefund(*building()), "CodeString.BuildRecycle.Title.Recycle",
+                         whileAlive(this, [this, asked = _plan] {
                              // Work has begun since he was asked, or has made another building of it.
                              if (isWorkedOn(*building()) || !plan().isForSame(asked)) return;
                              _presenter->performTransaction(TransactionEvent::STARBASE_BUILDING_RECYCLE, _item,

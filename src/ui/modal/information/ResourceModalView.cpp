@@ -12,36 +12,31 @@ void ResourceModalView::setUp(const Resources& missing, int premiumCost, Action 
     _onConfirm = std::move(onConfirm);
 }
 
-void ResourceModalView::setUpRefund(const Resources& refund, const Resources& lost, const std::string& action,
-                                    Action onConfirm) {
+void ResourceModalView::setUpRefund(const Resources& refund, const std::string& action, Action onConfirm) {
     _amounts = refund;
-    _lost = lost;
     _isRefund = true;
     _titleText = _actionText = action;
     _onConfirm = std::move(onConfirm);
 }
 
 void ResourceModalView::init() {
-    constexpr double WIDTH = 175, TOP = 212, LOSS = 48;
-    const std::string loss = StringUtil::noRoom(_lost);
-    const double more = loss.empty() ? 0 : LOSS, y = TOP + 14 + more;
-    dialog("WindowContextMenuBMD", _titleText, 420, 298 + more);
+    constexpr double WIDTH = 175, Y = 226;
+    dialog("WindowContextMenuBMD", _titleText, 420, 298);
     label(Look::BODY.of(14).middle(), {30, 54, 360, 40},
           _isRefund ? "CodeString.BuildRecycle.Refund" : "CodeString.Alert.BuyResources.Body");
     addAmounts();
-    if (!loss.empty()) label(Look::BODY.of(14).middle().in(Look::RED), {30, TOP, 360, LOSS}, loss);
     Action confirm = [this] {
         if (_onConfirm) _onConfirm();
         destroy();
     };
     if (_isRefund) {
-        button(ButtonEnum::BLUE_A, {215, y, WIDTH, 52}, _actionText, confirm);
+        button(ButtonEnum::BLUE_A, {215, Y, WIDTH, 52}, _actionText, confirm);
     } else {
-        auto buy = addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{215, y, WIDTH, 52}, "RazeduSymbolBMD"));
+        auto buy = addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{215, Y, WIDTH, 52}, "RazeduSymbolBMD"));
         buy->show(_actionText, premiumText(_premiumCost));
         buy->action = confirm;
     }
-    button(ButtonEnum::RED_A, {30, y, WIDTH, 52}, "CodeString.Shared.CancelBtn", [this] { destroy(); });
+    button(ButtonEnum::RED_A, {30, Y, WIDTH, 52}, "CodeString.Shared.CancelBtn", [this] { destroy(); });
 }
 
 void ResourceModalView::addAmounts() {

@@ -6,14 +6,13 @@
 class ResourceModalView : public View {
 public:
     void setUp(const Resources& missing, int premiumCost, Action onConfirm);
-    // The action is its title and its button.
-    void setUpRefund(const Resources& refund, const Resources& lost, const std::string& action, Action onConfirm);
+    void setUpRefund(const Resources& refund, const std::string& action, Action onConfirm);  // its title and its button
 
 private:
     void init() override;
     void addAmounts();
 
-    Resources _amounts, _lost;
+    Resources _amounts;
     int _premiumCost = 0;
     bool _isRefund = false;
     std::string _titleText = "CodeString.Alert.BuyResources.Title", _actionText = "CodeString.Shared.GetResources";

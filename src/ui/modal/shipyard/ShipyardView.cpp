@@ -309,7 +309,7 @@ bool ShipyardView::canScrap() const {
 
 void ShipyardView::scrap() {
     showView<ResourceModalView>([&](auto& view) {
-        view.setUpRefund(_before->scrapCosts(), _presenter->getLoss(*_before), "CodeString.Shipyard.ScrapShipBtn",
+        view.setUpRefund(_before->scrapCosts(), "CodeString.Shipyard.ScrapShipBtn",
                          whileAlive(this, [this, fitted = _before->modules()] {
                              // A refit has begun since he was asked, or has made another ship of her.
                              if (!canScrap() || _before->modules() != fitted) return;
