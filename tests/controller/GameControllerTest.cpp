@@ -168,10 +168,12 @@ TEST_CASE_FIXTURE(Watch, "to a battle and back, also when its server is gone") {
     CHECK(take() == Heard{StateEvent::GAME_BATTLE_INIT});
     CHECK(battles().oldGameState == StateEvent::GAME_SECTOR);
     CHECK(battles().oldSector == "home");
-    application->STATE = StateEvent::GAME_BATTLE;
-    context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, "b2"));
-    CHECK(battles().battleServerAddress == "b2");
-    CHECK(battles().oldGameState == StateEvent::GAME_SECTOR);
+    for (const char* state : {StateEvent::GAME_BATTLE_INIT, StateEvent::GAME_BATTLE}) {
+        application->STATE = state;
+        context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, "b2"));
+        CHECK(battles().battleServerAddress == "b2");
+        CHECK(battles().oldGameState == StateEvent::GAME_SECTOR);
+    }
     take();
     game().handleProxySectorDisconnected();
     CHECK(take().empty());

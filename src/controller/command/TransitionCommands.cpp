@@ -90,7 +90,8 @@ void BattleCoreCommand::execute(BattleEvent& event) {
     battle.isReplay = event.type == BattleEvent::BATTLE_REPLAY;
     battle.finished = false;
     battle.battleServerAddress = event.battleServerAddress;
-    if (application->STATE != StateEvent::GAME_BATTLE) {  // from one battle to the next, the way back stays
+    // From one battle to the next, the way back stays, also if the first has never opened.
+    if (cleanupType() != StateEvent::GAME_BATTLE_CLEANUP) {
         battle.oldGameState = application->STATE;
         battle.focusLocation = {};
         if (application->STATE == StateEvent::GAME_SECTOR) {
