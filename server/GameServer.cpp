@@ -105,20 +105,19 @@ GameServer::GameServer(const ServerOptions& options)
       _login(_world, _rewards, options.refuse),
       _web(make<WebServer>([this](const WebRequest& request) { return _login.answer(request); })),
       _second(make<Timer>(SECOND)),
-      _minute(make<Timer>(INCOME_INTERVAL)) {
+      _untilIncome(INCOME_INTERVAL) {
     _desk.take(this, &GameServer::createCharacter);
     _desk.take(this, &GameServer::syncTime);
     openDoors(options.port);
     if (_world.captains.empty()) _founding.settleNeighbours();
     for (auto& captain : _world.captains)
         if (captain->founded()) _rules.enter(*captain);
+    lookAtCalendar();  // what has gone on meanwhile counts for its event
     _battles = make<Battles>(_desk, _rules, *_works, _world, *_missions, _scans, _archive, _rewards);
     _sectors = make<Sectors>(_desk, _rules, *_works, _world, _docks, *_missions, *_battles, _mailroom, _rewards);
     _works->resume();  // now that it knows whose base is under fire
     _second->tick.add(on<&GameServer::lookAtCalendar>(this));
     _second->start();
-    _minute->tick.add(on<&GameServer::payIncome>(this));
-    _minute->start();
     if (!options.page.empty()) writePage(options.page);
 }
 
@@ -225,13 +224,18 @@ void GameServer::lookAtCalendar() {
     for (auto& captain : _world.captains) {
         if (!captain->founded()) continue;
         _events.celebrate(*captain, event);
-        if (!captain->online() || !deliver(*captain, _rules, now)) continue;
+        if (!captain->online()) continue;
+        _rewards.offerCrate(*captain);
+        if (!deliver(*captain, _rules, now)) continue;
         _world.touch();
         captain->tell("trade");
     }
+    if (_untilIncome.left() == 0) payIncome();
 }
 
+// Each minute, and at once when the machine has slept over it.
 void GameServer::payIncome() {
+    _untilIncome = Countdown(INCOME_INTERVAL);
     for (auto& captain : _world.captains) {
         if (!captain->online() || !captain->founded()) continue;
         _world.touch();

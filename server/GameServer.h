@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Countdown.h"
 #include "server/Alliances.h"
 #include "server/ChatRooms.h"
 #include "server/Docks.h"
@@ -73,6 +74,6 @@ private:
     std::shared_ptr<Door> _webDoor;
     std::shared_ptr<Door> _proxyDoor;
     std::shared_ptr<Timer> _second;
-    std::shared_ptr<Timer> _minute;
+    Countdown _untilIncome;
     std::map<Guest*, std::shared_ptr<Guest>> _guests;
 };

@@ -11,6 +11,7 @@ public:
     Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Scans& scans, const Archive& archive);
     void greet(Account& captain);
     void tellAwards(Account& captain);            // that he has reached since he was last told
+    void offerCrate(Account& captain);            // of a new day, while he plays
     void tellLastBattle(Account& captain) const;  // whoever was elsewhere when it ended
     void tellNews(Account& captain, const std::string& key, const std::string& text) const;  // CodeString.News has it
 
@@ -39,4 +40,5 @@ private:
     const Scans& _scans;
     const Archive& _archive;
     std::map<std::string, std::set<std::string>> _toldAwards;  // by captain: those that his client knows of
+    std::map<std::string, bool> _offered;                      // by captain: he knows of a crate that waits
 };

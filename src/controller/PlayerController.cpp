@@ -51,9 +51,11 @@ void PlayerController::init() {
 void PlayerController::handleStarbaseMotdList(StarbaseMotdListResponse& response) {
     const std::size_t known = _motdModel->motd().size();
     _motdModel->addMessages(response);
-    if (known == 0 || _motdModel->motd().size() == known) return;
+    if (known == 0 || _motdModel->motd().size() <= known) return;
+    const auto news = _motdModel->motd().back();
     ToastEvent toast(ToastEnum::NEWS);
-    toast.strings = {_motdModel->motd().back()->title};
+    toast.strings = {news->title};
+    toast.ended = [news, title = news->title] { return news->title != title; };
     _events->dispatch(toast);
 }
 

@@ -89,7 +89,7 @@ LeaderboardEntryVO::LeaderboardEntryVO(const LeaderboardAllianceData& data)
 }
 
 void LeaderboardVO::update(const LeaderboardData& data) {
-    _lastUpdate = Clock::exact();
+    _lastUpdate = Clock::lasting();
     _players.clear();
     _alliances.clear();
     for (const auto& player : data.players) _players.emplace_back(*player);
@@ -98,5 +98,5 @@ void LeaderboardVO::update(const LeaderboardData& data) {
 
 bool LeaderboardVO::needsUpdate() const {
     constexpr double REFRESH_TIME = 300'000;
-    return Clock::exact() - _lastUpdate > REFRESH_TIME;
+    return Clock::lasting() - _lastUpdate > REFRESH_TIME;
 }

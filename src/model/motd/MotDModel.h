@@ -23,19 +23,22 @@ public:
     const Messages& motd() const { return _messages; }
     bool hasMessage() const { return !_messages.empty(); }
 
-    // They come again with each login, and anew when they are no longer true.
+    // They come again with each login, and anew when they are no longer true. One that has nothing left to say goes.
     void addMessages(const StarbaseMotdListResponse& response) {
+        const bool had = hasMessage();
         for (const auto& data : response.motds) {
             auto known = std::ranges::find(_messages, data->key, &MotDVO::key);
             if (known == _messages.end()) {
                 _messages.push_back(std::make_shared<MotDVO>(data->key, data->imageURL, data->title, data->subtitle,
                                                              data->text, data->startTime, data->isRead));
             } else {
+                const bool falls = !(*known)->title.empty() && data->title.empty() && data->text.empty();
                 (*known)->title = data->title;
                 (*known)->message = data->text;
+                if (falls) _messages.erase(known);
             }
         }
-        if (hasMessage()) newMessage.dispatch(_messages);
+        if (had || hasMessage()) newMessage.dispatch(_messages);
     }
     Signal<const Messages&> newMessage;
 

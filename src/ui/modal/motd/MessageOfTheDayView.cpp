@@ -50,6 +50,8 @@ int MessageOfTheDayView::skipped() const {
 
 void MessageOfTheDayView::showMessage(int number) {
     const auto& messages = _presenter->motdModel().motd();
+    if (messages.empty()) return destroy();
+    number = std::min(number, int(messages.size()) - 1);  // the last one may have been withdrawn
     MotDVO& message = *messages[std::size_t(number)];
     if (!message.isRead) _presenter->sendMotDMessageRead(message.key);
     message.isRead = true;
