@@ -35,13 +35,13 @@ DebugConsoleView::DebugConsoleView(const std::string& key, const std::string& fo
         format.size = 13;
         format.font = field == _input ? font : logFont;
         field->setDefaultFormat(format);
+        field->setSelectionColors(0x2F7CA8, 0xFFFFFF);
     }
     _lines->setWordWrap(true);
     _lines->setAutoSize(AutoSize::LEFT);
     _lines->setSelectable(true);
     _input->setInput(true);
     _input->setTextColor(0xFFFFFF);
-    _input->setSelectionColors(0x2F7CA8, 0xFFFFFF);
     _input->change.add(on<&DebugConsoleView::onChange>(this));
     _input->keyDown.add(on<&DebugConsoleView::onKey>(this));
     mouseDown.add(on<&DebugConsoleView::onPress>(this));

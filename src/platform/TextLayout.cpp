@@ -157,11 +157,12 @@ void TextLayout::prepare(double size, double box) const {
 
 void TextLayout::setAttributes(const Section& section, int sectionEnd, double size) const {
     PangoAttrList* list = pango_attr_list_new();
+    auto put = pango_attr_list_insert;
     auto add = [&](PangoAttribute* attribute, int begin, int end) {
         attribute->start_index = guint(std::clamp(begin, section.begin, sectionEnd) - section.begin);
         attribute->end_index = guint(std::clamp(end, section.begin, sectionEnd) - section.begin);
         if (attribute->start_index < attribute->end_index)
-            pango_attr_list_insert(list, attribute);
+            put(list, attribute);
         else
             pango_attribute_destroy(attribute);
     };
@@ -196,6 +197,7 @@ void TextLayout::setAttributes(const Section& section, int sectionEnd, double si
     if (!_composed.empty())
         add(pango_attr_underline_new(PANGO_UNDERLINE_SINGLE), _composedAt, _composedAt + int(_composed.size()));
     if (_selection.begin < _selection.end) {
+        put = pango_attr_list_change;  // whatever colours the letters have
         add(color(_selection.background, pango_attr_background_new), _selection.begin, _selection.end);
         add(color(_selection.text, pango_attr_foreground_new), _selection.begin, _selection.end);
     }

@@ -475,6 +475,8 @@ TEST_CASE("lines of the chat's log can be marked and copied; the keys stay with 
     const std::string copied = Window::clipboard();
     CHECK(std::ranges::count(copied, '\n') >= 2);
     CHECK(copied.ends_with("word 29"));
+    player.drag(chat->toGlobal({200, 110}), chat->toGlobal({24, 55}));
+    CHECK(!player.sees("BLOCK"));  // a name on which he ends isn't clicked
     CHECK(!stage().focus());
     player.press(SDLK_RETURN);
     player.type("hi");

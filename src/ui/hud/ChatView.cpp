@@ -60,6 +60,7 @@ void ChatView::init() {
     _log->setWordWrap(true);
     _log->setAutoSize(AutoSize::LEFT);
     _log->setSelectable(true);
+    _log->setSelectionColors(0xBDFEFD, 0x000000);
     _log->link.add(on<&ChatView::onLink>(this));
     _below = addChild(make<Widget>(), 0, HEIGHTS[HALF] - INPUT);
     auto ignored = _below->button(ButtonEnum::ICON_IGNORE, {6, 3, 0, 0}, "", [] { showView<IgnoreListView>(); });
