@@ -5,6 +5,7 @@
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "server/World.h"
+#include "service/server/outgoing/BattleRequests.h"
 #include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/SectorRequests.h"
 #include "tests/server/Commander.h"
@@ -153,22 +154,30 @@ TEST_CASE("what a mission asks for is where it was, and as it was left, however 
             const auto& [id, marker] = *captain.markers.begin();
             return std::tuple(id, marker->locationX, marker->locationY, 1.0);
         };
-        const auto before = goal();
         const bool fights = std::string_view(mission) == "VUR_Ch1_M6";
-        constexpr double BEATEN = 0.25;
-        one.rest(HOUR, false, [&](World& world) {
-            REQUIRE(world.goals.size() == 1);
-            if (fights) world.goals[0]->body->data->currentHealthPct = BEATEN;
-        });
-        auto after = goal();
-        CHECK(std::get<3>(after) == (fights ? BEATEN : 1));
-        one.rest(HOUR, false);
-        CHECK(goal() == after);
-        std::get<3>(after) = std::get<3>(before);
-        CHECK(after == before);
+        const std::string fleet = captain.fleet()->id, target = std::get<0>(goal());
+        if (fights) {  // and gives up
+            captain.order(fleet, OrderEnum::ATTACK, target);
+            captain.play([&] { return !captain.fleetBattle(fleet).empty(); });
+            captain.watchBattle(captain.fleetBattle(fleet));
+            captain.send(BattlePauseRequest());
+            captain.play([&] {
+                captain.attack(captain.enemy());
+                const auto units = captain.unitsOf(captain.battle.entities.find(captain.enemy())->ownerId);
+                return std::ranges::any_of(units, [](auto& unit) { return unit->currentHealth < unit->maxHealth / 2; });
+            });
+            captain.send(BattleRetreatRequest());
+            captain.play([&] { return captain.end != nullptr; });
+            captain.watchBattle("");
+        }
+        const auto before = goal();
+        CHECK((std::get<3>(before) < 1) == fights);
+        for (int night = 0; night < 2; ++night) {
+            one.rest(HOUR, false);
+            CHECK(goal() == before);
+        }
 
-        const std::string fleet = captain.fleet()->id;
-        captain.order(fleet, fights ? OrderEnum::ATTACK : OrderEnum::WAYPOINT_TRAVEL, std::get<0>(before));
+        captain.order(fleet, fights ? OrderEnum::ATTACK : OrderEnum::WAYPOINT_TRAVEL, target);
         captain.keepPace();
         one.rest(HOUR, false);
         CHECK((fights ? !captain.fleetBattle(fleet).empty() : captain.own->missions.back()->progress > 0));
