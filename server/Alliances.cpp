@@ -8,6 +8,7 @@
 #include "server/ChatRooms.h"
 #include "server/Mailroom.h"
 #include "service/server/incoming/AllianceResponses.h"
+#include "util/CommonFunctionUtil.h"
 #include "util/StringUtil.h"
 
 using Rank = AllianceRankEnum;
@@ -78,6 +79,18 @@ void Alliances::join(Account& captain, const Guild& guild, int rank) const {
     _world.touch();
 }
 
+// Whoever is away reads of it when he comes back.
+void Alliances::write(Account& member, const Account& sender, const std::string& news, const std::string& rank) const {
+    _mailroom.deliver(member, &sender, member.text(news + ".Subject") + rank,
+                      member.text(news + ".Text") + " " + member.player().allianceName);
+}
+
+void Alliances::rise(Account& member, const Account& sender, int rank) const {
+    const char* news = rank > member.allianceRank ? "Promoted" : "Demoted";
+    ChatRooms::rise(member, rank);
+    write(member, sender, news, " " + member.text(CommonFunctionUtil::getAllianceRankName(rank)));
+}
+
 void Alliances::dismiss(Account& captain) const {
     const std::string alliance = std::exchange(captain.player().alliance, "");
     captain.player().allianceName.clear();
@@ -89,7 +102,7 @@ void Alliances::dismiss(Account& captain) const {
     if (left.empty())
         std::erase_if(_world.guilds, [&](auto& guild) { return guild->data->key == alliance; });
     else if (std::ranges::none_of(left, [](auto& member) { return member->allianceRank == Rank::LEADER; }))
-        ChatRooms::rise(**std::ranges::max_element(left, {}, &Account::allianceRank), Rank::LEADER);
+        rise(**std::ranges::max_element(left, {}, &Account::allianceRank), captain, Rank::LEADER);
 }
 
 // Its last fields are always those of the player who is told.
@@ -190,7 +203,7 @@ void Alliances::setRank(Account& captain, const std::string& playerKey, bool up)
     bool allowed = to != std::end(RANKS) && captain.allianceRank >= Rank::OFFICER &&
                    (captain.allianceRank == Rank::LEADER || *to < captain.allianceRank);
     if (!allowed) return result(captain, Result::SET_FAILED_LACKINGRANK, alliance);
-    ChatRooms::rise(*member, *to);
+    rise(*member, captain, *to);
     // There is one leader: who makes another one steps back.
     if (member->allianceRank == Rank::LEADER) captain.allianceRank = Rank::OFFICER;
     _world.touch();
@@ -212,6 +225,7 @@ void Alliances::kick(Account& captain, AllianceKickRequest& request) {
     auto member = fellow(captain, request.playerKey);
     if (!member || captain.allianceRank < Rank::OFFICER || captain.allianceRank <= member->allianceRank)
         return result(captain, Result::SET_FAILED_LACKINGRANK, alliance);
+    write(*member, captain, "Expelled");
     dismiss(*member);
     result(*member, Result::KICKED, alliance);
     result(captain, Result::SET_SUCCESS, alliance);

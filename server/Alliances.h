@@ -35,6 +35,8 @@ private:
     void tellMembers(const std::string& alliance) const;  // what has changed, so that open windows follow
     void change(Account& captain, const std::string& text, std::string AllianceData::*field);
     void setRank(Account& captain, const std::string& playerKey, bool up);
+    void rise(Account& member, const Account& sender, int rank) const;
+    void write(Account& member, const Account& sender, const std::string& news, const std::string& rank = "") const;
     void dismiss(Account& captain) const;
 
     World& _world;

@@ -81,3 +81,45 @@ TEST_CASE("captains hear, write to and join each other") {
     ann->send(board);
     CHECK(ann->next<LeaderboardResponse>()->leaderboardData->players.size() > 8);
 }
+
+TEST_CASE("whoever is away when his place in an alliance changes reads of it, once") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto ann = make<TestPlayer>(practice);
+    auto ben = make<TestPlayer>(practice);
+    ann->enter("Ann");
+    ben->enter("Ben");
+    AllianceCreateAllianceRequest create;
+    create.name = "Iron Star";
+    create.publicAlliance = true;
+    ann->send(create);
+    AllianceJoinRequest join;
+    join.allianceKey = ann->next<AllianceGenericResponse>()->allianceKey;
+    ben->send(join);
+    ben->next<AllianceRosterResponse>();
+    const std::string id = ben->id, guest = ben->guestID;
+    ben = nullptr;
+
+    AlliancePromoteRequest promote;
+    AllianceDemoteRequest demote;
+    AllianceKickRequest kick;
+    promote.playerKey = demote.playerKey = kick.playerKey = id;
+    ann->send(promote);
+    ann->send(demote);
+    ann->send(kick);
+    ann->send(kick);  // nobody is there any more
+    for (int answers = 0; answers < 4; ++answers) ann->next<AllianceGenericResponse>();
+    ben = make<TestPlayer>(practice);
+    ben->enter("", guest);
+    ben->send(MailRequestInboxRequest());
+    const auto inbox = ben->next<MailInboxResponse>();
+    std::vector<std::string> subjects;
+    for (const auto& letter : inbox->mailData)
+        if (letter->sender == "Ann") subjects.push_back(letter->subject);
+    CHECK(subjects == std::vector<std::string>{"You were expelled from your alliance", "You were demoted: Recruit",
+                                               "You were promoted: Member"});
+    MailReadMailRequest read;
+    read.mail = inbox->mailData[0]->key;
+    ben->send(read);
+    CHECK(ben->next<MailDetailResponse>()->body == "You no longer belong to the alliance Iron Star");
+}
