@@ -37,6 +37,7 @@ void SocialController::init() {
 // Their answers are lost, or they have never arrived.
 void SocialController::forgetRequests() {
     _askedFor.clear();
+    _counted.clear();
     _mailModel->forgetDeleted();
 }
 
@@ -96,7 +97,15 @@ void SocialController::handleMailInboxResponse(MailInboxResponse& response) {
         if (_allianceModel->getAlliances().contains(key) || !_askedFor.insert(key).second) continue;
         _serverController->send(&AllianceRequestBaselineRequest::allianceKey, key);
     }
-    _allianceModel->addEmailInvites();  // of alliances that are known already
+    addEmailInvites();  // of alliances that are known already
+}
+
+// Neither a mail nor the alliance's record tells how many members it has.
+void SocialController::addEmailInvites() {
+    _allianceModel->addEmailInvites();
+    for (const auto& [key, invite] : _allianceModel->getAllianceInvites())
+        if (invite.alliance->memberCount == 0 && _counted.insert(key).second)
+            _serverController->send(&AllianceRequestRosterRequest::allianceKey, key);
 }
 
 void SocialController::handleUnreadResponse(MailUnreadResponse& response) {
@@ -114,7 +123,7 @@ void SocialController::handleAllianceBaselineResponse(AllianceBaselineResponse& 
     user.isAllianceOpen = response.isAllianceOpen;
     user.allowAllianceInvites = response.allowAllianceInvites;
     _allianceModel->addAlliance(make<AllianceVO>(*response.alliance));
-    _allianceModel->addEmailInvites();
+    addEmailInvites();
 }
 
 void SocialController::handleAllianceRosterResponse(AllianceRosterResponse& response) {

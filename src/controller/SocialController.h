@@ -35,6 +35,7 @@ public:
 
 private:
     void forgetRequests();
+    void addEmailInvites();
     void handleMailInboxResponse(MailInboxResponse& response);
     void handleUnreadResponse(MailUnreadResponse& response);
     void handlePlayerProfile(PlayerProfileResponse& response);
@@ -51,4 +52,5 @@ private:
     ServerController* _serverController = nullptr;
     WarfrontModel* _warfrontModel = nullptr;
     std::set<std::string> _askedFor;  // alliances
+    std::set<std::string> _counted;   // those whose members were asked for
 };

@@ -91,6 +91,7 @@ TEST_CASE_FIXTURE(Society, "mails invite into alliances once those are known") {
 
     baseline("alliance.red");
     CHECK(heard() == "alliance.red 0;100 alliance.red;");
+    CHECK(proxy.take<AllianceRequestRosterRequest>()->allianceKey == "alliance.red");
     CHECK(alliances().getAllianceInvites().at("alliance.red").alliance->faction->name() == "Ziriraza");
     CHECK(currentUser().alliance == "own");
     std::string many = "Join Red alliance";

@@ -44,7 +44,10 @@ void AllianceModel::updateMembers(const std::string& allianceKey, const Alliance
         onAllianceUpdated.dispatch(allianceKey, *alliance);
     }
     auto invite = _invites.find(allianceKey);
-    if (invite != _invites.end()) invite->second.alliance->setMembers(members);
+    if (invite != _invites.end()) {
+        invite->second.alliance->setMembers(members);
+        onInvitedAlliancesUpdated.dispatch(_invites);
+    }
     onAllianceMembersUpdated.dispatch(allianceKey, members);
 }
 
