@@ -110,6 +110,18 @@ double scoreIn(const IPrototype& event, const Account& captain) {
     return std::floor(prize * part * captain.score("Wins") / FIRST_PRIZE);
 }
 
+// Each event counts something else. Of one kind is how far somebody has come towards its prizes.
+double pointsFor(const IPrototype& event, double score) {
+    constexpr double A_PRIZE = 100;
+    double points = 0, before = 0;
+    for (const Value& prize : event.getValue("rewards").list()) {
+        const double next = prize["scoreRequirement"].number();
+        points += A_PRIZE * std::clamp((score - before) / (next - before), 0.0, 1.0);
+        before = next;
+    }
+    return std::floor(points);
+}
+
 template <class Row, std::size_t COUNT>
 void rank(std::vector<std::shared_ptr<Row>> rows, const Discipline<Row> (&disciplines)[COUNT]) {
     for (const Discipline<Row>& discipline : disciplines) {
@@ -199,9 +211,9 @@ std::shared_ptr<Player> Rankings::recordOf(const Account& captain) const {
     for (const auto& event : _rules.tables.getEventPrototypes()) {
         const double since = Clock::epoch() - event->getValue("eventBegins").number();
         if (since < 0 || since >= SEASON) continue;
-        const double points = scoreIn(*event, captain);
-        row->currentPVPEventQuarter += points;
-        if (Clock::epoch() < event->getValue("eventEnds").number()) row->currentPVPEvent = points;
+        const double score = scoreIn(*event, captain);
+        row->currentPVPEventQuarter += pointsFor(*event, score);
+        if (Clock::epoch() < event->getValue("eventEnds").number()) row->currentPVPEvent = score;
     }
     return row;
 }
