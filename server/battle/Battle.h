@@ -41,7 +41,7 @@ public:
 
     const std::string key;
     const std::string sector;
-    const double startTime;  // milliseconds since 1970
+    double startTime;  // milliseconds since 1970
     Signal<const Battle&, const Party&> onRetreat;
     const std::shared_ptr<SectorBattleData> mark = make<SectorBattleData>();  // on the sector's map
 

@@ -72,6 +72,7 @@ Battles::Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions&
     desk.take(this, &Battles::retreat);
     desk.take(this, &Battles::simulate);
     world.onSave.add(on<&Battles::keep>(this));
+    world.onClockSet.add(on<&Battles::moveTimes>(this));
     _clock->tick.add(on<&Battles::onTick>(this));
     _clock->start();
 }
@@ -142,6 +143,10 @@ void Battles::keep() {
         battle->keepHealth();
         _world.battles.push_back(battle->save());
     }
+}
+
+void Battles::moveTimes(double milliseconds) {
+    for (const auto& battle : _battles) battle->startTime += milliseconds;
 }
 
 const std::vector<std::shared_ptr<Battle>>& Battles::resume() {

@@ -65,6 +65,7 @@ private:
     void open(const std::shared_ptr<Battle>& battle);
     void letGo(const Battle& battle, const Battle::Party& party);
     void keep();
+    void moveTimes(double milliseconds);
     void tellDamage(const Battle& battle) const;
     void finish(const std::shared_ptr<Battle>& battle);
     void train(const std::shared_ptr<Account>& captain);

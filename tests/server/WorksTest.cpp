@@ -113,5 +113,5 @@ TEST_CASE("works go on while the machine sleeps, and as before when its clock is
     set(2 * YEAR);
     captain->play(2);
     CHECK(captain->building("Dock")->type == dock);
-    CHECK(fought() == lastFight);
+    CHECK(fought() == lastFight + YEAR);  // as long ago as before
 }
