@@ -19,6 +19,7 @@
 #include "tests/play/Partner.h"
 #include "tests/play/Session.h"
 #include "ui/modal/battlelog/BattleLogListView.h"
+#include "ui/modal/building/RepairBaseView.h"
 #include "ui/modal/fleet/DockView.h"
 #include "util/StringUtil.h"
 
@@ -171,10 +172,7 @@ TEST_CASE("two captains fight, and one besieges the other: both are told the sam
     for (const std::string& text : {raid.log, defence.report, defence.log}) CHECK(healthOf(text, "Bo Karr") == lost);
     CHECK(amountsOf(defence.report) == amountsOf(defence.log));
     CHECK(amountsOf(raid.report) == std::vector<double>(4));
-    // Whoever had nothing in his holds reads in the log what the victors have carried off, of whom one is a neighbour.
-    const auto salvage = amountsOf(defence.log), carriedOff = amountsOf(raid.log);
-    CHECK(carriedOff[0] == 0);
-    for (std::size_t i = 1; i < salvage.size(); ++i) CHECK(carriedOff[i] <= -salvage[i]);
+    CHECK(amountsOf(raid.log) == amountsOf(raid.report));
 
     CHECK(ear->heard == 0);  // the neighbour's base has hardly been touched
     auto fleet = launch(session, 0);
@@ -226,6 +224,14 @@ TEST_CASE("the captain who is besieged" * doctest::skip()) {
     first.hear(session, "besieges");
     session.choose("TO BATTLE");
     const Told fall = fightOut(session, "fall");
+    constexpr std::string_view BASE = "\nBase ";
+    const auto at = fall.report.find(BASE);
+    REQUIRE(at != std::string::npos);
+    const int lost = 100 - std::stoi(fall.report.substr(at + BASE.size()));
+    showView<RepairBaseView>();
+    CHECK(session.sees("Total damage: " + std::to_string(lost) + "%"));
+    session.look("rivals-repair");
+    session.clearDesk();
     first.tell("report of the siege", fall.report);
     first.tell("log of the siege", fall.log);
     CHECK(ear->heard == 0);  // the bars show it, and his base is safe afterwards

@@ -209,6 +209,43 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
     CHECK(captain.news.front() == "CodeString.News.Welcome.Title");  // nothing that he has missed
 }
 
+TEST_CASE("what a fallen fleet carried is lost, though others win for her") {
+    constexpr double CARGO = 300;
+    Front front;
+    Commander& captain = *front.captain;
+    const std::string first = captain.fleet()->id, help = captain.fleet(Front::HELP)->id;
+    front.practice.server->save();
+    front.practice.server = nullptr;
+    {
+        World world(front.practice.options.state);
+        const auto& property = world.findByName("Ada")->property;
+        byID(property->fleets, first)->currentCargo = CARGO;
+        for (const auto& ship : property->ships) {
+            if (ship->fleetOwner != first) continue;
+            ship->currentHealth = 0.01;
+            if (ship->positionIndex > 0) ship->fleetOwner.clear();
+        }
+        world.touch();
+        world.save();
+    }
+    front.practice.start();
+    captain.enter("", front.guestID);
+    front.launch();
+    front.seekPatrol(captain.fleet(Front::HELP)->level / 2.0);
+    front.pause(true);
+    captain.order(help, OrderEnum::ATTACK, front.patrol);
+    captain.play([&] { return captain.fleetBattle(help) == captain.fleetBattle(first); });
+    front.pause(false);
+    captain.play([&] { return captain.battle.battleState == 5; });
+    const std::string ship = front.ship()->id;
+    const Point enemy = captain.battle.entities.find(captain.enemy())->location;
+    front.move(ship, int(enemy.x), int(enemy.y));
+    captain.play([&] { return captain.end || !captain.battle.entities.find(ship); });
+    captain.lead();
+    REQUIRE(captain.end->victors == std::vector{captain.id()});
+    CHECK(captain.end->loot.goods() == captain.fleet(Front::HELP)->currentCargo - CARGO);
+}
+
 TEST_CASE("ships that are sent to one place lie side by side there") {
     Front front;
     front.attackPatrol();

@@ -27,9 +27,10 @@ const BattleLogPlayerInfoVO* own(const BattleLogVO::Players& players) {
 // bounty, which nobody has lost.
 Resources lostBy(const BattleLogPlayerInfoVO* loser, const BattleLogVO& battle) {
     Resources lost;
-    if (loser)
+    if (loser && loser->fleet && loser->fleet->tellsCargo) {
         for (auto one : Resources::ALL) lost.*one = std::min(0.0, loser->gained().*one);
-    if (std::ranges::any_of(Resources::ALL, [&](auto one) { return lost.*one < 0; })) return lost;
+        return lost;
+    }
     for (const auto& winner : battle.winners()) lost += winner.gained() * -1;
     lost.credits = 0;
     return lost;

@@ -73,6 +73,7 @@ void BattleLogFleetDetailInfo::fields(Fields& f) {
     f.i32(energyGained, "energyCargoChange");
     f.i32(syntheticGained, "syntheticCargoChange");
     f.token();
+    if (!f.binary()) tellsCargo = !f.object()["alloyCargoChange"].is(Value::ABSENT);
 }
 
 void BattleLogBaseDetailInfo::fields(Fields& f) {

@@ -43,6 +43,7 @@ struct BattleLogFleetDetailInfo : IServerData {
     int alloyGained = 0;
     int energyGained = 0;
     int syntheticGained = 0;
+    bool tellsCargo = true;  // JSON may leave these three out
 
     void fields(Fields& f) override;
 };
