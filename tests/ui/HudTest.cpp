@@ -471,6 +471,7 @@ TEST_CASE("lines of the chat's log can be marked and copied; the keys stay with 
     for (int i = 10; i < 30; ++i) player.hear("Eve", "word " + std::to_string(i));
     auto mark = [&] { player.drag(chat->toGlobal({200, 55}), chat->toGlobal({200, 110})); };
     mark();
+    player.hear("Eve", "word 30");
     player.press(SDLK_c, KMOD_LCTRL);
     const std::string copied = Window::clipboard();
     CHECK(std::ranges::count(copied, '\n') >= 2);

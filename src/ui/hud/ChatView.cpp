@@ -162,14 +162,17 @@ void ChatView::showNews() {
     _pause->start();
 }
 
-// Whoever reads what was said before is left in peace.
+// Whoever reads or marks what was said before is left in peace.
 void ChatView::show() {
     if (!_scroll) return;
     std::string log = _presenter->getPanelLogs(unsigned(_tab));
     for (std::string_view last : {"<br></font>", "\n</font>"})  // else an empty line follows
         if (log.ends_with(last)) log.erase(log.size() - last.size());
     const bool atEnd = _scroll->atEnd();
+    const std::string before = _log->text();
+    const int caret = _log->caret(), anchor = _log->selectionBegin() + _log->selectionEnd() - caret;
     _log->setHtml(log);
+    if (_log->text().starts_with(before)) _log->setSelection(anchor, caret);
     _scroll->setHeight(_log->textHeight() + 4);
     if (atEnd) _scroll->scrollTo(std::numeric_limits<double>::infinity());
 }
