@@ -404,12 +404,28 @@ TEST_CASE("what a server refuses to scan again or to complete is there as before
             player.pass(1000);
             CHECK(player.sees("5 / 15"));
         }
-        window->destroy();
+        player.click(button);
+        window->destroy();  // he doesn't wait for the answer
         player.pass(600);
+        hearOfWork(2, 0, BATTLE, 0, StarbaseTransactionStateEnum::FAILED);
         player.open<GameOfChanceListView>();
         CHECK(player.sees("5 / 15"));
         CHECK(player.sees(button));
     }
+}
+
+TEST_CASE("while a find is scanned again and kept after all, another one of the same blueprint counts its parts, too") {
+    Online player;
+    currentUser().wallet.overridePremium(1000);
+    own(BLUEPRINT, 5);
+    for (const char* battle : {BATTLE, "other"}) offer(battle, BLUEPRINT);
+    player.open<GameOfChanceListView>();
+    player.click("SCAN AGAIN");
+    player.pass(1000);
+    player.click("COMPLETE");  // the parts are being exchanged
+    hearOfWork(0, 0, BATTLE, 0, StarbaseTransactionStateEnum::FAILED);
+    player.pass(1000);
+    CHECK_FALSE(player.sees("1 / 15"));
 }
 
 TEST_CASE("a find is counted also where the server tells of its parts after the offer or the result") {

@@ -25,6 +25,7 @@ void BlueprintModel::importPlayerBlueprints(const BlueprintData& data, bool isUp
 
 void BlueprintModel::giveBack(const std::shared_ptr<BlueprintVO>& removed) {
     _ownedBlueprints.try_emplace(removed->name(), removed);
+    onImported.dispatch();
 }
 
 void BlueprintModel::showToast(const std::shared_ptr<BlueprintVO>& blueprint) {

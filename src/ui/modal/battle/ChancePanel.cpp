@@ -63,7 +63,6 @@ void ChancePanel::onResult(const IGameOfChancePresenter::Reroll& offer) {
 // What was refused can be tried again.
 void ChancePanel::onAnswer(bool granted) {
     if (granted) return;
-    _presenter->keepReroll(_offer);
     _waiting = false;
     setVisible(true);
     refresh();
@@ -128,7 +127,12 @@ int ChancePanel::missingParts() const {
 void ChancePanel::showActions() {
     const int missing = missingParts();
     const int whole = missing > 0 ? _presenter->getBlueprintHardCurrencyCost(*_owned, missing) : 0;
-    auto answered = whileAlive(this, [this](bool granted) { onAnswer(granted); });
+    // Whoever has closed the window by then finds the offer when he opens it again.
+    auto answered = [presenter = _presenter, offer = _offer,
+                     tell = whileAlive(this, [this](bool granted) { onAnswer(granted); })](bool granted) {
+        if (!granted) presenter->keepReroll(offer);
+        tell(granted);
+    };
     if (whole > 0)
         addAction(1, "CodeString.Dialogue.Complete", whole, [=, this] {
             _presenter->purchaseBlueprint(*_owned, missing, answered);
