@@ -50,9 +50,10 @@ void ScrollArea::wheel(MouseEvent& event) {
 }
 
 void ScrollArea::grab(MouseEvent& event) {
-    double most = _height - _box.height;
     auto text = dynamic_cast<const TextField*>(event.target);
-    if (most <= 0 || isPointedAt() || (text && text->selectable())) return;  // there the hand marks lines
+    if (text && text->selectable() && text->parent() == _content.get()) return event.stop();  // the hand marks lines
+    double most = _height - _box.height;
+    if (most <= 0 || isPointedAt()) return;
     _pressed = toLocal(event.global);
     bool bar = _pressed.x >= _box.width - 12;
     _perPixel = bar ? most / (_box.height - _bar->height()) : -1;
