@@ -5,10 +5,12 @@
 #include "controller/transaction/TransactionController.h"
 #include "controller/transaction/requirements/Purchases.h"
 #include "enum/CurrencyEnum.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/ToastEvent.h"
 #include "event/TransactionEvent.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
+#include "model/fleet/ShipVO.h"
 #include "model/mission/BlueprintModel.h"
 #include "model/mission/BlueprintVO.h"
 #include "model/mission/MissionModel.h"
@@ -453,5 +455,25 @@ TEST_CASE_FIXTURE(Desk, "whoever stops work is told what has come back, but not 
             transactions().beginSession();
             CHECK(heard().find("credits") == std::string::npos);
         }
+    }
+}
+
+TEST_CASE_FIXTURE(Desk, "a ship whose refit is stopped stands where the server has her, unless her fleet is changed") {
+    fleet("First Watch");
+    ShipData& record = ship("VUR_Fighter1", {});  // in the yard since an earlier session
+    apply();
+    FleetVO& first = *fleets().fleets()[0];
+    auto work = [&](int state) { answer(-1, RequestEnum::STARBASE_REFIT_SHIP, state, record.id); };
+    for (const bool changes : {true, false}) {
+        work(StarbaseTransactionStateEnum::TIMER_RUNNING);
+        CHECK_FALSE(fleets().getShip(record.id)->built);
+        record.fleetOwner = first.id;
+        record.positionIndex = 2;
+        record.buildState = StarbaseBuildStateEnum::DONE;
+        fleets().importShipData(record);
+        if (changes) transactions().dockUpdateFleet(first, first.ships());
+        work(StarbaseTransactionStateEnum::CANCELLED);
+        CHECK(first.getShipIndexByID(record.id) == (changes ? -1 : 2));
+        if (changes) answer(0, RequestEnum::STARBASE_UPDATE_FLEET, StarbaseTransactionStateEnum::TIMER_DONE, first.id);
     }
 }
