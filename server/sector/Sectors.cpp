@@ -239,8 +239,8 @@ void Sectors::catchUp(int since, int now) {
     });
 }
 
-// Ticks stand still in a machine that sleeps. So do those whom the server plays: nobody could have prepared for a raid.
-bool Sectors::hasSlept() {
+// Ticks stand still in a machine that sleeps. Captains' fleets don't, but raiders do: nobody could have prepared.
+bool Sectors::wakeUp() {
     const double slept = Clock::lasting() - Clock::exact();
     const int missed = int((slept - std::exchange(_slept, slept)) / TICK);
     if (missed <= 0) return false;
@@ -331,7 +331,7 @@ void Sectors::showFleet(const Account& captain, const FleetData& fleet) {
 void Sectors::onTick() {
     constexpr int BETWEEN_ARRIVALS = 60 * TICKS_A_SECOND;
     ++_tick;
-    const bool slept = hasSlept();
+    const bool slept = wakeUp();
     showCaptains();
     if (_tick % TICKS_A_SECOND == 0) {
         for (const auto& captain : _world.captains)
@@ -356,8 +356,8 @@ void Sectors::onTick() {
             if (idle && body->data->ownerId.starts_with("npc.")) roam(*sector, *body);
         }
         if (_tick % BETWEEN_ARRIVALS == 0) _inhabitants.renew(*sector);
+        if (slept) sector->tellAll(_tick);  // first: it sets their clock
         sector->tell(_tick);
-        if (slept) sector->tellAll(_tick);
     }
 }
 
@@ -555,7 +555,9 @@ void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Bo
     switch (order.orderType) {
         case OrderEnum::RECALL:
             if (!order.destinationSector.empty()) {
-                auto home = travel(captain, place, body, order.destinationSector);
+                const BaseData& base = captain.base();
+                auto home = travel(captain, place, body, order.destinationSector,
+                                   Point{double(base.sectorLocationX), double(base.sectorLocationY)});
                 if (auto fleet = home ? home->find(record->id) : nullptr) sendHome(captain, *home, *fleet);
                 return;
             }
@@ -598,15 +600,17 @@ void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Bo
     captain.tell("arrived");
 }
 
-// From gate to gate: the one nearest to where she is going, as far as that is known.
+// From gate to gate: the one nearest to where she is going. Without a goal that is what his mission asks for, if it is
+// there.
 Sector* Sectors::travel(Account& captain, Sector& from, const std::shared_ptr<Body>& body,
                         const std::string& destination, std::optional<Point> goal) {
     auto to = sector(destination);
     if (!to || to.get() == &from) return nullptr;
     from.remove(body, RemoveReasonEnum::TransgateTravel);
     auto record = byID(captain.property->fleets, body->id());
-    comeOut(captain, *record, destination,
-            to->gateNextTo(goal.value_or(_inhabitants.middleFor(captain, *to)))->place(_tick));
+    const auto errand = to->find(_errands[captain.key()]);
+    if (!goal) goal = errand ? errand->place(_tick) : _inhabitants.middleFor(captain, *to);
+    comeOut(captain, *record, destination, to->gateNextTo(*goal)->place(_tick));
     if (destination != captain.base().sector->id && !std::ranges::count(captain.visited, destination)) {
         captain.visited.push_back(destination);
         captain.addScore("SectorsVisited", 1);

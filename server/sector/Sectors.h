@@ -44,7 +44,7 @@ private:
     void bringBack(const Battle& battle);
     void sendOn(const std::shared_ptr<Course>& course);
     void catchUp(int since, int now);
-    bool hasSlept();
+    bool wakeUp();
 
     // What captains have out there, as their records say.
     void showCaptains();
