@@ -1,6 +1,7 @@
 #include "server/battle/Archive.h"
 
 #include <algorithm>
+#include <chrono>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -28,6 +29,10 @@ void Archive::keep(const std::string& battle, const std::string& recording) cons
     if (!file) return theLog.warn("The recording of {} can't be kept", battle);
     std::vector<std::filesystem::directory_entry> all(std::filesystem::directory_iterator(_folder, failed), {});
     if (all.size() <= MOST) return;
+    const auto now = std::filesystem::last_write_time(path(battle), failed);
+    for (const auto& entry : all)  // nothing is newer, but the machine's clock may have been ahead
+        if (entry.last_write_time(failed) > now)
+            std::filesystem::last_write_time(entry, now - std::chrono::seconds(1), failed);
     std::ranges::sort(all, {}, [&](auto& entry) { return entry.last_write_time(failed); });
     for (std::size_t i = 0; i + MOST < all.size(); ++i) std::filesystem::remove(all[i], failed);
 }

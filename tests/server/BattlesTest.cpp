@@ -9,9 +9,12 @@
 #include "model/fleet/ShipVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "platform/Inflate.h"
+#include "server/battle/Archive.h"
 #include "service/server/EightTrack.h"
 #include "service/server/outgoing/BattleRequests.h"
 #include "tests/server/Commander.h"
+
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -509,4 +512,24 @@ TEST_CASE("nobody else hears of a simulation, even when the server has died in i
     captain.play([&] { return captain.end != nullptr; });
     captain.watchSector(captain.own->bases[0]->sector->id);
     CHECK(captain.invitations.empty());
+}
+
+TEST_CASE("the oldest recordings make room for new ones, also after the machine's clock was set back") {
+    constexpr int MANY = 205;
+    PracticeServer practice;
+    const std::filesystem::path folder = practice.folder / "recordings";
+    const Archive archive(folder);
+    archive.keep("old", "");
+    std::filesystem::last_write_time(folder / "old.battle", std::filesystem::file_time_type::clock::now() - 24h);
+    for (int i = 0; i < MANY; ++i) {
+        const std::string battle = std::to_string(i);
+        archive.keep(battle, "");
+        REQUIRE(archive.has(battle));
+        std::filesystem::last_write_time(folder / (battle + ".battle"),
+                                         std::filesystem::file_time_type::clock::now() + 24h);
+    }
+    CHECK_FALSE(archive.has("old"));
+    archive.keep("new", "");
+    archive.keep("newer", "");
+    CHECK(archive.has("new"));
 }
