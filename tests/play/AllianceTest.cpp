@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "enum/server/AllianceRankEnum.h"
+#include "event/StateEvent.h"
 #include "model/player/CurrentUser.h"
 #include "tests/play/Partner.h"
 #include "tests/play/Session.h"
@@ -61,12 +62,19 @@ TEST_CASE("two captains: one founds an alliance, invites, promotes and dismisses
     session.await([&] { return !session.sees("Benedikt"); });
     session.look("alliance-alone");
     CHECK(!currentUser().isAllianceOpen);  // it has been told, saved and offered meanwhile
+    second.hear(session, "has read his mail");
+    session.clearDesk();
+    session.open(Session::LEADERBOARD);
+    session.choose("Benedikt");
+    session.choose("INVITE");
+    second.tell("invited again");
     CHECK(second.succeeds(session));
 }
 
 TEST_CASE("the second captain of an alliance" * doctest::skip()) {
     Partner first;
-    Session session(first.page);
+    auto player = std::make_unique<Session>(first.page);
+    Session& session = *player;
     session.becomeCaptain("VUR", "OBERAN", "Benedikt");
     session.clearDesk();
     session.open(Session::ALLIANCE);
@@ -94,4 +102,15 @@ TEST_CASE("the second captain of an alliance" * doctest::skip()) {
     session.choose("Come aboard");
     session.await([&] { return session.sees("There is room for you."); });
     session.look("alliance-second-mail");
+
+    first.tell("has read his mail");
+    first.hear(session, "invited again");
+    player = nullptr;
+    Session later(first.page);  // he knows of it only by the letter
+    later.arrive(StateEvent::GAME_STARBASE);
+    later.clearDesk();
+    later.open(Session::ALLIANCE);
+    later.click("INVITATIONS");
+    later.await([&] { return later.sees("1 / 100"); });
+    later.look("alliance-second-found");
 }

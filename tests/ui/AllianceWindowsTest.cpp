@@ -347,7 +347,12 @@ TEST_CASE_FIXTURE(Citizen, "who was invited while he was away finds it, whether 
     answer.alliance = alliance("Iron Star", 12);
     answer.alliance->key = "alliance.iron_star";
     proxy.tell(answer);
+    AllianceRosterResponse roster;
+    roster.allianceKey = proxy.take<AllianceRequestRosterRequest>()->allianceKey;
+    roster.members.resize(3, make<AllianceMemberData>());
+    proxy.tell(roster);
     pass(20);
+    CHECK(sees("3 / 100"));
     click("ACCEPT");
     CHECK(proxy.take<AllianceJoinRequest>()->allianceKey == "alliance.iron_star");
 }
