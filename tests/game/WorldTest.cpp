@@ -375,6 +375,18 @@ TEST_CASE("a building looks as it has become, whichever comes first: its record 
     }
 }
 
+TEST_CASE("a building that has grown further than was known keeps its level when the work on it ends") {
+    Home home;
+    BuildingData& center = home.building("CommandCenter5", 250, 290);
+    home.apply();
+    home.baseline.update = true;
+    hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, center.id, 3'600'000);  // after a new login, before the record
+    center.type = "CommandCenter7";
+    home.apply();
+    hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, center.id, 0, StarbaseTransactionStateEnum::TIMER_DONE);
+    CHECK(home.model().getBuildingByID(center.id)->level() == 7);
+}
+
 TEST_CASE("a base that is entered again is seen and takes clicks, also if a window of it has stayed open") {
     struct Ear : Object {
         int ready = 0;

@@ -114,7 +114,8 @@ void buildingUpgraded(const Answer& answer) {
     if (answer.isUnderWay() && !next) next = boughtLevel(answer);  // another session has begun it
     auto building = buildingOf(answer);
     if (!answer.isDone() || !building) return;
-    if (auto grown = std::dynamic_pointer_cast<PrototypeVO>(next)) building->setPrototype(grown);
+    auto grown = std::dynamic_pointer_cast<PrototypeVO>(next);
+    if (grown && grown == boughtLevel(answer)) building->setPrototype(grown);  // its record may tell of more by now
     endBuildingWork(answer.context, *building);
     announce(answer, building);
 }
