@@ -21,14 +21,7 @@ int missingParts(const Account& captain, const IPrototype& blueprint) {
     return blueprint.getValue("parts").integer() - (known ? known->partsCollected : 0);
 }
 
-}  // namespace
-
-bool inTraining(const Account& captain) {
-    const auto& missions = captain.property->missions;
-    return !missions.empty() && missions.back()->missionPrototype.starts_with("FTE_");
-}
-
-void grantBlueprint(Account& captain, const std::string& prototype, int parts) {
+void addParts(Account& captain, const std::string& prototype, int parts) {
     auto blueprint = captain.blueprint(prototype);
     if (!blueprint) {
         blueprint = make<BlueprintData>();
@@ -40,6 +33,17 @@ void grantBlueprint(Account& captain, const std::string& prototype, int parts) {
     blueprint->partsCollected += parts;
     blueprint->partsCollectedBank += parts;
     captain.changed(blueprint);
+}
+
+}  // namespace
+
+bool inTraining(const Account& captain) {
+    const auto& missions = captain.property->missions;
+    return !missions.empty() && missions.back()->missionPrototype.starts_with("FTE_");
+}
+
+void grantBlueprint(Account& captain, const std::string& prototype, int parts) {
+    addParts(captain, prototype, parts);
     captain.addScore("BlueprintParts", parts);
 }
 
@@ -72,14 +76,15 @@ std::vector<PrototypeVOPtr> lackedBlueprints(const Account& captain, const Rules
     return lacked;
 }
 
-void returnBlueprint(Account& captain, const std::string& prototype) {
-    auto blueprint = captain.blueprint(prototype);
-    if (!blueprint) return;
-    --blueprint->partsCollectedBank;
-    if (--blueprint->partsCollected > 0)
-        captain.changed(blueprint);
-    else
-        std::erase(captain.property->blueprints, blueprint);
+void exchangePart(Account& captain, const std::string& given, const std::string& wanted) {
+    if (auto blueprint = captain.blueprint(given)) {
+        --blueprint->partsCollectedBank;
+        if (--blueprint->partsCollected > 0)
+            captain.changed(blueprint);
+        else
+            std::erase(captain.property->blueprints, blueprint);
+    }
+    addParts(captain, wanted, 1);
 }
 
 Missions::Missions(Desk& desk, Rules& rules, Works& works, World& world) : _rules(rules), _world(world), _works(works) {

@@ -52,6 +52,6 @@ bool inTraining(const Account& captain);
 void grantBlueprint(Account& captain, const std::string& prototype, int parts);
 // As a reward: in parts that he lacks. What is too much for this one goes to others, first to those that are as rare.
 void rewardBlueprint(Account& captain, const Rules& rules, const std::string& prototype, int parts);
-void returnBlueprint(Account& captain, const std::string& prototype);  // a part of it
+void exchangePart(Account& captain, const std::string& given, const std::string& wanted);  // counts as no new one
 // Those that his people can use, and of which he lacks parts.
 std::vector<PrototypeVOPtr> lackedBlueprints(const Account& captain, const Rules& rules);

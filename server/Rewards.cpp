@@ -138,11 +138,14 @@ Rewards::Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Sca
 void Rewards::greet(Account& captain) {
     StarbaseMotdListResponse news;
     std::set<std::string> told;
-    for (const auto& battle : captain.battles) {
-        const bool missed = captain.lastOnline > 0 && battle->endTime > captain.lastOnline &&
-                            battle->endTime <= Clock::epoch();  // the clock may have been ahead then
-        if (missed && told.insert(reportOf(captain, *battle)).second) news.motds.push_back(newsOf(captain, *battle));
-    }
+    auto missed = [&](double time) {  // the clock may have been ahead then
+        return captain.lastOnline > 0 && time > captain.lastOnline && time <= Clock::epoch();
+    };
+    for (const auto& battle : captain.battles)
+        if (missed(battle->endTime) && told.insert(reportOf(captain, *battle)).second)
+            news.motds.push_back(newsOf(captain, *battle));
+    if (missed(captain.base().bubbleEnds))
+        news.motds.push_back(newsOf("news.protection", "CodeString.News.Unprotected", "Banner_2.png"));
     for (const News& entry : NEWS) {
         news.motds.push_back(newsOf(entry.key, entry.text, entry.image));
         news.motds.back()->isRead = std::ranges::count(captain.readNews, entry.key) > 0;

@@ -119,8 +119,7 @@ void Scans::exchange(Account& captain, StarbaseRerollBlueprintReceivedRequest& r
         paid.palladium = _rules.constant("rerollItemPrice");
         _rules.deposit(captain, paid);
     }
-    returnBlueprint(captain, offer->blueprint);
-    grantBlueprint(captain, result.blueprintPrototype, 1);
+    exchangePart(captain, offer->blueprint, result.blueprintPrototype);
     _works.done(captain, request, offer->battle);
     captain.send(result);
 }

@@ -120,6 +120,16 @@ TEST_CASE_FIXTURE(Veteran, "news tell a captain how his fleet fared in a battle 
     }
 }
 
+TEST_CASE_FIXTURE(Veteran, "news tell a captain that his base's protection has ended while he was away") {
+    for (double hours : {-3, -1, 1}) {  // from now: he has been away for two
+        change([=](Account& ida) {
+            ida.lastOnline = Clock::epoch() - 2 * Rules::HOUR;
+            ida.base().bubbleEnds = Clock::epoch() + hours * Rules::HOUR;
+        });
+        CHECK(std::ranges::count(captain->news, "CodeString.News.Unprotected.Title") == (hours == -1));
+    }
+}
+
 TEST_CASE_FIXTURE(Veteran, "no clock that is set back makes news of what a captain has fought himself") {
     change([&](Account& ida) { ida.battles = {battle(ida, 1, 1)}; });
     clock.setDay(-3 * Rules::HOUR);
@@ -304,6 +314,20 @@ TEST_CASE_FIXTURE(Veteran, "what brings nothing costs nothing") {
     CHECK(captain->own->players[0]->premium == palladium);
     CHECK(captain->ask(scan));  // its find waits for room
     CHECK(captain->own->players[0]->premium < palladium);
+}
+
+TEST_CASE_FIXTURE(Veteran, "a part that is exchanged for another was found once") {
+    change([](Account& ida) {
+        auto& offer = *ida.scans.emplace_back(make<ScanOffer>());
+        offer.battle = "battle";
+        offer.blueprint = ida.property->blueprints.front()->blueprintPrototype;
+        offer.ends = Clock::epoch() + 60'000;
+    });
+    const double found = captain->score("BlueprintParts");
+    StarbaseRerollBlueprintReceivedRequest exchange;
+    exchange.battleKey = "battle";
+    REQUIRE(captain->ask(exchange));
+    CHECK(captain->score("BlueprintParts") == found);
 }
 
 TEST_CASE_FIXTURE(Veteran, "new sectors count once, and so does what is found in wrecks") {
