@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include <algorithm>
+#include <cstdio>
 
 #include "enum/TypeEnum.h"
 #include "event/StateEvent.h"
@@ -224,14 +225,13 @@ TEST_CASE("the captain who is besieged" * doctest::skip()) {
     first.hear(session, "besieges");
     session.choose("TO BATTLE");
     const Told fall = fightOut(session, "fall");
-    constexpr std::string_view BASE = "\nBase ";
-    const auto at = fall.report.find(BASE);
-    REQUIRE(at != std::string::npos);
-    const int lost = 100 - std::stoi(fall.report.substr(at + BASE.size()));
-    showView<RepairBaseView>();
-    CHECK(session.sees("Total damage: " + std::to_string(lost) + "%"));
+    int left = -1;  // of his base, by the report
+    for (const std::string& line : StringUtil::split(fall.report, '\n')) std::sscanf(line.c_str(), "Base %d%%", &left);
+    auto repair = showView<RepairBaseView>();
+    session.pass(700);
+    CHECK(session.sight().find("Total damage: " + std::to_string(100 - left) + "%") != std::string::npos);
     session.look("rivals-repair");
-    session.clearDesk();
+    repair->destroy();
     first.tell("report of the siege", fall.report);
     first.tell("log of the siege", fall.log);
     CHECK(ear->heard == 0);  // the bars show it, and his base is safe afterwards
