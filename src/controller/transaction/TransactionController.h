@@ -36,7 +36,7 @@ public:
     void beginSession();
 
     void transactionCancel(const TransactionVO& transaction);
-    // First, and tells what would find no room when it comes back. Small works end unasked if all of it does.
+    // Small works end unasked.
     void askToCancel(const TransactionVO& transaction);
     void speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds, int premiumCost);
     void holdBaseRepairs();  // nothing is mended under fire
