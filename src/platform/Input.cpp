@@ -251,7 +251,8 @@ void Input::release(Button button) {
         if (pressed) send(pathOf(pressed.get()), &Interactive::releaseOutside, event);
         return;
     }
-    if (auto field = std::dynamic_pointer_cast<TextField>(pressed); field && _rests) {  // else the hand has marked
+    auto field = std::dynamic_pointer_cast<TextField>(pressed);
+    if (field && (_rests || !field->_selectable)) {  // else the hand has marked
         int link = field->linkAt(field->toLocal(pointer));
         if (link >= 0) field->openLink(link);
     }

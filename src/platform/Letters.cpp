@@ -30,3 +30,7 @@ std::string shortened(std::string text, std::size_t bytes) {
     text.resize(bytes);
     return text;
 }
+
+int characters(std::string_view text) {
+    return int(g_utf8_strlen(text.data(), gssize(text.size())));
+}

@@ -1,8 +1,10 @@
 #pragma once
 #include <string>
+#include <string_view>
 
 // Of any language: "Größe" gives "GRÖSSE".
 std::string upperCase(const std::string& text);
 std::string lowerCase(const std::string& text);
 // Without its end, if it is longer than that; no character is cut in two.
 std::string shortened(std::string text, std::size_t bytes);
+int characters(std::string_view text);

@@ -5,15 +5,12 @@
 #include <algorithm>
 
 #include "platform/KeyCodes.h"
+#include "platform/Letters.h"
 #include "platform/Stage.h"
 #include "platform/TextLayout.h"
 #include "platform/Window.h"
 
 namespace {
-
-int characters(const std::string& text) {
-    return int(g_utf8_strlen(text.data(), gssize(text.size())));
-}
 
 int toByte(const std::string& text, int character) {
     return int(g_utf8_offset_to_pointer(text.c_str(), std::clamp(character, 0, characters(text))) - text.c_str());

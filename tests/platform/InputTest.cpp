@@ -704,6 +704,14 @@ TEST_CASE("links are followed by a click, and stand where they are seen") {
     Rectangle k = field->characterBounds(6);
     player.click(int(10 + k.center().x), int(10 + k.center().y));
     CHECK(log->take() == "link:CoordLink.1,2 ");
+    for (bool marks : {false, true}) {  // a hand that trembles
+        field->setSelectable(marks);
+        player.motion(int(12 + k.x), int(10 + k.center().y));
+        player.button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT);
+        player.motion(int(22 + k.x), int(10 + k.center().y));
+        player.button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT);
+        CHECK(log->take() == (marks ? "" : "link:CoordLink.1,2 "));
+    }
     player.click(14, 20);
     player.click(int(10 + k.center().x), 60);
     CHECK(log->take() == "");

@@ -468,14 +468,14 @@ TEST_CASE("lines of the chat's log can be marked and copied; the keys stay with 
     Commander player;
     player.context.get<ChatModel>().activateChannel(ChatChannelEnum::GLOBAL);
     auto chat = player.open<ChatView>();
-    for (int i = 10; i < 30; ++i) player.hear("Eve", "word " + std::to_string(i));
+    for (int i = 10; i < 70; ++i) player.hear("Eve", "word " + std::to_string(i));  // more than it keeps
     auto mark = [&] { player.drag(chat->toGlobal({200, 55}), chat->toGlobal({200, 110})); };
     mark();
-    player.hear("Eve", "word 30");
+    player.hear("Eve", "word 70");
     player.press(SDLK_c, KMOD_LCTRL);
     const std::string copied = Window::clipboard();
     CHECK(std::ranges::count(copied, '\n') >= 2);
-    CHECK(copied.ends_with("word 29"));
+    CHECK(copied.ends_with("word 69"));
     player.drag(chat->toGlobal({200, 110}), chat->toGlobal({24, 55}));
     CHECK(!player.sees("BLOCK"));  // a name on which he ends isn't clicked
     CHECK(!stage().focus());

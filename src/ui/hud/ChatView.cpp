@@ -1,5 +1,6 @@
 #include "ui/hud/ChatView.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 #include <utility>
@@ -14,6 +15,7 @@
 #include "model/motd/MotDModel.h"
 #include "model/player/CurrentUser.h"
 #include "platform/KeyCodes.h"
+#include "platform/Letters.h"
 #include "platform/Shape.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
@@ -172,7 +174,10 @@ void ChatView::show() {
     const std::string before = _log->text();
     const int caret = _log->caret(), anchor = _log->selectionBegin() + _log->selectionEnd() - caret;
     _log->setHtml(log);
-    if (_log->text().starts_with(before)) _log->setSelection(anchor, caret);
+    std::string_view kept = before;  // the oldest lines may have gone
+    while (!_log->text().starts_with(kept)) kept.remove_prefix(std::min(kept.find('\n'), kept.size() - 1) + 1);
+    const int gone = characters(before) - characters(kept);
+    _log->setSelection(anchor - gone, caret - gone);
     _scroll->setHeight(_log->textHeight() + 4);
     if (atEnd) _scroll->scrollTo(std::numeric_limits<double>::infinity());
 }

@@ -1,6 +1,5 @@
 #include "ui/modal/playerinfo/PlayerProfileView.h"
 
-#include <algorithm>
 #include <cmath>
 #include <numbers>
 #include <utility>
@@ -14,6 +13,7 @@
 #include "model/player/CurrentUser.h"
 #include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
+#include "platform/Letters.h"
 #include "ui/kit/ActionComponent.h"
 #include "ui/modal/mail/NewMailView.h"
 #include "util/CommonFunctionUtil.h"
@@ -170,8 +170,7 @@ void PlayerProfileView::buy() {
 }
 
 void PlayerProfileView::rename(const std::string& name) {
-    const auto letters = std::ranges::count_if(name, [](char byte) { return (byte & 0xC0) != 0x80; });
-    if (letters > 1) return _presenter->renamePlayer(name);
+    if (characters(name) > 1) return _presenter->renamePlayer(name);
     showToast(ToastEnum::WRONG, nullptr,
               {name.empty() ? "CodeString.PlayerProfileView.EmptyNameError"
                             : "CodeString.PlayerProfileView.TooFewCharacters"});
