@@ -181,6 +181,16 @@ TEST_CASE_FIXTURE(Fixture, "sheets give their frames, trimmed ones in place, and
     CHECK(ship->getFrame("Fire", 0)->region.width == 5);
     CHECK(!ship->getFrame("Idle", -1));
     CHECK(!ship->getFrame("None", 0));
+
+    // Once it can be had, whoever asks anew gets it, though somebody still holds the one that is missing.
+    CHECK(lost->failed());
+    CHECK(!ship->failed());
+    network.files["sprite/gone.png"] = network.files["sprite/flame.png"];
+    network.files["sprite/gone.xml"] = network.files["sprite/flame.xml"];
+    assets().removeSpritePack("Lost");
+    auto found = assets().getSpritePack("Lost");
+    finish();
+    CHECK(found->getFrame("Fire", 0));
 }
 
 TEST_CASE_FIXTURE(Fixture, "a cancelled file does not come, even when a worker has begun with it") {
