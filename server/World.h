@@ -21,7 +21,7 @@ struct Course : Object {
     void fields(Fields& f, int version);
 };
 
-// What a captain's mission asks for, or his fleet flies to. It stays where it is, as he has left it.
+// What a captain's mission asks for, and what roams and drifts where his fleets have been. It stays as he has left it.
 struct Goal : Object {
     std::string sector;
     Point place;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <numbers>
 
 #include "base/Chance.h"
@@ -112,7 +113,7 @@ void Inhabitants::renew(Sector& sector) {
     do ++_latest;
     while (sector.find(fleetID(sector, _latest)) ||  // since the server ran last
            sector.find(sector.data->id + ".derelict" + std::to_string(_latest)));
-    Random random(_latest);
+    Random random(int(chance() * std::numeric_limits<int>::max()));  // never what was there before
     if (wrecks < DERELICTS) sector.add(wreck(sector, _latest, random));
     if (fleets < FLEETS) sector.add(patrol(sector, _latest, random));
 }

@@ -9,7 +9,7 @@ class Inhabitants {
 public:
     explicit Inhabitants(const Rules& rules) : _rules(rules) {}
 
-    void settle(Sector& sector);  // alike each time the server starts
+    void settle(Sector& sector);  // alike each time, until a captain's fleet has been there
     void renew(Sector& sector);   // somebody comes where somebody fell
 
     // What he has to do there lies around it: his base, or the sector's center.

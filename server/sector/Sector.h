@@ -33,6 +33,7 @@ public:
     const std::shared_ptr<SectorData> data;
     std::vector<std::shared_ptr<PlayerVO>> players;  // who owns something here
     std::vector<std::shared_ptr<Body>> bodies;
+    bool explored = false;  // a captain's fleet has been here: whom it has met and what it has taken stays so
 
     std::shared_ptr<Body> find(const std::string& id) const;
     std::shared_ptr<Body> gateNextTo(Point place) const;

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 #include <numbers>
+#include <set>
 
 #include "base/Chance.h"
 #include "base/Loop.h"
@@ -36,6 +37,12 @@ std::shared_ptr<Body> bodyOf(const Account& captain, const std::string& id, int 
     body->data->ownerId = captain.key();
     body->data->factionPrototype = captain.player().faction;
     return body;
+}
+
+// A wreck, or a fleet of those whom the server plays: others come in its place.
+bool comesAndGoes(const Body& body) {
+    const bool roams = body.data->ownerId.starts_with("npc.") && !body.raids;
+    return body.seenBy.empty() && (roams || body.data->type == SectorEntityTypeEnum::DERELICT);
 }
 
 bool isFor(const Errand& errand, const Body& body) {  // the story may have been written anew
@@ -95,12 +102,12 @@ std::shared_ptr<Sector> Sectors::sector(const std::string& id) const {
 
 void Sectors::keep() {
     _world.courses.clear();
-    std::set<std::string> targets;
     for (const auto& captain : _world.captains) {
         for (const auto& fleet : captain->property->fleets) {
             const auto place = sector(fleet->sector);
             const auto body = place ? place->find(fleet->id) : nullptr;
             if (!body) continue;
+            place->explored = true;
             fleet->sectorLocationX = body->data->locationX;
             fleet->sectorLocationY = body->data->locationY;
             const auto order = body->order ? body->order : body->loading;
@@ -110,22 +117,16 @@ void Sectors::keep() {
             course.ends = Clock::epoch() + (body->order ? (order->finishTick - _tick) * TICK : 0);
             course.beyond = body->beyond;
             course.agreed = body->agreed;
-            targets.insert(order->targetId);
         }
     }
-    keepGoals(targets);
+    keepGoals();
 }
 
-void Sectors::keepGoals(const std::set<std::string>& targets) {
-    auto stays = [&](const Body& body) {
-        const bool roams = body.data->ownerId.starts_with("npc.") && !body.raids;
-        const bool drifts = body.data->type == SectorEntityTypeEnum::DERELICT;
-        return !body.seenBy.empty() || ((roams || drifts) && targets.contains(body.id()));
-    };
+void Sectors::keepGoals() {
     _world.goals.clear();
     for (const auto& place : _sectors) {
         for (const auto& body : place->bodies) {
-            if (!stays(*body)) continue;
+            if (body->seenBy.empty() && !(place->explored && comesAndGoes(*body))) continue;
             auto& goal = *_world.goals.emplace_back(make<Goal>());
             goal.sector = place->data->id;
             goal.place = body->place(_tick);
@@ -158,6 +159,8 @@ void Sectors::bringBack(const Goal& goal) {
     const auto& body = goal.body;
     const auto captain = _world.find(body->seenBy);
     if (!place || (captain && !isFor(_missions.errand(*captain), *body))) return;
+    if (body->seenBy.empty() && !std::exchange(place->explored, true))
+        std::erase_if(place->bodies, [](auto& settler) { return comesAndGoes(*settler); });
     body->data->locationX = goal.place.x;
     body->data->locationY = goal.place.y;
     if (!goal.owner->id.empty()) place->meet(goal.owner);

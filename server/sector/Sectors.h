@@ -1,6 +1,5 @@
 #pragma once
 #include <optional>
-#include <set>
 
 #include "base/Clock.h"
 #include "server/Docks.h"
@@ -37,7 +36,7 @@ private:
 
     // What goes on over a restart: battles, and fleets that are on their way.
     void keep();
-    void keepGoals(const std::set<std::string>& targets);
+    void keepGoals();
     void moveTimes(double milliseconds);
     void resume();
     void bringBack(const Goal& goal);

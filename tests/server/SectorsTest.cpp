@@ -133,6 +133,45 @@ TEST_CASE("a fleet takes in all that it can of a wreck while nobody is there") {
     }
 }
 
+TEST_CASE("who was beaten and what was emptied are gone for good, also where others have come since") {
+    constexpr int UNTIL_OTHERS = 65;
+    Traveller one;
+    Commander& captain = *one.captain;
+    const std::string fleet = captain.fleet()->id, sector = captain.fleet()->sector;
+    captain.watchSector(sector);
+    auto weakest = [&](int type) {
+        std::shared_ptr<SectorEntityData> found;
+        for (const auto& [id, body] : captain.bodies)
+            if (body->type == type && (type == SectorEntityTypeEnum::DERELICT || body->ownerId.ends_with("Patrol")) &&
+                (!found || body->level < found->level))
+                found = body;
+        return found->id;
+    };
+    auto names = [&] {
+        captain.watchSector(sector);
+        std::vector<std::string> all;
+        for (const auto& [id, body] : captain.bodies) all.push_back(id);
+        return all;
+    };
+    const std::string patrol = weakest(SectorEntityTypeEnum::FLEET);
+    captain.order(fleet, OrderEnum::ATTACK, patrol);
+    captain.play([&] { return !captain.fleetBattle(fleet).empty(); });
+    captain.watchBattle(captain.fleetBattle(fleet));
+    captain.lead();
+    captain.watchBattle("");
+    captain.watchSector(sector);
+    const std::string wreck = weakest(SectorEntityTypeEnum::DERELICT);
+    captain.order(fleet, OrderEnum::SALVAGE, wreck);
+    captain.play([&] { return !captain.bodies.contains(wreck); });
+    for (const int since : {1, UNTIL_OTHERS}) {
+        captain.play(since);
+        const auto before = names();
+        CHECK_FALSE(captain.bodies.contains(patrol));
+        one.rest(1, false);
+        CHECK(names() == before);
+    }
+}
+
 TEST_CASE("what a mission asks for is where it was, and as it was left, however often the server ends") {
     for (const char* mission : {"VUR_Ch1_M6", "VUR_Ch2_M2", "VUR_Ch2_M5"}) {  // to be beaten, scanned, led
         CAPTURE(mission);
