@@ -133,11 +133,12 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
     } else if (detail.isWreck() && able) {
         menu->setup("CodeString.ContextMenu.Sector.CargoDebris", at);
         auto hold = fleet->get<Cargo>();
-        const bool full = (hold ? toInt(hold->cargo) : record->currentCargo) >= record->maxCargo();
+        constexpr int FULL = 100;
+        const int percent = record->cargoPercent(hold ? toInt(hold->cargo) : record->currentCargo);
         choice(
             "CodeString.ContextMenu.Sector.LoadCargo",
             [this, wreck = shared(target), who = shared(*fleet)] { _presenter->lootDerelictFleet(*wreck, who.get()); },
-            full ? "CodeString.ContextMenu.Sector.FullHold" : "");
+            percent < FULL ? "" : "CodeString.ContextMenu.Sector.FullHold");
     } else {
         return;
     }
