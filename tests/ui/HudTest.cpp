@@ -470,12 +470,22 @@ TEST_CASE("lines of the chat's log can be marked and copied; the keys stay with 
     auto chat = player.open<ChatView>();
     for (int i = 10; i < 70; ++i) player.hear("Eve", "word " + std::to_string(i));  // more than it keeps
     auto mark = [&] { player.drag(chat->toGlobal({200, 55}), chat->toGlobal({200, 110})); };
+    auto copy = [&] {
+        player.press(SDLK_c, KMOD_LCTRL);
+        return Window::clipboard();
+    };
     mark();
     player.hear("Eve", "word 70");
-    player.press(SDLK_c, KMOD_LCTRL);
-    const std::string copied = Window::clipboard();
+    const std::string copied = copy();
     CHECK(std::ranges::count(copied, '\n') >= 2);
     CHECK(copied.ends_with("word 69"));
+    player.wheel(chat->toGlobal({200, 80}), 9);
+    mark();
+    const std::string above = copy();
+    CHECK(above != copied);
+    player.hear("Eve", "word 71");
+    mark();
+    CHECK(copy() == above);  // it doesn't slide away from whoever reads it
     player.drag(chat->toGlobal({200, 110}), chat->toGlobal({24, 55}));
     CHECK(!player.sees("BLOCK"));  // a name on which he ends isn't clicked
     CHECK(!stage().focus());

@@ -172,14 +172,18 @@ void ChatView::show() {
         if (log.ends_with(last)) log.erase(log.size() - last.size());
     const bool atEnd = _scroll->atEnd();
     const std::string before = _log->text();
-    const int caret = _log->caret(), anchor = _log->selectionBegin() + _log->selectionEnd() - caret;
+    const int length = _log->length(), caret = _log->caret(),
+              anchor = _log->selectionBegin() + _log->selectionEnd() - caret;
+    const double last = _log->characterBounds(length - 1).y,
+                 at = _scroll->content().scrollRect().value_or(Rectangle()).y;
     _log->setHtml(log);
     std::string_view kept = before;  // the oldest lines may have gone
     while (!_log->text().starts_with(kept)) kept.remove_prefix(std::min(kept.find('\n'), kept.size() - 1) + 1);
-    const int gone = characters(before) - characters(kept);
+    const int left = characters(kept), gone = length - left;
     _log->setSelection(anchor - gone, caret - gone);
+    const double risen = left ? last - _log->characterBounds(left - 1).y : 0;
     _scroll->setHeight(_log->textHeight() + 4);
-    if (atEnd) _scroll->scrollTo(std::numeric_limits<double>::infinity());
+    _scroll->scrollTo(atEnd ? std::numeric_limits<double>::infinity() : at - risen);
 }
 
 // Where those hear the player who read this tab.
