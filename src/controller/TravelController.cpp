@@ -61,13 +61,17 @@ void TravelController::showFleet(const FleetVO& fleet, bool jump) {
     }
 }
 
-// The one that the player has in mind, or else the first.
+// The one that the player has in mind, or else one that is where the mission leads, or else the first.
 std::shared_ptr<FleetVO> TravelController::fleetAway() const {
     auto chosen = _fleetModel->getFleet(_sectorModel->focusFleetID());
     if (chosen && !chosen->sector().empty()) return chosen;
-    for (const auto& fleet : _fleetModel->fleets())
-        if (!fleet->sector().empty()) return fleet;
-    return nullptr;
+    auto mission = _missionModel->currentMission();
+    std::shared_ptr<FleetVO> first;
+    for (const auto& fleet : _fleetModel->fleets()) {
+        if (mission && !fleet->sector().empty() && fleet->sector() == mission->sector) return fleet;
+        if (!first && !fleet->sector().empty()) first = fleet;
+    }
+    return first;
 }
 
 std::string TravelController::moveToMissionTarget() {

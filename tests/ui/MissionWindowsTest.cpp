@@ -9,6 +9,7 @@
 #include "controller/command/WelcomeBackCommand.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/ChatChannelEnum.h"
+#include "event/SectorEvent.h"
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
 #include "model/achievement/AchievementModel.h"
@@ -25,6 +26,7 @@
 #include "model/motd/MotDModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/sector/SectorModel.h"
 #include "model/starbase/StarbaseModel.h"
 #include "pack/tables/GameTables.h"
 #include "pack/texts/Texts.h"
@@ -365,6 +367,31 @@ TEST_CASE_FIXTURE(Reader, "the way to a mission that is done at home leads home,
     constexpr Point MISSION{187, 101};
     click(open<MiniMapView>()->toGlobal(MISSION));
     CHECK(ear->heard == 2);
+}
+
+TEST_CASE_FIXTURE(Reader, "the way to a mission leads to a fleet that is there, unless he has another one in mind") {
+    struct Ear : Object {
+        void hear(SectorEvent& event) { fleet = event.focusFleetID; }
+        std::string fleet;
+    };
+    auto ear = make<Ear>();
+    context.events.add<SectorEvent>(SectorEvent::CHANGE_SECTOR, on<&Ear::hear>(ear.get()));
+    story("VUR_Ch1_M2");
+    mission().sector = "there";
+    std::vector<std::string> ids;
+    for (const char* sector : {"", "elsewhere", "there"}) {
+        FleetData& data = fleet("Watch");
+        data.sector = sector;
+        ids.push_back(data.id);
+    }
+    apply();
+    for (const auto& [inMind, shown] : {std::pair{std::string(), ids[2]}, {ids[0], ids[2]}, {ids[1], ids[1]}}) {
+        context.get<SectorModel>().setFocusFleetID(inMind);
+        open<CaptainsLogView>();
+        click("GO TO MISSION");
+        pass(600);
+        CHECK(ear->fleet == shown);
+    }
 }
 
 TEST_CASE_FIXTURE(Reader,
