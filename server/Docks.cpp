@@ -221,7 +221,7 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
     }
 }
 
-// All is as before, unless her fleet has left or is under repair, or another ship has taken her place.
+// All is as before, unless her fleet has left, or another ship has taken her place.
 void Docks::stopRefit(Account& captain, const std::shared_ptr<ShipData>& ship) const {
     const auto work = workOn(captain, ship->id);
     ship->shipName = work->formerName;
@@ -231,7 +231,7 @@ void Docks::stopRefit(Account& captain, const std::shared_ptr<ShipData>& ship) c
     const bool taken = std::ranges::any_of(captain.property->ships, [&](auto& other) {
         return other->fleetOwner == work->formerFleet && other->positionIndex == ship->positionIndex;
     });
-    if (fleet && isFree(captain, *fleet) && !taken) {
+    if (fleet && fleet->sector.empty() && !taken) {
         ship->fleetOwner = fleet->id;
         sumUp(captain, *fleet, _rules);
         captain.changed(fleet);

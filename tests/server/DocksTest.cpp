@@ -198,21 +198,20 @@ TEST_CASE("a ship whose refit is stopped is back in her place, if that is free a
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);
     captain->enter("Ida");
-    std::size_t crew = 0;
-    auto fleet = [&] { return captain->fleet(crew); };
+    const std::string fleet = captain->fleet()->id;
     auto in = [&](int slot) {
         for (const auto& ship : captain->own->ships)
-            if (ship->fleetOwner == fleet()->id && ship->positionIndex == slot) return ship->id;
+            if (ship->fleetOwner == fleet && ship->positionIndex == slot) return ship->id;
         return std::string();
     };
     StarbaseLaunchFleetRequest launch;
-    launch.fleets = {fleet()->id};
+    launch.fleets = {fleet};
     auto stopRefitOf = [&](int slot, auto meanwhile) {
         StarbaseRefitShipRequest refit;
         refit.purchaseType = PurchaseTypeEnum::NORMAL;
         refit.shipPersistence = in(slot);
         refit.shipName = "Old Faithful";
-        const int level = fleet()->level;
+        const int level = captain->fleet()->level;
         REQUIRE(captain->ask(refit));
         CHECK(in(slot).empty());
         meanwhile();
@@ -220,22 +219,15 @@ TEST_CASE("a ship whose refit is stopped is back in her place, if that is free a
         cancel.serverKey = captain->works[refit.shipPersistence];
         captain->ask(cancel);
         const bool back = in(slot) == refit.shipPersistence;
-        CHECK((fleet()->level == level) == back);
+        CHECK((captain->fleet()->level == level) == back);
         return back;
     };
     CHECK(stopRefitOf(0, [&] { CHECK_FALSE(captain->ask(launch)); }));
     CHECK_FALSE(stopRefitOf(SECOND, [&] {
         StarbaseUpdateFleetRequest assemble;
-        assemble.fleetId = fleet()->id;
+        assemble.fleetId = fleet;
         for (int slot = 0; slot < LAST; ++slot) assemble.ships.push_back(in(slot == SECOND ? LAST : slot));
         REQUIRE(captain->ask(assemble));
     }));
     CHECK_FALSE(stopRefitOf(SECOND, [&] { REQUIRE(captain->ask(launch)); }));
-    crew = 1;
-    CHECK_FALSE(stopRefitOf(0, [&] {  // or she would be mended with the others, for nothing
-        StarbaseRepairFleetRequest repair;
-        repair.fleetId = fleet()->id;
-        repair.purchaseType = PurchaseTypeEnum::NORMAL;
-        REQUIRE(captain->ask(repair));
-    }));
 }
