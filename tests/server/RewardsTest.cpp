@@ -133,11 +133,7 @@ TEST_CASE_FIXTURE(Veteran, "news tell a captain that his base's protection has e
 TEST_CASE_FIXTURE(Veteran, "no clock that is set back makes news of what a captain has fought himself") {
     change([&](Account& ida) { ida.battles = {battle(ida, 1, 1)}; });
     clock.setDay(-3 * Rules::HOUR);
-    practice.server->save();
-    const std::string guest = captain->player->guestID;
-    captain->player = nullptr;
-    clock.advance(6 * Rules::HOUR);
-    captain->enter("", guest);
+    change([this](Account&) { clock.advance(6 * Rules::HOUR); });
     CHECK(captain->news.front() == "CodeString.News.Welcome.Title");
 }
 
