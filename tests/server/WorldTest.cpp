@@ -94,3 +94,18 @@ TEST_CASE("a contract that an older server has paid by the minute goes on by rou
     CHECK(earned(DAY) == 13 * whole);
     CHECK(captain->own->tradeRoutes[0]->reputation == known + 16 * trust);
 }
+
+TEST_CASE("a fleet that an older server has sent to another sector is there in the morning") {
+    ManualClock clock;
+    PracticeServer practice;
+    practice.server = nullptr;
+    leaveState(practice.options.state, "version8.state");
+    clock.advance(8 * Rules::HOUR);
+    practice.start();
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("", "ida");
+    captain->play(1);
+    CHECK(captain->fleet()->sector == "sector.8");
+    CHECK(captain->fleet()->sectorLocationX == 9000);
+    CHECK(captain->fleet()->sectorLocationY == 2000);
+}
