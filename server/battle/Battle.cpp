@@ -33,6 +33,11 @@ Point grounded(Point seen) {
     return {seen.x, seen.y / Teller::FLAT};
 }
 
+// Of those whom the server plays. They are made anew for each battle, always in the same order.
+std::string shipID(const Battle::Party& party, std::size_t index) {
+    return party.body->id + ".ship" + std::to_string(index + 1);
+}
+
 }  // namespace
 
 bool Battle::Party::isBase() const {
@@ -83,15 +88,19 @@ bool Battle::add(const Party& party) {
     const bool knows = std::ranges::any_of(_parties, [&](auto& one) { return one.body->id == party.body->id; });
     if (knows || _fight.over() || std::ranges::count(_parties, side, &Party::side) >= MOST_PARTIES) return false;
     std::vector<std::shared_ptr<ShipVO>> ships;
+    std::size_t crew = 0;
     if (!captain || party.lent) {
         ships = fleetOfLevel(*party.player, int(party.body->level), int(std::hash<std::string>()(party.body->id) % 97),
                              _rules);
-        int number = 0;
+        const bool known = party.ships.size() == ships.size();  // or they are others by now
         for (auto& ship : ships) {
             if (!ship->id.empty()) ship = ship->clone();
-            ship->setCurrentHealth(party.body->currentHealthPct);
-            ship->id = party.body->id + ".ship" + std::to_string(++number);
+            ship->setCurrentHealth(known ? party.ships[crew] : party.body->currentHealthPct);
+            ship->id = shipID(party, crew++);
         }
+        std::erase_if(ships, [this](auto& ship) {
+            return _before.empty() ? ship->currentHealth() <= 0 : !_before.contains(ship->id);
+        });
     } else if (!party.isBase()) {
         auto crew = captain->property->ships;
         std::ranges::stable_sort(crew, {}, [](auto& data) { return data->positionIndex; });  // the flagship leads
@@ -105,6 +114,7 @@ bool Battle::add(const Party& party) {
     const bool hasBase = std::ranges::any_of(
         _parties, [&](auto& one) { return one.isBase() && one.player->id == party.player->id; });  // it tells for all
     _parties.push_back(party);
+    _parties.back().crew = std::max(crew, ships.size());
     markParty(party);
     _teller.addPlayer(party.player, party.isBase() ? captain->base().baseRating : hasBase ? 0 : int(party.body->level));
     if (party.isBase())
@@ -299,10 +309,24 @@ double Battle::health(Weight weight) const {
 // Of a fleet all ships weigh the same, of a base the buildings as much as they are worth in the tables.
 double Battle::healthOf(int party) const {
     const bool base = _parties[std::size_t(party)].isBase();
-    return health([=](const Member& member, const Fight::Unit&) {
+    const double left = health([=](const Member& member, const Fight::Unit&) {
         if (member.party != party) return 0.0;
         return base ? member.entity->prototype()->getUnsafeValue("health").number() : 1;
     });
+    return base ? left : left * double(unitsOf(party).size()) / double(_parties[std::size_t(party)].crew);
+}
+
+std::vector<double> Battle::shipsOf(int party) const {
+    const Party& fleet = _parties[std::size_t(party)];
+    if (fleet.captain && !fleet.lent) return {};
+    std::vector<double> ships(fleet.crew);
+    for (std::size_t i = 0; i < ships.size(); ++i) {
+        auto found = _units.find(shipID(fleet, i));
+        if (found == _units.end()) continue;
+        const Fight::Unit& unit = _fight.units[std::size_t(found->second)];
+        ships[i] = unit.health / unit.maxHealth;
+    }
+    return ships;
 }
 
 double Battle::healthOf(const Account& captain) const {
@@ -341,7 +365,7 @@ void Battle::tick() {
 
 // Whoever has signed in sees by then where he is being fought.
 void Battle::letRead() {
-    constexpr int READING = 10 * SECOND;
+    constexpr int READING = 60 * SECOND;
     for (Party& party : _parties)
         if (party.captain && party.captain->online() && ++party.read == READING) isBack(*party.captain);
 }

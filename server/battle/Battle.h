@@ -16,7 +16,8 @@ class ShipVO;
 struct Contender {
     std::shared_ptr<const SectorEntityData> body;
     std::shared_ptr<PlayerVO> player;
-    bool lent = false;  // a captain commands them, but the ships are not his
+    bool lent = false;               // a captain commands them, but the ships are not his
+    std::vector<double> ships = {};  // the health of each, where they aren't a captain's; none: all have the body's
 };
 
 // One battle of the game: the fight, who fights in it, who looks on, and its recording.
@@ -29,6 +30,7 @@ public:
         bool gone = false;     // it has: whatever happens here, it is elsewhere
         bool awaited = false;  // its captain was there when the server ended, and hasn't come back
         int read = 0;          // ticks that he has had to read of it since then
+        std::size_t crew = 0;  // its ships, with those that had fallen before
         bool isBase() const;
     };
     struct Member {  // by unit
@@ -62,6 +64,7 @@ public:
     Recording& recording() { return _recording; }
     double healthOf(int party) const;               // 0 to 1, as clients show it
     double healthOf(const Account& captain) const;  // of all that he has there
+    std::vector<double> shipsOf(int party) const;   // the health of each, 0 for the fallen; none of a captain's own
     bool won(const Party& party) const { return party.side == _fight.winner() && !party.leaves; }
     bool finished() const;
 

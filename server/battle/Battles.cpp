@@ -325,7 +325,7 @@ void Battles::finish(const std::shared_ptr<Battle>& battle) {
     const std::vector<std::string> victors = victorsOf(*battle);
     for (std::size_t i = 0; i < battle->parties().size(); ++i) {
         const Battle::Party& party = battle->parties()[i];
-        if (!party.gone) end.fates.push_back({party.body->id, battle->healthOf(int(i))});
+        if (!party.gone) end.fates.push_back({party.body->id, battle->healthOf(int(i)), battle->shipsOf(int(i))});
         if (party.captain) party.captain->tell("battle");
     }
     battle->tell([&](Account& viewer) {

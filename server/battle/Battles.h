@@ -16,7 +16,8 @@ class Timer;
 struct BattleEnd {
     struct Fate {
         std::string body;
-        double health = 0;  // 0 to 1; of a fleet with none nothing is left
+        double health = 0;          // 0 to 1; of a fleet with none nothing is left
+        std::vector<double> ships;  // as `Battle::shipsOf` tells them
     };
     std::string battle;
     std::string sector;

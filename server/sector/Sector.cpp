@@ -31,11 +31,24 @@ Point Body::place(int tick) const {
             order->originLocationY + share * (order->targetLocationY - order->originLocationY)};
 }
 
+// All that still fly are mended alike. Once they are whole, others take the places of the fallen.
+double Body::mend(double share) {
+    if (ships.empty()) return std::min(1.0, data->currentHealthPct + share);
+    const bool whole = std::ranges::all_of(ships, [](double health) { return health <= 0 || health >= 1; });
+    double sum = 0;
+    for (double& health : ships) {
+        if (health > 0 || whole) health = std::min(1.0, health + share);
+        sum += health;
+    }
+    return sum / double(ships.size());
+}
+
 void Body::fields(Fields& f) {
     data->fields(f);
     f.str(seenBy);
     f.f32(speed);
     f.i64(cargo);
+    f.list(ships, [&](double& health) { f.f32(health); });
     bool marked = marker != nullptr;
     f.flag(marked);
     if (marked && !marker) marker = make<SectorObjectiveData>();

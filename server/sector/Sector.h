@@ -18,11 +18,14 @@ struct Body : Object {
     double agreed = 0;                            // the end of his protection, as its captain knew it when he sent it,
     static constexpr double WAITS = -1;           // or that it has come there and been held up by a newer one
     double cargo = 0;                             // of a derelict: what is left in it
+    std::vector<double> ships;                    // of those whom the server plays: the health that the last battle
+                                                  // has left to each, 0 to 1; before the first there are none
     bool raids = false;                           // somebody's base: it comes and goes as Raids say
 
     const std::string& id() const { return data->id; }
     Point place(int tick) const;
-    void fields(Fields& f);  // without its orders
+    double mend(double share);  // what its health comes to then
+    void fields(Fields& f);     // without its orders
 };
 
 // What lies in one sector and who looks at it. All that changes in a tick is told at its end.

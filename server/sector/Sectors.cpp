@@ -384,7 +384,7 @@ void Sectors::endDefence(Account& captain) {
 void Sectors::roam(Sector& sector, Body& body) {
     if (_tick < body.restsUntil || !_battles.battleOf(body.id()).empty()) return;
     constexpr double MENDED = 0.1;
-    sector.show(body, std::min(1.0, body.data->currentHealthPct + MENDED));
+    sector.show(body, body.mend(MENDED));
     constexpr double FARTHEST = 1500;
     constexpr double MARGIN = 600;
     const double size = _inhabitants.sizeOf(sector);
@@ -583,7 +583,7 @@ void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Bo
             body->loading = shared(order);
             break;
         case OrderEnum::DEFEND:
-            _battles.join(_battles.battleOf(order.targetId), contender(place, *body));
+            if (target) _battles.join(_battles.battleOf(target->id()), contender(place, *body));  // else it has moved
             break;
         case OrderEnum::TACKLE:
             if (target) tackle(place, *body, *target);
@@ -648,7 +648,7 @@ void Sectors::load(Sector& place, Body& fleet, double seconds) {
 
 Contender Sectors::contender(const Sector& sector, const Body& body) const {
     auto owner = std::ranges::find(sector.players, body.data->ownerId, &PlayerVO::id);
-    return {body.data, owner == sector.players.end() ? nullptr : *owner, body.raids};
+    return {body.data, owner == sector.players.end() ? nullptr : *owner, body.raids, body.ships};
 }
 
 void Sectors::send(Sector& sector, Body& fleet, int order, const Body& target) const {
@@ -741,6 +741,7 @@ void Sectors::onBattleEnd(const BattleEnd& end) {
     for (const BattleEnd::Fate& fate : end.fates) {
         auto body = place->find(fate.body);
         if (!body || body->data->type != SectorEntityTypeEnum::FLEET) continue;
+        body->ships = fate.ships;
         if (fate.health <= 0)
             place->remove(body, RemoveReasonEnum::Destroyed);
         else

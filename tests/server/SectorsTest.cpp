@@ -195,18 +195,26 @@ TEST_CASE("what a mission asks for is where it was, and as it was left, however 
         };
         const bool fights = std::string_view(mission) == "VUR_Ch1_M6";
         const std::string fleet = captain.fleet()->id, target = std::get<0>(goal());
-        if (fights) {  // and gives up
+        auto enemies = [&] {
+            std::map<std::string, int> health;
+            for (const auto& unit : captain.unitsOf(captain.battle.entities.find(captain.enemy())->ownerId))
+                health[unit->id] = unit->currentHealth;
+            return health;
+        };
+        std::map<std::string, int> left;
+        if (fights) {  // and gives up when one of them has fallen
             captain.order(fleet, OrderEnum::ATTACK, target);
             captain.play([&] { return !captain.fleetBattle(fleet).empty(); });
             captain.watchBattle(captain.fleetBattle(fleet));
             captain.send(BattlePauseRequest());
+            const std::size_t all = enemies().size();
             captain.play([&] {
                 captain.attack(captain.enemy());
-                const auto units = captain.unitsOf(captain.battle.entities.find(captain.enemy())->ownerId);
-                return std::ranges::any_of(units, [](auto& unit) { return unit->currentHealth < unit->maxHealth / 2; });
+                return enemies().size() < all;
             });
             captain.send(BattleRetreatRequest());
             captain.play([&] { return captain.end != nullptr; });
+            left = enemies();
             captain.watchBattle("");
         }
         const auto before = goal();
@@ -220,6 +228,11 @@ TEST_CASE("what a mission asks for is where it was, and as it was left, however 
         captain.keepPace();
         one.rest(HOUR, false);
         CHECK((fights ? !captain.fleetBattle(fleet).empty() : captain.own->missions.back()->progress > 0));
+        if (!fights) continue;
+        captain.watchBattle(captain.fleetBattle(fleet));
+        const auto now = enemies();  // each as damaged as before, and the fallen are gone
+        CHECK(now.size() == left.size());
+        for (const auto& [id, health] : now) CHECK(std::abs(health - left[id]) <= 1);
     }
 }
 
