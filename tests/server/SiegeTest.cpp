@@ -263,7 +263,7 @@ TEST_CASE("a battle that its server has broken off waits for its captains until 
         return waited && ada.battle.tick > tick;
     };
     comeBack(true);
-    CHECK(goesOnBetween(5, 15));  // he has signed in, and could read of it
+    CHECK(goesOnBetween(55, 65));  // he has signed in, and could read of it
     comeBack(true);
     bo.watchBattle("");  // he has something else to do
     CHECK(goesOnBetween(0, 2));
@@ -314,6 +314,35 @@ TEST_CASE("a fleet that defends a base joins its battle, and one that has retrea
     ada.play([&] { return ada.end != nullptr; });
     bo.keepPace();
     CHECK(bo.fleet()->currentHealth == 1);  // whatever the battle has left of it
+}
+
+TEST_CASE("who comes to defend a base that has moved and is besieged elsewhere fights no battle there") {
+    constexpr Point FAR_AWAY{700, 700};
+    for (const bool moved : {false, true}) {
+        CAPTURE(moved);
+        Feud feud(false);
+        Commander& bo = *feud.bo;
+        feud.visit();
+        bo.rest(2 * 24 * 3600);
+        Feud::launch(bo, {bo.fleet()->id});
+        SectorOrderRequest away;
+        away.entityId = bo.fleet()->id;
+        away.orderType = OrderEnum::MOVE;
+        away.targetLocationX = int(FAR_AWAY.x);
+        away.targetLocationY = int(FAR_AWAY.y);
+        bo.send(std::move(away));
+        bo.play(30);
+        feud.besiege();
+        bo.order(bo.fleet()->id, OrderEnum::DEFEND, feud.home());
+        bo.keepPace();
+        feud.restart([&](World& world) {  // they are apart, whichever of them has left
+            if (moved) byID(world.find(bo.id())->property->fleets, bo.fleet()->id)->sector = "sector.8";
+            feud.clock.advance(100e3);
+        });
+        bo.play(2);
+        CHECK(bo.fleetBattle(bo.fleet()->id).empty() == moved);
+        CHECK(bo.fleet()->defendTarget.empty() == moved);
+    }
 }
 
 TEST_CASE("nothing is finished under fire; a repair mends later what was broken when it was ordered") {
