@@ -513,7 +513,8 @@ TEST_CASE("each click on the map leads on, also the second of two quick ones, un
     cross->handCursor = true;
     cross->mouseChildren = false;
     cross->drawing().fill(0).rectangle(beside.x - 10, beside.y - 10, 20, 20);
-    patrol.clickTwice(beside, [&] { cross->removeFromParent(); }, 600);
+    patrol.clickTwice(
+        beside, [&] { cross->removeFromParent(); }, 600);
     CHECK(scene.focus().x - begin.x == doctest::Approx(3 * way));
 }
 
@@ -550,6 +551,30 @@ TEST_CASE("who launches a fleet from the sector sees where it comes out, and has
     controller.handleSectorAlwaysVisibleUpdateResponse(update);
     patrol.step(1);
     CHECK(hand.selected()->id == id);
+}
+
+TEST_CASE("while a fleet is launched no other one gets into the player's hand, unless she never comes out") {
+    for (const bool comes : {true, false}) {
+        CAPTURE(comes);
+        Patrol patrol;
+        const std::string chosen = patrol.fleet("Chosen").id, launched = patrol.fleet("Launched").id;
+        patrol.own.entities.clear();
+        patrol.apply();
+        auto& controller = patrol.arrive();
+        auto& hand = *patrol.game().getSystem<ISectorInteractSystem>();
+        auto comeOut = [&](const std::string& id) {
+            SectorAlwaysVisibleUpdateResponse update;
+            update.entities.push_back(Patrol::entity(id, Patrol::ME, {5250, 5000}));
+            controller.handleSectorAlwaysVisibleUpdateResponse(update);
+            patrol.step(1);
+            return hand.selected() ? hand.selected()->id : "";
+        };
+        patrol.context.get<SectorModel>().setFocusFleetID(chosen);
+        hand.awaitFleet(launched);
+        if (!comes) patrol.step(600);
+        CHECK(comeOut(chosen) == (comes ? "" : chosen));
+        if (comes) CHECK(comeOut(launched) == launched);
+    }
 }
 
 TEST_CASE("a fleet under way that is sent on the same way, or halts, doesn't turn") {

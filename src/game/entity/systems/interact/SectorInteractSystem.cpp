@@ -56,11 +56,19 @@ void SectorInteractSystem::clear() {
     _selector = _selectorEnemy = _destination = _routeLine = nullptr;
 }
 
-// Whoever comes back to a fleet, or has just launched it, finds it selected.
+void SectorInteractSystem::awaitFleet(const std::string& id) {
+    constexpr double LONGEST_LAUNCH = 10;
+    _awaited = id;
+    _patience = LONGEST_LAUNCH;
+}
+
+// Whoever comes back to a fleet, or has just launched it, finds it selected. While one is awaited, no other is.
 void SectorInteractSystem::onJoined(OwnedNode& node) {
     const std::string& id = node.entity->id;
-    if (id != _awaited && (_selected || id != _sectorModel->focusFleetID())) return;
+    const bool inMind = !_selected && _patience <= 0 && id == _sectorModel->focusFleetID();
+    if (id != _awaited && !inMind) return;
     _awaited.clear();
+    _patience = 0;
     selectEntity(node.entity, false);
 }
 
@@ -72,6 +80,7 @@ void SectorInteractSystem::onLeft(OwnedNode& node) {
 
 void SectorInteractSystem::update(double seconds) {
     InteractSystem::update(seconds);
+    _patience -= seconds;
     for (auto& [id, patience] : _asked) patience -= seconds;
     std::erase_if(_asked, [this](auto& order) { return isSettled(order.first, order.second); });
     if (!_selected) return;

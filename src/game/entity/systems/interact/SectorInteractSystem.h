@@ -29,7 +29,7 @@ public:
     std::shared_ptr<Entity> selected() const override { return _selected; }
     std::shared_ptr<Entity> selectedEnemy() const override { return _enemy.lock(); }
     void selectEntity(const std::shared_ptr<Entity>& entity, bool jump = true) override;
-    void awaitFleet(const std::string& id) override { _awaited = id; }
+    void awaitFleet(const std::string& id) override;
     void removeTargetSelection() override;
     std::vector<std::shared_ptr<Entity>> missionEntities() const override;
     void addSelectionChangeListener(const Listener<Entity*>& listener) override { _selectionChanged.add(listener); }
@@ -69,5 +69,6 @@ private:
     Mark _destination;
     Mark _routeLine;
     std::string _awaited;                  // a fleet that has just been launched
+    double _patience = 0;                  // the seconds in which it should come out: perhaps the server refuses
     std::map<std::string, double> _asked;  // fleets, and the seconds in which the server may still send them there
 };
