@@ -135,16 +135,17 @@ Docks::Docks(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(wor
         });
     works.kind(
         RequestEnum::STARBASE_REFIT_SHIP,
-        [](Account& captain, const TransactionVO& state) {
+        [this](Account& captain, const TransactionVO& state) {
             auto ship = byID(captain.property->ships, state.id);
             if (!ship) return;
             fit(ship->modules, ship->refitModules);
-            ship->refitModules.clear();
-            ship->buildState = BuildState::DONE;
-            captain.changed(ship);
+            leaveYard(captain, ship);
         },
         [this](Account& captain, const TransactionVO& state) {
-            if (auto ship = byID(captain.property->ships, state.id)) stopRefit(captain, ship);
+            auto ship = byID(captain.property->ships, state.id);
+            if (!ship) return;
+            ship->shipName = workOn(captain, state.id)->formerName;
+            leaveYard(captain, ship);
         });
     works.kind(
         RequestEnum::STARBASE_REPAIR_FLEET,
@@ -214,17 +215,13 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
         captain.changed(fleet);
     }
     captain.changed(ship);
-    _works.accept(captain, request, id, timeOf(request, design->buildTimeSeconds()), paid);
-    if (auto work = workOn(captain, id)) {
-        work->formerName = formerName;
-        if (fleet) work->formerFleet = fleet->id;
-    }
+    _works.accept(captain, request, id, timeOf(request, design->buildTimeSeconds()), paid,
+                  {formerName, fleet ? fleet->id : ""});
 }
 
-// All is as before, unless her fleet has left, or another ship has taken her place.
-void Docks::stopRefit(Account& captain, const std::shared_ptr<ShipData>& ship) const {
+// Refitted or as before, she takes her place again, unless her fleet has left, or another ship has taken it.
+void Docks::leaveYard(Account& captain, const std::shared_ptr<ShipData>& ship) const {
     const auto work = workOn(captain, ship->id);
-    ship->shipName = work->formerName;
     ship->refitModules.clear();
     ship->buildState = BuildState::DONE;
     auto fleet = byID(captain.property->fleets, work->formerFleet);

@@ -12,7 +12,7 @@ public:
 private:
     void build(Account& captain, StarbaseBuildShipRequest& request);
     void refit(Account& captain, StarbaseRefitShipRequest& request);
-    void stopRefit(Account& captain, const std::shared_ptr<ShipData>& ship) const;
+    void leaveYard(Account& captain, const std::shared_ptr<ShipData>& ship) const;
     void recycle(Account& captain, StarbaseRecycleShipRequest& request);
     void assemble(Account& captain, StarbaseUpdateFleetRequest& request);
     void rename(Account& captain, StarbaseRenameFleetRequest& request);

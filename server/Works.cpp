@@ -83,10 +83,12 @@ void Works::answer(Account& captain, TransactionVO& state, int newState) const {
 }
 
 void Works::accept(Account& captain, const TransactionRequest& request, const std::string& id, double seconds,
-                   const Stock& paid) {
+                   const Stock& paid, const Former& former) {
     auto work = begin(captain, request, id, seconds);
     TransactionVO& state = *work->state;
     work->paid = paid;
+    work->formerName = former.name;
+    work->formerFleet = former.fleet;
     captain.works.push_back(work);
     _world.touch();
     answer(captain, state, State::SAVED);

@@ -14,6 +14,9 @@ class TransactionVO;
 class Works : public Object {
 public:
     using Step = std::function<void(Account&, const TransactionVO&)>;
+    struct Former {
+        std::string name, fleet;
+    };
 
     Works(Desk& desk, Rules& rules, World& world);
 
@@ -22,9 +25,9 @@ public:
     void kind(int requestID, Step done, Step undone = nullptr);
     void resume();  // after a restart
 
-    // The answers to a request: at once, or by and by.
+    // The answers to a request: at once, or by and by. `former` is what the work remembers of a ship.
     void accept(Account& captain, const TransactionRequest& request, const std::string& id, double seconds,
-                const Stock& paid = {});
+                const Stock& paid = {}, const Former& former = {});
     void refuse(Account& captain, const TransactionRequest& request, const std::string& id, const std::string& reason);
     void done(Account& captain, const TransactionRequest& request, const std::string& id = "");
 

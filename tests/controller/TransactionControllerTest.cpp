@@ -458,22 +458,31 @@ TEST_CASE_FIXTURE(Desk, "whoever stops work is told what has come back, but not 
     }
 }
 
-TEST_CASE_FIXTURE(Desk, "a ship whose refit is stopped stands where the server has her, unless her fleet is changed") {
+TEST_CASE_FIXTURE(Desk, "a ship that leaves the yard stands where the server has her, unless her fleet is changed") {
     fleet("First Watch");
     ShipData& record = ship("VUR_Fighter1", {});  // in the yard since an earlier session
     apply();
     FleetVO& first = *fleets().fleets()[0];
+    int token = 0;
     auto work = [&](int state) { answer(-1, RequestEnum::STARBASE_REFIT_SHIP, state, record.id); };
-    for (const bool changes : {true, false}) {
-        work(StarbaseTransactionStateEnum::TIMER_RUNNING);
+    using State = StarbaseTransactionStateEnum;
+    const struct {
+        int end;
+        bool changes;
+    } CASES[] = {
+        {State::CANCELLED, true}, {State::CANCELLED, false}, {State::TIMER_DONE, true}, {State::TIMER_DONE, false}};
+    for (const auto& [end, changes] : CASES) {
+        CAPTURE(end);
+        fleets().removeShipFromFleet(record.id);
+        work(State::TIMER_RUNNING);
         CHECK_FALSE(fleets().getShip(record.id)->built);
         record.fleetOwner = first.id;
         record.positionIndex = 2;
         record.buildState = StarbaseBuildStateEnum::DONE;
         fleets().importShipData(record);
         if (changes) transactions().dockUpdateFleet(first, first.ships());
-        work(StarbaseTransactionStateEnum::CANCELLED);
+        work(end);
         CHECK(first.getShipIndexByID(record.id) == (changes ? -1 : 2));
-        if (changes) answer(0, RequestEnum::STARBASE_UPDATE_FLEET, StarbaseTransactionStateEnum::TIMER_DONE, first.id);
+        if (changes) answer(token++, RequestEnum::STARBASE_UPDATE_FLEET, State::TIMER_DONE, first.id);
     }
 }

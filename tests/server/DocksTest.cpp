@@ -192,8 +192,17 @@ TEST_CASE("a refit that is stopped leaves the ship her old name, and gives back 
     CHECK(stopped->bases.front()->stock.credits == baseline->bases.front()->stock.credits);
 }
 
-TEST_CASE("a ship whose refit is stopped is back in her place, if that is free and her fleet at home") {
+TEST_CASE("a ship that leaves the yard is back in her place, if that is free and her fleet at home") {
     constexpr int SECOND = 1, LAST = 5;
+    constexpr double DAY = 86400;
+    enum End { STOPPED, DONE, AT_ONCE } end = STOPPED;
+    SUBCASE("refitted") {
+        end = DONE;
+    }
+    SUBCASE("refitted at once") {
+        end = AT_ONCE;
+    }
+    SUBCASE("as she was") {}
     ManualClock clock;
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);
@@ -206,28 +215,33 @@ TEST_CASE("a ship whose refit is stopped is back in her place, if that is free a
     };
     StarbaseLaunchFleetRequest launch;
     launch.fleets = {fleet};
-    auto stopRefitOf = [&](int slot, auto meanwhile) {
+    auto refitAndBack = [&](int slot, auto meanwhile) {
         StarbaseRefitShipRequest refit;
-        refit.purchaseType = PurchaseTypeEnum::NORMAL;
+        refit.purchaseType = end == AT_ONCE ? PurchaseTypeEnum::INSTANT : PurchaseTypeEnum::NORMAL;
+        refit.expectedCost.hardCurrencyCost = end == AT_ONCE;
         refit.shipPersistence = in(slot);
         refit.shipName = "Old Faithful";
         const int level = captain->fleet()->level;
         REQUIRE(captain->ask(refit));
-        CHECK(in(slot).empty());
-        meanwhile();
+        if (end != AT_ONCE) {
+            CHECK(in(slot).empty());
+            meanwhile();
+        }
         StarbaseCancelTransactionRequest cancel;
         cancel.serverKey = captain->works[refit.shipPersistence];
-        captain->ask(cancel);
+        if (end == STOPPED) captain->ask(cancel);
+        if (end == DONE) captain->rest(DAY);
         const bool back = in(slot) == refit.shipPersistence;
         CHECK((captain->fleet()->level == level) == back);
         return back;
     };
-    CHECK(stopRefitOf(0, [&] { CHECK_FALSE(captain->ask(launch)); }));
-    CHECK_FALSE(stopRefitOf(SECOND, [&] {
+    CHECK(refitAndBack(0, [&] { CHECK_FALSE(captain->ask(launch)); }));
+    if (end == AT_ONCE) return;
+    CHECK_FALSE(refitAndBack(SECOND, [&] {
         StarbaseUpdateFleetRequest assemble;
         assemble.fleetId = fleet;
         for (int slot = 0; slot < LAST; ++slot) assemble.ships.push_back(in(slot == SECOND ? LAST : slot));
         REQUIRE(captain->ask(assemble));
     }));
-    CHECK_FALSE(stopRefitOf(SECOND, [&] { REQUIRE(captain->ask(launch)); }));
+    CHECK_FALSE(refitAndBack(SECOND, [&] { REQUIRE(captain->ask(launch)); }));
 }

@@ -325,7 +325,7 @@ TEST_CASE("a ship's new name costs what the question says, also while the yards 
     player.type("Xanthippe");
     player.press("OK");
     CHECK(player.sees("45,000"));
-    CHECK(player.sees("LEAVES HER FLEET"));
+    CHECK(player.sees("LEAVES HER FLEET MEANWHILE"));
     player.press("REFIT");
     CHECK(player.take<StarbaseRefitShipRequest>()->expectedCost.creditsCost == 45'000);
 }

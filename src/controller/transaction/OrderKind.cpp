@@ -180,6 +180,18 @@ void removeShip(Context& context, const Order& order) {
     context.get<FleetModel>().removeShip(order.id);
 }
 
+// She goes back to where the server has her, unless her fleet is being put together anew.
+void leaveYard(Context& context, const std::string& id, bool refitted) {
+    auto& fleets = context.get<FleetModel>();
+    const auto ship = fleets.getShip(id);
+    const bool begun = ship && ship->refiting;
+    fleets.updateShipFromRefit(id, true, false, refitted);
+    const auto fleet = begun ? fleets.getFleet(ship->berth.fleet) : nullptr;
+    if (!fleet || !fleet->getShipIDByIndex(ship->berth.slot).empty()) return;
+    const bool changes = context.get<TransactionModel>().ordered(TransactionEvent::STARBASE_UPDATE_FLEET, fleet->id);
+    if (!changes) fleets.assignShipToFleet(*fleet, ship, ship->berth.slot);
+}
+
 // A ship in the yard belongs to no fleet.
 void shipRefitted(const Answer& answer) {
     auto& fleets = answer.context.get<FleetModel>();
@@ -187,19 +199,11 @@ void shipRefitted(const Answer& answer) {
     if (answer.isUnderWay()) fleets.updateShipFromRefit(answer.order.id, false, true, false);
     if (!answer.isDone()) return;
     announce(answer, fleets.getShip(answer.order.id));
-    fleets.updateShipFromRefit(answer.order.id, true, false, true);
+    leaveYard(answer.context, answer.order.id, true);
 }
 
-// She goes back to where the server has her, unless her fleet is being put together anew.
 void stopRefit(Context& context, const Order& order) {
-    auto& fleets = context.get<FleetModel>();
-    const auto ship = fleets.getShip(order.id);
-    const bool begun = ship && ship->refiting;
-    fleets.updateShipFromRefit(order.id, true, false, false);
-    const auto fleet = begun ? fleets.getFleet(ship->berth.fleet) : nullptr;
-    if (!fleet || !fleet->getShipIDByIndex(ship->berth.slot).empty()) return;
-    const bool changes = context.get<TransactionModel>().ordered(TransactionEvent::STARBASE_UPDATE_FLEET, fleet->id);
-    if (!changes) fleets.assignShipToFleet(*fleet, ship, ship->berth.slot);
+    leaveYard(context, order.id, false);
 }
 
 void shipRecycled(const Answer& answer) {
