@@ -268,6 +268,24 @@ TEST_CASE("fleets are filled, and leave if they are armed and the base has power
     CHECK(player.quiet());
 }
 
+TEST_CASE("the dock tells how a fleet defends the base, also one that is besieged") {
+    Admiral player;
+    player.open<DockView>();
+    player.settle();
+    const char *const BEFORE = "Launch the fleet, then click on your base on the map to have it defended.",
+                      *const NOW = "Your base is under attack. Launch the fleet, then click on the attacker on the map "
+                                   "and join the battle.";
+    for (const bool besieged : {false, true}) {
+        player.model().homeBase()->battleServerAddress = besieged ? "battle1" : "";
+        player.point(*player.find("DEFEND BASE"));
+        player.pass(1000);
+        CHECK(player.sees(NOW) == besieged);
+        CHECK(player.sees(BEFORE) != besieged);
+        player.point({5, 5});
+        player.pass(1000);
+    }
+}
+
 TEST_CASE("who has no fleet finds nothing to press in the dock") {
     Admiral player;
     const_cast<RecordList<FleetVO>&>(player.fleets().fleets()).clear();

@@ -41,6 +41,11 @@ int FleetPresenter::maxFleetPower() const {
     return base ? base->maxPower() : 0;
 }
 
+bool FleetPresenter::isBesieged() const {
+    const auto base = _starbaseModel->homeBase();
+    return base && !base->battleServerAddress.empty();
+}
+
 void FleetPresenter::assignShipToFleet(FleetVO& fleet, const std::shared_ptr<ShipVO>& ship, int slot) {
     FleetVO::Ships ships = fleet.ships();
     ships.at(std::size_t(slot)) = ship;

@@ -28,6 +28,7 @@ public:
     }
     int dockLevel() const override;
     int maxFleetPower() const override;
+    bool isBesieged() const override;
 
     void assignShipToFleet(FleetVO& fleet, const std::shared_ptr<ShipVO>& ship, int slot) override;
     void removeShipFromFleet(FleetVO& fleet, const std::string& shipID) override;

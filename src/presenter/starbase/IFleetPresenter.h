@@ -17,6 +17,7 @@ public:
     virtual void addListenerOnFleetUpdated(const Listener<FleetVO*>& listener) = 0;  // none: any of them
     virtual int dockLevel() const = 0;
     virtual int maxFleetPower() const = 0;
+    virtual bool isBesieged() const = 0;
 
     virtual void assignShipToFleet(FleetVO& fleet, const std::shared_ptr<ShipVO>& ship, int slot) = 0;
     virtual void removeShipFromFleet(FleetVO& fleet, const std::string& shipID) = 0;

@@ -37,6 +37,8 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.Shipyard.LeavesFleet", "LEAVES HER FLEET MEANWHILE"},
     {"CodeString.Docks.Status.Repairing", "REPAIRING"},
     {"CodeString.Docks.DefendBaseHint", "Launch the fleet, then click on your base on the map to have it defended."},
+    {"CodeString.Docks.RelieveBaseHint",
+     "Your base is under attack. Launch the fleet, then click on the attacker on the map and join the battle."},
     {"CodeString.Docks.FleetSelection.Queue", "Leaves together with the chosen fleet"},
     {"CodeString.Docks.FleetSelection.MoreFleets", "A better dock has room for another fleet."},
     {"CodeString.Alert.ChangeShipName.LeavesFleet", "Until it is done, she is out of her fleet."},

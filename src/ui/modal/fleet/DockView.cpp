@@ -113,8 +113,9 @@ void DockView::addOrders() {
     _visitButton =
         button(ButtonEnum::BLUE_A, {478, 582, 239, 42}, "CodeString.Docks.DefendBaseBtn", [this] { visit(); });
     tooltip(*_visitButton, [this] {
-        const bool ready = _fleet && canLeave(*_fleet);
-        return ready ? Localization::getString("CodeString.Docks.DefendBaseHint") : "";
+        if (!_fleet || !canLeave(*_fleet)) return std::string();
+        return Localization::getString(_presenter->isBesieged() ? "CodeString.Docks.RelieveBaseHint"
+                                                                : "CodeString.Docks.DefendBaseHint");
     });
     _launchButton = button(ButtonEnum::GREEN_A, {728, 582, 239, 42}, "CodeString.Docks.LaunchFleetBtn",
                            [this] { _fleet->sector().empty() ? launch() : _presenter->recallFleet(*_fleet); });
