@@ -513,8 +513,7 @@ TEST_CASE("each click on the map leads on, also the second of two quick ones, un
     cross->handCursor = true;
     cross->mouseChildren = false;
     cross->drawing().fill(0).rectangle(beside.x - 10, beside.y - 10, 20, 20);
-    patrol.clickTwice(
-        beside, [&] { cross->removeFromParent(); }, 600);
+    patrol.clickTwice(beside, [&] { cross->removeFromParent(); }, 600);
     CHECK(scene.focus().x - begin.x == doctest::Approx(3 * way));
 }
 
