@@ -119,7 +119,7 @@ void Rules::collect(Account& captain, double until, double apart) const {
         while (since < until) {
             events.celebrate(captain, events.at(since));
             const double end = std::min(until, events.change(since));
-            earnFor(captain, (end - since) / HOUR);
+            earn(captain, (end - since) / HOUR);
             since = end;
         }
     }
@@ -127,15 +127,11 @@ void Rules::collect(Account& captain, double until, double apart) const {
     events.celebrate(captain, events.at(until));
 }
 
-void Rules::earnFor(Account& captain, double hours) const {
+void Rules::earn(Account& captain, double hours) const {
     const BaseVO& own = base(captain);
     const double credits = own.baseCreditIncome() * hours, goods = own.baseResourceIncome() * hours;
-    earn(captain, {credits, goods, goods, goods});
-}
-
-void Rules::earn(Account& captain, const Resources& income) const {
-    Purse(captain).add({income}, 1);
-    captain.base().stock = captain.base().stock.upTo(base(captain).caps());
+    Purse(captain).add({{credits, goods, goods, goods}}, 1);
+    captain.base().stock = captain.base().stock.upTo(own.caps());
     deposit(captain, {std::exchange(captain.owed, {})});
 }
 

@@ -36,9 +36,7 @@ public:
     void collect(Account& captain) const;
     void collect(Account& captain, double until, double apart = 60'000) const;  // milliseconds, since 1970
 
-    // Of an income fractions are lost, as is what exceeds the caps. What is given or brought home never is: once there
-    // is room, it comes with the next income.
-    void earn(Account& captain, const Resources& income) const;
+    // What is given or brought home is never lost: once there is room, it comes with the next income.
     void deposit(Account& captain, const Stock& stock) const;
 
     // The way of paying is the request's. False changes nothing.
@@ -47,5 +45,5 @@ public:
     bool payPalladium(Account& captain, double amount) const;
 
 private:
-    void earnFor(Account& captain, double hours) const;
+    void earn(Account& captain, double hours) const;  // fractions are lost, as is what exceeds the caps
 };

@@ -28,8 +28,8 @@ void bring(Account& captain, const Rules& rules, TradeRouteData& route, double s
     const TradeRouteUtil::Terms terms{
         .productivity = route.productivity, .payout = route.payout, .frequency = route.frequency};
     const double credits = base.tradeRouteCreditIncome(), goods = base.tradeRouteResourceIncome();
-    const Resources all = TradeRouteUtil::delivery(*contract, credits, goods, terms) * share;
-    rules.earn(captain, all);
+    const Stock all{TradeRouteUtil::delivery(*contract, credits, goods, terms) * share};
+    rules.deposit(captain, all);
     captain.addScore("CreditsTradeRoute", all.credits);
     captain.addScore("ResourcesTradeRoute", all.goods());
     route.reputation += TradeRouteUtil::reputation(*contract, goods, terms) * trust;

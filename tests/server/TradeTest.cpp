@@ -95,6 +95,18 @@ TEST_CASE_FIXTURE(Trader,
     CHECK(captain->score("CreditsTradeRoute") == sold + rounds * round.credits);
 }
 
+TEST_CASE_FIXTURE(Trader, "what a contract brings to full depots waits for room") {
+    captain->rest(DAY);
+    StarbaseNegotiateContractRequest contract;
+    makeUsual(contract, "Solaris");
+    REQUIRE(captain->ask(contract));
+    const double sold = captain->score("CreditsTradeRoute");
+    captain->rest(DAY);
+    const double earned = captain->score("CreditsTradeRoute") - sold;
+    CHECK(earned > 0);
+    stayAway(0, [&](World& world) { CHECK(world.findByName("Ida")->owed.credits == earned); });
+}
+
 TEST_CASE_FIXTURE(Trader, "a house takes a gift for what it wouldn't grant without, and no other") {
     for (auto [known, yield, taken] : {std::tuple(0.0, 1.1, true), {0.0, 1.0, false}, {6000.0, 1.8, false}}) {
         CAPTURE(known);
