@@ -141,8 +141,7 @@ void Yard::build(Account& captain, StarbaseBuildNewBuildingRequest& request) {
     if (underFire(captain, request)) return _works.refuse(captain, request, "", "under fire");
     if (!allowed || !_rules.met(captain, *prototype)) return _works.refuse(captain, request, "", "not possible now");
     Stock paid;
-    if (!_rules.pay(captain, request, placed, paid))
-        return _works.refuse(captain, request, "", "too dear");
+    if (!_rules.pay(captain, request, placed, paid)) return _works.refuse(captain, request, "", "too dear");
 
     captain.property->buildings.push_back(building);
     captain.changed(building);
@@ -161,8 +160,7 @@ void Yard::upgrade(Account& captain, StarbaseUpgradeBuildingRequest& request) {
     Stock paid;
     if (!next || !_rules.met(captain, *next) || crewsWork(captain, *next, _rules.tables))
         return _works.refuse(captain, request, id, "not possible now");
-    if (!_rules.pay(captain, request, *next, paid))
-        return _works.refuse(captain, request, id, "too dear");
+    if (!_rules.pay(captain, request, *next, paid)) return _works.refuse(captain, request, id, "too dear");
     building->buildState = BuildState::UPGRADING;
     captain.changed(building);
     _works.accept(captain, request, id, timeOf(request, next->buildTimeSeconds()), paid);
@@ -271,8 +269,7 @@ void Yard::research(Account& captain, StarbaseResearchRequest& request) {
     if (!prototype || begun || !_rules.met(captain, *prototype) || !hasLaboratory(captain, *prototype))
         return _works.refuse(captain, request, "", "not possible now");
     Stock paid;
-    if (!_rules.pay(captain, request, *prototype, paid))
-        return _works.refuse(captain, request, "", "too dear");
+    if (!_rules.pay(captain, request, *prototype, paid)) return _works.refuse(captain, request, "", "too dear");
     auto research = make<ResearchData>();
     research->id = captain.newID("research");
     research->baseID = captain.base().id;

@@ -48,10 +48,10 @@ public:
     bool input() const { return _input; }
     void setSelectable(bool selectable);  // else the pointer selects nothing
     bool selectable() const { return _selectable; }
-    bool multiline = false;               // Enter breaks the line
-    int maxCharacters = 0;                // 0: any number; a text that is set may be longer
-    std::string allowed;                  // "A-Za-z0-9'_\\- "; after ^ those that are not; empty: all
-    Signal<> change;                      // after typing alone
+    bool multiline = false;  // Enter breaks the line
+    int maxCharacters = 0;   // 0: any number; a text that is set may be longer
+    std::string allowed;     // "A-Za-z0-9'_\\- "; after ^ those that are not; empty: all
+    Signal<> change;         // after typing alone
 
     void setSelection(int begin, int end);
     void selectAll() { setSelection(0, length()); }

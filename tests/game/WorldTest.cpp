@@ -380,7 +380,7 @@ TEST_CASE("a building that has grown further than was known keeps its level when
     BuildingData& center = home.building("CommandCenter5", 250, 290);
     home.apply();
     home.baseline.update = true;
-    hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, center.id, 3'600'000);  // after a new login, before the record
+    hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, center.id, 3'600'000);  // before its record
     center.type = "CommandCenter7";
     home.apply();
     hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, center.id, 0, StarbaseTransactionStateEnum::TIMER_DONE);

@@ -198,7 +198,7 @@ TEST_CASE("a refit changes a ship when it is done; a refused one leaves her as s
     }
 }
 
-TEST_CASE("what costs more than the depots hold is mended for palladium, but no such ship is built; the player is told") {
+TEST_CASE("what costs more than the depots hold is mended for palladium, but not built; the player is told") {
     constexpr const char* TOO_DEAR = "This costs more than your depots can hold";
     Admiral player;
     player.baseline.players.front()->premium = 100'000;
