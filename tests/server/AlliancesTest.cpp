@@ -7,13 +7,22 @@
 #include "service/server/incoming/LeaderboardResponses.h"
 #include "tests/server/Commander.h"
 
-TEST_CASE("captains hear, write to and join each other") {
+namespace {
+
+struct Friends {
+    Friends() {
+        ann->enter("Ann");
+        ben->enter("Ben");
+    }
+
     ManualClock clock;
     PracticeServer practice;
-    auto ann = make<TestPlayer>(practice);
-    auto ben = make<TestPlayer>(practice);
-    ann->enter("Ann");
-    ben->enter("Ben");
+    std::shared_ptr<TestPlayer> ann = make<TestPlayer>(practice), ben = make<TestPlayer>(practice);
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Friends, "captains hear, write to and join each other") {
     for (auto& player : {ann, ben}) player->next<WarfrontUpdateResponse>();
 
     ChatSendChatRequest line;
@@ -82,13 +91,7 @@ TEST_CASE("captains hear, write to and join each other") {
     CHECK(ann->next<LeaderboardResponse>()->leaderboardData->players.size() > 8);
 }
 
-TEST_CASE("whoever is away when his place in an alliance changes reads of it, once") {
-    ManualClock clock;
-    PracticeServer practice;
-    auto ann = make<TestPlayer>(practice);
-    auto ben = make<TestPlayer>(practice);
-    ann->enter("Ann");
-    ben->enter("Ben");
+TEST_CASE_FIXTURE(Friends, "whoever is away when his place in an alliance changes reads of it, once") {
     AllianceCreateAllianceRequest create;
     create.name = "Iron Star";
     create.publicAlliance = true;

@@ -217,10 +217,7 @@ TEST_CASE("what a fallen fleet carried is lost, though others win for her") {
     Front front;
     Commander& captain = *front.captain;
     const std::string first = captain.fleet()->id, help = captain.fleet(Front::HELP)->id;
-    front.practice.server->save();
-    front.practice.server = nullptr;
-    {
-        World world(front.practice.options.state);
+    front.practice.stop([&](World& world) {
         const auto& property = world.findByName("Ada")->property;
         byID(property->fleets, first)->currentCargo = CARGO;
         for (const auto& ship : property->ships) {
@@ -228,9 +225,7 @@ TEST_CASE("what a fallen fleet carried is lost, though others win for her") {
             ship->currentHealth = 0.01;
             if (ship->positionIndex > 0) ship->fleetOwner.clear();
         }
-        world.touch();
-        world.save();
-    }
+    });
     front.practice.start();
     captain.enter("", front.guestID);
     front.launch();
@@ -298,17 +293,12 @@ TEST_CASE("the enemy of a mission waits until its captain has heard what he is t
 TEST_CASE("of commanders that counts whom the map marks, however strong a patrol is") {
     Front front;
     Commander& captain = *front.captain;
-    front.practice.server->save();
-    front.practice.server = nullptr;
-    {
-        World world(front.practice.options.state);
+    front.practice.stop([&](World& world) {
         MissionData& mission = *world.findByName("Ada")->property->missions.back();
         mission.missionPrototype = "VUR_Ch1_M6";
         mission.accepted = true;
         mission.progress = 0;
-        world.touch();
-        world.save();
-    }
+    });
     front.practice.start();
     captain.enter("", front.guestID);
     const auto record = PrototypeModel::instance().getMissionPrototye("VUR_Ch1_M6");

@@ -114,18 +114,13 @@ TEST_CASE("what is too dear for the depots is mended and fitted for palladium, b
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);
     captain->enter("Ida");
-    practice.server->save();
-    practice.server = nullptr;
-    {
-        World world(practice.options.state);
+    practice.stop([&](World& world) {
         auto& property = *world.find(captain->id())->property;
         std::erase_if(property.buildings, [](auto& one) {
             return one->type.starts_with("ResourceDepot") || one->type.starts_with("CommandCenter");
         });
         for (auto& ship : property.ships) ship->currentHealth = 0;
-        world.touch();
-        world.save();
-    }
+    });
     practice.start();
     captain->enter("", captain->player->guestID);
     StarbaseRepairFleetRequest repair;

@@ -57,8 +57,7 @@ TEST_CASE("an event holds for whoever is away, from its beginning to its end") {
     auto captain = make<Commander>(practice, clock);
     captain->enter("Hal");
     auto stayAway = [&](double seconds) {
-        practice.server->save();
-        practice.server = nullptr;
+        practice.stop();
         clock.advance(seconds * 1000);
         practice.start();
         captain->enter("", captain->player->guestID);

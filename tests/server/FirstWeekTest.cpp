@@ -494,13 +494,7 @@ struct Veteran : Governor {
     template <class Change>
     void restart(Change change, double away = 0) {
         PracticeServer& practice = _captain->practice;
-        practice.server->save();
-        practice.server = nullptr;
-        {
-            World world(practice.options.state);
-            change(world);
-            world.save();
-        }
+        practice.stop(change);
         _captain->clock.advance(away * 1000);
         practice.start();
         _captain->enter("Ada", _captain->player->guestID);

@@ -30,6 +30,16 @@ void PracticeServer::start() {
     server->save();
 }
 
+void PracticeServer::stop(const std::function<void(World&)>& change) {
+    server->save();
+    server = nullptr;
+    if (!change) return;
+    World world(options.state);
+    change(world);
+    world.touch();
+    world.save();
+}
+
 int PracticeServer::loginPort() const {
     std::ifstream page(options.page);
     return Value::parse(std::string(std::istreambuf_iterator<char>(page), {}))["answers"]["Castovar.getLoginPort"]

@@ -1,6 +1,7 @@
 #pragma once
 #include <deque>
 #include <filesystem>
+#include <functional>
 
 #include "base/Clock.h"
 #include "model/transaction/TransactionVO.h"
@@ -13,7 +14,8 @@
 struct PracticeServer {
     PracticeServer();
     ~PracticeServer();
-    void start();  // again: as after a crash, what was not saved is gone
+    void start();                                               // again: as after a crash, what was not saved is gone
+    void stop(const std::function<void(World&)>& change = {});  // all is saved, and may be another by the next start
     int loginPort() const;
 
     ShortWire wire;

@@ -27,15 +27,10 @@ struct Home {
     // He has played for so long that somebody may come as soon as nothing else speaks against it.
     void ripen(bool shielded = false) {
         captain->keepPace();
-        practice.server->save();
-        practice.server = nullptr;
-        {
-            World world(practice.options.state);
+        practice.stop([&](World& world) {
             for (const auto& one : world.captains) one->peace = 0;
             if (!shielded) world.captains.back()->base().bubbleEnds = 0;
-            world.touch();
-            world.save();
-        }
+        });
         comeBack();
     }
     void comeBack() {

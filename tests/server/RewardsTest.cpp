@@ -25,14 +25,7 @@ struct Veteran {
     template <class Change>
     void change(Change change) {
         const std::string guest = captain->player->guestID;
-        practice.server->save();
-        practice.server = nullptr;
-        {
-            World world(practice.options.state);
-            change(*world.findByName("Ida"));
-            world.touch();
-            world.save();
-        }
+        practice.stop([&](World& world) { change(*world.findByName("Ida")); });
         practice.start();
         captain->enter("", guest);
     }

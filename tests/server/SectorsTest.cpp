@@ -54,14 +54,7 @@ struct Traveller {
             return captain->play(1);
         }
         const std::string guest = captain->player->guestID;
-        practice.server->save();
-        practice.server = nullptr;
-        if (change) {
-            World world(practice.options.state);
-            change(world);
-            world.touch();
-            world.save();
-        }
+        practice.stop(change);
         clock.advance(seconds * 1000);
         practice.start();
         captain->enter("", guest);

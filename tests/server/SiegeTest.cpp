@@ -30,14 +30,7 @@ struct Feud {
     }
 
     void restart(const std::function<void(World&)>& change = {}) {
-        practice.server->save();
-        practice.server = nullptr;
-        if (change) {
-            World world(practice.options.state);
-            change(world);
-            world.touch();
-            world.save();
-        }
+        practice.stop(change);
         practice.start();
         for (const auto& captain : {ada, bo})
             if (captain->player) captain->enter("", captain->player->guestID);

@@ -29,15 +29,8 @@ struct Trader {
 
     // As it is seen by a client that has just come.
     void stayAway(double seconds, const std::function<void(World&)>& meanwhile = {}) {
-        practice.server->save();
-        practice.server = nullptr;
+        practice.stop(meanwhile);
         clock.advance(seconds * 1000);
-        if (meanwhile) {
-            World world(practice.options.state);
-            meanwhile(world);
-            world.touch();
-            world.save();
-        }
         practice.start();
         captain->enter("", captain->player->guestID);
     }
