@@ -136,7 +136,7 @@ void dropTab(Canvas& canvas, const PictureOrder& order) {
 }
 
 void key(Canvas& canvas, const PictureOrder& order) {
-    const Paint& colors = paint(order.word(1));
+    const Paint colors = paint(order.word(1));
     double cut = order.width < 28 ? 4 : 6;
     press(canvas, canvas.whole(), {cut, 0, cut, 0}, colors, order.state);
     Point center = canvas.whole().center();
@@ -147,7 +147,7 @@ void key(Canvas& canvas, const PictureOrder& order) {
 
 // A sign alone, which lights up under the pointer.
 void sign(Canvas& canvas, const PictureOrder& order) {
-    const Paint& colors = paint("blue");
+    const Paint colors = paint("blue");
     Point center = canvas.whole().center();
     double size = std::min(order.width * 0.86, order.height * 0.92);
     bool lit = order.state == ButtonState::OVER || order.state == ButtonState::SELECTED;

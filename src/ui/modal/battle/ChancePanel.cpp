@@ -8,6 +8,7 @@
 #include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "platform/Image.h"
+#include "service/language/Localization.h"
 #include "ui/kit/ActionComponent.h"
 #include "ui/kit/Amounts.h"
 #include "ui/kit/BlueprintPicture.h"
@@ -41,12 +42,12 @@ void ChancePanel::show(const IGameOfChancePresenter::Reroll& offer, const std::s
     _offer = offer;
     _waiting = false;
     setVisible(true);  // the last one may have been turned down
-    if (!blueprint.empty() || !offer || !offer->isReroll) return find(blueprint);
+    if (!blueprint.empty() || !offer || !offer->isReroll) return setBlueprint(blueprint);
     auto owned = _presenter->getBlueprintByID(offer->recievedBlueprintPrototype);  // or the server names its record
-    find(owned ? owned->name() : offer->recievedBlueprintPrototype);
+    setBlueprint(owned ? owned->name() : offer->recievedBlueprintPrototype);
 }
 
-void ChancePanel::find(const std::string& blueprint) {
+void ChancePanel::setBlueprint(const std::string& blueprint) {
     _blueprint = blueprint;
     auto record = PrototypeModel::instance().getBlueprintPrototype(blueprint);
     if (record && onFound) onFound(*record);
@@ -57,7 +58,7 @@ void ChancePanel::onResult(const IGameOfChancePresenter::Reroll& offer) {
     if (!_offer || offer->battleKey != _offer->battleKey) return;
     _offer = offer;  // the server has told of it anew
     _waiting = false;
-    find(offer->blueprintPrototype());
+    setBlueprint(offer->blueprintPrototype());
 }
 
 // What was refused can be tried again.
@@ -72,7 +73,7 @@ void ChancePanel::onAnswer(bool granted) {
 void ChancePanel::onBlueprints() {
     if (_waiting || !visible()) return;
     if (auto named = _blueprint.empty() ? nullptr : _presenter->getBlueprintByID(_blueprint))
-        find(named->name());
+        setBlueprint(named->name());
     else if (_presenter->getBlueprintByName(_blueprint) != _owned)
         refresh();
 }
@@ -146,10 +147,12 @@ void ChancePanel::showActions() {
             _presenter->purchaseDeepScan(_offer->battleKey, answered);
         });
     else if (!_owned || !_owned->complete())
-        addAction(0, "CodeString.GameOfChance.RerollBtn", toInt(constant("rerollItemPrice")), [=, this] {
-            await();  // first: what he has of it is seen until the result
-            _presenter->purchaseReroll(_offer->battleKey, _blueprint, answered);
-        });
+        _content->tooltip(*addAction(0, "CodeString.GameOfChance.RerollBtn", toInt(constant("rerollItemPrice")),
+                                     [=, this] {
+                                         await();  // first: what he has of it is seen until the result
+                                         _presenter->purchaseReroll(_offer->battleKey, _blueprint, answered);
+                                     }),
+                          [] { return Localization::getString("CodeString.GameOfChance.RerollHint"); });
     else
         return;
     _clock = _content->addChild(make<Widget>(), RIGHT, 56);
@@ -166,13 +169,14 @@ void ChancePanel::showActions() {
 
 // Each in a place of its own: who clicks once more on a scan buys nothing else. Parts that have come in meanwhile are
 // shown first.
-void ChancePanel::addAction(int place, const std::string& key, int price, Action buy) {
+std::shared_ptr<PriceButton> ChancePanel::addAction(int place, const std::string& key, int price, Action buy) {
     constexpr double WIDTH = 134, STEP = WIDTH + 10;
     const Rectangle box{RIGHT + place * STEP, 126, WIDTH, 56};
-    _content->addChild(make<PriceButton>(ButtonEnum::GOLD_A, box, "RazeduSymbolBMD"))
-        ->sell(key, price, whileAlive(this, [=, this, missing = missingParts()] {
-                   !missing || missingParts() == missing ? buy() : refresh();
-               }));
+    auto action = _content->addChild(make<PriceButton>(ButtonEnum::GOLD_A, box, "RazeduSymbolBMD"));
+    action->sell(key, price, whileAlive(this, [=, this, missing = missingParts()] {
+                     !missing || missingParts() == missing ? buy() : refresh();
+                 }));
+    return action;
 }
 
 void ChancePanel::await() {

@@ -3,6 +3,7 @@
 #include "presenter/shared/IGameOfChancePresenter.h"
 #include "ui/kit/Widget.h"
 
+class PriceButton;
 class ProgressBar;
 
 // What the wrecks of one battle still hold: a blueprint to complete or to try again for, or a scan that may find one.
@@ -18,14 +19,14 @@ public:
     void show(const IGameOfChancePresenter::Reroll& offer, const std::string& blueprint = "");
 
 private:
-    void find(const std::string& blueprint);
+    void setBlueprint(const std::string& blueprint);
     void refresh();
     void showBlueprint();
     void showGained();
     void addName(double x, const std::string& key, std::uint32_t color);
     void showActions();
     int missingParts() const;
-    void addAction(int place, const std::string& key, int price, Action buy);
+    std::shared_ptr<PriceButton> addAction(int place, const std::string& key, int price, Action buy);
     void await();  // the result of what is paid
     void onAnswer(bool granted);
     void onBlueprints();
