@@ -85,6 +85,7 @@ void Founding::addCharacter(Account& captain, const std::string& faction, const 
     auto sectors = allSectors(_rules);
     placeBase(captain, *byID(sectors, sectorFor(faction, sectors)));
     _rules.enter(captain);
+    _world.addCaptain(captain);
 }
 
 void Founding::settle(Account& captain, const std::string& faction, const std::string& race,

@@ -84,7 +84,7 @@ WebAnswer LoginServer::logIn(int platform, const std::string& name, const WebReq
 
 std::shared_ptr<Account> LoginServer::signIn(const std::string& key, const std::string& token) const {
     auto known = _tokens.find(key);
-    return known == _tokens.end() || known->second != token ? nullptr : _world.find(key);
+    return known == _tokens.end() || known->second != token ? nullptr : _world.findAccount(key);
 }
 
 // "?p=ID", with "&pvp=true" or "&pve=true"; "?pvpbase", "?pvpfleet", "?bestpve"; "?detail=KEY"; "?id=KEY.battle" for

@@ -221,8 +221,7 @@ std::shared_ptr<Player> Rankings::recordOf(const Account& captain) const {
 void Rankings::leaderboard(Account& captain, LeaderboardRequest& request) {
     std::vector<std::shared_ptr<Player>> players;
     std::vector<std::shared_ptr<Alliance>> alliances;
-    for (auto& each : _world.captains)
-        if (each->founded()) players.push_back(recordOf(*each));
+    for (auto& each : _world.captains) players.push_back(recordOf(*each));
     for (auto& guild : _world.guilds) alliances.push_back(rowOf(*guild, players));
     rank(players, PLAYERS);
     rank(alliances, ALLIANCES);
@@ -251,7 +250,6 @@ void Rankings::profile(Account& captain, LeaderboardRequestPlayerProfileRequest&
     PlayerProfileResponse response;
     const auto searched = request.nameSearch.empty() ? nullptr : _world.findByName(request.nameSearch);
     for (auto& each : _world.captains) {
-        if (!each->founded()) continue;
         const BaselinePlayerData& player = each->player();
         if (each->key() != request.playerKey && each != searched) continue;
         auto profile = make<PlayerVO>();

@@ -25,7 +25,7 @@ namespace {
 const Logger theLog("World");
 constexpr int BAD_STATE = 8003;
 constexpr int STATE_IN_USE = 8006;
-constexpr int VERSION = 9;  // of the state: one more whenever a record gets a field
+constexpr int VERSION = 10;  // of the state: one more whenever a record gets a field
 
 template <class List, class Fits>
 auto first(const List& list, Fits fits) -> typename List::value_type {
@@ -98,6 +98,7 @@ void Course::fields(Fields& f, int version) {
     f.f32(beyond.x);
     f.f32(beyond.y);
     if (version >= 8) f.i64(agreed);
+    if (version >= 10) f.flag(interrupted);
 }
 
 void Goal::fields(Fields& f, int /*version*/) {
@@ -116,25 +117,28 @@ void World::fields(Fields& f) {
     f.i32(proxyPort);
     f.str(homeToken);
     f.i32(_lastPlayer);
-    saved(f, captains, version);
+    auto everybody = accounts();
+    saved(f, everybody, version);
     saved(f, guilds, version);
     if (version >= 6) {
         saved(f, battles, version);
         saved(f, courses, version);
     }
     if (version >= 9) saved(f, goals, version);
-    if (version < 4) readAddenda(f, version);
+    if (version < 4) readAddenda(f, version, everybody);
+    if (f.reads())
+        for (const auto& account : everybody) (account->founded() ? captains : _newcomers).push_back(account);
 }
 
-// Once, what was new stood behind all records.
-void World::readAddenda(Fields& f, int version) {
+// Files before version 4 store the fields added in versions 2 and 3 after all records.
+void World::readAddenda(Fields& f, int version, const std::vector<std::shared_ptr<Account>>& accounts) {
     if (version >= 2)
-        for (const auto& captain : captains)
-            for (const auto& work : captain->works) f.str(work->formerName);
+        for (const auto& account : accounts)
+            for (const auto& work : account->works) f.str(work->formerName);
     if (version >= 3)
-        for (const auto& captain : captains) {
-            f.i32(captain->peace);
-            f.strings(captain->grudges);
+        for (const auto& account : accounts) {
+            f.i32(account->peace);
+            f.strings(account->grudges);
             f.unused(Fields::I64);
         }
 }
@@ -151,16 +155,16 @@ void World::load() {
     }
     // Its clock was ahead then, or is behind now.
     double saved = 0;
-    for (const auto& captain : captains) saved = std::max(saved, captain->property->nowMillis);
+    for (const auto& account : accounts()) saved = std::max(saved, account->property->nowMillis);
     if (saved > Clock::epoch()) moveTimes(Clock::epoch() - saved);
 }
 
 // What lasts ends after as long as before, and what has been was as long ago, whatever the machine's clock is set to.
 void World::moveTimes(double milliseconds) {
     std::set<std::shared_ptr<BattleLogDetailsResponse>> fought;  // both sides may keep the same record
-    for (const auto& captain : captains) {
-        captain->moveTimes(milliseconds);
-        fought.insert(captain->battles.begin(), captain->battles.end());
+    for (const auto& account : accounts()) {
+        account->moveTimes(milliseconds);
+        fought.insert(account->battles.begin(), account->battles.end());
     }
     for (const auto& battle : fought) {
         battle->startTime += milliseconds;
@@ -178,9 +182,9 @@ void World::moveTimes(double milliseconds) {
 // Nothing when the file holds all of it, else why not.
 std::string World::replace() {
     onSave.dispatch();
-    for (auto& captain : captains) {
-        captain->property->nowMillis = Clock::epoch();
-        if (captain->online()) captain->lastOnline = Clock::epoch();  // what has happened until now he has seen
+    for (const auto& account : accounts()) {
+        account->property->nowMillis = Clock::epoch();
+        if (account->online()) account->lastOnline = Clock::epoch();  // the player has seen all until now
     }
     BinaryInputStream stream;
     try {
@@ -212,21 +216,36 @@ std::shared_ptr<Account> World::find(const std::string& key) const {
 std::shared_ptr<Account> World::findByName(std::string_view name) const {
     auto plain = [](std::string_view text) { return lowerCase(StringUtil::trim(text)); };
     const std::string wanted = plain(name);
-    return first(captains,
-                 [&](const Account& captain) { return captain.founded() && plain(captain.player().name) == wanted; });
+    return first(captains, [&](const Account& captain) { return plain(captain.player().name) == wanted; });
+}
+
+std::shared_ptr<Account> World::findAccount(const std::string& key) const {
+    return first(accounts(), [&](const Account& account) { return account.key() == key; });
 }
 
 std::shared_ptr<Account> World::findByIdentity(std::string_view identity) const {
-    return first(captains, [&](const Account& captain) { return captain.identity == identity; });
+    return first(accounts(), [&](const Account& account) { return account.identity == identity; });
+}
+
+std::vector<std::shared_ptr<Account>> World::accounts() const {
+    std::vector<std::shared_ptr<Account>> all = captains;
+    all.insert(all.end(), _newcomers.begin(), _newcomers.end());
+    return all;
 }
 
 std::shared_ptr<Account> World::add(const std::string& identity) {
-    auto captain = make<Account>();
-    captain->identity = identity;
-    captain->setKey(std::to_string(++_lastPlayer));
-    captains.push_back(captain);
+    auto account = make<Account>();
+    account->identity = identity;
+    account->setKey(std::to_string(++_lastPlayer));
+    _newcomers.push_back(account);
     touch();
-    return captain;
+    return account;
+}
+
+void World::addCaptain(const Account& account) {
+    const auto newcomer = std::ranges::find(_newcomers, &account, &std::shared_ptr<Account>::get);
+    captains.push_back(*newcomer);
+    _newcomers.erase(newcomer);
 }
 
 std::shared_ptr<Guild> World::guild(const std::string& key) const {
@@ -237,6 +256,6 @@ std::vector<std::shared_ptr<Account>> World::members(const std::string& alliance
     std::vector<std::shared_ptr<Account>> found;
     if (alliance.empty()) return found;
     for (const auto& captain : captains)
-        if (captain->founded() && captain->player().alliance == alliance) found.push_back(captain);
+        if (captain->player().alliance == alliance) found.push_back(captain);
     return found;
 }

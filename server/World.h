@@ -17,6 +17,7 @@ struct Course : Object {
     double ends = 0;    // milliseconds since 1970
     Point beyond;       // behind the gate to which it leads
     double agreed = 0;  // as its Body has it
+    bool interrupted = false;  // the order is resumed at `ends`, or after the fleet's battle
 
     void fields(Fields& f, int version);
 };
@@ -41,7 +42,7 @@ public:
     int webPort = 0;  // the same after a restart, so that clients find their way back
     int proxyPort = 0;
     std::string homeToken;  // by which the page file's player signs in
-    std::vector<std::shared_ptr<Account>> captains;
+    std::vector<std::shared_ptr<Account>> captains;  // accounts that have a character, also those played by the server
     std::vector<std::shared_ptr<Guild>> guilds;
     std::vector<std::shared_ptr<SavedBattle>> battles;  // that are being fought
     std::vector<std::shared_ptr<Course>> courses;
@@ -50,10 +51,14 @@ public:
     Signal<> onSave;            // whoever has what changes all the time writes it down now
     Signal<double> onClockSet;  // whoever has dates of his own moves them by so many milliseconds
 
-    std::shared_ptr<Account> find(const std::string& key) const;
+    std::shared_ptr<Account> find(const std::string& key) const;       // among the captains; null if there is none
     std::shared_ptr<Account> findByName(std::string_view name) const;  // whatever its case, and the blanks around it
+    std::shared_ptr<Account> add(const std::string& identity);         // without a character
+    void addCaptain(const Account& account);                           // it has got its character
+
+    // For the login alone: also accounts without a character.
+    std::shared_ptr<Account> findAccount(const std::string& key) const;
     std::shared_ptr<Account> findByIdentity(std::string_view identity) const;
-    std::shared_ptr<Account> add(const std::string& identity);
     std::shared_ptr<Guild> guild(const std::string& key) const;
     std::vector<std::shared_ptr<Account>> members(const std::string& alliance) const;
 
@@ -62,13 +67,15 @@ public:
 
 private:
     void fields(Fields& f);
-    void readAddenda(Fields& f, int version);
+    static void readAddenda(Fields& f, int version, const std::vector<std::shared_ptr<Account>>& accounts);
+    std::vector<std::shared_ptr<Account>> accounts() const;
     void load();
     void moveTimes(double milliseconds);
     std::string replace();
 
     std::string _file;
     int _lock;
+    std::vector<std::shared_ptr<Account>> _newcomers;  // accounts without a character
     int _lastPlayer = 1000;
     bool _changed = false;
     bool _failing = false;
