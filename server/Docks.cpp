@@ -11,11 +11,17 @@
 #include "model/starbase/BaseVO.h"
 #include "model/transaction/TransactionVO.h"
 #include "server/battle/Crews.h"
+#include "util/PlayerText.h"
 #include "util/StringUtil.h"
 
 using BuildState = StarbaseBuildStateEnum;
 
 namespace {
+
+// Clients send the names of ships and fleets escaped, and expect them so.
+std::string nameOf(const std::string& escaped) {
+    return StringUtil::escapeHTML(PlayerText::name(StringUtil::htmlDecode(escaped)));
+}
 
 std::shared_ptr<ShipVO> shipOf(const ShipData& data, const Rules& rules) {
     auto ship = make<ShipVO>();
@@ -198,7 +204,8 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
         return _works.refuse(captain, request, id, "not possible now");
     ship->refitModules = request.modules;
     auto design = shipOf(*ship, _rules);
-    if (!request.shipName.empty()) design->setNewShipName(StringUtil::htmlDecode(request.shipName));
+    const std::string name = nameOf(request.shipName);
+    if (!name.empty()) design->setNewShipName(StringUtil::htmlDecode(name));
     const bool flies = Requirements::toBuild(*design) == Hindrance::NONE;
     Stock paid;
     if (!flies || !_rules.pay(captain, request, *design, paid)) {
@@ -207,7 +214,7 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
         return _works.refuse(captain, request, id, flies ? "too dear" : "not possible now");
     }
     const std::string formerName = ship->shipName;
-    if (!request.shipName.empty()) ship->shipName = request.shipName;
+    if (!name.empty()) ship->shipName = name;
     ship->buildState = BuildState::REFITTING;
     ship->fleetOwner.clear();
     if (fleet) {
@@ -276,7 +283,7 @@ void Docks::assemble(Account& captain, StarbaseUpdateFleetRequest& request) {
 
 void Docks::rename(Account& captain, StarbaseRenameFleetRequest& request) {
     auto fleet = byID(captain.property->fleets, request.fleetId);
-    const std::string name = StringUtil::trim(request.newName);
+    const std::string name = nameOf(request.newName);
     if (!fleet || name.empty()) return _works.refuse(captain, request, request.fleetId, "no such fleet");
     fleet->name = name;
     captain.changed(fleet);

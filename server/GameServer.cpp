@@ -16,7 +16,7 @@
 #include "server/ProxyLink.h"
 #include "service/server/incoming/ProxyResponses.h"
 #include "service/server/incoming/UniverseResponses.h"
-#include "util/StringUtil.h"
+#include "util/PlayerText.h"
 
 namespace {
 
@@ -202,7 +202,7 @@ void GameServer::createCharacter(Account& captain, UniverseCreateCharacterReques
     if (captain.founded()) return;  // he is in the game already
     auto race = _rules.tables.getRacePrototypeByName(request.racePrototype);
     bool fits = race && race->getValue("isPc") && race->getValue("faction").text() == request.factionPrototype;
-    const std::string name = StringUtil::trim(request.name);
+    const std::string name = PlayerText::captainName(request.name);
     if (!fits || name.empty() || _world.findByName(name))
         return captain.send(UniverseNeedCharacterCreateResponse());  // he may choose again
     _founding.settle(captain, request.factionPrototype, request.racePrototype, name);

@@ -11,7 +11,7 @@
 #include "model/transaction/TransactionVO.h"
 #include "server/Missions.h"
 #include "server/Scans.h"
-#include "util/StringUtil.h"
+#include "util/PlayerText.h"
 
 namespace {
 
@@ -150,7 +150,7 @@ void Shop::completeBlueprint(Account& captain, StarbaseCompleteBlueprintResearch
 }
 
 void Shop::renamePlayer(Account& captain, StarbaseRenamePlayerRequest& request) {
-    const std::string name = StringUtil::trim(request.newName);
+    const std::string name = PlayerText::captainName(request.newName);
     const auto bearer = _world.findByName(name);
     if (name.empty()) return _works.refuse(captain, request, "", "not possible now");
     if (bearer && (bearer.get() != &captain || name == captain.player().name))

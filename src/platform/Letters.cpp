@@ -14,6 +14,31 @@ std::string changed(const std::string& text, gchar* change(const gchar*, gssize)
     return result;
 }
 
+// Does a set such as "A-Za-z0-9'_\\- " hold the character? After a "^" it names those that are excluded.
+bool allows(const std::string& set, gunichar character) {
+    if (set.empty()) return true;
+    bool included = true;
+    bool found = set[0] == '^';
+    gunichar last = 0;
+    bool range = false;
+    for (const char* at = set.c_str(); *at; at = g_utf8_next_char(at)) {
+        gunichar next = g_utf8_get_char(at);
+        if (next == '^') {
+            included = !included;
+            continue;
+        }
+        if (next == '-' && last && !range && at[1]) {  // the last one stands for itself
+            range = true;
+            continue;
+        }
+        if (next == '\\' && at[1]) next = g_utf8_get_char(++at);
+        if (range ? character >= last && character <= next : character == next) found = included;
+        last = next;
+        range = false;
+    }
+    return found;
+}
+
 }  // namespace
 
 std::string upperCase(const std::string& text) {
@@ -33,4 +58,16 @@ std::string shortened(std::string text, std::size_t bytes) {
 
 int characters(std::string_view text) {
     return int(g_utf8_strlen(text.data(), gssize(text.size())));
+}
+
+std::string typeable(const std::string& text, int most, const std::string& allowed, bool multiline) {
+    std::string taken;
+    const std::string clean = cleanText(text);
+    for (const char* at = clean.c_str(); *at && most > 0; at = g_utf8_next_char(at)) {
+        const gunichar character = g_utf8_get_char(at);
+        if (character == '\n' ? !multiline : g_unichar_iscntrl(character) || !allows(allowed, character)) continue;
+        taken.append(at, std::size_t(g_utf8_next_char(at) - at));
+        --most;
+    }
+    return taken;
 }

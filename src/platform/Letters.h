@@ -8,3 +8,6 @@ std::string lowerCase(const std::string& text);
 // Without its end, if it is longer than that; no character is cut in two.
 std::string shortened(std::string text, std::size_t bytes);
 int characters(std::string_view text);
+// The part of a text that an input field accepts: at most so many characters, those of the set `allowed` (as in
+// TextField), and no control characters but line ends if `multiline`.
+std::string typeable(const std::string& text, int most, const std::string& allowed = "", bool multiline = false);

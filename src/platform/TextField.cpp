@@ -20,31 +20,6 @@ int toCharacter(const std::string& text, int byte) {
     return int(g_utf8_pointer_to_offset(text.c_str(), text.c_str() + byte));
 }
 
-// Does a set such as "A-Za-z0-9'_\\- " hold the character? After a "^" it names those that are excluded.
-bool allows(const std::string& set, gunichar character) {
-    if (set.empty()) return true;
-    bool included = true;
-    bool found = set[0] == '^';
-    gunichar last = 0;
-    bool range = false;
-    for (const char* at = set.c_str(); *at; at = g_utf8_next_char(at)) {
-        gunichar next = g_utf8_get_char(at);
-        if (next == '^') {
-            included = !included;
-            continue;
-        }
-        if (next == '-' && last && !range && at[1]) {  // the last one stands for itself
-            range = true;
-            continue;
-        }
-        if (next == '\\' && at[1]) next = g_utf8_get_char(++at);
-        if (range ? character >= last && character <= next : character == next) found = included;
-        last = next;
-        range = false;
-    }
-    return found;
-}
-
 }  // namespace
 
 TextField::TextField(double width, double height)
@@ -219,15 +194,8 @@ void TextField::setHeight(double height) {
 
 void TextField::type(const std::string& typed) {
     if (!_input) return;
-    std::string taken;
-    int room = maxCharacters > 0 ? maxCharacters - length() + selectionEnd() - selectionBegin() : G_MAXINT;
-    std::string clean = cleanText(typed);
-    for (const char* at = clean.c_str(); *at && room > 0; at = g_utf8_next_char(at)) {
-        gunichar character = g_utf8_get_char(at);
-        if (character == '\n' ? !multiline : g_unichar_iscntrl(character) || !allows(allowed, character)) continue;
-        taken.append(at, std::size_t(g_utf8_next_char(at) - at));
-        --room;
-    }
+    const int room = maxCharacters > 0 ? maxCharacters - length() + selectionEnd() - selectionBegin() : G_MAXINT;
+    const std::string taken = typeable(typed, room, allowed, multiline);
     if (taken.empty() && !typed.empty()) return;
     replace(selectionBegin(), selectionEnd(), taken);
 }

@@ -158,3 +158,29 @@ TEST_CASE("income comes every minute, whenever its captain has signed in") {
         CHECK(captain.own->bases[0]->stock.credits > before);
     }
 }
+
+TEST_CASE("names: the server takes what the client's input fields would have taken") {
+    ManualClock clock;
+    PracticeServer practice;
+    const std::string longest(20, 'x'), endless(5000, 'x');
+    auto captain = make<Commander>(practice, clock);
+    captain->enter(endless);
+    CHECK(captain->own->players[0]->name == longest);
+
+    constexpr struct {
+        const char* wanted;
+        const char* name;  // nullptr: refused
+    } CASES[] = {{"Zoë\n<Ann>", "ZoëAnn"}, {"1001", nullptr}, {"\u200B \u200B", nullptr}, {"Z", nullptr}};
+    for (const auto& [wanted, name] : CASES) {
+        CAPTURE(wanted);
+        StarbaseRenamePlayerRequest rename;
+        rename.newName = wanted;
+        CHECK(captain->ask(rename) == (name != nullptr));
+        if (name) CHECK(captain->own->players[0]->name == name);
+    }
+    StarbaseRenameFleetRequest rename;
+    rename.fleetId = captain->fleet()->id;
+    rename.newName = "&lt;" + endless;  // clients escape it
+    CHECK(captain->ask(rename));
+    CHECK(captain->fleet()->name == "&lt;" + longest.substr(1));
+}

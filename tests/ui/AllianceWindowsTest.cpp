@@ -678,7 +678,7 @@ TEST_CASE_FIXTURE(Citizen, "a captain gives himself another name, if he has one 
     currentUser().wallet.overridePremium(100);
     context.get<CommonFunctionUtil>();
     open<PlayerProfileView>([](auto& view) { view.playerKey = "me"; });
-    for (const char* name : {"", "ж", "Бим"}) {
+    for (const char* name : {"", "ж", "  ", "1001", "Бим"}) {
         click("RENAME");
         pass(600);
         type(name);

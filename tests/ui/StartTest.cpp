@@ -163,12 +163,19 @@ TEST_CASE_FIXTURE(Traveller, "a newcomer chooses his people, his face and his na
     pass(600);
     CHECK(currentUser().faction == FactionEnum::ZIRIRAZA);
 
-    click("ACCEPT");
-    pass(600);
-    click("OK");  // he has no name yet
-    pass(600);
-    CHECK(Accepted::sent.empty());
-    click("Your name");
+    const Point field = *find("Your name");
+    for (const char* name : {"", "   ", "1001"}) {
+        click(field);
+        press(SDLK_a, KMOD_LCTRL);
+        type(name);
+        click("ACCEPT");
+        pass(600);
+        click("OK");  // that is no name
+        pass(600);
+        CHECK(Accepted::sent.empty());
+    }
+    click(field);
+    press(SDLK_a, KMOD_LCTRL);
     type("Жук 'n' Ôscar <b>");
     click("LACERTA");
     click("BACK");

@@ -8,6 +8,7 @@
 #include "platform/Stage.h"
 #include "service/language/Localization.h"
 #include "util/CommonFunctionUtil.h"
+#include "util/PlayerText.h"
 
 namespace {
 
@@ -42,7 +43,6 @@ void BookmarksView::refresh() {
 
 // In the colour of those who hold the sector.
 std::shared_ptr<Widget> BookmarksView::row(const std::shared_ptr<BookmarkVO>& bookmark) {
-    constexpr int LONGEST = 20;
     auto row = make<Widget>();
     row->image("BookmarkRowBGBMD", {});
     const std::string faction =
@@ -50,7 +50,7 @@ std::shared_ptr<Widget> BookmarksView::row(const std::shared_ptr<BookmarkVO>& bo
     const Look look =
         Look::DEFAULT.left().in(faction.empty() ? Look::BRIGHT : CommonFunctionUtil::getFactionColor(faction));
 
-    auto name = row->input({4, 4, 152, 24}, "", LONGEST);
+    auto name = row->input({4, 4, 152, 24}, "", PlayerText::NAME);
     name->field()->allowed = "A-Za-z0-9'_\\- ";
     name->setText(bookmark->name);
     name->field()->setTextColor(look.color);

@@ -6,12 +6,6 @@ class ScrollArea;
 // One line to type in, several in a higher box. While it is empty and not being typed in, it shows what it is for.
 class InputField : public Widget {
 public:
-    // Of captains' names. Cyrillic letters that look like Latin ones are not among them: nobody is to pass for somebody
-    // else.
-    static constexpr const char* NAME_LETTERS =
-        "A-Za-z0-9'_\\- бвгдёжзийклмнптфцчшщъьэюяыБГДЁЖЗИЙЛПУФЦЧШЩЪЬЭЮЯЫ"
-        "äöüßÄÖÜàâæéèêëïîôœùûçÿÀÂÆÉÈÊËÏÎÔŒÛÙÇŸìòÒÙíóúñ¿¡ÁÍÓÚÑığşİĞŞåÅøØãõÃÕ";
-
     InputField(const Rectangle& box, const std::string& prompt, int maxCharacters, double size = 13);
     std::string text() const { return _prompting ? "" : _field->text(); }
     void setText(const std::string& text);

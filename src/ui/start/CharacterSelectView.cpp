@@ -16,11 +16,10 @@
 #include "service/language/Localization.h"
 #include "ui/kit/UIFactory.h"
 #include "ui/start/FactionSelectView.h"
+#include "util/PlayerText.h"
 #include "util/TimeLog.h"
 
 namespace {
-
-constexpr int LONGEST_NAME = 20;
 
 PerClient<bool> opened;
 
@@ -220,12 +219,12 @@ void CharacterSelectView::activate(RaceSelection& race) {
 void CharacterSelectView::addName() {
     constexpr Rectangle BOX{410, 702, 320, 42};
     constexpr double SIZE = 24;
-    _name = addChild(make<InputField>(BOX, "CodeString.CharacterSelect.DefaultName", LONGEST_NAME, SIZE));
+    _name = addChild(make<InputField>(BOX, "CodeString.CharacterSelect.DefaultName", PlayerText::NAME, SIZE));
     _nameGlow = _name->addChildAt(UIFactory::getPanel("NameInputBarSelected", {0, 0, BOX.width, BOX.height}), 1);
     _nameGlow->setVisible(false);
     _name->onEnter = [this] { accept(); };
     auto& field = *_name->field();
-    field.allowed = InputField::NAME_LETTERS;
+    field.allowed = PlayerText::CAPTAIN_LETTERS;
     field.focusIn.add(on<&CharacterSelectView::onNameFocus>(this));
     field.focusOut.add(on<&CharacterSelectView::onNameFocus>(this));
     if (!currentUser().name.empty()) _name->setText(currentUser().name);  // the server wants another one
@@ -246,12 +245,12 @@ void CharacterSelectView::rollName() {
     const std::string name = both ? first + " " + last : first.empty() ? last : first;
     if (name.empty()) return;
     _name->setText(name);
-    if (_name->field()->length() > LONGEST_NAME) _name->setText(first);
+    if (_name->field()->length() > PlayerText::NAME) _name->setText(first);
 }
 
 void CharacterSelectView::accept() {
     const std::string name = _name->text();
-    if (name.empty() || _name->field()->length() < 2 ||
+    if (PlayerText::captainName(name).empty() ||
         name == Localization::getString("CodeString.CharacterSelect.DefaultName"))
         return showConfirmation("CodeString.CharacterSelect.NameAlert.Title",
                                 "CodeString.CharacterSelect.NameAlert.Body", {{"CodeString.Shared.OkBtn"}});

@@ -14,6 +14,7 @@
 #include "ui/modal/mail/NewMailView.h"
 #include "ui/modal/playerinfo/PlayerProfileView.h"
 #include "util/CommonFunctionUtil.h"
+#include "util/PlayerText.h"
 #include "util/StringUtil.h"
 
 using Rank = AllianceRankEnum;
@@ -46,7 +47,6 @@ void AllianceView::init() {
 }
 
 void AllianceView::buildInformation(Widget& page) {
-    constexpr int LONGEST_MOTD = 256, LONGEST_DESCRIPTION = 512;
     const Look text = Look::BODY.of(13).in(Look::BRIGHT);
     auto area = [&](double y, double height, const char* title, Action change) {
         constexpr double HEAD = 26;
@@ -55,10 +55,11 @@ void AllianceView::buildInformation(Widget& page) {
         return panel->addChild(make<TextArea>(text, Rectangle{10, 6, WIDTH - 14, height - HEAD - 10}));
     };
     _motd = area(0, 124, "CodeString.AllianceInfoDisplay.MotdTitle", [this] {
-        edit("CodeString.Alliance.EditMotd", LONGEST_MOTD, _alliance->motd, &IAlliancePresenter::allianceSetMOTD);
+        edit("CodeString.Alliance.EditMotd", PlayerText::ALLIANCE_MOTD, _alliance->motd,
+             &IAlliancePresenter::allianceSetMOTD);
     });
     _description = area(132, 210, "CodeString.AllianceInfoDisplay.DescriptionTitle", [this] {
-        edit("CodeString.Alliance.EditDescription", LONGEST_DESCRIPTION, _alliance->description,
+        edit("CodeString.Alliance.EditDescription", PlayerText::ALLIANCE_DESCRIPTION, _alliance->description,
              &IAlliancePresenter::allianceSetDescription);
     });
     _count = page.label(Look::H5.left(), {2, 348, 240, 26});

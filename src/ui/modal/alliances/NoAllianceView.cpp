@@ -10,6 +10,7 @@
 #include "service/language/Localization.h"
 #include "ui/kit/ChoiceList.h"
 #include "ui/modal/alliances/AllianceView.h"
+#include "util/PlayerText.h"
 #include "util/StringUtil.h"
 
 namespace {
@@ -57,12 +58,12 @@ void NoAllianceView::buildLists() {
 }
 
 void NoAllianceView::buildForm(Widget& page) {
-    constexpr int LONGEST_NAME = 25, LONGEST_DESCRIPTION = 512;
     page.label(TITLE, {2, 4, WIDTH, 32}, "CodeString.Alliance.Creating");
-    _name = page.input({0, 48, WIDTH, 30}, "CodeString.Alliance.AllianceName", LONGEST_NAME);
+    _name = page.input({0, 48, WIDTH, 30}, "CodeString.Alliance.AllianceName", PlayerText::ALLIANCE_NAME);
     _name->field()->allowed = "A-Za-z0-9'_ ";
     page.label(Look::BODY.of(12), {2, 79, WIDTH, 20}, "CodeString.Alliance.NameLetters");
-    _description = page.input({0, 102, WIDTH, 246}, "CodeString.Alliance.Description", LONGEST_DESCRIPTION);
+    _description =
+        page.input({0, 102, WIDTH, 246}, "CodeString.Alliance.Description", PlayerText::ALLIANCE_DESCRIPTION);
     _name->remember("alliance's name");
     _description->remember("alliance's description");
     auto open = page.addChild(make<ChoiceList>([this](int ticked) { _public = ticked == 0; }));

@@ -19,6 +19,7 @@
 #include "ui/modal/fleet/DockButtons.h"
 #include "ui/modal/fleet/ShipSelectionView.h"
 #include "ui/modal/shipyard/ShipyardView.h"
+#include "util/PlayerText.h"
 #include "util/StringUtil.h"
 
 namespace {
@@ -307,7 +308,8 @@ void DockView::visit() {
 
 void DockView::rename() {
     showInputAlert("CodeString.Alert.ChangeFleetName.Title", "CodeString.Alert.ChangeFleetName.Body",
-                   {.text = _fleet->name(), .maxCharacters = 20}, [this, fleet = _fleet](const std::string& name) {
+                   {.text = _fleet->name(), .maxCharacters = PlayerText::NAME},
+                   [this, fleet = _fleet](const std::string& name) {
                        if (!name.empty()) _presenter->changeFleetName(*fleet, name);
                    });
 }

@@ -3,6 +3,7 @@
 #include "enum/ToastEnum.h"
 #include "model/player/CurrentUser.h"
 #include "platform/Stage.h"
+#include "util/PlayerText.h"
 
 void NewMailView::setMessageInfo(const std::string& name, const std::string& playerKey, const std::string& subject) {
     _name = name;
@@ -11,12 +12,11 @@ void NewMailView::setMessageInfo(const std::string& name, const std::string& pla
 }
 
 void NewMailView::init() {
-    constexpr int MOST = 250;
     _alliance = currentUser().alliance;
     dialog("MailNewMessageWindowBGBMD", "CodeString.Mail.NewMessage");
     label(Look::H3.left(), {20, 50, 440, 32})->setPlain(_name);
     addSubject();
-    _body = input({20, 128, 440, 182}, "CodeString.Mail.Body", MOST);
+    _body = input({20, 128, 440, 182}, "CodeString.Mail.Body", PlayerText::MAIL_BODY);
     _body->remember("letter to " + matter());
     button("MailReplyBtn", {340, 322, 0, 0}, "CodeString.Mail.Send", [this] { send(); });
     for (const auto& field : {_subject, _body})
@@ -29,10 +29,9 @@ std::string NewMailView::matter() const {
 }
 
 void NewMailView::addSubject() {
-    constexpr int MOST = 45;
     constexpr Rectangle BOX{20, 86, 440, 32};
     if (_answered.empty()) {
-        _subject = input(BOX, "CodeString.Mail.Subject", MOST);
+        _subject = input(BOX, "CodeString.Mail.Subject", PlayerText::MAIL_SUBJECT);
         _subject->remember("subject to " + matter());
         return;
     }

@@ -13,10 +13,11 @@
 #include "model/player/CurrentUser.h"
 #include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
-#include "platform/Letters.h"
 #include "ui/kit/ActionComponent.h"
 #include "ui/modal/mail/NewMailView.h"
 #include "util/CommonFunctionUtil.h"
+#include "util/PlayerText.h"
+#include "util/StringUtil.h"
 
 void openProfile(const std::string& player) {
     showView<PlayerProfileView>([&](auto& view) { view.playerKey = player; });
@@ -156,10 +157,11 @@ bool PlayerProfileView::canBeMovedTo(const PlayerVO& player) const {
 
 void PlayerProfileView::buy() {
     if (own())
-        return showInputAlert(
-            "CodeString.PlayerProfileView.NewNameTitle", "CodeString.PlayerProfileView.NewNameBody",
-            {.maxCharacters = 20, .allowed = InputField::NAME_LETTERS, .accept = "CodeString.Shared.Accept"},
-            [this](const std::string& name) { rename(name); });
+        return showInputAlert("CodeString.PlayerProfileView.NewNameTitle", "CodeString.PlayerProfileView.NewNameBody",
+                              {.maxCharacters = PlayerText::NAME,
+                               .allowed = PlayerText::CAPTAIN_LETTERS,
+                               .accept = "CodeString.Shared.Accept"},
+                              [this](const std::string& name) { rename(name); });
     showConfirmation("CodeString.Alert.Relocate.Title", "CodeString.Alert.Relocate.Body",
                      {{"CodeString.Shared.Accept",
                        [this] {
@@ -170,7 +172,7 @@ void PlayerProfileView::buy() {
 }
 
 void PlayerProfileView::rename(const std::string& name) {
-    if (characters(name) > 1) return _presenter->renamePlayer(name);
+    if (!PlayerText::captainName(name).empty()) return _presenter->renamePlayer(name);
     showToast(ToastEnum::WRONG, nullptr,
               {name.empty() ? "CodeString.PlayerProfileView.EmptyNameError"
                             : "CodeString.PlayerProfileView.TooFewCharacters"});

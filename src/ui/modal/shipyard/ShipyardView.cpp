@@ -18,6 +18,7 @@
 #include "ui/modal/shipyard/ComponentSelection.h"
 #include "ui/modal/shipyard/ShipSchematicView.h"
 #include "util/CommonFunctionUtil.h"
+#include "util/PlayerText.h"
 #include "util/StatCalcUtil.h"
 #include "util/StringUtil.h"
 
@@ -287,7 +288,7 @@ void ShipyardView::rename() {
           StringUtil::commaFormatNumber(_presenter->canBuild(*renamed).purchaseVO.costs.credits)}});
     if (leavesFleet()) question += " " + Localization::getString("CodeString.Alert.ChangeShipName.LeavesFleet");
     showInputAlert("CodeString.Alert.ChangeShipName.Title", question,
-                   {.text = _ship->refitShipName, .maxCharacters = 20}, [this](const std::string& name) {
+                   {.text = _ship->refitShipName, .maxCharacters = PlayerText::NAME}, [this](const std::string& name) {
                        if (!name.empty()) change([&](ShipVO& ship) { ship.setNewShipName(name); });
                    });
 }
