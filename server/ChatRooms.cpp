@@ -56,6 +56,7 @@ ChatRooms::ChatRooms(Desk& desk, World& world) : _world(world) {
 }
 
 void ChatRooms::greet(Account& captain) const {
+    captain.sectorRoom.clear();  // the client asks for its sector's room as soon as it knows the sector
     ChatBaselineResponse baseline;
     baseline.ignoredPlayers = captain.ignored;
     baseline.allianceRank = captain.allianceRank;

@@ -196,22 +196,28 @@ void Sector::enter(Account& captain, int tick) {
     }
     captain.send(own);
     captain.send(near);
-    _visitors.push_back(&captain);
+    _visitors.push_back({&captain, captain.link});
 }
 
 void Sector::leave(const Account& captain) {
-    std::erase(_visitors, &captain);
+    std::erase_if(_visitors, [&](const Visitor& visitor) { return visitor.captain == &captain; });
+}
+
+void Sector::dropGoneVisitors() {
+    std::erase_if(_visitors, [](const Visitor& visitor) { return visitor.captain->link != visitor.link; });
 }
 
 void Sector::tellAll(int tick) {
-    for (Account* captain : std::vector(_visitors)) enter(*captain, tick);
+    dropGoneVisitors();
+    for (const Visitor& visitor : std::vector(_visitors)) enter(*visitor.captain, tick);
 }
 
 // Each hears of his own things in one message, and of all others in another, which also moves his clock on.
 void Sector::tell(int tick) {
-    std::erase_if(_visitors, [](Account* captain) { return !captain->online(); });
+    dropGoneVisitors();
     auto news = std::exchange(_news, make<News>());
-    for (Account* captain : _visitors) {
+    for (const Visitor& visitor : _visitors) {
+        Account* captain = visitor.captain;
         SectorUpdateResponse near;
         News own;
         near.tick = own.tick = tick;

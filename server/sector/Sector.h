@@ -66,10 +66,15 @@ private:
         std::string seenBy;
     };
 
+    struct Visitor {
+        Account* captain;
+        std::shared_ptr<ProxyLink> link;  // on which the captain asked for the sector; a later login has another one
+    };
     const Battles& asSeenBy(const Account& captain, const Battles& battles) const;
 
+    void dropGoneVisitors();
     Battles _battles;
-    std::vector<Account*> _visitors;
+    std::vector<Visitor> _visitors;
     std::map<std::string, Kin> _kin;  // by body, also of what has just gone
     std::shared_ptr<News> _news = make<News>();
 };

@@ -159,6 +159,25 @@ TEST_CASE("income comes every minute, whenever its captain has signed in") {
     }
 }
 
+TEST_CASE("login: the second one of a player hears nothing of the sector that the first one watched") {
+    ManualClock clock;
+    PracticeServer practice;
+    Commander captain(practice, clock);
+    captain.enter("Ada");
+    captain.watchSector(captain.own->bases[0]->sector->id);
+    captain.play(2);
+    auto second = make<TestPlayer>(practice);
+    second->enter("", captain.player->guestID);
+    second->next<WarfrontUpdateResponse>();
+    for (int ticks = 0; ticks < 20; ++ticks) {
+        clock.advance(100);
+        Loop::turn();
+    }
+    second->send(TimeSyncRequest());
+    second->next<TimeSyncResponse>();
+    while (const auto message = second->take()) CHECK(message->protocolID != SectorUpdateResponse::PROTOCOL);
+}
+
 TEST_CASE("names: the server takes what the client's input fields would have taken") {
     ManualClock clock;
     PracticeServer practice;
