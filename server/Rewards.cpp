@@ -314,12 +314,10 @@ void Rewards::showBattle(Account& captain, BattleLogDetailRequest& request) {
 }
 
 Value Rewards::battlesOf(const std::string& playerKey, const std::string& filter) const {
-    constexpr std::size_t BEST = 10;
+    constexpr std::size_t MOST = 50, BEST = 10;
     const bool best = filter == "bestpve";
     std::vector<std::shared_ptr<BattleLogDetailsResponse>> battles;
     std::set<std::string> listed;  // both sides keep a record
-    // The empire's captains have no account.
-    auto isCaptain = [&](auto& player) { return _world.find(player->playerKey) != nullptr; };
     for (auto& battle : allBattles(playerKey)) {
         if (!listed.insert(battle->battleKey).second) continue;
         auto all = battle->winners;
@@ -333,9 +331,13 @@ Value Rewards::battlesOf(const std::string& playerKey, const std::string& filter
         battles.push_back(battle);
     }
     if (best) {
+    std::set<std::string> captains;  // the empire's aren't among them
+    for (const auto& captain : _world.captains) captains.insert(captain->key());
+    auto isCaptain = [&](auto& player) { return captains.contains(player->playerKey); };
         std::ranges::stable_sort(battles, std::greater(), beatenIn);
-        battles.resize(std::min(battles.size(), BEST));
-    }
+    else
+        std::ranges::stable_sort(battles, std::greater(), &BattleLogDetailsResponse::endTime);
+    battles.resize(std::min(battles.size(), best ? BEST : MOST));
     Value::List list;
     for (const auto& battle : battles) list.push_back(jsonOf(*battle, _archive));
     return list;

@@ -153,6 +153,21 @@ TEST_CASE_FIXTURE(Veteran, "high achievements bring parts of a blueprint") {
     const double parts = captain->score("BlueprintParts");
     for (int clicks = 0; clicks < 2; ++clicks) claim(THIRD);
     captain->keepPace();
+TEST_CASE_FIXTURE(Veteran, "battle log: the lists of all players' battles end with the fiftieth newest") {
+    constexpr int MOST = 50;
+    change([&](Account& ida) {
+        for (int number = 1; number <= 2 * MOST; ++number) {
+            ida.battles.push_back(battle(ida, 1, number));
+            ida.battles.back()->losers[0]->playerKey = "1001";
+            ida.battles.back()->endTime += number;
+        }
+    });
+    const auto listed = Value::parse(askLogin(practice, "/battles?pvpfleet", {}).body).list();
+    REQUIRE(listed.size() == MOST);
+    CHECK(listed.front()["_id"].text() == "against " + std::to_string(2 * MOST));
+    CHECK(listed.back()["_id"].text() == "against " + std::to_string(MOST + 1));
+}
+
     CHECK(captain->score("BlueprintParts") == parts + record->getValue("blueprintRewardParts").integer());
 }
 
