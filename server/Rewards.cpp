@@ -330,10 +330,7 @@ Value Rewards::battlesOf(const std::string& playerKey, const std::string& filter
         if (best && std::ranges::none_of(battle->winners, isCaptain)) continue;
         battles.push_back(battle);
     }
-    if (best) {
-    std::set<std::string> captains;  // the empire's aren't among them
-    for (const auto& captain : _world.captains) captains.insert(captain->key());
-    auto isCaptain = [&](auto& player) { return captains.contains(player->playerKey); };
+    if (best)
         std::ranges::stable_sort(battles, std::greater(), beatenIn);
     else
         std::ranges::stable_sort(battles, std::greater(), &BattleLogDetailsResponse::endTime);
