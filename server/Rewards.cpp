@@ -316,6 +316,9 @@ void Rewards::showBattle(Account& captain, BattleLogDetailRequest& request) {
 Value Rewards::battlesOf(const std::string& playerKey, const std::string& filter) const {
     constexpr std::size_t MOST = 50, BEST = 10;
     const bool best = filter == "bestpve";
+    std::set<std::string> captains;  // the empire's aren't among them
+    for (const auto& captain : _world.captains) captains.insert(captain->key());
+    auto isCaptain = [&](auto& player) { return captains.contains(player->playerKey); };
     std::vector<std::shared_ptr<BattleLogDetailsResponse>> battles;
     std::set<std::string> listed;  // both sides keep a record
     for (auto& battle : allBattles(playerKey)) {

@@ -65,14 +65,14 @@ private:
         std::string owner;
         std::string seenBy;
     };
-
     struct Visitor {
         Account* captain;
         std::shared_ptr<ProxyLink> link;  // on which the captain asked for the sector; a later login has another one
     };
-    const Battles& asSeenBy(const Account& captain, const Battles& battles) const;
 
+    const Battles& asSeenBy(const Account& captain, const Battles& battles) const;
     void dropGoneVisitors();
+
     Battles _battles;
     std::vector<Visitor> _visitors;
     std::map<std::string, Kin> _kin;  // by body, also of what has just gone

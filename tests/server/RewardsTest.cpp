@@ -143,16 +143,6 @@ TEST_CASE_FIXTURE(Veteran, "the best raids are the victories over the strongest,
     CHECK(best == expected);
 }
 
-TEST_CASE_FIXTURE(Veteran, "high achievements bring parts of a blueprint") {
-    constexpr const char* THIRD = "Victor_3";
-    const auto record = PrototypeModel::instance().getAchievementPrototypeByName(THIRD);
-    change([&](Account& ida) {
-        ida.addScore("Wins", record->getValue("scoreRequired").number());
-        ida.base().stock = {.credits = 4'000'000'000};
-    });
-    const double parts = captain->score("BlueprintParts");
-    for (int clicks = 0; clicks < 2; ++clicks) claim(THIRD);
-    captain->keepPace();
 TEST_CASE_FIXTURE(Veteran, "battle log: the lists of all players' battles end with the fiftieth newest") {
     constexpr int MOST = 50;
     change([&](Account& ida) {
@@ -168,6 +158,16 @@ TEST_CASE_FIXTURE(Veteran, "battle log: the lists of all players' battles end wi
     CHECK(listed.back()["_id"].text() == "against " + std::to_string(MOST + 1));
 }
 
+TEST_CASE_FIXTURE(Veteran, "high achievements bring parts of a blueprint") {
+    constexpr const char* THIRD = "Victor_3";
+    const auto record = PrototypeModel::instance().getAchievementPrototypeByName(THIRD);
+    change([&](Account& ida) {
+        ida.addScore("Wins", record->getValue("scoreRequired").number());
+        ida.base().stock = {.credits = 4'000'000'000};
+    });
+    const double parts = captain->score("BlueprintParts");
+    for (int clicks = 0; clicks < 2; ++clicks) claim(THIRD);
+    captain->keepPace();
     CHECK(captain->score("BlueprintParts") == parts + record->getValue("blueprintRewardParts").integer());
 }
 

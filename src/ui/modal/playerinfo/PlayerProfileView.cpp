@@ -174,6 +174,6 @@ void PlayerProfileView::buy() {
 void PlayerProfileView::rename(const std::string& name) {
     if (!PlayerText::captainName(name).empty()) return _presenter->renamePlayer(name);
     showToast(ToastEnum::WRONG, nullptr,
-              {name.empty() ? "CodeString.PlayerProfileView.EmptyNameError"
-                            : "CodeString.PlayerProfileView.TooFewCharacters"});
+              {StringUtil::trim(name).empty() ? "CodeString.PlayerProfileView.EmptyNameError"
+                                              : "CodeString.PlayerProfileView.TooFewCharacters"});
 }
