@@ -27,7 +27,7 @@ bool isMember(const Account& captain) {
 }
 
 bool hears(const Account& listener, const Account& speaker, int channel) {
-    if (std::ranges::count(listener.ignored, speaker.key())) return false;
+    if (ChatRooms::blocks(listener, speaker)) return false;
     const BaselinePlayerData& own = listener.player();
     const BaselinePlayerData& other = speaker.player();
     switch (channel) {
@@ -64,6 +64,10 @@ void ChatRooms::greet(Account& captain) const {
     for (int channel : {Channel::GLOBAL, Channel::FACTION})
         tellRoom(captain, ChatResponseCodeEnum::ROOM_JOINED, channel);
     if (isMember(captain)) tellRoom(captain, ChatResponseCodeEnum::ROOM_JOINED, Channel::MEMBERS);
+}
+
+bool ChatRooms::blocks(const Account& listener, const Account& speaker) {
+    return std::ranges::count(listener.ignored, speaker.key()) > 0;
 }
 
 void ChatRooms::rise(Account& captain, int allianceRank) {

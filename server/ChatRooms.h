@@ -7,6 +7,7 @@ class ChatRooms {
 public:
     ChatRooms(Desk& desk, World& world);
     void greet(Account& captain) const;
+    static bool blocks(const Account& listener, const Account& speaker);
     static void rise(Account& captain, int allianceRank);  // or fall; recruits have no part in the members' room
 
 private:

@@ -3,10 +3,18 @@
 #include <algorithm>
 
 #include "base/Clock.h"
+#include "platform/Letters.h"
+#include "server/ChatRooms.h"
+#include "util/PlayerText.h"
 
 namespace {
 
 constexpr std::size_t MOST_LETTERS = 200;
+
+// An answer has the subject that it answers behind "RE:".
+std::string subjectOf(const std::string& text) {
+    return PlayerText::name(text, 2 * PlayerText::MAIL_SUBJECT);
+}
 
 }  // namespace
 
@@ -72,11 +80,19 @@ void Mailroom::remove(Account& captain, MailDeleteMailRequest& request) {
 void Mailroom::send(Account& captain, MailSendMailRequest& request) {
     auto recipient = _world.find(request.recipient);
     if (!recipient) recipient = _world.findByName(request.recipient);
-    if (recipient) return deliver(*recipient, &captain, request.subject, request.body);
-    deliver(captain, nullptr, request.subject, captain.text("NobodyKnown") + " " + request.recipient);
+    if (recipient) return bring(*recipient, captain, request.subject, request.body);
+    deliver(captain, nullptr, subjectOf(request.subject),
+            captain.text("NobodyKnown") + " " + PlayerText::name(request.recipient));
 }
 
 void Mailroom::sendToAlliance(Account& captain, MailSendAllianceMailRequest& request) {
     for (auto& member : _world.members(captain.player().alliance))
-        deliver(*member, &captain, request.subject, request.body);
+        bring(*member, captain, request.subject, request.body);
+}
+
+// A letter that a player has written. The sender isn't told that the recipient has blocked him.
+void Mailroom::bring(Account& recipient, const Account& sender, const std::string& subject,
+                     const std::string& body) const {
+    if (ChatRooms::blocks(recipient, sender)) return;
+    deliver(recipient, &sender, subjectOf(subject), typeable(body, PlayerText::MAIL_BODY, "", true));
 }

@@ -16,6 +16,7 @@ private:
     void remove(Account& captain, MailDeleteMailRequest& request);
     void send(Account& captain, MailSendMailRequest& request);
     void sendToAlliance(Account& captain, MailSendAllianceMailRequest& request);
+    void bring(Account& recipient, const Account& sender, const std::string& subject, const std::string& body) const;
 
     World& _world;
 };
