@@ -2,14 +2,17 @@
 
 #include <algorithm>
 
+#include "base/Clock.h"
 #include "enum/server/AllianceRankEnum.h"
 #include "enum/server/AllianceResponseEnum.h"
 #include "model/alliance/AllianceVO.h"
+#include "platform/Letters.h"
 #include "server/ChatRooms.h"
 #include "server/Mailroom.h"
+#include "server/Rules.h"
 #include "service/server/incoming/AllianceResponses.h"
 #include "util/CommonFunctionUtil.h"
-#include "util/StringUtil.h"
+#include "util/PlayerText.h"
 
 using Rank = AllianceRankEnum;
 using Result = AllianceResponseEnum;
@@ -17,8 +20,6 @@ using Result = AllianceResponseEnum;
 namespace {
 
 constexpr int RANKS[] = {Rank::RECRUIT, Rank::MEMBER, Rank::OFFICER, Rank::LEADER};
-constexpr std::size_t LONGEST_NAME = 30;
-constexpr std::size_t LONGEST_TEXT = 2000;
 
 void result(Account& captain, int code, const std::string& alliance = "") {
     AllianceGenericResponse response;
@@ -31,9 +32,23 @@ std::string keyOf(const std::string& name) {
     return "alliance." + AllianceVO::keyOf(name);
 }
 
-// Clients read the alliance out of a letter's subject, and offer to join it.
+// Clients offer to join the alliance that they find in a letter's subject. They read its name up to the first
+// "alliance", so that word is capitalised within the name. An alliance's key has no capitals.
 std::string invitationTo(const AllianceData& alliance) {
-    return "Join " + alliance.name + " alliance";
+    std::string name = alliance.name;
+    for (std::size_t at = 0; (at = name.find("alliance", at)) != std::string::npos;) name[at] = 'A';
+    return "Join " + name + " alliance";
+}
+
+bool isActive(const Account& member) {
+    constexpr double GONE = 28 * 24 * Rules::HOUR;
+    return member.isNeighbour() || member.online() || Clock::epoch() - member.lastOnline < GONE;
+}
+
+// The next leader: the highest-ranking member, if possible one who still plays.
+Account& heirOf(const std::vector<std::shared_ptr<Account>>& members) {
+    return **std::ranges::max_element(members, {},
+                                      [](auto& member) { return std::pair(isActive(*member), member->allianceRank); });
 }
 
 }  // namespace
@@ -53,6 +68,16 @@ Alliances::Alliances(Desk& desk, World& world, const Mailroom& mailroom) : _worl
     desk.take(this, &Alliances::invite);
     desk.take(this, &Alliances::ignoreInvites);
     desk.take(this, &Alliances::listPublic);
+}
+
+void Alliances::greet(Account& captain) const {
+    const std::string& own = captain.player().alliance;
+    if (!own.empty()) {
+        replaceGoneLeader(own);
+        return tell(captain, own);
+    }
+    for (const auto& guild : _world.guilds)
+        if (std::ranges::count(guild->invited, captain.key())) tellInvitation(captain, *guild, nullptr);
 }
 
 std::shared_ptr<Guild> Alliances::found(Account& leader, const std::string& name, bool open,
@@ -102,7 +127,19 @@ void Alliances::dismiss(Account& captain) const {
     if (left.empty())
         std::erase_if(_world.guilds, [&](auto& guild) { return guild->data->key == alliance; });
     else if (std::ranges::none_of(left, [](auto& member) { return member->allianceRank == Rank::LEADER; }))
-        rise(**std::ranges::max_element(left, {}, &Account::allianceRank), captain, Rank::LEADER);
+        rise(heirOf(left), captain, Rank::LEADER);
+}
+
+// Without its leader, a closed alliance could neither invite nor promote officers.
+void Alliances::replaceGoneLeader(const std::string& alliance) const {
+    const auto members = _world.members(alliance);
+    const auto leader = std::ranges::find(members, Rank::LEADER, &Account::allianceRank);
+    if (leader == members.end() || isActive(**leader)) return;
+    Account& heir = heirOf(members);
+    rise(heir, **leader, Rank::LEADER);
+    rise(**leader, heir, Rank::OFFICER);
+    _world.touch();
+    tellMembers(alliance);
 }
 
 // Its last fields are always those of the player who is told.
@@ -148,21 +185,22 @@ void Alliances::sendRoster(Account& captain, const std::string& alliance) const 
 }
 
 void Alliances::create(Account& captain, AllianceCreateAllianceRequest& request) {
-    const std::string name = StringUtil::trim(request.name);
-    if (name.empty() || name.size() > LONGEST_NAME) return result(captain, Result::ALLIANCE_CREATION_FAILED_BADNAME);
+    const std::string name = PlayerText::name(request.name, PlayerText::ALLIANCE_NAME);
+    if (name.empty()) return result(captain, Result::ALLIANCE_CREATION_FAILED_BADNAME);
     if (_world.guild(keyOf(name))) return result(captain, Result::ALLIANCE_CREATION_FAILED_NAMEINUSE);
     if (!captain.player().alliance.empty()) return result(captain, Result::ALLIANCE_CREATION_FAILED_UNKNOWN);
-    auto guild = found(captain, name, request.publicAlliance, request.description);
+    auto guild = found(captain, name, request.publicAlliance,
+                       typeable(request.description, PlayerText::ALLIANCE_DESCRIPTION, "", true));
     tell(captain, guild->data->key);
     result(captain, Result::ALLIANCE_CREATED, guild->data->key);
 }
 
-void Alliances::change(Account& captain, const std::string& text, std::string AllianceData::*field) {
+void Alliances::change(Account& captain, const std::string& text, int longest, std::string AllianceData::*field) {
     auto guild = _world.guild(captain.player().alliance);
     if (!guild) return result(captain, Result::SET_FAILED_UNKNOWN);
     const std::string& key = guild->data->key;
     if (captain.allianceRank < Rank::OFFICER) return result(captain, Result::SET_FAILED_LACKINGRANK, key);
-    if (text.size() > LONGEST_TEXT) return result(captain, Result::SET_FAILED_TOOLONG, key);
+    if (characters(text) > longest) return result(captain, Result::SET_FAILED_TOOLONG, key);
     (*guild->data).*field = text;
     _world.touch();
     result(captain, Result::SET_SUCCESS, key);
@@ -170,11 +208,11 @@ void Alliances::change(Account& captain, const std::string& text, std::string Al
 }
 
 void Alliances::setMotd(Account& captain, AllianceSetMOTDRequest& request) {
-    change(captain, request.motd, &AllianceData::motd);
+    change(captain, request.motd, PlayerText::ALLIANCE_MOTD, &AllianceData::motd);
 }
 
 void Alliances::setDescription(Account& captain, AllianceSetDescriptionRequest& request) {
-    change(captain, request.description, &AllianceData::description);
+    change(captain, request.description, PlayerText::ALLIANCE_DESCRIPTION, &AllianceData::description);
 }
 
 void Alliances::setPublic(Account& captain, AllianceSetPublicRequest& request) {
@@ -243,7 +281,8 @@ void Alliances::leave(Account& captain, AllianceLeaveRequest&) {
 void Alliances::askToJoin(Account& captain, AllianceJoinRequest& request) {
     auto guild = _world.guild(request.allianceKey);
     bool invited = guild && std::ranges::count(guild->invited, captain.key()) > 0;
-    bool welcome = guild && captain.player().alliance.empty() && (guild->data->publicAlliance || invited);
+    bool welcome = guild && guild->data->factionPrototype == captain.player().faction &&
+                   captain.player().alliance.empty() && (guild->data->publicAlliance || invited);
     if (!welcome) return result(captain, Result::JOIN_FAILED_NOALLIANCE, request.allianceKey);
     if (_world.members(request.allianceKey).size() >= AllianceVO::MOST_MEMBERS)
         return result(captain, Result::JOIN_FAILED_TOOMANYPLAYERS, request.allianceKey);
@@ -256,20 +295,31 @@ void Alliances::askToJoin(Account& captain, AllianceJoinRequest& request) {
 void Alliances::invite(Account& captain, AllianceSendInviteRequest& request) {
     auto guild = _world.guild(captain.player().alliance);
     auto guest = _world.find(request.playerKey);
-    if (!guild || !guest || !guest->founded()) return result(captain, Result::SET_FAILED_UNKNOWN);
+    if (!guild || !guest || guest->player().faction != guild->data->factionPrototype)
+        return result(captain, Result::SET_FAILED_UNKNOWN);
     const bool allowed = guild->data->publicAlliance || captain.allianceRank >= Rank::OFFICER;
     if (!allowed) return result(captain, Result::SET_FAILED_LACKINGRANK);
-    if (!guest->takesInvites) return result(captain, Result::INVITE_FAILED_IGNORED);
+    if (!guest->takesInvites || ChatRooms::blocks(*guest, captain))
+        return result(captain, Result::INVITE_FAILED_IGNORED);
     if (!guest->player().alliance.empty()) return result(captain, Result::INVITE_FAILED_INALLIANCE);
-    if (!std::ranges::count(guild->invited, guest->key())) guild->invited.push_back(guest->key());
-    guild->data->memberCount = int(_world.members(guild->data->key).size());
-    AllianceInviteResponse invitation;
-    invitation.alliance = guild->data;
-    invitation.inviterKey = captain.key();
-    invitation.inviterName = captain.player().name;
-    guest->send(invitation);
-    // Who is away finds it in his mail.
+    if (std::ranges::count(guild->invited, guest->key())) return;  // another letter would only fill the mailbox
+    guild->invited.push_back(guest->key());
+    _world.touch();
+    if (guest->isNeighbour())
+        return _mailroom.deliver(captain, guest.get(), captain.text("Declined.Subject"), captain.text("Declined.Text"));
+    tellInvitation(*guest, *guild, &captain);
     _mailroom.deliver(*guest, &captain, invitationTo(*guild->data), guild->data->description);
+}
+
+void Alliances::tellInvitation(Account& guest, const Guild& guild, const Account* inviter) const {
+    guild.data->memberCount = int(_world.members(guild.data->key).size());
+    AllianceInviteResponse invitation;
+    invitation.alliance = guild.data;
+    if (inviter) {
+        invitation.inviterKey = inviter->key();
+        invitation.inviterName = inviter->player().name;
+    }
+    guest.send(invitation);
 }
 
 void Alliances::ignoreInvites(Account& captain, AllianceIgnoreInvitesRequest& request) {

@@ -9,6 +9,7 @@ class Alliances {
 public:
     Alliances(Desk& desk, World& world, const Mailroom& mailroom);
 
+    void greet(Account& captain) const;  // the captain's own alliance, or the invitations of others
     std::shared_ptr<Guild> found(Account& leader, const std::string& name, bool open,
                                  const std::string& description) const;
     void join(Account& captain, const Guild& guild, int rank) const;
@@ -33,11 +34,13 @@ private:
     void tell(Account& captain, const std::string& alliance) const;
     void sendRoster(Account& captain, const std::string& alliance) const;
     void tellMembers(const std::string& alliance) const;  // what has changed, so that open windows follow
-    void change(Account& captain, const std::string& text, std::string AllianceData::*field);
+    void change(Account& captain, const std::string& text, int longest, std::string AllianceData::*field);
     void setRank(Account& captain, const std::string& playerKey, bool up);
     void rise(Account& member, const Account& sender, int rank) const;
     void write(Account& member, const Account& sender, const std::string& news, const std::string& rank = "") const;
     void dismiss(Account& captain) const;
+    void replaceGoneLeader(const std::string& alliance) const;
+    void tellInvitation(Account& guest, const Guild& guild, const Account* inviter) const;
 
     World& _world;
     const Mailroom& _mailroom;

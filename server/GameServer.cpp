@@ -192,6 +192,7 @@ void GameServer::enter(Account& captain) {
     captain.send(sectors);
     _rewards.greet(captain);
     hasSeenAll(captain);
+    _alliances.greet(captain);
     _chatRooms.greet(captain);
     _mailroom.greet(captain);
     _scans.greet(captain);

@@ -495,7 +495,8 @@ void Sectors::recall(Account& captain, StarbaseRecallFleetRequest& request) {
 
 void Sectors::moveToPlayer(Account& captain, StarbaseMoveStarbaseRequest& request) {
     auto neighbour = _world.find(request.targetPlayer);
-    if (neighbour == nullptr || !neighbour->founded()) return moveBase(captain, request, nullptr, "");
+    const bool ally = neighbour && neighbour->player().faction == captain.player().faction;
+    if (!ally) return moveBase(captain, request, nullptr, "");
     const BaseData& base = neighbour->base();
     moveBase(captain, request, sector(base.sector->id).get(), base.id);
 }

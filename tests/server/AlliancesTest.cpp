@@ -1,11 +1,18 @@
 #include <doctest/doctest.h>
 
+#include "enum/server/AllianceRankEnum.h"
+#include "enum/server/AllianceResponseEnum.h"
 #include "enum/server/ChatChannelEnum.h"
 #include "enum/server/ChatResponseCodeEnum.h"
+#include "model/mail/MailModel.h"
+#include "server/World.h"
 #include "service/server/incoming/AllianceResponses.h"
 #include "service/server/incoming/ChatResponses.h"
 #include "service/server/incoming/LeaderboardResponses.h"
+#include "service/server/outgoing/LeaderboardRequests.h"
 #include "tests/server/Commander.h"
+
+using Result = AllianceResponseEnum;
 
 namespace {
 
@@ -13,6 +20,35 @@ struct Friends {
     Friends() {
         ann->enter("Ann");
         ben->enter("Ben");
+    }
+
+    // Answers its key.
+    static std::string found(TestPlayer& leader, const std::string& name, bool open) {
+        AllianceCreateAllianceRequest create;
+        create.name = name;
+        create.publicAlliance = open;
+        leader.send(create);
+        return leader.next<AllianceGenericResponse>()->allianceKey;
+    }
+    static void invite(TestPlayer& member, const std::string& guest) {
+        AllianceSendInviteRequest invite;
+        invite.playerKey = guest;
+        member.send(invite);
+    }
+    static int join(TestPlayer& player, const std::string& alliance) {  // answers an AllianceResponseEnum
+        AllianceJoinRequest join;
+        join.allianceKey = alliance;
+        player.send(join);
+        return player.next<AllianceGenericResponse>()->responseEnum;
+    }
+    static std::vector<std::shared_ptr<MailInboxData>> mailOf(TestPlayer& player) {
+        player.send(MailRequestInboxRequest());
+        return player.next<MailInboxResponse>()->mailData;
+    }
+    void comeBack(std::shared_ptr<TestPlayer>& player) {  // by a new login
+        const std::string guest = player->guestID;
+        player = make<TestPlayer>(practice);
+        player->enter("", guest);
     }
 
     ManualClock clock;
@@ -125,4 +161,82 @@ TEST_CASE_FIXTURE(Friends, "whoever is away when his place in an alliance change
     read.mail = inbox->mailData[0]->key;
     ben->send(read);
     CHECK(ben->next<MailDetailResponse>()->body == "You no longer belong to the alliance Iron Star");
+}
+
+TEST_CASE_FIXTURE(Friends, "alliances: a login brings the member's own record, or the invitations of others") {
+    const std::string alliance = found(*ann, "Star alliance", false);
+    for (int times = 0; times < 3; ++times) invite(*ann, ben->id);
+    CHECK(ben->next<AllianceInviteResponse>()->inviterName == "Ann");
+    comeBack(ben);
+    CHECK(ben->next<AllianceInviteResponse>()->alliance->key == alliance);
+
+    MailModel mail;
+    mail.addMailHeaders(mailOf(*ben));
+    CHECK(mail.getMailInvites() == std::set{alliance});
+    CHECK(std::ranges::count(mail.mail(), "Ann", &MailVO::sender) == 1);
+
+    CHECK(join(*ben, alliance) == Result::JOINED);
+    comeBack(ben);
+    const auto own = ben->next<AllianceBaselineResponse>();
+    CHECK(own->alliance->key == alliance);
+    CHECK(own->playerRank == AllianceRankEnum::RECRUIT);
+    CHECK_FALSE(own->isAllianceOpen);
+}
+
+TEST_CASE_FIXTURE(Friends, "alliances: blocked players and other peoples neither invite nor join") {
+    const std::string alliance = found(*ann, "Iron Star", true);
+    ChatIgnoreChatRequest block;
+    block.playerKey = ann->id;
+    ben->send(block);
+    MailSendMailRequest mail;
+    mail.recipient = ben->id;
+    mail.subject = "Hello";
+    ann->send(mail);
+    invite(*ann, ben->id);
+    CHECK(ann->next<AllianceGenericResponse>()->responseEnum == Result::INVITE_FAILED_IGNORED);
+    CHECK(std::ranges::none_of(mailOf(*ben), [](auto& letter) { return letter->sender == "Ann"; }));
+
+    auto enemy = make<TestPlayer>(practice);
+    enemy->faction = "Ziriraza";
+    enemy->race = "AresMagna_Male1";
+    enemy->enter("Zoe");
+    CHECK(join(*enemy, alliance) == Result::JOIN_FAILED_NOALLIANCE);
+    invite(*ann, enemy->id);
+    CHECK(ann->next<AllianceGenericResponse>()->responseEnum == Result::SET_FAILED_UNKNOWN);
+    StarbaseMoveStarbaseRequest move;
+    move.targetPlayer = ann->id;
+    enemy->begin(move);
+    CHECK(enemy->next<StarbaseMoveStarbaseResponse>()->status != 0);
+}
+
+TEST_CASE_FIXTURE(Friends, "alliances: a captain played by the server declines by mail, once") {
+    found(*ann, "Iron Star", true);
+    LeaderboardRequestPlayerProfileRequest search;
+    search.nameSearch = "Maeve Blackwood";
+    ann->send(search);
+    const std::string neighbour = ann->next<PlayerProfileResponse>()->players.at(0)->id;
+    for (int times = 0; times < 2; ++times) invite(*ann, neighbour);
+    CHECK(std::ranges::count_if(mailOf(*ann), [](auto& letter) {
+              return letter->sender == "Maeve Blackwood" && letter->subject == "About your invitation";
+          }) == 1);
+}
+
+TEST_CASE_FIXTURE(Friends, "alliances: the highest-ranking active member replaces a leader who is long gone") {
+    const std::string alliance = found(*ann, "Iron Star", true);
+    auto cem = make<TestPlayer>(practice);
+    cem->enter("Cem");
+    for (auto& player : {ben, cem}) CHECK(join(*player, alliance) == Result::JOINED);
+    for (int days : {20, 30}) {
+        practice.stop([&](World& world) {
+            world.find(cem->id)->allianceRank = AllianceRankEnum::OFFICER;
+            for (auto& player : {ann, cem})
+                world.find(player->id)->lastOnline = Clock::epoch() - days * 24 * 3'600'000.0;
+        });
+        practice.start();
+        comeBack(ben);
+        CHECK((ben->next<AllianceBaselineResponse>()->playerRank == AllianceRankEnum::LEADER) == (days == 30));
+    }
+    comeBack(ann);
+    CHECK(ann->next<AllianceBaselineResponse>()->playerRank == AllianceRankEnum::OFFICER);
+    CHECK(mailOf(*ann).at(0)->subject == "You were demoted: Officer");
 }

@@ -648,10 +648,14 @@ TEST_CASE_FIXTURE(Citizen, "who clicks twice to invite somebody doesn't report h
     click(report);
     CHECK(proxy.take<ChatReportChatRequest>()->playerKey == "8.other");
 
-    // He is not online: the invitation can be repeated.
-    context.get<AllianceModel>().handleGenericMessage(AllianceResponseEnum::INVITE_FAILED_OFFLINE, "");
-    pass(20);
-    CHECK(find("INVITE") == invite);
+    // A refused invitation can be repeated.
+    for (int refusal : {AllianceResponseEnum::INVITE_FAILED_OFFLINE, AllianceResponseEnum::SET_FAILED_LACKINGRANK}) {
+        CHECK_FALSE(sees("INVITE"));
+        context.get<AllianceModel>().handleGenericMessage(refusal, "");
+        pass(20);
+        REQUIRE(find("INVITE") == invite);
+        click(invite);
+    }
 
     // Whoever has no mail yet, and no alliance, finds it where it was.
     view->destroy();

@@ -138,7 +138,8 @@ void PlayerProfileView::showActions(const PlayerVO& player) {
 void PlayerProfileView::onAllianceMessage(int result) {
     using Response = AllianceResponseEnum;
     const bool refused = result == Response::INVITE_FAILED_IGNORED || result == Response::INVITE_FAILED_OFFLINE ||
-                         result == Response::INVITE_FAILED_INALLIANCE;
+                         result == Response::INVITE_FAILED_INALLIANCE || result == Response::SET_FAILED_LACKINGRANK ||
+                         result == Response::SET_FAILED_UNKNOWN;
     if (refused && std::exchange(_invited, false)) refresh(*_player);
 }
 
