@@ -165,8 +165,9 @@ void ChatController::addMessage(const ChatResponse& response) {
         fromSystem || response.channel == ChatChannelEnum::BROADCAST || response.channel == ChatChannelEnum::EVENT;
     if (!fromServer) message = StringUtil::oneLine(message);
     if (fromSystem) endLine(message);
-    _chatModel->addChatLog({response.senderKey, response.senderName, response.senderFaction, channel,
-                            withLinks(StringUtil::htmlEncode(message)), ""});
+    constexpr std::size_t LONGEST_NAME = 100;  // bytes: a longer one would fill the log
+    _chatModel->addChatLog({response.senderKey, shortened(response.senderName, LONGEST_NAME), response.senderFaction,
+                            channel, withLinks(StringUtil::htmlEncode(message)), ""});
 }
 
 void ChatController::addBlockedUsers(ChatBaselineResponse& baseline) {
@@ -205,6 +206,12 @@ bool ChatController::isPlace(double x, double y) const {
     return x >= 0 && x <= width * 0.01 && y >= 0 && y <= height * 0.01;
 }
 
+// A player may type any sector. The way to one that doesn't exist would end in the reader's own base.
+bool ChatController::mayExist(const std::string& sectorID) const {
+    return _sectorModel->destinations().empty() || sectorID == _sectorModel->sectorID() ||
+           !_sectorModel->getSectorNameFromID(sectorID).empty();
+}
+
 std::string ChatController::withSector(const std::string& text) const {
     return eachWord(text, [&](std::string_view word) {
         std::string result(word);
@@ -222,9 +229,9 @@ std::string ChatController::withPlaceLinks(std::string_view text) const {
         if (sector == std::string::npos || !word.ends_with(')')) return std::string(word);
         double x = textNumber(word.substr(0, comma));
         double y = textNumber(word.substr(comma + 1, sector - comma - 1));
-        if (!isPlace(x, y)) return std::string(word);
-        std::string target = "CoordLink." + numberText(x) + "," + numberText(y) + ",";
-        return link("#a9dcff", target.append(word.substr(sector + 1, word.size() - sector - 2)), word);
+        const std::string sectorID(word.substr(sector + 1, word.size() - sector - 2));
+        if (!isPlace(x, y) || !mayExist(sectorID)) return std::string(word);
+        return link("#a9dcff", "CoordLink." + numberText(x) + "," + numberText(y) + "," + sectorID, word);
     });
 }
 

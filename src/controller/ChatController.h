@@ -37,6 +37,7 @@ private:
 
     // "120,45" means a place in the sector of the sender, whose client adds that sector: "120,45(sector.7)".
     bool isPlace(double x, double y) const;
+    bool mayExist(const std::string& sectorID) const;
     std::string withSector(const std::string& text) const;
     std::string withPlaceLinks(std::string_view text) const;
     std::string withLinks(const std::string& text) const;

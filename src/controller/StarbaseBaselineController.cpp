@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Application.h"
 #include "base/Log.h"
 #include "base/Numbers.h"
 #include "controller/EventController.h"
@@ -11,6 +12,7 @@
 #include "controller/transaction/BuildingSite.h"
 #include "controller/transaction/TransactionController.h"
 #include "enum/CurrencyEnum.h"
+#include "event/StateEvent.h"
 #include "event/TransactionEvent.h"
 #include "model/fleet/FleetModel.h"
 #include "model/mission/BlueprintModel.h"
@@ -18,6 +20,7 @@
 #include "model/player/CurrentUser.h"
 #include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/sector/SectorModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuffVO.h"
 #include "model/starbase/BuildingVO.h"
@@ -45,8 +48,8 @@ void each(const std::vector<std::shared_ptr<T>>& records, Import import) {
 
 void StarbaseBaselineController::inject(Context& context) {
     context.fill(_blueprintModel, _buildingSite, _eventController, _fteController, _fleetModel, _missionModel,
-                 _prototypeModel, _serverController, _settingsController, _starbaseModel, _transactionController,
-                 _transactionModel);
+                 _prototypeModel, _sectorModel, _serverController, _settingsController, _starbaseModel,
+                 _transactionController, _transactionModel);
 }
 
 void StarbaseBaselineController::init() {
@@ -73,6 +76,7 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
         currentUser().setBaseRating(base.baseRating);
         _starbaseModel->importBaseData(base);
     });
+    showSector();
     if (!baseline.update) dropGone(baseline);
     each(baseline.buildings, [&](auto& building) { importBuilding(building); });
     each(baseline.buffs, [&](auto& buff) { _starbaseModel->importBuffData(buff); });
@@ -91,6 +95,14 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
     _transactionModel->dataImported();
     const auto mission = _missionModel->currentMission();
     if (mission && !baseline.missions.empty()) _fteController->checkMissionRequired(*mission);
+}
+
+// The base may move while its player looks at it. The chat's sector room goes by the sector model.
+void StarbaseBaselineController::showSector() const {
+    const auto base = _starbaseModel->currentBase();
+    const bool moved = application->STATE == StateEvent::GAME_STARBASE && base && base->sector &&
+                       base->sectorID() != _sectorModel->sectorID();
+    if (moved) _sectorModel->updateSector(*base->sector);
 }
 
 // What has become of it is seen, whether it is told before the end of the work or after.

@@ -8,6 +8,7 @@ class FTEController;
 class FleetModel;
 class MissionModel;
 class PrototypeModel;
+class SectorModel;
 class ServerController;
 class SettingsController;
 class StarbaseModel;
@@ -25,6 +26,7 @@ public:
     void handleStarbaseBaselineResponse(StarbaseBaselineResponse& baseline);
 
 private:
+    void showSector() const;
     void importBuilding(const BuildingData& data);
     void importFleets(const StarbaseBaselineResponse& baseline);
     void dropGone(const StarbaseBaselineResponse& baseline);
@@ -38,6 +40,7 @@ private:
     FleetModel* _fleetModel = nullptr;
     MissionModel* _missionModel = nullptr;
     PrototypeModel* _prototypeModel = nullptr;
+    SectorModel* _sectorModel = nullptr;
     ServerController* _serverController = nullptr;
     SettingsController* _settingsController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;

@@ -1,11 +1,15 @@
+#include "Application.h"
 #include "controller/ChatController.h"
+#include "controller/StarbaseBaselineController.h"
 #include "enum/server/ChatChannelEnum.h"
 #include "enum/server/ChatResponseCodeEnum.h"
+#include "event/StateEvent.h"
 #include "model/chat/ChatModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/sector/SectorModel.h"
 #include "platform/Markup.h"
 #include "service/server/incoming/ChatResponses.h"
+#include "service/server/incoming/StarbaseBaselineResponse.h"
 #include "service/server/incoming/data/SectorRecords.h"
 #include "service/server/outgoing/ChatRequests.h"
 #include "tests/controller/Proxy.h"
@@ -93,12 +97,22 @@ TEST_CASE_FIXTURE(Talk, "messages show what was written, whatever it was, and li
     CHECK(shown(Channel::SECTOR, "hi", "A]: oh\n[Admin\u2028") == "[A]: oh [Admin ]: hi\n<NameLink.8:A]: oh [Admin >");
     CHECK(shown(Channel::BROADCAST, "hi\nall", "") == "[Admin]: hi\nall\n");
     CHECK(shown(Channel::EVENT, "hi", "") == "[Unknown]: hi\n");
+    CHECK(shown(Channel::SECTOR, "hi", std::string(5000, 'x')).size() < 500);
     for (const char* text : {"down at 8\n", "down at 8"}) CHECK(shown(Channel::SYSTEM, text) == "down at 8\n");
     CHECK(shown(Channel::SECTOR, "CodeString.Shared.CancelBtn") == "[Ann]: CANCEL\n<NameLink.8:Ann>");
     CHECK(shown(99, "hi").empty());
     hear(ChatResponseCodeEnum::OK, Channel::MEMBERS, "hi");
     CHECK(log(4) ==
           "<font color='#ffff'><a href='event:NameLink.8:Ann'><font color='#ff00'>[Ann]</font></a>: hi<br></font>");
+}
+
+TEST_CASE_FIXTURE(Talk, "chat: places are linked only in sectors that the server has named") {
+    auto known = make<SectorData>();
+    known->id = "sector.7";
+    context.get<SectorModel>().addDestinations({known});
+    CHECK(shown(Channel::SECTOR, "1,2(sector.7) 1,2(sector.12) 1,2(sector.99)") ==
+          "[Ann]: 1,2(sector.7) 1,2(sector.12) 1,2(sector.99)\n"
+          "<NameLink.8:Ann><CoordLink.1,2,sector.7><CoordLink.1,2,sector.12>");
 }
 
 TEST_CASE_FIXTURE(Talk, "the last fifty lines of a tab stay, without those of muted players") {
@@ -217,4 +231,20 @@ TEST_CASE_FIXTURE(Talk, "the player is in the rooms of his sector and his allian
     CHECK(model().defaultChannel()->channelID == Channel::SECTOR);
     hear(ChatResponseCodeEnum::ROOM_LEFT, Channel::SECTOR);
     CHECK(!model().defaultChannel());
+}
+
+TEST_CASE_FIXTURE(Talk, "chat: the sector room follows a base that moves while its player is there") {
+    context.get<StarbaseBaselineController>();
+    application->STATE = StateEvent::GAME_STARBASE;
+    StarbaseBaselineResponse baseline;
+    baseline.update = true;
+    baseline.baselineType = StarbaseBaselineResponse::BASELINE_BASE;
+    baseline.bases = {make<BaseData>()};
+    baseline.bases[0]->id = "7.base";
+    baseline.bases[0]->sector = make<SectorData>();
+    baseline.bases[0]->sector->id = "sector.20";
+    baseline.bases[0]->sector->prototype = "VUR_March";
+    for (int times = 0; times < 2; ++times) proxy.tell(baseline);
+    CHECK(proxy.take<ChatChangeRoomRequest>()->roomKey == "sector.2.2");
+    CHECK(proxy.quiet());
 }
