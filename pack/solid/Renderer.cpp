@@ -4,16 +4,17 @@
 #include <optional>
 
 namespace {
-constexpr float seen = 0.5f, lifted = 0.8660254f;  // the plane is looked at from 30° above
+constexpr float seen = 0.5f, lifted = 0.8660254f;  // sine and cosine of the viewing angle: 30 degrees above the plane
 const Vec toViewer{0, lifted, seen};
 const Vec toKey = unit({-0.62, 0.22, 0.75});
 const Vec toFill = unit({0.80, -0.30, 0.25});
-// Five looks at the shadow map give a soft edge.
+// Offsets of five samples in the shadow map, which give shadows soft edges.
 constexpr float looks[5][2] = {{-0.9f, -0.4f}, {0.4f, -0.9f}, {0.9f, 0.4f}, {-0.4f, 0.9f}, {0, 0}};
 const Vec skyLight{0.13, 0.18, 0.30};
 const Vec groundLight{0.10, 0.10, 0.14};
 
-// Calls put(index, depth, b1, b2) for every pixel whose middle lies in the triangle.
+// Calls put(index, depth, b1, b2) for every pixel whose middle lies in the triangle. b1 and b2 are the weights of the
+// second and third corner.
 template <class Put>
 void fillTriangle(const float* x, const float* y, const float* depth, int width, int height, Put put) {
     float area = (x[1] - x[0]) * (y[2] - y[0]) - (x[2] - x[0]) * (y[1] - y[0]);
@@ -29,7 +30,8 @@ void fillTriangle(const float* x, const float* y, const float* depth, int width,
         float py = row + 0.5f - y[0], px = left + 0.5f - x[0];
         float b1 = (px * (y[2] - y[0]) - (x[2] - x[0]) * py) * scale;
         float b2 = ((x[1] - x[0]) * py - px * (y[1] - y[0])) * scale;
-        // Narrow the row to where all three are positive, so that long thin triangles cost no more than they cover.
+        // Narrow the row to the part where all three weights are positive: long thin triangles then cost no more than
+        // they cover.
         float from = 0, to = float(right - left);
         auto narrow = [&](float value, float step) {
             if (step > 0) from = std::max(from, -value / step - 1);
@@ -71,7 +73,8 @@ float spotNoise(Vec p) {
 }
 
 namespace {
-// Rows of plates like bricks: gives the distance to the nearest line, and a number that is the plate's own.
+// Rows of plates, laid like bricks: the distance to the nearest line between them, and a number that differs from plate
+// to plate.
 struct Plate {
     float line;
     float own;
@@ -94,7 +97,7 @@ std::vector<DepthMap> makeSky(const Solid& solid, int directions, int mapSize) {
     return sky;
 }
 
-// A sample of the picture before it is lit.
+// What is visible at a sample, before lighting.
 struct Sample {
     float depth = -1e9f;
     int triangle = -1;
@@ -102,12 +105,12 @@ struct Sample {
     float b2 = 0;
 };
 
-// A lit sample, with what the edges need.
+// A lit sample, with the values from which wearEdges() computes the edges.
 struct Lit {
     Vec normal;
     Vec light;
     Vec glow;
-    Vec edge;  // what a worn edge adds here
+    Vec edge;  // light that a worn edge would add here
     float wear = 0;
 };
 }  // namespace
@@ -133,7 +136,7 @@ DepthMap::DepthMap(const std::vector<Solid::Triangle>& triangles, Vec direction,
     for (const auto& triangle : triangles) {
         float x[3], y[3], depth[3];
         const Vec* corners = triangle.corners;
-        // Of closed bodies, only what faces the light can be nearest to it.
+        // In closed bodies only faces that point to the light can be nearest to it.
         if (!whole && dot(cross(corners[1] - corners[0], corners[2] - corners[0]), direction) <= 0) continue;
         for (int i = 0; i < 3; ++i) {
             x[i] = (dot(corners[i], _right) - _left) * _scale + 2;
@@ -162,7 +165,8 @@ private:
     Vec turnedBack(Vec v) const { return {v.x * _cos + v.y * _sin, v.y * _cos - v.x * _sin, v.z}; }
     void measure();
     void rasterise();
-    // What changes so slowly over a face that one look a pixel is enough.
+    // Values that change so slowly over a face that one computation per pixel is enough, whatever the number of
+    // samples.
     struct Slow {
         int triangle = -1;
         float sky = 0;
@@ -183,13 +187,13 @@ private:
     const View& _view;
     const float _cos, _sin, _scale, _bias;
     std::vector<Solid::Triangle> _turned;  // the solid's triangles, turned to the heading
-    std::vector<float> _skyStrength;       // of each direction: more comes from the upper left
+    std::vector<float> _skyStrength;       // for each direction: more light comes from the upper left
     std::vector<Sample> _samples;
     std::vector<Lit> _lit;
     std::optional<DepthMap> _shadow;
-    float _left = 0, _top = 0;     // of the samples, counted in samples
-    int _width = 0, _height = 0;   // likewise
-    int _insetX = 0, _insetY = 0;  // of the samples in the picture, in pixels
+    float _left = 0, _top = 0;     // upper left corner of the sampled area, in samples
+    int _width = 0, _height = 0;   // size of the sampled area, in samples
+    int _insetX = 0, _insetY = 0;  // position of the sampled area in the picture, in pixels
     Sprite _picture;
 };
 
@@ -217,7 +221,8 @@ Rendering::Rendering(const Model& model, const View& view)
     rasterise();
 }
 
-// Samples are taken where something can be seen; shadows and halos reach further.
+// Finds the area to sample (where the solid is visible) and the size of the picture, which also holds shadows and
+// halos.
 void Rendering::measure() {
     struct Extent {
         float left = 1e9f, right = -1e9f, top = 1e9f, bottom = -1e9f;
@@ -228,7 +233,7 @@ void Rendering::measure() {
             bottom = std::max(bottom, y + around);
         }
     };
-    // Whole pixels from the origin, so that a turning ship doesn't tremble.
+    // Align to whole pixels from the origin: a turning ship would tremble otherwise.
     Vec center = turned(_view.center);
     float samples = float(_view.samples);
     auto x = [&](Vec place) { return (place.x - center.x) * _scale / samples; };
@@ -271,7 +276,7 @@ void Rendering::rasterise() {
     _samples.resize(std::size_t(_width) * _height);
     for (std::size_t t = 0; t < _turned.size(); ++t) {
         const Vec* corners = _turned[t].corners;
-        // Through the holes of a wreck the far sides are seen from within.
+        // Faces that point away are visible only through the holes of wrecks.
         bool away = dot(cross(corners[1] - corners[0], corners[2] - corners[0]), toViewer) <= 0;
         if (away && !_solid.whole) continue;
         float x[3], y[3], depth[3];
@@ -290,7 +295,7 @@ void Rendering::rasterise() {
     }
 }
 
-// How much of the sky's light comes in.
+// The share of the sky's light that reaches a point.
 float Rendering::skyAt(Vec place, Vec normal) const {
     float light = 0, open = 0, all = 0;
     for (std::size_t i = 0; i < _model.sky.size(); ++i) {
@@ -312,7 +317,7 @@ Lit Rendering::shade(const Sample& sample, std::vector<Slow>& known) const {
     auto blend = [&](const Vec* v) { return v[0] * b0 + v[1] * sample.b1 + v[2] * sample.b2; };
     Vec place = blend(triangle.corners), normal = unit(blend(triangle.normals));
     Vec face = unit(cross(triangle.corners[1] - triangle.corners[0], triangle.corners[2] - triangle.corners[0]));
-    bool within = dot(turned(face), toViewer) < 0;  // only wrecks show their inner sides
+    bool within = dot(turned(face), toViewer) < 0;  // an inner side, which only wrecks show
     if (within) normal = normal * -1;
 
     auto slow = std::find_if(known.begin(), known.end(), [&](const Slow& s) { return s.triangle == sample.triangle; });
@@ -329,7 +334,7 @@ Lit Rendering::shade(const Sample& sample, std::vector<Slow>& known) const {
     return light(spot, slow->sky);
 }
 
-// Plates, their lines, and windows. They lie in the plane of the face; both sides of a hull are alike.
+// Draws plates, their lines, and windows. They lie in the plane of the face, so both sides of a hull look alike.
 void Rendering::addPlates(Spot& spot, Vec face, float dirt) const {
     const Material& material = spot.material;
     Vec place = spot.place;
@@ -356,7 +361,7 @@ void Rendering::addPlates(Spot& spot, Vec face, float dirt) const {
     }
 }
 
-// Wrecks are burnt towards their torn edges, and still hot there.
+// Blackens wrecks towards their torn edges, which still glow.
 void Rendering::burn(Spot& spot, bool within) const {
     float edge = _solid.whole(spot.place), burnt = std::clamp(edge / 9, 0.0f, 1.0f);
     spot.color = spot.color * (within ? 0.16f : 0.12f + 0.88f * burnt);
@@ -370,7 +375,7 @@ Lit Rendering::light(const Spot& spot, float sky) const {
     Vec normal = turned(spot.normal);
     Vec above = turned(spot.place) + normal * (_bias * 0.5f);
     float sun = 0;
-    for (auto [x, y] : looks) sun += _shadow->reaches(above, _bias * 0.7f, x * 1.6f, y * 1.6f) ? 0.2f : 0;
+    for (const auto& [x, y] : looks) sun += _shadow->reaches(above, _bias * 0.7f, x * 1.6f, y * 1.6f) ? 0.2f : 0;
 
     static const Vec between = unit(toKey + toViewer);
     Vec key = _view.key * float(_view.light), fill = _view.fill * float(_view.light);
@@ -395,7 +400,7 @@ Lit Rendering::light(const Spot& spot, float sky) const {
     return lit;
 }
 
-// Convex edges catch light; inner edges, and what lies behind something nearer, are darker.
+// Brightens convex edges. Darkens inner edges, and surfaces next to something nearer to the viewer.
 void Rendering::wearEdges() {
     std::vector<float> bright(_samples.size()), dark(_samples.size());
     static constexpr int neighbours[4][2] = {{1, 0}, {0, 1}, {1, 1}, {-1, 1}};
@@ -403,7 +408,7 @@ void Rendering::wearEdges() {
         for (int x = 1; x + 1 < _width; ++x) {
             std::size_t a = std::size_t(y) * _width + x;
             if (_samples[a].triangle < 0) continue;
-            for (auto [dx, dy] : neighbours) {
+            for (const auto& [dx, dy] : neighbours) {
                 std::size_t b = a + std::size_t(dy) * _width + dx;
                 if (_samples[b].triangle < 0) continue;
                 float nearer = _samples[b].depth - _samples[a].depth;
@@ -437,18 +442,19 @@ void Rendering::castShadow() {
             float sx = (x - _insetX + 0.5f) * samples + _left, sy = (y - _insetY + 0.5f) * samples + _top;
             Vec ground{sx / _scale, sy / _scale / seen, 0}, place = turnedBack(ground);
             float hidden = 0, closed = 0;
-            for (auto [dx, dy] : looks) {
+            for (const auto& [dx, dy] : looks) {
                 hidden += _shadow->reaches(ground, _bias * 0.3f, dx * 2.5f, dy * 2.5f) ? 0 : 0.2f;
             }
             for (const DepthMap& map : _model.sky) {
                 if (map.direction.z > 0.05f && !map.reaches(place, _bias * 0.3f)) closed += map.direction.z;
             }
-            // It darkens what is on display already, where half the light is far more than half the number.
+            // The shadow is laid over colours that are gamma-encoded: half the light is far more than half the value
+            // there.
             float light = (1 - 0.62f * hidden) * (1 - std::min(closed / all * 1.25f, 0.85f));
-            constexpr float SOFT = 18;  // pixels over which it ends
+            constexpr float SOFT = 18;  // pixels over which the shadow fades out
             float room = (float(_view.shadow) - std::abs(float(x + 0.5 - _picture.originX))) / SOFT;
             float alpha = (1 - std::pow(light, 1 / 2.2f)) * std::clamp(room, 0.0f, 1.0f);
-            // What is hardly seen would only make the picture larger.
+            // Leave out the faintest shadows: they would only make the picture larger.
             _picture.at(x, y).alpha += std::max(0.0f, (alpha - 0.05f) / 0.95f) * bare;
         }
     }
@@ -530,7 +536,7 @@ Sprite Rendering::sprite() {
     }
     if (_view.shadow > 0) castShadow();
 
-    // Three halos; each is softened further from the one before.
+    // Three halos. Each blurs the one before it further.
     static constexpr float deviations[3] = {1.2f, 2.97f, 5.66f}, strengths[3] = {0.40f, 0.38f, 0.20f};
     for (int halo = 0; halo < 3; ++halo) {
         soften(glow, sprite.width(), sprite.height(), 3, deviations[halo]);
