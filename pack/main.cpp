@@ -9,7 +9,7 @@
 #include "pack/tables/TableChecker.h"
 #include "pack/texts/Texts.h"
 
-// Each in its folder.
+// Each is defined in the folder of its name.
 void addBase(Pack& pack);
 void addFonts(Pack& pack);
 void addIcons(Pack& pack);
@@ -47,7 +47,7 @@ int check(const Pack& pack, const std::string& folder) {
 
 int run(const std::vector<std::string>& words) {
     Pack pack;
-    // Slow groups come first, so that no long job is left for the end.
+    // Slow groups come first, so that no long job runs alone at the end.
     addSky(pack);
     addShips(pack);
     addBase(pack);

@@ -10,9 +10,10 @@
 #include "pack/tables/GameTables.h"
 
 namespace {
-constexpr double cornerAhead = std::numbers::pi / 4;  // everything stands with a corner towards the viewer
+constexpr double cornerAhead = std::numbers::pi / 4;  // every building stands with a corner towards the viewer
 
-// The client centres buildings and lays moving parts over them, so the size of the picture is part of the bargain.
+// The client centres this picture on the building's place and lays moving parts over it by fixed offsets, so its size
+// must not change.
 Image drawBuilding(const BuildingPlan& plan, Solid solid) {
     View view;
     view.heading = cornerAhead;
@@ -24,9 +25,9 @@ Image drawBuilding(const BuildingPlan& plan, Solid solid) {
         width = turretWidth;
         height = turretHeight;
     }
-    // Pylons stand over empty space.
+    // no shadow on the ground: pylons stand over empty space
     if (plan.name != "Pylon") view.shadow = width / 2.0;
-    int skyDirections = solid.whole ? 14 : 26;  // wrecks are slow to look through, and dark anyway
+    int skyDirections = solid.whole ? 14 : 26;  // rays of skylight: wrecks take long to trace, and are dark anyway
     return render(Model(std::move(solid), skyDirections, 180), view).image(width, height, width / 2.0, height / 2.0);
 }
 
@@ -40,7 +41,7 @@ struct Order {
     int level;
 };
 
-// Every level of the chosen buildings, side by side. `change` may still work on the solid.
+// One picture for each level of the chosen buildings. `change` may alter a solid before it is drawn.
 Pack::Pictures drawBuildings(const Style& style, const std::string& suffix,
                              const std::function<bool(const BuildingPlan&)>& chosen,
                              const std::function<void(Solid&, const Order&)>& change = nullptr) {
@@ -68,7 +69,7 @@ Pack::Pictures drawRuins(Harm how) {
         [&](Solid& solid, const Order& order) { harm(solid, how, order.plan.half, order.level); });
 }
 
-// Floors are placed by their own corner: (x, y) is where their middle lies in the picture.
+// (x, y) is where the floor's middle lies in the picture: the client places floors by their upper left corner.
 Image drawFloor(Solid solid, int width, int height, double x, double y) {
     View view;
     view.heading = cornerAhead;
@@ -77,7 +78,7 @@ Image drawFloor(Solid solid, int width, int height, double x, double y) {
 }
 
 Pack::Pictures drawPlatforms(People people) {
-    // The client subtracts these middles from a platform's place.
+    // The client subtracts these middles from a platform's position.
     Style style = Style::of(people).coarser(2.3);
     return {{"StarbaseArm", drawFloor(platformArm(style), 134, 100, 66.6, 32.8)},
             {"StarbasePlatformA", drawFloor(platform(style, false), 388, 330, 194, 97.5)},
@@ -139,7 +140,7 @@ void addBase(Pack& pack) {
                                            {People::Zavovovudiv, "SOV", "Zavovovudiv"},
                                            {People::Ziriraza, "ROZ", "Ziriraza"},
                                            {People::Castovar, "CAS", "Castovar"},
-                                           {People::Vur, "NON", ""}};  // whoever belongs to nobody
+                                           {People::Vur, "NON", ""}};  // for bases without an owner
     pack.sheet("Base/Damaged", [] { return drawRuins(Harm::Damaged); });
     pack.sheet("Base/Destroyed", [] { return drawRuins(Harm::Destroyed); });
     for (const auto& [people, shortName, name] : builders) {

@@ -13,7 +13,7 @@ Vec around(double angle, double radius, double z = 0) {
     return {std::cos(angle) * radius, std::sin(angle) * radius, z};
 }
 
-// Runs the work for parts that stand round the middle: each is built ahead and then turned into its place.
+// Calls `work` for `count` parts around the middle: each is built facing x and then turned into its place.
 template <class Work>
 void inCircle(Solid& solid, int count, double first, Work work) {
     for (int i = 0; i < count; ++i) {
@@ -88,7 +88,7 @@ Solid constructionBay(const Style& s, int level) {
         solid.box(x - 4, x + 4, -8 + i * 5, 2 + i * 5, top - 7, top - 2, s.dark, 0.8);  // the crab, with its cable
         solid.tube({{x, -3.0 + i * 5, top - 7}, {x, -3.0 + i * 5, 30}}, {0.35}, s.dark, 4, 0);
     }
-    solid.box(-68, 68, -49, -45, top - 1, top + 3, s.wall, 1);  // only the far rail: the hull stays in sight
+    solid.box(-68, 68, -49, -45, top - 1, top + 3, s.wall, 1);  // only the far rail: a near one would hide the hull
     double works = 13 + level * 3;
     solid.box(-62, -22, -76, -58, 3, works + 6, s.cabin, 2);
     solid.box(-17, 26, -74, -60, 3, works - 2, s.paint, 2);
@@ -139,7 +139,7 @@ Solid dock(const Style& s, int level) {
     return solid;
 }
 
-// A dome of fire in a cage, with cooling towers. Its rotor is an animation of its own.
+// A dome of fire in a cage, with cooling towers. The rotor on top is a separate animation (MovingParts.cpp).
 Solid reactorStation(const Style& s, int level) {
     Solid solid;
     foundation(solid, s, 41);
@@ -172,7 +172,7 @@ Solid reactorStation(const Style& s, int level) {
     return solid;
 }
 
-// A ring of stands. The canisters that fill it are sprites of their own: see where the client puts them.
+// A ring of stands for the canisters, which are separate sprites (MovingParts.cpp).
 Solid resourceDepot(const Style& s, int) {
     Solid solid;
     foundation(solid, s, 41);
@@ -181,7 +181,7 @@ Solid resourceDepot(const Style& s, int) {
                 0.3);
     solid.lathe({0, 0, floor - 1.4}, {0, 0, 1}, {{0, ring + 6}, {0.5, ring + 5.6}}, s.deck, 32, 0.3);
     for (int i = 0; i < 10; ++i) {
-        const double angle = i * pi / 5 + pi / 20;  // as the game puts the canisters
+        const double angle = i * pi / 5 + pi / 20;  // the angles at which the client places the canisters
         Vec place = around(angle, ring);
         solid.lathe({place.x, place.y, floor - 1.6}, {0, 0, 1}, {{0, 5.6}, {1.4, 5.4}, {1.6, 4.6}}, s.dark, 16, 0.3);
         Vec post = around(angle + pi / 10, ring + 4.6);
@@ -189,7 +189,7 @@ Solid resourceDepot(const Style& s, int) {
         Vec pipe = around(angle, ring - 5), end = around(angle, 8);
         solid.tube({{pipe.x, pipe.y, floor}, {end.x, end.y, floor}}, {0.9}, s.steel, 6);
     }
-    // Kept low, for the far canisters stand in front of it.
+    // kept low, as the far canisters are drawn behind it
     storey(solid, s, 12, floor - 2, floor + 4, s.cabin, 0.9);
     solid.ball({0, 0, floor + 3.6}, 7, s.pane, 16, 7, 0.55, 0);
     solid.ring({0, 0, floor + 4}, 8, 0.6, s.strip, 24, 1, 0, 2 * pi, 4);
@@ -198,7 +198,7 @@ Solid resourceDepot(const Style& s, int) {
     return solid;
 }
 
-// Halls, masts and a mount. The dish on it turns, so it is an animation of its own.
+// Halls, masts and the mount of the dish, which turns and is a separate animation.
 Solid surveillance(const Style& s, int level) {
     Solid solid;
     foundation(solid, s, 41);
@@ -402,7 +402,7 @@ Solid shieldGenerator(const Style& s, int level) {
     return solid;
 }
 
-// The mount of a turret, whose head turns and is a sprite of its own.
+// The mount of a turret. Its turning head is a separate sprite.
 Solid defensePlatform(const Style& s, int) {
     Solid solid;
     foundation(solid, s, 19, 2.4);
@@ -417,7 +417,7 @@ Solid defensePlatform(const Style& s, int) {
     return solid;
 }
 
-// What holds up a force field. It stands on a base that is a sprite of its own.
+// The mast at each end of a force field. The floor beneath it is a separate sprite.
 Solid pylon(const Style& s, int level) {
     Solid solid;
     double top = 34 + level * 4;
@@ -430,7 +430,7 @@ Solid pylon(const Style& s, int level) {
         if (level >= 3)
             solid.tube({around(a + pi / 4, 12, 5), around(a + pi / 4, 11, 18), around(a + pi / 4, 6, 26)},
                        {2, 1.7, 1.2}, s.paint, 6, 0);
-        // Between such rods the walls stand.
+        // the ends of the force field's walls
         const double end = top - 4;
         solid.tube({around(a, 17.6, 0), around(a, 17.6, end)}, {1.5, 1.1}, s.steel, 6, 0);
         solid.tube({around(a, 17.6, end - 1), around(a, 17.6, end + 4)}, {1.3}, s.strip, 6, 0);

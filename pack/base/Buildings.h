@@ -4,15 +4,15 @@
 
 #include "pack/base/Style.h"
 
-// The buildings of a base.
+// One kind of building on a base, and how to model it.
 struct BuildingPlan {
     std::string name;
     int cells;    // of its footprint, in each direction
-    double half;  // of its foundation, in units of its model
-    bool levels;  // whether it changes its looks with its level
+    double half;  // half the width of its foundation, in units of its model
+    bool levels;  // whether its look changes with its level
     Solid (*make)(const Style& style, int level);
 
-    // Pixels a unit, so that the foundation fills its cells and leaves a lane between neighbours.
+    // Pixels per unit: the foundation fills 95 % of its cells, which leaves a lane between neighbours.
     double scale() const { return cells * 9 * 0.95 / half; }
 };
 const std::vector<BuildingPlan>& buildingPlans();

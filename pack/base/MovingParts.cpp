@@ -79,7 +79,7 @@ Image sparks(int level, int frame) {
         double a = i * 2 * pi / claws + 0.5 + pi / 4, c = std::cos(a), t = std::sin(a);
         double tipX = c * 17 * smallScale, tipY = t * 8.5 * smallScale - 46 * smallScale * lifted;
         std::string name = "spark " + std::to_string(level) + std::to_string(frame) + std::to_string(i);
-        // Once over the ball, and down on its far side.
+        // each spark runs over the ball and down its far side
         addBolt(sprite, tipX, tipY, -c * radius, y - t * radius * 0.5, 0.42, light, 0.13, name);
         addBolt(sprite, -c * radius, y - t * radius * 0.5, -c * 12 * smallScale, -t * 6 * smallScale - 14, 0.36, light,
                 0.2, name + "b");
@@ -89,7 +89,7 @@ Image sparks(int level, int frame) {
     return sprite.image();
 }
 
-// White, for the client gives it the owner's colour.
+// White: the client tints it in the owner's colour.
 Image pylonGlow(int level, int frame, int frames) {
     Sprite sprite(304, 304, 152, 152);
     double pulse = 0.72 + 0.28 * std::sin(frame * 2 * pi / frames);
@@ -107,7 +107,7 @@ Image pylonGlow(int level, int frame, int frames) {
     return sprite.image();
 }
 
-// As large as the client's table wants it: 24 by 42 pixels, standing on its lower edge.
+// 24 by 42 pixels, standing on its lower edge, as the client's table of canisters expects.
 Image canister(double fill) {
     Style s = Style::neutral();
     Solid solid;
@@ -221,7 +221,8 @@ void missiles(Solid& solid, const Style& s, int level) {
     solid.ball({-1, 0, 11.4}, 1.1, s.beacon, 8, 5);
 }
 
-// By the letters that the tables give them. Each stands on the middle of its foot, and its barrels point along x.
+// Heads of turrets by their codes in the game's tables. Each stands on the middle of its foot, and its barrels point
+// along x.
 using Head = void (*)(Solid&, const Style&, int level);
 const std::map<std::string, Head> HEADS{
     {"CC", cluster}, {"DB", hangar}, {"BC", cannon}, {"SC", sentinel}, {"MP", missiles}};
@@ -263,7 +264,7 @@ Pack::Pictures drawAnimations() {
 }
 
 Pack::Pictures drawConstruction() {
-    // One canvas for all four. The ship hovers at the top; the beams grow downwards from it.
+    // One canvas for all four pictures. The ship hovers at the top; the beams grow downwards from it.
     constexpr int width = 258, height = 270;
     constexpr double shipY = 52, groundY = 198;
     Pack::Pictures pictures{
@@ -314,10 +315,10 @@ Pack::Pictures drawTurrets(const std::vector<Turret>& turrets) {
 }
 
 Pack::Pictures drawForcefield() {
-    // White, for the client gives it the owner's colour. A piece is five cells long and begins where the one before
-    // ends: they fade into each other, and the pattern goes on.
+    // White: the client tints it in the owner's colour. A piece is five cells long. Neighbouring pieces overlap and
+    // fade into each other, and the pattern continues.
     constexpr double length = 64.7, rise = 32, wall = 88, foot = 51, fade = 0.07;
-    // How far a place is from the nearest line between honeycombs, in cells.
+    // distance to the nearest line between honeycombs, in cells
     auto toComb = [](double along, double up) {
         constexpr double cells = 5, slant = 0.8660254;
         double x = along * cells, y = up * wall / length * cells, first = 9, second = 9;
@@ -340,8 +341,8 @@ Pack::Pictures drawForcefield() {
             double ends = std::clamp((std::min(along, 1 - along) + fade) / (2 * fade), 0.0, 1.0);
             if (ends == 0) return Vec{};
             double inside = std::clamp(std::min(up, 1 - up) * wall / 3, 0.0, 1.0);
-            double edge = bell(up * wall, 1.1) + bell((1 - up) * wall, 1.1);  // taut threads of light
-            double halo = bell(up * wall, 7) + bell((1 - up) * wall, 9);      // and what they shed
+            double edge = bell(up * wall, 1.1) + bell((1 - up) * wall, 1.1);  // bright lines along both edges
+            double halo = bell(up * wall, 7) + bell((1 - up) * wall, 9);      // and their halo
             double veil = 0.05 + 0.1 * std::exp(-up * 5) + 0.06 * std::exp((up - 1) * 6);
             double strands = std::pow(0.5 + 0.5 * std::sin(2 * pi * (along * 3 + 0.25 * std::sin(up * 5))), 4);
             double comb = std::exp(-toComb(along, up) * 11) * (0.05 + 0.22 * std::pow(std::fabs(up - 0.5) * 2, 1.5));
@@ -359,7 +360,7 @@ Pack::Pictures drawGrid() {
             double half = lots * 45, reach = half * 1.41421356;
             int width = int(std::ceil(reach)) * 2 + 4, height = int(std::ceil(reach / 2)) * 2 + 4;
             Sprite sprite(width, height, width / 2.0, height / 2.0);
-            // Drawn finer than it is shown, for lines at half a slope would show steps.
+            // drawn at three times the size and averaged: slanted lines would show steps
             constexpr int fine = 3;
             for (int y = 0; y < height * fine; ++y) {
                 for (int x = 0; x < width * fine; ++x) {

@@ -27,7 +27,7 @@ std::function<void(Spot&)> deckPaint(double half) {
     };
 }
 
-// Machines that stick out under the two front edges.
+// Machines that stick out beneath the two front edges.
 void addWorks(Solid& solid, const Style& s, double half, double depth, int count, int seed) {
     Random random("works " + std::to_string(seed));
     const Material* materials[] = {&s.wall, &s.steel, &s.dark, &s.paint, &s.vault};
@@ -43,7 +43,7 @@ void addWorks(Solid& solid, const Style& s, double half, double depth, int count
     }
 }
 
-// Lights and low rails along the edges; tall ones would stick out of the picture at the far corner.
+// Lights and low rails along the edges. Tall ones would stick out of the picture at the far corner.
 void addRim(Solid& solid, const Style& s, double half, double from, double to) {
     bothSides([&](double side) {
         double edge = side * (half - 0.4), rail = side * (half - 5);
@@ -223,7 +223,7 @@ Solid hubExtension(const Style& s, int number) {
 
 Solid hubCorner(const Style& s) {
     Solid solid;
-    double x = -27.5 * cell, y = -21.5 * cell;  // the lot that the client sorts it by
+    double x = -27.5 * cell, y = -21.5 * cell;  // the cell by which the client sorts this sprite
     solid.prism(rectangle(x - 44, x + 44, y - 44, y + 44, 12), -62, -46, s.rim, 2, 4);
     solid.prism(rectangle(x - 36, x + 36, y - 36, y + 36, 10), -46.4, -45.4, s.deck);
     solid.box(x + 30, x + 90, y - 9, y + 9, -60, -50, s.steel, 2);

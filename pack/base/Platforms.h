@@ -1,17 +1,17 @@
 #pragma once
 #include "pack/base/Style.h"
 
-// Floors on which a base stands, with the works beneath them. Their upper side lies at z = 0, in units of 18 a cell.
+// The floors of a base, with the machinery beneath them. Their upper side lies at z = 0; a cell is 18 units wide.
 
 Solid platformArm(const Style& style);
 // Platforms of 15 cells: plain (A), and with a ring of light (B).
 Solid platform(const Style& style, bool ring);
-// The floor under a pylon, and what is left of both.
+// The floor under a pylon, and the remains of a destroyed pylon with its floor.
 Solid pylonBase(const Style& style, int level);
 Solid destroyedPylon(const Style& style, int level);
 // The hub in the middle of every base.
 Solid hub(const Style& style);
-// What a base gains with its owner's level, under and around the hub: 0 to 3.
+// Extension 0 to 3 of the hub: the base gets one after the other as its owner's level rises.
 Solid hubExtension(const Style& style, int number);
 // The outpost behind the hub's far corner.
 Solid hubCorner(const Style& style);

@@ -30,7 +30,8 @@ void addRubble(Solid& solid, double size, int seed) {
 void harm(Solid& solid, Harm harm, double size, int seed) {
     float grain = 1 / float(size), shift = float(seed) * 7.3f;
     float floorTop = size > 60 ? 6.8f : 3.7f;
-    // The floor holds; it is scorched in places. Distances of more than 2 are never hot.
+    // The floor's distance to a torn edge: small enough in places for scorch marks, but never below 2, where edges
+    // glow.
     auto floor = [=](Vec p) {
         return 2 + 16 * std::max(0.0f, spotNoise(Vec{p.x, p.y, 0} * (grain * 6) + Vec{0, shift, 0}) - 0.2f);
     };

@@ -3,5 +3,5 @@
 
 enum class Harm { Damaged, Destroyed };
 
-// Tears holes into what stands above the ground plate, or leaves only stumps and rubble of it.
+// Tears holes into everything above the ground plate (Damaged), or leaves only stumps and rubble (Destroyed).
 void harm(Solid& solid, Harm harm, double size, int seed);

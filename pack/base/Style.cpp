@@ -74,7 +74,7 @@ Style Style::neutral() {
 
 Style Style::ruined() {
     Style s = makeStyle(People::Vur, 0x6E7276, 0x4A4E52, 0x24272A, 0x5C5448, 0xFF8A40, 0x303234, 0xFFB060);
-    s.strip = plated(0x15171A, 0.3, 20, 5, 0.2);  // nothing is lit any more
+    s.strip = plated(0x15171A, 0.3, 20, 5, 0.2);  // the lights are out
     s.fire = lamp(0xFF6A20, 0.5);
     s.green = s.strip;
     s.cabin.windows = linear(0xFFB060) * 1.2f;

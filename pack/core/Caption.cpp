@@ -12,7 +12,7 @@ void chooseFont(cairo_t* context) {
 }  // namespace
 
 int captionWidth(const std::string& text) {
-    // Cairo's fonts are shared behind a lock, but a surface of its own for each call keeps threads apart.
+    // A surface for each call, so that threads can measure side by side: Cairo locks the fonts that they share.
     cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_A8, 1, 1);
     cairo_t* context = cairo_create(surface);
     chooseFont(context);

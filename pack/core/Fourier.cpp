@@ -30,7 +30,7 @@ void Fourier::run(Complex* values) const {
                 Complex a = values[start + i];
                 Complex b = values[start + i + half];
                 Complex turn = _turns[i * step];
-                // Written out: the operator would look for infinities each time.
+                // Written out: std::complex's operator checks for infinities each time.
                 Complex turned{b.real() * turn.real() - b.imag() * turn.imag(),
                                b.real() * turn.imag() + b.imag() * turn.real()};
                 values[start + i] = a + turned;

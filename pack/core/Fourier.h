@@ -2,7 +2,8 @@
 #include <complex>
 #include <vector>
 
-// A fast Fourier transform of one length, a power of two. Neither direction scales: there and back multiplies by it.
+// A fast Fourier transform of one length, a power of two. Neither direction scales: run() and back() together multiply
+// the values by that length.
 class Fourier {
 public:
     explicit Fourier(int size);

@@ -14,11 +14,11 @@ public:
     std::uint8_t* at(int x, int y) { return &_pixels[(std::size_t(y) * _width + x) * 4]; }
     const std::uint8_t* at(int x, int y) const { return &_pixels[(std::size_t(y) * _width + x) * 4]; }
 
-    void lay(const Image& top, int x, int y);  // over what is there; what sticks out is cut off
+    void lay(const Image& top, int x, int y);  // draws `top` over this picture; parts beyond the edge are cut off
     Image cut(int x, int y, int width, int height) const;
-    Image scaled(int width, int height) const;  // by area: made for smaller pictures
+    Image scaled(int width, int height) const;  // averages areas, so it is meant for making pictures smaller
 
-    // The smallest rectangle that holds every pixel with alpha; without width when there is none.
+    // The smallest rectangle that holds every pixel with alpha. Its width is 0 if there is none.
     struct Area {
         int x = 0;
         int y = 0;

@@ -20,14 +20,14 @@
 namespace fs = std::filesystem;
 
 namespace {
-const char* const recordName = ".made";  // which files were made, and from what
+const char* const recordName = ".made";  // lists the files that were made, each with the stamp of its sources
 
 std::string read(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// A reader meets the old file or the new one, never half of one.
+// Writes to a temporary file and renames it: readers see the old file or the new one, never half of one.
 void write(const fs::path& path, const std::string& bytes) {
     fs::create_directories(path.parent_path());
     fs::path half = path;
@@ -50,7 +50,7 @@ std::map<std::string, std::string> readRecord(const fs::path& path) {
 }  // namespace
 
 void sideBySide(int count, const std::function<void(int)>& work) {
-    // Whoever calls works too, and whenever a core is free, another thread joins in. So jobs may split themselves up
+    // The caller works, too, and another thread joins in whenever a core is free. So a job may call sideBySide() itself
     // without crowding out the others.
     static std::atomic<int> idle{int(std::thread::hardware_concurrency()) - 1};
     std::atomic<int> next{0};
@@ -79,7 +79,7 @@ void sideBySide(int count, const std::function<void(int)>& work) {
         }
     };
     run();
-    ++idle;  // while waiting for the others
+    ++idle;  // this thread only waits for the others from here on: its core is free
     for (std::size_t i = 0;; ++i) {
         std::thread helper;
         {
@@ -145,7 +145,7 @@ bool Pack::make(const std::string& folder, const std::string& onlyGroup) {
         return true;
     });
 
-    // Each file is noted as soon as it stands, so that a run that was broken off goes on where it stopped.
+    // Each file is recorded as soon as it is written: after an interruption the next run continues from there.
     std::ofstream record(recordPath, std::ios::app);
     std::mutex guard;
     std::size_t done = 0, failed = 0;
@@ -197,7 +197,7 @@ Image Pack::contactSheet(const std::string& name) const {
     sideBySide(int(shown.size()), [&](int i) { parts[i] = shown[i]->show(); });
     Pictures pictures;
     for (Pictures& part : parts) {
-        // Of many long animations, some frames of each are enough.
+        // of long animations show only some frames
         std::size_t step = parts.size() == 1 || part.size() <= 16 ? 1 : part.size() / 8;
         for (std::size_t i = 0; i < part.size(); i += step) {
             auto& [label, image] = part[i];

@@ -8,7 +8,7 @@
 
 #include "pack/core/Image.h"
 
-// A named picture: a frame of a sheet ("Idle^3"), or one cell of a contact sheet.
+// A picture with its name: a frame of a sprite sheet ("Idle^3"), or a cell of a contact sheet.
 using Picture = std::pair<std::string, Image>;
 
 // The list of everything that the pack holds, and how each thing is made.
@@ -21,22 +21,22 @@ public:
     using Files = std::map<std::string, std::string>;  // path below the pack's folder, bytes
     using Pictures = std::vector<Picture>;
 
-    // What is added next belongs to this group. Its files are made again when one of the folders (parted by blanks)
-    // changed: "core ships solid". "core" is always among them.
+    // Starts a group: all recipes added from here on belong to it. Its files are made again when one of the folders
+    // (separated by blanks) has changed: "core ships solid". "core" is always among them.
     void group(const std::string& name, const std::string& folders);
 
     // One picture. The ending of the path chooses between .png and .jpg.
     void picture(const std::string& path, std::function<Image()> make);
-    // A sprite sheet: "sprite/NAME.png" and its atlas "sprite/NAME.xml". Frames keep their size and origin; clear edges
-    // are left out of the sheet. Keep sheets below 2046 pixels a side: larger ones are drawn more slowly.
+    // A sprite sheet: "sprite/NAME.png" and its atlas "sprite/NAME.xml". Frames keep their size and origin; transparent
+    // edges are left out of the sheet. Keep sheets below 2046 pixels a side: larger ones are drawn more slowly.
     void sheet(const std::string& name, std::function<Pictures()> make);
-    // Anything else. Whoever wants it on a contact sheet tells what it shows.
+    // Any other file. `show` returns the pictures that represent it on contact sheets, if any.
     void file(const std::string& path, std::function<std::string()> make, std::function<Pictures()> show = nullptr);
 
-    // Makes what is missing or out of date, of one group or of all, and removes what no recipe makes any more.
-    // Returns false when something failed; the rest is made all the same.
+    // Makes the files that are missing or out of date, of one group or (with an empty name) of all, and deletes files
+    // that no recipe makes any more. Returns false if a recipe failed; the other files are made all the same.
     bool make(const std::string& folder, const std::string& onlyGroup);
-    // All pictures of a group, or of the recipes whose path begins so, with names under them.
+    // All pictures of a group, or of the recipes whose path begins with `name`, with their names beneath them.
     Image contactSheet(const std::string& name) const;
     void list() const;
     std::set<std::string> paths() const;
@@ -44,7 +44,7 @@ public:
 private:
     struct Recipe {
         std::string group;
-        std::string stamp;  // changes when the files have to be made again
+        std::string stamp;  // a hash of the recipe's sources: when it changes, the files are made again
         std::vector<std::string> paths;
         std::function<Files()> make;
         std::function<Pictures()> show;
@@ -55,5 +55,6 @@ private:
     std::string _stamp;
 };
 
-// Runs work(0) … work(count - 1) on all cores and returns when all is done. A failure is thrown again here.
+// Runs work(0) … work(count - 1) on all cores and returns when all have ended. If one throws, its exception is thrown
+// again here.
 void sideBySide(int count, const std::function<void(int)>& work);

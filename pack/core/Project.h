@@ -1,5 +1,5 @@
 #pragma once
 #include <string>
 
-// Where a file of this project lies: projectFile("pack/tables"). So its programs work from any folder.
+// The full path of a file of this project: projectFile("pack/tables"). So the programs work from any current folder.
 std::string projectFile(const std::string& path);

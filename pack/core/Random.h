@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string_view>
 
-// Chance that repeats: seeded by the name of what is made, so the pack's bytes never depend on threads or order.
+// Pseudo-random numbers seeded by the name of what is made: the pack's bytes never depend on threads or order.
 class Random {
 public:
     explicit Random(std::string_view name) {
@@ -17,9 +17,9 @@ public:
         return std::uint32_t(mixed >> 32);
     }
     int below(int count) { return int(std::uint64_t(next()) * count >> 32); }
-    double real() { return next() / 4294967296.0; }  // 0 up to, but never, 1
+    double real() { return next() / 4294967296.0; }  // at least 0, less than 1
     double real(double low, double high) { return low + (high - low) * real(); }
-    double normal() {  // around 0, with a deviation of 1
+    double normal() {  // normally distributed around 0, with a deviation of 1
         double radius = std::sqrt(-2 * std::log(1 - real()));
         return radius * std::cos(6.283185307179586 * real());
     }

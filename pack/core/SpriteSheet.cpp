@@ -6,15 +6,15 @@
 #include <sstream>
 
 namespace {
-constexpr int gap = 2;  // clear pixels between frames, so that smoothing never mixes neighbours
+constexpr int gap = 2;  // transparent pixels between frames, so that smoothing never mixes neighbours
 
 struct Place {
-    Image::Area area;  // of the frame that is kept
+    Image::Area area;  // the part of the frame that has pixels
     int x = 0;
     int y = 0;
 };
 
-// Rows of falling height, as wide as given. Returns the height.
+// Places frames in rows of falling height, at most `width` wide. Returns the total height.
 int arrange(std::vector<Place>& places, const std::vector<int>& order, int width) {
     int x = gap, y = gap, row = 0;
     for (int index : order) {
@@ -49,7 +49,8 @@ SpriteSheet::SpriteSheet(const std::vector<Picture>& frames) {
     std::stable_sort(order.begin(), order.end(),
                      [&](int a, int b) { return places[a].area.height > places[b].area.height; });
 
-    // Try some widths about the square root, and the widest that is drawn fast; keep the sheet that wastes least.
+    // Try some widths near the square root of the area, and the widest that is drawn fast. The sheet with the least
+    // waste wins.
     constexpr int limit = 2046;
     int width = 0, height = 0;
     for (int i = 0; i <= 12; ++i) {

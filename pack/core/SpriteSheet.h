@@ -4,7 +4,7 @@
 
 #include "pack/core/Pack.h"
 
-// Frames laid out in one image, with the atlas that tells where each of them lies.
+// Frames packed into one image, with the XML atlas that says where each of them lies.
 struct SpriteSheet {
     explicit SpriteSheet(const std::vector<Picture>& frames);
     Image image;

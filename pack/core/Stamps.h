@@ -2,5 +2,5 @@
 #include <map>
 #include <string>
 
-// One hash for everything in each folder of pack/, written by the build (Stamps.cmake).
+// A hash of all files in each folder of pack/, by folder name. The build writes it (Stamps.cmake).
 extern const std::map<std::string, std::string> folderStamps;

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr std::size_t HEAD = 12;
-constexpr std::size_t ENTRY = 16;  // of the directory: tag, sum, place, length
+constexpr std::size_t ENTRY = 16;  // size of a directory entry: tag, checksum, offset, length
 constexpr int WINDOWS = 3;
 
 std::uint32_t number(const std::string& bytes, std::size_t at, int size) {
@@ -107,7 +107,7 @@ std::string renamedFont(const std::string& file, const std::string& family, bool
     tables["head"].replace(18, 2, units(1));
     tables["hhea"].replace(4, 4, units(measures.ascent) + units(-measures.descent));
     tables["head"].replace(44, 2, number(bold ? 1 : 0, 2));
-    tables["head"].replace(8, 4, number(0, 4));  // the sum over all, filled in below
+    tables["head"].replace(8, 4, number(0, 4));  // the checksum of the whole file, filled in below
 
     std::string directory = file.substr(0, HEAD);
     std::string body;

@@ -1,12 +1,13 @@
 #pragma once
 #include <string>
 
-// All as parts of a font's size.
+// Measures of a typeface, as shares of the font size.
 struct FontMeasures {
-    double letters;  // how large they are beside those of the file
-    double ascent;   // of a line, above and below its letters' feet
+    double letters;  // factor by which the file's letters are scaled
+    double ascent;   // above the base line; `descent` is below it
     double descent;
 };
 
-// The same letters as another family, plain or bold. Copyright and licence stay in the file.
+// Returns a font file under another family name, plain or bold, with the given measures. Copyright and licence stay in
+// it.
 std::string renamedFont(const std::string& file, const std::string& family, bool bold, const FontMeasures& measures);

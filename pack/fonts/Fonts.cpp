@@ -12,7 +12,7 @@
 
 namespace {
 
-// By PostScript name: the only one that no two cuts of a family share.
+// Finds an installed font by its PostScript name: family and style may fit several files. Returns the file's bytes.
 std::string installed(const std::string& name) {
     FcPattern* wanted = FcPatternCreate();
     FcPatternAddString(wanted, FC_POSTSCRIPT_NAME, reinterpret_cast<const FcChar8*>(name.c_str()));
@@ -31,7 +31,8 @@ std::string installed(const std::string& name) {
     return bytes;
 }
 
-// The letters get a family of their own, or an installed thinner one would take their place.
+// The headings' typeface gets a family name of its own: under its usual name, fontconfig might choose another installed
+// weight.
 std::string heading(bool bold) {
     return renamedFont(installed(bold ? Heading::BOLD : Heading::PLAIN), "Castovar Heading", bold,
                        {Heading::SCALE, Heading::ASCENT, Heading::DESCENT});
@@ -46,7 +47,8 @@ std::string library() {
     add("AgencyBold", heading(true));
     add("OpenSansRegular", installed("OpenSans"));
     add("OpenSansBold", installed("OpenSans-Bold"));
-    // Names over ships were written with a picture of letters once. They are ordinary text now, but still looked up.
+    // The client still requests this picture of letters, from which names over ships were once drawn. They are ordinary
+    // text now, so one pixel is enough.
     std::string dot = Image(1, 1).png();
     writer.addPicture("OpenSansBoldSpriteSheet",
                       {1, 1, {reinterpret_cast<const std::uint8_t*>(dot.data()), dot.size()}});
@@ -60,7 +62,7 @@ std::string library() {
 void addFonts(Pack& pack) {
     pack.group("fonts", "fonts kit");
     pack.file("ui/Fonts.library", library);
-    // The same fonts for what is written before the library has come: each under the name that texts ask for.
+    // The same fonts for texts shown before the library is loaded, each under the name that the texts use.
     pack.file("fonts/Agency FB.otf", [] { return heading(false); });
     pack.file("fonts/Agency FB-Bold.otf", [] { return heading(true); });
     pack.file("fonts/Open Sans.ttf", [] { return installed("OpenSans"); });

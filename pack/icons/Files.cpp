@@ -7,14 +7,14 @@
 #include "pack/kit/Glass.h"
 #include "pack/kit/Signs.h"
 
-// Pictures that the client asks for by their file.
+// Pictures that the client requests by file name.
 namespace {
 
 Image good(const std::string& name, int width, int height) {
     return shot(thing(name), width, height, {0.92});
 }
 
-// A mission that is done.
+// The mark of a completed mission.
 Image complete() {
     Canvas canvas(60, 60);
     canvas.box(canvas.whole());
@@ -81,7 +81,7 @@ Image flag(const std::string& language) {
     return canvas.image();
 }
 
-// Three ways to go on after the tutorial. What can't be done yet stands in the dark.
+// One of the three choices after the tutorial. Choices that are not available yet are dark.
 Image prompt(const std::string& what, bool active, People people) {
     Canvas canvas(188, 214);
     Cuts cuts{10, 0, 10, 0};
@@ -100,7 +100,8 @@ Image prompt(const std::string& what, bool active, People people) {
     return canvas.image();
 }
 
-// The loading screen's panels lie over a picture of 1920 by 1080. The main one has a window for the bar at 116, 218.
+// The main panel of the loading screen, which lies over a picture of 1920 by 1080. It has an opening for the progress
+// bar at 116, 218.
 Image loadingMain() {
     constexpr int WIDTH = 1334, HEIGHT = 290;
     Canvas canvas(WIDTH, HEIGHT);
@@ -123,7 +124,7 @@ Image loadingMain() {
     return canvas.image();
 }
 
-Image loadingPercentage() {  // no wider than its number, or it hides a third of the bar
+Image loadingPercentage() {  // no wider than its number: it would hide a third of the bar
     Canvas canvas(326, 68);
     std::vector<Point> frame{{116, 4}, {210, 4}, {230, 34}, {210, 64}, {116, 64}, {96, 34}};
     canvas.shape(frame);

@@ -9,7 +9,7 @@ constexpr Vec ahead{1, 0, 0};
 
 const Material crystal = glowing(plated(0xBFD8FF, 1.6, 60, 9, 0), 0x9A7CFF, 0.35);
 
-// Stands a lying part upright and turns its face to the viewer.
+// Adds a part that was modelled lying down: upright, with its face to the viewer.
 void raise(Solid& s, const Solid& part, Vec place) {
     constexpr double TURN = 0.55;
     double c = std::cos(TURN), n = std::sin(TURN);
@@ -185,7 +185,7 @@ Things goods() {
              s.ring({0, 0, 13}, 13.4, 1.6, light, 28);
              s.lathe({0, 0, 24}, up, {{0, 6}, {4, 5}, {5, 3}}, steel, 12, 0.3);
          }},
-        // What makes things faster, safer or richer
+        // boosts
         {"Clock",
          [](Solid& s) {
              Solid watch;
@@ -293,7 +293,7 @@ Things goods() {
              s.wing({2, -11, 4, 2.4, 1.2}, {-7, -13, 12, 2.4, 0.8}, strip(0xA0D8F0));
              for (double x : {-18.0, 18.0}) s.lathe({x, -21, 2.4}, {0, 1, 0}, {{0, 3}, {42, 3}}, sheet, 12, 0.3);
          }},
-        // What is won
+        // rewards
         {"Chest",
          [](Solid& s) {
              Material violet = plated(0x3A2C78, 0.8, 30, 11, 0.6);

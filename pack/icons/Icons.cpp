@@ -13,8 +13,8 @@
 void addFiles(Pack& pack);
 void addScenes(Pack& pack);
 
-// The pictures that records name (UIAsset): "CoolingCoils_Icon.png" shows cooling coils at the size of an icon. The
-// tables decide which there are, the first part of the name decides what is drawn.
+// The pictures that the game's tables name (UIAsset): "CoolingCoils_Icon.png" shows cooling coils at the size of an
+// icon. The tables decide which exist, the first part of the name decides what is drawn.
 namespace {
 
 struct Size {
@@ -60,7 +60,7 @@ const std::map<std::string, std::string>& goodsByName() {
     return all;
 }
 
-// What stands on the plaque of an achievement.
+// The thing shown on an achievement's plaque, by the achievement's name.
 const std::map<std::string, std::string>& deeds() {
     static const std::map<std::string, std::string> all = {
         {"Architect", "IntegrityField"}, {"Besieger", "BombardmentCannon"}, {"Bulwark", "Bubble"},
@@ -94,7 +94,7 @@ Image sign(const std::string& whose, const std::string& kind) {
         drawEmblem(canvas, emblem, canvas.whole().center(), size.width * 0.84);
         return canvas.image();
     }
-    Canvas canvas(216, 56);  // corporations sign with their name
+    Canvas canvas(216, 56);  // the banner of a corporation carries its name
     const std::string& name = corporations.at(whose);
     drawEmblem(canvas, whose, {27, 28}, 46);
     double letters = name.size() > 12 ? 18 : name.size() > 9 ? 21 : 27;
@@ -109,7 +109,7 @@ Image hull(People people, HullClass hullClass, int mark, const std::string& kind
         Size size = sizeOf(kind, {100, 100}, {120, 90});
         return shot(ship, size.width, size.height, {kind == "Icon" ? 0.76 : 0.92, 0.5});
     }
-    // The yard turns this picture by a quarter to the right: seen from above, bow up.
+    // The shipyard turns this picture by 90 degrees to the right: a hull seen from above, bow up.
     ship.flames.clear();
     Solid lying;
     constexpr float rise = 0.8660254f;
@@ -118,7 +118,7 @@ Image hull(People people, HullClass hullClass, int mark, const std::string& kind
 }
 
 Image building(People people, const BuildingPlan& plan, int level, const std::string& kind) {
-    int side = kind == "Icon" ? 128 : 100;  // windows show the icon at the size of a building
+    int side = kind == "Icon" ? 128 : 100;  // windows also show the icon at the size of a building's picture
     return shot(plan.make(Style::of(people), level), side, side, {0.94, 0.7854, 0.6});
 }
 
@@ -134,7 +134,7 @@ std::string after(const std::string& text, const std::string& start) {
     return text.starts_with(start) ? text.substr(start.size()) : "";
 }
 
-// How to draw a name, or nothing when it isn't known here.
+// Returns the function that draws a picture by its name, or null for an unknown name.
 std::function<Image()> recipe(const std::string& name, const std::string& kind) {
     Size size = sizeOf(kind);
     auto model = [=](const std::string& what) {

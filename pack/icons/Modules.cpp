@@ -40,7 +40,7 @@ void rocket(Solid& s, double x, double y, double z, double length, double radius
     s.lathe({x, y, z}, ahead, {{0, radius}, {length * 0.6, radius}, {length, radius * 0.1}}, tip, 10, 0.3);
 }
 
-// A small ship without a pilot: light in front, an engine on each side.
+// A small ship without a pilot: a light in front, an engine on each side.
 void drone(Solid& s, Vec place, double size, int color) {
     Solid body;
     body.ball({0, 0, 0}, 9, light, 14, 9, 0.8);
@@ -89,7 +89,7 @@ void armor(Solid& s, const Material& a, const Material& b, const Material& c, do
     }
 }
 
-// A flat box with legs, as parts for circuits look.
+// A flat box with legs, like an electronic component.
 void chip(Solid& s, const Material& top) {
     s.box(-17, 17, -17, 17, 0, 4, dark, 1.4);
     s.box(-13, 13, -13, 13, 4, 9, top, 1.8);
@@ -112,7 +112,7 @@ void hoop(Solid& s, double radius, double thick, const Material& material, doubl
 
 Things modules() {
     return {
-        // Guns
+        // guns
         {"ParticleBlaster",
          [](Solid& s) {
              foot(s);
@@ -162,7 +162,7 @@ Things modules() {
              });
              s.ball({22, 0, 13}, 6, core(FORCE), 14, 9);
          }},
-        // What flies by itself
+        // missiles and drones
         {"PlasmaMissile",
          [](Solid& s) {
              s.box(-16, 16, -16, 16, 0, 5, dark, 2);
@@ -266,7 +266,7 @@ Things modules() {
              s.lathe({24, 0, 12}, ahead, {{-2, 2}, {1, 1.6}}, core(BLAST), 8, 0);
              s.lathe({-20, 0, 12.4}, {-1, 0, 0}, {{-1, 3.4}, {0.8, 3.4}}, core(BLAST), 10, 0);
          }},
-        // On the platforms of bases
+        // weapons of a base's turrets
         {"SentinelMount",
          [](Solid& s) {
              s.prism(polygon(8, 16, 0, 0, 0.39), 0, 12, steel, 2, 0, 0.86);
@@ -307,7 +307,7 @@ Things modules() {
              s.ring({0, 0, 9.4}, 13, 1, core(ENERGY), 32);
              drone(s, {0, 0, 22}, 0.85, ENERGY);
          }},
-        // Against what comes flying
+        // defences against missiles and drones
         {"AntiMissileSystem",
          [](Solid& s) {
              foot(s, 15);
@@ -376,7 +376,7 @@ Things modules() {
         {"ConcussiveBarrier", [](Solid& s) { barrier(s, 3, BLAST); }},
         {"KineticBarrier", [](Solid& s) { barrier(s, 4, FORCE); }},
         {"PhaseBarrier", [](Solid& s) { barrier(s, 5, LIFE); }},
-        // Ship technology
+        // ship technology
         {"ImpellerNodes",
          [](Solid& s) {
              s.box(-6, 16, -18, 18, 4, 15, dark, 2);
@@ -441,7 +441,7 @@ Things modules() {
              s.lathe({0, 0, 39}, up, {{0, 1.4}, {5, 0.8}}, dark, 6, 0);
              s.ball({0, 0, 45}, 1.8, core(BLAST), 8, 5);
          }},
-        // Weapons technology
+        // weapons technology
         {"ImprovedTracking",
          [](Solid& s) {
              foot(s, 14);

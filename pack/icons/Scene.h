@@ -4,13 +4,14 @@
 #include "pack/kit/Canvas.h"
 #include "pack/ships/Hulls.h"
 
-// A picture of the world with ships before a sky: loading screens, events, banners, and what players share.
+// A picture of space with planets and ships, for loading screens, events, banners and shared posts.
 class Scene {
 public:
-    // The name decides the shape of the nebula, the people its colors.
+    // `name` seeds the nebula's shape, `people` decides its colours.
     Scene(const std::string& name, int width, int height, People people);
 
-    void planet(Point center, double radius, int kind);  // kind: 0 to 5, each people's own worlds
+    void planet(Point center, double radius,
+                int kind);  // kind: 0 to 5; even ones have soil or seas, odd ones ice or lava
     void moon(Point center, double radius);
     void ship(HullClass hull, Point center, double length, double heading) {
         ship(_people, hull, center, length, heading);

@@ -9,10 +9,10 @@
 #include "pack/icons/Workshop.h"
 #include "pack/kit/Emblems.h"
 
-// Large pictures: what is seen while the game loads, what events and messages begin with, and what players share.
+// Large pictures for loading screens, events, messages and shared posts.
 namespace {
 
-constexpr double EAST = 0.45;  // headings of ships that fly to the right, and to the left
+constexpr double EAST = 0.45;  // headings of ships that fly to the right (EAST) and to the left (WEST)
 constexpr double WEST = 2.75;
 
 struct Size {
@@ -21,7 +21,7 @@ struct Size {
 };
 constexpr Size FULL{1920, 1080};
 
-// The flagship ahead, the others in its wake.
+// The flagship at `lead`, the other ships behind it.
 void fleet(Scene& scene, People people, Point lead, double length, double heading) {
     double side = std::cos(heading) > 0 ? -1 : 1;
     scene.ship(people, HullClass::Destroyer, {lead.x + side * length * 0.72, lead.y - length * 0.36}, length * 0.56,
@@ -219,7 +219,7 @@ Image banner(int number) {
     return scene.image();
 }
 
-// What friends see: 600 by 315, the shape that pages like.
+// Pictures for shared posts: 600 by 315 pixels, the format that social networks expect.
 constexpr Size SHARED{600, 315};
 
 using Draw = std::function<void(Scene&)>;
@@ -303,7 +303,7 @@ std::map<std::string, Draw> shares() {
     };
 }
 
-// Before the game has loaded anything: its name over its world.
+// The picture shown before anything else is loaded: the game's name above a planet.
 Image firstScreen() {
     Scene scene("First", 1024, 350, People::Vur);
     Canvas& canvas = scene.canvas;
@@ -317,7 +317,7 @@ Image firstScreen() {
     drawEmblem(canvas, "CAS", {512, 88}, 92);
     for (auto [down, color] : {std::pair{3, 0x02060Cu}, {0, 0xE6F4FFu}})
         canvas.write("CASTOVAR", {512, 226.0 + down}, 96, {color}, 12);
-    // Nothing but black lies round it.
+    // Its edges fade out, as the screen around it is black.
     canvas.box({0, 0, 160, 350}).cut(Gradient::across(0, 160, {{0, {0, 1}}, {1, {0, 0}}}));
     canvas.box({864, 0, 160, 350}).cut(Gradient::across(864, 1024, {{0, {0, 0}}, {1, {0, 1}}}));
     canvas.box({0, 0, 1024, 60}).cut(Gradient::down(0, 60, {{0, {0, 1}}, {1, {0, 0}}}));

@@ -6,30 +6,30 @@
 #include "pack/core/Image.h"
 #include "pack/solid/Solid.h"
 
-// Small models for the frames of icons. They stand on z = 0, are some 40 units large and have one plain outline each.
+// Small models for icons. They stand on z = 0, are about 40 units large, and each has a simple outline.
 using Thing = std::function<void(Solid&)>;
 using Things = std::map<std::string, Thing>;
-Things modules();  // by item class
-Things goods();    // what is paid, won and bought
+Things modules();  // by module class
+Things goods();    // resources, boosts and rewards
 
-Solid thing(const std::string& name);  // throws for an unknown one
+Solid thing(const std::string& name);  // one of the above by its name; throws for an unknown one
 
-// A plaque for what was earned, in one of five metals (0 to 4). Signs are drawn on it afterwards.
+// An achievement's plaque, in one of five metals (0 to 4). The client's signs are drawn on it afterwards.
 void plaque(Solid& solid, int metal, int corners);
-// A badge of rank, 1 to 20, in plain metal: the game tints it.
+// A badge of rank, 1 to 20, in plain metal: the client tints it.
 void medal(Solid& solid, int rank);
 // A crate of the daily rewards, days 0 to 6: closed, open with its light, or empty.
 enum class Lid { CLOSED, OPEN, EMPTY };
 void crate(Solid& solid, int day, Lid lid);
 
-// The light of the three kinds of damage, of what works by itself, and of warnings.
+// Colours of light: the three kinds of damage, automatic devices (LIFE), and warnings (AMBER).
 inline constexpr int ENERGY = 0x6BD7FF;
 inline constexpr int BLAST = 0xFF9A50;
 inline constexpr int FORCE = 0xB48CFF;
 inline constexpr int LIFE = 0x70FF9A;
 inline constexpr int AMBER = 0xFFD060;
 
-// The whole solid in the middle of a picture, as large as fits into a share of it.
+// How to show a solid: in the middle of the picture, filling at most `share` of it.
 struct Pose {
     double share = 0.86;
     double heading = 0.62;
@@ -45,7 +45,7 @@ struct NamedPicture {
 };
 std::vector<NamedPicture> namedPictures();
 
-// What things are made of.
+// The materials of these models.
 namespace stuff {
 inline const Material light = plated(0x93A4B4, 0.4, 30, 7);
 inline const Material steel = plated(0x586B7E, 0.4, 30, 6);

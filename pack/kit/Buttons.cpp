@@ -21,7 +21,7 @@ void frame(Canvas& canvas, const PictureOrder& order) {
     pane(canvas, canvas.whole(), {6, 0, 6, 0}, paint(order.word(0)), order.state);
 }
 
-// Lies over the picture that it frames.
+// The client lays this frame over the portrait.
 void portraitFrame(Canvas& canvas, const PictureOrder& order) {
     auto [top, bottom, line, sign] = paint("blue");
     Cuts cuts{6, 0, 6, 0};
@@ -30,7 +30,7 @@ void portraitFrame(Canvas& canvas, const PictureOrder& order) {
     canvas.box(canvas.whole().line(), cuts).stroke(1.4, {mix(line, WHITE, 0.2)});
 }
 
-// Heads of panels lie in rows and columns. The notched one is shown mirrored when it heads a panel.
+// Heads of panels lie side by side and one above the other. The client mirrors the notched one when it heads a panel.
 void header(Canvas& canvas, const PictureOrder& order) {
     bool notched = order.told("notched");
     Cuts cuts{notched ? 8.0 : 0.0, 0, 0, 0};
@@ -48,7 +48,7 @@ void header(Canvas& canvas, const PictureOrder& order) {
         line = 0x2C3E4E;
     }
     double width = order.width, height = order.height;
-    // All change lies in the four columns that are stretched.
+    // The gradient lies within the four columns that are stretched.
     double from = notched ? 12.5 : 9.5, to = notched ? 9.5 : 12.5;
     canvas.box(canvas.whole().line(), cuts);
     canvas.fill(Gradient::across(from, to, {{0, {lit, 0.95}}, {1, {dark, 0.95}}}));
@@ -84,7 +84,7 @@ Row rowLook(ButtonState state) {
     return {0x0A121A, 0x16242F};
 }
 
-// The first column of its pixels is stretched over the whole row.
+// The client stretches the first column of pixels over the whole row.
 void accordionRow(Canvas& canvas, const PictureOrder& order) {
     auto [fill, line] = rowLook(order.state);
     double width = order.width, height = order.height;
@@ -112,7 +112,7 @@ void card(Canvas& canvas, const PictureOrder& order) {
     canvas.stroke(1, {mix(line, FRAME, 0.5)});
 }
 
-// Field for the picture at 8, 8, 100 x 100; the price's field at 286, 72, 116 x 36.
+// Has a field for the item's picture at 8, 8 (100 x 100) and one for the price at 286, 72 (116 x 36).
 void storeItem(Canvas& canvas, const PictureOrder& order) {
     auto [fill, line] = rowLook(order.state);
     Cuts cuts{8, 0, 12, 0};
@@ -145,7 +145,7 @@ void key(Canvas& canvas, const PictureOrder& order) {
                    signColor(colors, order.state));
 }
 
-// A sign alone, which lights up under the pointer.
+// A sign without a button around it. It lights up under the pointer.
 void sign(Canvas& canvas, const PictureOrder& order) {
     const Paint colors = paint("blue");
     Point center = canvas.whole().center();
@@ -172,7 +172,7 @@ void round(Canvas& canvas, const PictureOrder& order) {
     drawRaisedSign(canvas, order.word(0), middle, radius * 1.05, signColor(paint("blue"), order.state));
 }
 
-// The window shows this four times as large, over the cross on its close tab: soft light is all that bears it.
+// The window shows this at four times its size, over the cross on its close tab: only soft light still looks good then.
 void closeGlow(Canvas& canvas, const PictureOrder& order) {
     double light = order.state == ButtonState::OVER ? 0.60 : order.state == ButtonState::DOWN ? 0.25 : 0;
     Point center{6.5, 20.4};
@@ -213,7 +213,7 @@ void pip(Canvas& canvas, const PictureOrder& order) {
     canvas.circle(center, 4).fill({fill}).stroke(1, {lit ? mix(fill, WHITE, 0.5) : BRIGHT});
 }
 
-// What an empty slot waits for is shown faintly; the game adds the colors of rarity itself.
+// An empty slot shows a faint sign of the module class that fits. The client adds the colours of rarity.
 void moduleSlot(Canvas& canvas, const PictureOrder& order) {
     static const std::map<std::string, std::string> waits = {
         {"Weapon", "target"}, {"Special", "star"}, {"Shield", "shield"}, {"Tech", "settings"}, {"Structure", "plates"}};

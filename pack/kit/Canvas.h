@@ -26,10 +26,10 @@ struct Box {
     double bottom() const { return y + height; }
     Point center() const { return {x + width / 2, y + height / 2}; }
     Box inset(double by) const { return {x + by, y + by, width - 2 * by, height - 2 * by}; }
-    Box line() const { return inset(0.5); }  // where a line of one pixel runs along the inner edge
+    Box line() const { return inset(0.5); }  // the path of a one-pixel line along the inner edge
 };
 
-// How much of each corner is cut off at 45 degrees.
+// How many pixels of each corner are cut off at 45 degrees.
 struct Cuts {
     double topLeft = 0;
     double topRight = 0;
@@ -57,7 +57,7 @@ public:
     const Point from;
     const Point to;
     const double innerRadius;
-    const double outerRadius;  // 0 for a straight one
+    const double outerRadius;  // 0 for a straight gradient
     const std::vector<Stop> stops;
 
 private:
@@ -65,7 +65,8 @@ private:
         : from(from), to(to), innerRadius(inner), outerRadius(outer), stops(std::move(stops)) {}
 };
 
-// Draws one picture. A path replaces the one before it, unless plus() stands between them, and stays until then:
+// Draws one picture. Each path replaces the one before it, unless plus() stands between them. A path can be filled and
+// stroked several times:
 //     canvas.box(frame, {7, 0, 7, 0}).fill(glass).stroke(1, {0x5FB4DE});
 class Canvas {
 public:
@@ -89,23 +90,23 @@ public:
     Canvas& fill(const Gradient& gradient);
     Canvas& stroke(double width, Shade shade);
     Canvas& neon(double width, std::uint32_t color, double alpha = 1);  // a luminous line
-    Canvas& cut(double share = 1);                                      // takes away what is inside the path
+    Canvas& cut(double share = 1);                                      // erases the inside of the path, by this share
     Canvas& cut(const Gradient& gradient);
 
-    // Soft round light that fades out.
+    // A round light that fades out towards its edge.
     void light(Point center, double radius, Shade shade);
-    // One line of capitals, centerd on a point of its base line.
+    // One line of capitals. `middle` is the middle of its base line.
     void write(const std::string& text, Point middle, double size, Shade shade, double tracking = 0);
 
-    // Draws within the path only.
+    // Clips what `draw` draws to the path.
     Canvas& within(const std::function<void()>& draw);
-    // Draws with its origin at a point, turned by a part of a full turn, and scaled.
+    // Runs `draw` with its origin at a point, scaled, and turned by `turn` (1 is a full turn).
     void at(Point origin, double scale, double turn, const std::function<void()>& draw);
 
-    // Draws as if on a sheet of its own, which is then laid on the picture.
+    // Draws on a separate sheet, which is then laid on the picture with this alpha.
     void layer(double alpha, const std::function<void()>& draw);
 
-    // A picture, scaled, round a point.
+    // Draws a picture, scaled, around a point.
     void paste(const Image& image, Point center, double scale = 1, double alpha = 1);
     Image image() const;
 

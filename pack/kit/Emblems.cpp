@@ -7,7 +7,8 @@
 
 namespace {
 
-// Emblems are drawn round (0, 0) and reach from -10 to 10. Each is one path, so that it can be filled, lit and cut.
+// Emblems are drawn around (0, 0) and reach from -10 to 10. Each is a single path, so that it can be filled, lit and
+// cut out.
 using Path = void (*)(Canvas&);
 
 Point around(double turn, double radius) {

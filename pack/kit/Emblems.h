@@ -3,6 +3,6 @@
 
 #include "pack/kit/Canvas.h"
 
-// The signs under which peoples ("VUR", "SOV", "ROZ", "CAS") and corporations ("Starwind", …) sail.
+// The emblems of peoples ("VUR", "SOV", "ROZ", "CAS") and corporations ("Starwind", …).
 void drawEmblem(Canvas& canvas, const std::string& whose, Point center, double size);
 std::uint32_t emblemColor(const std::string& whose);

@@ -50,7 +50,8 @@ void press(Canvas& canvas, Box box, Cuts cuts, const Paint& plain, ButtonState s
     auto [paint, lineAlpha, gloss] = pressed(plain, state);
     auto [top, bottom, line, sign] = paint;
     double y = box.y, foot = box.bottom(), right = box.right();
-    bool stretches = box.height < 26;  // then the change lies in the two rows that are stretched
+    // low buttons are stretched between their tenth and twelfth row: the gradient must lie there
+    bool stretches = box.height < 26;
     double head = stretches ? 10.5 : box.height * 0.42, tail = stretches ? box.height - 11.5 : box.height * 0.42;
     canvas.box(box.line(), cuts);
     canvas.fill(Gradient::down(y, foot,

@@ -3,31 +3,31 @@
 
 #include "pack/kit/Skins.h"
 
-// What all skins are made of: dark blue glass with cut corners and thin bright lines.
+// Colours and materials that all skins share: dark blue glass with cut corners and thin bright lines.
 
 inline constexpr std::uint32_t WHITE = 0xFFFFFF;
 inline constexpr std::uint32_t NIGHT = 0x02060C;
 inline constexpr std::uint32_t WELL = 0x040A12;
 inline constexpr std::uint32_t GLOW = 0x6BD7FF;    // luminous lines
-inline constexpr std::uint32_t BRIGHT = 0x5FB4DE;  // lines of what can be pressed,
-inline constexpr std::uint32_t FRAME = 0x3A789E;   // of frames,
-inline constexpr std::uint32_t PANEL = 0x1F4058;   // of panels,
-inline constexpr std::uint32_t QUIET = 0x1B3A52;   // and inside them
+inline constexpr std::uint32_t BRIGHT = 0x5FB4DE;  // lines around buttons
+inline constexpr std::uint32_t FRAME = 0x3A789E;   // lines around windows and frames
+inline constexpr std::uint32_t PANEL = 0x1F4058;   // lines around panels
+inline constexpr std::uint32_t QUIET = 0x1B3A52;   // lines within panels
 inline constexpr std::uint32_t TEXT = 0xD1E5F7;
 
 struct Paint {
     std::uint32_t top;
     std::uint32_t bottom;
     std::uint32_t line;
-    std::uint32_t sign;  // for what is drawn on it
+    std::uint32_t sign;  // colour of the sign or text on it
 };
 const Paint& paint(const std::string& name);  // blue, gold, red, green, grey, icon; throws for others
 std::uint32_t color(const std::string& hex);
 
-// The body of a button. The lowest ones are made to be stretched between their tenth and twelfth row.
+// The body of a button. The client stretches the lowest buttons between their tenth and twelfth row.
 void press(Canvas& canvas, Box box, Cuts cuts, const Paint& paint, ButtonState state);
 
-// A pane of glass behind a picture or a text, which may be pressed too.
+// A pane of glass behind a picture or a text. Some can be pressed like buttons.
 void pane(Canvas& canvas, Box box, Cuts cuts, const Paint& paint, ButtonState state);
 
 // Light that falls inwards from the edge.

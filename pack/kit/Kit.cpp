@@ -9,7 +9,7 @@
 #include "pack/kit/Skins.h"
 #include "platform/LibraryFile.h"
 
-// The interface library: every picture and symbol that windows ask for by name, as pictures.txt lists them.
+// The interface library: every picture and symbol that windows request by name. pictures.txt lists them.
 namespace {
 
 std::vector<PictureOrder> orders() {
@@ -24,7 +24,7 @@ Image draw(const PictureOrder& order) {
     return canvas.image();
 }
 
-// The pointer swings to and fro before what it points at. All other symbols rest.
+// The tutorial's arrow swings to and fro before its target. All other symbols have a single frame.
 LibraryFile::Symbol symbolOf(const PictureOrder& order) {
     if (order.name != "ArrowMC") return {0, {{order.name, 0, 0}}};
     constexpr int STEPS = 24;
@@ -55,8 +55,8 @@ std::string library() {
     return {file.begin(), file.end()};
 }
 
-// Where a point of a stretched picture comes from. The middle cell (start, size) fills what is left between its edges,
-// from the middle of its first pixel to the middle of its last.
+// Maps a coordinate of a stretched picture back to the source. The middle cell (start, size) fills the space between
+// the edges, from the middle of its first pixel to the middle of its last.
 double source(double at, double start, double size, double whole, double target) {
     double more = target - whole;
     if (more <= 0 || at < start) return at;
@@ -64,7 +64,7 @@ double source(double at, double start, double size, double whole, double target)
     return start + 0.5 + (at - start) * (size - 1) / (size + more);
 }
 
-// As the client stretches it, to be judged by eye.
+// Stretches a picture by nine slices as the client does, for contact sheets.
 Image stretched(const Image& image, const Rectangle& grid, int width, int height) {
     Image large(std::max(width, image.width()), std::max(height, image.height()));
     for (int y = 0; y < large.height(); ++y) {

@@ -25,7 +25,7 @@ void bullet(Canvas& canvas, const PictureOrder& order) {
     canvas.fill({GLOW}).stroke(0.8, {0xBFE8FF});
 }
 
-// A disc that calls for attention.
+// A disc with a sign that calls for attention.
 void badge(Canvas& canvas, const PictureOrder& order) {
     std::uint32_t fill = color(order.word(1));
     Point center = canvas.whole().center();
@@ -114,7 +114,7 @@ void rankDot(Canvas& canvas, const PictureOrder&) {
     canvas.circle(center, 3.6).fill({0xFFE9A8});
 }
 
-// A band of light that is drawn across a reward.
+// A band of light that sweeps across a reward.
 void shine(Canvas& canvas, const PictureOrder& order) {
     double height = order.height;
     canvas.box(canvas.whole());
@@ -141,7 +141,7 @@ void zoomHandle(Canvas& canvas, const PictureOrder&) {
     canvas.circle(center, 5).fill({0x2F7CA8}).stroke(1.6, {0xE6F4FF});
 }
 
-// The level's bar, 11 by 15, lies inside, and over it the sign that it is being charged.
+// A battery. The client draws its level as a bar of 11 by 15 inside, and the charging sign over it.
 void battery(Canvas& canvas, const PictureOrder& order) {
     if (order.told("charging")) {
         canvas.shape({{10, 5}, {4.6, 13}, {8, 13}, {7, 20}, {12.4, 11.4}, {9, 11.4}}).fill({0xFFE3B1});
@@ -152,7 +152,7 @@ void battery(Canvas& canvas, const PictureOrder& order) {
     }
 }
 
-// Signs on the map: the game gives them their color.
+// Signs on the minimap, in white: the client tints them.
 void dot(Canvas& canvas, const PictureOrder& order) {
     const std::string& what = order.word(0);
     Point c = canvas.whole().center();
@@ -181,7 +181,8 @@ void mapMask(Canvas& canvas, const PictureOrder& order) {
     canvas.circle(canvas.whole().center(), order.width / 2.0).fill({WHITE});
 }
 
-// The clock's strip above, a ring round the map (center 84, 106), the place's name at the foot.
+// The frame of the minimap: a strip for the clock above, a ring around the map (middle at 84, 106), the place's name at
+// the foot.
 void minimap(Canvas& canvas, const PictureOrder& order) {
     Cuts cuts{14, 0, 14, 0};
     Point center{84, 106};
@@ -216,7 +217,7 @@ void repairCircle(Canvas& canvas, const PictureOrder&) {
     for (double from : {0.02, 0.52}) canvas.arc(center, 13.5, from, from + 0.36).neon(2.2, 0xF0B858);
 }
 
-// Three kinds of damage, as the stat bars show them: force, explosion, energy.
+// Signs for the three kinds of damage, as on stat bars: force, explosion, energy.
 void legend(Canvas& canvas, const PictureOrder& order) {
     const std::string sign = order.word(0) == "weapon" ? "target" : "shield";
     double x = 4;
@@ -229,7 +230,7 @@ void legend(Canvas& canvas, const PictureOrder& order) {
     }
 }
 
-// The tutorial's pointer. Its tip is the point about which it turns.
+// The tutorial's arrow. It turns about its tip.
 void pointer(Canvas& canvas, const PictureOrder& order) {
     double width = order.width, middle = order.height / 2.0;
     std::vector<Point> arrow{

@@ -21,7 +21,7 @@ ButtonState stateOf(const std::vector<std::string>& choices) {
     return ButtonState::UP;
 }
 
-// One order for each way through the braces of its name.
+// Adds one order for each combination of choices in the braces of its name.
 void expand(PictureOrder order, std::vector<PictureOrder>& orders) {
     std::size_t open = order.name.find('{'), close = order.name.find('}');
     if (open == std::string::npos || close == std::string::npos) {

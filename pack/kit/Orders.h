@@ -8,15 +8,15 @@
 
 enum class ButtonState { UP, OVER, DOWN, SELECTED, DISABLED };
 
-// The wish for one picture, from a line of pictures.txt.
+// A request for one picture, from a line of pictures.txt.
 struct PictureOrder {
     std::string name;
     int width = 0;
     int height = 0;
-    std::optional<Rectangle> grid;  // the middle cell, when the picture is stretched by nine slices
+    std::optional<Rectangle> grid;  // the middle cell, if the picture is stretched by nine slices
     std::string drawing;
-    std::vector<std::string> words;    // what the drawing is told
-    std::vector<std::string> choices;  // what was chosen in each pair of braces of the name
+    std::vector<std::string> words;    // parameters of the drawing
+    std::vector<std::string> choices;  // the choice made in each pair of braces of the name
     ButtonState state = ButtonState::UP;
 
     bool told(const std::string& word) const;
@@ -24,5 +24,5 @@ struct PictureOrder {
     const std::string& word(std::size_t index) const;  // throws when there are too few
 };
 
-// The orders of pictures.txt, one for each name. Throws when a line can't be understood.
+// Reads pictures.txt: one order for each picture. Throws for a line that it can't parse.
 std::vector<PictureOrder> readOrders(std::istream& list);

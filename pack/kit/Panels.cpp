@@ -9,7 +9,7 @@ Gradient bodyGlass(double height, double alpha = 0.86) {
     return Gradient::down(0, height, {{0, {0x0D1F32, alpha}}, {1, {0x08131F, alpha}}});
 }
 
-// Bodies under a head: open at the top, their corners cut at the foot.
+// The body of a panel, below its head: open at the top, with its lower corners cut.
 void container(Canvas& canvas, const PictureOrder& order) {
     bool left = order.told("left") || order.told("both"), right = order.told("right") || order.told("both");
     Cuts cuts{0, 0, right ? 12.0 : 0, left ? 12.0 : 0};
@@ -22,7 +22,7 @@ void container(Canvas& canvas, const PictureOrder& order) {
     if (left) canvas.shape({{box.x, foot - 12}, {box.x + 12, foot}}, false).stroke(1.6, lit);
 }
 
-// A plain box: one pixel of line, then always the same. The black one has no line, as its first pixels are stretched.
+// A plain box with a border of one pixel. The black one has no border, as the client stretches its first pixels.
 void inset(Canvas& canvas, const PictureOrder& order) {
     if (order.told("black")) {
         canvas.box(canvas.whole()).fill({NIGHT, 0.95});
@@ -80,7 +80,7 @@ void rowGlow(Canvas& canvas, const PictureOrder&) {
     canvas.box(canvas.whole().line()).stroke(1, {0x8FD4F5});
 }
 
-// Opens downwards: all below its first seven rows is stretched.
+// An entry of the help window that opens downwards: the client stretches everything below its first seven rows.
 void faqSubject(Canvas& canvas, const PictureOrder& order) {
     canvas.box(canvas.whole().line(), {0, 0, 6, 0});
     canvas.fill(
@@ -153,7 +153,7 @@ void strip(Canvas& canvas, const PictureOrder& order) {
     canvas.box({1, 1, 3, order.height - 2.0}).fill({GLOW});
 }
 
-// Its words are the widths of its columns; rows are 40 apart.
+// A table's background. The order's words are the widths of its columns; rows are 40 apart.
 void grid(Canvas& canvas, const PictureOrder& order) {
     double width = order.width, height = order.height, x = 0;
     canvas.box(canvas.whole()).fill({WELL, 0.55});
@@ -165,7 +165,7 @@ void grid(Canvas& canvas, const PictureOrder& order) {
     if (order.words.size() > 1) canvas.box({0, 0, 1, height}).fill({QUIET});
 }
 
-// Where a hull is fitted out: it lies on the board as seen from above.
+// The shipyard's drawing board, on which a hull is shown from above.
 void drawingBoard(Canvas& canvas, const PictureOrder& order) {
     double width = order.width, height = order.height;
     Point center = canvas.whole().center();
@@ -194,7 +194,7 @@ void drawingBoard(Canvas& canvas, const PictureOrder& order) {
     canvas.box(canvas.whole().line(), cuts).stroke(1, {PANEL});
 }
 
-// Behind six small ships round the travel time.
+// The background of a fleet's formation: six places for small ships around the travel time.
 void formation(Canvas& canvas, const PictureOrder&) {
     constexpr Point places[] = {{46, 0}, {0, 25}, {90, 25}, {0, 77}, {90, 77}, {45, 104}};
     Point middle{70, 72};
@@ -208,7 +208,7 @@ void formation(Canvas& canvas, const PictureOrder&) {
     canvas.circle(middle, 29).fill({WELL, 0.75}).stroke(1, {FRAME, 0.8});
 }
 
-// White ones are tinted by the game.
+// A frame around a picture. The client tints the white ones.
 void pictureFrame(Canvas& canvas, const PictureOrder& order) {
     bool white = order.told("white"), selected = order.state == ButtonState::SELECTED;
     std::uint32_t line = white ? WHITE : selected ? 0xFFCF4F : 0x4C9CC6;

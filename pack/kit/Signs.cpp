@@ -8,7 +8,7 @@
 
 namespace {
 
-// Signs are drawn round (0, 0) and reach from -10 to 10.
+// Signs are drawn around (0, 0) and reach from -10 to 10.
 struct Pen {
     Canvas& canvas;
     Shade shade;

@@ -10,7 +10,7 @@
 #include "pack/sky/Nebula.h"
 #include "pack/sky/Planet.h"
 
-// Pictures with models in them.
+// Skins that show models: resources, faction cards, rewards.
 namespace {
 
 void lay(Canvas& canvas, const Image& picture, ButtonState state) {
@@ -26,7 +26,7 @@ void item(Canvas& canvas, const PictureOrder& order) {
     lay(canvas, shot(thing(name), order.width, order.height, {0.9}), order.state);
 }
 
-// A resource with room for its amount.
+// A resource's picture beside a field for its amount.
 void amount(Canvas& canvas, const PictureOrder& order) {
     double height = order.height;
     Cuts cuts{0, 0, 8, 0};
@@ -101,7 +101,7 @@ void emblem(Canvas& canvas, const PictureOrder& order) {
     drawEmblem(canvas, order.choices[0], canvas.whole().center(), order.height * 0.82);
 }
 
-// Chosen at the very beginning: a people's sign, its largest ship, and room for two buttons at the foot.
+// A card of the faction screen: the people's emblem, its largest ship, and room for two buttons at the foot.
 void factionCard(Canvas& canvas, const PictureOrder& order) {
     const std::string& people = order.choices[0];
     std::uint32_t light = emblemColor(people);
@@ -148,7 +148,7 @@ void face(Canvas& canvas, const PictureOrder& order) {
     canvas.cut(Gradient::down(height - fade, height, {{0, {0, 0}}, {1, {0, 1}}}));
 }
 
-// With what was won; the amounts stand beside it.
+// The notice for resources that were won. The client writes the amounts beside the pictures.
 void resourceToast(Canvas& canvas, const PictureOrder& order) {
     PictureOrder plain = order;
     plain.drawing = "toast";
@@ -158,7 +158,7 @@ void resourceToast(Canvas& canvas, const PictureOrder& order) {
     for (auto [name, place] : places) canvas.paste(shot(thing(name), 34, 32, {0.9}), place);
 }
 
-// Rises behind the window of an offer.
+// A golden plate that rises behind the window of an offer.
 void goldPlate(Canvas& canvas, const PictureOrder& order) {
     double width = order.width, height = order.height, middle = width / 2;
     std::vector<Point> outline{{12, height},     {60, 42},          {middle - 70, 30}, {middle - 34, 4},
@@ -173,7 +173,7 @@ void goldPlate(Canvas& canvas, const PictureOrder& order) {
     canvas.paste(shot(thing("Palladium"), 64, 64, {0.92}), {middle, 36});
 }
 
-// The sky over the very first screens.
+// The sky behind the first screens.
 void firmament(Canvas& canvas, const PictureOrder& order) {
     constexpr int TILE = 1024;
     sky::Gas first = sky::gas(0x080F20, 0x1A4A80, 0x7CC0E0, 0.62f, 0.08f);
@@ -191,7 +191,7 @@ void firmament(Canvas& canvas, const PictureOrder& order) {
     canvas.box(canvas.whole());
     canvas.fill(
         Gradient::round(canvas.whole().center(), 200, order.width * 0.62, {{0, {NIGHT, 0.20}}, {1, {NIGHT, 0.50}}}));
-    // It melts into the black round it, as larger windows show.
+    // Its edges fade to black, which larger windows show around it.
     double width = order.width, height = order.height, side = 100, end = 60;
     canvas.box({0, 0, side, height}).cut(Gradient::across(0, side, {{0, {0, 1}}, {1, {0, 0}}}));
     canvas.box({width - side, 0, side, height}).cut(Gradient::across(width - side, width, {{0, {0, 0}}, {1, {0, 1}}}));

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr double HEAD = 44;  // of a window, above its body
+constexpr double HEAD = 44;  // height of a window's head, above its body
 
 Gradient windowGlass(double height) {
     return Gradient::down(0, height, {{0, {0x0D1F33, 0.955}}, {0.5, {0x091626, 0.955}}, {1, {0x060E19, 0.965}}});
@@ -14,7 +14,7 @@ Gradient tabGlass(double from, double to) {
     return Gradient::down(from, to, {{0, {0x2F7CA8}}, {0.1, {0x235F86}}, {0.55, {0x174362}}, {1, {0x0E2C44}}});
 }
 
-// The corner at the foot of a window that catches the light.
+// A bright line in the lower right corner of a window.
 void litCorner(Canvas& canvas, Box box, double cut, double arm) {
     double right = box.right() - 0.5, foot = box.bottom() - 0.5;
     canvas.shape({{right - cut - arm, foot}, {right - cut, foot}, {right, foot - cut}, {right, foot - cut - arm}},
@@ -40,8 +40,8 @@ void stripes(Canvas& canvas, double from, double to, double top, double foot) {
     });
 }
 
-// Holds the title. Its window makes it as long as the title's room and this picture together, so the tab ends a third
-// of the way and leaves a fading line behind.
+// The head of a window, which holds its title. The window gives it the title's width plus this picture's own, so the
+// tab ends after a third and leaves a fading line.
 void windowHeader(Canvas& canvas, const PictureOrder& order) {
     double end = 66, slant = HEAD, width = order.width;
     canvas.box({end + slant - 4, HEAD - 2, width - end - slant + 4, 2});
@@ -60,7 +60,7 @@ void windowSide(Canvas& canvas, const PictureOrder& order) {
     for (int i = 0; i < 5; ++i) canvas.box({4, 12.0 + i * 11, 4, 6}).fill({GLOW, 1 - 0.17 * i});
 }
 
-// With the cross, as its button only adds light.
+// The close tab, with its cross: the button over it only adds light.
 void windowClose(Canvas& canvas, const PictureOrder& order) {
     double right = order.width - 0.5, foot = order.height - 0.5;
     std::vector<Point> tab{{0.5, foot}, {28, 0.5}, {right - 8, 0.5}, {right, 8.5}, {right, foot}};
@@ -96,7 +96,7 @@ void dialog(Canvas& canvas, const PictureOrder& order) {
     litCorner(canvas, canvas.whole(), 20, 40);
 }
 
-// A portrait stands at its left.
+// A dialog with a place for a portrait at the left.
 void greeting(Canvas& canvas, const PictureOrder& order) {
     dialog(canvas, order);
     canvas.box({12, 54, 120, order.height - 66.0}).fill({WELL, 0.5}).stroke(1, {QUIET});
@@ -124,7 +124,8 @@ void countdown(Canvas& canvas, const PictureOrder& order) {
     }
 }
 
-// A place for one trade route: the corporation's name in the band above, its agent at the foot, or nothing yet.
+// A place for a trade contract: the corporation's name in the band above, its agent's picture at the foot. An empty one
+// is plain.
 void tradeSlot(Canvas& canvas, const PictureOrder& order) {
     double width = order.width, height = order.height, band = 66;
     Cuts cuts{12, 0, 12, 0};
@@ -140,7 +141,7 @@ void tradeSlot(Canvas& canvas, const PictureOrder& order) {
     canvas.shape({{0.8, 46}, {0.8, 12}, {12, 0.8}, {60, 0.8}}, false).neon(1.4, GLOW);
 }
 
-// Over a list of ships: title at 12, 6, a row of classes at 37, 39.
+// The head above a list of ships: title at 12, 6, a row of ship classes at 37, 39.
 void listHeader(Canvas& canvas, const PictureOrder& order) {
     double width = order.width, height = order.height;
     canvas.box(canvas.whole().line(), {14, 0, 0, 0});

@@ -8,7 +8,7 @@ namespace {
 
 constexpr double PI = 3.141592653589793;
 constexpr Vec up{0, 0, 1};
-constexpr Vec head{0, 0, 40};  // its middle
+constexpr Vec head{0, 0, 40};  // the middle of the head
 
 struct Range {
     double from;
@@ -26,7 +26,7 @@ Suit suit(int shell, int dark, int paint, int trim, int light) {
     return made;
 }
 
-// A piece of a shell round a center: azimuth and height in radians, straight ahead is 0.
+// A piece of a shell around a centre. Azimuth and height are angles in radians; 0 is straight ahead.
 void shell(Solid& s, Vec center, double radius, Range azimuth, Range height, const Material& material, double thick,
            Vec scale, int columns = 16, int rows = 7) {
     std::vector<Solid::Ring> rings;
@@ -45,7 +45,7 @@ void shell(Solid& s, Vec center, double radius, Range azimuth, Range height, con
     s.stack(rings, material, 0.5);
 }
 
-// An upright body of oval section.
+// An upright body with an oval cross-section.
 void column(Solid& s, Vec foot, const Solid::Profile& profile, double depth, const Material& material) {
     std::vector<Solid::Ring> rings;
     for (auto [z, radius] : profile) {
@@ -68,7 +68,7 @@ void body(Solid& s, const Suit& suit) {
 }
 
 void chest(Solid& s, Material plate, Material stripe) {
-    plate.shine = stripe.shine = 0.1f;  // they lie flat under the lamp
+    plate.shine = stripe.shine = 0.1f;  // less shine: these plates lie flat under the lamp
     Vec middle{-3, 0, -12}, size{21.5, 33, 27};
     shell(s, middle, 1, {-0.75, 0.75}, {-1.0, 0.72}, plate, 0.05, size, 18, 11);
     shell(s, middle, 1, {-0.06, 0.06}, {-1.0, 0.66}, stripe, 0.10, size, 3, 11);
@@ -288,7 +288,7 @@ void regula(Solid& s, const Suit& suit, int variant) {
 
 // The machines that the empire left behind.
 void castovar(Solid& s, const Suit& worn, int) {
-    Suit suit = worn;  // their armour swallows light
+    Suit suit = worn;  // dull: the armour of Castovar's machines reflects little
     suit.shell.shine = suit.dark.shine = 0.03f;
     s.lathe({-2, 0, 18}, up, {{0, 12}, {6, 19}, {26, 21}, {40, 15}, {46, 8}}, suit.shell, 8, 0, true);
     s.stack({{{12, -10, 57}, {12, 10, 57}, {12, 14, 40}, {12, 7, 20}, {12, -7, 20}, {12, -14, 40}},
@@ -311,7 +311,7 @@ void castovar(Solid& s, const Suit& worn, int) {
     }
 }
 
-// The adjutant: a screen on a collar, and he knows how to use it.
+// Zido, the adjutant: a screen on a collar, which shows his moods.
 void zido(Solid& s, const Suit& suit, const std::string& mood) {
     s.hull({{-20, 18, 24, 58, 0.5}, {-12, 23, 20, 62, 0.4}, {10, 23, 20, 62, 0.4}, {17, 20, 23, 59, 0.4}}, suit.shell);
     s.hull({{15, 18.5, 25, 57, 0.4}, {19, 17.5, 26, 56, 0.4}}, suit.pane);
@@ -353,7 +353,7 @@ void zido(Solid& s, const Suit& suit, const std::string& mood) {
     s.ball({-7.6, 13.2, 77}, 2.6, suit.lamp, 10, 7);
 }
 
-// The quartermaster, who weighs every stone with that lens.
+// Reruda, the quartermaster, with a lens for weighing crystals.
 void reruda(Solid& s, const Suit& suit) {
     Vec size{1.04, 0.88, 1.14};
     s.ball(head, 20, suit.paint, 30, 22, 1.14);
@@ -383,7 +383,7 @@ void reruda(Solid& s, const Suit& suit) {
 
 enum People { VUR, ZAVOVOVUDIV, ZIRIRAZA, CASTOVAR };
 
-// Half of each race wear what falls from the helmet: a braid of cables, ribbons, or chains.
+// Half of each race's portraits have a mane on the helmet: a braid of cables, ribbons, or chains.
 void mane(Solid& s, const Suit& suit, People people) {
     if (people == VUR) {
         for (int i = 0; i < 3; ++i) {

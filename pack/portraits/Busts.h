@@ -4,14 +4,14 @@
 #include "pack/core/Image.h"
 #include "pack/solid/Solid.h"
 
-// Who is shown. Everybody wears a helmet and a suit: nobody in this world shows a bare face.
+// Who is shown. All wear a helmet and a suit: this world shows no bare faces.
 struct Bust {
     std::string race;  // "Terran", …, "Castovar", "Zido", "Reruda"
-    int variant = 0;   // 0 to 7: colors and what the helmet carries; from 4 on he holds an office
+    int variant = 0;   // 0 to 7: decides colours and what the helmet carries; from 4 on, a chain of office
     std::string mood;  // of Zido, whose face is a screen: "", "Smile", "Flirty", "Surprised"
 };
 
-// Looks along x; the neck stands on the origin.
+// The model looks along x, with its neck at the origin.
 Solid bust(const Bust& who);
 bool isRace(const std::string& name);
 int lightOf(const std::string& race);  // the color of its lamps
@@ -20,9 +20,9 @@ float rimOf(const std::string& race);  // how strongly that light falls on its s
 struct Framing {
     int width;
     int height;
-    double units;  // of the bust from left to right: 78 shows head and shoulders
+    double units;  // width of the part that is shown, in units of the model: 78 shows head and shoulders
     bool backdrop;
-    double head = 0.47;  // how far down the head's middle stands
-    int light = 0;       // of the backdrop; the race's own if 0
+    double head = 0.47;  // position of the head's middle, as a share of the height from the top
+    int light = 0;       // colour of the backdrop's light, 0 for the race's own
 };
 Image portrait(const Bust& who, const Framing& framing);

@@ -16,10 +16,10 @@ constexpr double QUARTER_TURN = 1.5707963267948966;
 
 }  // namespace
 
-// Seen a little from the side and tilted back, with the light of the race on one shoulder.
+// Shows the bust slightly from the side and tilted back, with the race's light on one shoulder.
 Image portrait(const Bust& who, const Framing& framing) {
     constexpr double TILT = 0.36;
-    constexpr double headX = 5.8, headY = -38.8;  // where the head's middle comes to lie, in units from the origin
+    constexpr double headX = 5.8, headY = -38.8;  // where the middle of the head comes to lie, in units from the origin
     double c = std::cos(TILT), s = std::sin(TILT);
     Solid tilted;
     tilted.join(bust(who), {{}, {c, 0, s}, {0, 1, 0}, {-s, 0, c}});
@@ -35,7 +35,7 @@ Image portrait(const Bust& who, const Framing& framing) {
     bool large = framing.width > 150;
     Image figure =
         render(Model(tilted, large ? 36 : 24, large ? 220 : 120), view).image(framing.width, framing.height, x, y);
-    if (!framing.backdrop) {  // where it is cut off at the sides, it fades
+    if (!framing.backdrop) {  // without a backdrop the cut edges at the sides fade out
         int fade = framing.width / 8;
         for (int y = 0; y < framing.height; ++y)
             for (int x = 0; x < fade; ++x)
@@ -56,7 +56,7 @@ Image portrait(const Bust& who, const Framing& framing) {
 
 namespace {
 
-// The voices of the story and those who bargain for the corporations.
+// The speakers of the story and the corporations' agents, by the names of their pictures.
 const std::map<std::string, Bust>& cast() {
     static const std::map<std::string, Bust> all = {
         {"NPC_Zido", {"Zido", 0, ""}},
@@ -91,7 +91,7 @@ const std::map<std::string, Bust>& cast() {
     return all;
 }
 
-// "Terran_Female2" and the like: two men and two women of each race.
+// The portrait of a player by its name, "Terran_Female2": two men and two women of each race.
 std::optional<Bust> captain(const std::string& name) {
     if (name == "Castovar") return Bust{name, 0, ""};
     std::size_t cut = name.find('_');
@@ -100,7 +100,7 @@ std::optional<Bust> captain(const std::string& name) {
     return Bust{name.substr(0, cut), number + (name.find("Female") == std::string::npos ? 0 : 2), ""};
 }
 
-// Nobody ever saw the old man of the yard: his channel shows its own noise and his sign.
+// Pelgo, who is never seen: his channel shows noise and his sign.
 Image nobody(int side) {
     Canvas canvas(side, side);
     Random random("Pelgo");
@@ -143,7 +143,7 @@ void addPortraits(Pack& pack) {
         }
         pack.picture("assets/" + file, [=] { return portrait(*who, framing); });
     }
-    // The adjutant's moods, as the tutorial asks for them.
+    // The adjutant's moods, by the names that the tutorial uses.
     for (std::string mood : {"new", "Smile", "Flirty", "Surprised"}) {
         Framing framing{264, 241, 88, false, 0.56};
         pack.picture("assets/ZIDO_" + mood + ".png", [=] { return portrait({"Zido", 0, mood}, framing); });

@@ -35,7 +35,7 @@ void block(Solid& ship, const Block& b, const Material& material) {
                material);
 }
 
-// A block with steps on its back. Light comes out between them.
+// A block with steps on its back, and light between the steps.
 void temple(Solid& ship, const Block& b, int steps) {
     block(ship, b, lit);
     double length = b.bow - b.stern, height = b.high - b.low, z = b.high - height * 0.12;

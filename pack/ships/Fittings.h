@@ -3,7 +3,7 @@
 
 #include "pack/solid/Solid.h"
 
-// What ships and buildings are fitted with.
+// Parts that ships and buildings share.
 
 void turret(Solid& solid, double x, double y, double z, double size, const Material& house, const Material& barrels,
             double ahead = 1, int guns = 2);
@@ -11,7 +11,7 @@ void turret(Solid& solid, double x, double y, double z, double size, const Mater
 struct Burner {
     Material housing;
     Material fire;
-    int light;  // of the flame
+    int light;  // colour of the flame
 };
 void engine(Solid& solid, const Burner& burner, double x, double y, double z, double radius, double length,
             double flame = 2.4, int sides = 8, double smooth = 0);
@@ -20,7 +20,7 @@ void engine(Solid& solid, const Burner& burner, double x, double y, double z, do
 void fittings(Solid& solid, const Material& steel, const Material& dark, double x0, double x1, double y0, double y1,
               double z, int count, int seed, double size = 1, bool both = true);
 
-// Stripes of colour across the upper side, from x0 to x1 each.
+// Coloured stripes across the upper side, each from x0 to x1.
 struct Band {
     double x0, x1;
 };

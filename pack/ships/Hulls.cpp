@@ -4,8 +4,8 @@
 
 namespace {
 struct Livery {
-    Vec plates;  // tints what is bare
-    Vec paint;   // replaces what is painted
+    Vec plates;  // tint for unpainted surfaces
+    Vec paint;   // replaces the colour of painted surfaces
 };
 
 Livery liveryOf(People people, int mark) {
@@ -18,7 +18,7 @@ Livery liveryOf(People people, int mark) {
         case People::Ziriraza:
             return rare ? Livery{{0.36, 0.38, 0.42}, linear(0x981A10)} : Livery{{0.8, 1, 1.15}, linear(0xC98A20)};
         case People::Castovar:
-            break;  // the empire knows one only
+            break;  // the empire has a single livery
     }
     return {{1, 1, 1}, linear(0x7A6A3E)};
 }
@@ -33,7 +33,8 @@ Solid makeHull(People people, HullClass hullClass, int mark) {
     hull.paint.push_back([livery = liveryOf(people, mark)](Spot& spot) {
         float high = std::max({spot.color.x, spot.color.y, spot.color.z});
         float low = std::min({spot.color.x, spot.color.y, spot.color.z});
-        bool painted = high > 0.03f && high - low > 0.68f * high;  // plates are nearly grey, panes nearly black
+        // plates are nearly grey, panes nearly black: a strong colour means paint
+        bool painted = high > 0.03f && high - low > 0.68f * high;
         spot.color = painted ? livery.paint * (high / 0.4f) : spot.color * livery.plates;
     });
     return hull;

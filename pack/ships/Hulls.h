@@ -14,10 +14,10 @@ inline constexpr std::array hullClasses{HullClass::Dreadnought, HullClass::Battl
                                         HullClass::Transport,   HullClass::Corvette,   HullClass::HeavyFighter,
                                         HullClass::Fighter};  // the slowest to draw first
 
-// As it is drawn in shipyards and portraits, with flames, in units of its own. Every class has three marks, each in a
-// livery of its own: the first, a better one and a rare one.
+// The hull as drawn in shipyards and portraits, with flames, in units of the model. Every class has three marks, each
+// with its own livery: a common, a better and a rare one.
 Solid makeHull(People people, HullClass hullClass, int mark = 1);
 
-// Each people's own: one builder a class, in the order of HullClass.
+// One builder for each class, in the order of HullClass.
 using HullBuilders = std::array<void (*)(Solid&), 7>;
 extern const HullBuilders vurHulls, zavovovudivHulls, zirirazaHulls, castovarHulls;

@@ -7,9 +7,10 @@
 
 namespace {
 constexpr int headings = 120;
-constexpr double step = 3.025 * std::numbers::pi / 180;  // the client's own step, not quite 3°
+// the client's step between headings: a little more than 3 degrees
+constexpr double step = 3.025 * std::numbers::pi / 180;
 
-// From stern to bow in pixels. Small ships are drawn larger than they are, so that they stay readable.
+// Length in pixels, from stern to bow. Small ships are drawn larger than in scale, so that they stay recognisable.
 double lengthOf(HullClass hullClass) {
     switch (hullClass) {
         case HullClass::Fighter:
@@ -37,10 +38,10 @@ std::string nameOf(People people, HullClass hullClass, int mark) {
     return std::string(shorts[int(people)]) + "_" + classes[int(hullClass)] + std::to_string(mark);
 }
 
-// All headings of a hull, cut alike, with its middle in the middle.
+// All headings of a hull, in pictures of one size with the hull's middle in the middle.
 Pack::Pictures drawHull(People people, HullClass hullClass, int mark) {
     Solid hull = makeHull(people, hullClass, mark);
-    hull.flames.clear();  // the thruster is a sprite of its own
+    hull.flames.clear();  // the flame is a separate sprite
     float stern = 1e9f, bow = -1e9f;
     for (const auto& triangle : hull.triangles) {
         for (Vec corner : triangle.corners) {
@@ -48,7 +49,8 @@ Pack::Pictures drawHull(People people, HullClass hullClass, int mark) {
             bow = std::max(bow, corner.x);
         }
     }
-    // The client writes a fleet's name 0.29 of the picture's height above the middle: just over the ship.
+    // The client writes a fleet's name above the middle, by 0.29 of the picture's height. This height puts it just over
+    // the ship.
     double length = lengthOf(hullClass);
     int half = int(std::lround((0.36 * length + 34) / 0.58));
     View view;

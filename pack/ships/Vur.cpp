@@ -12,7 +12,7 @@ const Material strip = lamp(0x6BD7FF, 1.5);
 const Material cabin = withWindows(plated(0x74879A, 0.35, 30, 6), linear(0xFFE6B0) * 1.9f, 1.7, 1.9, 0.5);
 const Burner burner{steel, lamp(0x6BD7FF, 3.2), 0x6BD7FF};
 
-// The bridge, from the corvette up.
+// The bridge, on all classes from the corvette up.
 void tower(Solid& ship, double x, double z, double size) {
     double s = size;
     ship.box(x - s * 1.9, x + s * 1.6, -s * 0.95, s * 0.95, z - 0.5, z + s * 0.75, cabin, s * 0.22, 0.92);
@@ -22,7 +22,7 @@ void tower(Solid& ship, double x, double z, double size) {
     ship.lathe({x - s * 1.3, s * 0.3, z + s * 1.4}, {0, 0, 1}, {{0, s * 0.1}, {s * 0.8, s * 0.05}}, dark, 5);
 }
 
-// Two blades with a lit slot between them, from x ahead.
+// Two blades with a lit slot between them, reaching forward from x.
 void prow(Solid& ship, double length, double x, double width, double z, double height, double gap) {
     struct Cut {
         double x, inner, outer, low, high;

@@ -16,7 +16,7 @@ Material grown(int rgb, double shine, double gloss, double plateSize, double pla
     return material;
 }
 
-constexpr int feathered = 1, ringed = 2;  // marks for the paint rule
+constexpr int feathered = 1, ringed = 2;  // marks of materials for plumage()
 const Material chitin = grown(0x534A78, 0.9, 30, 16, 0.35, 0.6, true, 0);
 const Material feathers = grown(0x2C2744, 0.8, 36, 12, 0.35, 0.6, true, feathered);
 const Material dark = grown(0x19132A, 0.9, 50, 9, 0.15, 0.5, true, 0);
@@ -31,7 +31,7 @@ void eye(Solid& ship, double x, double y, double z, double size) {
     ship.ball({x, y, z - r * 0.1}, r * 0.85, fire, 12, 5, 0.45, 0);
 }
 
-// A pair of horns along a bend from the first point to the last.
+// A pair of horns, one on each side, curved from `from` over `over` to `to`.
 void claw(Solid& ship, Vec from, Vec over, Vec to, double thickness, const Material& material) {
     constexpr int count = 10;
     std::vector<double> radii;
@@ -47,7 +47,8 @@ void claw(Solid& ship, Vec from, Vec over, Vec to, double thickness, const Mater
     ship.tube(left, radii, material, 10, 0.2, 0.55);
 }
 
-// A flying wing whose tips sweep forward. The seam along it glows, with eyes at the given shares of the way to the tip.
+// A flying wing with tips that sweep forward. The seam along it glows, with eyes at the given shares of the way to the
+// tip.
 struct Crescent {
     double span, middle, tips, chord, tipChord, thickness, droop, sweep = 2;
 };
@@ -139,7 +140,7 @@ void scales(Solid& ship, double stern, double bow, double beam, double height, c
     }
 }
 
-// Overlapping feathers on the wings, rings on the horns.
+// Paints overlapping feathers on the wings and rings on the horns.
 std::function<void(Spot&)> plumage(double width) {
     return [width = float(width)](Spot& spot) {
         int mark = spot.material.mark;

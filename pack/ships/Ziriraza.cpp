@@ -50,7 +50,7 @@ void gun(Solid& ship, double x, double y, double z, double size, double ahead = 
     turret(ship, x, y, z, size, red, dark, ahead, guns);
 }
 
-// The light of the furnace between bars.
+// Glowing furnace behind bars.
 void grille(Solid& ship, double x0, double x1, double y, double width, double z, int bars) {
     ship.box(x0, x1, y - width, y + width, z - 0.6, z + 0.05, furnace);
     for (int i = 0; i < bars; ++i) {

@@ -10,7 +10,7 @@ namespace {
 
 const Vector SUN = Vector{-0.62f, 0.55f, 0.56f}.unit();
 
-// A dented ball: how far its surface lies from the middle depends on the direction alone.
+// A dented ball. The distance of its surface from the middle depends on the direction alone.
 class Rock {
 public:
     explicit Rock(Random& random) {
@@ -33,7 +33,7 @@ public:
         return radius;
     }
 
-    // Below 0 inside the rock.
+    // Distance to the surface: negative inside the rock.
     float outside(Vector point) const {
         Vector shaped = point * _stretch;
         float distance = shaped.length();
@@ -96,7 +96,7 @@ Light asteroids(std::string_view name, int width, int height, const Belt& belt) 
     double bow = random.real(0.6, 1.2);
     double lean = random.real(-0.25, 0.25);
     for (int i = 0; i < belt.count; ++i) {
-        // From small to large, so that near rocks lie in front.
+        // Small rocks first, so that the large ones lie in front.
         double rank = double(i) / belt.count;
         float across = belt.smallest + (belt.largest - belt.smallest) * static_cast<float>(std::pow(rank, 3.5));
         double along = std::clamp(0.5 + random.normal() * 0.21, 0.02, 0.98);

@@ -7,7 +7,7 @@ namespace sky {
 
 namespace {
 
-// A film's answer to light, then the screen's.
+// Maps linear light to a byte's share: first the response of film, then the screen's gamma (sRGB).
 float shown(float light) {
     light = std::max(light, 0.0f) * 0.92f;
     float film = std::min(light * (2.51f * light + 0.085f) / (light * (2.43f * light + 0.59f) + 0.14f), 1.0f);
@@ -46,7 +46,7 @@ Image Light::opaque() const {
         for (int x = 0; x < width; ++x) {
             const Vector& pixel = pixels[index(x, y)];
             std::uint8_t* to = image.at(x, y);
-            float grain = hash(x, y, 0);  // hides the steps between dark colours
+            float grain = hash(x, y, 0);  // dither: hides the steps between dark colours
             to[0] = byte(shown(pixel.x), grain);
             to[1] = byte(shown(pixel.y), grain);
             to[2] = byte(shown(pixel.z), grain);

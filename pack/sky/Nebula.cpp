@@ -7,10 +7,10 @@ namespace sky {
 
 namespace {
 
-constexpr float UNIT = 1280;  // lengths below are parts of a screen's width
+constexpr float UNIT = 1280;  // width of a screen in pixels; the lengths below are shares of it
 constexpr Vector TO_LIGHT{-0.8f, -0.6f, 0};
 
-// What both veils are made of: everything in pairs, one for each.
+// The noise from which both veils of gas are made: each field is a pair, one for each veil.
 struct Matter {
     Matter(int side, Random& random)
         : waves(side / UNIT),
@@ -44,7 +44,7 @@ struct Veil {
 void add(Light& light, const Veil& veil, const Gas& gas, float share) {
     int side = light.width;
     Field thickness(side, side);
-    Field cover(side, side);  // what the dust takes away
+    Field cover(side, side);  // how much of the light the dust absorbs
     Field base(side, side);
     for (int y = 0; y < side; y++) {
         for (int x = 0; x < side; x++) {
@@ -63,7 +63,7 @@ void add(Light& light, const Veil& veil, const Gas& gas, float share) {
             base.row(y)[x] = std::clamp(body, -1.0f, 2.0f);
         }
     }
-    // March toward the light: every step through gas takes some of it away.
+    // March towards the light: each step through gas absorbs some of it.
     Field soft = thickness;
     soft.blur(2);
     Field lit(side, side);

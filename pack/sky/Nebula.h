@@ -6,15 +6,15 @@
 namespace sky {
 
 struct Gas {
-    Vector deep;  // where nothing glows
+    Vector deep;  // colour of gas that doesn't glow
     Vector middle;
-    Vector pale;  // where the light falls on it
+    Vector pale;  // colour of gas in the light
     float strength;
-    float cover;  // more gas above 0, less below
+    float cover;  // amount of gas: above 0 more than average, below 0 less
 };
 Gas gas(int deep, int middle, int pale, float strength, float cover);  // colours as 0xRRGGBB
 
-// Two veils of gas, lit from the upper left, each hiding a part of its own light. Tiles without seams.
+// Two veils of gas, lit from the upper left, each partly shaded by its own dust. The picture tiles without seams.
 Light nebula(std::string_view name, int side, const Gas& first, const Gas& second);
 
 }  // namespace sky

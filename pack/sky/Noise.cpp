@@ -38,7 +38,7 @@ void level(Field& field) {
     for (float& value : field.values()) value = static_cast<float>((value - mean) * scale);
 }
 
-// A running mean over 2 * reach + 1 values, round the end.
+// A running mean over 2 * reach + 1 values, which wraps around at the end.
 void average(const float* from, float* to, int count, int reach, std::size_t stride) {
     double sum = 0;
     for (int i = -reach; i <= reach; i++) sum += from[std::size_t((i + count) % count) * stride];
@@ -63,7 +63,7 @@ Vector Vector::unit() const {
     return *this * (1 / std::max(length(), 1e-9f));
 }
 
-// Three running means come close to a bell curve.
+// Three running means in a row approximate a Gaussian blur.
 void Field::blur(float radius) {
     int reach = std::max(1, static_cast<int>(std::lround(std::sqrt(radius * radius + 0.25f) - 0.5f)));
     std::vector<float> line(std::max(_width, _height));
@@ -73,7 +73,7 @@ void Field::blur(float radius) {
         average(line.data(), next.data(), _width, reach, 1);
         average(next.data(), row(y), _width, reach, 1);
     }
-    // Columns go sixteen at a time, else every step would fetch a new line of memory.
+    // Sixteen columns at a time: one alone would load a whole cache line for each value.
     constexpr int STRIP = 16;
     std::vector<float> strip(std::size_t(STRIP) * _height);
     for (int x0 = 0; x0 < _width; x0 += STRIP) {
@@ -93,8 +93,8 @@ void Field::blur(float radius) {
     }
 }
 
-// Random phases under a power law. The spectrum has no mirror image, so that the real and the imaginary part are two
-// clouds that know nothing of each other.
+// Random phases with strengths that follow a power law. The spectrum isn't symmetric, so the real and the imaginary
+// part of its transform are two independent clouds.
 Clouds::Clouds(int side, float slope, float slowest, Random& random) : first(side, side), second(side, side) {
     std::vector<Complex> values(std::size_t(side) * side);
     for (int y = 0; y < side; y++) {
@@ -161,7 +161,7 @@ float layeredNoise(Vector point, int octaves, float gain) {
         sum += strength * noise(point);
         total += strength;
         strength *= gain;
-        // Turned each time, or the bumps' square grid would show.
+        // Rotate each octave: the square grid of the bumps would show otherwise.
         point = Vector{0.80f * point.y + 0.60f * point.z, -0.80f * point.x + 0.36f * point.y - 0.48f * point.z,
                        -0.60f * point.x - 0.48f * point.y + 0.64f * point.z} *
                     2.03f +

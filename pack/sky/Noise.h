@@ -20,8 +20,7 @@ struct Vector {
     Vector unit() const;
 };
 
-// A plane of numbers without edges: what leaves it on one side comes back on the other. Both sides are powers of two
-// where it is read between its points.
+// A grid of numbers that wraps around at its edges. For reading between its points both sides must be powers of two.
 class Field {
 public:
     Field(int width, int height) : _width(width), _height(height), _values(std::size_t(width) * height) {}
@@ -52,15 +51,15 @@ private:
     std::vector<float> _values;
 };
 
-// Two clouds of noise that tile without seams; mean 0, deviation 1. The side is a power of two. Strength falls with
-// frequency^(-slope / 2); what is slower than `slowest` waves a side is left out.
+// Two independent clouds of noise that tile without seams, with mean 0 and deviation 1. `side` is a power of two.
+// Strength falls with frequency^(-slope / 2); frequencies below `slowest` waves a side are left out.
 struct Clouds {
     Clouds(int side, float slope, float slowest, Random& random);
     Field first;
     Field second;
 };
 
-float noise(Vector point);                                   // 0 to 1, smooth, one bump a unit
+float noise(Vector point);                                   // 0 to 1, smooth, about one bump per unit
 float layeredNoise(Vector point, int octaves, float gain);   // 0 to 1
 float hash(std::int32_t x, std::int32_t y, std::int32_t z);  // 0 to 1
 

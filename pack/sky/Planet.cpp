@@ -23,7 +23,7 @@ Vector mix(Vector a, Vector b, float share) {
     return a * (1 - share) + b * share;
 }
 
-// Impacts of one size: deeper inside, a rim around. Each cell of space may hold one.
+// Craters of one size: negative inside, positive on the rim. Each unit cube of space holds at most one.
 float craters(Vector point) {
     int cx = static_cast<int>(std::floor(point.x));
     int cy = static_cast<int>(std::floor(point.y));
@@ -60,7 +60,7 @@ public:
         _sun = turned(LIGHT);
     }
 
-    // The planet's axis leans.
+    // Rotates a direction by the tilt of the planet's axis.
     Vector turned(Vector v) const { return {v.x * _cos + v.y * _sin, -v.x * _sin + v.y * _cos, v.z}; }
 
     float height(Vector at, int octaves) const {
@@ -87,7 +87,7 @@ public:
     }
 
     Vector bands(Vector at) const {
-        // Eddies stretch along the bands; one great storm drags them along.
+        // Eddies are stretched along the bands, and one great storm bends them.
         Vector eye = turned(Vector{0.12f, -0.30f, 0.94f}).unit();
         Vector off = at - eye;
         float storm = std::exp(-(off.x * off.x * 22 + off.y * off.y * 120 + off.z * off.z * 22));
@@ -108,11 +108,11 @@ public:
         return clamp((value - (0.62f - 0.16f * _world.clouds)) * 5.5f);
     }
 
-    // Light that leaves the surface toward the viewer.
+    // The light that the surface sends towards the viewer.
     Vector at(Vector normal) const {
         Vector at = turned(normal);
         float toSun = normal.dot(LIGHT);
-        // Air carries some light beyond the line between day and night.
+        // The air scatters some light beyond the line between day and night.
         float dusk = 0.02f + 0.10f * _world.airStrength;
         float day = std::pow(0.5f * (toSun + std::sqrt(toSun * toSun + dusk * dusk)), 1.15f) * 1.12f;
         Vector air = colour(_world.air);
@@ -174,7 +174,7 @@ private:
     float _sin;
 };
 
-// A sun lights itself: grains of boiling gas, dark spots, and a glow that thins out into space.
+// A star: grains of boiling gas, dark spots, and a glow that fades into space.
 Light sun(std::string_view name, int side, const World& world) {
     Random random(name);
     Vector shift{static_cast<float>(random.real(-400, 400)), static_cast<float>(random.real(-400, 400)), 0};
@@ -189,7 +189,7 @@ Light sun(std::string_view name, int side, const World& world) {
             float distance = std::sqrt(px * px + py * py);
             float inside = clamp((1 - distance) * world.radius + 0.5f);
             float reach = middle / world.radius;
-            // Streamers leave the edge here and there.
+            // Streamers rise from parts of the edge.
             Vector around{px / std::max(distance, 0.01f), py / std::max(distance, 0.01f), distance * 0.3f};
             float streams = layeredNoise(around * 2.6f + shift, 5, 0.6f);
             float beyond = std::max(distance - 1, 0.0f);
@@ -213,7 +213,7 @@ Light sun(std::string_view name, int side, const World& world) {
     return light;
 }
 
-// One half of the ring: behind the planet or in front of it.
+// One half of the ring: the part in front of the planet, or the part behind it.
 void addRing(Light& light, const World& world, Random& random, bool front) {
     const Ring& ring = world.ring;
     Vector tint = colour(ring.colour);
@@ -238,7 +238,7 @@ void addRing(Light& light, const World& world, Random& random, bool front) {
             };
             float dense = grooves(24, 0) * 0.45f + grooves(70, 1) * 0.3f + grooves(170, 2) * 0.15f + 0.15f;
             dense *= clamp(place * 9) * clamp((1 - place) * 6) * smooth(0.012f, 0.03f, std::abs(place - 0.62f));
-            // The planet throws its shadow on the ring.
+            // The planet's shadow on the ring.
             float depth = std::sqrt(std::max(distance * distance - px * px - py * py, 0.0f)) * (front ? 1.0f : -1.0f);
             Vector point{px, -py, depth};
             float along = point.dot(LIGHT);
@@ -274,7 +274,7 @@ Light planet(std::string_view name, int side, const World& world) {
             std::size_t i = light.index(x, y);
             float inside = clamp((1 - distance) * world.radius + 0.5f);
             if (inside < 1) {
-                // The air glows beyond the edge, and fades before its picture ends.
+                // The air glows beyond the planet's edge, and fades before the picture ends.
                 float lit = smooth(-0.45f, 0.75f, (px * LIGHT.x + py * LIGHT.y) / distance);
                 float beyond = std::max(distance - 1, 0.0f);
                 float glow = std::exp(-beyond * 26) * 0.55f + std::exp(-beyond * 8) * 0.07f - 0.009f;

@@ -7,7 +7,7 @@
 namespace sky {
 
 struct Ring {
-    float inner = 0;  // in radii of the planet; 0 for none
+    float inner = 0;  // in radii of the planet; 0 for no ring
     float outer = 0;
     int colour = 0;
     float height = 0.3f;  // how far it is tilted toward the viewer
@@ -17,15 +17,16 @@ struct World {
     enum Kind { SEA, DRY, GAS, ICE, LAVA, ROCK, SUN };
     Kind kind = ROCK;
     float radius = 300;
-    std::vector<int> ground;  // from the deepest to the highest place; for gas from dark to light bands
+    // colours from the lowest to the highest ground; for gas giants those of the bands, from dark to light
+    std::vector<int> ground;
     int air = 0x6BB8FF;
     float airStrength = 1;
     float clouds = 0;
-    int cities = 0;  // the colour of their lights; 0 for none
+    int cities = 0;  // colour of the cities' lights at night; 0 for no cities
     Ring ring;
 };
 
-// A planet in the middle of a square picture, lit from the upper left. The name decides its face.
+// A planet in the middle of a square picture, lit from the upper left. `name` seeds its surface.
 Light planet(std::string_view name, int side, const World& world);
 
 }  // namespace sky

@@ -11,14 +11,14 @@ using namespace sky;
 namespace {
 
 constexpr int NEBULA = 2048;
-constexpr int STAR_HEIGHT = 1048;  // as high as the client lays the far stars
+constexpr int STAR_HEIGHT = 1048;  // height at which the client draws the far stars
 constexpr int TILE = 1024;
 constexpr int MOON = 256;
 
 struct Realm {
     std::string folder;
-    std::vector<std::pair<Gas, Gas>> gas;  // one sky each
-    std::vector<World> planets;            // the first stands in where a battle names no planet
+    std::vector<std::pair<Gas, Gas>> gas;  // the two veils of each sky
+    std::vector<World> planets;            // the first is also used where a battle names no planet
     int rock;
     Gas fog;
 };
@@ -103,13 +103,13 @@ std::vector<Realm> realms() {
     };
 }
 
-// The client takes these names for a picture that fills its whole sheet.
+// An atlas with one entry: the client finds the whole picture under this name.
 std::string wholeSheet(const std::string& label, int width, int height) {
     std::string size = "width=\"" + std::to_string(width) + "\" height=\"" + std::to_string(height) + "\"";
     return "<TextureAtlas>\n<SubTexture name=\"" + label + "\" x=\"0\" y=\"0\" " + size + "/>\n</TextureAtlas>\n";
 }
 
-// Ships and names have to stand out.
+// Darkens the sky, so that ships and names stand out.
 void dim(Light& light, float strength) {
     for (Vector& pixel : light.pixels) pixel = pixel * strength;
 }
@@ -138,7 +138,7 @@ Image stars(const std::string& name, int width, int height, int count, int brigh
 Image fog(const std::string& name, const Gas& gas) {
     Light light = nebula(name, TILE, gas, gas);
     light.blur(2);
-    // Nothing but the wisps: fog lies over everything else.
+    // Subtract the background: fog is drawn over everything else, so only its wisps may show.
     for (Vector& pixel : light.pixels) {
         pixel = pixel - gas.deep * gas.strength;
         pixel = {std::max(pixel.x, 0.0f), std::max(pixel.y, 0.0f), std::max(pixel.z, 0.0f)};

@@ -6,7 +6,7 @@
 #include "pack/core/Random.h"
 
 namespace {
-// Calls work(x, y, pixel) for the pixels within reach, x and y from the origin.
+// Calls work(x, y, pixel) for the pixels within the given bounds. x and y count from the sprite's origin.
 template <class Work>
 void within(Sprite& sprite, double left, double top, double right, double bottom, Work work) {
     int x0 = std::max(0, int(std::floor(left + sprite.originX)));

@@ -1,24 +1,24 @@
 #pragma once
 #include "pack/solid/Vec.h"
 
-// What a surface is made of. Every hull, building and icon is painted with a dozen of these.
+// The look of a surface. Every hull, building and icon uses about a dozen materials.
 struct Material {
     Vec color;
     float shine = 0.25f;
-    float gloss = 24;  // how narrow the shine is
+    float gloss = 24;  // the higher, the narrower the highlight
     float plateSize = 9;
-    float plates = 1;    // how clearly plates and their lines show
-    float edges = 1;     // how clearly edges catch the light
-    bool metal = false;  // shines in its own colour
-    Vec glow;            // light that it gives
+    float plates = 1;    // how clearly the lines between plates show
+    float edges = 1;     // how bright edges are
+    bool metal = false;  // highlights have the material's own colour
+    Vec glow;            // light that the surface emits
 
-    // Lit windows in rows, on upright faces only.
+    // Rows of lit windows, on upright faces only. `windows` is their colour.
     Vec windows;
     float windowWidth = 0;
     float windowHeight = 0;
-    float windowsLit = 0;  // 0 to 1
+    float windowsLit = 0;  // share of the windows that are lit
 
-    int mark = 0;  // for paint rules that single it out
+    int mark = 0;  // tells paint rules which surfaces are meant
 
     bool operator==(const Material&) const = default;
 };
@@ -33,7 +33,7 @@ inline Material plated(int rgb, double shine, double gloss, double plateSize, do
     return material;
 }
 
-// Light strips take 1.0 to 1.7, engines 2 to 3.
+// A material that emits light. Typical strengths: light strips 1.0 to 1.7, engines 2 to 3.
 inline Material lamp(int rgb, double strength) {
     Material material = plated(0, 0, 10, 9, 0);
     material.glow = linear(rgb) * float(strength);

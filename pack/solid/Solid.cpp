@@ -14,7 +14,7 @@ Vec middle(const Solid::Ring& ring) {
     return sum * (1.0f / float(ring.size()));
 }
 
-// Cuts a flat ring into triangles, ear by ear.
+// Triangulates a flat polygon by clipping its ears.
 std::vector<std::array<int, 3>> triangulate(const Solid::Plan& plan) {
     auto turn = [&](int a, int b, int c) {
         return (plan[b].x - plan[a].x) * (plan[c].y - plan[a].y) - (plan[c].x - plan[a].x) * (plan[b].y - plan[a].y);
@@ -102,7 +102,7 @@ void Solid::stack(const std::vector<Ring>& rings, const Material& material, doub
     int rows = int(rings.size()) - 1, columns = int(rings[0].size());
     auto at = [&](int row, int column) { return rings[row][(column + columns) % columns]; };
 
-    // One normal a face, as long as the face is large, so that small faces weigh less where normals are shared.
+    // One normal for each face, as long as the face is large: where faces share normals, small ones weigh less.
     std::vector<Vec> faces(std::size_t(rows) * columns);
     auto face = [&](int row, int column) { return faces[std::size_t(row) * columns + (column + columns) % columns]; };
     for (int row = 0; row < rows; ++row) {
@@ -137,7 +137,7 @@ void Solid::stack(const std::vector<Ring>& rings, const Material& material, doub
         }
     }
 
-    // Rings may run either way round: the volume tells which side is out.
+    // Rings may run in either direction: the sign of the volume tells which side is outside.
     Vec center;
     for (const Ring& ring : rings) center += middle(ring) * (1.0f / float(rings.size()));
     double volume = 0;
@@ -340,7 +340,7 @@ void Solid::join(const Solid& part, const Place& place) {
         triangle.part += _parts;
         triangles.push_back(triangle);
     }
-    for (const auto& rule : part.paint) {  // rules speak of the part's own space
+    for (const auto& rule : part.paint) {  // the rules expect coordinates of the part's own space
         paint.push_back([rule, place, first = _parts, last = _parts + part._parts](Spot& spot) {
             if (spot.part < first || spot.part >= last) return;
             auto back = [&](Vec v) { return Vec{dot(v, place.ahead), dot(v, place.right), dot(v, place.up)}; };

@@ -68,7 +68,7 @@ Image Sprite::image() const {
 }
 
 Image Sprite::image(int width, int height, double x, double y) const {
-    // The curve is steep in the dark: a table over the square root keeps its steps fine there.
+    // The curve is steep for dark values: a table over the square root has finer steps there.
     static const std::array<float, 4096> curve = [] {
         std::array<float, 4096> table;
         for (int i = 0; i < 4096; ++i) table[i] = developed(float(i / 4095.0 * i / 4095.0 * 8)) * 255;
@@ -84,11 +84,11 @@ Image Sprite::image(int width, int height, double x, double y) const {
         for (int column = std::max(0, -left); column < std::min(_width, width - left); ++column) {
             const Pixel& from = at(column, row);
             float colors[3] = {color(from.light.x), color(from.light.y), color(from.light.z)};
-            // Light without a body covers just as much as it shines.
+            // Glow has no alpha of its own: it covers as much as it shines.
             float alpha = std::max({std::clamp(from.alpha, 0.0f, 1.0f) * 255, colors[0], colors[1], colors[2]});
             if (alpha < 1.5f) continue;
             std::uint8_t* to = image.at(left + column, top + row);
-            // The last bit is nothing but noise, and a sixth of the file.
+            // Clear the last bit: it is only noise, and costs a sixth of the file's size.
             for (int i = 0; i < 3; ++i) to[i] = std::uint8_t(std::min(255.0f, colors[i] / alpha * 255 + 1)) & 0xfe;
             to[3] = std::uint8_t(alpha + 0.5f);
         }

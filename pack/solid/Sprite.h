@@ -4,8 +4,8 @@
 #include "pack/core/Image.h"
 #include "pack/solid/Vec.h"
 
-// A picture in linear light, colours multiplied by alpha, with the pixel in which the model's origin lies. Glow adds
-// light without covering what is behind.
+// A picture in linear light with premultiplied alpha, and the pixel at which the model's origin lies. Glow adds light
+// without covering the background.
 class Sprite {
 public:
     struct Pixel {
@@ -22,10 +22,10 @@ public:
     Pixel& at(int x, int y) { return _pixels[std::size_t(y) * _width + x]; }
     const Pixel& at(int x, int y) const { return _pixels[std::size_t(y) * _width + x]; }
 
-    void lay(const Sprite& top, double x, double y, double strength = 1);  // its origin at (x, y)
+    void lay(const Sprite& top, double x, double y, double strength = 1);  // draws `top` with its origin at (x, y)
 
     Image image() const;
-    // As large as given, with the origin at (x, y).
+    // A picture of the given size, with the origin at (x, y).
     Image image(int width, int height, double x, double y) const;
 
     double originX = 0;
@@ -37,8 +37,8 @@ private:
     std::vector<Pixel> _pixels;
 };
 
-// The film that turns light into colours, 0 to 1.
+// The response of film: maps linear light to a colour value, 0 to 1.
 float developed(float light);
 
-// Softens planes of `channels` numbers a pixel by a bell curve.
+// Gaussian blur of a picture with `channels` numbers per pixel.
 void soften(std::vector<float>& values, int width, int height, int channels, double deviation);

@@ -4,8 +4,8 @@
 
 namespace sound {
 
-// What a sound looks like: above, how loud each pitch is (40 Hz to 16 kHz, an octave is always as high); below, the
-// wave. Time runs to the right, three seconds or the whole sound, whichever is longer.
+// A picture of a sound for contact sheets: above, a spectrogram (40 Hz to 16 kHz, logarithmic); below, the wave. It is
+// three seconds wide, or more for longer sounds.
 Image drawn(const Stereo& sound);
 
 }  // namespace sound

@@ -16,7 +16,7 @@ const Timbre& triangle = Timbre::triangle();
 const Timbre& square = Timbre::square();
 const Timbre& saw = Timbre::saw();
 
-// In and out again, softly.
+// A level that rises over `in`, holds, and falls over `out` (seconds).
 Curve swell(double in, double hold, double out) {
     return [=](double t) {
         double level = t < in ? t / in : t < in + hold ? 1 : 1 - (t - in - hold) / out;
@@ -32,7 +32,7 @@ Curve wobble(double middle, double depth, double rate) {
     return [=](double t) { return middle * (1 + depth * std::sin(2 * std::numbers::pi * rate * t)); };
 }
 
-// Sparks: a noise that keeps breaking off.
+// Crackling sparks: `sparks` short bursts of noise a second.
 Signal crackle(double seconds, Random& random, double sparks, const Curve& strength) {
     Signal out(samples(seconds));
     for (int i = 0; i < int(seconds * sparks); ++i) {
@@ -45,7 +45,7 @@ Signal crackle(double seconds, Random& random, double sparks, const Curve& stren
     return shaped(out, strength);
 }
 
-// The blow of something heavy: a drop in pitch that is felt more than heard.
+// A heavy blow: a deep tone that falls in pitch.
 Signal thump(double from, double to, double seconds) {
     return tone(sine, seconds, slide(from, to, seconds * 0.45), strike(0.003, seconds * 1.1));
 }
@@ -60,7 +60,7 @@ Signal metal(double pitch, double seconds) {
                   pitch, seconds);
 }
 
-// How loud it is at its loudest, and how much space is around it.
+// Finishes an effect: sets its peak level, and adds reverb (`space`).
 Stereo placed(const Signal& dry, double decibels, double space = 0.18, double seconds = 0.9) {
     Stereo sound{filtered(dry, Pass::HIGH, steady(28))};
     if (space > 0) {
@@ -161,7 +161,7 @@ Stereo missileBattery(Random& random) {
     return placed(mixed(all), SHOT, 0.22);
 }
 
-// Power gathers: higher, faster and brighter until it breaks off.
+// A weapon that charges: higher, faster and brighter until it stops abruptly.
 Stereo charge(Random& random, double from, double to, double slowest, double fastest) {
     constexpr double SECONDS = 2;
     Curve rise = [](double t) {
@@ -329,7 +329,7 @@ Stereo mediumHit(Random& random) {
     return placed(mixed({{1, blow}, {0.9, thump(190, 62, 0.3)}, {0.3, metal(410, 0.4)}}), SHOT - 1, 0.25);
 }
 
-// First the crack, then the fireball, then what comes down.
+// First the crack, then the fireball, then falling debris.
 Stereo explosion(Random& random, double size, double debris) {
     double seconds = 0.9 + 1.9 * size;
     Signal crack = filtered(noise(0.08, random, strike(0.0005, 0.06)), Pass::HIGH, steady(700));
@@ -352,7 +352,7 @@ Stereo explosion(Random& random, double size, double debris) {
 
 // ---- Building
 
-// As long as the beam takes to come down: it is asked for again and again on the way.
+// As long as the construction beam takes to come down: the client repeats the sound on the way.
 Stereo constructionStart(Random& random) {
     constexpr double SECONDS = 1.6;
     Curve level = swell(0.15, 1.1, 0.35);
@@ -372,7 +372,7 @@ Stereo constructionComplete(Random& random) {
     return placed(mixed({{0.8, lock}, {0.55, late(0.16, chime({523.25, 783.99}, 0.12, 0.8))}}), MACHINE, 0.3, 1.2);
 }
 
-// ---- Interface: soft, short, low. They are heard a thousand times a day.
+// ---- Interface: soft, short and low, as players hear them all the time.
 
 Stereo touch(double pitch, double seconds, double decibels) {
     Signal tap = tone(sine, seconds, slide(pitch * 1.25, pitch, seconds * 0.3), strike(0.0015, seconds * 0.9));
@@ -437,7 +437,7 @@ Stereo cargo(Random& random) {
                   MACHINE, 0.25);
 }
 
-// Half a minute of space without a beginning: a far hum, solar wind, now and then a signal from somewhere.
+// Background of space, as an endless loop: a distant hum, solar wind, and now and then a signal.
 Stereo ambience(Random& random) {
     constexpr int SECONDS = 40;
     constexpr int BLEND = 4;
@@ -460,7 +460,7 @@ Stereo ambience(Random& random) {
                   0, 0.25, pan);
         sound.add(filtered(rumble(SECONDS + BLEND, random, times(blend, waves(2, 0.5))), Pass::LOW, steady(120)), 0,
                   0.7, pan);
-        // Whole turns in the whole time: the hum meets itself.
+        // Whole numbers of waves in the whole length, so that the loop has no click.
         for (double pitch : {55.0, 82.5, 110.25}) {
             sound.add(tone(sine, SECONDS, steady(std::round(pitch * SECONDS + pan) / SECONDS), waves(3, 0.9)), 0, 0.05,
                       pan);
@@ -483,7 +483,7 @@ std::vector<Effect> effects() {
     auto plain = [&](const std::string& name, std::function<Stereo()> make) {
         all.push_back({"AFX_" + name, std::move(make)});
     };
-    // Chance comes from the file's name.
+    // The file's name seeds the random numbers.
     auto add = [&](const std::string& name, std::function<Stereo(Random&)> make) {
         plain(name, [=] {
             Random random(name);

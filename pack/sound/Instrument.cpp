@@ -14,7 +14,7 @@ double cents(double value) {
     return std::exp2(value / 1200);
 }
 
-// The same on both sides.
+// An instrument with the same sound on both channels.
 Instrument struckBy(std::function<Signal(const Note&, Random&)> play, double room, double pan = 0, double echo = 0) {
     return {[=](const Note& note, Random& random) { return Stereo(play(note, random)); }, room, echo, pan, {}};
 }
@@ -27,7 +27,7 @@ Stereo Voice::operator()(const Note& note, Random& random) const {
         double ratio;
         float left;
         float right;
-        double turn;  // of its vibrato
+        double turn;  // phase of the vibrato, in turns
     };
     std::vector<One> ones(voices);
     for (int i = 0; i < voices; ++i) {
@@ -86,9 +86,9 @@ Stereo Voice::operator()(const Note& note, Random& random) const {
     return out;
 }
 
-// A short noise runs round a loop as long as one wave, and loses a little of its highs each time.
+// A plucked string: noise circulates in a delay line as long as one wave, and loses some of its highs in each round.
 Stereo pluck(const Note& note, Random& random, double brightness, double ring) {
-    double length = RATE / note.frequency - 0.5;  // the mean of two neighbours takes half a sample
+    double length = RATE / note.frequency - 0.5;  // averaging two neighbours delays by half a sample
     int whole = int(length);
     double part = length - whole;
     if (part < 0.1) {
@@ -100,7 +100,7 @@ Stereo pluck(const Note& note, Random& random, double brightness, double ring) {
     Filter soft;
     soft.tune(600 + 9000 * brightness * note.force, 0.6);
     for (float& value : loop) value = soft.low(float(random.real(-1, 1)));
-    // Plucked near the end: some partials are missing.
+    // The string is plucked near its end: some partials are missing.
     Signal struck = loop;
     int near = std::max(1, int(whole * 0.13));
     for (int i = 0; i < whole; ++i) loop[i] = struck[i] - 0.8f * struck[(i + whole - near) % whole];
@@ -116,7 +116,7 @@ Stereo pluck(const Note& note, Random& random, double brightness, double ring) {
         float value = loop[place];
         float mean = 0.5f * (value + last) * keep;
         last = value;
-        passed = tune * (mean - passed) + before;  // the rest of the length, between two samples
+        passed = tune * (mean - passed) + before;  // all-pass filter: delays by the fraction of a sample that is left
         before = mean;
         loop[place] = passed;
         out[i] = value * float(note.force);

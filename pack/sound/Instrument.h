@@ -8,11 +8,11 @@ namespace sound {
 
 struct Note {
     double frequency;
-    double seconds;  // until the key is let go
+    double seconds;  // until the key is released
     double force;    // 0 to 1: louder and brighter
 };
 
-// A hollow space that sings along.
+// A resonance of an instrument's body.
 struct Resonance {
     double frequency;
     double strength;
@@ -21,34 +21,34 @@ struct Resonance {
 
 struct Instrument {
     std::function<Stereo(const Note& note, Random& random)> play;
-    double room = 0.3;  // how much of it the hall gives back
+    double room = 0.3;  // share of reverb
     double echo = 0;
     double pan = 0;
     std::vector<Resonance> body = {};
 };
 
-// Waves, a filter and two envelopes: what most instruments here are made of.
+// A synthesizer voice: waves, a filter and two envelopes. Most instruments here are made of it.
 struct Voice {
     const Timbre* timbre = &Timbre::saw();
-    int voices = 1;      // playing together
-    double detune = 6;   // cents between the outer ones
-    double width = 0.7;  // how far they stand apart
+    int voices = 1;      // number of waves that play together
+    double detune = 6;   // cents between the lowest and the highest of them
+    double width = 0.7;  // how far they are spread over the stereo field, 0 to 1
     Envelope loud;
     double cutoff = 2000;  // Hz
-    double follow = 0.3;   // how far the filter goes along with the pitch
-    double bite = 0;       // octaves by which the filter opens at first
+    double follow = 0.3;   // how far the filter follows the pitch, 0 to 1
+    double bite = 0;       // octaves by which the filter is open at the start of a note
     double biteTime = 0.2;
     double resonance = 0.7;
     double vibrato = 0;  // cents
     double vibratoRate = 5.2;
     double vibratoDelay = 0.4;
-    double scoop = 0;  // cents below the tone from which players slide into it
+    double scoop = 0;  // cents below the note at which it starts, before it slides up
     double breath = 0;
-    double below = 0;  // a sine an octave lower
+    double below = 0;  // strength of a sine an octave lower
     Stereo operator()(const Note& note, Random& random) const;
 };
 
-// Plucked string: brightness 0 to 1, seconds that an open middle C rings.
+// A plucked string: brightness from 0 to 1, and how many seconds middle C rings.
 Stereo pluck(const Note& note, Random& random, double brightness, double ring);
 
 // The orchestra.
@@ -73,7 +73,7 @@ Instrument bell();
 Instrument deepBass();
 Instrument pluckedBass();
 
-// Struck ones without a pitch.
+// Percussion without pitch.
 Instrument bigDrum();
 Instrument midDrum();
 Instrument kick();
@@ -82,6 +82,6 @@ Instrument brush();
 Instrument shaker();
 Instrument tick();
 Instrument anvil();
-Instrument cymbal();  // swells for as long as its note lasts
+Instrument cymbal();  // swells over the whole length of its note
 
 }  // namespace sound

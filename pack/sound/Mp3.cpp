@@ -21,7 +21,7 @@ std::uint16_t check(const std::string& bytes, std::size_t count) {
     return sum;
 }
 
-// The first frame tells how many samples to skip at either end.
+// Adds to the first frame's count of samples that players skip at either end.
 void skipMore(std::string& frame, int samples) {
     std::size_t tag = frame.find("Info");
     if (tag == std::string::npos) tag = frame.find("Xing");

@@ -5,8 +5,8 @@
 
 namespace sound {
 
-// Packs a sound. Players find out from the file where the sound itself begins and ends, to the sample. What goes round
-// is packed as if it had been playing for ever, so that its end runs into its beginning.
+// Encodes a sound as MP3. The file says where the sound begins and ends, to the sample. A loop (GOES_ROUND) is encoded
+// as if it had been playing before, so that its end runs into its beginning.
 enum class Ending { STOPS, GOES_ROUND };
 std::string mp3(const Stereo& sound, int channels, Ending ending = Ending::STOPS);
 

@@ -8,7 +8,8 @@ namespace {
 
 using Part = Song::Part;
 
-// The client plays each of them at a volume of its own, the main theme softest. These meet on the same level.
+// Target loudness in decibels. The client plays each theme at its own volume, the main one softest; with these values
+// they sound equally loud.
 constexpr double MAIN = -12;
 constexpr double CALM = -14;
 constexpr double DANCE = -13;

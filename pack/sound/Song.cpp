@@ -33,7 +33,7 @@ int toneOf(char letter) {
     }
 }
 
-// "Bb", "F#": gives the tone and moves on behind its name.
+// Reads a note's name ("Bb", "F#") and moves `at` behind it. Returns the semitone, 0 (C) to 11.
 int readTone(const std::string& name, std::size_t& at) {
     int tone = toneOf(name.at(at++));
     while (at < name.size() && (name[at] == '#' || name[at] == 'b')) tone += name[at++] == '#' ? 1 : -1;
@@ -44,7 +44,7 @@ double frequencyOf(int key) {
     return 440 * std::exp2((key - 69) / 12.0);
 }
 
-// What sings along with an instrument; the beginning hears what the end left ringing.
+// Adds the resonances of an instrument's body. They wrap around: what still rings at the end is heard at the beginning.
 Stereo resonating(const Stereo& dry, const std::vector<Resonance>& body, double direct) {
     Stereo out = dry;
     out.scale(direct);
@@ -60,7 +60,7 @@ Stereo resonating(const Stereo& dry, const std::vector<Resonance>& body, double 
     return out;
 }
 
-// A little air above the whole: instruments played from afar lose theirs.
+// Lifts the highs of the whole mix: the reverb dulls them.
 void brighten(Stereo& sound) {
     for (Signal* channel : {&sound.left, &sound.right}) {
         Filter filter;
@@ -122,7 +122,7 @@ void Song::section(const std::string& chords, double force) {
     }
 }
 
-// A pattern fills one bar, or one bar between each two "|".
+// Parses a pattern. It fills one bar, or one bar between each two "|".
 std::vector<Song::Step> Song::steps(const std::string& pattern) const {
     std::vector<std::string> bars(1);
     for (char sign : pattern) {
@@ -139,7 +139,7 @@ std::vector<Song::Step> Song::steps(const std::string& pattern) const {
         double length = double(_bar) / double(signs.size());
         for (std::size_t i = 0; i < signs.size(); ++i) {
             if (signs[i] == '.') continue;
-            if (signs[i] == '-') {  // the tone before goes on
+            if (signs[i] == '-') {  // holds the previous note
                 if (!steps.empty()) steps.back().beats += length;
                 continue;
             }
@@ -164,7 +164,7 @@ std::vector<int> Song::upward(const Chord& chord, int lowest, int count) const {
     return keys;
 }
 
-// Of all close positions the one whose voices have the shortest way.
+// Chooses the inversion whose notes are nearest to those of the previous chord.
 void Song::voice(Part& part, const Chord& chord, int lowest, int voices) const {
     std::vector<int> best;
     double shortest = 1e9;
@@ -187,7 +187,7 @@ void Song::hold(Part& part, int lowest, int voices) {
         std::vector<int> before = part.voices;
         voice(part, chord, lowest, voices);
         for (std::size_t i = 0; i < part.voices.size(); ++i) {
-            // What two chords share sounds on.
+            // Notes that two chords share are held.
             Event* same = nullptr;
             if (i < before.size() && before[i] == part.voices[i] && chord.beat > _start) {
                 for (Event& event : part.events) {
@@ -261,14 +261,14 @@ void Song::play(Part& part, const std::string& notes, int transpose, double forc
         std::size_t colon = word.find(':');
         if (colon != std::string::npos) length = std::stod(word.substr(colon + 1));
         std::string name = word.substr(0, colon);
-        if (name == "~") {  // the tone before goes on
+        if (name == "~") {  // holds the previous note
             part.events.back().beats += length;
         } else if (name != "-") {
             name[0] = char(std::toupper(name[0]));
             std::size_t at = 0;
             int tone = readTone(name, at);
             if (at < name.size()) octave = name[at] - '0';
-            // The first beat leads, the end of a phrase gives way.
+            // The first beat of a bar is accented.
             double accent = std::fmod(beat - _start, _bar) < 0.01 ? 1 : 0.9;
             double loud = (force > 0 ? force : _force) * accent;
             part.events.push_back({beat, length, (octave + 1) * OCTAVE + tone + transpose, loud});
@@ -290,11 +290,12 @@ Stereo Song::perform(double seconds, const Room& hall) {
         for (const Event& event : part.events) {
             Note note{frequencyOf(event.key), event.beats * _beat,
                       std::min(event.force * random.real(0.94, 1.06), 1.0)};
-            double late = event.beat * _beat + random.real(0, 0.009);  // nobody plays like a machine
+            double late = event.beat * _beat + random.real(0, 0.009);  // small random delays, as human players have
             bus.add(part.instrument.play(note, random), late, 1, 0);
         }
         if (!part.instrument.body.empty()) {
-            bool mouth = part.instrument.body[0].strength >= 1;  // a voice is nothing but its resonances
+            // a choir's sound consists of resonances: hardly any of the direct sound
+            bool mouth = part.instrument.body[0].strength >= 1;
             bus = resonating(bus, part.instrument.body, mouth ? 0.05 : 1);
         }
         double gain = fromDecibels(part.decibels - loudness(bus));

@@ -8,11 +8,11 @@
 
 namespace sound {
 
-// Writes music down and plays it.
+// Notates music and plays it.
 //
-// A song goes from section to section. Each begins with its chords, one a bar ("Dm Bb C/E F", "Gm,A" for two), and the
-// parts that are told something then play over them. Notes: "a4:1 d5:2 e | f" are a name, an octave and a length in
-// beats, both kept until changed; "-" rests and "|" ends a bar, which has to be full.
+// A song is a sequence of sections. Each begins with its chords, one for each bar ("Dm Bb C/E F"; "Gm,A" for two in a
+// bar). The parts that get notes or patterns afterwards play over them. Notes: "a4:1 d5:2 e | f" are a name, an octave
+// and a length in beats; octave and length are kept until changed. "-" is a rest, "|" ends a bar, which must be full.
 class Song {
 public:
     struct Event {
@@ -23,9 +23,9 @@ public:
     };
     struct Part {
         Instrument instrument;
-        double decibels;  // how loud it is when it plays, beside the others
+        double decibels;  // relative loudness in the mix
         std::vector<Event> events;
-        std::vector<int> voices;  // the last chord, so that the next one lies near
+        std::vector<int> voices;  // notes of its last chord: the next chord is placed near them
     };
 
     Song(const std::string& name, double beatsPerMinute, int beatsPerBar);
@@ -33,23 +33,26 @@ public:
     Part& part(const Instrument& instrument, double decibels);
 
     void section(const std::string& chords, double force = 0.7);
-    void hold(Part& part, int lowest, int voices = 4);                   // chords that move as little as they can
-    void strum(Part& part, int lowest, const std::string& pattern);      // the same, struck: "x..x.x.." a bar
-    void broken(Part& part, int lowest, const std::string& pattern);     // "0123.321": tones of the chord upward
+    void hold(Part& part, int lowest, int voices = 4);  // chords whose notes move as little as possible
+    // the same chords, struck in a rhythm: "x..x.x.." is a bar
+    void strum(Part& part, int lowest, const std::string& pattern);
+    // arpeggio, "0123.321": numbers of the chord's notes, from the lowest up
+    void broken(Part& part, int lowest, const std::string& pattern);
     void bass(Part& part, const std::string& pattern, int lowest = 28);  // "1..5..8.": root, fifth, octave
-    void beat(Part& part, const std::string& pattern, int key = 60);     // "x.o.": strong and weak, a bar or more
-    void leadOver(Part& part, double beats);                             // one tone that ends with the section
+    // percussion, "x.o.": strong and weak beats, one bar or more
+    void beat(Part& part, const std::string& pattern, int key = 60);
+    void leadOver(Part& part, double beats);  // a single note that ends with the section
     void play(Part& part, const std::string& notes, int transpose = 0, double force = 0);
 
-    Stereo round(const Room& hall, double decibels);  // its end goes on at its beginning
-    Stereo once(const Room& hall, double decibels);   // and lets the last notes ring
+    Stereo round(const Room& hall, double decibels);  // a loop: the end runs into the beginning
+    Stereo once(const Room& hall, double decibels);   // plays once, and lets the last notes ring
 
 private:
     struct Chord {
         double beat;
         double beats;
         int bass;
-        std::vector<int> tones;  // from the root on, 0 to 11
+        std::vector<int> tones;  // semitones above the root, 0 to 11
     };
     struct Step {
         double beat;
@@ -70,7 +73,7 @@ private:
     double _start = 0;
     double _end = 0;
     double _force = 0.7;
-    std::vector<Chord> _chords;  // of the section
+    std::vector<Chord> _chords;  // of the current section
     std::deque<Part> _parts;
 };
 

@@ -15,7 +15,7 @@ constexpr int BLOCK = 32768;
 using Complex = std::complex<float>;
 using Block = std::vector<Complex>;
 
-// The answer of a room to one clap: noise that dies away, and loses its highs on the way.
+// The impulse response of a room: noise that decays and loses its highs.
 Block answer(const Room& room) {
     Random random("room");
     int length = samples(room.seconds * 1.1);
@@ -42,8 +42,8 @@ Block answer(const Room& room) {
 
 }  // namespace
 
-// Left and right travel as the two parts of complex numbers. The answer is complex as well, so that each side also
-// reaches the other ear, by another way.
+// Left and right are the real and imaginary part of complex numbers. The response is complex, too, so that each side
+// also reaches the other ear, by a different path.
 Stereo reverb(const Stereo& sound, const Room& room) {
     static const Fourier fourier(2 * BLOCK);
     Block whole = answer(room);
@@ -57,7 +57,7 @@ Stereo reverb(const Stereo& sound, const Room& room) {
     }
 
     Stereo out(sound.size());
-    std::vector<Block> heard;  // the latest blocks, transformed
+    std::vector<Block> heard;  // the latest blocks, Fourier-transformed
     std::size_t late = std::size_t(samples(room.distance));
     std::size_t blocks = (sound.size() + BLOCK - 1) / BLOCK;
     for (std::size_t block = 0; block < blocks + answers.size() - 1; ++block) {
@@ -95,13 +95,13 @@ Stereo echo(const Stereo& sound, double seconds, double strength) {
     std::size_t delay = std::size_t(samples(seconds)) % count;
     Filter dull[2];
     for (Filter& filter : dull) filter.tune(3800, 0.6);
-    // The last seconds come first, so that the beginning hears what they leave behind.
+    // Start with the last seconds: their echoes are heard at the beginning of the loop.
     std::size_t before = std::min(count, delay * 8);
     for (std::size_t step = 0; step < before + count; ++step) {
         std::size_t i = (step + count - before) % count;
         std::size_t from = (i + count - delay) % count;
         bool heard = step >= delay;
-        // Into the left side only: each repeat then comes from the other one.
+        // Feed the left side only: each repeat then comes from the other side.
         float left = 0.7f * (sound.left[from] + sound.right[from]) + (heard ? out.right[from] : 0);
         float right = heard ? out.left[from] : 0;
         out.left[i] = dull[0].low(left) * float(strength);

@@ -15,7 +15,7 @@ namespace sound {
 namespace {
 
 constexpr int VOICE_RATE = 22050;
-int outlet = -1;  // of the speaking process
+int outlet = -1;  // file descriptor to which the speaking process writes the samples
 
 int hand(short* wave, int count, espeak_EVENT*) {
     const char* bytes = reinterpret_cast<const char*>(wave);
@@ -30,7 +30,7 @@ int hand(short* wave, int count, espeak_EVENT*) {
 }
 
 [[noreturn]] void speakAndLeave(const Speaker& speaker, const std::string& text) {
-    constexpr unsigned PATIENCE = 60;  // seconds; nobody would miss it
+    constexpr unsigned PATIENCE = 60;  // seconds after which a speech process that hangs is ended
     alarm(PATIENCE);
     std::srand(1);
     bool ready = espeak_Initialize(AUDIO_OUTPUT_SYNCHRONOUS, 0, nullptr, 0) == VOICE_RATE;
@@ -45,7 +45,7 @@ int hand(short* wave, int count, espeak_EVENT*) {
     _exit(done ? 0 : 1);
 }
 
-// A value between every two, from their neighbours.
+// Doubles the sample rate: computes a value between every two samples from their neighbours.
 Signal doubled(const std::vector<short>& voice) {
     constexpr int REACH = 12;
     double weights[REACH];
@@ -67,8 +67,8 @@ Signal doubled(const std::vector<short>& voice) {
 
 }  // namespace
 
-// The voice keeps its breath from one text to the next. A process of its own for each text makes the same text sound
-// the same, whatever was said before.
+// The speech library keeps some state from one text to the next. With a process for each text, the same text always
+// sounds the same.
 Signal speak(const Speaker& speaker, const std::string& text) {
     int ends[2];
     if (pipe(ends) != 0) throw std::runtime_error("No pipe for a voice");

@@ -8,7 +8,7 @@ namespace sound {
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
-constexpr int STEP = 16;  // samples between two looks at a curve
+constexpr int STEP = 16;  // samples between two evaluations of a curve
 }  // namespace
 
 Timbre::Timbre(const std::function<double(int)>& partial) : _tables(std::size_t(OCTAVES) * (SIZE + 1)) {
@@ -90,7 +90,7 @@ Curve strike(double attack, double seconds) {
 
 namespace {
 
-// Looks at a curve now and then, and goes straight in between.
+// Evaluates a curve every STEP samples, and interpolates between them.
 class Follower {
 public:
     explicit Follower(const Curve& curve) : _curve(curve), _next(curve(0)) {}
@@ -182,7 +182,7 @@ Signal struck(const std::vector<Partial>& partials, double pitch, double longest
     for (const Partial& partial : partials) {
         double frequency = partial.frequency * pitch;
         if (frequency > RATE * 0.45) continue;
-        // A point that runs round a shrinking circle.
+        // The partial is the coordinate of a point that rotates on a shrinking circle.
         double shrink = std::pow(0.001, 1 / (partial.seconds * RATE));
         double cosine = std::cos(TURN * frequency / RATE) * shrink;
         double sine = std::sin(TURN * frequency / RATE) * shrink;

@@ -8,12 +8,13 @@
 
 namespace sound {
 
-// One turn of a wave, kept once for every octave with no more partials than fit below half the sample rate.
+// One period of a wave, as a table for each octave: higher ones have fewer partials, so that none exceeds half the
+// sample rate.
 class Timbre {
 public:
-    explicit Timbre(const std::function<double(int)>& partial);  // how strong each one is, from 1 on
+    explicit Timbre(const std::function<double(int)>& partial);  // strength of each partial, by its number from 1 on
 
-    // The table for a tone; read it at a place between 0 and 1.
+    // The table for a frequency. Read it at a position between 0 and 1.
     const float* table(double frequency) const;
     static float read(const float* table, double place) {
         float at = float(place) * SIZE;
@@ -32,7 +33,7 @@ private:
     std::vector<float> _tables;
 };
 
-// Lets a part of the spectrum through. The three outputs of one state belong together.
+// A resonant filter with three outputs (low, band, high) from the same state.
 class Filter {
 public:
     void tune(double frequency, double resonance = 0.7);
@@ -54,7 +55,7 @@ public:
         step(in);
         return _high;
     }
-    float band(float in) {  // as strong at its middle whatever the resonance
+    float band(float in) {  // the gain at the middle frequency doesn't depend on the resonance
         step(in);
         return _band * _damping;
     }
@@ -65,7 +66,8 @@ private:
     float _low = 0, _band = 0, _high = 0;
 };
 
-// How strong a tone is while its key is held and after: seconds, and a share of the full strength.
+// The strength of a note while its key is held and afterwards. Times in seconds, levels as a share of the full
+// strength.
 struct Envelope {
     double attack = 0.01;
     double decay = 0.1;
@@ -75,27 +77,28 @@ struct Envelope {
     double length(double held) const { return held + release * 5; }
 };
 
-// How something changes over a sound's time.
+// A value over the time of a sound.
 using Curve = std::function<double(double seconds)>;
 Curve steady(double value);
 Curve line(double from, double to, double seconds);
-Curve slide(double from, double to, double seconds);  // by equal ratios, as the ear hears pitch
-Curve fall(double from, double seconds);              // dies away; a thousandth is left after so many seconds
-Curve strike(double attack, double seconds);          // quickly to 1, then away
+Curve slide(double from, double to, double seconds);  // exponentially, as the ear perceives pitch
+Curve fall(double from, double seconds);              // decays to a thousandth in `seconds`
+Curve strike(double attack, double seconds);          // rises quickly to 1, then decays
 
 // Building blocks of effects.
 Signal tone(const Timbre& timbre, double seconds, const Curve& frequency, const Curve& strength);
 Signal noise(double seconds, Random& random, const Curve& strength);
-Signal rumble(double seconds, Random& random, const Curve& strength);  // noise whose lows are strong
+Signal rumble(double seconds, Random& random, const Curve& strength);  // noise with strong lows
 enum class Pass { LOW, BAND, HIGH };
 Signal filtered(const Signal& sound, Pass pass, const Curve& frequency, double resonance = 0.7);
 Signal shaped(const Signal& sound, const Curve& strength);
-Signal driven(const Signal& sound, double gain);              // louder than it can be: warm first, then harsh
-Signal ringing(const Signal& sound, const Curve& frequency);  // multiplied by a tone: metal and machines
+Signal driven(const Signal& sound, double gain);  // overdriven: warm at first, then harsh
+// ring modulation: multiplied by a tone, for metal and machines
+Signal ringing(const Signal& sound, const Curve& frequency);
 
-// A struck body: each partial dies in its own time.
+// A struck body: each partial decays in its own time.
 struct Partial {
-    double frequency;  // or a share of the tone
+    double frequency;  // in Hz, or as a multiple of the pitch
     double strength;
     double seconds;
 };
@@ -103,7 +106,7 @@ Signal struck(const std::vector<Partial>& partials, double pitch, double longest
 
 Signal chime(const std::vector<double>& pitches, double apart, double seconds);  // small bells, one after another
 
-Signal late(double seconds, const Signal& sound);                   // silence first
-Signal mixed(const std::vector<std::pair<double, Signal>>& parts);  // all from the beginning, each so strong
+Signal late(double seconds, const Signal& sound);                   // begins with silence of this length
+Signal mixed(const std::vector<std::pair<double, Signal>>& parts);  // all parts start together, each with its gain
 
 }  // namespace sound

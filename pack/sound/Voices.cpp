@@ -12,14 +12,14 @@ namespace sound {
 
 namespace {
 
-// Who speaks, and what happens to the voice on its way.
+// A speaker, and the effects on the voice.
 struct Character {
     Speaker speaker;
-    int shadowPitch = 20;  // the same words again, at another pitch: no throat does that
-    double shadow = 0;     // how loud they are
+    int shadowPitch = 20;  // a copy of the voice at another pitch, which makes it sound artificial
+    double shadow = 0;     // strength of that copy
     double whisper = 0;
-    double warmth = 0.7;  // driven a little
-    double metal = 0;     // the sound of a narrow pipe
+    double warmth = 0.7;  // slight overdrive
+    double metal = 0;     // strength of a comb filter, which sounds like a narrow pipe
     double space = 0.12;
     Room room{0.7, 5000, 0.006};
 };
@@ -30,7 +30,7 @@ Signal whispered(const Speaker& speaker, const std::string& text) {
     return speak(breath, text);
 }
 
-// A comb: the voice once more after a few thousandths of a second, and again.
+// A comb filter: adds the voice again after a few milliseconds, with feedback.
 Signal piped(const Signal& voice, double strength) {
     constexpr int DELAY = 243;
     Signal out = voice;
@@ -48,7 +48,7 @@ Stereo say(const Character& who, const std::string& text, const Signal& before =
     if (who.whisper > 0) voice = mixed({{1 - who.whisper, voice}, {who.whisper * 1.6, whispered(who.speaker, text)}});
     if (who.metal > 0) voice = piped(voice, who.metal);
     voice = filtered(driven(filtered(voice, Pass::HIGH, steady(120)), who.warmth * 2), Pass::HIGH, steady(150));
-    // More of what makes words clear, and a breath of the highs that the voice lacks.
+    // Boost the range that makes words clear, and add the highs that the speech library lacks.
     Signal clear = filtered(voice, Pass::BAND, steady(3200), 0.8);
     Signal air = filtered(driven(filtered(voice, Pass::HIGH, steady(3500)), 6), Pass::HIGH, steady(8000));
     voice = mixed({{0.8, voice}, {0.35, clear}, {0.05, air}});
@@ -63,12 +63,12 @@ Stereo say(const Character& who, const std::string& text, const Signal& before =
     return sound;
 }
 
-// ---- The ship's computer reports.
+// ---- Reports of the ship's computer.
 
 struct Alert {
     std::string file;
     enum { NEWS, WARNING, HONOUR } kind;
-    std::map<std::string, std::string> words;  // by language
+    std::map<std::string, std::string> words;  // by language tag
 };
 
 const std::vector<Alert>& alerts() {
@@ -213,7 +213,7 @@ Stereo report(const Alert& alert, const std::string& language) {
     return say(computer, alert.words.at(language), call);
 }
 
-// ---- Zido explains the ship, in the order of the steps that have something to say.
+// ---- Zido's lessons, in the order of the training's steps that have a text.
 
 const std::vector<std::string> LESSONS = {
     "CombatIntro", "CombatInitiated", "CombatSelection", "FiringRange",     "CombatEnd",     "LootingRewards",
@@ -230,7 +230,7 @@ const std::string& textOf(const std::string& key) {
 
 const Character zido{{"en-us+klatt2", 78, 65, 168}};
 
-// ---- What a captain says when a player looks at the portrait.
+// ---- What a character says on the selection screen when the player clicks on the portrait.
 
 struct Race {
     std::string name;

@@ -12,6 +12,6 @@ struct Line {
     std::function<Stereo()> speak;
 };
 std::vector<Line> voices();
-std::vector<Line> lessons();  // in the words of the training
+std::vector<Line> lessons();  // the training's texts, read aloud
 
 }  // namespace sound

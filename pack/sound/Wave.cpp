@@ -19,7 +19,7 @@ void addTo(Signal& to, const Signal& from, std::size_t start, float gain) {
     }
 }
 
-// The ear's curve: a shelf that lifts the highs by 4 dB, and lows cut off below 40 Hz.
+// Weights frequencies by the ear's sensitivity: lifts the highs by 4 dB, and cuts the lows below 40 Hz.
 class Ear {
 public:
     double hear(double value) { return _lows.step(_highs.step(value)); }
@@ -105,7 +105,7 @@ void Stereo::fade(double in, double out) {
 
 double loudness(const Stereo& sound) {
     std::vector<double> powers = powersOf(sound, 0.2);
-    // First without silence, then without what is much softer than the rest.
+    // The first pass leaves out silence, the second everything much softer than the mean.
     double floor = 1e-7;
     double mean = 0;
     for (int pass = 0; pass < 2; ++pass) {
@@ -122,7 +122,7 @@ double loudness(const Stereo& sound) {
     return inDecibels(mean);
 }
 
-// A tenth of a second is what the ear takes in at once.
+// The highest loudness of any tenth of a second, which is about as long as the ear averages.
 double loudestMoment(const Stereo& sound) {
     std::vector<double> powers = powersOf(sound, 0.1);
     return inDecibels(*std::ranges::max_element(powers));
@@ -131,7 +131,7 @@ double loudestMoment(const Stereo& sound) {
 void amplify(Stereo& sound, double decibels) {
     sound.scale(fromDecibels(decibels));
     constexpr float KNEE = 0.6f;
-    constexpr float TOP = 0.92f;  // packing to MP3 adds a little
+    constexpr float TOP = 0.92f;  // below 1, as MP3 encoding adds a little to peaks
     for (Signal* channel : {&sound.left, &sound.right}) {
         for (float& value : *channel) {
             float size = std::abs(value);
@@ -144,7 +144,7 @@ void amplify(Stereo& sound, double decibels) {
 void master(Stereo& sound, double decibels) {
     constexpr double TOP = 0.84;
     constexpr std::size_t STEP = 64;
-    constexpr int REACH = 24;  // steps on either side: longer than a deep tone's wave
+    constexpr int REACH = 24;  // steps to either side: longer than the wave of a deep tone
     int count = int((sound.size() + STEP - 1) / STEP);
     auto round = [count](int i) { return std::size_t((i % count + count) % count); };
     for (int pass = 0; pass < 4; ++pass) {
@@ -154,7 +154,7 @@ void master(Stereo& sound, double decibels) {
             double size = std::max(std::abs(sound.left[i]), std::abs(sound.right[i]));
             if (size > TOP) needed[i / STEP] = std::min(needed[i / STEP], TOP / size);
         }
-        // The least of the neighbourhood, then its mean: smooth, and never more than is needed.
+        // Take the minimum of the neighbourhood, then its mean: a smooth gain that never exceeds the limit.
         std::vector<double> least(count);
         for (int i = 0; i < count; ++i) {
             least[i] = 1;

@@ -11,8 +11,8 @@ inline int samples(double seconds) {
     return int(seconds * RATE + 0.5);
 }
 
-// Two channels of one length. Whatever is added goes on at the beginning when it runs over the end, so that music can
-// be played round and round; single sounds need room for their last echo.
+// Two channels of equal length. A sound that is added near the end wraps around to the beginning, so that music can
+// loop. Single sounds must leave room for their echo.
 struct Stereo {
     Signal left;
     Signal right;
@@ -25,19 +25,19 @@ struct Stereo {
     void add(const Signal& other, double seconds = 0, double gain = 1, double pan = 0);
     void scale(double gain);
     void lengthen(double seconds);
-    void trim(double quiet = 0.0004);  // cuts silence off the end, and fades what is left there
-    void fade(double in, double out);  // seconds at either end
+    void trim(double quiet = 0.0004);  // cuts off the silence at the end, and fades out the rest
+    void fade(double in, double out);  // fades both ends, over these seconds
 };
 
-// As loud as people hear it, in decibels below full scale: highs count more than lows, silence does not count.
+// Perceived loudness in decibels below full scale: highs count more than lows, and silence doesn't count.
 double loudness(const Stereo& sound);
 double loudestMoment(const Stereo& sound);
 
-// Turns it up or down, and rounds off the peaks that would leave the scale.
+// Changes the volume, and rounds off peaks that would exceed full scale.
 void amplify(Stereo& sound, double decibels);
 
-// Music plays far below full volume, so its files are loud: brings it to a loudness, and turns it down for a moment
-// wherever it would leave the scale. The moments go round the end as well.
+// For music, which the client plays far below full volume: brings it to a loudness in decibels, and lowers the gain for
+// a moment wherever peaks would exceed full scale. The gain wraps around at the end, too.
 void master(Stereo& sound, double decibels);
 
 double fromDecibels(double decibels);

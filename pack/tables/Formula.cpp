@@ -30,7 +30,7 @@ double numeric(const Value& value) {
     return number;
 }
 
-// The units that numbers may carry: times in seconds, and amounts.
+// The factor of a number's suffix: times are converted to seconds, amounts to units.
 double unit(std::string_view suffix) {
     if (suffix.empty() || suffix == "s") return 1;
     if (suffix == "m") return 60;
@@ -40,7 +40,8 @@ double unit(std::string_view suffix) {
     return 0;
 }
 
-// Whole numbers of two digits and noughts, the second digit even or 5 from 20 on: prices to be read at a glance.
+// Rounds prices so that they are easy to read: two digits followed by zeros, the second one even from 20 on, 0 or 5
+// from 50 on.
 double nice(double number) {
     double size = std::pow(10, std::floor(std::log10(std::max(number, 10.0))) - 1);
     double digits = number / size;
@@ -48,7 +49,7 @@ double nice(double number) {
     return roundHalfUp(digits / step) * step * size;
 }
 
-// Times as people say them: whole minutes, quarters, hours.
+// Rounds a time in seconds to whole minutes, quarters of an hour or hours, depending on its length.
 double niceTime(double seconds) {
     for (auto [below, step] :
          {std::pair{90.0, 5.0}, {600.0, 30.0}, {3600.0, 300.0}, {21600.0, 900.0}, {86400.0, 3600.0}})
@@ -91,7 +92,7 @@ const std::map<std::string, Value (*)(const Arguments&), std::less<>> FUNCTIONS 
      }},
     {"joined", [](const Arguments& a) { return Value(without(a.at(0).text(), ' ')); }},
     {"holds", [](const Arguments& a) { return Value(a.at(0).text().find(a.at(1).text()) != std::string::npos); }},
-    {"numbered",  // the name with 1, 2, 3 … behind it, or from another number on
+    {"numbered",  // appends 1, 2, 3 … to the name, or starts with another number
      [](const Arguments& a) {
          Value::List names;
          int first = a.size() > 2 ? a[2].integer() : 1;
@@ -105,7 +106,7 @@ const std::map<std::string, Value (*)(const Arguments&), std::less<>> FUNCTIONS 
          for (const Value& line : a.at(0).list()) text += (text.empty() ? "" : "\n") + line.text();
          return Value(text);
      }},
-    {"only",  // records with no more than the named fields
+    {"only",  // copies records with the named fields only
      [](const Arguments& a) {
          Value::List records;
          for (const Value& record : a.at(0).list()) {
@@ -147,7 +148,7 @@ public:
         return node;
     }
 
-    // A text in which {…} stands for a formula.
+    // Parses a text in which {…} encloses a formula.
     static Node text(std::string_view text) {
         Node node{Kind::TEXT, {}, {}, {}};
         while (!text.empty()) {
@@ -194,7 +195,7 @@ private:
         return {Kind::CHOICE, {}, {}, {std::move(condition), std::move(yes), choice()}};
     }
 
-    // The operators from the loosest to the tightest; each level groups from the left.
+    // Operators from the lowest to the highest precedence. Each level is left-associative.
     Node level(std::size_t depth) {
         static const std::vector<std::vector<const char*>> LEVELS = {
             {"or"}, {"and"}, {"==", "!=", "<=", ">=", "<", ">"}, {".."}, {"+", "-"}, {"*", "/", "%"}, {"^"}};
@@ -332,7 +333,7 @@ Value call(const Node& node, const Formula::Scope& scope) {
             if (record["key"].text() == arguments.at(1).text()) return record;
         fail("no record " + arguments.at(1).text() + " in " + arguments.at(0).text());
     }
-    if (node.name == "unique") {  // the values of a field, each once
+    if (node.name == "unique") {  // the distinct values of a field
         Value::List found;
         Value records = scope.table(arguments.at(0).text());
         for (const Value& record : records.list()) {
@@ -423,7 +424,7 @@ Formula Formula::cell(std::string_view text) {
         }
         return Formula(std::make_shared<Node>(std::move(list)));
     }
-    std::size_t digits = text.find_last_of("0123456789") + 1;  // 0 without a digit
+    std::size_t digits = text.find_last_of("0123456789") + 1;  // 0 if there is no digit
     double number = digits ? textNumber(text.substr(0, digits)) : NAN;
     double factor = unit(text.substr(digits));
     if (!std::isnan(number) && factor != 0)

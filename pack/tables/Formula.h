@@ -6,17 +6,17 @@
 
 #include "base/Value.h"
 
-// A formula of the game's tables, such as `nice(_alloy * 1.9 ^ (level - 1))` or `'{class}{level}'`. README.md beside
-// this file tells what a formula may hold. Reading and computing throw a plain sentence when something is wrong.
+// A formula of the game's tables, such as `nice(_alloy * 1.9 ^ (level - 1))` or `'{class}{level}'`. README.md in this
+// folder describes the syntax. Parsing and computing throw errors with a readable message.
 class Formula {
 public:
     struct Scope {
-        std::function<Value(const std::string& name)> field;  // ABSENT when there is none
-        std::function<Value(const std::string& name)> table;  // a list of records
+        std::function<Value(const std::string& name)> field;  // ABSENT for an unknown field
+        std::function<Value(const std::string& name)> table;  // the records of a table, as a list
     };
 
     static Formula parse(std::string_view text);
-    // A cell of a table: a number, yes, no or a text as it stands; after "=" a formula, in [ ] a list of texts.
+    // Parses the cell of a table: a number, yes, no or plain text; "=" starts a formula, [ ] encloses a list of texts.
     static Formula cell(std::string_view text);
 
     Value compute(const Scope& scope) const;

@@ -21,12 +21,12 @@ struct Line {
     Formula formula;
 };
 
-// A piece of a table: rows of cells, and formulas that complete every row.
+// A block of a table file: rows of cells, and formulas that add fields to every row.
 struct Block {
     std::string table;
-    std::vector<Line> series;      // each name = list: one record for every value
-    std::vector<Line> conditions;  // when formula: only records that meet it
-    std::vector<Line> bases;       // with record: its fields are taken over where the block gives none
+    std::vector<Line> series;      // "each name = list": makes one record for every value
+    std::vector<Line> conditions;  // "when formula": keeps only the records that meet it
+    std::vector<Line> bases;       // "with record": copies its fields unless the block defines them
     std::vector<Line> formulas;
     std::vector<std::string> columns;
     std::vector<std::vector<Line>> rows;
@@ -117,7 +117,7 @@ private:
     std::vector<Block>& _blocks;
 };
 
-// "damage +10% if attackType == 1" as the record of a stat modifier, whose key is the text itself.
+// Parses "damage +10% if attackType == 1" into the record of a stat modifier. The text itself is its key.
 Value modifier(const std::string& text) {
     std::istringstream words(text);
     std::string stat, amount;
@@ -179,7 +179,7 @@ public:
     }
 
 private:
-    // One record in the making. Its fields are computed when they are first asked for, so their order is free.
+    // A record that is being made. Fields are computed when they are first read, so their order doesn't matter.
     struct Draft {
         struct Field {
             const Line* line;
@@ -201,7 +201,7 @@ private:
         }
     };
 
-    // Makes a table when it is first asked for, so that tables may be made from others in any order.
+    // Makes a table when it is first read, so that tables can refer to each other in any order.
     const Value::List& table(const std::string& name) {
         if (!_begun.insert(name).second) return _tables[name];
         for (const Block& block : _blocks) {
@@ -230,7 +230,7 @@ private:
         return field->value;
     }
 
-    // Chooses a value for every "each" line in turn; the rest of the row is known to them.
+    // Makes a record for each combination of values of the "each" lines. Their lists can use the row's other cells.
     void series(const Block& block, const std::vector<Line>& row, const Draft& chosen, std::size_t next) {
         if (next == block.series.size()) return record(block, row, chosen);
         Draft known = chosen;
@@ -265,7 +265,7 @@ private:
         _tables[block.table].emplace_back(std::move(record));
     }
 
-    // Modifiers may be written out where they are used; empty texts fall away.
+    // Replaces modifiers that are written out in place by the keys of their records. Skips empty texts.
     Value modifiers(const Value::List& names) {
         Value::List keys;
         for (const Value& name : names) {
@@ -301,7 +301,7 @@ std::string deflated(const std::string& text) {
     return out;
 }
 
-// The files that the client loads before anything else, in their groups.
+// The list of files that the client loads first, by group.
 std::string loadList(const std::string& fonts, const std::vector<std::string>& data) {
     std::string list = "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<files>\n";
     auto group = [&](const std::string& name, const std::string& attributes, const std::vector<std::string>& paths) {
@@ -359,7 +359,7 @@ std::string GameTables::file(const std::string& path) const {
     throw std::runtime_error("No table is written to " + path);
 }
 
-// The tables as the client reads them. Events have a file of their own.
+// The tables in the client's format. Events are in a separate file.
 std::string GameTables::prototypes(bool events) const {
     Value::Map tables;
     for (auto& [name, records] : _tables) {

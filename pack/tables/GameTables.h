@@ -5,22 +5,22 @@
 
 #include "base/Value.h"
 
-// All static game data, made from the texts in this folder (README.md tells how they are written). Stands alone: the
-// pack writes its files, tests and the practice server read the records without any art.
+// All static game data, made from the text files in this folder (README.md describes their format). It needs no art:
+// the pack writes the client's files from it, tests and the practice server read the records directly.
 class GameTables {
 public:
     using Records = Value::List;
 
-    // Throws a sentence with file and line when a text is wrong.
+    // Throws an error with file and line if a text is wrong.
     explicit GameTables(const std::string& folder);
-    static const GameTables& game();  // from the texts in this folder, read once in a process
+    static const GameTables& game();  // the tables of this folder, read once per process
 
-    // The records of a table by its short name ("Ship" for "ShipPrototypes"), in the order of the texts.
+    // The records of a table by its short name ("Ship" for "ShipPrototypes"), in the order of the text files.
     const Records& records(const std::string& table) const&;
     const Records& records(const std::string& table) && = delete;
     const std::map<std::string, Records>& all() const { return _tables; }
 
-    // The file that the client loads from this path below the asset folder.
+    // The content of a data file by its path below the client's asset folder.
     std::string file(const std::string& path) const;
     static const std::vector<std::string> paths;
 

@@ -29,7 +29,7 @@ std::string nameOf(const std::string& table, const Value& record) {
     return table + ' ' + record["key"].text();
 }
 
-// The sheets of an asset, parted by commas.
+// Splits an asset's list of sprite sheets at its commas.
 Strings sheetsOf(const std::string& list) {
     std::istringstream stream(list);
     Strings sheets;
@@ -37,7 +37,7 @@ Strings sheetsOf(const std::string& list) {
     return sheets;
 }
 
-// There is one of these for each people.
+// Whether the sheet exists once for each people.
 bool perPeople(const std::string& sheet) {
     return sheet == "Buildings" || sheet == "BaseWeaponsA";
 }
@@ -48,7 +48,7 @@ Strings lines(const std::map<std::string, std::string>& missing) {
     return lines;
 }
 
-// What a field may hold, as fields.txt says it: "may be key of Asset or none".
+// What a field may contain, as fields.txt states it: "may be key of Asset or none".
 struct Rule {
     explicit Rule(const std::string& text) : words(::words(text)) {
         if (takes("may", "be")) optional = true;
@@ -72,7 +72,7 @@ struct Rule {
     bool orNone = false;
 };
 
-// Calls back for every field of every record that has a rule.
+// Calls `visit` for every field of every record that has a rule.
 void eachField(const GameTables& tables,
                const std::function<void(const std::string&, const Value&, const std::string&, const Rule&)>& visit) {
     for (const Value& line : tables.records("_Field")) {
@@ -143,7 +143,8 @@ private:
         });
     }
 
-    // Tells what is wrong with a value; nothing if it fits the rule. Texts and art are checked apart.
+    // Returns what is wrong with a value, or an empty text if it follows the rule. Texts and art are checked
+    // separately.
     std::string hold(const Value& value, const Rule& rule) {
         const std::string& text = value.text();
         if (rule.kind == "any") return "";
@@ -180,7 +181,7 @@ private:
         return "";
     }
 
-    // A field that nobody reads is a slip of the pen.
+    // Reports fields that the client never reads: probably misspelt.
     void unknownFields() {
         std::set<std::string> told;
         for (auto& [table, records] : _tables.all()) {
@@ -192,7 +193,7 @@ private:
         }
     }
 
-    // A better level costs more and takes longer.
+    // Each level of a building must cost more and take longer than the one before.
     void levels() {
         std::map<std::string, Value> buildings;
         for (const Value& building : _tables.records("Building")) buildings[building["key"].text()] = building;
@@ -248,7 +249,7 @@ private:
                 fault("_Kind", kind, "has no turret, and is not seen in the base");
     }
 
-    // Every stat that is shown has a record that says how.
+    // Each stat that the client shows needs a record that describes it.
     void stats() {
         auto need = [this](const std::string& stat, const std::string& where) {
             if (!_keys["Stat"].contains(stat)) _faults.push_back(where + ": no record tells how to show " + stat);
@@ -323,7 +324,7 @@ Strings missingArt(const GameTables& tables, const std::set<std::string>& paths)
 }
 
 Strings missingFrames(const GameTables& tables, const std::string& folder) {
-    std::map<std::string, std::map<std::string, int>> atlases;  // how many frames each label of a sheet has
+    std::map<std::string, std::map<std::string, int>> atlases;  // number of frames by sheet and label
     auto atlas = [&](const std::string& sheet) -> const std::map<std::string, int>& {
         auto [entry, added] = atlases.try_emplace(sheet);
         if (!added) return entry->second;

@@ -39,7 +39,7 @@ std::string withLineBreaks(std::string_view text) {
 
 void readTexts(std::string_view source, const std::string& name, Texts& texts) {
     std::string section;
-    std::string* last = nullptr;  // the text that an indented line goes on with
+    std::string* last = nullptr;  // indented lines continue this text
     std::istringstream lines{std::string(source)};
     std::string line;
     for (int number = 1; std::getline(lines, line); number++) {

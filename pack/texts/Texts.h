@@ -4,23 +4,23 @@
 #include <string_view>
 #include <vector>
 
-// A language that the settings window offers. The page names the folder, and the client loads the table of that name.
+// A language of the settings window. The page names its folder, and the client loads the text table of that name.
 struct Language {
-    std::string tag;     // "de", also the folder of its sources here
+    std::string tag;     // "de", also the name of the folder with its sources
     std::string folder;  // "004_de"
 };
 extern const std::vector<Language> languages;
 
 using Texts = std::map<std::string, std::string>;  // by key
 
-// Reads one source file into the texts; the name is for the errors that it throws.
+// Parses a source file and adds its texts. `name` is used in error messages.
 void readTexts(std::string_view source, const std::string& name, Texts& texts);
 
-// What the sources of a language hold: translations only.
+// The texts in a language's own sources: none that exist only in English.
 Texts translations(const std::string& tag);
 
-// Every text of a language, in English where there is no translation.
+// All texts of a language. Missing translations are in English.
 Texts allTexts(const std::string& tag);
 
-// The table as the client loads it.
+// The text table in the client's format.
 std::string textTable(const Texts& texts);

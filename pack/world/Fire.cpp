@@ -10,7 +10,7 @@
 namespace {
 using std::numbers::pi;
 
-// Light of a body that cools from 1 to 0.
+// The colour of glowing matter, from white hot (heat 1) to dark (0).
 Vec glowing(double heat) {
     double h = std::clamp(heat, 0.0, 1.6);
     return Vec{std::pow(h, 1.3) * 1.9, std::pow(h, 2.7) * 1.15, std::pow(h, 5) * 0.75};
@@ -21,7 +21,7 @@ double clouds(Vec place) {
 }
 
 struct Puff {
-    double x, y;  // where it ends up, in shares of the radius
+    double x, y;  // final position, in shares of the radius
     double size, delay;
 };
 
@@ -36,7 +36,7 @@ std::vector<Puff> makePuffs(const std::string& name, int count, double spread) {
     return puffs;
 }
 
-// Balls of fire that burst, swell and turn to smoke. `time` runs from 0 to 1, `radius` in pixels.
+// Balls of fire that burst, swell and turn into smoke. `time` runs from 0 to 1, `radius` is in pixels.
 void addFire(Sprite& sprite, const std::vector<Puff>& puffs, double radius, double time, double smoke) {
     for (int y = 0; y < sprite.height(); ++y) {
         for (int x = 0; x < sprite.width(); ++x) {
@@ -57,10 +57,10 @@ void addFire(Sprite& sprite, const std::vector<Puff>& puffs, double radius, doub
             if (density < 0.05) continue;
             double grain = clouds(Vec{qx * 6.5, qy * 6.5, time * 2.4});
             double body = std::clamp((density - 0.28) * 2.2 - (1 - grain) * (0.35 + time * 1.5), 0.0, 1.0);
-            // Only the brightest parts stay white; the rest shows its folds.
+            // Only the brightest parts are white, so that the folds stay visible.
             double even = heat / (0.55 + heat * 0.62);
             double hot = std::clamp(even * (0.35 + 1.25 * grain) - 0.1 - (1 - grain) * time * 0.8, 0.0, 1.5);
-            // Smoke is lit from the upper left, like everything.
+            // Smoke is lit from the upper left, as everything is.
             double shade = 0.5 + 1.3 * (clouds(Vec{(qx + 0.05) * 6.5, (qy + 0.05) * 6.5, time * 2.4}) - grain) -
                            px * 0.25 - py * 0.25;
             double alpha = body * smoke * std::pow(1 - time, 0.55);
@@ -73,7 +73,7 @@ void addFire(Sprite& sprite, const std::vector<Puff>& puffs, double radius, doub
     }
 }
 
-// Bits that fly apart and leave streaks.
+// Splinters that fly apart and leave streaks of light.
 void addSparks(Sprite& sprite, const std::string& name, int count, double radius, double time, Vec light,
                double width) {
     Random random(name);
@@ -172,7 +172,7 @@ Pack::Pictures drawShipDamage() {
 }
 
 Pack::Pictures drawHits() {
-    // The client shows these at a sixth to a half of their size.
+    // The client draws these at a sixth to a half of their size.
     Pack::Pictures pictures;
     constexpr int size = 200;
     constexpr double radius = size / 2.0 - 4;
@@ -196,13 +196,13 @@ Pack::Pictures drawHits() {
         addSparks(sprite, "missile hit", 22, radius, time, {2.2, 1.3, 0.5}, 2);
         if (time < 0.3) addFlash(sprite, 0, 0, radius * 0.2, Vec{7, 5.2, 3.6} * float(1 - time / 0.3));
     });
-    // White where it takes on the colour of the shield.
+    // White: the client tints it in the shield's colour.
     animate(pictures, "ShieldHit", size, size, 12, [&](Sprite& sprite, double time, int) {
         double reach = radius * (0.25 + 0.75 * time), fade = std::pow(1 - time, 1.2);
         addField(sprite, [&](double x, double y) {
             double way = std::hypot(x, y);
             if (way > radius) return Vec{};
-            // Six-sided cells light up as the wave passes.
+            // Hexagonal cells light up as the wave passes.
             double u = x / 15, v = (x * 0.5 + y * 0.8660254) / 15, w = v - u;
             double cell =
                 std::max({std::fabs(u - std::round(u)), std::fabs(v - std::round(v)), std::fabs(w - std::round(w))});

@@ -57,7 +57,7 @@ Solid station(const Style& s, int stage) {
     spire(solid, s, z + 2, 16 + stage * 3);
     z = -3;
     size = 22 + stage * 1.8;
-    for (int i = 0; i < 2 + (stage + 1) / 2; ++i) {  // and down again, longer with every stage
+    for (int i = 0; i < 2 + (stage + 1) / 2; ++i) {  // a tower downwards, longer with every stage
         double height = 11 + stage * 1.2;
         storey(solid, s, size, z - height, z + 1, i % 2 ? s.vault : s.wall, 1);
         z -= height;
@@ -76,7 +76,7 @@ Solid station(const Style& s, int stage) {
 }
 
 Image drawStation(Solid solid, int stage) {
-    // The client moves bases by (6, 40) pixels and writes their names at the upper edge of the picture.
+    // The client shifts bases by (6, 40) pixels, and writes their names at the upper edge of the picture.
     int width = 300, height = 2 * (81 + 16 * stage);
     View view;
     view.heading = 0.3;
@@ -92,7 +92,7 @@ Solid gate(const Style& s) {
     constexpr int segments = 12;
     auto upright = [](double angle) {
         double c = std::cos(angle), t = std::sin(angle);
-        return Solid::Place{{}, {0, c, t}, {0, -t, c}, {1, 0, 0}, 1};  // x of a part points away from the middle
+        return Solid::Place{{}, {0, c, t}, {0, -t, c}, {1, 0, 0}, 1};  // a part's x axis points away from the middle
     };
     for (int i = 0; i < segments; ++i) {
         double from = i * 2 * pi / segments + 0.05, to = (i + 1) * 2 * pi / segments - 0.05;
@@ -133,13 +133,13 @@ Solid gate(const Style& s) {
     return solid;
 }
 
-// The light that turns within the gate. `turn` runs from 0 to 1 and comes back to where it began.
+// The rotating light within the gate. `turn` runs from 0 to 1; both give the same picture.
 void addVortex(Sprite& sprite, Vec light, double turn) {
     double c = std::cos(gateHeading), s = std::sin(gateHeading), radius = (gateRadius - 5.5) * gateScale;
     for (int y = 0; y < sprite.height(); ++y) {
         for (int x = 0; x < sprite.width(); ++x) {
             double px = x + 0.5 - sprite.originX, py = y + 0.5 - sprite.originY;
-            double across = px / -s, up = (0.5 * c * across - py) / lifted;  // on the disc
+            double across = px / -s, up = (0.5 * c * across - py) / lifted;  // position on the disc
             double way = std::hypot(across, up) / radius, inside = std::clamp((1 - way) * radius, 0.0, 1.0);
             if (inside <= 0) continue;
             double angle = std::atan2(up, across), arm = angle * 3 + std::log(way + 0.04) * 5.2 - turn * 2 * pi;
@@ -204,7 +204,7 @@ Solid outpost(const Style& s) {
     return solid;
 }
 
-// A hull that was given up long ago: cold, holed, broken in two.
+// An abandoned hull: cold, full of holes, broken in two.
 Solid derelict(People people) {
     Solid hull = makeHull(people, HullClass::Battleship);
     hull.flames.clear();
@@ -218,7 +218,7 @@ Solid derelict(People people) {
         float crack = std::fabs(p.x + 6 + p.y * 0.3f - spotNoise(p * 0.12f) * 13) - 4.5f;
         float holes = (spotNoise(p * 0.08f + Vec{4, 0, 2}) * 0.7f + spotNoise(p * 0.24f) * 0.3f - 0.36f) * 46;
         return std::min(crack * 1.6f, holes) +
-               2 * (std::min(crack * 1.6f, holes) > 0);  // cold: nothing glows at the edges
+               2 * (std::min(crack * 1.6f, holes) > 0);  // + 2: no point is near enough to a torn edge to glow
     };
     return hull;
 }

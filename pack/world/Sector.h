@@ -2,8 +2,8 @@
 #include "pack/core/Pack.h"
 #include "pack/ships/Hulls.h"
 
-// What lies on the map of a sector.
-// Bases of the sector's own people in five stages, whole and burning, and those of the others who settled there.
+// Objects on the map of a sector: bases of the sector's own people in five stages, whole and burning, and those of
+// other peoples; gates, wrecks and the like.
 Pack::Pictures drawSectorBases(People people, const std::string& key);
 Pack::Pictures drawTransgate(People people, const std::string& key);
 Pack::Pictures drawSectorObjects();

@@ -15,7 +15,7 @@ Vec hue(int rgb, double strength) {
     return linear(rgb) * float(strength);
 }
 
-// A beam has a white heart and waves along it, so that its stretching is not seen.
+// A beam with a white core. Waves along it hide that the client stretches it.
 Picture beam(const std::string& name, int length, double width, int color, double waves, double twist) {
     int height = int(std::ceil(width * 10)) | 1;
     Sprite sprite(length, height, 0, height / 2.0);
@@ -30,7 +30,7 @@ Picture beam(const std::string& name, int length, double width, int color, doubl
     return {name, sprite.image()};
 }
 
-// A bolt with its tail behind it.
+// A bolt with a tail.
 Picture bolt(const std::string& name, double length, double width, int color, bool ball = false) {
     int w = int(length + width * 8), h = int(width * 8) | 1;
     Sprite sprite(w, h, w / 2.0, h / 2.0);
@@ -77,7 +77,7 @@ Solid missile(int body, int band, int light, double length, double radius, int f
     return solid;
 }
 
-// Drones turn with their flight, so they are flat and look alike from all sides.
+// The client rotates drones with their flight: they are flat, and look alike from all sides.
 Solid drone(int body, int paint, int light, int arms) {
     Solid solid;
     Material skin = plated(body, 0.4, 26, 5), wing = plated(paint, 0.4, 26, 5);
@@ -122,7 +122,7 @@ Pack::Pictures drawShots() {
         drawn("SOV_Drone", drone(0x534A78, 0xA07E58, 0xC96BFF, 5), 1.25, 64, 44),
     };
 
-    // White, for the client colours them. The trail is as high as its thickness in the tables, so that it lies centred.
+    // White: the client tints it. The trail is as high as its thickness in the tables, so that it is centred.
     Sprite trail(30, 2, 0, 0);
     for (int x = 0; x < 30; ++x) {
         for (int y = 0; y < 2; ++y) trail.at(x, y).light = white * 1.4f;
@@ -138,7 +138,7 @@ Pack::Pictures drawShots() {
         }
         pictures.push_back({"WeaponCharge^" + std::to_string(i), charge.image()});
     }
-    // A wall of splinters in the way of what comes flying.
+    // A cloud of splinters that stops missiles.
     for (int i = 0; i < 8; ++i) {
         Sprite flak(150, 110, 75, 55);
         double time = (i + 0.5) / 8;
@@ -171,7 +171,7 @@ Pack::Pictures drawThrusters() {
             Sprite sprite(width, height, 0, height / 2.0);
             double flicker = 1 + 0.07 * std::sin(i * 2 * pi / frames) + 0.05 * std::sin(i * 4 * pi / frames + 1);
             addField(sprite, [&](double x, double y) {
-                // Soft all round: the flame swells a little behind the nozzle and thins out long before its end.
+                // Soft edges: the flame swells a little behind the nozzle and thins out long before its end.
                 double along = x / (47 * flame.length * flicker);
                 if (along > 1.15) return Vec{};
                 double radius = 12.5 * flame.width * (0.72 + 1.1 * along) * std::exp(-along * 2.1) + 1.5;
@@ -180,7 +180,7 @@ Pack::Pictures drawThrusters() {
                 double diamonds = 1 + 0.22 * std::cos(along * 19 - i * pi / 3) * (1 - along);
                 double heart = std::exp(-across * across * 4) * std::pow(fade, 1.5);
                 double halo = std::exp(-std::pow(y / (radius * 2.1), 2)) * fade * 0.16;
-                // It lies over the hull: it begins as round as a drop.
+                // The flame is drawn over the hull, so it begins with a rounded end.
                 double drop = std::clamp((x - y * y * 0.06) / 6, 0.0, 1.0);
                 drop *= drop * (3 - 2 * drop);
                 return (hue(flame.color, 1.7 * (wide * fade * diamonds + halo)) + white * float(heart * 1.6)) *
@@ -217,7 +217,7 @@ Pack::Pictures drawPhotonBurster() {
 }
 
 Pack::Pictures drawDisintegratorArc() {
-    // Lightning that feels its way over everything ahead.
+    // Lightning that moves over everything ahead of the ship.
     constexpr int width = 320, height = 190, frames = 12;
     Pack::Pictures pictures;
     for (int i = 0; i < frames; ++i) {
@@ -238,7 +238,7 @@ Pack::Pictures drawDisintegratorArc() {
 }
 
 Pack::Pictures drawKineticPulser() {
-    // A wave that lies in the plane; the client makes it grow.
+    // A wave in the plane of the battle. The client scales it up.
     constexpr int width = 520, height = 260, frames = 8;
     Pack::Pictures pictures;
     for (int i = 0; i < frames; ++i) {

@@ -11,7 +11,7 @@ using std::numbers::pi;
 constexpr double lifted = 0.8660254;
 const Vec white{1, 1, 1};
 
-// How far it is to the next edge in a plane of six-sided cells, each one wide.
+// Distance to the nearest edge in a grid of hexagonal cells of width 1.
 double toCellEdge(double x, double y) {
     constexpr double high = 1.7320508;
     auto within = [&](double shift) {
@@ -25,14 +25,14 @@ double toCellEdge(double x, double y) {
     return 0.5 - std::max(px, px * 0.5 + py * high / 2);
 }
 
-// A protective bubble around the origin: a bright rim, faint cells, and nothing below the ground if there is one.
+// A protective bubble around the origin: a bright rim and faint cells. With `ground`, nothing below it.
 void addBubble(Sprite& sprite, double radius, double high, Vec light, bool ground, double pulse = 0) {
     addField(sprite, [&](double x, double y) {
         double px = x / radius, py = y / (radius * high), square = 1 - px * px - py * py;
         if (square <= 0) return Vec{};
         double deep = std::sqrt(square), sum = 0;
         for (double side : {1.0, -1.0}) {
-            // The point of the ball that is seen here: the near one, then the far one.
+            // The two points of the ball at this pixel: first the near one, then the far one.
             double up = -py * lifted + deep * side * 0.5, near = py * 0.5 + deep * side * lifted;
             if (ground && up < 0) continue;
             double line = toCellEdge(std::atan2(near, px) / pi * 11, std::asin(std::clamp(up, -1.0, 1.0)) * 7);
@@ -45,11 +45,11 @@ void addBubble(Sprite& sprite, double radius, double high, Vec light, bool groun
     });
 }
 
-// A ring that lies in the plane, drawn from one angle to another.
+// A ring in the plane of the battle, or an arc of it between two angles.
 void addArc(Sprite& sprite, double radius, double width, Vec light, double from = 0, double to = 2 * pi) {
     addField(sprite, [&](double x, double y) {
         double way = std::hypot(x, y * 2), angle = std::atan2(y * 2, x);
-        // Measured on the screen, the ring is as wide above as at its sides.
+        // Corrects for the perspective: the line is equally wide everywhere on the screen.
         double slope = way > 0 ? std::hypot(x, y * 4) / way : 1, away = (way - radius) / slope / width;
         double middle = (from + to) / 2, half = (to - from) / 2,
                off = std::fabs(std::remainder(angle - middle, 2 * pi));
@@ -58,7 +58,7 @@ void addArc(Sprite& sprite, double radius, double width, Vec light, double from 
     });
 }
 
-// Under what is selected: a fine ring, four bright arcs and four arrowheads.
+// The mark under a selected ship: a fine ring, four bright arcs and four arrowheads.
 Image selector(Vec light, bool hostile) {
     Sprite sprite(164, 92, 82, 46);
     constexpr double radius = 60;
@@ -79,7 +79,7 @@ Image selector(Vec light, bool hostile) {
     return sprite.image();
 }
 
-// Tiny marks are drawn as text: one letter a pixel.
+// Draws a tiny mark from text: one letter per pixel.
 Image drawn(const std::vector<std::string>& rows, const std::map<char, int>& colors) {
     Image image(int(rows[0].size()), int(rows.size()));
     for (int y = 0; y < image.height(); ++y) {
@@ -111,17 +111,17 @@ void fill(Image& image, int x0, int y0, int x1, int y1, int top, int bottom, int
 Pack::Pictures drawShields() {
     Pack::Pictures pictures;
     constexpr int frames = 10;
-    for (int i = 0; i < frames; ++i) {  // at rest it shows the first frame; a hit plays them all once
+    for (int i = 0; i < frames; ++i) {  // the client shows the first frame at rest, and plays all frames for a hit
         Sprite sprite(136, 136, 68, 68);
         double pulse = std::sin(i * pi / frames);
         addBubble(sprite, 64, 0.94, white * float(0.4 + 0.6 * pulse), false, pulse);
         pictures.push_back({"ShieldBubble^" + std::to_string(i), sprite.image()});
     }
     pictures.push_back({"Selector", selector(white, false)});
-    // No people's colour: the Ziriraza mark their own in red.
+    // Yellow is no people's colour: the Ziriraza's own marks are red.
     pictures.push_back({"EnemySelector", selector(linear(0xFFC41A) * 1.3f, true)});
     pictures.push_back({"BaseSelector", selector(white, false)});
-    for (int i = 0; i < 12; ++i) {  // rings that run together on the destination
+    for (int i = 0; i < 12; ++i) {  // rings that contract on the destination
         Sprite sprite(132, 76, 66, 38);
         for (int ring = 0; ring < 3; ++ring) {
             double way = std::fmod(i / 12.0 + ring / 3.0, 1.0), radius = 50 * (1 - way) + 6;
@@ -159,7 +159,8 @@ Pack::Pictures drawSectorShields() {
     for (auto [people, color] :
          {Bubble{"VUR", 0x5AC8FF}, Bubble{"Zavovovudiv", 0xC070FF}, Bubble{"Ziriraza", 0xFF8A50}}) {
         for (int i = 0; i < 10; ++i) {
-            Sprite sprite(348, 336, 174, 144);  // bases reach higher than the client thinks
+            // larger than the client's own size for bases, as their towers stick out of it
+            Sprite sprite(348, 336, 174, 144);
             addBubble(sprite, 168, 0.85, linear(color) * 1.1f, false, 0.08 + 0.08 * std::sin(i * pi / 5));
             pictures.push_back({std::string("StarbaseShield") + people + "^" + std::to_string(i), sprite.image()});
         }
@@ -169,7 +170,7 @@ Pack::Pictures drawSectorShields() {
 
 Pack::Pictures drawSigns() {
     Pack::Pictures pictures;
-    for (int i = 0; i < 16; ++i) {  // crossed blades in a ring: a battle is on
+    for (int i = 0; i < 16; ++i) {  // crossed blades in a ring, for a battle that is being fought
         Sprite sprite(72, 72, 36, 36);
         double beat = 0.5 + 0.5 * std::sin(i * pi / 8);
         Vec red = linear(0xFF4A30), pale = linear(0xFFE8D8);
@@ -200,7 +201,7 @@ Pack::Pictures drawSigns() {
 }
 
 Pack::Pictures drawBars() {
-    // The coloured bar lies over its frame and is stretched from the left.
+    // The client lays the coloured bar over its frame and stretches it from the left.
     constexpr int frame = 0x28506C, well = 0x040A12;
     Image healthBack(62, 7), health(62, 7), stateBack(66, 16), state(60, 10);
     fill(healthBack, 0, 0, 62, 7, frame, frame, 200);
@@ -237,7 +238,8 @@ Pack::Pictures drawBars() {
           "              ", "              "}},
     };
     for (const Mark& mark : marks) {
-        for (int count = 1; count <= 3; ++count) {  // dots tell how often it was laid on
+        // the number of dots is the number of times that the effect was applied
+        for (int count = 1; count <= 3; ++count) {
             std::vector<std::string> rows = mark.rows;
             for (int i = 0; i < count; ++i) rows[12].replace(std::size_t(2 + i * 4), 2, "oo");
             Image icon(14, 14);

@@ -1,8 +1,8 @@
 #pragma once
 #include "pack/core/Pack.h"
 
-// What tells the player something about a thing: bubbles around it, rings under it, bars and marks over it.
-Pack::Pictures drawShields();      // of ships, with the rings of what is selected
+// Marks on ships, buildings and bases: shields around them, rings under them, bars and symbols over them.
+Pack::Pictures drawShields();      // of ships, with the rings that mark the selected ones
 Pack::Pictures drawBaseShields();  // domes over buildings
 Pack::Pictures drawSectorShields();
 Pack::Pictures drawSigns();
