@@ -17,7 +17,7 @@ namespace {
 const Logger theLog("TinCan");
 constexpr int LAST_DEVELOPER_PORT = 20020;
 constexpr double SHORTEST_PAUSE = 1000;  // milliseconds
-constexpr double LONGEST_PAUSE = 30'000;
+constexpr double LONGEST_PAUSE = 5000;  // a minute without a connection ends the session
 constexpr std::size_t BACKLOG = 62'000;             // worth a line
 constexpr std::size_t LARGEST_BACKLOG = 256 << 20;  // no server has that much to say during the preload
 constexpr int ENDLESS = 2012;
