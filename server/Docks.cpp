@@ -176,7 +176,7 @@ void Docks::build(Account& captain, StarbaseBuildShipRequest& request) {
     auto hull = _rules.tables.getShipPrototype(request.shipPrototype);
     double slots = _rules.constant("MaxAvailabeShipSlotsBase") + captain.player().purchasedShipSlots;
     if (!hull || captain.property->ships.size() >= slots || !_rules.met(captain, *hull) ||
-        !_rules.known(captain, request.modules) || yardWorks(captain))
+        !_rules.known(captain, *hull, request.modules) || yardWorks(captain))
         return _works.refuse(captain, request, "", "not possible now");
     auto ship = make<ShipData>();
     ship->prototype = request.shipPrototype;
@@ -200,7 +200,8 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
     auto ship = byID(captain.property->ships, id);
     auto fleet = ship ? byID(captain.property->fleets, ship->fleetOwner) : nullptr;
     if (!ship || ship->buildState != BuildState::DONE || (fleet && !isFree(captain, *fleet)) ||
-        !_rules.known(captain, request.modules, ship->modules) || yardWorks(captain))
+        !_rules.known(captain, *_rules.tables.getShipPrototype(ship->prototype), request.modules, ship->modules) ||
+        yardWorks(captain))
         return _works.refuse(captain, request, id, "not possible now");
     ship->refitModules = request.modules;
     auto design = shipOf(*ship, _rules);

@@ -83,13 +83,19 @@ bool Rules::met(const Account& captain, const IPrototype& wanted) const {
            Requirements::hasBuilding(base(captain), wanted);
 }
 
-bool Rules::known(const Account& captain, const std::vector<ModuleSlot>& wanted,
+bool Rules::known(const Account& captain, const IPrototype& carrier, const std::vector<ModuleSlot>& wanted,
                   const std::vector<ModuleSlot>& fitted) const {
+    const Value::List& slots = carrier.getUnsafeValue("slots").list();
     return std::ranges::all_of(wanted, [&](const ModuleSlot& slot) {
+        if (std::ranges::count(wanted, slot.slot, &ModuleSlot::slot) > 1) return false;
         const bool stays = std::ranges::any_of(
             fitted, [&](const ModuleSlot& one) { return one.slot == slot.slot && one.module == slot.module; });
-        auto module = tables.getWeaponPrototype(slot.module);
-        return stays || slot.module.empty() || (module && met(captain, *module));
+        if (stays) return true;
+        if (std::ranges::none_of(slots, [&](const Value& own) { return own.text() == slot.slot; })) return false;
+        if (slot.module.empty()) return true;
+        const auto module = tables.getWeaponPrototype(slot.module);
+        const std::string& kind = tables.getSlotPrototype(slot.slot)->getValue("slotType").text();
+        return std::ranges::count(tables.getModulesBySlotType(kind), module) && met(captain, *module);
     });
 }
 

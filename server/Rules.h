@@ -26,8 +26,9 @@ public:
     BaseVO& base(const Account& captain) const;
     double constant(const std::string& key) const;
     bool met(const Account& captain, const IPrototype& wanted) const;  // the building, research and blueprint it needs
-    // He has found out how to make all that a refit or a design adds.
-    bool known(const Account& captain, const std::vector<ModuleSlot>& wanted,
+    // Whether a refit or a design names slots of that ship or building, each once, and puts nothing into them but what
+    // fits there and the captain can make. Modules that are fitted already may stay.
+    bool known(const Account& captain, const IPrototype& carrier, const std::vector<ModuleSlot>& wanted,
                const std::vector<ModuleSlot>& fitted = {}) const;
     Stock price(const Account& captain, const IPrototype& wanted) const;
     void rate(Account& captain) const;  // his base, by the levels of all that stands in it

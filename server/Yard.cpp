@@ -188,7 +188,8 @@ void Yard::refit(Account& captain, StarbaseRefitBuildingRequest& request) {
     auto building = byID(captain.property->buildings, id);
     if (underFire(captain, request)) return _works.refuse(captain, request, id, "under fire");
     if (!building || building->buildState != BuildState::DONE ||
-        !_rules.known(captain, request.modules, building->modules) ||
+        !_rules.known(captain, *_rules.tables.getBuildingPrototype(building->type), request.modules,
+                      building->modules) ||
         crewsWork(captain, *_rules.tables.getBuildingPrototype(building->type), _rules.tables))
         return _works.refuse(captain, request, id, "not possible now");
     building->refitModules = request.modules;

@@ -57,6 +57,9 @@ TEST_CASE("what the player's own windows forbid is refused as well when it is as
         bool possible;
     } designs[] = {{{}, false},
                    {{{"Fighter1_Defense1", "PlastisteelArmor1"}}, false},
+                   {{{"Fighter1_Weapon1", "ParticleBlaster1"}, {"Fighter1_Defense1", "ParticleBlaster1"}}, false},
+                   {{{"Fighter1_Weapon1", "ParticleBlaster1"}, {"Fighter1_Weapon9", ""}}, false},
+                   {{{"Fighter1_Weapon1", "ParticleBlaster1"}, {"Fighter1_Weapon1", "ParticleBlaster1"}}, false},
                    {{{"Fighter1_Weapon1", "ParticleBlaster1"}}, true}};
     for (const auto& [modules, possible] : designs) {
         StarbaseBuildShipRequest build;
