@@ -31,9 +31,10 @@ PrototypeModel& makeTables(Context& context) {
 struct Purse {
     explicit Purse(const Account& captain) : stock(captain.base().stock), player(captain.player()) {}
 
-    bool holds(const Stock& price) const {
-        return std::ranges::all_of(Resources::ALL, [&](auto one) { return stock.*one >= price.*one; }) &&
-               player.premium >= price.palladium;
+    bool holds(const Stock& price) const {  // never a negative one, which would bring a gain
+        auto covers = [](double held, double amount) { return amount >= 0 && held >= amount; };
+        return std::ranges::all_of(Resources::ALL, [&](auto one) { return covers(stock.*one, price.*one); }) &&
+               covers(player.premium, price.palladium);
     }
     void add(const Stock& more, double sign) {
         auto changed = [sign](double held, double amount) {
@@ -159,8 +160,7 @@ bool Rules::pay(Account& captain, const TransactionRequest& request, const Stock
     const bool instant = request.purchaseType == PurchaseTypeEnum::INSTANT;
     if (request.purchaseType != PurchaseTypeEnum::NORMAL) {
         // Premium prices are the client's reckoning.
-        double palladium = request.expectedCost.hardCurrencyCost;
-        if (palladium < 0) return false;
+        const double palladium = request.expectedCost.hardCurrencyCost;
         due = {instant ? Resources() : due.upTo(purse.stock), palladium};
     }
     // Whoever has something too dear for his depots can mend and fit it for palladium, but build nothing like it.
@@ -186,7 +186,7 @@ bool Rules::payPalladium(Account& captain, double amount) const {
     Stock price;
     price.palladium = amount;
     Purse purse(captain);
-    if (!(amount >= 0) || !purse.holds(price)) return false;
+    if (!purse.holds(price)) return false;
     purse.add(price, -1);
     return true;
 }
