@@ -11,8 +11,10 @@ constexpr int BAD_TOKEN = 2001;
 constexpr int END_OF_DATA = 2002;
 constexpr int TEXT_TOO_LONG = 2003;
 constexpr int TOO_MUCH_TEXT = 2010;
-constexpr std::size_t MOST_TEXT = 64 << 20;  // of a message: two bytes may stand for the longest
-constexpr std::uint64_t SPREAD = 33331;      // which slot of a full table is used again
+// Bytes of text that one table stands for, as two bytes may stand for the longest text. A message has one table at
+// most; the state of a server has one for each account, and no limit as a whole.
+constexpr std::size_t MOST_TEXT = 64 << 20;
+constexpr std::uint64_t SPREAD = 33331;  // which slot of a full table is used again
 
 std::uint16_t textLength(std::size_t length) {
     if (length > 65535) throw Error(TEXT_TOO_LONG, "A text is too long for a message.");
@@ -100,6 +102,7 @@ void BinaryInputStream::writeToken() {
 }
 
 void BinaryInputStream::readStringCacheBaseline() {
+    _cachedText = 0;
     if (_cache) _cache->readBaseline(*this);
 }
 
