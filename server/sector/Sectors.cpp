@@ -422,6 +422,7 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
     Point target{double(request.targetLocationX), double(request.targetLocationY)};
     auto aim = request.targetId.empty() ? nullptr : place->find(request.targetId);
     if (aim && !aim->seenBy.empty() && aim->seenBy != captain.key()) aim = nullptr;
+    if (aim == fleet) aim = nullptr;  // a fleet would fly on and on to the place beside itself
     if (!aim && !std::ranges::count(ANYWHERE, type)) return;  // it has just gone: all stays as it was
     const double size = _inhabitants.sizeOf(*there);
     if (aim)
