@@ -16,6 +16,7 @@
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/components/shared/VCList.h"
 #include "game/entity/components/starbase/Building.h"
+#include "game/entity/components/starbase/Pylon.h"
 #include "game/entity/factories/StarbaseFactory.h"
 #include "game/entity/nodes/starbase/StarbaseNodes.h"
 #include "game/entity/render/Render.h"
@@ -493,6 +494,35 @@ TEST_CASE("whoever moves an empty platform sees what the turrets reach") {
     hand.jumpToLocation(place.x, place.y);
     home.click(Point{640, 400});
     const auto reaches = [&] {
+TEST_CASE("starbase: a carried building and a pylon's foot stay visible, also far from where they were") {
+    Home home;
+    home.enter();
+    home.awaitPictures();
+    auto& hand = *home.game().getSystem<IStarbaseInteractSystem>();
+    auto isVisible = [](const Entity& entity) { return entity.get<Animation>()->visible; };
+    for (const char* kind : {"ResourceDepot", "Pylon"}) {
+        CAPTURE(kind);
+        hand.buildFromPrototype(home.prototypes().getBuildingPrototypeByClassAndLevel(kind, 1),
+                                PurchaseTypeEnum::NORMAL);
+        auto carried = std::ranges::find_if(home.game().allEntities(), [](auto& entity) {
+            return entity->id.find("clientside_building") != std::string::npos && entity->template has<Building>();
+        });
+        REQUIRE(carried != home.game().allEntities().end());
+        const auto building = *carried;
+        home.awaitPictures();
+        for (Point cell : {Point{220, 290}, {290, 340}, {340, 250}}) {
+            const Point place = StarbaseGrid::convertGridToIso(cell);
+            hand.jumpToLocation(place.x, place.y);
+            home.point({640, 400});
+            home.step(2);
+            CHECK(isVisible(*building));
+            if (auto pylon = building->get<Pylon>()) CHECK(isVisible(*pylon->bottom));
+        }
+        home.press(SDLK_ESCAPE);
+    }
+    home.leave();
+}
+
         return std::ranges::count_if(home.game().allEntities(), [](auto& entity) {
             auto animation = entity->template get<Animation>();
             return animation && animation->alpha() == 0.4;
