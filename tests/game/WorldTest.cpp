@@ -178,6 +178,21 @@ TEST_CASE("pylons that are whole, in line and free between them are joined") {
 }
 
 TEST_CASE("a wall lies between its pylons, also when one of them is carried round the other and back at once") {
+TEST_CASE("starbase: a wall is back when a building that stood in its way isn't placed after all") {
+    Home home;
+    home.enter();
+    auto& hand = *home.game().getSystem<IStarbaseInteractSystem>();
+    hand.buildFromPrototype(home.prototypes().getBuildingPrototypeByClassAndLevel("PointDefensePlatform", 1),
+                            PurchaseTypeEnum::NORMAL);
+    const Point between = StarbaseGrid::convertGridToIso({257.5, 252.5});
+    hand.jumpToLocation(between.x, between.y);
+    home.point({640, 400});
+    CHECK(home.walls() == 1);
+    home.press(SDLK_ESCAPE);
+    CHECK(home.walls() == 2);
+    home.leave();
+}
+
     Home home;
     home.enter();
     home.awaitPictures();
