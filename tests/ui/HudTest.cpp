@@ -714,6 +714,26 @@ TEST_CASE("every boost is seen, and once where another does the same") {
     CAPTURE(sight);
     int seen = 0;  // with the protection of the base
     for (std::size_t at = 0; (at = sight.find("05s", at)) != sight.npos; ++at) ++seen;
+TEST_CASE("engineering bar: the build drawer shows two works of whatever kinds") {
+    Commander player;
+    const std::string dock = player.building("Dock1", 200, 220).id;
+    const std::string platforms[] = {player.building("StarbaseArm", 200, 200).id,
+                                     player.building("StarbaseArm", 205, 200).id};
+    player.apply();
+    auto bar = player.open<EngineeringView>();
+    player.click(bar->toGlobal({77, 55}));  // the drawer's tab
+    player.pass(500);
+    CHECK(player.sees("NO WORK"));
+    hearOfWork(1, RequestEnum::STARBASE_BUILD_NEW_BUILDING, platforms[0], HOUR);
+    for (const std::string& other : {dock, platforms[1]}) {
+        hearOfWork(2, RequestEnum::STARBASE_BUILD_NEW_BUILDING, other, HOUR);
+        player.pass(1100);
+        CHECK(player.sees("2"));
+        CHECK_FALSE(player.sees("NO WORK"));
+        hearOfWork(2, RequestEnum::STARBASE_BUILD_NEW_BUILDING, other, 0, StarbaseTransactionStateEnum::TIMER_DONE);
+    }
+}
+
     CHECK(seen == 4);
 }
 

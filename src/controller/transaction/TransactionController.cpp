@@ -8,8 +8,12 @@
 #include "controller/transaction/BuildingSite.h"
 #include "controller/transaction/OrderKind.h"
 #include "controller/transaction/requirements/Purchases.h"
+#include "enum/StarbaseConstructionEnum.h"
+#include "enum/TypeEnum.h"
 #include "event/TransactionEvent.h"
+#include "model/asset/AssetModel.h"
 #include "model/fleet/FleetModel.h"
+#include "model/fleet/ShipVO.h"
 #include "model/mission/BlueprintModel.h"
 #include "model/mission/MissionModel.h"
 #include "model/prototype/PrototypeModel.h"
@@ -18,9 +22,11 @@
 #include "model/starbase/ResearchVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
+#include "service/language/Localization.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "ui/alert/ConfirmationView.h"
+#include "util/StringUtil.h"
 
 namespace {
 
@@ -219,3 +225,56 @@ bool TransactionController::isResearched(const std::string& research, const std:
     if (running && _starbaseModel->getResearchByID(running->id)->name() == research) return false;
     return _starbaseModel->isResearched(research);
 }
+WorkInfo TransactionController::describe(const TransactionVO& work) const {
+    using Type = TransactionEvent;
+    const std::string &type = work.type, &id = work.id;
+    const char* repair = "CodeString.Transaction.BtnText.Repair";
+    WorkInfo info;
+    auto tell = [&](WorkInfo::Kind kind, const std::string& detail, const IPrototype* subject) {
+        info.kind = kind;
+        info.detail = Localization::getString(detail);
+        if (!subject) return;
+        info.name = Localization::getString(assetOf(*subject).visibleName);
+        info.image = assetOf(*subject).mediumImage;
+    };
+    auto showHull = [&](const std::string& name) {
+        if (auto asset = AssetModel::instance().getEntityData(name)) info.image = asset->largeImage;
+    };
+    if (type == Type::STARBASE_REPAIR_FLEET) {
+        tell(WorkInfo::FLEET_REPAIR, repair, nullptr);
+        const auto fleet = _fleetModel->getFleet(id);
+        if (!fleet) return info;
+        info.name = fleet->name();
+        showHull(fleet->asset());
+    } else if (type == Type::STARBASE_BUILD_SHIP || type == Type::STARBASE_REFIT_SHIP) {
+        const auto ship = _fleetModel->getShip(id);
+        tell(WorkInfo::SHIP, ship ? StringUtil::getLocalizedResearch(ship->itemClass()) : "", ship.get());
+        if (ship) showHull(ship->asset());
+    } else if (type == Type::STARBASE_RESEARCH) {
+        constexpr std::pair<std::string_view, WorkInfo::Kind> LABORATORIES[] = {
+            {TypeEnum::DEFENSE_DESIGN, WorkInfo::DEFENSE_RESEARCH},
+            {TypeEnum::SHIPYARD, WorkInfo::SHIP_RESEARCH},
+            {TypeEnum::WEAPONS_FACILITY, WorkInfo::WEAPON_RESEARCH},
+            {TypeEnum::ADVANCED_TECH, WorkInfo::TECH_RESEARCH}};
+        const auto research = _starbaseModel->getResearchByID(id, false);
+        for (const auto& [laboratory, kind] : LABORATORIES)
+            if (research && research->requiredBuildingClass() == laboratory)
+                tell(kind, StringUtil::getLocalizedResearch(research->itemClass()), research.get());
+    } else if (type == Type::STARBASE_REPAIR_BASE) {
+        const auto building = _starbaseModel->getBuildingByID(id, false);
+        tell(WorkInfo::BASE_REPAIR, repair, building.get());
+        if (!building) info.name = Localization::getString("CodeString.BattleLog.BaseHealth");
+    } else if (type == Type::STARBASE_BUILDING_BUILD || type == Type::STARBASE_BUILDING_UPGRADE ||
+               type == Type::STARBASE_REFIT_BUILDING) {
+        const auto building = _starbaseModel->getBuildingByID(id, false);
+        if (!building) return info;
+        const bool isBase = building->constructionCategory() == StarbaseConstructionEnum::BASE;
+        tell(isBase ? WorkInfo::BASE : WorkInfo::DEFENSE, "", building.get());
+        info.detail = Localization::getStringWithTokens("CodeString.Shared.Level",
+                                                        {{"[[Number.Level]]", std::to_string(building->level())}});
+        for (const auto& [slot, module] : building->refitModules())
+            if (module) info.module = Localization::getString(assetOf(*module).visibleName);
+    }
+    return info;
+}
+

@@ -3,6 +3,7 @@
 #include "model/prototype/EquippedVO.h"
 #include "model/transaction/Order.h"
 #include "model/transaction/TransactionModel.h"
+#include "model/transaction/WorkInfo.h"
 
 class BlueprintModel;
 class BlueprintVO;
@@ -104,6 +105,8 @@ public:
     const TransactionModel::Transactions& transactions() const { return _transactionModel->transactions(); }
     void dataImported() { _transactionModel->dataImported(); }
     void addListener(int kind, const Listener<TransactionVO*>& listener) {
+    WorkInfo describe(const TransactionVO& work) const;
+
         _transactionModel->addListener(kind, listener);
     }
     void removeListener(const Listener<TransactionVO*>& listener) { _transactionModel->removeListener(listener); }
