@@ -131,6 +131,9 @@ TEST_CASE_FIXTURE(Desk, "what is sped up or cancelled waits for the server") {
     CHECK(heard() == "updated 7.base1.building0, nothing sent;");
     CHECK(ear->proxy.take<StarbaseCancelTransactionRequest>()->serverKey == "key");
     CHECK(running->state == StarbaseTransactionStateEnum::PENDING);
+    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::CANCELLED, "7.base1.building0");
+    answer(-1, RequestEnum::STARBASE_REPAIR_BASE, StarbaseTransactionStateEnum::TIMER_DONE, "7.base1.building0");
+    CHECK_FALSE(context.get<TransactionModel>().last());  // requests about an order are none themselves
 }
 
 TEST_CASE_FIXTURE(Desk, "what is under way, by what it acts on") {

@@ -115,12 +115,11 @@ void TransactionController::transactionCancel(const TransactionVO& cancelled) {
     auto transaction = _transactionModel->getTransactionByToken(cancelled.token);
     if (!transaction) return;
     StarbaseCancelTransactionRequest request;
-    request.serverKey = transaction->serverKey;
-    setPending(transaction);
     auto order = _transactionModel->getOrderByToken(transaction->token);
     const bool isContract = transaction->type == TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST;
     if (order && !isContract) order->stock = _starbaseModel->currentBase()->stock();
-    send(request, {.type = TransactionEvent::STARBASE_CANCEL_TRANSACTION});
+    request.serverKey = transaction->serverKey;
+    changeWork(transaction, request);
 }
 
 void TransactionController::askToCancel(const TransactionVO& transaction) {
@@ -145,8 +144,24 @@ void TransactionController::speedUpTransaction(const std::string& serverKey, int
     request.purchaseType = instant ? PurchaseTypeEnum::INSTANT : PurchaseTypeEnum::NORMAL;
     request.milliseconds = milliseconds;
     request.serverKey = serverKey;
-    if (auto transaction = _transactionModel->getTransactionByToken(token)) setPending(transaction);
-    send(request, {.type = TransactionEvent::STARBASE_SPEED_UP_TRANSACTION}, premiumCost);
+    request.expectedCost.hardCurrencyCost = premiumCost;
+    changeWork(_transactionModel->getTransactionByToken(token), request);
+}
+
+// The answer bears the token of the work, if that is known: an order for the request itself would wait forever.
+void TransactionController::changeWork(const TransactionPtr& work, TransactionRequest& request) {
+    if (work) setPending(work);
+    request.token = _transactionModel->takeToken();
+    if (_inSession) _serverController->send(request);
+}
+
+void TransactionController::fillBerths() {
+    for (const auto& ship : FleetModel::Ships(_fleetModel->ships())) {
+        const auto fleet = _fleetModel->getFleet(ship->berth.fleet);
+        if (!fleet || ship->refiting || !fleet->getShipIDByIndex(ship->berth.slot).empty()) continue;
+        if (!_transactionModel->ordered(TransactionEvent::STARBASE_UPDATE_FLEET, fleet->id))
+            _fleetModel->assignShipToFleet(*fleet, ship, ship->berth.slot);
+    }
 }
 
 void TransactionController::holdBaseRepairs() {

@@ -119,6 +119,7 @@ private:
     void takeBack(Order& order);
     TransactionPtr first(std::initializer_list<std::string_view> types, const std::string* id = nullptr) const;
     void setPending(const TransactionPtr& transaction);
+    void changeWork(const TransactionPtr& work, TransactionRequest& request);
 
     BlueprintModel* _blueprintModel = nullptr;
     BuildingSite* _buildingSite = nullptr;

@@ -17,6 +17,8 @@ class TransactionModel : public Model, public Reachable<TransactionModel> {
 public:
     using Transactions = std::map<int, TransactionPtr>;
 
+    int takeToken();  // for the next request
+
     // Before a request is sent. Only a tracked transaction is seen as pending until the answer comes.
     void addTransaction(ITransactionRequest& request, const std::shared_ptr<Order>& order, bool tracked = true);
 
