@@ -139,7 +139,13 @@ void Rules::earn(Account& captain, double hours) const {
     const double credits = own.baseCreditIncome() * hours, goods = own.baseResourceIncome() * hours;
     Purse(captain).add({{credits, goods, goods, goods}}, 1);
     captain.base().stock = captain.base().stock.upTo(own.caps());
-    deposit(captain, {std::exchange(captain.owed, {})});
+    captain.stockChanged();
+    unload(captain);
+}
+
+void Rules::unload(Account& captain) const {
+    const bool waits = std::ranges::any_of(Resources::ALL, [&](auto one) { return captain.owed.*one > 0; });
+    if (waits) deposit(captain, {std::exchange(captain.owed, {})});
 }
 
 void Rules::deposit(Account& captain, const Stock& stock) const {
@@ -170,6 +176,7 @@ bool Rules::pay(Account& captain, const TransactionRequest& request, const Stock
     if (!possible || !purse.holds(due)) return false;
     purse.add(due, -1);
     paid = due;
+    unload(captain);
     return true;
 }
 

@@ -37,8 +37,9 @@ public:
     void collect(Account& captain) const;
     void collect(Account& captain, double until, double apart = 60'000) const;  // milliseconds, since 1970
 
-    // What is given or brought home is never lost: once there is room, it comes with the next income.
+    // What is given or brought home is never lost: what exceeds the caps waits in Account::owed.
     void deposit(Account& captain, const Stock& stock) const;
+    void unload(Account& captain) const;  // moves goods that wait into the depots, as far as they fit now
 
     // The way of paying is the request's. False changes nothing.
     bool pay(Account& captain, const TransactionRequest& request, const Stock& price, Stock& paid) const;
