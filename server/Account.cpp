@@ -6,6 +6,7 @@
 #include "enum/server/RequestEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/prototype/IPrototype.h"
+#include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "pack/texts/Texts.h"
@@ -159,7 +160,7 @@ Baseline& Account::news(int section) {
 }
 
 void Account::changed(const std::shared_ptr<BuildingData>& building) {
-    StarbaseModel::instance().importBuildingData(*building);
+    learn(*building);
     news(Baseline::BASELINE_BUILDING).buildings.push_back(building);
 }
 
@@ -245,6 +246,15 @@ void fit(std::vector<ModuleSlot>& modules, std::vector<ModuleSlot>& refit) {
             modules.push_back(change);
         else
             slot->module = change.module;
+void learn(const BuildingData& building) {
+    StarbaseModel& bases = StarbaseModel::instance();
+    bases.importBuildingData(building);
+    const auto known = bases.getBuildingByID(building.id, false);
+    if (!known) return;
+    known->setRefitModules({});
+    known->calculateCosts();
+}
+
     }
     refit.clear();
 }

@@ -60,7 +60,7 @@ Rules::Rules() : texts(GameTables::game()), tables(makeTables(context)), bases(c
 void Rules::enter(const Account& captain) {
     const StarbaseBaselineResponse& all = *captain.property;
     for (const auto& base : all.bases) bases.importBaseData(*base, false);
-    for (const auto& building : all.buildings) bases.importBuildingData(*building);
+    for (const auto& building : all.buildings) learn(*building);
     for (const auto& buff : all.buffs) bases.importBuffData(*buff);
     for (const auto& research : all.research) bases.importResearchData(*research);
     for (const auto& route : all.tradeRoutes) bases.importTradeRouteData(*route);
