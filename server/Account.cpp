@@ -239,13 +239,6 @@ void Account::send(IResponse& message) {
     if (link) link->send(message);
 }
 
-void fit(std::vector<ModuleSlot>& modules, std::vector<ModuleSlot>& refit) {
-    for (const ModuleSlot& change : refit) {
-        auto slot = std::ranges::find(modules, change.slot, &ModuleSlot::slot);
-        if (slot == modules.end())
-            modules.push_back(change);
-        else
-            slot->module = change.module;
 void learn(const BuildingData& building) {
     StarbaseModel& bases = StarbaseModel::instance();
     bases.importBuildingData(building);
@@ -255,6 +248,13 @@ void learn(const BuildingData& building) {
     known->calculateCosts();
 }
 
+void fit(std::vector<ModuleSlot>& modules, std::vector<ModuleSlot>& refit) {
+    for (const ModuleSlot& change : refit) {
+        auto slot = std::ranges::find(modules, change.slot, &ModuleSlot::slot);
+        if (slot == modules.end())
+            modules.push_back(change);
+        else
+            slot->module = change.module;
     }
     refit.clear();
 }

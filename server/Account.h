@@ -149,9 +149,9 @@ std::shared_ptr<Record> byKey(const std::vector<std::shared_ptr<Record>>& record
     return nullptr;
 }
 
-// What a refit changes, put where it belongs. A slot without module is emptied.
-void fit(std::vector<ModuleSlot>& modules, std::vector<ModuleSlot>& refit);
 // Passes a building on to the calculators, without the modules of its refit: until that is done, they count for
 // nothing.
 void learn(const BuildingData& building);
 
+// What a refit changes, put where it belongs. A slot without module is emptied.
+void fit(std::vector<ModuleSlot>& modules, std::vector<ModuleSlot>& refit);

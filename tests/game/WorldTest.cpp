@@ -177,7 +177,6 @@ TEST_CASE("pylons that are whole, in line and free between them are joined") {
     CHECK(home.walls() == 0);
 }
 
-TEST_CASE("a wall lies between its pylons, also when one of them is carried round the other and back at once") {
 TEST_CASE("starbase: a wall is back when a building that stood in its way isn't placed after all") {
     Home home;
     home.enter();
@@ -193,6 +192,7 @@ TEST_CASE("starbase: a wall is back when a building that stood in its way isn't 
     home.leave();
 }
 
+TEST_CASE("a wall lies between its pylons, also when one of them is carried round the other and back at once") {
     Home home;
     home.enter();
     home.awaitPictures();
@@ -493,22 +493,6 @@ TEST_CASE("a hand in the base moves what stands there, and builds") {
     home.leave();
 }
 
-TEST_CASE("whoever moves an empty platform sees what the turrets reach") {
-    Home home;
-    const std::string id = home.building("StarbasePlatformA", 320, 290).id;
-    home.apply();
-    home.model()
-        .getBuildingByID(home.turret)
-        ->setModule("BaseTurretWeapon", home.prototypes().getWeaponPrototype("SentinelMount1"));
-    home.enter();
-    home.awaitPictures();
-    auto& hand = *home.game().getSystem<IStarbaseInteractSystem>();
-    auto presenter = home.context.presenter<IStarbasePresenter>();
-    presenter->highfive();
-    const Point place = StarbaseGrid::convertBuildingGridToIso(*home.model().getBuildingByID(id));
-    hand.jumpToLocation(place.x, place.y);
-    home.click(Point{640, 400});
-    const auto reaches = [&] {
 TEST_CASE("starbase: a carried building and a pylon's foot stay visible, also far from where they were") {
     Home home;
     home.enter();
@@ -538,6 +522,22 @@ TEST_CASE("starbase: a carried building and a pylon's foot stay visible, also fa
     home.leave();
 }
 
+TEST_CASE("whoever moves an empty platform sees what the turrets reach") {
+    Home home;
+    const std::string id = home.building("StarbasePlatformA", 320, 290).id;
+    home.apply();
+    home.model()
+        .getBuildingByID(home.turret)
+        ->setModule("BaseTurretWeapon", home.prototypes().getWeaponPrototype("SentinelMount1"));
+    home.enter();
+    home.awaitPictures();
+    auto& hand = *home.game().getSystem<IStarbaseInteractSystem>();
+    auto presenter = home.context.presenter<IStarbasePresenter>();
+    presenter->highfive();
+    const Point place = StarbaseGrid::convertBuildingGridToIso(*home.model().getBuildingByID(id));
+    hand.jumpToLocation(place.x, place.y);
+    home.click(Point{640, 400});
+    const auto reaches = [&] {
         return std::ranges::count_if(home.game().allEntities(), [](auto& entity) {
             auto animation = entity->template get<Animation>();
             return animation && animation->alpha() == 0.4;

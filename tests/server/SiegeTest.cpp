@@ -406,6 +406,40 @@ TEST_CASE("nothing is finished under fire; a repair mends later what was broken 
     CHECK(health() == doctest::Approx(left + BROKEN).epsilon(0.001));
 }
 
+TEST_CASE("siege: a turret fires the gun that is installed, while a refit goes on and after it was cancelled") {
+    bool isCancelled = false;
+    SUBCASE("goes on") {}
+    SUBCASE("cancelled") {
+        isCancelled = true;
+    }
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    bo.rest(2 * 24 * 3600);
+    feud.restart([&](World& world) {  // her fleet is there before the refit ends
+        const BaseData& base = world.find(bo.id())->base();
+        FleetData& fleet = *world.find(ada.id())->property->fleets[0];
+        fleet.sectorLocationX = base.sectorLocationX;
+        fleet.sectorLocationY = base.sectorLocationY;
+    });
+    const auto turret = bo.building(TypeEnum::POINT_DEFENSE_PLATFORM);
+    const std::string installed = turret->modules.at(0).module;
+    StarbaseRefitBuildingRequest refit;
+    refit.purchaseType = PurchaseTypeEnum::NORMAL;
+    refit.buildingPersistence = turret->id;
+    refit.modules = {{turret->modules[0].slot, "SentinelMount1"}};
+    REQUIRE(installed != refit.modules[0].module);
+    REQUIRE(bo.ask(refit));
+    StarbaseCancelTransactionRequest cancel;
+    cancel.serverKey = bo.works[turret->id];
+    if (isCancelled) bo.ask(cancel);
+    feud.besiege();
+    const auto& guns = ada.battle.entities.find(turret->id)->weapons.records;
+    REQUIRE(guns.size() == 1);
+    CHECK(guns[0]->weaponPrototype == installed);
+    CHECK((byID(bo.own->buildings, turret->id)->buildState == StarbaseBuildStateEnum::DONE) == isCancelled);
+}
+
 TEST_CASE("protection that was bought in a siege keeps others away, and is added to what a fallen base is granted") {
     constexpr double HOUR = 3'600'000;
     Feud feud(true);
@@ -695,40 +729,6 @@ TEST_CASE("a fleet that has fallen carries nothing home when the others win") {
     ada.play([&] {
         bo.keepPace();
         const auto left = shipsOf(ada, weak);
-TEST_CASE("siege: a turret fires the gun that is installed, while a refit goes on and after it was cancelled") {
-    bool isCancelled = false;
-    SUBCASE("goes on") {}
-    SUBCASE("cancelled") {
-        isCancelled = true;
-    }
-    Feud feud(false);
-    Commander &ada = *feud.ada, &bo = *feud.bo;
-    feud.visit();
-    bo.rest(2 * 24 * 3600);
-    feud.restart([&](World& world) {  // her fleet is there before the refit ends
-        const BaseData& base = world.find(bo.id())->base();
-        FleetData& fleet = *world.find(ada.id())->property->fleets[0];
-        fleet.sectorLocationX = base.sectorLocationX;
-        fleet.sectorLocationY = base.sectorLocationY;
-    });
-    const auto turret = bo.building(TypeEnum::POINT_DEFENSE_PLATFORM);
-    const std::string installed = turret->modules.at(0).module;
-    StarbaseRefitBuildingRequest refit;
-    refit.purchaseType = PurchaseTypeEnum::NORMAL;
-    refit.buildingPersistence = turret->id;
-    refit.modules = {{turret->modules[0].slot, "SentinelMount1"}};
-    REQUIRE(installed != refit.modules[0].module);
-    REQUIRE(bo.ask(refit));
-    StarbaseCancelTransactionRequest cancel;
-    cancel.serverKey = bo.works[turret->id];
-    if (isCancelled) bo.ask(cancel);
-    feud.besiege();
-    const auto& guns = ada.battle.entities.find(turret->id)->weapons.records;
-    REQUIRE(guns.size() == 1);
-    CHECK(guns[0]->weaponPrototype == installed);
-    CHECK((byID(bo.own->buildings, turret->id)->buildState == StarbaseBuildStateEnum::DONE) == isCancelled);
-}
-
         if (!left.empty()) bo.attack(left.front()->id);
         return left.empty();
     });

@@ -704,16 +704,6 @@ TEST_CASE("the engineering bar counts what runs; what waits for the server is no
     CHECK(player.sees("STORE"));
 }
 
-TEST_CASE("every boost is seen, and once where another does the same") {
-    Commander player;
-    for (const char* boost : {"Daily_Bounty", "Daily_Salvage", "Salvage_1d", "Salvage_7d"})
-        player.buff(boost, std::string("7.base1.") + boost);
-    player.apply();
-    player.open<PlayerView>();
-    const std::string sight = player.sight();
-    CAPTURE(sight);
-    int seen = 0;  // with the protection of the base
-    for (std::size_t at = 0; (at = sight.find("05s", at)) != sight.npos; ++at) ++seen;
 TEST_CASE("engineering bar: the build drawer shows two works of whatever kinds") {
     Commander player;
     const std::string dock = player.building("Dock1", 200, 220).id;
@@ -734,6 +724,16 @@ TEST_CASE("engineering bar: the build drawer shows two works of whatever kinds")
     }
 }
 
+TEST_CASE("every boost is seen, and once where another does the same") {
+    Commander player;
+    for (const char* boost : {"Daily_Bounty", "Daily_Salvage", "Salvage_1d", "Salvage_7d"})
+        player.buff(boost, std::string("7.base1.") + boost);
+    player.apply();
+    player.open<PlayerView>();
+    const std::string sight = player.sight();
+    CAPTURE(sight);
+    int seen = 0;  // with the protection of the base
+    for (std::size_t at = 0; (at = sight.find("05s", at)) != sight.npos; ++at) ++seen;
     CHECK(seen == 4);
 }
 

@@ -235,11 +235,6 @@ std::vector<TransactionPtr> TransactionController::getAllStarbaseBuildingTransac
     return found;
 }
 
-bool TransactionController::isResearched(const std::string& research, const std::string& buildingClass) const {
-    auto running = getStarbaseResearchTransactionByBuildingType(buildingClass);
-    if (running && _starbaseModel->getResearchByID(running->id)->name() == research) return false;
-    return _starbaseModel->isResearched(research);
-}
 WorkInfo TransactionController::describe(const TransactionVO& work) const {
     using Type = TransactionEvent;
     const std::string &type = work.type, &id = work.id;
@@ -293,3 +288,8 @@ WorkInfo TransactionController::describe(const TransactionVO& work) const {
     return info;
 }
 
+bool TransactionController::isResearched(const std::string& research, const std::string& buildingClass) const {
+    auto running = getStarbaseResearchTransactionByBuildingType(buildingClass);
+    if (running && _starbaseModel->getResearchByID(running->id)->name() == research) return false;
+    return _starbaseModel->isResearched(research);
+}

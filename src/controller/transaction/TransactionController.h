@@ -101,12 +101,12 @@ public:
     std::vector<TransactionPtr> getAllStarbaseBuildingTransactions() const;
     bool isResearched(const std::string& research, const std::string& buildingClass) const;  // to its end
 
+    WorkInfo describe(const TransactionVO& work) const;
+
     // See TransactionModel.
     const TransactionModel::Transactions& transactions() const { return _transactionModel->transactions(); }
     void dataImported() { _transactionModel->dataImported(); }
     void addListener(int kind, const Listener<TransactionVO*>& listener) {
-    WorkInfo describe(const TransactionVO& work) const;
-
         _transactionModel->addListener(kind, listener);
     }
     void removeListener(const Listener<TransactionVO*>& listener) { _transactionModel->removeListener(listener); }
@@ -115,11 +115,11 @@ private:
     void buy(TransactionRequest& request, const IPrototype& item, int purchaseType, Order order);
     // One that is not seen while it runs.
     void send(TransactionRequest& request, Order order, int price = 0);
+    void changeWork(const TransactionPtr& work, TransactionRequest& request);
     void conclude(const std::shared_ptr<Order>& order, const TransactionPtr& state);
     void takeBack(Order& order);
     TransactionPtr first(std::initializer_list<std::string_view> types, const std::string* id = nullptr) const;
     void setPending(const TransactionPtr& transaction);
-    void changeWork(const TransactionPtr& work, TransactionRequest& request);
 
     BlueprintModel* _blueprintModel = nullptr;
     BuildingSite* _buildingSite = nullptr;
