@@ -42,6 +42,11 @@ void Booty::fields(Fields& f, int /*version*/) {
     for (auto one : Resources::ALL) f.i64(goods.*one);
 }
 
+void Berth::fields(Fields& f, int /*version*/) {
+    f.str(ship);
+    f.str(fleet);
+}
+
 void ScanOffer::fields(Fields& f, int /*version*/) {
     f.str(battle);
     f.str(blueprint);
@@ -87,6 +92,8 @@ void Account::fields(Fields& f, int version) {
     if (version < 9) return;
     for (auto one : Resources::ALL) f.i64(owed.*one);
     f.strings(prizes);
+    if (version < 10) return;
+    saved(f, berths, version);
 }
 
 std::string Account::newID(const std::string& kind) {
