@@ -92,10 +92,12 @@ void TransactionController::conclude(const std::shared_ptr<Order>& order, const 
     answer.tellRefusal();
     answer.tellRefund();
     if (answer.isUnderWay() && !state->id.empty()) order->id = state->id;
-    if (answer.isLast())
+    if (answer.isLast()) {
         _transactionModel->removeTransaction(order->token);
-    else if (answer.isUnderWay())
+        if (order->type == TransactionEvent::STARBASE_UPDATE_FLEET) fillBerths();
+    } else if (answer.isUnderWay()) {
         _transactionModel->updatedTransaction(state);
+    }
     if (auto tell = std::exchange(order->answered, {})) tell(!answer.isRefused());
 }
 

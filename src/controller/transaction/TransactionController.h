@@ -42,6 +42,10 @@ public:
     void speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds, int premiumCost);
     void holdBaseRepairs();  // nothing is mended under fire
 
+    // Ships in the hangar join the fleets in which the server has them. A fleet whose ships the player is changing
+    // waits until the server has answered.
+    void fillBerths();
+
     // Purchases: they are paid at once (PurchaseTypeEnum), and the server is told what was paid. Whether the player can
     // is asked before: Requirements.
     void starbaseBuild(const std::shared_ptr<BuildingVO>& building, int purchaseType);
