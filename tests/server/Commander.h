@@ -56,6 +56,8 @@ public:
     ManualClock& clock;
     std::shared_ptr<TestPlayer> player;
 
+    Signal<IResponse&> onMessage;  // each that keepPace() takes in, before this commander's own records change
+
     std::shared_ptr<StarbaseBaselineResponse> own = make<StarbaseBaselineResponse>();
     std::vector<std::string> completed;        // missions
     std::string refusal;                       // the last one's reason
