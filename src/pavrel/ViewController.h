@@ -24,7 +24,8 @@ public:
     void destroyAllViews();        // those that wait are dropped
     void closeWindows();           // the player is to see the world
 
-    // Of exactly that class: those that are shown come first.
+    // Finds the view of exactly that class: a shown one before a waiting one, and never one that is closing. Null if
+    // there is none.
     template <class V>
     std::shared_ptr<V> getView() const {
         return std::static_pointer_cast<V>(getView(typeid(V)));
@@ -37,14 +38,15 @@ public:
     void name(const std::string& name) {
         _screens.insert_or_assign(name, Screen{typeid(V), [] { return std::shared_ptr<View>(make<V>()); }});
     }
-    std::shared_ptr<View> getView(const std::string& name) const;     // none if it isn't shown and doesn't wait
+    std::shared_ptr<View> getView(const std::string& name) const;     // likewise
     std::shared_ptr<View> createView(const std::string& name) const;  // not shown yet; none under an unknown name
 
     std::shared_ptr<View> top() const;  // of the windows that the player can touch; none if there is none
 
     // A window has the player's attention: the game's world takes no keys and no wheel.
     bool modalHasFocus() const;
-    bool mayWrite() const;  // outside of windows: also while one leaves, unless another waits for that
+    bool showsError() const;  // an ErrorView covers all others: what is sent now may not reach the server
+    bool mayWrite() const;    // outside of windows: also while one leaves, unless another waits for that
     const std::vector<std::shared_ptr<View>>& currentViews() const { return _shown; }
 
 private:

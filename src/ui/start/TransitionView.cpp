@@ -145,14 +145,14 @@ void TransitionView::resetEvents() {
 bool TransitionView::stay() {
     auto way = ViewController::instance().getView<TransitionView>();
     // Not its own presenter: it may still wait for the end of the last one.
-    if (!way || way->closing() || !Context::latest().presenter<ITransitionPresenter>()->staysSoFar()) return false;
+    if (!way || !Context::latest().presenter<ITransitionPresenter>()->staysSoFar()) return false;
     way->destroy();
     return true;
 }
 
 bool TransitionView::leaves() {
     auto way = ViewController::instance().getView<TransitionView>();
-    return way && !way->closing() && !way->_black;
+    return way && !way->_black;
 }
 
 void TransitionView::onReady() {
