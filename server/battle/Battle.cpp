@@ -474,7 +474,7 @@ void Battle::watch(const std::shared_ptr<Account>& captain) {
 void Battle::leave(const Account& captain) {
     if (!std::erase_if(_viewers, [&](const Viewer& viewer) { return viewer.captain.get() == &captain; })) return;
     takeHelm(captain, false);
-    _paused = _training;
+    if (takesPart(captain)) _paused = _training;
 }
 
 bool Battle::watches(const Account& captain) const {
@@ -554,6 +554,10 @@ void Battle::toggle(const Account& captain, const std::string& id, int module) {
         if (gun.module == module) gun.off = !gun.off;
 }
 
+bool Battle::takesPart(const Account& captain) const {
+    return std::ranges::any_of(_parties, [&](const Party& party) { return party.captain.get() == &captain; });
+}
+
 bool Battle::hasOneCaptain() const {
     const Account* first = nullptr;
     for (const Party& party : _parties) {
@@ -565,9 +569,7 @@ bool Battle::hasOneCaptain() const {
 
 // Only who fights alone against those whom the server plays may stop the clock.
 void Battle::pause(const Account& captain, bool pause) {
-    const bool fights =
-        std::ranges::any_of(_parties, [&](const Party& party) { return party.captain.get() == &captain; });
-    if (fights && hasOneCaptain()) _paused = pause;
+    if (takesPart(captain) && hasOneCaptain()) _paused = pause;
 }
 
 // They turn away, and are gone after a while. A base stays.

@@ -126,6 +126,13 @@ bool Commander::ask(ITransactionRequest& request) {
     return _answers[token] != State::FAILED;
 }
 
+void Commander::finishIntro() {
+    StarbaseMissionStepRequest step;
+    step.missionPrototype = own->missions.back()->missionPrototype;
+    step.progress = 1;
+    REQUIRE(ask(step));
+}
+
 double Commander::score(std::string_view key) {
     send(StarbaseAllScoresRequest());
     const auto scores = player->next<StarbaseAllScoresResponse>()->scores;

@@ -37,6 +37,7 @@ public:
     // The final answer to a transaction: false when it was refused. What takes time has only begun.
     bool ask(ITransactionRequest& request);
     void send(IRequest&& request) { player->send(request); }
+    void finishIntro();                  // of the training
     double score(std::string_view key);  // 0 before he has any
 
     void watchSector(const std::string& key);
