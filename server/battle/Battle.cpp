@@ -348,19 +348,27 @@ void Battle::tick() {
     const auto viewers = _viewers;
     for (const Viewer& viewer : viewers)
         if (viewer.captain->link != viewer.link) leave(*viewer.captain);
-    if ((!waits && !_paused) || _fight.now < _fight.begins) {  // the seconds before it pass all the same
+    const bool runs = (!waits && !_paused) || _fight.now < _fight.begins;  // a pause doesn't stop the countdown
+    if (runs) {
         if (_fight.begins > 0 && _fight.now + 1 == _fight.begins) _teller.setState(RUNNING, _fight.begins, lastTick());
         checkRetreats();
         leadOthers();
         _fight.tick();
         if (_fight.over()) ++_rest;
-        auto update = _teller.update();
-        for (const Viewer& viewer : _viewers)
-            if (viewer.told) viewer.captain->send(*update);
-        _recording.add(*update);
     }
+    // A baseline enters its texts into the table that all messages of a battle share. So everybody else must have
+    // heard of the fleets that joined during a pause before.
+    if (runs || !std::ranges::all_of(_viewers, &Viewer::told)) tellUpdate();
     for (Viewer& viewer : _viewers)
         if (!std::exchange(viewer.told, true)) viewer.captain->send(*_teller.baseline());
+}
+
+void Battle::tellUpdate() {
+    auto update = _teller.update();
+    _fight.news = {};  // told once, also if the next tick comes after a pause
+    for (const Viewer& viewer : _viewers)
+        if (viewer.told) viewer.captain->send(*update);
+    _recording.add(*update);
 }
 
 // Whoever has signed in sees by then where he is being fought.

@@ -110,6 +110,7 @@ private:
     bool takesPart(const Account& captain) const;  // has or had a fleet or base here
     bool hasOneCaptain() const;
     int lastTick() const;
+    void tellUpdate();  // to those who have had the baseline, and to the recording
     void letRead();
     void checkRetreats();
     void leadOthers();

@@ -156,12 +156,12 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
     captain.order(help, OrderEnum::ATTACK, front.patrol);
     captain.play([&] { return captain.fleetBattle(help) == key; });
     CHECK(captain.battle.tick == tick);
-    front.pause(false);
-    captain.play(1);
-    CHECK(captain.unitsOf(captain.id()).size() > ships);
     auto latecomer = make<Commander>(front.practice, front.clock);
     latecomer->enter("Cy");
     latecomer->watchBattle(key);
+    front.pause(false);
+    captain.play(1);
+    CHECK(captain.unitsOf(captain.id()).size() > ships);
     captain.attack(captain.enemy());
     captain.play([&] { return captain.end != nullptr; });
     CHECK(captain.end->victors == std::vector{captain.id()});
