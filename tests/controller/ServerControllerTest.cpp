@@ -271,7 +271,9 @@ TEST_CASE("a recording plays while it is watched; one that can't be had ends as 
     cinema->arrive();
     CHECK(cinema->take().empty());
 
-    server.requestReplay("b7");
+    server.requestReplay("b7");  // recordings are large: none is kept
+    CHECK(cinema->take().empty());
+    cinema->arrive();
     CHECK(cinema->take() == "A;");
     server.cleanupBattle();
     CHECK(cinema->proxy.quiet());
