@@ -7,14 +7,19 @@
 class EventVO {
 public:
     EventVO(PrototypeVOPtr prototype, int state, double timeRemainingMS)
-        : prototype(std::move(prototype)), state(state), _countdown(timeRemainingMS) {}
+        : prototype(std::move(prototype)),
+          state(state),
+          _begin(timeRemainingMS),
+          _end(timeRemainingMS + (state == EventStateEnum::UPCOMING ? ends() - begins() : 0)) {}
 
     const PrototypeVOPtr prototype;
     int state;  // EventStateEnum
 
-    // Until it begins, while it is to come; then until it ends.
-    double timeRemainingMS() const { return state == EventStateEnum::ENDED ? 0 : _countdown.left(); }
-    void setTimeRemainingMS(double milliseconds) { _countdown = Countdown(milliseconds); }
+    // Until the event begins, while it is upcoming; then until it ends.
+    double timeRemainingMS() const {
+        if (state == EventStateEnum::ENDED) return 0;
+        return state == EventStateEnum::UPCOMING ? _begin.left() : _end.left();
+    }
 
     const std::string& scoreKey() const { return value("scoreKey").text(); }  // what measures the player's progress
     const std::string& objectiveText() const { return value("objectiveText").text(); }
@@ -30,7 +35,7 @@ public:
 private:
     const Value& value(std::string_view field) const { return prototype->getUnsafeValue(field); }
 
-    Countdown _countdown;
+    Countdown _begin, _end;  // _begin counts only for an event that was made as an upcoming one
 };
 
 using EventVOPtr = std::shared_ptr<EventVO>;
