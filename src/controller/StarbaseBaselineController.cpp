@@ -148,6 +148,8 @@ void StarbaseBaselineController::dropGone(const StarbaseBaselineResponse& baseli
             for (const auto& id : gone(base->buffs(), baseline.buffs)) _starbaseModel->removeBuffByID(id);
     }
     if (baseline.has(StarbaseBaselineResponse::BASELINE_SHIP)) _fleetModel->removeShipsBut(baseline.ships);
+    if (baseline.has(StarbaseBaselineResponse::BASELINE_BLUEPRINT))
+        _blueprintModel->removeBlueprintsBut(baseline.blueprints);
 }
 
 void StarbaseBaselineController::importPlayer(const BaselinePlayerData& player, bool update) {

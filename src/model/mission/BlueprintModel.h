@@ -19,6 +19,7 @@ public:
     std::shared_ptr<BlueprintVO> getBlueprintByID(std::string_view id) const;
     const Blueprints& ownedBlueprints() const { return _ownedBlueprints; }
     void removeBlueprintByName(const std::string& name) { _ownedBlueprints.erase(name); }
+    void removeBlueprintsBut(const std::vector<std::shared_ptr<BlueprintData>>& present);
     void giveBack(const std::shared_ptr<BlueprintVO>& removed);  // unless the server has told of it anew
     Signal<> onImported;                                         // what he has of one may be more or less now
 
