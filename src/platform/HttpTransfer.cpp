@@ -179,6 +179,7 @@ void Job::begin() {
     curl_easy_setopt(handle, CURLOPT_MAXREDIRS, long(MOST_REDIRECTIONS));
     curl_easy_setopt(handle, CURLOPT_NOPROXY, hostsWithoutProxy().c_str());
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // a cancelled request doesn't wait for its pending name lookup
     curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(handle, CURLOPT_USERAGENT, "Castovar");
     curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, LONGEST_CONNECT);
