@@ -422,7 +422,8 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
     Point target{double(request.targetLocationX), double(request.targetLocationY)};
     auto aim = request.targetId.empty() ? nullptr : place->find(request.targetId);
     if (aim && !aim->seenBy.empty() && aim->seenBy != captain.key()) aim = nullptr;
-    if (aim == fleet) aim = nullptr;  // a fleet would fly on and on to the place beside itself
+    // The place beside itself, or beside something in a larger sector, would lead a fleet off the map.
+    if (aim == fleet || there != place) aim = nullptr;
     if (!aim && !std::ranges::count(ANYWHERE, type)) return;  // it has just gone: all stays as it was
     const double size = _inhabitants.sizeOf(*there);
     if (aim)
@@ -452,7 +453,7 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
         default:
             break;
     }
-    place->order(*fleet, type, {std::round(target.x), std::round(target.y)}, _tick, request.targetId,
+    place->order(*fleet, type, {std::round(target.x), std::round(target.y)}, _tick, aim ? aim->id() : "",
                  request.destinationSector);
 }
 

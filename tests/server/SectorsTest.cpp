@@ -107,6 +107,24 @@ TEST_CASE("a fleet flies on while nobody is there, leg by leg, and takes as long
     }
 }
 
+TEST_CASE_FIXTURE(Traveller, "orders: a target leads no fleet off the map, be it itself or in another sector") {
+    constexpr Point GOAL{9000, 2000};
+    const std::string fleet = captain->fleet()->id, home = captain->fleet()->sector;
+    captain->watchSector(home);
+    SectorOrderRequest order;
+    order.entityId = order.targetId = fleet;
+    order.orderType = OrderEnum::MOVE;
+    captain->player->send(order);
+    captain->play([&] { return isAt(home, {0, 0}); });
+    order.targetId = gateNextTo(place())->id;
+    order.orderType = OrderEnum::REMOTE_MOVE;
+    order.destinationSector = ABROAD;
+    order.targetLocationX = int(GOAL.x);
+    order.targetLocationY = int(GOAL.y);
+    captain->player->send(order);
+    captain->play([&] { return isAt(ABROAD, GOAL); });
+}
+
 TEST_CASE("a fleet takes in all that it can of a wreck while nobody is there") {
     constexpr double LEAST = 400;  // in each
     for (const bool asleep : {false, true}) {
