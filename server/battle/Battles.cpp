@@ -6,6 +6,7 @@
 #include "base/Clock.h"
 #include "base/Loop.h"
 #include "base/Numbers.h"
+#include "controller/transaction/requirements/Requirements.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "server/Galaxy.h"
@@ -182,7 +183,28 @@ void Battles::open(const std::shared_ptr<Battle>& battle) {
         if (party.captain) alert(*party.captain);
 }
 
-bool Battles::join(const std::string& key, const Contender& contender, bool attacksBase) {
+const Contender* Battles::defendedBase(const std::string& body) const {
+    const auto battle = first([key = battleOf(body)](const Battle& one) { return one.key == key; });
+    if (!battle) return nullptr;
+    const auto& parties = battle->parties();
+    const auto own = std::ranges::find(parties, body, [](auto& party) { return party.body->id; });
+    const auto base = std::ranges::find_if(parties, &Battle::Party::isBase);
+    return base != parties.end() && base->side == own->side ? &*base : nullptr;
+}
+
+bool Battles::mayAttack(const Contender& attacker, const Contender& target) const {
+    if (!target.player) return false;  // a gate or a wreck
+    if (attacker.lent || attacker.player->isNPC || target.player->isNPC) return true;
+    for (const auto& player : {attacker.player, target.player})
+        if (inTraining(*_world.find(player->id))) return false;
+    const Contender* base = target.body->type == SectorEntityTypeEnum::BASE ? &target : defendedBase(target.body->id);
+    if (!base && !battleOf(target.body->id).empty()) return true;
+    const Contender& victim = base ? *base : target;
+    if (Requirements::toAttack(*attacker.player, *victim.player) != Hindrance::NONE) return false;
+    return !base || Requirements::toAttackBase(int(attacker.body->level), int(victim.body->level)) == Hindrance::NONE;
+}
+
+bool Battles::join(const std::string& key, const Contender& contender) {
     auto battle = first([&](const Battle& one) { return one.key == key; });
     if (!battle || battle->training() || !battleOf(contender.body->id).empty()) return false;
     auto ally = std::ranges::find(battle->parties(), contender.player->faction,
@@ -198,7 +220,7 @@ bool Battles::join(const std::string& key, const Contender& contender, bool atta
     }
     onMark.dispatch(battle->sector, battle->mark);
     if (!captain) return true;
-    if (attacksBase) giveUpProtection(*captain);
+    if (side == Fight::ATTACKERS && !battle->mark->participantBase.empty()) giveUpProtection(*captain);
     alert(*captain);
     return true;
 }

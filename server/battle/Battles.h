@@ -35,9 +35,15 @@ public:
     // in battle or under protection, or one of them has nothing that could fight.
     bool begin(const SectorData& sector, const Contender& attacker, const Contender& defender);
 
-    // One more fleet, on the side of its people. False when there is no room for it.
-    // Whoever attacks another captain's base itself gives up the protection of his own.
-    bool join(const std::string& battle, const Contender& contender, bool attacksBase = false);
+    // Whether the players' levels and training allow that attack. Anybody may join a battle between fleets.
+    bool mayAttack(const Contender& attacker, const Contender& target) const;
+
+    // One more fleet, on the side of its people. False when there is no room for it. A captain who joins the besiegers
+    // of another captain's base gives up the protection of his own.
+    bool join(const std::string& battle, const Contender& contender);
+
+    // The base for which that fleet fights, or the besieged base itself. Null for besiegers, and without a siege.
+    const Contender* defendedBase(const std::string& body) const;
 
     std::string battleOf(const std::string& body) const;  // in which that fleet or base fights; empty for none
     bool occupy(const Account& captain) const;            // he fights somewhere, or looks on

@@ -50,13 +50,12 @@ bool isFor(const Errand& errand, const Body& body) {  // the story may have been
     return body.id() == errand.id && what.ends_with(errand.target);
 }
 
-// An attack on somebody's base ends the protection of one's own, but only as much as the captain knew of: not what was
-// bought or granted since.
-bool holdsFire(const Account& captain, const Body& fleet, const SectorOrderData& order, const Body* target) {
-    const bool attacks = order.orderType == OrderEnum::ATTACK || order.orderType == OrderEnum::FORCE_ATTACK;
-    const double protection = captain.base().bubbleEnds;
-    return attacks && target && target->data->type == SectorEntityTypeEnum::BASE && !fleet.raids &&
-           (fleet.agreed == Body::WAITS || (protection > Clock::epoch() && protection != fleet.agreed));
+bool isBase(const Body& body) {
+    return body.data->type == SectorEntityTypeEnum::BASE;
+}
+
+bool isAttack(int order) {
+    return order == OrderEnum::ATTACK || order == OrderEnum::FORCE_ATTACK;
 }
 
 }  // namespace
@@ -431,10 +430,14 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
     else if (!(target.x >= 0 && target.x <= size && target.y >= 0 && target.y <= size))
         return;
     if (type == OrderEnum::TRANS_GATE_TRAVEL && aim->data->type != SectorEntityTypeEnum::TRANS_GATE) return;
-    const bool attacks = type == OrderEnum::ATTACK || type == OrderEnum::FORCE_ATTACK;
-    if (attacks && !mayAttack(captain, *record, *place, *aim)) return;
+    const bool isFriendly = aim && aim->data->factionPrototype == captain.player().faction;
+    if (type == OrderEnum::DEFEND && !(isFriendly && isBase(*aim))) return;
+    if (isAttack(type) && !_battles.mayAttack(contender(*place, *fleet), contender(*place, *aim)))
+        return _rewards.tellNews(captain, fleet->id() + "." + aim->id(), "Spared");
     record->defendTarget.clear();
-    fleet->agreed = captain.base().bubbleEnds;
+    // Clients warn of the lost protection only before an attack on a base. Before one on its defenders the server does.
+    const bool isWarned = !isAttack(type) || isBase(*aim) || fleet->agreed == Body::WAITS;
+    fleet->agreed = isWarned ? captain.base().bubbleEnds : 0;
     _world.touch();
     switch (type) {
         case OrderEnum::RECALL:
@@ -457,14 +460,13 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
                  request.destinationSector);
 }
 
-// Whoever fights a fleet already may be helped by everybody.
-bool Sectors::mayAttack(const Account& captain, const FleetData& fleet, Sector& place, Body& target) const {
-    const auto owner = contender(place, target).player;
-    const bool base = target.data->type == SectorEntityTypeEnum::BASE;
-    if (!owner || owner->isNPC || (!base && !_battles.battleOf(target.id()).empty())) return true;
-    if (Requirements::toAttack(*playerOf(captain), *owner) != Hindrance::NONE) return false;
-    const double rating = target.data->baseRatingTech ? target.data->baseRatingTech : target.data->level;
-    return !base || Requirements::toAttackBase(fleet.level, toInt(rating)) == Hindrance::NONE;
+// Attacking a base, or a fleet that defends one, ends the protection of the captain's own base. The order agrees only
+// to the protection that there was then, not to what was bought or granted since.
+bool Sectors::holdsFire(const Account& captain, const Body& fleet, int order, const Body* target) const {
+    if (!isAttack(order) || !target || fleet.raids || !(isBase(*target) || _battles.defendedBase(target->id())))
+        return false;
+    const double protection = captain.base().bubbleEnds;
+    return fleet.agreed == Body::WAITS || (protection > Clock::epoch() && protection != fleet.agreed);
 }
 
 // Through the gate that the captain has chosen, if it is one, else through the nearest.
@@ -534,7 +536,7 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     const bool toGoal = captain && order->orderType == OrderEnum::WAYPOINT_TRAVEL;
     if (toGoal && _missions.unheard(*captain, order->targetId)) return;  // it waits there for his yes
     auto target = order->targetId.empty() ? nullptr : place.find(order->targetId);
-    if (captain && holdsFire(*captain, *body, *order, target.get())) {
+    if (captain && holdsFire(*captain, *body, order->orderType, target.get())) {
         if (std::exchange(body->agreed, Body::WAITS) != Body::WAITS) _world.touch();
         if (!captain->online()) return;  // until he can read why
     }
@@ -673,8 +675,7 @@ Point Sectors::meetingPoint(const Sector& sector, const Body& fleet, const Body&
         meeting = target.place(_tick + int(seconds * TICKS_A_SECOND));
     }
     if (target.data->type == SectorEntityTypeEnum::FLEET) return berth(sector, fleet, target, meeting, 1);
-    const bool isBase = target.data->type == SectorEntityTypeEnum::BASE;
-    const Point before{meeting.x, meeting.y + (isBase ? BEFORE : BELOW)};
+    const Point before{meeting.x, meeting.y + (isBase(target) ? BEFORE : BELOW)};
     if (target.data->type == SectorEntityTypeEnum::TRANS_GATE) return before;  // it goes on from there at once
     return berth(sector, fleet, target, before, 0);
 }
@@ -703,6 +704,7 @@ void Sectors::tackle(Sector& sector, Body& fleet, Body& target) {
     constexpr int STANDS = 30 * TICKS_A_SECOND;
     const auto hunter = contender(sector, fleet).player, prey = contender(sector, target).player;
     if (!hunter || !prey || hunter->faction == prey->faction || target.speed == 0) return;
+    if (!prey->isNPC && inTraining(*_world.find(prey->id))) return;
     sector.stop(target, _tick);
     target.restsUntil = _tick + STANDS;
     if (prey->isNPC) attack(sector, fleet, target);
@@ -712,15 +714,19 @@ void Sectors::tackle(Sector& sector, Body& fleet, Body& target) {
 void Sectors::attack(Sector& sector, Body& fleet, Body& target) {
     const Contender attacker = contender(sector, fleet), defender = contender(sector, target);
     if (!attacker.player || !defender.player || attacker.player->faction == defender.player->faction) return;
-    sector.stop(target, _tick);
+    const auto captain = _world.find(attacker.player->id);
     const std::string battle = _battles.battleOf(target.id());
-    if (!battle.empty())
-        _battles.join(battle, attacker, target.data->type == SectorEntityTypeEnum::BASE);
-    else if (_battles.begin(*sector.data, attacker, defender)) {
-        callDefenders(sector, target);
-        auto captain = _world.find(attacker.player->id);
-        if (captain && target.data->type == SectorEntityTypeEnum::BASE) _raids.resent(*captain, defender.player->id);
-    }
+    const bool isAllowed = _battles.mayAttack(attacker, defender);  // levels and battles may have changed on the way
+    if (isAllowed) sector.stop(target, _tick);
+    const bool joins = isAllowed && !battle.empty();
+    const bool fights =
+        joins ? _battles.join(battle, attacker) : isAllowed && _battles.begin(*sector.data, attacker, defender);
+    if (!fights && !joins && captain && !fleet.raids)  // join() itself tells why there was no room
+        _rewards.tellNews(*captain, fleet.id() + "." + target.id(), "Spared");
+    if (!fights) return;
+    if (!joins) callDefenders(sector, target);
+    if (const Contender* base = _battles.defendedBase(target.id()); base && captain)
+        _raids.resent(*captain, base->player->id);
 }
 
 void Sectors::callDefenders(Sector& sector, const Body& base) {

@@ -27,7 +27,7 @@ private:
     void baseline(Account& captain, SectorRequestBaselineRequest& request);
     void look(Account&, SectorSetViewLocationRequest&) {}  // all of a sector is told
     void command(Account& captain, SectorOrderRequest& request);
-    bool mayAttack(const Account& captain, const FleetData& fleet, Sector& place, Body& target) const;
+    bool holdsFire(const Account& captain, const Body& fleet, int order, const Body* target) const;
     void recall(Account& captain, StarbaseRecallFleetRequest& request);
     void moveToPlayer(Account& captain, StarbaseMoveStarbaseRequest& request);
     void moveToGate(Account& captain, StarbaseMoveStarbaseToTransgateRequest& request);

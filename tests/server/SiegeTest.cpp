@@ -16,7 +16,7 @@ namespace {
 
 // Two captains of different peoples. The first one's fleets are where the other has his base.
 struct Feud {
-    explicit Feud(bool withBeginner, bool even = true) {
+    explicit Feud(bool withBeginner, bool even = true, bool inTraining = false) {
         ada->enter("Ada");
         if (withBeginner) {
             practice.options.beginners = true;
@@ -26,6 +26,7 @@ struct Feud {
             });
         }
         bo->enter("Bo", "", "Ziriraza", "Lacerta_Male1");
+        if (withBeginner && !inTraining) bo->send(StarbaseSkipTrainingRequest());
         launch(*ada, {ada->fleet()->id, ada->fleet(HELP)->id});
     }
 
@@ -68,6 +69,10 @@ struct Feud {
             return std::ranges::all_of(fleets, [&](std::size_t index) { return guest.fleet(index)->sector == to; });
         });
         guest.watchSector(to);
+    }
+    void approach(Commander& captain, std::size_t fleet = 0) const {  // his base, and lie before it
+        captain.order(captain.fleet(fleet)->id, OrderEnum::MOVE, home());
+        captain.play(120);
     }
     // Somebody else, whose first fleet comes, too.
     std::shared_ptr<Commander> invite(const std::string& name, const std::string& faction, const std::string& race) {
@@ -179,6 +184,7 @@ TEST_CASE("a base is taken: its captain loses goods, is left in peace, and mends
     ada.order(ada.fleet(Feud::HELP)->id, OrderEnum::ATTACK, feud.home());
     ada.play(60);
     CHECK(ada.fleetBattle(ada.fleet(Feud::HELP)->id).empty());
+    CHECK(ada.news.back() == "CodeString.News.Spared.Title");
 
     CHECK(bo.ask(repair));
     bo.rest(24 * 3600);
@@ -194,6 +200,118 @@ TEST_CASE("the strong leave the weak in peace, whatever they order") {
         ada.play(60);
         CHECK(ada.fleetBattle(ada.fleet()->id).empty());
     }
+}
+
+TEST_CASE("training: a captain in training isn't attacked, and has the first battle at the next login") {
+    Feud feud(true, true, true);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    const std::string guest = bo.player->guestID, fleet = bo.fleet()->id;
+    bo.finishIntro();
+    bo.player = nullptr;
+    feud.restart();  // the battle of the training isn't kept
+    feud.visit();
+    for (const std::string& target : {feud.home(), fleet}) {
+        CAPTURE(target);
+        ada.news.clear();
+        ada.order(ada.fleet()->id, OrderEnum::ATTACK, target);
+        ada.play(60);
+        CHECK(ada.fleetBattles.empty());
+        CHECK(ada.news == std::vector<std::string>{"CodeString.News.Spared.Title"});
+    }
+    bo.enter("", guest);
+    bo.play([&] { return !bo.fleetBattle(fleet).empty(); });
+}
+
+TEST_CASE("attack: a much weaker captain is spared, though the order was given while others fought the target") {
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    auto cy = feud.invite("Cy", "VUR", "Terran_Female2");
+    feud.visit();
+    const std::string guest = cy->player->guestID, prey = bo.fleet()->id;
+    feud.restart([&](World& world) {
+        for (const Commander* weak : {&ada, &bo}) world.find(weak->id())->player().xp = 0;
+    });
+    cy->enter("", guest);
+    Feud::launch(bo, {prey});
+    ada.order(ada.fleet()->id, OrderEnum::ATTACK, prey);
+    ada.play([&] { return !ada.fleetBattle(ada.fleet()->id).empty(); });
+    ada.watchBattle(ada.fleetBattle(ada.fleet()->id));
+    cy->watchSector(cy->fleet()->sector);
+    const std::string gate = Feud::gateNear(*cy);
+    cy->order(cy->fleet()->id, OrderEnum::MOVE, gate);
+    cy->play(60);
+    cy->order(cy->fleet()->id, OrderEnum::ATTACK, prey);
+    ada.send(BattleRetreatRequest());
+    cy->play([&] { return cy->news.back() == "CodeString.News.Spared.Title"; });
+    CHECK(cy->fleetBattles.empty());
+}
+
+TEST_CASE("siege: an attack on a defending fleet obeys the same rules as one on the base") {
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.guard();
+    auto cy = feud.invite("Cy", "VUR", "Terran_Female2");
+    feud.visit();
+    bool isStrong = false;
+    SUBCASE("of equal level") {}
+    SUBCASE("much stronger") {
+        isStrong = true;
+        const std::string guest = cy->player->guestID;
+        feud.restart([&](World& world) {
+            for (const Commander* weak : {&ada, &bo}) world.find(weak->id())->player().xp = 0;
+        });
+        cy->enter("", guest);
+    }
+    feud.approach(*cy);
+    feud.besiege();
+    const std::string battle = ada.fleetBattle(ada.fleet()->id), fleet = cy->fleet()->id;
+    auto isProtected = [&] { return cy->own->bases[0]->bubbleEnds > Clock::epoch(); };
+    REQUIRE(isProtected());
+    cy->order(fleet, OrderEnum::DEFEND, feud.home());  // no client offers it
+    cy->play(5);
+    CHECK(cy->fleetBattles.empty());
+    cy->order(fleet, OrderEnum::ATTACK, bo.fleet()->id);
+    if (isStrong) {
+        cy->play([&] { return cy->news.back() == "CodeString.News.Spared.Title"; });
+        return;
+    }
+    cy->play([&] { return cy->news.back() == "CodeString.News.HoldsFire.Title"; });
+    CHECK(cy->fleetBattles.empty());
+    CHECK(isProtected());
+    cy->order(fleet, OrderEnum::ATTACK, bo.fleet()->id);
+    cy->play([&] { return cy->fleetBattle(fleet) == battle; });
+    CHECK_FALSE(isProtected());
+}
+
+TEST_CASE("siege: a neighbour resents everybody who attacks the base, not only the first") {
+    Feud feud(false);
+    Commander& ada = *feud.ada;
+    auto cy = feud.invite("Cy", "VUR", "Terran_Female2");
+    feud.visit();
+    const std::string guest = cy->player->guestID;
+    const auto enemy = std::ranges::find_if(ada.bodies, [&](auto& one) {
+        const SectorEntityData& body = *one.second;
+        return body.type == SectorEntityTypeEnum::BASE && body.ownerId != feud.bo->id() &&
+               body.factionPrototype != "VUR";
+    });
+    REQUIRE(enemy != ada.bodies.end());
+    const std::string base = enemy->first, neighbour = enemy->second->ownerId;
+    feud.restart([&](World& world) {  // of equal level, and open to attacks
+        for (const auto& captain : world.captains) {
+            captain->player().xp = world.find(ada.id())->player().xp;
+            captain->base().bubbleEnds = 0;
+        }
+    });
+    cy->enter("", guest);
+    for (Commander* captain : {&ada, cy.get()}) {
+        const std::string fleet = captain->fleet()->id;
+        captain->order(fleet, OrderEnum::ATTACK, base);
+        captain->play([&] { return !captain->fleetBattle(fleet).empty(); });
+    }
+    feud.practice.stop([&](World& world) {
+        for (const Commander* captain : {&ada, cy.get()})
+            CHECK(world.find(captain->id())->grudges == std::vector{neighbour});
+    });
 }
 
 TEST_CASE("a siege goes on with all who are in it when the server has died") {
