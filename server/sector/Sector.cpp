@@ -121,6 +121,7 @@ void Sector::order(Body& body, int type, Point target, int tick, const std::stri
     order->destinationSector = destination;
     body.order = order;
     body.loading = nullptr;
+    body.interrupted = nullptr;
     _news->orders.push_back(order);
 }
 

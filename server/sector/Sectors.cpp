@@ -54,6 +54,11 @@ bool isBase(const Body& body) {
     return body.data->type == SectorEntityTypeEnum::BASE;
 }
 
+// That it carries out, or will resume. Null if none.
+std::shared_ptr<SectorOrderData> orderOf(const Body& body) {
+    return body.order ? body.order : body.loading ? body.loading : body.interrupted;
+}
+
 bool isAttack(int order) {
     return order == OrderEnum::ATTACK || order == OrderEnum::FORCE_ATTACK;
 }
@@ -109,11 +114,15 @@ void Sectors::keep() {
             place->explored = true;
             fleet->sectorLocationX = body->data->locationX;
             fleet->sectorLocationY = body->data->locationY;
-            const auto order = body->order ? body->order : body->loading;
+            const auto order = orderOf(*body);
             if (!order) continue;
             auto& course = *_world.courses.emplace_back(make<Course>());
             course.order = order;
-            course.ends = Clock::epoch() + (body->order ? (order->finishTick - _tick) * TICK : 0);
+            course.interrupted = body->interrupted != nullptr;
+            const int ends = body->order          ? order->finishTick
+                             : course.interrupted ? std::max(_tick, body->restsUntil)
+                                                  : _tick;
+            course.ends = Clock::epoch() + (ends - _tick) * TICK;
             course.beyond = body->beyond;
             course.agreed = body->agreed;
         }
@@ -199,11 +208,17 @@ void Sectors::sendOn(const std::shared_ptr<Course>& course) {
         prepareErrand(*_world.find(fleet->data->ownerId));  // it may be its target
         constexpr double LONGEST = 1e9;                     // ticks that are counted: three years
         const int length = order->finishTick - order->issuedTick;
-        order->finishTick = _tick + int(std::clamp((course->ends - Clock::epoch()) / TICK, -LONGEST, double(length)));
-        order->issuedTick = order->finishTick - length;
-        fleet->order = order;
+        const int ends = _tick + int(std::clamp((course->ends - Clock::epoch()) / TICK, -LONGEST, double(length)));
         fleet->beyond = course->beyond;
         fleet->agreed = course->agreed;
+        if (course->interrupted || !_battles.battleOf(fleet->id()).empty()) {
+            fleet->interrupted = order;
+            fleet->restsUntil = ends;
+            continue;
+        }
+        order->finishTick = ends;
+        order->issuedTick = ends - length;
+        fleet->order = order;
     }
 }
 
@@ -216,6 +231,10 @@ void Sectors::catchUp(int since, int now) {
                 if (const auto body = place ? place->find(fleet->id) : nullptr) visit(*place, body);
             }
     };
+    out([&](Sector& place, const std::shared_ptr<Body>& body) {
+        _tick = std::max(since, body->restsUntil);
+        if (_tick <= now && canResume(*body)) resumeOrder(place, *body);
+    });
     std::set<std::shared_ptr<SectorOrderData>> waiting;  // for their captain's word
     for (;;) {
         Sector* there = nullptr;
@@ -347,11 +366,13 @@ void Sectors::onTick() {
     for (const auto& sector : _sectors) {
         std::vector<std::shared_ptr<Body>> due;  // what one does may take others away
         std::ranges::copy_if(sector->bodies, std::back_inserter(due), [this](auto& body) {
-            return body->order     ? _tick >= body->order->finishTick
-                   : body->loading ? _tick % (LOADING * TICKS_A_SECOND) == 0
-                                   : body->speed > 0 && _tick >= body->restsUntil;
+            return body->order         ? _tick >= body->order->finishTick
+                   : body->loading     ? _tick % (LOADING * TICKS_A_SECOND) == 0
+                   : body->interrupted ? canResume(*body)
+                                       : body->speed > 0 && _tick >= body->restsUntil;
         });
         for (const auto& body : due) {
+            if (canResume(*body)) resumeOrder(*sector, *body);
             if (body->loading) load(*sector, *body, LOADING);
             if (body->order && _tick >= body->order->finishTick) arrive(*sector, body);
             const bool idle = !body->order && body->speed > 0 && !body->raids;
@@ -637,7 +658,7 @@ void Sectors::load(Sector& place, Body& fleet, double seconds) {
     const auto wreck = place.find(fleet.loading->targetId);
     const double room = record->cargoCapacity - record->currentCargo;
     const double taken = wreck ? std::floor(std::min({wreck->cargo, room, seconds * PACE * record->loadSpeed})) : 0;
-    if (taken <= 0 || !_battles.battleOf(fleet.id()).empty()) {
+    if (taken <= 0) {
         fleet.loading = nullptr;
         return;
     }
@@ -705,9 +726,35 @@ void Sectors::tackle(Sector& sector, Body& fleet, Body& target) {
     const auto hunter = contender(sector, fleet).player, prey = contender(sector, target).player;
     if (!hunter || !prey || hunter->faction == prey->faction || target.speed == 0) return;
     if (!prey->isNPC && inTraining(*_world.find(prey->id))) return;
-    sector.stop(target, _tick);
+    interrupt(sector, target);
     target.restsUntil = _tick + STANDS;
     if (prey->isNPC) attack(sector, fleet, target);
+}
+
+// Stops it where it is. A captain's fleet keeps its order: canResume() tells when it goes on.
+void Sectors::interrupt(Sector& sector, Body& body) {
+    const auto order = orderOf(body);
+    const auto captain = _world.find(body.data->ownerId);
+    sector.stop(body, _tick);
+    body.loading = nullptr;
+    if (captain && byID(captain->property->fleets, body.id())) body.interrupted = order;
+}
+
+bool Sectors::canResume(const Body& fleet) const {
+    return fleet.interrupted && _tick >= fleet.restsUntil && _battles.battleOf(fleet.id()).empty();
+}
+
+void Sectors::resumeOrder(Sector& sector, Body& fleet) {
+    const auto order = std::exchange(fleet.interrupted, nullptr);
+    const auto target = order->targetId.empty() ? nullptr : sector.find(order->targetId);
+    Account& captain = *_world.find(fleet.data->ownerId);
+    if (order->orderType == OrderEnum::RECALL) return sendHome(captain, sector, fleet, target);
+    if (!target && !order->targetId.empty()) return;  // it has gone
+    // A retreat has cleared the target.
+    if (order->orderType == OrderEnum::DEFEND) byID(captain.property->fleets, fleet.id())->defendTarget = target->id();
+    const Point there =
+        target ? meetingPoint(sector, fleet, *target) : Point{order->targetLocationX, order->targetLocationY};
+    sector.order(fleet, order->orderType, there, _tick, order->targetId, order->destinationSector);
 }
 
 // Whoever is fighting already gets help, or one more enemy.
@@ -717,7 +764,7 @@ void Sectors::attack(Sector& sector, Body& fleet, Body& target) {
     const auto captain = _world.find(attacker.player->id);
     const std::string battle = _battles.battleOf(target.id());
     const bool isAllowed = _battles.mayAttack(attacker, defender);  // levels and battles may have changed on the way
-    if (isAllowed) sector.stop(target, _tick);
+    if (isAllowed) interrupt(sector, target);
     const bool joins = isAllowed && !battle.empty();
     const bool fights =
         joins ? _battles.join(battle, attacker) : isAllowed && _battles.begin(*sector.data, attacker, defender);
@@ -733,14 +780,29 @@ void Sectors::callDefenders(Sector& sector, const Body& base) {
     for (const auto& captain : _world.captains) {
         for (const auto& fleet : captain->property->fleets) {
             auto body = fleet->defendTarget == base.id() ? sector.find(fleet->id) : nullptr;
-            if (!body || body->order) continue;  // still on its way
-            _battles.join(_battles.battleOf(base.id()), contender(sector, *body));
+            if (body && !body->order && !body->interrupted) defend(sector, *body, base);  // else it is on its way
         }
     }
 }
 
+// Joins the siege of the base, if there is one. The base may have moved within the sector: then the fleet follows it.
+void Sectors::defend(Sector& sector, Body& fleet, const Body& base) {
+    constexpr double FARTHEST = 450;  // from the base to the last berth before it
+    const std::string battle = _battles.battleOf(base.id());
+    if (battle.empty()) return;
+    const Point here = fleet.place(_tick), there = base.place(_tick);
+    if (std::hypot(here.x - there.x, here.y - there.y) > FARTHEST)
+        send(sector, fleet, OrderEnum::DEFEND, base);
+    else
+        _battles.join(battle, contender(sector, fleet));
+}
+
 void Sectors::onBattle(const std::string& place, const std::shared_ptr<SectorBattleData>& battle) {
-    if (auto found = sector(place)) found->mark(battle);
+    const auto found = sector(place);
+    if (!found) return;
+    found->mark(battle);
+    for (const std::string& fleet : battle->participantFleets)  // the training's battle begins without attack()
+        if (const auto body = found->find(fleet)) interrupt(*found, *body);
 }
 
 void Sectors::onBattleEnd(const BattleEnd& end) {
@@ -751,9 +813,14 @@ void Sectors::onBattleEnd(const BattleEnd& end) {
         auto body = place->find(fate.body);
         if (!body || body->data->type != SectorEntityTypeEnum::FLEET) continue;
         body->ships = fate.ships;
-        if (fate.health <= 0)
+        if (fate.health <= 0) {
             place->remove(body, RemoveReasonEnum::Destroyed);
-        else
-            place->show(*body, fate.health, body->data->cargo);
+            continue;
+        }
+        place->show(*body, fate.health, body->data->cargo);
+        const auto captain = _world.find(body->data->ownerId);
+        const auto record = captain ? byID(captain->property->fleets, body->id()) : nullptr;
+        const auto base = record ? place->find(record->defendTarget) : nullptr;
+        if (base && !body->interrupted) defend(*place, *body, *base);
     }
 }

@@ -62,7 +62,11 @@ private:
     Point meetingPoint(const Sector& sector, const Body& fleet, const Body& target) const;
     Point berth(const Sector& sector, const Body& fleet, const Body& target, Point middle, int first) const;
     void tackle(Sector& sector, Body& fleet, Body& target);
+    void interrupt(Sector& sector, Body& body);
+    bool canResume(const Body& fleet) const;
+    void resumeOrder(Sector& sector, Body& fleet);
     void callDefenders(Sector& sector, const Body& base);
+    void defend(Sector& sector, Body& fleet, const Body& base);
     Contender contender(const Sector& sector, const Body& body) const;
     void onBattle(const std::string& place, const std::shared_ptr<SectorBattleData>& battle);
     void onBattleEnd(const BattleEnd& end);

@@ -314,6 +314,139 @@ TEST_CASE("siege: a neighbour resents everybody who attacks the base, not only t
     });
 }
 
+TEST_CASE("siege: a fleet follows the base that it defends before it fights for it") {
+    constexpr double FAR_AWAY = 1000;
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    feud.guard();
+    bo.watchSector(bo.fleet()->sector);
+    auto wayHome = [&] {
+        const BaseData& base = *bo.own->bases[0];
+        return std::hypot(bo.fleet()->sectorLocationX - base.sectorLocationX,
+                          bo.fleet()->sectorLocationY - base.sectorLocationY);
+    };
+    for (const auto& [id, body] : bo.bodies) {
+        if (body->type != SectorEntityTypeEnum::TRANS_GATE || wayHome() > FAR_AWAY) continue;
+        StarbaseMoveStarbaseToTransgateRequest request;
+        request.targetSector = bo.fleet()->sector;
+        request.targetTransgate = id;
+        bo.ask(request);
+    }
+    bo.play(2);
+    REQUIRE(wayHome() > FAR_AWAY);
+    feud.besiege();
+    bo.keepPace();
+    CHECK(bo.fleetBattle(bo.fleet()->id).empty());
+    bo.play([&] { return bo.fleetBattle(bo.fleet()->id) == bo.baseBattle; });
+    CHECK(wayHome() < FAR_AWAY);
+    CHECK_FALSE(ada.end);
+}
+
+TEST_CASE("order: a fleet that survives a fight resumes its order, also after a restart and without its player") {
+    constexpr Point GOAL{4000, 8000};
+    const struct {
+        int type;
+        bool isAlone;  // the server restarts during the fight, and the player stays away
+    } CASES[] = {
+        {OrderEnum::MOVE, false}, {OrderEnum::SALVAGE, false}, {OrderEnum::SALVAGE, true}, {OrderEnum::RECALL, true}};
+    for (const auto& [type, isAlone] : CASES) {
+        CAPTURE(type);
+        CAPTURE(isAlone);
+        Feud feud(false);
+        Commander &ada = *feud.ada, &bo = *feud.bo;
+        feud.visit();
+        feud.approach(ada);
+        const std::string fleet = bo.fleet()->id, hunter = ada.fleet()->id;
+        Feud::launch(bo, {fleet});
+        auto fly = [&] {
+            SectorOrderRequest order;
+            order.entityId = fleet;
+            order.orderType = OrderEnum::MOVE;
+            order.targetLocationX = int(GOAL.x);
+            order.targetLocationY = int(GOAL.y);
+            bo.send(std::move(order));
+        };
+        auto isThere = [&] { return Point{bo.fleet()->sectorLocationX, bo.fleet()->sectorLocationY} == GOAL; };
+        bo.watchSector(bo.fleet()->sector);
+        if (type != OrderEnum::SALVAGE) fly();
+        if (type == OrderEnum::RECALL) {
+            bo.play(isThere);
+            bo.order(fleet, type);
+        }
+        if (type == OrderEnum::SALVAGE) {
+            const auto wreck = std::ranges::find(bo.bodies, SectorEntityTypeEnum::DERELICT,
+                                                 [](auto& body) { return body.second->type; });
+            bo.order(fleet, type, wreck->first);
+        }
+        bo.keepPace();
+        ada.order(hunter, OrderEnum::ATTACK, fleet);
+        ada.play([&] { return !ada.fleetBattle(hunter).empty(); });
+        bo.keepPace();
+        const int cargo = bo.fleet()->currentCargo;
+        const std::string guest = bo.player->guestID;
+        if (isAlone) {
+            bo.player = nullptr;
+            feud.restart();
+        }
+        ada.watchBattle(ada.fleetBattle(hunter));
+        ada.send(BattleRetreatRequest());
+        ada.play([&] { return ada.end != nullptr; });
+        ada.play(600);
+        if (isAlone) bo.enter("", guest);
+        bo.play(1);
+        REQUIRE(bo.fleet()->currentHealth > 0);
+        if (type == OrderEnum::MOVE) CHECK(isThere());
+        if (type == OrderEnum::RECALL) CHECK(bo.fleet()->sector.empty());
+        if (type == OrderEnum::SALVAGE) CHECK(bo.fleet()->currentCargo > cargo);
+    }
+}
+
+TEST_CASE("order: scrambled engines delay it by half a minute") {
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    const std::string fleet = bo.fleet()->id;
+    Feud::launch(bo, {fleet});
+    const std::string gate = Feud::gateNear(bo);
+    bo.order(fleet, OrderEnum::TRANS_GATE_TRAVEL, gate, "sector.8");
+    bo.keepPace();
+    ada.order(ada.fleet()->id, OrderEnum::TACKLE, fleet);
+    auto place = [&] {
+        bo.watchSector(bo.own->bases[0]->sector->id);
+        const auto body = bo.bodies.find(fleet);
+        return body == bo.bodies.end() ? Point{} : Point{body->second->locationX, body->second->locationY};
+    };
+    const Point start = place();
+    ada.play([&] { return place() != start; });
+    const Point stopped = place();
+    REQUIRE(bo.fleet()->sector != "sector.8");
+    ada.play(25);
+    CHECK(place() == stopped);
+    bo.play([&] { return bo.fleet()->sector == "sector.8"; });
+}
+
+TEST_CASE("siege: a defender whose own fight ends joins the defence of the base") {
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    feud.guard();
+    feud.approach(ada, Feud::HELP);
+    feud.approach(ada);
+    const std::string hunter = ada.fleet(Feud::HELP)->id, defender = bo.fleet()->id;
+    ada.order(hunter, OrderEnum::ATTACK, defender);
+    ada.play([&] { return !ada.fleetBattle(hunter).empty(); });
+    feud.besiege();
+    bo.keepPace();
+    REQUIRE(bo.fleetBattle(defender) != bo.baseBattle);
+    ada.watchBattle(ada.fleetBattle(hunter));
+    ada.send(BattleRetreatRequest());
+    ada.play([&] { return ada.end != nullptr; });
+    bo.play(1);
+    CHECK(bo.fleetBattle(defender) == bo.baseBattle);
+    CHECK_FALSE(bo.baseBattle.empty());
+}
+
 TEST_CASE("a siege goes on with all who are in it when the server has died") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
