@@ -603,7 +603,9 @@ void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Bo
             }
             break;
         case OrderEnum::WAYPOINT_TRAVEL:
-            if (target && target->marker && target->seenBy == captain.key()) _missions.found(captain);
+            if (!target || !target->marker || target->seenBy != captain.key()) break;
+            _missions.found(captain);
+            prepareErrand(captain);  // at once: other fleets that come to the same place must not count
             break;
         case OrderEnum::SALVAGE:
             body->loading = shared(order);

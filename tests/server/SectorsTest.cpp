@@ -247,6 +247,27 @@ TEST_CASE("what a mission asks for is where it was, and as it was left, however 
     }
 }
 
+TEST_CASE("mission: several fleets that come to the same crate count once, also while the player is away") {
+    Traveller one;
+    Commander& captain = *one.captain;
+    one.rest(1, false, [&](World& world) {
+        MissionData& current = *world.find(captain.id())->property->missions.back();
+        current.missionPrototype = "VUR_Ch1_M3";  // asks for three crates
+        current.accepted = true;
+        current.progress = 0;
+    });
+    StarbaseLaunchFleetRequest launch;
+    launch.fleets = {captain.fleet(1)->id, captain.fleet(2)->id};
+    REQUIRE(captain.ask(launch));
+    captain.watchSector(captain.fleet()->sector);
+    captain.play([&] { return !captain.markers.empty(); });
+    const std::string crate = captain.markers.begin()->first;
+    for (std::size_t i = 0; i < 3; ++i) captain.order(captain.fleet(i)->id, OrderEnum::WAYPOINT_TRAVEL, crate);
+    captain.keepPace();
+    one.rest(HOUR, false);
+    CHECK(captain.own->missions.back()->progress == 1);
+}
+
 TEST_CASE("a fleet leaves by the nearest gate, and comes out of the one nearest to where she goes") {
     Traveller one;
     Commander& captain = *one.captain;
