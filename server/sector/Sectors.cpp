@@ -328,7 +328,10 @@ void Sectors::showFleet(const Account& captain, const FleetData& fleet) {
     const auto place = sector(fleet.sector);
     if (!place) return;
     place->meet(playerOf(captain));
-    if (auto known = place->find(fleet.id)) return place->show(*known, fleet.currentHealth, fleet.currentCargo);
+    if (auto known = place->find(fleet.id)) {
+        known->data->name = fleet.name;  // battle logs show it
+        return place->show(*known, fleet.currentHealth, fleet.currentCargo);
+    }
     const auto& ships = captain.property->ships;
     auto size = [&](auto& ship) {
         return ship->fleetOwner == fleet.id

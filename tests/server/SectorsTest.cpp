@@ -268,6 +268,18 @@ TEST_CASE("mission: several fleets that come to the same crate count once, also 
     CHECK(captain.own->missions.back()->progress == 1);
 }
 
+TEST_CASE("fleet: the sector shows a new name at once") {
+    Traveller one;
+    Commander& captain = *one.captain;
+    StarbaseRenameFleetRequest rename;
+    rename.fleetId = captain.fleet()->id;
+    rename.newName = "Long Watch";
+    REQUIRE(captain.ask(rename));
+    captain.play(1);
+    captain.watchSector(captain.fleet()->sector);
+    CHECK(captain.bodies.at(captain.fleet()->id)->name == "Long Watch");  // battle logs take it from there
+}
+
 TEST_CASE("a fleet leaves by the nearest gate, and comes out of the one nearest to where she goes") {
     Traveller one;
     Commander& captain = *one.captain;
