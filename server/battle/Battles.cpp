@@ -177,8 +177,7 @@ void Battles::open(const std::shared_ptr<Battle>& battle) {
     onMark.dispatch(battle->sector, battle->mark);
     WarfrontUpdateResponse front;
     front.warfronts = {frontOf(*battle)};
-    for (const auto& captain : _world.captains)
-        if (captain->founded()) captain->send(front);
+    for (const auto& captain : _world.captains) captain->send(front);
     for (const Battle::Party& party : battle->parties())
         if (party.captain) alert(*party.captain);
 }
@@ -297,7 +296,7 @@ void Battles::onTick() {
     }
     if (_clock->currentCount() % SECOND == 0)
         for (const auto& captain : _world.captains)
-            if (captain->online() && captain->founded()) train(captain);
+            if (captain->online()) train(captain);
 }
 
 // Whoever isn't there sees on the map how his fleets fare.
@@ -366,8 +365,7 @@ void Battles::finish(const std::shared_ptr<Battle>& battle) {
     _archive.keep(battle->key, battle->recording().bytes());
     WarfrontUpdateResponse front;
     front.removed = {battle->key};
-    for (const auto& captain : _world.captains)
-        if (captain->founded()) captain->send(front);
+    for (const auto& captain : _world.captains) captain->send(front);
     for (const Battle::Party& party : battle->parties()) {
         if (!party.captain) continue;
         if (party.isBase()) _works.endSiege(*party.captain);

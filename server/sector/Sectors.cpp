@@ -289,7 +289,6 @@ void Sectors::prepareErrand(const Account& captain) {
 
 void Sectors::showCaptains() {
     for (const auto& captain : _world.captains) {
-        if (!captain->founded()) continue;
         showBase(*captain);
         for (const auto& fleet : captain->property->fleets)
             if (!fleet->sector.empty()) showFleet(*captain, *fleet);
@@ -359,7 +358,7 @@ void Sectors::onTick() {
     showCaptains();
     if (_tick % TICKS_A_SECOND == 0) {
         for (const auto& captain : _world.captains)
-            if (captain->online() && captain->founded()) {
+            if (captain->online()) {
                 _missions.check(*captain);  // a fleet may have come home
                 prepareErrand(*captain);
                 endDefence(*captain);
