@@ -24,7 +24,7 @@ namespace {
 
 using enum BattleData::State;
 constexpr int SECOND = Simulation::TICKS_A_SECOND;
-constexpr int MOST_PARTIES = 4;  // a side
+constexpr int MOST_FLEETS = 4;  // a side
 
 // Attackers come from there, the lower right: so the smallest screen shows both sides, and no panel covers them.
 constexpr Point MIDDLE{Fight::WIDTH / 2, Fight::HEIGHT / 2}, FRONT{std::numbers::sqrt2 / 2, std::numbers::sqrt2 / 2};
@@ -74,7 +74,7 @@ Battle::Battle(std::string key, double startTime, const SectorData& sector, cons
     mark->id = mark->serverIdentifier = this->key;
     mark->mapSizeX = known.maxSizeX;
     mark->mapSizeY = known.maxSizeY;
-    mark->maxPlayersPerFaction = MOST_PARTIES;
+    mark->maxPlayersPerFaction = MOST_FLEETS;
     mark->maxFactions = 2;
 }
 
@@ -86,7 +86,8 @@ bool Battle::add(const Party& party) {
     const auto& captain = party.captain;
     const int side = party.side;
     const bool knows = std::ranges::any_of(_parties, [&](auto& one) { return one.body->id == party.body->id; });
-    if (knows || _fight.over() || std::ranges::count(_parties, side, &Party::side) >= MOST_PARTIES) return false;
+    const auto fleets = std::ranges::count_if(_parties, [=](auto& one) { return one.side == side && !one.isBase(); });
+    if (knows || _fight.over() || fleets >= MOST_FLEETS) return false;
     std::vector<std::shared_ptr<ShipVO>> ships;
     std::size_t crew = 0;
     if (!captain || party.lent) {
@@ -111,6 +112,8 @@ bool Battle::add(const Party& party) {
         }
     }
     if (ships.empty() && !(captain && party.isBase())) return false;
+    // A ship that has retreated must not come back in another fleet.
+    if (std::ranges::any_of(ships, [this](auto& ship) { return _units.contains(ship->id); })) return false;
     const bool hasBase = std::ranges::any_of(
         _parties, [&](auto& one) { return one.isBase() && one.player->id == party.player->id; });  // it tells for all
     _parties.push_back(party);

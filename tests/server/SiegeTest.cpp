@@ -314,6 +314,52 @@ TEST_CASE("siege: a neighbour resents everybody who attacks the base, not only t
     });
 }
 
+TEST_CASE("siege: four fleets defend a base, and a ship that has retreated doesn't come back in another fleet") {
+    constexpr std::size_t FLEETS = 4;
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    bo.rest(2 * 24 * 3600);
+    for (std::size_t i = 0; i < FLEETS; ++i) {
+        Feud::launch(bo, {bo.fleet(i)->id});
+        bo.order(bo.fleet(i)->id, OrderEnum::DEFEND, feud.home());
+    }
+    bo.play(60);
+    feud.besiege();
+    bo.keepPace();
+    CHECK(bo.fleetBattles.size() == FLEETS);
+
+    const std::string battle = bo.baseBattle;
+    bo.watchBattle(battle);
+    bo.play([&] { return bo.battle.battleState == 5; });
+    bo.send(BattleRetreatRequest());
+    bo.play([&] { return bo.fleetBattles.empty(); });
+    REQUIRE_FALSE(ada.end);
+    const std::string tired = bo.fleet(0)->id, fresh = bo.fleet(FLEETS)->id;
+    StarbaseRecallFleetRequest recall;
+    recall.fleet = tired;
+    REQUIRE(bo.ask(recall));
+    bo.play([&] { return bo.fleet(0)->sector.empty(); });
+    auto shipsOf = [&](const std::string& fleet) {
+        std::vector<std::string> ships;
+        for (const auto& ship : bo.own->ships)
+            if (ship->fleetOwner == fleet) ships.push_back(ship->id);
+        return ships;
+    };
+    StarbaseUpdateFleetRequest move;
+    const std::string ship = shipsOf(tired).front();
+    move.fleetId = tired;
+    REQUIRE(bo.ask(move));
+    move.fleetId = fresh;
+    move.ships = {ship};
+    REQUIRE(bo.ask(move));
+    Feud::launch(bo, {fresh});
+    bo.order(fresh, OrderEnum::DEFEND, feud.home());
+    bo.play([&] { return bo.news.back() == "CodeString.News.NoRoom.Title"; });
+    CHECK(bo.fleetBattles.empty());
+    CHECK_FALSE(ada.end);
+}
+
 TEST_CASE("siege: a fleet follows the base that it defends before it fights for it") {
     constexpr double FAR_AWAY = 1000;
     Feud feud(false);
