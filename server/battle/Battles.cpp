@@ -56,7 +56,7 @@ void tellOfSimulation(Account& captain, const std::string& battle) {
 }  // namespace
 
 Battles::Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, Scans& scans,
-                 const Archive& archive, const Rewards& rewards)
+                 const Archive& archive, Rewards& rewards)
     : _rules(rules),
       _works(works),
       _world(world),
@@ -214,7 +214,10 @@ bool Battles::join(const std::string& key, const Contender& contender) {
         return party.isBase() && party.captain->base().bubbleEnds > Clock::epoch();  // since the siege began
     });
     if (side == Fight::NOBODY || (shielded && side == Fight::ATTACKERS) || !battle->add(contender, captain, side)) {
-        if (captain) _rewards.tellNews(*captain, key + ".full", "NoRoom");
+        auto goesOn = [this, key](const Account&) {
+            return first([&](const Battle& one) { return one.key == key; }) != nullptr;
+        };
+        if (captain) _rewards.tellNews(*captain, key + ".full", "NoRoom", goesOn);
         return false;
     }
     onMark.dispatch(battle->sector, battle->mark);

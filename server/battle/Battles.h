@@ -29,7 +29,7 @@ struct BattleEnd {
 class Battles : public Object {
 public:
     Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, Scans& scans,
-            const Archive& archive, const Rewards& rewards);
+            const Archive& archive, Rewards& rewards);
 
     // Both stand where their records say. False when they can't fight each other: they are of the same people, already
     // in battle or under protection, or one of them has nothing that could fight.
@@ -88,7 +88,7 @@ private:
     Missions& _missions;
     Scans& _scans;
     const Archive& _archive;
-    const Rewards& _rewards;
+    Rewards& _rewards;
     std::vector<std::shared_ptr<Battle>> _battles;
     std::shared_ptr<Timer> _clock;
     int _begun = 0;

@@ -26,7 +26,7 @@ constexpr int BETWEEN_RAIDS = 60 * MINUTE;
 }  // namespace
 
 Raids::Raids(Sectors& sectors, Rules& rules, World& world, Battles& battles, const Inhabitants& inhabitants,
-             const Mailroom& mailroom, const Rewards& rewards)
+             const Mailroom& mailroom, Rewards& rewards)
     : _sectors(sectors),
       _rules(rules),
       _world(world),
@@ -35,12 +35,12 @@ Raids::Raids(Sectors& sectors, Rules& rules, World& world, Battles& battles, con
       _mailroom(mailroom),
       _rewards(rewards) {
     for (const auto& captain : world.captains)  // a restart is an absence, too
-        if (captain->founded()) captain->peace = std::max(captain->peace, leastPeace(*captain));
+        captain->peace = std::max(captain->peace, leastPeace(*captain));
 }
 
 void Raids::everySecond(int tick) {
     for (const auto& captain : _world.captains)
-        if (!captain->isNeighbour() && captain->founded() && passTime(*captain)) begin(captain, tick);
+        if (!captain->isNeighbour() && passTime(*captain)) begin(captain, tick);
     std::erase_if(_raids, [&](Raid& raid) { return !goOn(raid, tick); });
 }
 
@@ -149,7 +149,10 @@ bool Raids::goOn(Raid& raid, int tick) {
     auto fleet = raid.sector->find(raid.fleet);
     Account& captain = *raid.captain;
     if (!fleet) {
-        _rewards.tellNews(captain, raid.fleet, "Over");  // in place of the warning
+        auto noneComes = [this](const Account& raided) {
+            return std::ranges::none_of(_raids, [&](const Raid& other) { return other.captain.get() == &raided; });
+        };
+        _rewards.tellNews(captain, raid.fleet, "Over", noneComes);  // replaces the warning
         return false;
     }
     const std::string battle = _battles.battleOf(raid.fleet);

@@ -63,10 +63,18 @@ bool isAttack(int order) {
     return order == OrderEnum::ATTACK || order == OrderEnum::FORCE_ATTACK;
 }
 
+// For news about a fleet that waits: true until the fleet gets an order or leaves the sector.
+Rewards::Condition whileIdle(const std::shared_ptr<const Body>& fleet) {
+    return [idle = std::weak_ptr(fleet)](const Account&) {
+        const auto body = idle.lock();
+        return body && !body->order;
+    };
+}
+
 }  // namespace
 
 Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Missions& missions,
-                 Battles& battles, const Mailroom& mailroom, const Rewards& rewards)
+                 Battles& battles, const Mailroom& mailroom, Rewards& rewards)
     : _rules(rules),
       _works(works),
       _world(world),
@@ -393,8 +401,9 @@ void Sectors::endDefence(Account& captain) {
         const auto owner = _world.find(base.substr(0, base.find('.')));
         if (!owner || owner->base().sector->id == fleet->sector) continue;
         const auto place = sector(fleet->sector);
-        if (const auto body = place ? place->find(fleet->id) : nullptr) place->stop(*body, _tick);
-        _rewards.tellNews(captain, base + "." + owner->base().sector->id, "Deserted");
+        const auto body = place ? place->find(fleet->id) : nullptr;
+        if (body) place->stop(*body, _tick);
+        _rewards.tellNews(captain, base + "." + owner->base().sector->id, "Deserted", whileIdle(body));
         fleet->defendTarget.clear();
         captain.changed(fleet);
         captain.tell("defence");
@@ -622,7 +631,7 @@ void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Bo
         case OrderEnum::FORCE_ATTACK:
             if (!target) break;
             if (body->agreed == Body::WAITS)
-                _rewards.tellNews(captain, order.id, "HoldsFire");
+                _rewards.tellNews(captain, order.id, "HoldsFire", whileIdle(body));
             else
                 attack(place, *body, *target);
             break;

@@ -15,7 +15,7 @@ class Timer;
 class Sectors : public Object {
 public:
     Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Missions& missions, Battles& battles,
-            const Mailroom& mailroom, const Rewards& rewards);
+            const Mailroom& mailroom, Rewards& rewards);
     ~Sectors() override;
 
     std::shared_ptr<Sector> sector(const std::string& id) const;
@@ -77,7 +77,7 @@ private:
     Docks& _docks;
     Missions& _missions;
     Battles& _battles;
-    const Rewards& _rewards;
+    Rewards& _rewards;
     Inhabitants _inhabitants;
     Raids _raids;
     std::vector<std::shared_ptr<Sector>> _sectors;
