@@ -5,6 +5,7 @@
 
 #include "base/Chance.h"
 #include "base/Clock.h"
+#include "controller/transaction/requirements/Requirements.h"
 #include "enum/FactionEnum.h"
 #include "enum/RemoveReasonEnum.h"
 #include "enum/TypeEnum.h"
@@ -110,15 +111,16 @@ void Raids::warn(Account& captain, const Raid& raid, const Account* enemy) const
     _mailroom.deliver(captain, enemy, captain.text(letter + ".Subject"), captain.text(letter + ".Text"));
 }
 
-// Who comes: a neighbour whom he has attacked, or one of his alliance; else one of about his own experience. None for a
-// patrol.
+// The neighbour who sends the raiders: the offended one or a member of his alliance, else the one whose level is
+// nearest to the captain's. Null for a patrol, also if the levels forbid the captain to attack any of them.
 std::shared_ptr<Account> Raids::enemyOf(const Account& captain, const std::string& grudge) const {
     constexpr double PATROLS = 0.5;
     auto offended = _world.find(grudge);
     if (!offended && chance() < PATROLS) return nullptr;
     std::vector<std::shared_ptr<Account>> enemies;
     for (const auto& one : _world.captains) {
-        const bool enemy = one->isNeighbour() && one->player().faction != captain.player().faction;
+        const bool enemy = one->isNeighbour() && one->player().faction != captain.player().faction &&
+                           Requirements::toAttack(*playerOf(captain), *playerOf(*one)) == Hindrance::NONE;
         const bool friendly =
             offended && !one->player().alliance.empty() && one->player().alliance == offended->player().alliance;
         if (enemy && (!offended || one == offended || friendly)) enemies.push_back(one);

@@ -149,6 +149,15 @@ TEST_CASE("nobody comes for those who learn, are protected or away; who leaves i
     }
 }
 
+TEST_CASE("raids: a patrol comes if the level rule lets the captain attack none of his neighbours") {
+    FixedChance chance({}, 0.9);  // else a neighbour
+    Home home;
+    home.skipTraining();
+    home.ripen();
+    home.awaitRaider();
+    CHECK(home.captain->news == std::vector<std::string>{"CodeString.News.Patrol.Title"});
+}
+
 TEST_CASE("raiders take as long as ever to come when the machine sleeps meanwhile") {
     Home home;
     home.skipTraining();
