@@ -14,6 +14,7 @@
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "server/Mailroom.h"
+#include "server/ProxyLink.h"
 #include "server/Rewards.h"
 #include "server/battle/Battles.h"
 #include "server/battle/Crews.h"
@@ -23,6 +24,12 @@ namespace {
 
 constexpr int MINUTE = 60;  // seconds in which he plays and could be attacked: only these count
 constexpr int BETWEEN_RAIDS = 60 * MINUTE;
+
+// Also true for a player who left the game open and went away.
+bool isAbsent(const Account& captain) {
+    constexpr double LONGEST_PAUSE = 15 * MINUTE * 1000.0;  // milliseconds without input
+    return !captain.online() || captain.link->idleTime() >= LONGEST_PAUSE;
+}
 
 }  // namespace
 
@@ -66,7 +73,7 @@ int Raids::leastPeace(const Account& captain) const {
     constexpr int AFTER_PROTECTION = 20 * MINUTE, AFTER_ABSENCE = 15 * MINUTE;
     if (inTraining(captain)) return Account::SETTLING_IN;
     if (captain.base().bubbleEnds > Clock::epoch()) return AFTER_PROTECTION;
-    if (!captain.online()) return AFTER_ABSENCE;
+    if (isAbsent(captain)) return AFTER_ABSENCE;
     return _battles.occupy(captain) ? MINUTE : 0;
 }
 
@@ -165,7 +172,7 @@ bool Raids::goOn(Raid& raid, int tick) {
     const auto base = raid.sector->find(captain.base().id);
     const bool near = captain.base().sector->id == raid.sector->data->id;
     if (near && !base) return true;  // it is just moving
-    const bool over = raid.besieged || !near || !captain.online() || captain.base().bubbleEnds > Clock::epoch();
+    const bool over = raid.besieged || !near || isAbsent(captain) || captain.base().bubbleEnds > Clock::epoch();
     const bool turns = over && !raid.leaves;
     raid.leaves |= over;
     if (tick < fleet->restsUntil || (fleet->order && !turns)) return true;  // held up, or under way
