@@ -667,6 +667,24 @@ TEST_CASE("groups, boxes and orders hold while ships are lost under the hand") {
     grip.leave();
 }
 
+TEST_CASE("battle keys: only the ships selected at that moment attack the target chosen by key") {
+    using Keys = std::vector<int>;
+    for (const Keys& next : {Keys{SDLK_ESCAPE, SDLK_q}, Keys{SDLK_q}, Keys{SDLK_t}, Keys{SDLK_F2}}) {
+        CAPTURE(next.front());
+        Grip grip;
+        grip.press(SDLK_ESCAPE);
+        grip.press(SDLK_F1);
+        grip.Hand::press(SDLK_w);
+        for (int key : next) grip.Hand::press(key);
+        grip.pass(300);
+        grip.step(10);
+        const auto attack = grip.proxy->take<BattleAttackOrderRequest>();
+        CHECK(attack->entityID == grip.mine(0));
+        CHECK(grip.proxy->quiet());
+        grip.leave();
+    }
+}
+
 TEST_CASE("two fleets of one captain fight side by side, in one hand") {
     Grip grip;
     FleetModel& fleets = grip.fleets();
