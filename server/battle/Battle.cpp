@@ -592,7 +592,8 @@ void Battle::retreat(const Account& captain) {
         Party& party = _parties[i];
         if (party.captain.get() != &captain || party.isBase()) continue;
         _patience = 0;  // he goes at once, whoever is awaited
-        if (party.leaves) continue;
+        const bool hasFallen = healthOf(int(i)) <= 0;
+        if (party.leaves || hasFallen) continue;  // a fallen fleet can still win with its allies
         party.leaves = _fight.now + TAKES;
         const double away = party.side == Fight::ATTACKERS ? FAR : -FAR;
         for (int unit : unitsOf(int(i))) {
@@ -610,9 +611,10 @@ int Battle::lastTick() const {
     int last = _fight.begins + Fight::LIMIT;
     for (int side : {Fight::ATTACKERS, Fight::DEFENDERS}) {
         int left = 0;
-        for (const Party& party : _parties)
-            if (party.side == side) left = std::max(left, party.leaves ? party.leaves : last);
-        last = std::min(last, left);
+        for (std::size_t i = 0; i < _parties.size(); ++i)
+            if (_parties[i].side == side && healthOf(int(i)) > 0)
+                left = std::max(left, _parties[i].leaves ? _parties[i].leaves : last);
+        if (left) last = std::min(last, left);
     }
     return last;
 }

@@ -998,6 +998,35 @@ TEST_CASE("nobody is safe at the edge of a sector") {
     ada.play([&] { return !ada.fleetBattle(ada.fleet()->id).empty(); });
 }
 
+TEST_CASE("retreat: a captain who has lost all ships still wins with the allies") {
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    auto cy = feud.invite("Cy", "VUR", "Terran_Female2");
+    feud.visit();
+    const std::string guest = cy->player->guestID, weak = cy->fleet()->id;
+    feud.restart([&](World& world) {
+        for (const auto& ship : world.find(cy->id())->property->ships)
+            if (ship->fleetOwner == weak) ship->currentHealth = 0.01;
+    });
+    cy->enter("", guest);
+    Feud::launch(bo, {bo.fleet()->id});
+    for (Commander* captain : {&ada, cy.get()}) feud.approach(*captain);
+    for (Commander* captain : {&ada, cy.get()}) {
+        const std::string fleet = captain->fleet()->id;
+        captain->order(fleet, OrderEnum::ATTACK, bo.fleet()->id);
+        captain->play([&] { return !captain->fleetBattle(fleet).empty(); });
+    }
+    for (Commander* captain : {&ada, &bo, cy.get()}) captain->watchBattle(cy->fleetBattle(weak));
+    bo.play([&] {
+        const auto left = bo.unitsOf(cy->id());
+        if (!left.empty()) bo.attack(left.front()->id);
+        return left.empty();
+    });
+    for (Commander* captain : {cy.get(), &bo}) captain->send(BattleRetreatRequest());
+    cy->play([&] { return cy->end != nullptr; });
+    CHECK(cy->end->victors.size() == 2);
+}
+
 TEST_CASE("a fleet that has fallen carries nothing home when the others win") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
