@@ -16,7 +16,8 @@ public:
     static const std::string& getString(const std::string& key);  // empty for an unknown one
     static std::string translate(const std::string& words);  // fixed ones, as they stand if nobody has translated them
 
-    // A value that is itself a key stands for its text; 4464 in a token [[Number.…]] is written 4,464.
+    // A value that is itself a key is replaced by its text, except in tokens that hold what players write, such as
+    // [[String.PlayerName]]. 4464 in a token [[Number.…]] is written 4,464.
     static std::string getStringWithTokens(const std::string& key, const Tokens& tokens);
     static std::string localizeStringWithTokens(const std::string& text, const Tokens& tokens);
 

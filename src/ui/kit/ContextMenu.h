@@ -6,7 +6,7 @@
 // What can be done with something in the world, or with a player's name: it opens where he was clicked, and closes when
 // something was chosen or the pointer leaves it.
 //     showView<ContextMenu>([&](auto& menu) {
-//         menu.setup(asset.visibleName, clicked);
+//         menu.setup(Localization::getString(asset.visibleName), clicked);
 //         auto choice = menu.choicesOf(this);
 //         choice("CodeString.ContextMenu.Starbase.Move", [=, this] { move(*building); });
 //     });
@@ -19,6 +19,7 @@ public:
         std::uint32_t color = 0xFFFFFF;
         std::string hint = {};  // the key of what is told of one that can be chosen
     };
+    // The title is markup and never looked up as a text key: it may be a player's name.
     void setup(const std::string& title, Point clicked, double width = 150, const std::string& subText = "");
     void addContextMenuChoice(const Choice& choice) { _rows.push_back({{choice}, 0, {}}); }
     // Adds them one by one, for somebody who may have gone when one is chosen.
