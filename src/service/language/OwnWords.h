@@ -11,6 +11,7 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.BattleEnd.BaseRelieved", "No attacker is left: the base is saved."},
     {"CodeString.BattleEnd.NobodyLeft", "Time has run out, and both sides still stand."},
     {"CodeString.PendingScans.Empty", "There is nothing to scan. After a victory over Castovar you have five minutes."},
+    {"CodeString.GameOfChance.RerollHint", "Gives back what was found, and looks for something else"},
     {"CodeString.UnavailableReroll.NoVictor", "Nobody has won: there is no wreckage to share out."},
     {"CodeString.IgnoreList.Empty", "Nobody"},
     {"CodeString.Event.Score", "Current Score: [[Number.Score]]<br/>Required Score: [[Number.Required]]"},
