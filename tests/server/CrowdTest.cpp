@@ -346,9 +346,11 @@ private:
             }
     }
 
-    // Whoever fights may look healthier on the map, and what the server plays comes and goes.
+    // Whoever fights may look healthier on the map, and what the server plays comes and goes. A fleet that has just
+    // come through a gate is seen in the next tick.
     bool isSteady(const std::string& body, const SectorView& view) const {
-        return std::ranges::any_of(members, [&](auto& owner) { return body.starts_with(owner->id()); }) &&
+        return view.bodies().contains(body) &&
+               std::ranges::any_of(members, [&](auto& owner) { return body.starts_with(owner->id()); }) &&
                std::ranges::none_of(view.battles(), [&](auto& battle) {
                    return battle.second->participantBase == body ||
                           std::ranges::count(battle.second->participantFleets, body);
@@ -429,9 +431,9 @@ private:
         }
     }
 
-    // What a captain has, with what is to come back when a work is cancelled.
     struct Fortune {
-        Stock all;
+        Stock held;          // with what waits for room
+        Stock returned;      // if all works were cancelled
         double counted = 0;  // until when, in milliseconds since 1970
         double creditsTraded = 0, goodsTraded = 0;
     };
@@ -442,13 +444,14 @@ private:
         const World world(copy);
         const Account& captain = *world.find(member.id());
         Fortune fortune{{captain.base().stock, double(captain.player().premium)},
+                        {},
                         captain.base().lastUpdateTimeUTCMillis,
                         captain.score("CreditsTradeRoute"),
                         captain.score("ResourcesTradeRoute")};
-        fortune.all += captain.owed;
+        fortune.held += captain.owed;
         for (const auto& work : captain.works) {
-            fortune.all += work->paid;
-            fortune.all.palladium += work->paid.palladium;
+            fortune.returned += work->paid;
+            fortune.returned.palladium += work->paid.palladium;
         }
         return fortune;
     }
@@ -476,11 +479,13 @@ private:
             const double income = hours * (isCredits ? base.baseCreditIncome() : base.baseResourceIncome());
             const double traded =
                 isCredits ? after.creditsTraded - before.creditsTraded : after.goodsTraded - before.goodsTraded;
-            if (!gives) CHECK(after.all.*one <= before.all.*one + income + traded + 1);
-            if (!granted) CHECK(after.all.*one >= before.all.*one);
+            const double due = before.returned.*one + income + traded + 1;
+            if (!gives) CHECK(after.held.*one + after.returned.*one <= before.held.*one + due);
+            if (!granted) CHECK(after.held.*one >= before.held.*one);
         }
-        if (!gives) CHECK(after.all.palladium <= before.all.palladium);
-        if (!granted) CHECK(after.all.palladium >= before.all.palladium);
+        if (!gives)
+            CHECK(after.held.palladium + after.returned.palladium <= before.held.palladium + before.returned.palladium);
+        if (!granted) CHECK(after.held.palladium >= before.held.palladium);
     }
 
     // By sector or battle, and by what is there.
@@ -494,6 +499,9 @@ private:
             if (known.sector.empty() || !member->isHere()) continue;
             watchSector(*member, known.sector);
             compare(known.sector + " anew", known.describe(), member->view.describe());
+            for (const auto& fleet : member->own().fleets)
+                if ((fleet->sector == known.sector) != member->view.bodies().contains(fleet->id))
+                    found[fleet->id] = "should be in " + fleet->sector + ", seen from " + known.sector;
         }
         for (const auto& one : members)
             for (const auto& other : members) {
