@@ -61,6 +61,13 @@ struct Window::Impl {
     unsigned modifiers = KMOD_NONE;  // that are held at the event which is being handled
     std::map<int, int> keys;         // the code that each had when it was pressed: it is let go under the same
 
+    double pixelsPerPoint() const {
+        int points = 0;
+        int pixels = 0;
+        SDL_GetWindowSize(window, &points, nullptr);
+        SDL_GL_GetDrawableSize(window, &pixels, nullptr);
+        return double(pixels) / points;
+    }
     bool changed() const { return exposed || painter->again || stage()._stamp >= next; }
     bool framesWanted() const { return stage().frame.numListeners() || stage().frameEnd.numListeners(); }
 };
@@ -153,13 +160,10 @@ void Window::open() {
     }
     if (!impl.context) throw Error(3672, std::string("There is no graphics context: ") + SDL_GetError());
 
-    int points = 0;
-    int pixels = 0;
-    SDL_GetWindowSize(impl.window, &points, nullptr);
-    SDL_GL_GetDrawableSize(impl.window, &pixels, nullptr);
-    bool desktopScales = pixels > points;
-    impl.density = desktopScales && settings.density <= 0 ? double(pixels) / points : density;
-    impl.pointsPerUnit = impl.density * points / pixels;
+    const double pixelsPerPoint = impl.pixelsPerPoint();
+    bool desktopScales = pixelsPerPoint > 1;
+    impl.density = desktopScales && settings.density <= 0 ? pixelsPerPoint : density;
+    impl.pointsPerUnit = impl.density / pixelsPerPoint;
     if (desktopScales) {
         const Point size = wantedSize(impl.pointsPerUnit);
         resize(size.x, size.y);
@@ -439,7 +443,22 @@ void Window::setFullScreen(bool full) {
     tellSize();
 }
 
+// On another display the desktop may give each of its points more pixels, or fewer. A unit keeps its size in points, or
+// in pixels if the settings fix the density.
+void Window::followDisplay() {
+    constexpr double ROUNDING = 0.01;  // sizes are whole pixels: their ratio varies a little with the window's size
+    Impl& impl = *_impl;
+    const double pixelsPerPoint = impl.pixelsPerPoint();
+    const double before = impl.density / impl.pointsPerUnit;
+    if (std::abs(pixelsPerPoint / before - 1) < ROUNDING) return;
+    if (impl.settings.density > 0)
+        impl.pointsPerUnit = impl.density / pixelsPerPoint;
+    else
+        impl.density = impl.pointsPerUnit * pixelsPerPoint;
+}
+
 void Window::tellSize() {
+    followDisplay();
     stage().setSize(size().x, size().y);
     bool full = fullScreen();
     if (std::exchange(_impl->fullScreen, full) != full) stage().fullScreenChange.dispatch();

@@ -61,6 +61,9 @@ private:
     void draw();
     void waitForLast();
     void showInput();
+    void startTextInput();
+    void stopTextInput();
+    void followDisplay();
     void tellSize();
 
     std::unique_ptr<Impl> _impl;
