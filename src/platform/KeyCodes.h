@@ -25,5 +25,8 @@ struct KeyboardKey {
 // The code of a key by what SDL says of it; 0: a key without one. Some keys have a third sign, for the right Alt key.
 int keyCodeOf(int scancode, int keycode, bool numLock, bool thirdSign = false);
 
+// Does this key press type "§"? Without text input SDL tells of the sign of the key alone, not of the one above that.
+bool typesSection(int scancode, int keycode, int modifiers);
+
 // On a French keyboard "-" lies on the 6, and SDL tells of the digit alone.
 bool minusIsSix();

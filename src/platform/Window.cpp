@@ -33,6 +33,13 @@ bool isSoftware(const std::string& driver) {
     return false;
 }
 
+// SDL collects many events before the first one is handled. What is typed right after a click into a text field would
+// come without its letters: they are collected from the click on, wherever it leads.
+int collectLetters(void*, SDL_Event* event) {
+    if (event->type == SDL_MOUSEBUTTONDOWN) SDL_EventState(SDL_TEXTINPUT, SDL_ENABLE);
+    return 0;
+}
+
 }  // namespace
 
 struct Window::Impl {
@@ -93,6 +100,7 @@ Window::Window(const Settings& settings) : _impl(std::make_unique<Impl>()) {
         throw Error(3671, "The display doesn't answer. --offscreen plays without one.");
     }
     open();
+    SDL_AddEventWatch(collectLetters, nullptr);
     theWindow = this;
     Loop::wake([] {
         SDL_Event event{};
@@ -104,6 +112,7 @@ Window::Window(const Settings& settings) : _impl(std::make_unique<Impl>()) {
 
 Window::~Window() {
     Loop::wake({});
+    SDL_DelEventWatch(collectLetters, nullptr);
     theWindow = nullptr;
     close();
     for (SDL_Cursor* cursor : _impl->cursors) SDL_FreeCursor(cursor);
@@ -258,6 +267,10 @@ bool Window::handleInput() {
                         code = keyCodeOf(key.scancode, key.sym, impl.modifiers & KMOD_NUM,
                                          impl.modifiers & (KMOD_RALT | KMOD_MODE));
                     if (code) event.type == SDL_KEYDOWN ? input.keyDown(code) : input.keyUp(code);
+                    // With text input the sign comes as text.
+                    if (event.type == SDL_KEYDOWN && !event.key.repeat && !SDL_IsTextInputActive() &&
+                        typesSection(key.scancode, key.sym, impl.modifiers))
+                        input.type("§");
                     break;
                 }
                 case SDL_TEXTINPUT:
@@ -274,13 +287,17 @@ bool Window::handleInput() {
                     break;
             }
         });
+        startTextInput();
     }
     settle();
+    stopTextInput();
     impl.modifiers = SDL_GetModState();  // keys may have changed while another window had them
     return open;
 }
 
 void Window::frame() {
+    startTextInput();
+    stopTextInput();
     Impl& impl = *_impl;
     double now = Clock::exact();
     if (now < impl.nextFrame) return;
@@ -332,6 +349,21 @@ void Window::waitForLast() {
     glDeleteSync(last);
 }
 
+// Input methods take keys while text input is on: it is on only while a text field has the focus, or they would swallow
+// the game's keys.
+void Window::startTextInput() {
+    if (::stage()._input->field() && !std::exchange(_impl->typing, true)) SDL_StartTextInput();
+}
+
+// Drops letters that wait to be handled.
+void Window::stopTextInput() {
+    if (::stage()._input->field()) return;
+    if (std::exchange(_impl->typing, false))
+        SDL_StopTextInput();
+    else
+        SDL_EventState(SDL_TEXTINPUT, SDL_DISABLE);
+}
+
 // What the desktop is to know of the input: the cursor, and where letters are being typed.
 void Window::showInput() {
     Impl& impl = *_impl;
@@ -345,10 +377,6 @@ void Window::showInput() {
         if (!cursor) cursor = SDL_CreateSystemCursor(SHAPES[int(impl.cursor)]);
         SDL_SetCursor(cursor);
     }
-    // An input method would swallow the game's keys.
-    bool typing = input.field() || stage.textInput.numListeners();
-    if (typing != impl.typing) typing ? SDL_StartTextInput() : SDL_StopTextInput();
-    impl.typing = typing;
     if (input.field()) {
         Rectangle caret = input.caret();
         double k = impl.pointsPerUnit;

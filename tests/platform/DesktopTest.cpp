@@ -255,6 +255,7 @@ TEST_CASE("the console's window opens with its key, completes commands and runs 
         SDL_PushEvent(&event);
         display.window.handleInput();
         Loop::turn();
+        display.window.frame();
     };
     // Nobody types, so SDL tells of keys alone. These hold "§" on Swedish, French and Italian keyboards.
     struct Key {

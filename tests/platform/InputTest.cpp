@@ -640,6 +640,31 @@ TEST_CASE("Ctrl and Shift count as they were when the key or button went down, h
     CHECK(log->take() == "ctrl+17 ctrl+49 50 16 shift+click click ");
 }
 
+TEST_CASE("text input: it is on only while a text field has the focus, from the click into the field on") {
+    Player player;
+    auto field = stage().addChild(make<TextField>(80, 20));
+    field->setInput(true);
+    player.pass(20);
+    CHECK(!SDL_IsTextInputActive());
+    player.click(10, 10);
+    CHECK(SDL_IsTextInputActive());
+    player.click(150, 80);
+    CHECK(!SDL_IsTextInputActive());
+    // SDL collects letters only while text input is on: also those that follow the click before it is handled.
+    SDL_Event press{};
+    press.type = SDL_MOUSEBUTTONDOWN;
+    SDL_PushEvent(&press);
+    CHECK(SDL_IsTextInputActive());
+    player.window.handleInput();
+    CHECK(!SDL_IsTextInputActive());
+    stage().setFocus(field);
+    player.pass(20);
+    CHECK(SDL_IsTextInputActive());
+    field->removeFromParent();
+    player.pass(20);
+    CHECK(!SDL_IsTextInputActive());
+}
+
 TEST_CASE("typing: what is allowed, marked, copied and taken back") {
     Player player;
     auto log = make<Log>();
