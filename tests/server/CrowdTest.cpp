@@ -71,6 +71,7 @@ public:
 
     // By id, with all that every visitor must be told alike.
     std::map<std::string, std::string> describe() const {
+        constexpr int WHOLE = 997;  // a prime: common shares don't lie halfway between two steps and round either way
         std::map<std::string, std::string> all;
         for (const auto& [id, known] : _bodies) {
             const SectorEntityData& body = *known;
@@ -81,8 +82,8 @@ public:
             CHECK(std::min(place.x, place.y) >= 0);
             CHECK(std::max(place.x, place.y) <= size());
             text << body.ownerId << " " << body.factionPrototype << " " << body.type << " at " << std::lround(place.x)
-                 << ", " << std::lround(place.y) << ", " << std::lround(body.currentHealthPct * 1000) << " whole, "
-                 << body.cargo << " aboard" << (body.bubbled ? ", protected" : "");
+                 << ", " << std::lround(place.y) << ", " << std::lround(body.currentHealthPct * WHOLE) << " of "
+                 << WHOLE << ", " << body.cargo << " aboard" << (body.bubbled ? ", protected" : "");
             all[id] = text.str();
         }
         for (const auto& [id, battle] : _battles) {
