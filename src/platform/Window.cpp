@@ -33,10 +33,13 @@ bool isSoftware(const std::string& driver) {
     return false;
 }
 
-// SDL collects many events before the first one is handled. What is typed right after a click into a text field would
-// come without its letters: they are collected from the click on, wherever it leads.
+// SDL collects many events before the first one is handled. What is typed right after a click into a text field, or after
+// the Enter that begins a chat message, would come without its letters: they are collected from there on, wherever the
+// click or the key leads.
 int collectLetters(void*, SDL_Event* event) {
-    if (event->type == SDL_MOUSEBUTTONDOWN) SDL_EventState(SDL_TEXTINPUT, SDL_ENABLE);
+    const SDL_Keycode key = event->type == SDL_KEYDOWN ? event->key.keysym.sym : SDLK_UNKNOWN;
+    const bool clicks = event->type == SDL_MOUSEBUTTONDOWN || event->type == SDL_MOUSEBUTTONUP;
+    if (clicks || key == SDLK_RETURN || key == SDLK_KP_ENTER) SDL_EventState(SDL_TEXTINPUT, SDL_ENABLE);
     return 0;
 }
 

@@ -650,13 +650,17 @@ TEST_CASE("text input: it is on only while a text field has the focus, from the 
     CHECK(SDL_IsTextInputActive());
     player.click(150, 80);
     CHECK(!SDL_IsTextInputActive());
-    // SDL collects letters only while text input is on: also those that follow the click before it is handled.
-    SDL_Event press{};
-    press.type = SDL_MOUSEBUTTONDOWN;
-    SDL_PushEvent(&press);
-    CHECK(SDL_IsTextInputActive());
-    player.window.handleInput();
-    CHECK(!SDL_IsTextInputActive());
+    // SDL collects letters only while text input is on: also those that follow a click or Enter before it is handled.
+    for (const Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP, SDL_KEYDOWN}) {
+        CAPTURE(type);
+        SDL_Event event{};
+        event.type = type;
+        if (type == SDL_KEYDOWN) event.key.keysym.sym = SDLK_RETURN;
+        SDL_PushEvent(&event);
+        CHECK(SDL_IsTextInputActive());
+        player.window.handleInput();
+        CHECK(!SDL_IsTextInputActive());
+    }
     stage().setFocus(field);
     player.pass(20);
     CHECK(SDL_IsTextInputActive());
