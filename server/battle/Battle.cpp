@@ -588,12 +588,16 @@ void Battle::retreat(const Account& captain) {
     constexpr int TAKES = 10 * SECOND;
     constexpr double FAR = 3000;
     if (_training || _fight.over()) return;
-    for (std::size_t i = 0; i < _parties.size(); ++i) {
+    std::vector<std::size_t> fleets;
+    for (std::size_t i = 0; i < _parties.size(); ++i)
+        if (_parties[i].captain.get() == &captain && !_parties[i].isBase()) fleets.push_back(i);
+    if (!fleets.empty()) _patience = 0;  // he goes at once, whoever is awaited
+    // A captain who has lost all ships can still win with the allies. One who saves some gives up the victory.
+    if (std::ranges::none_of(fleets, [this](std::size_t i) { return !_parties[i].leaves && healthOf(int(i)) > 0; }))
+        return;
+    for (const std::size_t i : fleets) {
         Party& party = _parties[i];
-        if (party.captain.get() != &captain || party.isBase()) continue;
-        _patience = 0;  // he goes at once, whoever is awaited
-        const bool hasFallen = healthOf(int(i)) <= 0;
-        if (party.leaves || hasFallen) continue;  // a fallen fleet can still win with its allies
+        if (party.leaves) continue;
         party.leaves = _fight.now + TAKES;
         const double away = party.side == Fight::ATTACKERS ? FAR : -FAR;
         for (int unit : unitsOf(int(i))) {

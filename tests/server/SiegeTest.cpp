@@ -998,7 +998,12 @@ TEST_CASE("nobody is safe at the edge of a sector") {
     ada.play([&] { return !ada.fleetBattle(ada.fleet()->id).empty(); });
 }
 
-TEST_CASE("retreat: a captain who has lost all ships still wins with the allies") {
+TEST_CASE("retreat: a captain who has lost all ships still wins with the allies, one who saves some doesn't") {
+    bool hasMore = false;
+    SUBCASE("lost all") {}
+    SUBCASE("saves a second fleet") {
+        hasMore = true;
+    }
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     auto cy = feud.invite("Cy", "VUR", "Terran_Female2");
@@ -1010,21 +1015,25 @@ TEST_CASE("retreat: a captain who has lost all ships still wins with the allies"
     });
     cy->enter("", guest);
     Feud::launch(bo, {bo.fleet()->id});
-    for (Commander* captain : {&ada, cy.get()}) feud.approach(*captain);
-    for (Commander* captain : {&ada, cy.get()}) {
-        const std::string fleet = captain->fleet()->id;
+    std::vector<std::pair<Commander*, std::size_t>> attackers{{&ada, 0}, {cy.get(), 0}};
+    if (hasMore) attackers.emplace_back(cy.get(), Feud::HELP);
+    for (const auto& [captain, fleet] : attackers) feud.approach(*captain, fleet);
+    for (const auto& [captain, index] : attackers) {
+        const std::string fleet = captain->fleet(index)->id;
         captain->order(fleet, OrderEnum::ATTACK, bo.fleet()->id);
         captain->play([&] { return !captain->fleetBattle(fleet).empty(); });
     }
     for (Commander* captain : {&ada, &bo, cy.get()}) captain->watchBattle(cy->fleetBattle(weak));
     bo.play([&] {
-        const auto left = bo.unitsOf(cy->id());
+        auto left = bo.unitsOf(cy->id());
+        std::erase_if(left, [&](auto& unit) { return byID(cy->own->ships, unit->id)->fleetOwner != weak; });
         if (!left.empty()) bo.attack(left.front()->id);
         return left.empty();
     });
     for (Commander* captain : {cy.get(), &bo}) captain->send(BattleRetreatRequest());
     cy->play([&] { return cy->end != nullptr; });
-    CHECK(cy->end->victors.size() == 2);
+    CHECK(std::ranges::count(cy->end->victors, ada.id()) == 1);
+    CHECK(std::ranges::count(cy->end->victors, cy->id()) == (hasMore ? 0 : 1));
 }
 
 TEST_CASE("a fleet that has fallen carries nothing home when the others win") {
@@ -1052,6 +1061,11 @@ TEST_CASE("a fleet that has fallen carries nothing home when the others win") {
     };
     switchGuns(ada, weak);
     switchGuns(ada, strong);
+        if (!hasMore) return;
+        const auto& fleets = world.find(cy->id())->property->fleets;
+        fleets[Feud::HELP]->sector = fleets[0]->sector;
+        fleets[Feud::HELP]->sectorLocationX = fleets[0]->sectorLocationX;
+        fleets[Feud::HELP]->sectorLocationY = fleets[0]->sectorLocationY;
     ada.play([&] {
         bo.keepPace();
         const auto left = shipsOf(ada, weak);
