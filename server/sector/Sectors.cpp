@@ -814,8 +814,14 @@ void Sectors::onBattle(const std::string& place, const std::shared_ptr<SectorBat
     const auto found = sector(place);
     if (!found) return;
     found->mark(battle);
-    for (const std::string& fleet : battle->participantFleets)  // the training's battle begins without attack()
-        if (const auto body = found->find(fleet)) interrupt(*found, *body);
+    const std::vector<std::string>& fleets = battle->participantFleets;
+    for (const std::string& fleet : fleets) {  // the training's battle begins without attack()
+        const auto body = found->find(fleet);
+        if (!body) continue;
+        interrupt(*found, *body);
+        // An attack on one of them is carried out by this battle, or a fleet that retreats would attack again.
+        if (body->interrupted && std::ranges::count(fleets, body->interrupted->targetId)) body->interrupted = nullptr;
+    }
 }
 
 void Sectors::onBattleEnd(const BattleEnd& end) {

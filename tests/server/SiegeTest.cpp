@@ -451,6 +451,26 @@ TEST_CASE("order: a fleet that survives a fight resumes its order, also after a 
 TEST_CASE("order: scrambled engines delay it by half a minute") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
+TEST_CASE("order: an attack is over once its target has fought the fleet, whoever began") {
+    for (const bool adaRetreats : {true, false}) {
+        CAPTURE(adaRetreats);
+        Feud feud(false);
+        Commander &ada = *feud.ada, &bo = *feud.bo;
+        feud.visit();
+        const std::string one = ada.fleet()->id, other = bo.fleet()->id;
+        Feud::launch(bo, {other});
+        ada.order(one, OrderEnum::ATTACK, other);
+        bo.order(other, OrderEnum::ATTACK, one);
+        ada.play([&] { return !ada.fleetBattle(one).empty(); });
+        Commander& coward = adaRetreats ? ada : bo;
+        coward.watchBattle(ada.fleetBattle(one));
+        coward.send(BattleRetreatRequest());
+        coward.play([&] { return coward.end != nullptr; });
+        coward.play(60);
+        CHECK(coward.fleetBattles.empty());
+    }
+}
+
     feud.visit();
     const std::string fleet = bo.fleet()->id;
     Feud::launch(bo, {fleet});
