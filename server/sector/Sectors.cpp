@@ -239,24 +239,25 @@ void Sectors::catchUp(int since, int now) {
                 if (const auto body = place ? place->find(fleet->id) : nullptr) visit(*place, body);
             }
     };
-    out([&](Sector& place, const std::shared_ptr<Body>& body) {
-        _tick = std::max(since, body->restsUntil);
-        if (_tick <= now && canResume(*body)) resumeOrder(place, *body);
-    });
+    auto dueAt = [](const Body& body) { return body.order ? body.order->finishTick : body.restsUntil; };
     std::set<std::shared_ptr<SectorOrderData>> waiting;  // for their captain's word
-    for (;;) {
+    for (_tick = since;;) {
         Sector* there = nullptr;
         std::shared_ptr<Body> next;
         out([&](Sector& place, const std::shared_ptr<Body>& body) {
-            const auto& order = body->order;
-            if (!order || order->finishTick > now || waiting.contains(order)) return;
-            if (next && next->order->finishTick <= order->finishTick) return;
+            const bool rests = body->interrupted && _battles.battleOf(body->id()).empty();
+            if (!(body->order || rests) || dueAt(*body) > now || waiting.contains(body->order)) return;
+            if (next && dueAt(*next) <= dueAt(*body)) return;
             next = body;
             there = &place;
         });
         if (!next) break;
         const auto order = next->order;
-        _tick = std::max(since, order->finishTick);
+        _tick = std::max(_tick, dueAt(*next));
+        if (!order) {
+            resumeOrder(*there, *next);
+            continue;
+        }
         arrive(*there, next);
         if (next->order == order) waiting.insert(order);
     }

@@ -448,9 +448,6 @@ TEST_CASE("order: a fleet that survives a fight resumes its order, also after a 
     }
 }
 
-TEST_CASE("order: scrambled engines delay it by half a minute") {
-    Feud feud(false);
-    Commander &ada = *feud.ada, &bo = *feud.bo;
 TEST_CASE("order: an attack is over once its target has fought the fleet, whoever began") {
     for (const bool adaRetreats : {true, false}) {
         CAPTURE(adaRetreats);
@@ -474,6 +471,14 @@ TEST_CASE("order: an attack is over once its target has fought the fleet, whoeve
     feud.visit();
     const std::string fleet = bo.fleet()->id;
     Feud::launch(bo, {fleet});
+TEST_CASE("order: scrambled engines delay it by half a minute") {
+    bool isDown = false;
+    SUBCASE("while the server runs") {}
+    SUBCASE("while it is down") {
+        isDown = true;
+    }
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
     const std::string gate = Feud::gateNear(bo);
     bo.order(fleet, OrderEnum::TRANS_GATE_TRAVEL, gate, "sector.8");
     bo.keepPace();
