@@ -803,7 +803,7 @@ void Sectors::callDefenders(Sector& sector, const Body& base) {
 void Sectors::defend(Sector& sector, Body& fleet, const Body& base) {
     constexpr double FARTHEST = 450;  // from the base to the last berth before it
     const std::string battle = _battles.battleOf(base.id());
-    if (battle.empty()) return;
+    if (battle.empty() || !_battles.battleOf(fleet.id()).empty()) return;
     const Point here = fleet.place(_tick), there = base.place(_tick);
     if (std::hypot(here.x - there.x, here.y - there.y) > FARTHEST)
         send(sector, fleet, OrderEnum::DEFEND, base);

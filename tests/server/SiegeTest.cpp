@@ -88,6 +88,23 @@ struct Feud {
         bo->order(bo->fleet()->id, OrderEnum::DEFEND, home());
         bo->play(30);
     }
+    double wayHome() const {  // between his first fleet and his base
+        const BaseData& base = *bo->own->bases[0];
+        return std::hypot(bo->fleet()->sectorLocationX - base.sectorLocationX,
+                          bo->fleet()->sectorLocationY - base.sectorLocationY);
+    }
+    void moveAway() const {  // moves his base far away from his first fleet
+        bo->watchSector(bo->fleet()->sector);
+        for (const auto& [id, body] : bo->bodies) {
+            if (body->type != SectorEntityTypeEnum::TRANS_GATE || wayHome() > FAR_AWAY) continue;
+            StarbaseMoveStarbaseToTransgateRequest request;
+            request.targetSector = bo->fleet()->sector;
+            request.targetTransgate = id;
+            bo->ask(request);
+        }
+        bo->play(2);
+        REQUIRE(wayHome() > FAR_AWAY);
+    }
     void besiege() {
         const std::string fleet = ada->fleet()->id;
         ada->order(fleet, OrderEnum::ATTACK, home());
@@ -97,6 +114,7 @@ struct Feud {
     std::string home() const { return bo->own->bases[0]->id; }
 
     static constexpr std::size_t HELP = 3;
+    static constexpr double FAR_AWAY = 1000;
     ManualClock clock;
     PracticeServer practice;
     std::shared_ptr<Commander> ada = make<Commander>(practice, clock);
@@ -361,31 +379,16 @@ TEST_CASE("siege: four fleets defend a base, and a ship that has retreated doesn
 }
 
 TEST_CASE("siege: a fleet follows the base that it defends before it fights for it") {
-    constexpr double FAR_AWAY = 1000;
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     feud.guard();
-    bo.watchSector(bo.fleet()->sector);
-    auto wayHome = [&] {
-        const BaseData& base = *bo.own->bases[0];
-        return std::hypot(bo.fleet()->sectorLocationX - base.sectorLocationX,
-                          bo.fleet()->sectorLocationY - base.sectorLocationY);
-    };
-    for (const auto& [id, body] : bo.bodies) {
-        if (body->type != SectorEntityTypeEnum::TRANS_GATE || wayHome() > FAR_AWAY) continue;
-        StarbaseMoveStarbaseToTransgateRequest request;
-        request.targetSector = bo.fleet()->sector;
-        request.targetTransgate = id;
-        bo.ask(request);
-    }
-    bo.play(2);
-    REQUIRE(wayHome() > FAR_AWAY);
+    feud.moveAway();
     feud.besiege();
     bo.keepPace();
     CHECK(bo.fleetBattle(bo.fleet()->id).empty());
     bo.play([&] { return bo.fleetBattle(bo.fleet()->id) == bo.baseBattle; });
-    CHECK(wayHome() < FAR_AWAY);
+    CHECK(feud.wayHome() < Feud::FAR_AWAY);
     CHECK_FALSE(ada.end);
 }
 
@@ -468,9 +471,6 @@ TEST_CASE("order: an attack is over once its target has fought the fleet, whoeve
     }
 }
 
-    feud.visit();
-    const std::string fleet = bo.fleet()->id;
-    Feud::launch(bo, {fleet});
 TEST_CASE("order: scrambled engines delay it by half a minute") {
     bool isDown = false;
     SUBCASE("while the server runs") {}
@@ -479,10 +479,19 @@ TEST_CASE("order: scrambled engines delay it by half a minute") {
     }
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    const std::string fleet = bo.fleet()->id;
+    Feud::launch(bo, {fleet});
     const std::string gate = Feud::gateNear(bo);
     bo.order(fleet, OrderEnum::TRANS_GATE_TRAVEL, gate, "sector.8");
     bo.keepPace();
     ada.order(ada.fleet()->id, OrderEnum::TACKLE, fleet);
+    if (isDown) {
+        ada.keepPace();
+        feud.restart([&](World&) { feud.clock.advance(600e3); });
+        CHECK(bo.fleet()->sector == "sector.8");
+        return;
+    }
     auto place = [&] {
         bo.watchSector(bo.own->bases[0]->sector->id);
         const auto body = bo.bodies.find(fleet);
@@ -498,11 +507,17 @@ TEST_CASE("order: scrambled engines delay it by half a minute") {
 }
 
 TEST_CASE("siege: a defender whose own fight ends joins the defence of the base") {
+    bool hasMoved = false;
+    SUBCASE("near the base") {}
+    SUBCASE("after the base has moved away") {
+        hasMoved = true;
+    }
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     feud.guard();
     feud.approach(ada, Feud::HELP);
+    if (hasMoved) feud.moveAway();
     feud.approach(ada);
     const std::string hunter = ada.fleet(Feud::HELP)->id, defender = bo.fleet()->id;
     ada.order(hunter, OrderEnum::ATTACK, defender);
@@ -514,6 +529,11 @@ TEST_CASE("siege: a defender whose own fight ends joins the defence of the base"
     ada.send(BattleRetreatRequest());
     ada.play([&] { return ada.end != nullptr; });
     bo.play(1);
+    if (hasMoved) {
+        bo.watchSector(bo.fleet()->sector);
+        CHECK(bo.bodies[defender]->locationX == bo.fleet()->sectorLocationX);  // it hasn't left while it fought
+        bo.play([&] { return !bo.fleetBattle(defender).empty(); });
+    }
     CHECK(bo.fleetBattle(defender) == bo.baseBattle);
     CHECK_FALSE(bo.baseBattle.empty());
 }
@@ -1037,6 +1057,11 @@ TEST_CASE("retreat: a captain who has lost all ships still wins with the allies,
     feud.restart([&](World& world) {
         for (const auto& ship : world.find(cy->id())->property->ships)
             if (ship->fleetOwner == weak) ship->currentHealth = 0.01;
+        if (!hasMore) return;
+        const auto& fleets = world.find(cy->id())->property->fleets;
+        fleets[Feud::HELP]->sector = fleets[0]->sector;
+        fleets[Feud::HELP]->sectorLocationX = fleets[0]->sectorLocationX;
+        fleets[Feud::HELP]->sectorLocationY = fleets[0]->sectorLocationY;
     });
     cy->enter("", guest);
     Feud::launch(bo, {bo.fleet()->id});
@@ -1086,11 +1111,6 @@ TEST_CASE("a fleet that has fallen carries nothing home when the others win") {
     };
     switchGuns(ada, weak);
     switchGuns(ada, strong);
-        if (!hasMore) return;
-        const auto& fleets = world.find(cy->id())->property->fleets;
-        fleets[Feud::HELP]->sector = fleets[0]->sector;
-        fleets[Feud::HELP]->sectorLocationX = fleets[0]->sectorLocationX;
-        fleets[Feud::HELP]->sectorLocationY = fleets[0]->sectorLocationY;
     ada.play([&] {
         bo.keepPace();
         const auto left = shipsOf(ada, weak);
