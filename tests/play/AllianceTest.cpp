@@ -12,7 +12,7 @@ TEST_CASE("two captains: one founds an alliance, invites, promotes and dismisses
     session.clearDesk();
     session.open(Session::ALLIANCE);
     session.click("CREATE");
-    session.click("Name of the alliance");
+    session.click("Alliance name");
     session.type("Iron Star");
     session.click("What is your alliance about?");
     session.type("We hold the gate.");

@@ -723,13 +723,13 @@ TEST_CASE("engineering bar: the build drawer shows two works of whatever kinds")
     auto bar = player.open<EngineeringView>();
     player.click(bar->toGlobal({77, 55}));  // the drawer's tab
     player.pass(500);
-    CHECK(player.sees("NO WORK"));
+    CHECK(player.sees("IDLE"));
     hearOfWork(1, RequestEnum::STARBASE_BUILD_NEW_BUILDING, platforms[0], HOUR);
     for (const std::string& other : {dock, platforms[1]}) {
         hearOfWork(2, RequestEnum::STARBASE_BUILD_NEW_BUILDING, other, HOUR);
         player.pass(1100);
         CHECK(player.sees("2"));
-        CHECK_FALSE(player.sees("NO WORK"));
+        CHECK_FALSE(player.sees("IDLE"));
         hearOfWork(2, RequestEnum::STARBASE_BUILD_NEW_BUILDING, other, 0, StarbaseTransactionStateEnum::TIMER_DONE);
     }
 }
