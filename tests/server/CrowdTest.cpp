@@ -626,7 +626,10 @@ private:
         addFlying();
         addTalking();
         _deeds.push_back([this](Member& member) { sendAnything(*member.commander->player); });
-        _deeds.push_back([this](Member& member) { signInAnew(member); });
+        _deeds.push_back([this](Member& member) {
+            member.commander->keepPace();  // what the server has told meanwhile is known as well
+            signInAnew(member);
+        });
     }
 
     void addBuilding() {
