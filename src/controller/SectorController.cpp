@@ -233,8 +233,8 @@ void SectorController::updateEntities(const List<SectorEntityUpdateData>& update
     for (const auto& update : updates) {
         auto entity = _game->getEntity(update->id);
         if (!entity) continue;
-        const bool isBase = entity->get<Detail>()->isBase() && entity->has<VCList>();
-        if (isBase) {  // and no mission's picture of one
+        const bool isBase = entity->get<Detail>()->isBase() && entity->has<Attack>();
+        if (isBase) {  // not the picture of a base that marks a mission's objective
             _sectorFactory->updateSectorBase(*entity, update->currentHealthPct, update->bubbled);
             if (update->bubbled && update->currentHealthPct < threshold) _vfxFactory->createSectorExplosion(*entity);
         }
