@@ -11,8 +11,9 @@ constexpr int BAD_TOKEN = 2001;
 constexpr int END_OF_DATA = 2002;
 constexpr int TEXT_TOO_LONG = 2003;
 constexpr int TOO_MUCH_TEXT = 2010;
-constexpr std::size_t MOST_TEXT = 64 << 20;  // of a message: two bytes may stand for the longest
-constexpr std::uint64_t SPREAD = 33331;      // which slot of a full table is used again
+// bytes of text per message: a hostile one could name the longest cached text with two bytes each time
+constexpr std::size_t MOST_TEXT = 64 << 20;
+constexpr std::uint64_t SPREAD = 33331;  // chooses the slot of a full table that is overwritten
 
 std::uint16_t textLength(std::size_t length) {
     if (length > 65535) throw Error(TEXT_TOO_LONG, "A text is too long for a message.");
