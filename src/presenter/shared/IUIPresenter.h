@@ -45,7 +45,7 @@ public:
     virtual void mailRead(const std::string& mailKey) = 0;
     virtual void deleteMail(const std::vector<std::string>& mailKeys) = 0;
     virtual unsigned unreadMailCount() const = 0;
-    // number of unread letters, number of all letters, …
+    // unread letters, all letters, and whether the server has sent these numbers
     virtual void addMailCountUpdateListener(const Listener<unsigned, unsigned, bool>& listener) = 0;
     virtual void addOnMailHeadersUpdatedListener(const Listener<const std::vector<std::shared_ptr<MailVO>>&>& l) = 0;
     virtual void addOnMailDetailUpdatedListener(const Listener<MailVO&>& listener) = 0;
