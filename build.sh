@@ -42,6 +42,12 @@ left=$((${whole[$preset]:-0} - ${there:-0}))
 left=$((left > 50 ? left : 50))
 free=$(df --output=avail -BM build | tr -dc 0-9)
 [ "$free" -ge "$left" ] || { echo "The disk is full: $free MB are free in $PWD, and it takes $left."; exit 1; }
+# ccache refuses to compile where it can't write, as in a read-only home.
+cache=$(ccache --get-config cache_dir)
+{ mkdir -p "$cache" && [ -w "$cache" ]; } 2>/dev/null || export CCACHE_DIR=$PWD/build/ccache
+unset CXX CXXFLAGS LDFLAGS  # CMake would take the compiler and flags of another project from them
+# A newer compiler may have new warnings: they are errors only in CI.
+configure=(cmake --preset "$preset" -DCASTOVAR_STRICT="${CASTOVAR_STRICT:-OFF}")
 # What was configured before the folder was moved is of no use here.
-cmake --preset "$preset" >/dev/null 2>&1 || cmake --fresh --preset "$preset" >/dev/null
-cmake --build --preset "$preset" ${1:+--target "$@"}
+"${configure[@]}" >/dev/null 2>&1 || "${configure[@]}" --fresh >/dev/null
+cmake --build --preset "$preset" -j "$(./jobs.sh 600)" ${1:+--target "$@"}

@@ -6,6 +6,7 @@
 #include "enum/server/RequestEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/prototype/IPrototype.h"
+#include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "pack/texts/Texts.h"
@@ -39,6 +40,11 @@ void Letter::fields(Fields& f, int /*version*/) {
 void Booty::fields(Fields& f, int /*version*/) {
     f.str(fleet);
     for (auto one : Resources::ALL) f.i64(goods.*one);
+}
+
+void Berth::fields(Fields& f, int /*version*/) {
+    f.str(ship);
+    f.str(fleet);
 }
 
 void ScanOffer::fields(Fields& f, int /*version*/) {
@@ -86,6 +92,8 @@ void Account::fields(Fields& f, int version) {
     if (version < 9) return;
     for (auto one : Resources::ALL) f.i64(owed.*one);
     f.strings(prizes);
+    if (version < 10) return;
+    saved(f, berths, version);
 }
 
 std::string Account::newID(const std::string& kind) {
@@ -159,7 +167,7 @@ Baseline& Account::news(int section) {
 }
 
 void Account::changed(const std::shared_ptr<BuildingData>& building) {
-    StarbaseModel::instance().importBuildingData(*building);
+    learn(*building);
     news(Baseline::BASELINE_BUILDING).buildings.push_back(building);
 }
 
@@ -236,6 +244,15 @@ void Account::moveTimes(double milliseconds) {
 
 void Account::send(IResponse& message) {
     if (link) link->send(message);
+}
+
+void learn(const BuildingData& building) {
+    StarbaseModel& bases = StarbaseModel::instance();
+    bases.importBuildingData(building);
+    const auto known = bases.getBuildingByID(building.id, false);
+    if (!known) return;
+    known->setRefitModules({});
+    known->calculateCosts();
 }
 
 void fit(std::vector<ModuleSlot>& modules, std::vector<ModuleSlot>& refit) {

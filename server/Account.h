@@ -46,6 +46,13 @@ struct Booty : Object {
     void fields(Fields& f, int version);
 };
 
+// A ship that has left the yard while her fleet was away or under repair. She joins the fleet afterwards.
+struct Berth : Object {
+    std::string ship, fleet;
+
+    void fields(Fields& f, int version);
+};
+
 // After a battle: its wrecks may be scanned, or what was found in them exchanged.
 struct ScanOffer : Object {
     std::string battle;
@@ -90,6 +97,7 @@ public:
     std::vector<std::shared_ptr<Booty>> booty;
     Resources owed;                   // given to him when his depots were full: nobody can rob or spend it
     std::vector<std::string> prizes;  // of events: blueprints that he has won and not been given yet
+    std::vector<std::shared_ptr<Berth>> berths;
 
     bool isNeighbour() const { return identity.empty(); }        // the server plays him
     bool founded() const { return !property->players.empty(); }  // he has a character
@@ -148,6 +156,10 @@ std::shared_ptr<Record> byKey(const std::vector<std::shared_ptr<Record>>& record
         if (record->key == key) return record;
     return nullptr;
 }
+
+// Passes a building on to the calculators, without the modules of its refit: until that is done, they count for
+// nothing.
+void learn(const BuildingData& building);
 
 // What a refit changes, put where it belongs. A slot without module is emptied.
 void fit(std::vector<ModuleSlot>& modules, std::vector<ModuleSlot>& refit);

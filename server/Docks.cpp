@@ -42,6 +42,34 @@ bool isFree(const Account& captain, const FleetData& fleet) {
     return fleet.sector.empty() && !workOn(captain, fleet.id);
 }
 
+// Ships that have waited for the fleet join it, unless other ships have taken their places.
+void fillBerths(Account& captain, FleetData& fleet, const Rules& rules) {
+    bool joined = false;
+    for (const auto& berth : captain.berths) {
+        const auto ship = berth->fleet == fleet.id ? byID(captain.property->ships, berth->ship) : nullptr;
+        const bool isTaken = ship && std::ranges::any_of(captain.property->ships, [&](auto& other) {
+                                 return other->fleetOwner == fleet.id && other->positionIndex == ship->positionIndex;
+                             });
+        if (!ship || isTaken) continue;
+        ship->fleetOwner = fleet.id;
+        captain.changed(ship);
+        joined = true;
+    }
+    std::erase_if(captain.berths, [&](auto& berth) { return berth->fleet == fleet.id; });
+    if (!joined) return;
+    sumUp(captain, fleet, rules);
+    captain.changed(shared(fleet));
+}
+
+// Gives back the fleet for which the ship has waited; empty for none.
+std::string leaveBerth(Account& captain, const std::string& ship) {
+    const auto berth = std::ranges::find(captain.berths, ship, [](auto& one) { return one->ship; });
+    if (berth == captain.berths.end()) return "";
+    const std::string fleet = (*berth)->fleet;
+    captain.berths.erase(berth);
+    return fleet;
+}
+
 // It makes one ship at a time, or changes one.
 bool yardWorks(const Account& captain) {
     return Works::runs(captain, RequestEnum::STARBASE_BUILD_SHIP) ||
@@ -83,9 +111,10 @@ void sumUp(const Account& captain, FleetData& fleet, const Rules& rules) {
     fleet.level = sum->numOfShips() ? might.level() : 0;
 }
 
-Resources takeIn(Account& captain, FleetData& fleet) {
+Resources takeIn(Account& captain, FleetData& fleet, const Rules& rules) {
     fleet.sector.clear();
     fleet.defendTarget.clear();
+    if (!workOn(captain, fleet.id)) fillBerths(captain, fleet, rules);
     Resources booty;
     for (const auto& one : captain.booty)
         if (one->fleet == fleet.id) booty += one->goods;
@@ -165,10 +194,12 @@ Docks::Docks(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(wor
             }
             sumUp(captain, *fleet, _rules);
             captain.changed(fleet);
+            fillBerths(captain, *fleet, _rules);
         },
-        [](Account& captain, const TransactionVO& state) {  // the client has seen them mend
+        [this](Account& captain, const TransactionVO& state) {  // the client has seen them mend
             for (auto& ship : captain.property->ships)
                 if (ship->fleetOwner == state.id) captain.changed(ship);
+            if (auto fleet = byID(captain.property->fleets, state.id)) fillBerths(captain, *fleet, _rules);
         });
 }
 
@@ -176,7 +207,7 @@ void Docks::build(Account& captain, StarbaseBuildShipRequest& request) {
     auto hull = _rules.tables.getShipPrototype(request.shipPrototype);
     double slots = _rules.constant("MaxAvailabeShipSlotsBase") + captain.player().purchasedShipSlots;
     if (!hull || captain.property->ships.size() >= slots || !_rules.met(captain, *hull) ||
-        !_rules.known(captain, request.modules) || yardWorks(captain))
+        !_rules.known(captain, *hull, request.modules) || yardWorks(captain))
         return _works.refuse(captain, request, "", "not possible now");
     auto ship = make<ShipData>();
     ship->prototype = request.shipPrototype;
@@ -200,7 +231,8 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
     auto ship = byID(captain.property->ships, id);
     auto fleet = ship ? byID(captain.property->fleets, ship->fleetOwner) : nullptr;
     if (!ship || ship->buildState != BuildState::DONE || (fleet && !isFree(captain, *fleet)) ||
-        !_rules.known(captain, request.modules, ship->modules) || yardWorks(captain))
+        !_rules.known(captain, *_rules.tables.getShipPrototype(ship->prototype), request.modules, ship->modules) ||
+        yardWorks(captain))
         return _works.refuse(captain, request, id, "not possible now");
     ship->refitModules = request.modules;
     auto design = shipOf(*ship, _rules);
@@ -222,25 +254,24 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
         captain.changed(fleet);
     }
     captain.changed(ship);
+    const std::string awaited = leaveBerth(captain, id);
     _works.accept(captain, request, id, timeOf(request, design->buildTimeSeconds()), paid,
-                  {formerName, fleet ? fleet->id : ""});
+                  {formerName, fleet ? fleet->id : awaited});
 }
 
-// Refitted or as before, she takes her place again, unless her fleet has left, or another ship has taken it.
+// Refitted or as before, she takes her place again, once her fleet is in the dock and not under repair.
 void Docks::leaveYard(Account& captain, const std::shared_ptr<ShipData>& ship) const {
     const auto work = workOn(captain, ship->id);
     ship->refitModules.clear();
     ship->buildState = BuildState::DONE;
-    auto fleet = byID(captain.property->fleets, work->formerFleet);
-    const bool taken = std::ranges::any_of(captain.property->ships, [&](auto& other) {
-        return other->fleetOwner == work->formerFleet && other->positionIndex == ship->positionIndex;
-    });
-    if (fleet && fleet->sector.empty() && !taken) {
-        ship->fleetOwner = fleet->id;
-        sumUp(captain, *fleet, _rules);
-        captain.changed(fleet);
-    }
     captain.changed(ship);
+    const auto fleet = byID(captain.property->fleets, work->formerFleet);
+    if (!fleet) return;
+    auto berth = make<Berth>();
+    berth->ship = ship->id;
+    berth->fleet = fleet->id;
+    captain.berths.push_back(berth);
+    if (isFree(captain, *fleet)) fillBerths(captain, *fleet, _rules);
 }
 
 void Docks::recycle(Account& captain, StarbaseRecycleShipRequest& request) {
@@ -272,6 +303,7 @@ void Docks::assemble(Account& captain, StarbaseUpdateFleetRequest& request) {
         auto slot = std::ranges::find(request.ships, ship->id);
         bool wanted = slot != request.ships.end();
         if (!wanted && ship->fleetOwner != fleet->id) continue;
+        leaveBerth(captain, ship->id);
         ship->fleetOwner = wanted ? fleet->id : "";
         ship->positionIndex = wanted ? int(slot - request.ships.begin()) : 0;
         captain.changed(ship);
@@ -322,7 +354,7 @@ void Docks::launch(Account& captain, StarbaseLaunchFleetRequest& request) {
 void Docks::dock(Account& captain, const std::shared_ptr<FleetData>& fleet) {
     StarbaseFleetDockedResponse arrival;
     arrival.fleetPersistence = fleet->id;
-    arrival.cargo = takeIn(captain, *fleet);
+    arrival.cargo = takeIn(captain, *fleet, _rules);
     _rules.deposit(captain, Stock{arrival.cargo});
     captain.changed(fleet);
     captain.tell("docked");
@@ -331,5 +363,5 @@ void Docks::dock(Account& captain, const std::shared_ptr<FleetData>& fleet) {
 
 void Docks::comeToRest(Account& captain, FleetData& fleet) const {
     sumUp(captain, fleet, _rules);
-    if (fleet.currentHealth <= 0) takeIn(captain, fleet);
+    if (fleet.currentHealth <= 0) takeIn(captain, fleet, _rules);
 }

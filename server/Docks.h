@@ -24,7 +24,7 @@ private:
 };
 
 // It has come home, or has fallen: its orders are over. Gives back what was in its holds.
-Resources takeIn(Account& captain, FleetData& fleet);
+Resources takeIn(Account& captain, FleetData& fleet, const Rules& rules);
 
 // A fleet appears in a sector: beside a base or a gate, and never on another of its captain's.
 void comeOut(const Account& captain, FleetData& fleet, const std::string& sector, Point from);

@@ -110,8 +110,7 @@ GameServer::GameServer(const ServerOptions& options)
     _desk.take(this, &GameServer::syncTime);
     openDoors(options.port);
     if (_world.captains.empty()) _founding.settleNeighbours();
-    for (auto& captain : _world.captains)
-        if (captain->founded()) _rules.enter(*captain);
+    for (auto& captain : _world.captains) _rules.enter(*captain);
     lookAtCalendar();  // what has gone on meanwhile counts for its event
     _battles = make<Battles>(_desk, _rules, *_works, _world, *_missions, _scans, _archive, _rewards);
     _sectors = make<Sectors>(_desk, _rules, *_works, _world, _docks, *_missions, *_battles, _mailroom, _rewards);
@@ -223,10 +222,9 @@ void GameServer::lookAtCalendar() {
     const double now = Clock::epoch();
     const IPrototype* event = _events.at(now);
     for (auto& captain : _world.captains) {
-        if (!captain->founded()) continue;
         _events.celebrate(*captain, event);
         if (!captain->online()) continue;
-        _rewards.offerCrate(*captain);
+        _rewards.updateNews(*captain);
         if (!deliver(*captain, _rules, now)) continue;
         _world.touch();
         captain->tell("trade");
@@ -238,7 +236,7 @@ void GameServer::lookAtCalendar() {
 void GameServer::payIncome() {
     _untilIncome = Countdown(INCOME_INTERVAL);
     for (auto& captain : _world.captains) {
-        if (!captain->online() || !captain->founded()) continue;
+        if (!captain->online()) continue;
         _world.touch();
         _rules.collect(*captain, Clock::epoch(), 0);  // also when he has just signed in or bought something
         _events.reward(*captain);

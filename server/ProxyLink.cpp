@@ -2,6 +2,7 @@
 
 #include <zlib.h>
 
+#include "base/Clock.h"
 #include "base/Error.h"
 #include "base/Fields.h"
 #include "base/Log.h"
@@ -64,7 +65,7 @@ private:
     z_stream _stream{};
 };
 
-ProxyLink::ProxyLink(std::shared_ptr<Socket> socket) : _socket(std::move(socket)) {
+ProxyLink::ProxyLink(std::shared_ptr<Socket> socket) : _socket(std::move(socket)), _lastInput(Clock::lasting()) {
     _out.starbaseBaselineStringInputCache.capacity = KNOWN_TEXTS;
     _out.sectorAlwaysVisibleStringInputCache.capacity = KNOWN_TEXTS;
     _socket->onData.add(on<&ProxyLink::onData>(this));
@@ -133,7 +134,13 @@ void ProxyLink::read(std::vector<std::uint8_t> body) {
     Fields fields = Fields::reading(stream);
     request->message(fields);
     if (stream.bytesAvailable()) throw Error(NONSENSE, "A request with more than its fields");
+    if (!dynamic_cast<TimeSyncRequest*>(request.get()))
+        _lastInput = Clock::lasting();  // clients send that one by themselves
     onRequest.dispatch(*request);
+}
+
+double ProxyLink::idleTime() const {
+    return Clock::lasting() - _lastInput;
 }
 
 void ProxyLink::cutOff(const std::string& why) {

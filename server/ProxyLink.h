@@ -19,6 +19,7 @@ public:
     // In the next turn of the loop: nobody hears of what isn't saved yet.
     void send(IResponse& message);
     void cutOff(const std::string& why);
+    double idleTime() const;  // milliseconds since the last request that the player caused, or since the connection
 
     Signal<IRequest&> onRequest;
     Signal<> onEnd;
@@ -36,4 +37,5 @@ private:
     BinaryInputStream _waiting;  // frames
     BinaryInputStream _out;      // it keeps what texts the client knows
     std::unique_ptr<Packer> _packer;
+    double _lastInput;  // by Clock::lasting()
 };

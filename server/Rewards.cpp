@@ -58,12 +58,18 @@ std::shared_ptr<MotdData> newsOf(const Account& captain, const BattleLogDetailsR
     return newsOf(battle.battleKey, std::string("CodeString.News.") + reportOf(captain, battle), "Banner_2.png");
 }
 
+constexpr const char *CRATE = "news.crate", *UNPROTECTED = "news.protection";
+
 bool hasCrate(const Account& captain) {
     return Clock::epoch() >= captain.nextClaim;
 }
 
+bool isUnprotected(const Account& captain) {
+    return captain.base().bubbleEnds <= Clock::epoch();
+}
+
 std::shared_ptr<MotdData> newsOfCrate() {
-    return newsOf("news.crate", "CodeString.News.Crate", "Banner_1.png");
+    return newsOf(CRATE, "CodeString.News.Crate", "Banner_1.png");
 }
 
 Value resultOf(const BattleLogPlayerDetailInfo& player, bool victor) {
@@ -137,6 +143,8 @@ Rewards::Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Sca
 
 void Rewards::greet(Account& captain) {
     StarbaseMotdListResponse news;
+    auto& standing = _standing[captain.key()];
+    standing.clear();  // the client knows no news yet
     std::set<std::string> told;
     auto missed = [&](double time) {  // the clock may have been ahead then
         return captain.lastOnline > 0 && time > captain.lastOnline && time <= Clock::epoch();
@@ -144,14 +152,18 @@ void Rewards::greet(Account& captain) {
     for (const auto& battle : captain.battles)
         if (missed(battle->endTime) && told.insert(reportOf(captain, *battle)).second)
             news.motds.push_back(newsOf(captain, *battle));
-    if (missed(captain.base().bubbleEnds))
-        news.motds.push_back(newsOf("news.protection", "CodeString.News.Unprotected", "Banner_2.png"));
+    if (missed(captain.base().bubbleEnds)) {
+        news.motds.push_back(newsOf(UNPROTECTED, "CodeString.News.Unprotected", "Banner_2.png"));
+        standing[UNPROTECTED] = isUnprotected;
+    }
     for (const News& entry : NEWS) {
         news.motds.push_back(newsOf(entry.key, entry.text, entry.image));
         news.motds.back()->isRead = std::ranges::count(captain.readNews, entry.key) > 0;
     }
-    const bool waits = _offered[captain.key()] = hasCrate(captain);
-    if (waits) news.motds.push_back(newsOfCrate());
+    if (hasCrate(captain)) {
+        news.motds.push_back(newsOfCrate());
+        standing[CRATE] = hasCrate;
+    }
     captain.send(news);
     tellDaily(captain);
     _toldAwards.erase(captain.key());
@@ -164,21 +176,26 @@ void Rewards::tellLastBattle(Account& captain) const {
     captain.send(news);
 }
 
-void Rewards::tellNews(Account& captain, const std::string& key, const std::string& text) const {
+void Rewards::tellNews(Account& captain, const std::string& key, const std::string& text, Condition holds) {
+    if (holds) _standing[captain.key()][key] = std::move(holds);
     StarbaseMotdListResponse news;
     news.motds = {newsOf(key, "CodeString.News." + text, "Banner_2.png")};
     captain.send(news);
 }
 
-// Whoever leaves the game open over night sees no greeting. Once he has the crate, the news goes: it comes without
-// words.
-void Rewards::offerCrate(Account& captain) {
-    const bool waits = hasCrate(captain);
-    if (std::exchange(_offered[captain.key()], waits) == waits) return;
+// Offers the crate here, too: a player who leaves the game open overnight gets no greeting. Clients remove news that
+// comes again without title and text.
+void Rewards::updateNews(Account& captain) {
+    auto& standing = _standing[captain.key()];
     StarbaseMotdListResponse news;
-    news.motds = {newsOfCrate()};
-    if (!waits) news.motds[0]->title = news.motds[0]->text = "";
-    captain.send(news);
+    for (const auto& [key, holds] : standing)
+        if (!holds(captain)) {
+            news.motds.push_back(make<MotdData>());
+            news.motds.back()->key = key;
+        }
+    for (const auto& withdrawn : news.motds) standing.erase(withdrawn->key);
+    if (hasCrate(captain) && standing.try_emplace(CRATE, hasCrate).second) news.motds.push_back(newsOfCrate());
+    if (!news.motds.empty()) captain.send(news);
 }
 
 void Rewards::readNews(Account& captain, StarbaseMotDReadRequest& request) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <set>
 
 #include "server/Scans.h"
@@ -11,9 +12,13 @@ public:
     Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Scans& scans, const Archive& archive);
     void greet(Account& captain);
     void tellAwards(Account& captain);            // that he has reached since he was last told
-    void offerCrate(Account& captain);            // of a new day, while he plays
+    void updateNews(Account& captain);            // offers a new day's crate, and withdraws news that no longer holds
     void tellLastBattle(Account& captain) const;  // whoever was elsewhere when it ended
-    void tellNews(Account& captain, const std::string& key, const std::string& text) const;  // CodeString.News has it
+
+    // `text` is a name below CodeString.News. The news is withdrawn as soon as `holds` returns false; without `holds`
+    // it stays until the next login.
+    using Condition = std::function<bool(const Account&)>;
+    void tellNews(Account& captain, const std::string& key, const std::string& text, Condition holds = {});
 
     // The battle web service: a player's battles, or everybody's, as far as the filter lets them pass; and one of them.
     Value battlesOf(const std::string& playerKey, const std::string& filter) const;
@@ -39,6 +44,6 @@ private:
     World& _world;
     const Scans& _scans;
     const Archive& _archive;
-    std::map<std::string, std::set<std::string>> _toldAwards;  // by captain: those that his client knows of
-    std::map<std::string, bool> _offered;                      // by captain: he knows of a crate that waits
+    std::map<std::string, std::set<std::string>> _toldAwards;           // by captain: those that his client knows of
+    std::map<std::string, std::map<std::string, Condition>> _standing;  // by captain and key: news to withdraw in time
 };

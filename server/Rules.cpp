@@ -31,9 +31,10 @@ PrototypeModel& makeTables(Context& context) {
 struct Purse {
     explicit Purse(const Account& captain) : stock(captain.base().stock), player(captain.player()) {}
 
-    bool holds(const Stock& price) const {
-        return std::ranges::all_of(Resources::ALL, [&](auto one) { return stock.*one >= price.*one; }) &&
-               player.premium >= price.palladium;
+    bool holds(const Stock& price) const {  // never a negative one, which would bring a gain
+        auto covers = [](double held, double amount) { return amount >= 0 && held >= amount; };
+        return std::ranges::all_of(Resources::ALL, [&](auto one) { return covers(stock.*one, price.*one); }) &&
+               covers(player.premium, price.palladium);
     }
     void add(const Stock& more, double sign) {
         auto changed = [sign](double held, double amount) {
@@ -59,7 +60,7 @@ Rules::Rules() : texts(GameTables::game()), tables(makeTables(context)), bases(c
 void Rules::enter(const Account& captain) {
     const StarbaseBaselineResponse& all = *captain.property;
     for (const auto& base : all.bases) bases.importBaseData(*base, false);
-    for (const auto& building : all.buildings) bases.importBuildingData(*building);
+    for (const auto& building : all.buildings) learn(*building);
     for (const auto& buff : all.buffs) bases.importBuffData(*buff);
     for (const auto& research : all.research) bases.importResearchData(*research);
     for (const auto& route : all.tradeRoutes) bases.importTradeRouteData(*route);
@@ -83,13 +84,19 @@ bool Rules::met(const Account& captain, const IPrototype& wanted) const {
            Requirements::hasBuilding(base(captain), wanted);
 }
 
-bool Rules::known(const Account& captain, const std::vector<ModuleSlot>& wanted,
+bool Rules::known(const Account& captain, const IPrototype& carrier, const std::vector<ModuleSlot>& wanted,
                   const std::vector<ModuleSlot>& fitted) const {
+    const Value::List& slots = carrier.getUnsafeValue("slots").list();
     return std::ranges::all_of(wanted, [&](const ModuleSlot& slot) {
+        if (std::ranges::count(wanted, slot.slot, &ModuleSlot::slot) > 1) return false;
         const bool stays = std::ranges::any_of(
             fitted, [&](const ModuleSlot& one) { return one.slot == slot.slot && one.module == slot.module; });
-        auto module = tables.getWeaponPrototype(slot.module);
-        return stays || slot.module.empty() || (module && met(captain, *module));
+        if (stays) return true;
+        if (std::ranges::none_of(slots, [&](const Value& own) { return own.text() == slot.slot; })) return false;
+        if (slot.module.empty()) return true;
+        const auto module = tables.getWeaponPrototype(slot.module);
+        const std::string& kind = tables.getSlotPrototype(slot.slot)->getValue("slotType").text();
+        return std::ranges::count(tables.getModulesBySlotType(kind), module) && met(captain, *module);
     });
 }
 
@@ -132,7 +139,13 @@ void Rules::earn(Account& captain, double hours) const {
     const double credits = own.baseCreditIncome() * hours, goods = own.baseResourceIncome() * hours;
     Purse(captain).add({{credits, goods, goods, goods}}, 1);
     captain.base().stock = captain.base().stock.upTo(own.caps());
-    deposit(captain, {std::exchange(captain.owed, {})});
+    captain.stockChanged();
+    unload(captain);
+}
+
+void Rules::unload(Account& captain) const {
+    const bool waits = std::ranges::any_of(Resources::ALL, [&](auto one) { return captain.owed.*one > 0; });
+    if (waits) deposit(captain, {std::exchange(captain.owed, {})});
 }
 
 void Rules::deposit(Account& captain, const Stock& stock) const {
@@ -153,8 +166,7 @@ bool Rules::pay(Account& captain, const TransactionRequest& request, const Stock
     const bool instant = request.purchaseType == PurchaseTypeEnum::INSTANT;
     if (request.purchaseType != PurchaseTypeEnum::NORMAL) {
         // Premium prices are the client's reckoning.
-        double palladium = request.expectedCost.hardCurrencyCost;
-        if (palladium < 0) return false;
+        const double palladium = request.expectedCost.hardCurrencyCost;
         due = {instant ? Resources() : due.upTo(purse.stock), palladium};
     }
     // Whoever has something too dear for his depots can mend and fit it for palladium, but build nothing like it.
@@ -164,6 +176,7 @@ bool Rules::pay(Account& captain, const TransactionRequest& request, const Stock
     if (!possible || !purse.holds(due)) return false;
     purse.add(due, -1);
     paid = due;
+    unload(captain);
     return true;
 }
 
@@ -180,7 +193,7 @@ bool Rules::payPalladium(Account& captain, double amount) const {
     Stock price;
     price.palladium = amount;
     Purse purse(captain);
-    if (!(amount >= 0) || !purse.holds(price)) return false;
+    if (!purse.holds(price)) return false;
     purse.add(price, -1);
     return true;
 }

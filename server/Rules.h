@@ -26,8 +26,9 @@ public:
     BaseVO& base(const Account& captain) const;
     double constant(const std::string& key) const;
     bool met(const Account& captain, const IPrototype& wanted) const;  // the building, research and blueprint it needs
-    // He has found out how to make all that a refit or a design adds.
-    bool known(const Account& captain, const std::vector<ModuleSlot>& wanted,
+    // Whether a refit or a design names slots of that ship or building, each once, and puts nothing into them but what
+    // fits there and the captain can make. Modules that are fitted already may stay.
+    bool known(const Account& captain, const IPrototype& carrier, const std::vector<ModuleSlot>& wanted,
                const std::vector<ModuleSlot>& fitted = {}) const;
     Stock price(const Account& captain, const IPrototype& wanted) const;
     void rate(Account& captain) const;  // his base, by the levels of all that stands in it
@@ -36,8 +37,9 @@ public:
     void collect(Account& captain) const;
     void collect(Account& captain, double until, double apart = 60'000) const;  // milliseconds, since 1970
 
-    // What is given or brought home is never lost: once there is room, it comes with the next income.
+    // What is given or brought home is never lost: what exceeds the caps waits in Account::owed.
     void deposit(Account& captain, const Stock& stock) const;
+    void unload(Account& captain) const;  // moves goods that wait into the depots, as far as they fit now
 
     // The way of paying is the request's. False changes nothing.
     bool pay(Account& captain, const TransactionRequest& request, const Stock& price, Stock& paid) const;

@@ -95,6 +95,7 @@ void Trade::negotiate(Account& captain, StarbaseNegotiateContractRequest& reques
     TradeRouteUtil::Terms terms{request.productivity, request.payout, request.duration, request.frequency,
                                 request.security};
     bool allowed = route != routes.end() && (*route)->end == 0 && contract &&
+                   contract->getValue("contractGroup").text() == request.factionPrototype &&
                    running < TradeRouteUtil::maxUnlockedContracts() && TradeRouteUtil::CheckContractClamps(terms);
     if (!allowed) return _works.refuse(captain, request, "", "not possible now");
     const double cost = TradeRouteUtil::GetContractPointCost(terms), known = (*route)->reputation;
@@ -111,7 +112,8 @@ void Trade::negotiate(Account& captain, StarbaseNegotiateContractRequest& reques
 }
 
 // One click ends a contract, so it costs nothing: the round under way is paid as far as it has come, and of a gift what
-// was meant for the time that is left comes back.
+// was meant for the time that is left comes back. Palladium that has sped the contract up doesn't: it has brought
+// goods.
 void Trade::giveUp(Account& captain, const std::string& id) const {
     const double now = Clock::epoch();
     deliver(captain, _rules, now);
@@ -120,8 +122,8 @@ void Trade::giveUp(Account& captain, const std::string& id) const {
         const double left = std::max(0.0, work->state->ends - now), rounds = left / (route.frequency * MINUTE);
         const double done = std::ceil(rounds) - rounds;
         bring(captain, _rules, route, done, done);
-        Resources& gift = work->paid;
-        gift = gift * (left / (route.duration * Rules::HOUR));
+        const Resources& gift = work->paid;
+        work->paid = {gift * (left / (route.duration * Rules::HOUR))};
     }
     close(captain, id);
 }

@@ -151,6 +151,7 @@ void Works::besiege(Account& captain) {
 
 void Works::endSiege(Account& captain) {
     captain.besieged = false;
+    _rules.unload(captain);  // what was robbed leaves room
     for (const auto& work : captain.works) {
         if (!repairsBase(*work)) continue;
         work->state->ends = Clock::epoch() + std::exchange(work->left, 0);
@@ -187,6 +188,7 @@ void Works::finish(Account& captain, const std::shared_ptr<Work>& work) {
     _rules.collect(captain, work->state->ends);  // what came in until then, by what he had until then
     _world.touch();
     if (auto kind = _kinds.find(work->state->messageID); kind != _kinds.end()) kind->second.done(captain, *work->state);
+    _rules.unload(captain);  // the depots may have grown
     std::erase(captain.works, work);
     captain.tell("done");
     answer(captain, *work->state, State::TIMER_DONE);

@@ -17,7 +17,9 @@ struct Course : Object {
     double ends = 0;    // milliseconds since 1970
     Point beyond;       // behind the gate to which it leads
     double agreed = 0;  // as its Body has it
-    bool interrupted = false;  // the order is resumed at `ends`, or after the fleet's battle
+
+    // The order is resumed at `ends`, or after the fleet's battle.
+    bool interrupted = false;
 
     void fields(Fields& f, int version);
 };

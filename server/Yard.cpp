@@ -49,6 +49,12 @@ bool crewsWork(const Account& captain, const IPrototype& wanted, const Prototype
            });
 }
 
+// Clients let a player click the building, but not the platform beneath it.
+bool carriesBuilding(BaseVO& base, const BuildingVO& building) {
+    return building.constructionCategory() == StarbaseConstructionEnum::PLATFORM &&
+           !base.grid().canMovePlatform(building);
+}
+
 // A base is fought over as it stands: nothing is finished there at once.
 bool underFire(const Account& captain, const TransactionRequest& request) {
     return captain.besieged && request.purchaseType == PurchaseTypeEnum::INSTANT;
@@ -174,7 +180,8 @@ void Yard::remove(Account& captain, const std::string& id) {
 void Yard::recycle(Account& captain, StarbaseRecycleBuildingRequest& request) {
     const std::string& id = request.buildingPersistence;
     auto building = _rules.base(captain).buildings().find(id);
-    if (!building || captain.besieged || workOn(captain, id) || !building->getValue("canBeRecycled"))
+    if (!building || captain.besieged || workOn(captain, id) || !building->getValue("canBeRecycled") ||
+        carriesBuilding(_rules.base(captain), *building))
         return _works.refuse(captain, request, id, captain.besieged ? "under fire" : "not possible now");
     const Stock scrap{building->scrapCosts()};
     remove(captain, id);
@@ -188,7 +195,8 @@ void Yard::refit(Account& captain, StarbaseRefitBuildingRequest& request) {
     auto building = byID(captain.property->buildings, id);
     if (underFire(captain, request)) return _works.refuse(captain, request, id, "under fire");
     if (!building || building->buildState != BuildState::DONE ||
-        !_rules.known(captain, request.modules, building->modules) ||
+        !_rules.known(captain, *_rules.tables.getBuildingPrototype(building->type), request.modules,
+                      building->modules) ||
         crewsWork(captain, *_rules.tables.getBuildingPrototype(building->type), _rules.tables))
         return _works.refuse(captain, request, id, "not possible now");
     building->refitModules = request.modules;
@@ -210,6 +218,10 @@ void Yard::move(Account& captain, StarbaseMoveBuildingRequest& request) {
     auto building = byID(captain.property->buildings, request.buildingKey);
     auto placed = base.buildings().find(request.buildingKey);
     if (!building || !placed) return _works.refuse(captain, request, request.buildingKey, "unknown building");
+    if (carriesBuilding(base, *placed)) {
+        captain.changed(building);
+        return _works.refuse(captain, request, building->id, "not possible now");
+    }
     base.grid().removeFromGrid(*placed);
     placed->baseX = request.locationX;
     placed->baseY = request.locationY;

@@ -30,6 +30,7 @@ struct House {
         ::setenv("TMPDIR", made.c_str(), 1);
         ::setenv("XDG_DATA_HOME", settings().c_str(), 1);
         ::setenv("LANGUAGE", "en", 1);
+        ::setenv("TZ", "UTC0", 1);
         const std::string hurried = "5 " + std::to_string(std::time(nullptr)) + "000";  // battles last minutes
         ::setenv(Clock::PACE, hurried.c_str(), 0);
     }

@@ -24,7 +24,7 @@ namespace {
 
 using enum BattleData::State;
 constexpr int SECOND = Simulation::TICKS_A_SECOND;
-constexpr int MOST_PARTIES = 4;  // a side
+constexpr int MOST_FLEETS = 4;  // a side
 
 // Attackers come from there, the lower right: so the smallest screen shows both sides, and no panel covers them.
 constexpr Point MIDDLE{Fight::WIDTH / 2, Fight::HEIGHT / 2}, FRONT{std::numbers::sqrt2 / 2, std::numbers::sqrt2 / 2};
@@ -74,7 +74,7 @@ Battle::Battle(std::string key, double startTime, const SectorData& sector, cons
     mark->id = mark->serverIdentifier = this->key;
     mark->mapSizeX = known.maxSizeX;
     mark->mapSizeY = known.maxSizeY;
-    mark->maxPlayersPerFaction = MOST_PARTIES;
+    mark->maxPlayersPerFaction = MOST_FLEETS;
     mark->maxFactions = 2;
 }
 
@@ -86,7 +86,8 @@ bool Battle::add(const Party& party) {
     const auto& captain = party.captain;
     const int side = party.side;
     const bool knows = std::ranges::any_of(_parties, [&](auto& one) { return one.body->id == party.body->id; });
-    if (knows || _fight.over() || std::ranges::count(_parties, side, &Party::side) >= MOST_PARTIES) return false;
+    const auto fleets = std::ranges::count_if(_parties, [=](auto& one) { return one.side == side && !one.isBase(); });
+    if (knows || _fight.over() || fleets >= MOST_FLEETS) return false;
     std::vector<std::shared_ptr<ShipVO>> ships;
     std::size_t crew = 0;
     if (!captain || party.lent) {
@@ -111,6 +112,8 @@ bool Battle::add(const Party& party) {
         }
     }
     if (ships.empty() && !(captain && party.isBase())) return false;
+    // A ship that has retreated must not come back in another fleet.
+    if (std::ranges::any_of(ships, [this](auto& ship) { return _units.contains(ship->id); })) return false;
     const bool hasBase = std::ranges::any_of(
         _parties, [&](auto& one) { return one.isBase() && one.player->id == party.player->id; });  // it tells for all
     _parties.push_back(party);
@@ -348,19 +351,27 @@ void Battle::tick() {
     const auto viewers = _viewers;
     for (const Viewer& viewer : viewers)
         if (viewer.captain->link != viewer.link) leave(*viewer.captain);
-    if ((!waits && !_paused) || _fight.now < _fight.begins) {  // the seconds before it pass all the same
+    const bool runs = (!waits && !_paused) || _fight.now < _fight.begins;  // a pause doesn't stop the countdown
+    if (runs) {
         if (_fight.begins > 0 && _fight.now + 1 == _fight.begins) _teller.setState(RUNNING, _fight.begins, lastTick());
         checkRetreats();
         leadOthers();
         _fight.tick();
         if (_fight.over()) ++_rest;
-        auto update = _teller.update();
-        for (const Viewer& viewer : _viewers)
-            if (viewer.told) viewer.captain->send(*update);
-        _recording.add(*update);
     }
+    // A baseline enters its texts into the table that all messages of a battle share. So everybody else must have
+    // heard of the fleets that joined during a pause before.
+    if (runs || !std::ranges::all_of(_viewers, &Viewer::told)) tellUpdate();
     for (Viewer& viewer : _viewers)
         if (!std::exchange(viewer.told, true)) viewer.captain->send(*_teller.baseline());
+}
+
+void Battle::tellUpdate() {
+    auto update = _teller.update();
+    _fight.news = {};  // told once, also if the next tick comes after a pause
+    for (const Viewer& viewer : _viewers)
+        if (viewer.told) viewer.captain->send(*update);
+    _recording.add(*update);
 }
 
 // Whoever has signed in sees by then where he is being fought.
@@ -474,7 +485,7 @@ void Battle::watch(const std::shared_ptr<Account>& captain) {
 void Battle::leave(const Account& captain) {
     if (!std::erase_if(_viewers, [&](const Viewer& viewer) { return viewer.captain.get() == &captain; })) return;
     takeHelm(captain, false);
-    _paused = _training;
+    if (takesPart(captain)) _paused = _training;
 }
 
 bool Battle::watches(const Account& captain) const {
@@ -554,6 +565,10 @@ void Battle::toggle(const Account& captain, const std::string& id, int module) {
         if (gun.module == module) gun.off = !gun.off;
 }
 
+bool Battle::takesPart(const Account& captain) const {
+    return std::ranges::any_of(_parties, [&](const Party& party) { return party.captain.get() == &captain; });
+}
+
 bool Battle::hasOneCaptain() const {
     const Account* first = nullptr;
     for (const Party& party : _parties) {
@@ -565,9 +580,7 @@ bool Battle::hasOneCaptain() const {
 
 // Only who fights alone against those whom the server plays may stop the clock.
 void Battle::pause(const Account& captain, bool pause) {
-    const bool fights =
-        std::ranges::any_of(_parties, [&](const Party& party) { return party.captain.get() == &captain; });
-    if (fights && hasOneCaptain()) _paused = pause;
+    if (takesPart(captain) && hasOneCaptain()) _paused = pause;
 }
 
 // They turn away, and are gone after a while. A base stays.

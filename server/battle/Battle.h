@@ -107,8 +107,10 @@ private:
     int ownUnit(const Account& captain, const std::string& id) const;  // -1 for none
     Point berth(const Fight::Unit& ship, Point place) const;
     void takeHelm(const Account& captain, bool takes);
+    bool takesPart(const Account& captain) const;  // has or had a fleet or base here
     bool hasOneCaptain() const;
     int lastTick() const;
+    void tellUpdate();  // to those who have had the baseline, and to the recording
     void letRead();
     void checkRetreats();
     void leadOthers();

@@ -6,6 +6,7 @@
 #include "base/Clock.h"
 #include "base/Loop.h"
 #include "base/Numbers.h"
+#include "controller/transaction/requirements/Requirements.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "server/Galaxy.h"
@@ -55,7 +56,7 @@ void tellOfSimulation(Account& captain, const std::string& battle) {
 }  // namespace
 
 Battles::Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, Scans& scans,
-                 const Archive& archive, const Rewards& rewards)
+                 const Archive& archive, Rewards& rewards)
     : _rules(rules),
       _works(works),
       _world(world),
@@ -176,13 +177,33 @@ void Battles::open(const std::shared_ptr<Battle>& battle) {
     onMark.dispatch(battle->sector, battle->mark);
     WarfrontUpdateResponse front;
     front.warfronts = {frontOf(*battle)};
-    for (const auto& captain : _world.captains)
-        if (captain->founded()) captain->send(front);
+    for (const auto& captain : _world.captains) captain->send(front);
     for (const Battle::Party& party : battle->parties())
         if (party.captain) alert(*party.captain);
 }
 
-bool Battles::join(const std::string& key, const Contender& contender, bool attacksBase) {
+const Contender* Battles::defendedBase(const std::string& body) const {
+    const auto battle = first([key = battleOf(body)](const Battle& one) { return one.key == key; });
+    if (!battle) return nullptr;
+    const auto& parties = battle->parties();
+    const auto own = std::ranges::find(parties, body, [](auto& party) { return party.body->id; });
+    const auto base = std::ranges::find_if(parties, &Battle::Party::isBase);
+    return base != parties.end() && base->side == own->side ? &*base : nullptr;
+}
+
+bool Battles::mayAttack(const Contender& attacker, const Contender& target) const {
+    if (!target.player) return false;  // a gate or a wreck
+    if (attacker.lent || attacker.player->isNPC || target.player->isNPC) return true;
+    for (const auto& player : {attacker.player, target.player})
+        if (inTraining(*_world.find(player->id))) return false;
+    const Contender* base = target.body->type == SectorEntityTypeEnum::BASE ? &target : defendedBase(target.body->id);
+    if (!base && !battleOf(target.body->id).empty()) return true;
+    const Contender& victim = base ? *base : target;
+    if (Requirements::toAttack(*attacker.player, *victim.player) != Hindrance::NONE) return false;
+    return !base || Requirements::toAttackBase(int(attacker.body->level), int(victim.body->level)) == Hindrance::NONE;
+}
+
+bool Battles::join(const std::string& key, const Contender& contender) {
     auto battle = first([&](const Battle& one) { return one.key == key; });
     if (!battle || battle->training() || !battleOf(contender.body->id).empty()) return false;
     auto ally = std::ranges::find(battle->parties(), contender.player->faction,
@@ -193,12 +214,15 @@ bool Battles::join(const std::string& key, const Contender& contender, bool atta
         return party.isBase() && party.captain->base().bubbleEnds > Clock::epoch();  // since the siege began
     });
     if (side == Fight::NOBODY || (shielded && side == Fight::ATTACKERS) || !battle->add(contender, captain, side)) {
-        if (captain) _rewards.tellNews(*captain, key + ".full", "NoRoom");
+        auto goesOn = [this, key](const Account&) {
+            return first([&](const Battle& one) { return one.key == key; }) != nullptr;
+        };
+        if (captain) _rewards.tellNews(*captain, key + ".full", "NoRoom", goesOn);
         return false;
     }
     onMark.dispatch(battle->sector, battle->mark);
     if (!captain) return true;
-    if (attacksBase) giveUpProtection(*captain);
+    if (side == Fight::ATTACKERS && !battle->mark->participantBase.empty()) giveUpProtection(*captain);
     alert(*captain);
     return true;
 }
@@ -275,7 +299,7 @@ void Battles::onTick() {
     }
     if (_clock->currentCount() % SECOND == 0)
         for (const auto& captain : _world.captains)
-            if (captain->online() && captain->founded()) train(captain);
+            if (captain->online()) train(captain);
 }
 
 // Whoever isn't there sees on the map how his fleets fare.
@@ -344,8 +368,7 @@ void Battles::finish(const std::shared_ptr<Battle>& battle) {
     _archive.keep(battle->key, battle->recording().bytes());
     WarfrontUpdateResponse front;
     front.removed = {battle->key};
-    for (const auto& captain : _world.captains)
-        if (captain->founded()) captain->send(front);
+    for (const auto& captain : _world.captains) captain->send(front);
     for (const Battle::Party& party : battle->parties()) {
         if (!party.captain) continue;
         if (party.isBase()) _works.endSiege(*party.captain);

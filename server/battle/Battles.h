@@ -29,15 +29,21 @@ struct BattleEnd {
 class Battles : public Object {
 public:
     Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, Scans& scans,
-            const Archive& archive, const Rewards& rewards);
+            const Archive& archive, Rewards& rewards);
 
     // Both stand where their records say. False when they can't fight each other: they are of the same people, already
     // in battle or under protection, or one of them has nothing that could fight.
     bool begin(const SectorData& sector, const Contender& attacker, const Contender& defender);
 
-    // One more fleet, on the side of its people. False when there is no room for it.
-    // Whoever attacks another captain's base itself gives up the protection of his own.
-    bool join(const std::string& battle, const Contender& contender, bool attacksBase = false);
+    // Whether the players' levels and training allow that attack. Anybody may join a battle between fleets.
+    bool mayAttack(const Contender& attacker, const Contender& target) const;
+
+    // One more fleet, on the side of its people. False when there is no room for it. A captain who joins the besiegers
+    // of another captain's base gives up the protection of his own.
+    bool join(const std::string& battle, const Contender& contender);
+
+    // The base for which that fleet fights, or the besieged base itself. Null for besiegers, and without a siege.
+    const Contender* defendedBase(const std::string& body) const;
 
     std::string battleOf(const std::string& body) const;  // in which that fleet or base fights; empty for none
     bool occupy(const Account& captain) const;            // he fights somewhere, or looks on
@@ -82,7 +88,7 @@ private:
     Missions& _missions;
     Scans& _scans;
     const Archive& _archive;
-    const Rewards& _rewards;
+    Rewards& _rewards;
     std::vector<std::shared_ptr<Battle>> _battles;
     std::shared_ptr<Timer> _clock;
     int _begun = 0;

@@ -696,10 +696,11 @@ void Fight::end(Shot& shot, int reason) {
 void Fight::judge() {
     if (_over) return;
     bool stands[] = {false, false}, base = false;
+    for (const Unit& unit : units)
+        if (unit.alive() && (unit.isShip() || unit.heart)) stands[unit.side] = true;
     for (const Unit& unit : units) {
         base |= unit.heart;
-        if (unit.alive() && (unit.isShip() || unit.heart)) stands[unit.side] = true;
-        if (unit.heart && !unit.alive()) stands[unit.side] = false;
+        if (unit.heart && !unit.alive()) stands[unit.side] = false;  // whatever ships are left
     }
     _over = !stands[ATTACKERS] || !stands[DEFENDERS] || now >= begins + LIMIT;
     if (stands[ATTACKERS] != stands[DEFENDERS])

@@ -325,7 +325,7 @@ Resources bringHome(const Battle::Party& party, const Rules& rules) {
     countDamage(party, rules);
     auto fleet = byID(party.captain->property->fleets, party.body->id);
     if (!fleet || fleet->currentHealth > 0) return {};
-    return takeIn(*party.captain, *fleet);
+    return takeIn(*party.captain, *fleet, rules);
 }
 
 std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Missions& missions, Scans& scans) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "model/starbase/BaseVO.h"
 #include "server/Missions.h"
 #include "server/sector/Sector.h"
 
@@ -21,7 +22,7 @@ public:
     std::shared_ptr<Body> fleet(Sector& sector, const std::string& id, const std::shared_ptr<PlayerVO>& player,
                                 int level, Point place) const;
 
-    static constexpr double NEAR = 1100;
+    static constexpr double NEAR = BaseVO::NEIGHBOURHOOD;
     Point placeNear(const Sector& sector, Point middle, double farthest = NEAR) const;  // a free one
     double sizeOf(const Sector& sector) const;
 

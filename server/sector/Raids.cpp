@@ -5,6 +5,7 @@
 
 #include "base/Chance.h"
 #include "base/Clock.h"
+#include "controller/transaction/requirements/Requirements.h"
 #include "enum/FactionEnum.h"
 #include "enum/RemoveReasonEnum.h"
 #include "enum/TypeEnum.h"
@@ -13,6 +14,7 @@
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "server/Mailroom.h"
+#include "server/ProxyLink.h"
 #include "server/Rewards.h"
 #include "server/battle/Battles.h"
 #include "server/battle/Crews.h"
@@ -23,10 +25,16 @@ namespace {
 constexpr int MINUTE = 60;  // seconds in which he plays and could be attacked: only these count
 constexpr int BETWEEN_RAIDS = 60 * MINUTE;
 
+// Also true for a player who left the game open and went away.
+bool isAbsent(const Account& captain) {
+    constexpr double LONGEST_PAUSE = 15 * MINUTE * 1000.0;  // milliseconds without input
+    return !captain.online() || captain.link->idleTime() >= LONGEST_PAUSE;
+}
+
 }  // namespace
 
 Raids::Raids(Sectors& sectors, Rules& rules, World& world, Battles& battles, const Inhabitants& inhabitants,
-             const Mailroom& mailroom, const Rewards& rewards)
+             const Mailroom& mailroom, Rewards& rewards)
     : _sectors(sectors),
       _rules(rules),
       _world(world),
@@ -35,12 +43,12 @@ Raids::Raids(Sectors& sectors, Rules& rules, World& world, Battles& battles, con
       _mailroom(mailroom),
       _rewards(rewards) {
     for (const auto& captain : world.captains)  // a restart is an absence, too
-        if (captain->founded()) captain->peace = std::max(captain->peace, leastPeace(*captain));
+        captain->peace = std::max(captain->peace, leastPeace(*captain));
 }
 
 void Raids::everySecond(int tick) {
     for (const auto& captain : _world.captains)
-        if (!captain->isNeighbour() && captain->founded() && passTime(*captain)) begin(captain, tick);
+        if (!captain->isNeighbour() && passTime(*captain)) begin(captain, tick);
     std::erase_if(_raids, [&](Raid& raid) { return !goOn(raid, tick); });
 }
 
@@ -65,7 +73,7 @@ int Raids::leastPeace(const Account& captain) const {
     constexpr int AFTER_PROTECTION = 20 * MINUTE, AFTER_ABSENCE = 15 * MINUTE;
     if (inTraining(captain)) return Account::SETTLING_IN;
     if (captain.base().bubbleEnds > Clock::epoch()) return AFTER_PROTECTION;
-    if (!captain.online()) return AFTER_ABSENCE;
+    if (isAbsent(captain)) return AFTER_ABSENCE;
     return _battles.occupy(captain) ? MINUTE : 0;
 }
 
@@ -110,15 +118,16 @@ void Raids::warn(Account& captain, const Raid& raid, const Account* enemy) const
     _mailroom.deliver(captain, enemy, captain.text(letter + ".Subject"), captain.text(letter + ".Text"));
 }
 
-// Who comes: a neighbour whom he has attacked, or one of his alliance; else one of about his own experience. None for a
-// patrol.
+// The neighbour who sends the raiders: the offended one or a member of his alliance, else the one whose level is
+// nearest to the captain's. Null for a patrol, also if the levels forbid the captain to attack any of them.
 std::shared_ptr<Account> Raids::enemyOf(const Account& captain, const std::string& grudge) const {
     constexpr double PATROLS = 0.5;
     auto offended = _world.find(grudge);
     if (!offended && chance() < PATROLS) return nullptr;
     std::vector<std::shared_ptr<Account>> enemies;
     for (const auto& one : _world.captains) {
-        const bool enemy = one->isNeighbour() && one->player().faction != captain.player().faction;
+        const bool enemy = one->isNeighbour() && one->player().faction != captain.player().faction &&
+                           Requirements::toAttack(*playerOf(captain), *playerOf(*one)) == Hindrance::NONE;
         const bool friendly =
             offended && !one->player().alliance.empty() && one->player().alliance == offended->player().alliance;
         if (enemy && (!offended || one == offended || friendly)) enemies.push_back(one);
@@ -149,7 +158,10 @@ bool Raids::goOn(Raid& raid, int tick) {
     auto fleet = raid.sector->find(raid.fleet);
     Account& captain = *raid.captain;
     if (!fleet) {
-        _rewards.tellNews(captain, raid.fleet, "Over");  // in place of the warning
+        auto noneComes = [this](const Account& raided) {
+            return std::ranges::none_of(_raids, [&](const Raid& other) { return other.captain.get() == &raided; });
+        };
+        _rewards.tellNews(captain, raid.fleet, "Over", noneComes);  // replaces the warning
         return false;
     }
     const std::string battle = _battles.battleOf(raid.fleet);
@@ -160,7 +172,7 @@ bool Raids::goOn(Raid& raid, int tick) {
     const auto base = raid.sector->find(captain.base().id);
     const bool near = captain.base().sector->id == raid.sector->data->id;
     if (near && !base) return true;  // it is just moving
-    const bool over = raid.besieged || !near || !captain.online() || captain.base().bubbleEnds > Clock::epoch();
+    const bool over = raid.besieged || !near || isAbsent(captain) || captain.base().bubbleEnds > Clock::epoch();
     const bool turns = over && !raid.leaves;
     raid.leaves |= over;
     if (tick < fleet->restsUntil || (fleet->order && !turns)) return true;  // held up, or under way

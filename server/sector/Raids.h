@@ -13,7 +13,7 @@ class World;
 class Raids {
 public:
     Raids(Sectors& sectors, Rules& rules, World& world, Battles& battles, const Inhabitants& inhabitants,
-          const Mailroom& mailroom, const Rewards& rewards);
+          const Mailroom& mailroom, Rewards& rewards);
 
     void everySecond(int tick);
     void resume(const std::shared_ptr<Account>& captain, Sector& sector, const std::string& fleet);  // that fights
@@ -45,6 +45,6 @@ private:
     Battles& _battles;
     const Inhabitants& _inhabitants;
     const Mailroom& _mailroom;
-    const Rewards& _rewards;
+    Rewards& _rewards;
     std::vector<Raid> _raids;
 };

@@ -121,6 +121,7 @@ void Sector::order(Body& body, int type, Point target, int tick, const std::stri
     order->destinationSector = destination;
     body.order = order;
     body.loading = nullptr;
+    body.interrupted = nullptr;
     _news->orders.push_back(order);
 }
 
@@ -169,7 +170,10 @@ const Sector::Battles& Sector::asSeenBy(const Account& captain, const Battles& b
             auto player = std::ranges::find(players, id, &PlayerVO::id);
             return player != players.end() && (*player)->faction == captain.player().faction;
         });
-        battle->joinable = allies > 0 && allies < battle->maxPlayersPerFaction;
+        const auto base = find(battle->participantBase);
+        const bool isOwnBase = base && base->data->factionPrototype == captain.player().faction;
+        battle->joinable =
+            allies > 0 && allies < battle->maxPlayersPerFaction + isOwnBase;  // it takes no fleet's place
     }
     return battles;
 }

@@ -14,13 +14,16 @@ struct Body : Object {
     std::shared_ptr<SectorOrderData> loading;     // by which it rests beside a wreck, and takes its cargo in
     Point beyond;                                 // behind the gate to which a remote move leads
     double speed = 0;                             // units a second; 0: it never moves
-    int restsUntil = 0;                           // a tick, of those whom the server plays
+    int restsUntil = 0;                           // tick from which it roams, or resumes `interrupted`
     double agreed = 0;                            // the end of his protection, as its captain knew it when he sent it,
     static constexpr double WAITS = -1;           // or that it has come there and been held up by a newer one
     double cargo = 0;                             // of a derelict: what is left in it
     std::vector<double> ships;                    // of those whom the server plays: the health that the last battle
                                                   // has left to each, 0 to 1; before the first there are none
     bool raids = false;                           // somebody's base: it comes and goes as Raids say
+
+    // An order of a captain's fleet that a fight or scrambled engines have stopped. Null if none.
+    std::shared_ptr<SectorOrderData> interrupted;
 
     const std::string& id() const { return data->id; }
     Point place(int tick) const;

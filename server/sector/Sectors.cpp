@@ -50,19 +50,31 @@ bool isFor(const Errand& errand, const Body& body) {  // the story may have been
     return body.id() == errand.id && what.ends_with(errand.target);
 }
 
-// An attack on somebody's base ends the protection of one's own, but only as much as the captain knew of: not what was
-// bought or granted since.
-bool holdsFire(const Account& captain, const Body& fleet, const SectorOrderData& order, const Body* target) {
-    const bool attacks = order.orderType == OrderEnum::ATTACK || order.orderType == OrderEnum::FORCE_ATTACK;
-    const double protection = captain.base().bubbleEnds;
-    return attacks && target && target->data->type == SectorEntityTypeEnum::BASE && !fleet.raids &&
-           (fleet.agreed == Body::WAITS || (protection > Clock::epoch() && protection != fleet.agreed));
+bool isBase(const Body& body) {
+    return body.data->type == SectorEntityTypeEnum::BASE;
+}
+
+// That it carries out, or will resume. Null if none.
+std::shared_ptr<SectorOrderData> orderOf(const Body& body) {
+    return body.order ? body.order : body.loading ? body.loading : body.interrupted;
+}
+
+bool isAttack(int order) {
+    return order == OrderEnum::ATTACK || order == OrderEnum::FORCE_ATTACK;
+}
+
+// For news about a fleet that waits: true until the fleet gets an order or leaves the sector.
+Rewards::Condition whileIdle(const std::shared_ptr<const Body>& fleet) {
+    return [idle = std::weak_ptr(fleet)](const Account&) {
+        const auto body = idle.lock();
+        return body && !body->order;
+    };
 }
 
 }  // namespace
 
 Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Missions& missions,
-                 Battles& battles, const Mailroom& mailroom, const Rewards& rewards)
+                 Battles& battles, const Mailroom& mailroom, Rewards& rewards)
     : _rules(rules),
       _works(works),
       _world(world),
@@ -110,11 +122,15 @@ void Sectors::keep() {
             place->explored = true;
             fleet->sectorLocationX = body->data->locationX;
             fleet->sectorLocationY = body->data->locationY;
-            const auto order = body->order ? body->order : body->loading;
+            const auto order = orderOf(*body);
             if (!order) continue;
             auto& course = *_world.courses.emplace_back(make<Course>());
             course.order = order;
-            course.ends = Clock::epoch() + (body->order ? (order->finishTick - _tick) * TICK : 0);
+            course.interrupted = body->interrupted != nullptr;
+            const int ends = body->order          ? order->finishTick
+                             : course.interrupted ? std::max(_tick, body->restsUntil)
+                                                  : _tick;
+            course.ends = Clock::epoch() + (ends - _tick) * TICK;
             course.beyond = body->beyond;
             course.agreed = body->agreed;
         }
@@ -200,11 +216,17 @@ void Sectors::sendOn(const std::shared_ptr<Course>& course) {
         prepareErrand(*_world.find(fleet->data->ownerId));  // it may be its target
         constexpr double LONGEST = 1e9;                     // ticks that are counted: three years
         const int length = order->finishTick - order->issuedTick;
-        order->finishTick = _tick + int(std::clamp((course->ends - Clock::epoch()) / TICK, -LONGEST, double(length)));
-        order->issuedTick = order->finishTick - length;
-        fleet->order = order;
+        const int ends = _tick + int(std::clamp((course->ends - Clock::epoch()) / TICK, -LONGEST, double(length)));
         fleet->beyond = course->beyond;
         fleet->agreed = course->agreed;
+        if (course->interrupted || !_battles.battleOf(fleet->id()).empty()) {
+            fleet->interrupted = order;
+            fleet->restsUntil = ends;
+            continue;
+        }
+        order->finishTick = ends;
+        order->issuedTick = ends - length;
+        fleet->order = order;
     }
 }
 
@@ -217,6 +239,10 @@ void Sectors::catchUp(int since, int now) {
                 if (const auto body = place ? place->find(fleet->id) : nullptr) visit(*place, body);
             }
     };
+    out([&](Sector& place, const std::shared_ptr<Body>& body) {
+        _tick = std::max(since, body->restsUntil);
+        if (_tick <= now && canResume(*body)) resumeOrder(place, *body);
+    });
     std::set<std::shared_ptr<SectorOrderData>> waiting;  // for their captain's word
     for (;;) {
         Sector* there = nullptr;
@@ -271,7 +297,6 @@ void Sectors::prepareErrand(const Account& captain) {
 
 void Sectors::showCaptains() {
     for (const auto& captain : _world.captains) {
-        if (!captain->founded()) continue;
         showBase(*captain);
         for (const auto& fleet : captain->property->fleets)
             if (!fleet->sector.empty()) showFleet(*captain, *fleet);
@@ -310,7 +335,10 @@ void Sectors::showFleet(const Account& captain, const FleetData& fleet) {
     const auto place = sector(fleet.sector);
     if (!place) return;
     place->meet(playerOf(captain));
-    if (auto known = place->find(fleet.id)) return place->show(*known, fleet.currentHealth, fleet.currentCargo);
+    if (auto known = place->find(fleet.id)) {
+        known->data->name = fleet.name;  // battle logs show it
+        return place->show(*known, fleet.currentHealth, fleet.currentCargo);
+    }
     const auto& ships = captain.property->ships;
     auto size = [&](auto& ship) {
         return ship->fleetOwner == fleet.id
@@ -338,7 +366,7 @@ void Sectors::onTick() {
     showCaptains();
     if (_tick % TICKS_A_SECOND == 0) {
         for (const auto& captain : _world.captains)
-            if (captain->online() && captain->founded()) {
+            if (captain->online()) {
                 _missions.check(*captain);  // a fleet may have come home
                 prepareErrand(*captain);
                 endDefence(*captain);
@@ -348,11 +376,13 @@ void Sectors::onTick() {
     for (const auto& sector : _sectors) {
         std::vector<std::shared_ptr<Body>> due;  // what one does may take others away
         std::ranges::copy_if(sector->bodies, std::back_inserter(due), [this](auto& body) {
-            return body->order     ? _tick >= body->order->finishTick
-                   : body->loading ? _tick % (LOADING * TICKS_A_SECOND) == 0
-                                   : body->speed > 0 && _tick >= body->restsUntil;
+            return body->order         ? _tick >= body->order->finishTick
+                   : body->loading     ? _tick % (LOADING * TICKS_A_SECOND) == 0
+                   : body->interrupted ? canResume(*body)
+                                       : body->speed > 0 && _tick >= body->restsUntil;
         });
         for (const auto& body : due) {
+            if (canResume(*body)) resumeOrder(*sector, *body);
             if (body->loading) load(*sector, *body, LOADING);
             if (body->order && _tick >= body->order->finishTick) arrive(*sector, body);
             const bool idle = !body->order && body->speed > 0 && !body->raids;
@@ -371,8 +401,9 @@ void Sectors::endDefence(Account& captain) {
         const auto owner = _world.find(base.substr(0, base.find('.')));
         if (!owner || owner->base().sector->id == fleet->sector) continue;
         const auto place = sector(fleet->sector);
-        if (const auto body = place ? place->find(fleet->id) : nullptr) place->stop(*body, _tick);
-        _rewards.tellNews(captain, base + "." + owner->base().sector->id, "Deserted");
+        const auto body = place ? place->find(fleet->id) : nullptr;
+        if (body) place->stop(*body, _tick);
+        _rewards.tellNews(captain, base + "." + owner->base().sector->id, "Deserted", whileIdle(body));
         fleet->defendTarget.clear();
         captain.changed(fleet);
         captain.tell("defence");
@@ -422,6 +453,8 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
     Point target{double(request.targetLocationX), double(request.targetLocationY)};
     auto aim = request.targetId.empty() ? nullptr : place->find(request.targetId);
     if (aim && !aim->seenBy.empty() && aim->seenBy != captain.key()) aim = nullptr;
+    // The place beside itself, or beside something in a larger sector, would lead a fleet off the map.
+    if (aim == fleet || there != place) aim = nullptr;
     if (!aim && !std::ranges::count(ANYWHERE, type)) return;  // it has just gone: all stays as it was
     const double size = _inhabitants.sizeOf(*there);
     if (aim)
@@ -429,10 +462,14 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
     else if (!(target.x >= 0 && target.x <= size && target.y >= 0 && target.y <= size))
         return;
     if (type == OrderEnum::TRANS_GATE_TRAVEL && aim->data->type != SectorEntityTypeEnum::TRANS_GATE) return;
-    const bool attacks = type == OrderEnum::ATTACK || type == OrderEnum::FORCE_ATTACK;
-    if (attacks && !mayAttack(captain, *record, *place, *aim)) return;
+    const bool isFriendly = aim && aim->data->factionPrototype == captain.player().faction;
+    if (type == OrderEnum::DEFEND && !(isFriendly && isBase(*aim))) return;
+    if (isAttack(type) && !_battles.mayAttack(contender(*place, *fleet), contender(*place, *aim)))
+        return _rewards.tellNews(captain, fleet->id() + "." + aim->id(), "Spared");
     record->defendTarget.clear();
-    fleet->agreed = captain.base().bubbleEnds;
+    // Clients warn of the lost protection only before an attack on a base. Before one on its defenders the server does.
+    const bool isWarned = !isAttack(type) || isBase(*aim) || fleet->agreed == Body::WAITS;
+    fleet->agreed = isWarned ? captain.base().bubbleEnds : 0;
     _world.touch();
     switch (type) {
         case OrderEnum::RECALL:
@@ -451,18 +488,17 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
         default:
             break;
     }
-    place->order(*fleet, type, {std::round(target.x), std::round(target.y)}, _tick, request.targetId,
+    place->order(*fleet, type, {std::round(target.x), std::round(target.y)}, _tick, aim ? aim->id() : "",
                  request.destinationSector);
 }
 
-// Whoever fights a fleet already may be helped by everybody.
-bool Sectors::mayAttack(const Account& captain, const FleetData& fleet, Sector& place, Body& target) const {
-    const auto owner = contender(place, target).player;
-    const bool base = target.data->type == SectorEntityTypeEnum::BASE;
-    if (!owner || owner->isNPC || (!base && !_battles.battleOf(target.id()).empty())) return true;
-    if (Requirements::toAttack(*playerOf(captain), *owner) != Hindrance::NONE) return false;
-    const double rating = target.data->baseRatingTech ? target.data->baseRatingTech : target.data->level;
-    return !base || Requirements::toAttackBase(fleet.level, toInt(rating)) == Hindrance::NONE;
+// Attacking a base, or a fleet that defends one, ends the protection of the captain's own base. The order agrees only
+// to the protection that there was then, not to what was bought or granted since.
+bool Sectors::holdsFire(const Account& captain, const Body& fleet, int order, const Body* target) const {
+    if (!isAttack(order) || !target || fleet.raids || !(isBase(*target) || _battles.defendedBase(target->id())))
+        return false;
+    const double protection = captain.base().bubbleEnds;
+    return fleet.agreed == Body::WAITS || (protection > Clock::epoch() && protection != fleet.agreed);
 }
 
 // Through the gate that the captain has chosen, if it is one, else through the nearest.
@@ -532,7 +568,7 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     const bool toGoal = captain && order->orderType == OrderEnum::WAYPOINT_TRAVEL;
     if (toGoal && _missions.unheard(*captain, order->targetId)) return;  // it waits there for his yes
     auto target = order->targetId.empty() ? nullptr : place.find(order->targetId);
-    if (captain && holdsFire(*captain, *body, *order, target.get())) {
+    if (captain && holdsFire(*captain, *body, order->orderType, target.get())) {
         if (std::exchange(body->agreed, Body::WAITS) != Body::WAITS) _world.touch();
         if (!captain->online()) return;  // until he can read why
     }
@@ -578,7 +614,9 @@ void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Bo
             }
             break;
         case OrderEnum::WAYPOINT_TRAVEL:
-            if (target && target->marker && target->seenBy == captain.key()) _missions.found(captain);
+            if (!target || !target->marker || target->seenBy != captain.key()) break;
+            _missions.found(captain);
+            prepareErrand(captain);  // at once: other fleets that come to the same place must not count
             break;
         case OrderEnum::SALVAGE:
             body->loading = shared(order);
@@ -593,7 +631,7 @@ void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Bo
         case OrderEnum::FORCE_ATTACK:
             if (!target) break;
             if (body->agreed == Body::WAITS)
-                _rewards.tellNews(captain, order.id, "HoldsFire");
+                _rewards.tellNews(captain, order.id, "HoldsFire", whileIdle(body));
             else
                 attack(place, *body, *target);
             break;
@@ -633,7 +671,7 @@ void Sectors::load(Sector& place, Body& fleet, double seconds) {
     const auto wreck = place.find(fleet.loading->targetId);
     const double room = record->cargoCapacity - record->currentCargo;
     const double taken = wreck ? std::floor(std::min({wreck->cargo, room, seconds * PACE * record->loadSpeed})) : 0;
-    if (taken <= 0 || !_battles.battleOf(fleet.id()).empty()) {
+    if (taken <= 0) {
         fleet.loading = nullptr;
         return;
     }
@@ -671,8 +709,7 @@ Point Sectors::meetingPoint(const Sector& sector, const Body& fleet, const Body&
         meeting = target.place(_tick + int(seconds * TICKS_A_SECOND));
     }
     if (target.data->type == SectorEntityTypeEnum::FLEET) return berth(sector, fleet, target, meeting, 1);
-    const bool isBase = target.data->type == SectorEntityTypeEnum::BASE;
-    const Point before{meeting.x, meeting.y + (isBase ? BEFORE : BELOW)};
+    const Point before{meeting.x, meeting.y + (isBase(target) ? BEFORE : BELOW)};
     if (target.data->type == SectorEntityTypeEnum::TRANS_GATE) return before;  // it goes on from there at once
     return berth(sector, fleet, target, before, 0);
 }
@@ -701,38 +738,84 @@ void Sectors::tackle(Sector& sector, Body& fleet, Body& target) {
     constexpr int STANDS = 30 * TICKS_A_SECOND;
     const auto hunter = contender(sector, fleet).player, prey = contender(sector, target).player;
     if (!hunter || !prey || hunter->faction == prey->faction || target.speed == 0) return;
-    sector.stop(target, _tick);
+    if (!prey->isNPC && inTraining(*_world.find(prey->id))) return;
+    interrupt(sector, target);
     target.restsUntil = _tick + STANDS;
     if (prey->isNPC) attack(sector, fleet, target);
+}
+
+// Stops it where it is. A captain's fleet keeps its order: canResume() tells when it goes on.
+void Sectors::interrupt(Sector& sector, Body& body) {
+    const auto order = orderOf(body);
+    const auto captain = _world.find(body.data->ownerId);
+    sector.stop(body, _tick);
+    body.loading = nullptr;
+    if (captain && byID(captain->property->fleets, body.id())) body.interrupted = order;
+}
+
+bool Sectors::canResume(const Body& fleet) const {
+    return fleet.interrupted && _tick >= fleet.restsUntil && _battles.battleOf(fleet.id()).empty();
+}
+
+void Sectors::resumeOrder(Sector& sector, Body& fleet) {
+    const auto order = std::exchange(fleet.interrupted, nullptr);
+    const auto target = order->targetId.empty() ? nullptr : sector.find(order->targetId);
+    Account& captain = *_world.find(fleet.data->ownerId);
+    if (order->orderType == OrderEnum::RECALL) return sendHome(captain, sector, fleet, target);
+    if (!target && !order->targetId.empty()) return;  // it has gone
+    // A retreat has cleared the target.
+    if (order->orderType == OrderEnum::DEFEND) byID(captain.property->fleets, fleet.id())->defendTarget = target->id();
+    const Point there =
+        target ? meetingPoint(sector, fleet, *target) : Point{order->targetLocationX, order->targetLocationY};
+    sector.order(fleet, order->orderType, there, _tick, order->targetId, order->destinationSector);
 }
 
 // Whoever is fighting already gets help, or one more enemy.
 void Sectors::attack(Sector& sector, Body& fleet, Body& target) {
     const Contender attacker = contender(sector, fleet), defender = contender(sector, target);
     if (!attacker.player || !defender.player || attacker.player->faction == defender.player->faction) return;
-    sector.stop(target, _tick);
+    const auto captain = _world.find(attacker.player->id);
     const std::string battle = _battles.battleOf(target.id());
-    if (!battle.empty())
-        _battles.join(battle, attacker, target.data->type == SectorEntityTypeEnum::BASE);
-    else if (_battles.begin(*sector.data, attacker, defender)) {
-        callDefenders(sector, target);
-        auto captain = _world.find(attacker.player->id);
-        if (captain && target.data->type == SectorEntityTypeEnum::BASE) _raids.resent(*captain, defender.player->id);
-    }
+    const bool isAllowed = _battles.mayAttack(attacker, defender);  // levels and battles may have changed on the way
+    if (isAllowed) interrupt(sector, target);
+    const bool joins = isAllowed && !battle.empty();
+    const bool fights =
+        joins ? _battles.join(battle, attacker) : isAllowed && _battles.begin(*sector.data, attacker, defender);
+    if (!fights && !joins && captain && !fleet.raids)  // join() itself tells why there was no room
+        _rewards.tellNews(*captain, fleet.id() + "." + target.id(), "Spared");
+    if (!fights) return;
+    if (!joins) callDefenders(sector, target);
+    if (const Contender* base = _battles.defendedBase(target.id()); base && captain)
+        _raids.resent(*captain, base->player->id);
 }
 
 void Sectors::callDefenders(Sector& sector, const Body& base) {
     for (const auto& captain : _world.captains) {
         for (const auto& fleet : captain->property->fleets) {
             auto body = fleet->defendTarget == base.id() ? sector.find(fleet->id) : nullptr;
-            if (!body || body->order) continue;  // still on its way
-            _battles.join(_battles.battleOf(base.id()), contender(sector, *body));
+            if (body && !body->order && !body->interrupted) defend(sector, *body, base);  // else it is on its way
         }
     }
 }
 
+// Joins the siege of the base, if there is one. The base may have moved within the sector: then the fleet follows it.
+void Sectors::defend(Sector& sector, Body& fleet, const Body& base) {
+    constexpr double FARTHEST = 450;  // from the base to the last berth before it
+    const std::string battle = _battles.battleOf(base.id());
+    if (battle.empty()) return;
+    const Point here = fleet.place(_tick), there = base.place(_tick);
+    if (std::hypot(here.x - there.x, here.y - there.y) > FARTHEST)
+        send(sector, fleet, OrderEnum::DEFEND, base);
+    else
+        _battles.join(battle, contender(sector, fleet));
+}
+
 void Sectors::onBattle(const std::string& place, const std::shared_ptr<SectorBattleData>& battle) {
-    if (auto found = sector(place)) found->mark(battle);
+    const auto found = sector(place);
+    if (!found) return;
+    found->mark(battle);
+    for (const std::string& fleet : battle->participantFleets)  // the training's battle begins without attack()
+        if (const auto body = found->find(fleet)) interrupt(*found, *body);
 }
 
 void Sectors::onBattleEnd(const BattleEnd& end) {
@@ -743,9 +826,14 @@ void Sectors::onBattleEnd(const BattleEnd& end) {
         auto body = place->find(fate.body);
         if (!body || body->data->type != SectorEntityTypeEnum::FLEET) continue;
         body->ships = fate.ships;
-        if (fate.health <= 0)
+        if (fate.health <= 0) {
             place->remove(body, RemoveReasonEnum::Destroyed);
-        else
-            place->show(*body, fate.health, body->data->cargo);
+            continue;
+        }
+        place->show(*body, fate.health, body->data->cargo);
+        const auto captain = _world.find(body->data->ownerId);
+        const auto record = captain ? byID(captain->property->fleets, body->id()) : nullptr;
+        const auto base = record ? place->find(record->defendTarget) : nullptr;
+        if (base && !body->interrupted) defend(*place, *body, *base);
     }
 }

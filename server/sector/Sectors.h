@@ -15,7 +15,7 @@ class Timer;
 class Sectors : public Object {
 public:
     Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Missions& missions, Battles& battles,
-            const Mailroom& mailroom, const Rewards& rewards);
+            const Mailroom& mailroom, Rewards& rewards);
     ~Sectors() override;
 
     std::shared_ptr<Sector> sector(const std::string& id) const;
@@ -27,7 +27,7 @@ private:
     void baseline(Account& captain, SectorRequestBaselineRequest& request);
     void look(Account&, SectorSetViewLocationRequest&) {}  // all of a sector is told
     void command(Account& captain, SectorOrderRequest& request);
-    bool mayAttack(const Account& captain, const FleetData& fleet, Sector& place, Body& target) const;
+    bool holdsFire(const Account& captain, const Body& fleet, int order, const Body* target) const;
     void recall(Account& captain, StarbaseRecallFleetRequest& request);
     void moveToPlayer(Account& captain, StarbaseMoveStarbaseRequest& request);
     void moveToGate(Account& captain, StarbaseMoveStarbaseToTransgateRequest& request);
@@ -62,7 +62,11 @@ private:
     Point meetingPoint(const Sector& sector, const Body& fleet, const Body& target) const;
     Point berth(const Sector& sector, const Body& fleet, const Body& target, Point middle, int first) const;
     void tackle(Sector& sector, Body& fleet, Body& target);
+    void interrupt(Sector& sector, Body& body);
+    bool canResume(const Body& fleet) const;
+    void resumeOrder(Sector& sector, Body& fleet);
     void callDefenders(Sector& sector, const Body& base);
+    void defend(Sector& sector, Body& fleet, const Body& base);
     Contender contender(const Sector& sector, const Body& body) const;
     void onBattle(const std::string& place, const std::shared_ptr<SectorBattleData>& battle);
     void onBattleEnd(const BattleEnd& end);
@@ -73,7 +77,7 @@ private:
     Docks& _docks;
     Missions& _missions;
     Battles& _battles;
-    const Rewards& _rewards;
+    Rewards& _rewards;
     Inhabitants _inhabitants;
     Raids _raids;
     std::vector<std::shared_ptr<Sector>> _sectors;

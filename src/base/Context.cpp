@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include <utility>
 
+#include "base/Error.h"
 #include "base/ObjectPool.h"
 #include "base/StackTrace.h"
 
@@ -26,7 +27,7 @@ Context::~Context() {
         made.push_back(binding.object);
         if (binding.presenter) static_cast<Presenter&>(*binding.object)._forget = nullptr;
     }
-    for (auto object = made.rbegin(); object != made.rend(); ++object) (*object)->destroy();
+    for (auto object = made.rbegin(); object != made.rend(); ++object) guarded([&] { (*object)->destroy(); });
     made.clear();
     _bindings.clear();
     std::erase(_living, this);
@@ -45,6 +46,7 @@ Context::Binding& Context::find(std::type_index type) {
     auto found = _bindings.find(type);
     if (found == _bindings.end()) fail("Nothing is bound for ", type);
     Binding& binding = found->second;
+    if (binding.object && !binding.as) fail("This service could not be started: ", type);
     if (binding.object) return binding;
     if (!binding.make) fail("A value is gone: ", type);
     auto object = binding.make();
@@ -57,7 +59,19 @@ Context::Binding& Context::find(std::type_index type) {
             std::erase(_made, type);
         };
     }
-    inject(*object);
+    try {
+        inject(*object);
+    } catch (...) {
+        // Others may already point to a service: it stays, but find() refuses it. A presenter is made anew.
+        object->dropListeners();
+        std::erase(_made, type);
+        binding.as = nullptr;
+        if (binding.presenter) {
+            static_cast<Presenter&>(*object)._forget = nullptr;
+            binding.object = nullptr;
+        }
+        throw;
+    }
     return binding;
 }
 

@@ -67,9 +67,12 @@ void EventController::onTick() {
     }
     for (const auto& event : begun) {
         event->state = EventStateEnum::RUNNING;
-        const double length = event->ends() - event->begins();
-        event->setTimeRemainingMS(length);
-        addBuffs(*event, length);
+        const double remaining = event->timeRemainingMS();  // less than its length if the machine slept as it began
+        if (remaining <= 0) {
+            event->state = EventStateEnum::ENDED;
+            continue;
+        }
+        addBuffs(*event, remaining);
         active.push_back(event);
     }
     auto tracked = trackedEvent(active, upcoming);

@@ -129,7 +129,13 @@ void GameController::showDisconnect(const char* reason) {
     });
 }
 
+// Called when the server has answered the login.
+void GameController::closeDisconnect() {
+    if (auto lost = ViewController::instance().getView<DisconnectedView>()) lost->destroy();
+}
+
 void GameController::onNeedCharacterCreate() {
+    closeDisconnect();
     _events->dispatch(ServerEvent(ServerEvent::NEED_CHARACTER_CREATE));
 }
 
@@ -138,7 +144,11 @@ void GameController::handleProxyBattleDisconnected() {
     const bool onTheWay = application->STATE == StateEvent::GAME_BATTLE_INIT;
     inFTE = false;  // its end won't come
     Point focus = _battleModel->focusLocation;
-    if (_battleModel->oldGameState == StateEvent::GAME_STARBASE)
+    const auto base = _starbaseModel->currentBase();
+    const std::string siege = base ? base->battleServerAddress : "";
+    // ENTER_BASE would join the same battle again.
+    const bool besieged = !siege.empty() && siege == _battleModel->battleServerAddress;
+    if (_battleModel->oldGameState == StateEvent::GAME_STARBASE && !besieged)
         _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
     else
         _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, "", "", toInt(focus.x), toInt(focus.y)));
@@ -242,7 +252,9 @@ void GameController::starbaseInstancedMissionAlert(StarbaseInstancedMissionAlert
     auto home = _starbaseModel->homeBase();
     bool begun = home && home->instancedMissionAddress.empty() && !battle.empty();
     if (home) home->instancedMissionAddress = battle;
-    if (begun && mayAlert()) alert(StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE, home->id, battle);
+    // After a new login the player is leaving the battle in which the connection was lost: he may go back to it.
+    const bool lost = !_firstTimeInit && inBattle() && battle == _battleModel->battleServerAddress;
+    if (begun && (lost || mayAlert())) alert(StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE, home->id, battle);
     finishAlert(begun);
 }
 
@@ -250,7 +262,7 @@ void GameController::finishAlert(bool alarm) {
     // The first alert of a connection is the server's word that the player is signed in.
     if (std::exchange(_firstTimeInit, false)) {
         TimeLog::endTimeLog(TimeLogEnum::SERVER_GAME_DATA, "starbase");
-        if (auto lost = ViewController::instance().getView<DisconnectedView>()) lost->destroy();  // it is back
+        closeDisconnect();
         _events->dispatch(ServerEvent(ServerEvent::AUTHORIZED));
     } else if (alarm) {
         _soundController->playSound(AudioEnum::AFX_GLOBAL_ALARM);

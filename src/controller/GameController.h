@@ -47,6 +47,7 @@ private:
     void onConnectionLost();
     void showDisconnect(const char* reason);
     void onNeedCharacterCreate();
+    static void closeDisconnect();
     void tellLoss(const char* words, bool onTheWay);
     void warn(const char* key);
     bool inBattle() const;  // one that is still being fought

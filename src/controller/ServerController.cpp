@@ -114,17 +114,17 @@ void ServerController::requestReplay(const std::string& battleKey) {
     _replayDecoder->onUnknownMessage.add(on<&ServerController::reportCrash>(this));
     std::string url = application->BATTLE_WEB_PATH + "?id=" + battleKey + ".battle";
     // A player who has left meanwhile is not called back.
-    auto play = whileAlive(_replayDecoder.get(), [this, url](const LoadedFile& recording) {
-        if (recording.failed) return onReplayFailed(url);
+    auto play = whileAlive(_replayDecoder.get(), [this](const LoadedFile& recording) {
+        if (recording.failed) return onReplayFailed();
         _replayDecoder->init(recording.bytes);
-        if (!_replayDecoder->onReceive()) onReplayFailed(url);
+        if (!_replayDecoder->onReceive()) onReplayFailed();
     });
     _assetModel->getFromCache(url, play, LoadPriority::HIGH, true);
+    _assetModel->removeFromCache(url);  // once it has come: the decoder alone keeps it, as long as it plays
 }
 
 // The player goes back to where he came from, as from a battle whose server has gone, and may try again.
-void ServerController::onReplayFailed(const std::string& url) {
-    _assetModel->removeFromCache(url);
+void ServerController::onReplayFailed() {
     ProxyBattleDisconnectedResponse gone;
     apply(gone);
 }

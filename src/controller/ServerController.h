@@ -61,7 +61,7 @@ private:
     void onResponse(const std::shared_ptr<IResponse>& response);
     void onKeepAlive();
     void apply(IResponse& response);
-    void onReplayFailed(const std::string& url);
+    void onReplayFailed();
 
     EventDispatcher* _events = nullptr;
     AssetModel* _assetModel = nullptr;

@@ -121,6 +121,7 @@ void StarbaseBaselineController::importBuilding(const BuildingData& data) {
 void StarbaseBaselineController::importFleets(const StarbaseBaselineResponse& baseline) {
     each(baseline.fleets, [&](auto& fleet) { _fleetModel->importFleetData(fleet); });
     each(baseline.ships, [&](auto& ship) { _fleetModel->importShipData(ship); });
+    _transactionController->fillBerths();
     if (!baseline.has(StarbaseBaselineResponse::BASELINE_FLEET | StarbaseBaselineResponse::BASELINE_SHIP)) return;
     for (const auto& fleet : _fleetModel->fleets()) {
         const bool out = !fleet->sector().empty();
@@ -147,6 +148,8 @@ void StarbaseBaselineController::dropGone(const StarbaseBaselineResponse& baseli
             for (const auto& id : gone(base->buffs(), baseline.buffs)) _starbaseModel->removeBuffByID(id);
     }
     if (baseline.has(StarbaseBaselineResponse::BASELINE_SHIP)) _fleetModel->removeShipsBut(baseline.ships);
+    if (baseline.has(StarbaseBaselineResponse::BASELINE_BLUEPRINT))
+        _blueprintModel->removeBlueprintsBut(baseline.blueprints);
 }
 
 void StarbaseBaselineController::importPlayer(const BaselinePlayerData& player, bool update) {

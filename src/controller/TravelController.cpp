@@ -85,7 +85,8 @@ std::string TravelController::moveToMissionTarget() {
     }
     auto fleet = fleetAway();
     if (!fleet) return LAUNCH_FIRST;
-    if (!hand()) {
+    const std::string shown = hand() ? _sectorModel->sectorID() : "";
+    if (shown != mission->sector && shown != fleet->sector()) {
         SectorEvent event(SectorEvent::CHANGE_SECTOR, fleet->sector(), fleet->id);
         event.toMission = true;
         _events->dispatch(event);
@@ -93,7 +94,7 @@ std::string TravelController::moveToMissionTarget() {
     }
     const auto place = missionPlace();
     if (place) glideTo(*place);
-    return place || mission->sector != _sectorModel->sectorID() ? "" : LAUNCH_FIRST;
+    return place || mission->sector != shown ? "" : LAUNCH_FIRST;
 }
 
 std::optional<Point> TravelController::awaitedPlace() const {

@@ -15,8 +15,6 @@ struct TransactionEvent {
     static constexpr const char* STARBASE_REPAIR_BASE = "RepairBase";
     static constexpr const char* STARBASE_REFIT_BUILDING = "RefitBuilding";
     static constexpr const char* STARBASE_UPDATE_FLEET = "UpdateFleet";
-    static constexpr const char* STARBASE_SPEED_UP_TRANSACTION = "SpeedUpTransaction";
-    static constexpr const char* STARBASE_CANCEL_TRANSACTION = "CancelTransaction";
     static constexpr const char* STARBASE_BUY_RESOURCES = "BuyResources";
     static constexpr const char* STARBASE_BUY_OTHER_STORE_ITEM = "BuyOtherStoreItem";
     static constexpr const char* STARBASE_RECYCLE_SHIP = "RecycleShip";

@@ -131,7 +131,7 @@ void Game::removeSystem(System& system) {
 
 std::vector<std::shared_ptr<System>> Game::removeAllSystems() {
     auto systems = std::exchange(_systems, {});
-    for (auto& system : systems) system->leave(*this);
+    for (auto& system : systems) guarded([&] { system->leave(*this); });  // one that fails keeps none of the others
     return systems;
 }
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "base/Error.h"
 #include "base/Loop.h"
 #include "controller/sound/SoundController.h"
 #include "enum/AudioEnum.h"
@@ -87,7 +88,7 @@ void View::destroy() {
     if (!_viewController) return ViewController::instance().destroyView(*this);
     if (_phase) playSound(AudioEnum::AFX_UI_WINDOW_CLOSE);  // no sound if it was never visible
     leave();
-    closed();
+    guarded([this] { closed(); });  // the view must leave the display in any case
     run(&Effect::goOut, &View::effectsDoneOut);
 }
 
@@ -97,7 +98,7 @@ void View::leave() {
     if (auto focus = stage().focus(); focus && contains(*focus)) stage().setFocus(nullptr);
     for (auto& presenter : std::exchange(_held, {})) {
         presenter->removeStateListener(on<&View::onStateChange>(this));
-        presenter->shun();
+        guarded([&] { presenter->shun(); });
     }
     deafen();
     mouseEnabled = mouseChildren = false;

@@ -115,14 +115,10 @@ void ViewController::closeWindows() {
 }
 
 std::shared_ptr<View> ViewController::getView(std::type_index type) const {
-    std::shared_ptr<View> going;
     for (const auto* views : {&_shown, &_waiting})
-        for (auto& view : *views) {
-            if (View& one = *view; typeid(one) != type) continue;
-            if (!view->closing()) return view;
-            going = view;
-        }
-    return going;
+        for (auto& view : *views)
+            if (View& one = *view; typeid(one) == type && !one.closing()) return view;
+    return nullptr;
 }
 
 void ViewController::removeFromQueue(std::type_index type) {
@@ -149,6 +145,10 @@ static bool hasFocus(const View& view) {
 
 bool ViewController::modalHasFocus() const {
     return std::ranges::any_of(_shown, [](auto& view) { return hasFocus(*view); });
+}
+
+bool ViewController::showsError() const {
+    return std::ranges::any_of(_shown, [](auto& view) { return view->type() == ViewEnum::ERROR && !view->closing(); });
 }
 
 // No window may be open or waiting. A window that is closing doesn't count, but a closing dialogue or transition does:

@@ -24,7 +24,8 @@ public:
     void destroyAllViews();        // also empties the queue
     void closeWindows();           // so that the player sees the world
 
-    // Of exactly that class: those that are shown come first.
+    // Finds the view of exactly that class: a shown one before a waiting one, and never one that is closing. Null if
+    // there is none.
     template <class V>
     std::shared_ptr<V> getView() const {
         return std::static_pointer_cast<V>(getView(typeid(V)));
@@ -44,7 +45,8 @@ public:
 
     // Whether a window has the player's attention: the world then gets no keys and no wheel.
     bool modalHasFocus() const;
-    bool mayWrite() const;  // whether keys may go to the chat: no window is open or waiting
+    bool showsError() const;  // an ErrorView covers all others: what is sent now may not reach the server
+    bool mayWrite() const;    // whether keys may go to the chat: no window is open or waiting
     const std::vector<std::shared_ptr<View>>& currentViews() const { return _shown; }
 
 private:

@@ -8,7 +8,9 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <functional>
 #include <map>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -57,6 +59,12 @@ void addFile(const std::string& name, const std::string& path) {
 }  // namespace
 
 void Fonts::add(const std::string& family, std::span<const unsigned char> file) {
+    // A client that starts again brings the fonts of the one before: another copy would stay open for good.
+    static std::map<std::string, std::size_t> added;  // the last file's hash, by family
+    const std::string_view bytes(reinterpret_cast<const char*>(file.data()), file.size());
+    const std::size_t hash = std::hash<std::string_view>()(bytes);
+    if (auto known = added.find(family); known != added.end() && known->second == hash) return;
+
     // Fonts are read by path, and for as long as the program runs: this file has a path, but no place on the disk.
     int memory = memfd_create("font", MFD_CLOEXEC);
     for (std::size_t done = 0; memory >= 0 && done < file.size();) {
@@ -70,6 +78,7 @@ void Fonts::add(const std::string& family, std::span<const unsigned char> file) 
         close(memory);
         throw;
     }
+    added[family] = hash;
 }
 
 void Fonts::addFolder(const std::string& path) {

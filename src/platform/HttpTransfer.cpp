@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <mutex>
 #include <thread>
 
@@ -15,6 +16,15 @@ constexpr std::size_t LARGEST_BODY = 512u << 20;
 constexpr long LONGEST_CONNECT = 20;  // seconds
 constexpr long LONGEST_SILENCE = 60;
 constexpr int MOST_REDIRECTIONS = 5;
+
+// Hosts that the environment excepts from its proxy ("*": all), and this machine: a proxy can't reach the practice
+// server.
+std::string hostsWithoutProxy() {
+    const char* given = std::getenv("no_proxy");
+    if (!given) given = std::getenv("NO_PROXY");
+    const std::string hosts = given ? given : "";
+    return hosts == "*" ? hosts : "localhost,127.0.0.0/8,::1," + hosts;
+}
 
 class HttpTransfer;
 
@@ -167,7 +177,9 @@ void Job::begin() {
     curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(handle, CURLOPT_MAXREDIRS, long(MOST_REDIRECTIONS));
+    curl_easy_setopt(handle, CURLOPT_NOPROXY, hostsWithoutProxy().c_str());
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // a cancelled request doesn't wait for its pending name lookup
     curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(handle, CURLOPT_USERAGENT, "Castovar");
     curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, LONGEST_CONNECT);

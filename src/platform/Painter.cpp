@@ -282,7 +282,8 @@ void Painter::drawApart(DisplayObject& object, const Matrix& matrix, const Paint
     DisplayObject::Extras& extras = *object._extras;
     if (matrix.determinant() == 0 || extras.busy) return;
     bool fresh = extras.drawn && !extras.draft && object._stamp <= extras.drawn &&
-                 (!extras.width || renderer.valid(extras.picture)) && (!extras.cut || matrix == extras.scale);
+                 (!extras.width || renderer.valid(extras.picture)) &&
+                 (extras.cut.empty() || (extras.cut == _view && matrix == extras.scale));
     bool moving = !sharp && extras.drawn && !matrix.sameScale(extras.seen);
     if (!sharp) extras.seen = matrix;
     if (!fresh || (!moving && !matrix.sameScale(extras.scale))) {
@@ -293,6 +294,7 @@ void Painter::drawApart(DisplayObject& object, const Matrix& matrix, const Paint
         sharp = outerSharp;
         again |= outerAgain;
     }
+    if (extras.direct) return object.paint(*this, matrix, paint);
     if (!extras.width) return;
 
     // Upright it lies on whole pixels, so that its texts stay sharp. While the scale moves, the last picture is
@@ -323,12 +325,15 @@ void Painter::redraw(DisplayObject& object, const Matrix& matrix) {
     for (const Filter& filter : extras.filters) margin += filter.margin(scale);
     area = area.grown(margin);
     constexpr double LARGE = 4e6;
-    extras.cut = area.width * area.height > LARGE;
-    if (extras.cut)
-        area = area.intersection(Rectangle{-matrix.tx, -matrix.ty, _view.width, _view.height}.grown(margin));
+    const bool cut = area.width * area.height > LARGE;
+    extras.cut = cut ? _view : Rectangle();
+    if (cut) area = area.intersection(Rectangle{-matrix.tx, -matrix.ty, _view.width, _view.height}.grown(margin));
     double left = std::floor(area.left());
     double top = std::floor(area.top());
     constexpr double LARGEST = 4096;
+    const bool plain = extras.filters.empty() && !extras.mask;
+    extras.direct = plain && (area.width > LARGEST || area.height > LARGEST);
+    if (extras.direct) return;
     int width = int(std::min(LARGEST, std::ceil(area.right()) - left));
     int height = int(std::min(LARGEST, std::ceil(area.bottom()) - top));
     if (width < 3 || height < 3) return;

@@ -21,8 +21,9 @@ struct DisplayObject::Extras {
     Matrix seen;         // in the last frame
     Matrix maskPlace;
     bool draft = false;  // something in it was stretched: it is drawn again
-    bool cut = false;    // to what can be seen of it: it must not move
-    bool busy = false;   // a mask that holds what it masks would never come to an end
+    Rectangle cut;       // the view that a large picture was cut to: it holds for that view and place alone; else empty
+    bool direct = false;  // the picture would be too large: the object is drawn without one
+    bool busy = false;    // a mask that holds what it masks would never come to an end
 
     struct Work {
         explicit Work(Extras& extras) : extras(extras) { extras.busy = true; }

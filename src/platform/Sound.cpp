@@ -23,6 +23,8 @@ constexpr int RATE = 44100;
 constexpr int FRAME_BYTES = 4;  // two channels of 16 bits
 constexpr int BUFFER_FRAMES = 1024;
 
+bool hasDevice();
+
 // Whoever computes a start may come out before the beginning, or nowhere.
 double startOf(double wanted) {
     return std::isfinite(wanted) ? std::max(0.0, wanted) : 0;
@@ -136,8 +138,13 @@ void onChannelFinished(int number) {
 
 class Effect : public Sound {
 public:
-    void unpack(std::string file) {
-        auto job = [file = std::move(file)] { return std::make_shared<Samples>(file); };
+    explicit Effect(std::string file) : _file(std::move(file)) {}
+
+    // Once there is a device: the samples get its format.
+    void unpack() {
+        if (_begun || !hasDevice()) return;
+        _begun = true;
+        auto job = [file = std::move(_file)] { return std::make_shared<Samples>(file); };
         Loop::work(std::move(job), [self = shared(*this)](const std::shared_ptr<Samples>& samples) {
             self->_samples = samples;
             if (!samples->chunk) theLog.warn("A sound can't be played: {}", samples->fault);
@@ -147,7 +154,8 @@ public:
         });
     }
     std::shared_ptr<SoundChannel> play(double start, int loops, double volume) override {
-        if (_samples && !_samples->chunk) return nullptr;
+        unpack();
+        if (!_begun || (_samples && !_samples->chunk)) return nullptr;
         auto channel = make<EffectChannel>(startOf(start), std::max(0, loops), volume);
         if (!_samples)
             _waiting.push_back(channel);
@@ -157,6 +165,8 @@ public:
     }
 
 private:
+    std::string _file;                  // empty once a worker has it
+    bool _begun = false;                // a worker unpacks it, or has done so
     std::shared_ptr<Samples> _samples;  // none until the worker is done
     std::vector<std::shared_ptr<EffectChannel>> _waiting;
 };
@@ -233,22 +243,21 @@ void onMusicFinished() {
 
 class Music : public Sound {
 public:
-    explicit Music(std::string file) : _stream(std::make_shared<Stream>(std::move(file))) {
-        if (!_stream->music) theLog.warn("A sound can't be played: {}", Mix_GetError());
-    }
+    explicit Music(std::string file) : _file(std::move(file)) {}
     std::shared_ptr<SoundChannel> play(double start, int loops, double volume) override {
+        if (!hasDevice()) return nullptr;
+        if (!_stream) {
+            _stream = std::make_shared<Stream>(std::move(_file));
+            if (!_stream->music) theLog.warn("A sound can't be played: {}", Mix_GetError());
+        }
         if (!_stream->music) return nullptr;
         auto channel = make<MusicChannel>();
         return channel->begin(_stream, startOf(start), std::max(0, loops), volume) ? channel : nullptr;
     }
 
 private:
-    std::shared_ptr<Stream> _stream;
-};
-
-class Silence : public Sound {
-public:
-    std::shared_ptr<SoundChannel> play(double, int, double) override { return nullptr; }
+    std::string _file;                // empty once the stream has it
+    std::shared_ptr<Stream> _stream;  // null until it first plays
 };
 
 // A client that ends takes its sounds along.
@@ -269,38 +278,47 @@ void silenceDriver() {
 }
 
 struct Speaker {
-    Speaker() {
-        silenceDriver();
-        if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
-            Mix_Init(MIX_INIT_MP3 | MIX_INIT_OGG);
-            open = Mix_OpenAudio(RATE, AUDIO_S16SYS, 2, BUFFER_FRAMES) == 0;
-        }
-        if (!open) {
-            theLog.warn("There is no sound: {}", SDL_GetError());
-            return;
-        }
+    Speaker() { silenceDriver(); }
+    ~Speaker() {
+        *hush = nullptr;
+        if (isOpen) Mix_CloseAudio();
+        Mix_Quit();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+    void open() {
+        if (!SDL_WasInit(SDL_INIT_AUDIO) && SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+        Mix_Init(MIX_INIT_MP3 | MIX_INIT_OGG);
+        isOpen = Mix_OpenAudio(RATE, AUDIO_S16SYS, 2, BUFFER_FRAMES) == 0;
+        if (!isOpen) return;
         Mix_AllocateChannels(CHANNELS);
         Mix_ChannelFinished(onChannelFinished);
         Mix_HookMusicFinished(onMusicFinished);
     }
-    ~Speaker() {
-        *hush = nullptr;
-        if (open) Mix_CloseAudio();
-        Mix_Quit();
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    }
 
-    bool open = false;
+    bool isOpen = false;
+    double lastTry = -INFINITY;  // on the clock
 };
+
+// A device may appear while the game runs. Sounds look for one at most every ten seconds: that may take longer than a frame.
+bool hasDevice() {
+    constexpr double INTERVAL = 10'000;
+    static Speaker speaker;
+    const double now = Clock::exact();
+    if (!speaker.isOpen && now - speaker.lastTry >= INTERVAL) {
+        speaker.open();
+        const bool isFirst = speaker.lastTry < 0;
+        speaker.lastTry = now;
+        if (!speaker.isOpen && isFirst) theLog.warn("There is no sound: {}", SDL_GetError());
+    }
+    if (speaker.isOpen && !*hush) *hush = std::make_shared<Hush>();
+    return speaker.isOpen;
+}
 
 }  // namespace
 
 std::shared_ptr<Sound> soundOf(std::string file, bool streamed) {
-    static const Speaker speaker;
-    if (!speaker.open) return make<Silence>();
-    if (!*hush) *hush = std::make_shared<Hush>();
     if (streamed) return make<Music>(std::move(file));
-    auto effect = make<Effect>();
-    effect->unpack(std::move(file));
+    auto effect = make<Effect>(std::move(file));
+    effect->unpack();
     return effect;
 }

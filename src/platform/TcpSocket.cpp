@@ -38,7 +38,7 @@ public:
         static Service service;
         return service.context;
     }
-    asio::io_context context{1};
+    asio::io_context& context = *new asio::io_context(1);  // never destroyed: that would wait for pending name lookups
 
 private:
     asio::executor_work_guard<asio::io_context::executor_type> _work{context.get_executor()};

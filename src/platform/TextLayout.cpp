@@ -72,6 +72,36 @@ void keepDirection(std::string& text) {
     }
 }
 
+// Divides long texts into their paragraphs, so that those which stay the same needn't be laid out again: the chat gets
+// its lines one by one. Empty paragraphs stay with their neighbours, whose styles give them their height.
+std::vector<StyledText::Section> sectionsOf(const StyledText& content) {
+    constexpr std::size_t LONG = 2000;  // bytes
+    const std::string& text = content.text;
+    if (text.size() < LONG) return content.sections;
+    std::vector<StyledText::Section> all;
+    for (std::size_t i = 0; i < content.sections.size(); ++i) {
+        all.push_back(content.sections[i]);
+        const std::size_t end =
+            i + 1 < content.sections.size() ? std::size_t(content.sections[i + 1].begin) - 1 : text.size();
+        for (auto at = std::size_t(all.back().begin) + 1; (at = text.find('\n', at)) < end && at + 1 < end; ++at) {
+            if (text[at - 1] == '\n' || text[at + 1] == '\n') continue;
+            all.push_back(content.sections[i]);
+            all.back().begin = int(at) + 1;
+        }
+    }
+    return all;
+}
+
+// The layout that has this text already, or another one with the text set.
+PangoLayout* takeLayout(std::vector<PangoLayout*>& layouts, const std::string& text) {
+    auto found = std::ranges::find(layouts, text, pango_layout_get_text);
+    if (found == layouts.end() && !layouts.empty()) --found;
+    PangoLayout* layout = found == layouts.end() ? pango_layout_new(textContext()) : *found;
+    if (found != layouts.end()) layouts.erase(found);
+    if (text != pango_layout_get_text(layout)) pango_layout_set_text(layout, text.data(), int(text.size()));
+    return layout;
+}
+
 }  // namespace
 
 TextLayout::Collector& TextLayout::Collector::of(const TextLayout& text) {
@@ -130,13 +160,16 @@ void TextLayout::prepare(double size, double box) const {
     auto beginOf = [&](const StyledText::Section& section) {
         return section.begin + (section.begin > _composedAt ? int(_composed.size()) : 0);
     };
-    const auto& wanted = _content.sections;
-    for (std::size_t i = wanted.size(); i < _sections.size(); ++i) g_object_unref(_sections[i].layout);
-    _sections.resize(wanted.size());
+    const auto wanted = sectionsOf(_content);
+    std::vector<PangoLayout*> layouts;  // of the last time
+    for (const Section& section : _sections) layouts.push_back(section.layout);
+    _sections.assign(wanted.size(), {});
     for (std::size_t i = 0; i < wanted.size(); ++i) {
         Section& section = _sections[i];
-        if (!section.layout) section.layout = pango_layout_new(textContext());
         section.begin = beginOf(wanted[i]);
+        // The break before the next section would be a line of its own.
+        const int end = i + 1 < wanted.size() ? beginOf(wanted[i + 1]) - 1 : int(text.size());
+        section.layout = takeLayout(layouts, text.substr(std::size_t(section.begin), std::size_t(end - section.begin)));
         section.align = wanted[i].align.value_or(_format.align);
         section.leading = wanted[i].leading.value_or(_format.leading);
         section.leftMargin = wanted[i].leftMargin.value_or(_format.leftMargin);
@@ -147,11 +180,9 @@ void TextLayout::prepare(double size, double box) const {
         pango_layout_set_justify(section.layout, section.align == Align::JUSTIFY);
         pango_layout_set_spacing(section.layout, pango(section.leading));
         pango_layout_set_auto_dir(section.layout, false);  // a Hebrew name doesn't put what follows before itself
-        // The break before the next section would be a line of its own.
-        int end = i + 1 < wanted.size() ? beginOf(wanted[i + 1]) - 1 : int(text.size());
-        pango_layout_set_text(section.layout, text.data() + section.begin, end - section.begin);
         setAttributes(section, end, size);
     }
+    for (PangoLayout* layout : layouts) g_object_unref(layout);
     pango_font_description_free(font);
 }
 

@@ -71,18 +71,19 @@ Window* Window::current() {
 
 Window::Window(const Settings& settings) : _impl(std::make_unique<Impl>()) {
     _impl->settings = settings;
-    if (settings.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (settings.offscreen)  // also if SDL_VIDEODRIVER names another driver
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_TIME, "400");  // milliseconds: who has seen what has come takes longer
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
-        throw Error(3671, std::string("There is no display: ") + SDL_GetError());
+        throw Error(3671, std::string("The display doesn't answer. --offscreen plays without one. ") + SDL_GetError());
     // Without a display it would take one that nobody sees.
     std::string_view driver = SDL_GetCurrentVideoDriver();
     if (!settings.offscreen && (driver == "offscreen" || driver == "dummy")) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
-        throw Error(3671, "There is no display");
+        throw Error(3671, "The display doesn't answer. --offscreen plays without one.");
     }
     open();
     theWindow = this;

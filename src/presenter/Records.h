@@ -38,6 +38,7 @@ struct MailVO;
 struct MotDVO;
 struct PlayerVO;
 struct Resources;
+struct WorkInfo;
 template <class T>
 class RecordList;
 

@@ -131,6 +131,18 @@ TEST_CASE("two bytes that stand for a long text don't fill the memory") {
         while (stream.bytesAvailable()) stream.readUTF();
     };
     CHECK_THROWS_WITH(readAll(), doctest::Contains("without end"));
+
+    BinaryInputStream state;  // of a server: a table for each account, and more text than a message may have
+    for (int account = 0; account < 3; ++account) {
+        state.setStringInputCache(&cache);
+        cache.writeBaseline(state);
+        state.bytes.resize(state.bytes.size() + 1000);
+    }
+    state.sequenceToken = BinaryInputStream::FIRST_TOKEN;
+    for (int account = 0; account < 3; ++account) {
+        state.readStringCacheBaseline();
+        for (int text = 0; text < 500; ++text) CHECK(state.readUTF().size() == 65'000);
+    }
 }
 
 TEST_CASE("wide numbers, short reals, and a token out of step") {

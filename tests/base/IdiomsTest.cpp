@@ -218,6 +218,20 @@ struct MapPresenter : Presenter, IMap {
 
 PerClient<int> counter([] { return 3; });
 
+// Fails where the test wants it.
+template <int NUMBER>
+struct Fragile : Presenter {
+    static inline bool starts = true;
+    static inline int ended = 0;
+    void init() override {
+        if (!starts) throw std::runtime_error("start");
+    }
+    void destroy() override {
+        ++ended;
+        throw std::runtime_error("end");
+    }
+};
+
 }  // namespace
 
 TEST_CASE("events reach the commands of their type and class in order, and act once") {
@@ -272,6 +286,40 @@ TEST_CASE("the context makes singletons that know each other, and presenters whi
     }
     CHECK(Object::alive() == before);
     CHECK(*counter == 3);
+}
+
+TEST_CASE("context: every service ends, even if others fail at it") {
+    int errors = 0;
+    takeErrors([&](auto&) { ++errors; });
+    {
+        Context context;
+        context.single<Fragile<1>>();
+        context.single<Fragile<2>>();
+        context.makeAll();
+    }
+    takeErrors(nullptr);
+    CHECK(Fragile<1>::ended == 1);
+    CHECK(Fragile<2>::ended == 1);
+    CHECK(errors == 1);  // of the same kind
+}
+
+TEST_CASE("context: a service whose init has failed is refused, a presenter is made anew") {
+    const int ended = Fragile<1>::ended;
+    Fragile<1>::starts = Fragile<2>::starts = false;
+    {
+        Context context;
+        context.single<Fragile<1>>();
+        context.presenter<Fragile<2>, Fragile<2>>();
+        CHECK_THROWS_WITH(context.get<Fragile<1>>(), "start");
+        CHECK_THROWS_WITH(context.presenter<Fragile<2>>(), "start");
+        Fragile<1>::starts = Fragile<2>::starts = true;
+        CHECK_THROWS_WITH_AS(context.get<Fragile<1>>(), doctest::Contains("could not be started"), std::logic_error);
+        CHECK(context.presenter<Fragile<2>>());
+        CHECK_NOTHROW(context.presenter<Fragile<2>>());
+        takeErrors([](auto&) {});  // the presenter's end
+    }
+    takeErrors(nullptr);
+    CHECK(Fragile<1>::ended == ended);
 }
 
 TEST_CASE("a presenter ends once, however late its screens let go") {

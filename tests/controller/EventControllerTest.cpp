@@ -85,7 +85,7 @@ TEST_CASE_FIXTURE(Fair, "events begin and end by the clock, and bring their buff
     CHECK(ear->heard == 1);
     CHECK(state() == "Now: Now Soon Short");
     CHECK(buffs() == "Event_Income;Event_Salvage;");
-    CHECK(events().activeEvents()[1]->timeRemainingMS() == 3 * HOUR);
+    CHECK(events().activeEvents()[1]->timeRemainingMS() == 2.75 * HOUR);  // it began a quarter of an hour ago
     pass(1);
     CHECK(state() == "Soon: Soon");
     CHECK(buffs() == "Event_Salvage;");
@@ -93,6 +93,18 @@ TEST_CASE_FIXTURE(Fair, "events begin and end by the clock, and bring their buff
     CHECK(state() == "none:");
     CHECK(buffs().empty());
     CHECK(ear->heard == 3);
+}
+
+TEST_CASE_FIXTURE(Fair, "events: the end is shown in time and a missed event not at all, after the machine has slept") {
+    event("Missed", 1, 2, "Event_Yards");
+    event("Long", 1, 9, "Event_Income");
+    begin();
+    clock->sleep(5 * HOUR);
+    pass(1.0 / 3600);
+    CHECK(state() == "Long: Long");
+    CHECK(buffs() == "Event_Income;");
+    for (double left : {events().activeEvents()[0]->timeRemainingMS(), base().buffs()[0]->timeRemainingMS()})
+        CHECK(left == doctest::Approx(4 * HOUR - 1000));
 }
 
 TEST_CASE_FIXTURE(Fair, "where the next event begins as one ends, the one that runs is told of until then") {

@@ -189,6 +189,34 @@ TEST_CASE_FIXTURE(Watch, "to a battle and back, also when its server is gone") {
     CHECK(take() == Heard{StateEvent::GAME_STARBASE});
 }
 
+TEST_CASE_FIXTURE(Watch, "lost battle server: a besieged base isn't entered, as that would join its battle again") {
+    alert("h1");
+    sectors().updateSector(*baseline.bases[0]->sector);
+    for (const auto& [battle, target] :
+         {std::pair{"h1", StateEvent::GAME_SECTOR_INIT}, {"f1", StateEvent::GAME_BATTLE_INIT}}) {
+        application->STATE = StateEvent::GAME_STARBASE;
+        context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, battle));
+        take();
+        application->STATE = StateEvent::GAME_BATTLE;
+        game().handleProxyBattleDisconnected();
+        CHECK(take() == Heard{target});
+    }
+}
+
+TEST_CASE_FIXTURE(Watch, "simulation: it is joined again after a new login, but only by who was in it") {
+    StarbaseInstancedMissionAlertResponse mission;
+    mission.instancedMissionBattle = "m1";
+    for (const auto& [watched, heard] :
+         {std::pair{"m1", Heard{"alertInstancedMissionBattlem1"}}, std::pair{"f1", Heard{}}}) {
+        alert("");
+        application->STATE = StateEvent::GAME_BATTLE;
+        battles().battleServerAddress = watched;
+        base().instancedMissionAddress.clear();
+        game().starbaseInstancedMissionAlert(mission);
+        CHECK(take() == heard);
+    }
+}
+
 TEST_CASE_FIXTURE(Watch, "the way into a sector: a named one, a fleet's, the base's, or the last one") {
     struct {
         const char* sector;

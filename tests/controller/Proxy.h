@@ -21,6 +21,18 @@ struct Line : FakeNetwork {
     Network& disk;
 };
 
+inline std::vector<std::uint8_t> frameOf(IResponse& message) {
+    constexpr std::size_t HEAD = 8;
+    BinaryInputStream payload;
+    Fields out = Fields::writing(payload);
+    message.fields(out);
+    BinaryInputStream frame;
+    frame.write(std::uint32_t(HEAD + payload.bytes.size()));
+    for (int byte : {message.protocolID, 3, message.header, EncodingEnum::BINARY}) frame.write(std::int8_t(byte));
+    frame.bytes.insert(frame.bytes.end(), payload.bytes.begin(), payload.bytes.end());
+    return frame.bytes;
+}
+
 // The server's side of the client's connection.
 struct Proxy {
     void connect(Context& context) {
@@ -55,17 +67,7 @@ struct Proxy {
         return nullptr;
     }
 
-    void tell(IResponse& message) {
-        constexpr std::size_t HEAD = 8;
-        BinaryInputStream payload;
-        Fields out = Fields::writing(payload);
-        message.fields(out);
-        BinaryInputStream frame;
-        frame.write(std::uint32_t(HEAD + payload.bytes.size()));
-        for (int byte : {message.protocolID, 3, message.header, EncodingEnum::BINARY}) frame.write(std::int8_t(byte));
-        frame.bytes.insert(frame.bytes.end(), payload.bytes.begin(), payload.bytes.end());
-        network.sockets[0]->receive(frame.bytes);
-    }
+    void tell(IResponse& message) { network.sockets[0]->receive(frameOf(message)); }
     void tell(IResponse&& message) { tell(message); }
 
     Line network;

@@ -13,17 +13,25 @@
 #include "event/StateEvent.h"
 #include "model/asset/AssetModel.h"
 #include "model/player/CurrentUser.h"
+#include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "model/warfront/WarfrontModel.h"
+#include "pavrel/View.h"
 #include "presenter/shared/IPreloadPresenter.h"
 #include "presenter/shared/ITransitionPresenter.h"
+#include "service/server/incoming/LeaderboardResponses.h"
 #include "service/server/incoming/ProxyResponses.h"
 #include "service/server/incoming/SectorResponses.h"
 #include "service/server/incoming/StarbaseResponses.h"
+#include "service/server/incoming/UniverseResponses.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
 #include "service/server/outgoing/ProxyRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/platform/Display.h"
 #include "tests/service/server/Bytes.h"
+#include "ui/alert/ConfirmationView.h"
+#include "ui/start/ErrorViews.h"
+#include "ui/start/FactionSelectView.h"
 
 namespace {
 
@@ -169,6 +177,61 @@ TEST_CASE("a login during the last moments of the preload waits for its end, and
     CHECK(std::search(sent.begin(), sent.end(), room.begin(), room.end()) != sent.end());
 }
 
+TEST_CASE("new login: ended battles are forgotten before the server names those that go on") {
+    Client client;
+    client.answerLogin();
+    client.finishLoading();
+    client.socket().accept();
+    client.socket().receive(BASELINE);
+    BaseData data;
+    data.id = currentUser().homeBase = "7.base1";
+    client.context.get<StarbaseModel>().importBaseData(data);
+    WarfrontUpdateResponse front;
+    front.warfronts = {make<WarfrontData>()};
+    client.socket().receive(frameOf(front));
+    StarbaseInstancedMissionAlertResponse simulation;
+    simulation.instancedMissionBattle = "m1";
+    client.socket().receive(frameOf(simulation));
+    const auto& battles = client.context.get<WarfrontModel>().battles();
+    const auto home = client.context.get<StarbaseModel>().homeBase();
+    CHECK(battles.size() == 1);
+    CHECK(home->instancedMissionAddress == "m1");
+    client.socket().fail("reset");
+    client.pass(1000);
+    client.socket().accept();
+    CHECK(battles.empty());
+    CHECK(home->instancedMissionAddress.empty());
+}
+
+TEST_CASE("new login: a new player chooses on, and isn't told that his name is taken if his captain got lost") {
+    Client client;
+    const auto& views = client.context.get<ViewController>();
+    UniverseNeedCharacterCreateResponse need;
+    client.answerLogin();
+    client.finishLoading();
+    client.socket().accept();
+    client.socket().receive(frameOf(need));
+    const auto choice = views.getView<FactionSelectView>();
+    REQUIRE(choice);
+    for (const char* sent : {"", "Terran_Male1"}) {
+        CAPTURE(sent);
+        currentUser().avatarName = sent;
+        client.socket().fail("reset");
+        CHECK(views.getView<DisconnectedView>());
+        client.pass(1000);
+        client.socket().accept();
+        CHECK(views.getView<DisconnectedView>());
+        client.socket().receive(frameOf(need));
+        CHECK(!views.getView<DisconnectedView>());
+        CHECK(views.getView<FactionSelectView>() == choice);
+        CHECK(!views.getView<ConfirmationView>());
+    }
+    choice->destroy();
+    currentUser().avatarName = "Terran_Male1";
+    client.socket().receive(frameOf(need));
+    CHECK(views.getView<ConfirmationView>());
+}
+
 TEST_CASE("the proxy hears of the client once a minute when there is nothing else to say") {
     ManualClock clock;
     Context context;
@@ -271,7 +334,9 @@ TEST_CASE("a recording plays while it is watched; one that can't be had ends as 
     cinema->arrive();
     CHECK(cinema->take().empty());
 
-    server.requestReplay("b7");
+    server.requestReplay("b7");  // recordings are large: none is kept
+    CHECK(cinema->take().empty());
+    cinema->arrive();
     CHECK(cinema->take() == "A;");
     server.cleanupBattle();
     CHECK(cinema->proxy.quiet());

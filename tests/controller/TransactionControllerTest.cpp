@@ -131,6 +131,9 @@ TEST_CASE_FIXTURE(Desk, "what is sped up or cancelled waits for the server") {
     CHECK(heard() == "updated 7.base1.building0, nothing sent;");
     CHECK(ear->proxy.take<StarbaseCancelTransactionRequest>()->serverKey == "key");
     CHECK(running->state == StarbaseTransactionStateEnum::PENDING);
+    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::CANCELLED, "7.base1.building0");
+    answer(-1, RequestEnum::STARBASE_REPAIR_BASE, StarbaseTransactionStateEnum::TIMER_DONE, "7.base1.building0");
+    CHECK_FALSE(context.get<TransactionModel>().last());  // requests about an order are none themselves
 }
 
 TEST_CASE_FIXTURE(Desk, "what is under way, by what it acts on") {
@@ -458,7 +461,7 @@ TEST_CASE_FIXTURE(Desk, "whoever stops work is told what has come back, but not 
     }
 }
 
-TEST_CASE_FIXTURE(Desk, "a ship that leaves the yard stands where the server has her, unless her fleet is changed") {
+TEST_CASE_FIXTURE(Desk, "refit: a ship takes her place in the fleet, once changes to it are answered") {
     fleet("First Watch");
     ShipData& record = ship("VUR_Fighter1", {});  // in the yard since an earlier session
     apply();
@@ -484,5 +487,10 @@ TEST_CASE_FIXTURE(Desk, "a ship that leaves the yard stands where the server has
         work(end);
         CHECK(first.getShipIndexByID(record.id) == (changes ? -1 : 2));
         if (changes) answer(token++, RequestEnum::STARBASE_UPDATE_FLEET, State::TIMER_DONE, first.id);
+        CHECK(first.getShipIndexByID(record.id) == 2);
     }
+    fleets().removeShipFromFleet(record.id);
+    baseline.update = true;
+    apply();  // her fleet had been away until now
+    CHECK(first.getShipIndexByID(record.id) == 2);
 }

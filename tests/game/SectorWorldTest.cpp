@@ -12,6 +12,7 @@
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "event/RequestLoadEvent.h"
+#include "event/SectorEvent.h"
 #include "event/StateEvent.h"
 #include "game/entity/IRender.h"
 #include "game/entity/components/shared/Attack.h"
@@ -22,6 +23,7 @@
 #include "model/Simulation.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
+#include "model/mission/MissionModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/sector/SceneModel.h"
 #include "model/sector/SectorModel.h"
@@ -550,6 +552,30 @@ TEST_CASE("who launches a fleet from the sector sees where it comes out, and has
     controller.handleSectorAlwaysVisibleUpdateResponse(update);
     patrol.step(1);
     CHECK(hand.selected()->id == id);
+}
+
+TEST_CASE("go to mission: leads to the chosen fleet in the mission's sector, while another sector is shown") {
+    struct Ear : Object {
+        void hear(SectorEvent& event) { fleet = event.focusFleetID; }
+        std::string fleet;
+    };
+    Patrol patrol;
+    FleetData& there = patrol.fleet("There");
+    there.sector = "there";
+    patrol.apply();
+    patrol.arrive();
+    patrol.step(3);
+    MissionData mission;
+    mission.id = "mission";
+    mission.missionPrototype = "VUR_Ch1_M2";
+    mission.sector = "there";
+    mission.accepted = true;
+    patrol.context.get<MissionModel>().importMissionData(mission);
+    patrol.context.get<SectorModel>().setFocusFleetID(there.id);
+    auto ear = make<Ear>();
+    patrol.context.events.add<SectorEvent>(SectorEvent::CHANGE_SECTOR, on<&Ear::hear>(ear.get()));
+    CHECK(patrol.context.get<TravelController>().moveToMissionTarget().empty());
+    CHECK(ear->fleet == there.id);
 }
 
 TEST_CASE("while a fleet is launched no other one gets into the player's hand, unless she never comes out") {

@@ -16,6 +16,7 @@
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/components/shared/VCList.h"
 #include "game/entity/components/starbase/Building.h"
+#include "game/entity/components/starbase/Pylon.h"
 #include "game/entity/factories/StarbaseFactory.h"
 #include "game/entity/nodes/starbase/StarbaseNodes.h"
 #include "game/entity/render/Render.h"
@@ -174,6 +175,21 @@ TEST_CASE("pylons that are whole, in line and free between them are joined") {
         if (building->itemClass() == "Pylon" && building->baseY == 265) building->setCurrentHealth(0.5);
     system.findPylonConnections();
     CHECK(home.walls() == 0);
+}
+
+TEST_CASE("starbase: a wall is back when a building that stood in its way isn't placed after all") {
+    Home home;
+    home.enter();
+    auto& hand = *home.game().getSystem<IStarbaseInteractSystem>();
+    hand.buildFromPrototype(home.prototypes().getBuildingPrototypeByClassAndLevel("PointDefensePlatform", 1),
+                            PurchaseTypeEnum::NORMAL);
+    const Point between = StarbaseGrid::convertGridToIso({257.5, 252.5});
+    hand.jumpToLocation(between.x, between.y);
+    home.point({640, 400});
+    CHECK(home.walls() == 1);
+    home.press(SDLK_ESCAPE);
+    CHECK(home.walls() == 2);
+    home.leave();
 }
 
 TEST_CASE("a wall lies between its pylons, also when one of them is carried round the other and back at once") {
@@ -474,6 +490,35 @@ TEST_CASE("a hand in the base moves what stands there, and builds") {
     CHECK(presenter->hudEnabled());
     CHECK(proxy.quiet());
     presenter->shun();
+    home.leave();
+}
+
+TEST_CASE("starbase: a carried building and a pylon's foot stay visible, also far from where they were") {
+    Home home;
+    home.enter();
+    home.awaitPictures();
+    auto& hand = *home.game().getSystem<IStarbaseInteractSystem>();
+    auto isVisible = [](const Entity& entity) { return entity.get<Animation>()->visible; };
+    for (const char* kind : {"ResourceDepot", "Pylon"}) {
+        CAPTURE(kind);
+        hand.buildFromPrototype(home.prototypes().getBuildingPrototypeByClassAndLevel(kind, 1),
+                                PurchaseTypeEnum::NORMAL);
+        auto carried = std::ranges::find_if(home.game().allEntities(), [](auto& entity) {
+            return entity->id.find("clientside_building") != std::string::npos && entity->template has<Building>();
+        });
+        REQUIRE(carried != home.game().allEntities().end());
+        const auto building = *carried;
+        home.awaitPictures();
+        for (Point cell : {Point{220, 290}, {290, 340}, {340, 250}}) {
+            const Point place = StarbaseGrid::convertGridToIso(cell);
+            hand.jumpToLocation(place.x, place.y);
+            home.point({640, 400});
+            home.step(2);
+            CHECK(isVisible(*building));
+            if (auto pylon = building->get<Pylon>()) CHECK(isVisible(*pylon->bottom));
+        }
+        home.press(SDLK_ESCAPE);
+    }
     home.leave();
 }
 

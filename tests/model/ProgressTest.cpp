@@ -119,6 +119,13 @@ TEST_CASE_FIXTURE(Captain, "blueprints tell when they grow") {
     blueprints.removeBlueprintByName(data->blueprintPrototype);
     CHECK(update(parts, parts) == 1);
     CHECK(blueprints.getBlueprintByName(data->blueprintPrototype)->complete());
+
+    baseline.blueprints.clear();
+    CHECK(update(0, 0) == 0);
+    CHECK(blueprints.getBlueprintByID("b1"));
+    baseline.update = false;  // all that he has: it was exchanged while the connection was lost
+    apply();
+    CHECK(!blueprints.getBlueprintByID("b1"));
 }
 
 TEST_CASE("a dialogue is read page by page") {

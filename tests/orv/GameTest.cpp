@@ -202,6 +202,22 @@ TEST_CASE("a system that fails stops neither the others nor the frame") {
     takeErrors(nullptr);
 }
 
+TEST_CASE("removeAllSystems: every system leaves, even if one of them fails") {
+    struct Stubborn : System {
+        void removeFromGame(Game&) override { throw std::runtime_error("a system stays"); }
+    };
+    Game game;
+    auto follower = make<Follower>();
+    game.addSystem(make<Stubborn>(), UPDATE);
+    game.addSystem(follower, MOVE);
+    int errors = 0;
+    takeErrors([&](auto&) { ++errors; });
+    game.removeAllSystems();
+    takeErrors(nullptr);
+    CHECK(errors == 1);
+    CHECK(follower->told == "end");
+}
+
 TEST_CASE("systems run by priority, and may remove entities on the way") {
     Game game;
     std::vector<int> order;

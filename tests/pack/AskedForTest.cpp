@@ -19,7 +19,8 @@ std::set<std::string> packed() {
     if (!std::filesystem::exists(program)) return paths;
     for (const auto& source : std::filesystem::recursive_directory_iterator("pack"))
         if (source.last_write_time() > std::filesystem::last_write_time(program)) return paths;
-    FILE* list = popen((program.string() + " --list").c_str(), "r");
+    // The project's own path may contain blanks.
+    FILE* list = popen((std::filesystem::relative(program).string() + " --list").c_str(), "r");
     for (char line[500]; std::fgets(line, sizeof line, list);) {
         std::string text = line;
         paths.insert(text.substr(text.find(' ') + 1, text.find('\n') - text.find(' ') - 1));

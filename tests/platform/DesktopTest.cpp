@@ -123,8 +123,7 @@ TEST_CASE("the desktop's page answers from its settings, and keeps what it is to
 TEST_CASE("links open in the browser without a shell, and only those of the web") {
     Home home;
     std::string opened = home.path / "opened";
-    std::string program = home.file(
-        "xdg-open", "#!/bin/sh\nprintf %s \"$1\" > " + opened + ".new\nmv " + opened + ".new " + opened + "\n");
+    std::string program = home.file("xdg-open", "#!/bin/sh\ncd \"${0%/*}\"\nprintf %s \"$1\" > new\nmv new opened\n");
     std::filesystem::permissions(program, std::filesystem::perms::owner_all);
     std::string path = std::getenv("PATH");
     setenv("PATH", (home.path.string() + ":" + path).c_str(), 1);
@@ -247,17 +246,33 @@ TEST_CASE("the console's window opens with its key, completes commands and runs 
         display.window.handleInput();
         Loop::turn();
     };
-    auto press = [&](SDL_Scancode key) {
+    auto press = [&](SDL_Scancode key, int sign = 0, int held = KMOD_NONE) {
         SDL_Event event{};
         event.type = SDL_KEYDOWN;
         event.key.keysym.scancode = key;
+        event.key.keysym.sym = sign;
+        event.key.keysym.mod = Uint16(held);
         SDL_PushEvent(&event);
         display.window.handleInput();
+        Loop::turn();
     };
-    type("f");
+    // Nobody types, so SDL tells of keys alone. These hold "§" on Swedish, French and Italian keyboards.
+    struct Key {
+        SDL_Scancode place;
+        int sign, held;
+    };
+    press(SDL_SCANCODE_SLASH, '!');
     CHECK(!view->open());
-    type("§");
-    CHECK(view->open());
+    for (const Key& key : {Key{SDL_SCANCODE_GRAVE, 0xA7, KMOD_NONE},
+                           {SDL_SCANCODE_SLASH, '!', KMOD_LSHIFT},
+                           {SDL_SCANCODE_BACKSLASH, 0xF9, KMOD_RSHIFT}}) {
+        press(key.place, key.sign, key.held);
+        CHECK(view->open());
+        press(key.place, key.sign, key.held);  // the console's own line has the keys: it closes with the typed sign
+        type("§");
+        CHECK(!view->open());
+    }
+    press(SDL_SCANCODE_GRAVE, 0xA7);
     for (const char* letter : {"f", "u"}) type(letter);
     press(SDL_SCANCODE_RETURN);
     for (const char* letter : {"f", "u", "l"}) type(letter);

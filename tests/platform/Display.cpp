@@ -8,9 +8,9 @@
 #include "event/LoadEvent.h"
 #include "service/loading/LoadItem.h"
 
-// What fontconfig and SDL keep for each thread until the program ends is none of our leaks.
+// What fontconfig, SDL and D-Bus keep until the program ends is none of our leaks.
 extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libfontconfig\nleak:libSDL2\n";
+    return "leak:libfontconfig\nleak:libSDL2\nleak:libdbus\n";
 }
 extern "C" const char* __lsan_default_options() {
     return "print_suppressions=0";  // a list after each passed run would look like one of faults
@@ -19,7 +19,7 @@ extern "C" const char* __lsan_default_options() {
 Window::Settings unseen(Point size, double density) {
     // The driver stays loaded from one test to the next: what it leaves behind could not be told by its name else.
     static const bool loaded = [] {
-        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);  // of SDL_VIDEODRIVER
         return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GL_LoadLibrary(nullptr) == 0;
     }();
     (void)loaded;

@@ -1,10 +1,31 @@
 #include <doctest/doctest.h>
 
+#include <filesystem>
+#include <fstream>
+
 #include "base/Log.h"
 #include "base/Loop.h"
 #include "platform/Image.h"
 #include "platform/Library.h"
 #include "tests/platform/Display.h"
+
+// A client that starts again in the same process brings its library again.
+TEST_CASE("library: fonts that come again take no further file descriptors") {
+    auto open = [] {
+        const std::filesystem::directory_iterator files("/proc/self/fd");
+        return std::distance(begin(files), end(files));
+    };
+    LibraryWriter writer;
+    for (const auto& font : std::filesystem::directory_iterator("build/pack/fonts")) {
+        std::ifstream file(font.path(), std::ios::binary);
+        const std::vector<std::uint8_t> bytes(std::istreambuf_iterator<char>(file), {});
+        writer.addFont(font.path().stem().string(), bytes);
+    }
+    Library::add(std::make_shared<LibraryFile>(writer.file()));
+    const auto before = open();
+    for (int i = 0; i < 3; ++i) Library::add(std::make_shared<LibraryFile>(writer.file()));
+    CHECK(open() == before);
+}
 
 TEST_CASE("pictures and symbols of a library are found by name") {
     Display display;

@@ -1,5 +1,13 @@
+#include <dlfcn.h>
 #include <doctest/doctest.h>
+#include <netdb.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
+#include <atomic>
+#include <csignal>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <future>
@@ -44,7 +52,20 @@ std::shared_ptr<Transfer> finish(HttpRequest request, Witness& witness) {
     return transfer;
 }
 
+std::atomic<int> pendingLookups = 0;
+
 }  // namespace
+
+// Replaces the system's function for all libraries: the lookup of "pending.test" never ends, as if no name server
+// answered, and no other name under "test" exists.
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
+    const std::string_view host = name ? name : "";
+    if (host == "pending.test")
+        for (++pendingLookups;;) ::pause();
+    if (host.ends_with(".test")) return EAI_NONAME;
+    static const auto original = reinterpret_cast<decltype(&::getaddrinfo)>(::dlsym(RTLD_NEXT, "getaddrinfo"));
+    return original(name, service, hints, found);
+}
 
 TEST_CASE("a socket brings all data, then its end; closing it is silent") {
     const std::string large(300'000, 'x');
@@ -131,6 +152,55 @@ TEST_CASE("requests carry their fields, and answers their status, errors include
     finish({.url = server.address()}, *after);
     CHECK(after->heard == "status complete ");
     CHECK(cancelled->heard.empty());
+}
+
+TEST_CASE("requests: this machine is reached directly, other hosts through the environment's proxy") {
+    std::string request;
+    TestServer server([&](TestServer::Peer& peer) {
+        request = peer.readRequest();
+        peer.write(answer("200 OK", ""));
+    });
+    const std::string port = ":" + std::to_string(server.port);
+    const std::pair<const char*, std::string> environment[] = {
+        {"http_proxy", server.address()}, {"all_proxy", server.address()}, {"no_proxy", "excepted.test"}};
+    for (const auto& [name, value] : environment) ::setenv(name, value.c_str(), 1);
+    for (const auto& [url, asked] : {std::pair{"http://127.0.0.1" + port + "/a", "GET /a "},
+                                     {"http://127.9.9.9" + port + "/a", ""},
+                                     {"http://localhost" + port + "/a", "GET /a "},
+                                     {"http://[::1]" + port + "/a", ""},
+                                     {"http://excepted.test/a", ""},
+                                     {"http://castovar.test/a", "GET http://castovar.test/a "}}) {
+        CAPTURE(url);
+        request.clear();
+        auto witness = make<Witness>();
+        finish({.url = url}, *witness);
+        CHECK(request.substr(0, request.find("HTTP")) == std::string(asked));
+    }
+    for (const auto& [name, value] : environment) ::unsetenv(name);
+}
+
+TEST_CASE("name lookups: a program that ends while some are pending" * doctest::skip()) {
+    auto socket = network().connect("pending.test", 1);
+    auto transfer = network().load({.url = "http://pending.test"});
+    runUntil([] { return pendingLookups == 2; });
+    transfer->cancel();
+    TestServer server([](TestServer::Peer& peer) { peer.write(answer("200 OK", "")); });
+    auto witness = make<Witness>();
+    finish({.url = server.address()}, *witness);
+    CHECK(witness->heard == "status complete ");
+}
+
+TEST_CASE("name lookups: pending ones delay neither other requests nor the program's end") {
+    const pid_t process = ::fork();
+    if (process == 0) {
+        ::prctl(PR_SET_PDEATHSIG, SIGKILL);
+        ::execl("/proc/self/exe", "castovar-tests", "--test-case=name lookups: a program that ends*", "--no-skip",
+                nullptr);
+        ::_exit(1);
+    }
+    int status = -1;
+    runUntil([&] { return ::waitpid(process, &status, WNOHANG) == process; });
+    CHECK(status == 0);
 }
 
 TEST_CASE("files come from the client's folder alone") {

@@ -1,7 +1,10 @@
 #include <doctest/doctest.h>
 #include <zlib.h>
 
+#include <algorithm>
+
 #include "platform/Image.h"
+#include "platform/Painter.h"
 #include "platform/Shape.h"
 #include "platform/TextField.h"
 #include "tests/platform/Display.h"
@@ -215,6 +218,28 @@ TEST_CASE("a nine-slice picture keeps its corners") {
         CHECK(picture->pixel(28, 18) == 0xFF00FF00);
         for (Point at : {Point{4, 1}, Point{15, 10}, Point{28, 10}, Point{1, 18}})
             CHECK(picture->pixel(int(at.x), int(at.y)) == 0xFF808080);
+    }
+}
+
+TEST_CASE("cached containers: they fill views of any size, also after the view has grown") {
+    Display display;
+    auto group = stage().addChild(make<Container>());
+    group->drawing().fill(0x4080C0).rectangle(0, 0, 6000, 5000);
+    group->setCached(true);
+    auto isFilled = [](Point view) {
+        const int width = int(view.x), height = int(view.y);
+        Painter& painter = *Painter::current();
+        painter.collect(stage(), {}, width, height);
+        painter.show(0);
+        std::vector<std::uint32_t> pixels;
+        painter.renderer.read(Renderer::WINDOW, width, height, pixels);
+        return std::ranges::all_of(pixels, [](std::uint32_t pixel) { return pixel == 0xFFC08040; });
+    };
+    for (Point size : {Point{600, 40}, {5000, 40}, {40, 4500}}) {
+        CAPTURE(size.x);
+        display.window.resize(size.x, size.y);
+        CHECK(isFilled({size.x / 2, size.y / 2}));
+        CHECK(isFilled(size));
     }
 }
 

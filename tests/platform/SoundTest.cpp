@@ -1,7 +1,9 @@
+#include <SDL_mixer.h>
 #include <doctest/doctest.h>
 
 #include <cstdlib>
 
+#include "base/Clock.h"
 #include "platform/Sound.h"
 #include "tests/platform/TestServer.h"
 
@@ -45,6 +47,18 @@ struct Listening : Object {
 };
 
 }  // namespace
+
+// The first one of this file: once a device is open it stays so.
+TEST_CASE("sound: a device that appears later plays what was loaded before") {
+    if (Mix_QuerySpec(nullptr, nullptr, nullptr)) return;  // other files have run in this process
+    setenv("SDL_AUDIODRIVER", "none", 1);
+    ManualClock clock;
+    const auto effect = soundOf(wave(50), false), music = soundOf(wave(50), true);
+    for (const auto& sound : {effect, music}) CHECK(!sound->play());
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    clock.advance(10'000);
+    for (const auto& sound : {effect, music}) CHECK(sound->play());
+}
 
 TEST_CASE("sounds play from where they are told, end once, and stop in silence") {
     auto listening = make<Listening>();

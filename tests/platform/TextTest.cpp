@@ -169,6 +169,36 @@ TEST_CASE("paragraphs have margins and alignments of their own") {
     CHECK(fitting > 6);
 }
 
+TEST_CASE("text layout: a long log has the lines that its paragraphs have alone, also after it has moved on") {
+    auto fieldOf = [](const std::string& html) {
+        auto field = make<TextField>(200, 100);
+        field->setDefaultFormat({.size = 12, .leading = 1.6});
+        field->setWordWrap(true);
+        field->setHtml(html);
+        return field;
+    };
+    auto paragraph = [](int number) {
+        const std::string words = number % 3 ? std::string(std::size_t(90 + number * 37 % 400), 'm') : "one two";
+        return "<b>" + std::to_string(number) + "</b> " + words + (number % 4 ? "" : "<br><br>end");
+    };
+    auto log = fieldOf("");
+    for (int first = 0; first < 3; ++first) {
+        std::string html;
+        int lines = 0;
+        for (int number = first; number < first + 20; ++number) {
+            html += (html.empty() ? "" : "<br>") + paragraph(number);
+            lines += fieldOf(paragraph(number))->numLines();
+        }
+        log->setHtml(html);
+        REQUIRE(log->text().size() > 2000);
+        CHECK(log->numLines() == lines);
+        const double line = log->characterBounds(0).height;
+        CHECK(log->textHeight() == doctest::Approx(lines * line + (lines - 1) * 1.6).epsilon(0.001));
+        const auto fresh = fieldOf(html);
+        for (int at = 0; at < log->length(); at += 7) CHECK(log->characterBounds(at) == fresh->characterBounds(at));
+    }
+}
+
 TEST_CASE("letters are drawn in their colours, and matrices change these") {
     Display display;
     auto field = make<TextField>(60, 40);

@@ -27,7 +27,6 @@
 #include "presenter/shared/ICommandPresenter.h"
 #include "tests/play/Meddler.h"
 #include "tests/play/Session.h"
-#include "ui/start/TransitionView.h"
 
 namespace {
 
@@ -110,12 +109,8 @@ private:
     int _late = 0;
 };
 
-bool at(const char* state) {
-    return application->STATE == state && !ViewController::instance().getView<TransitionView>();
-}
-
 bool atHome() {
-    return at(StateEvent::GAME_STARBASE);
+    return Session::at(StateEvent::GAME_STARBASE);
 }
 
 std::shared_ptr<Entity> nearestEnemy(Game& game, const Entity& fleet) {
@@ -142,7 +137,7 @@ bool fights(Context& context) {
         return false;
     }
     auto& game = context.get<Game>();
-    if (!game.getEntity((*out)->id) && (atHome() || at(StateEvent::GAME_SECTOR)))
+    if (!game.getEntity((*out)->id) && (atHome() || Session::at(StateEvent::GAME_SECTOR)))
         context.presenter<ICommandPresenter>()->selectFleet((*out)->id);
     auto* hand = game.getSystem<ISectorInteractSystem>();
     for (const auto& fleet : fleets) {

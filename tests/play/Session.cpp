@@ -30,7 +30,6 @@
 #include "tests/platform/Display.h"
 #include "ui/hud/IconDrawerView.h"
 #include "ui/start/FactionSelectView.h"
-#include "ui/start/TransitionView.h"
 
 namespace {
 
@@ -70,15 +69,17 @@ void Session::frame() {
     _nextFrame = Clock::exact() + STEP;
 }
 
-bool Session::at(const char* state) const {
-    return application->STATE == state && !ViewController::instance().getView<TransitionView>();
+bool Session::at(const char* state) {
+    const auto& views = ViewController::instance().currentViews();  // also while the loading screen fades out
+    return application->STATE == state &&
+           std::ranges::none_of(views, [](auto& view) { return view->type() == ViewEnum::LOADING; });
 }
 
 void Session::arrive(const char* state) {
     await([&] { return at(state); });
 }
 
-bool Session::inTheWorld() const {
+bool Session::inTheWorld() {
     return at(StateEvent::GAME_STARBASE) || at(StateEvent::GAME_SECTOR) || at(StateEvent::GAME_BATTLE);
 }
 

@@ -29,7 +29,7 @@ public:
     void pass(double milliseconds) override;
     void look(const std::string& name);
 
-    bool at(const char* state) const;      // and sees it: StateEvent::GAME_SECTOR
+    static bool at(const char* state);     // and sees it: StateEvent::GAME_SECTOR
     void arrive(const char* state);        // the same, after a while
     void clearDesk();                      // whatever asks for attention is closed, until nothing does
     void choose(const std::string& text);  // clicks on it as soon as it is there
@@ -64,7 +64,7 @@ public:
 
 private:
     Session(std::unique_ptr<ServerProcess> server, const std::string& page, Point size);
-    bool inTheWorld() const;
+    static bool inTheWorld();
 
     double _nextFrame = 0;
 };

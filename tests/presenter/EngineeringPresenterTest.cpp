@@ -38,7 +38,7 @@ struct Bar : Captain {
         TransactionVO transaction;
         transaction.type = type;
         transaction.id = id;
-        return context.presenter<IEngineeringPresenter>()->transactionImage(transaction);
+        return context.presenter<IEngineeringPresenter>()->describe(transaction).image;
     }
 };
 

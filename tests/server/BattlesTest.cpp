@@ -156,12 +156,12 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
     captain.order(help, OrderEnum::ATTACK, front.patrol);
     captain.play([&] { return captain.fleetBattle(help) == key; });
     CHECK(captain.battle.tick == tick);
-    front.pause(false);
-    captain.play(1);
-    CHECK(captain.unitsOf(captain.id()).size() > ships);
     auto latecomer = make<Commander>(front.practice, front.clock);
     latecomer->enter("Cy");
     latecomer->watchBattle(key);
+    front.pause(false);
+    captain.play(1);
+    CHECK(captain.unitsOf(captain.id()).size() > ships);
     captain.attack(captain.enemy());
     captain.play([&] { return captain.end != nullptr; });
     CHECK(captain.end->victors == std::vector{captain.id()});
@@ -210,6 +210,32 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
     front.practice.start();
     captain.enter("", front.guestID);
     CHECK(captain.news.front() == "CodeString.News.Welcome.Title");  // nothing that he has missed
+}
+
+TEST_CASE("pause: a spectator who leaves neither begins nor ends it") {
+    for (const bool isTraining : {true, false}) {
+        CAPTURE(isTraining);
+        Front front(isTraining);
+        Commander& captain = *front.captain;
+        if (isTraining)
+            captain.finishIntro();
+        else
+            front.attackPatrol();
+        captain.play([&] { return !captain.fleetBattle(captain.fleet()->id).empty(); });
+        const std::string key = captain.fleetBattle(captain.fleet()->id);
+        captain.watchBattle(key);
+        captain.play([&] { return captain.battle.battleState == 5; });
+        front.pause(!isTraining);
+        auto guest = make<Commander>(front.practice, front.clock);
+        guest->enter("Bo");
+        guest->watchBattle(key);
+        guest->watchBattle("");
+        guest->keepPace();
+        captain.keepPace();
+        const int tick = captain.battle.tick;
+        captain.play(2);
+        CHECK((captain.battle.tick > tick) == isTraining);
+    }
 }
 
 TEST_CASE("what a fallen fleet carried is lost, though others win for her") {

@@ -37,13 +37,17 @@ void Commander::rest(double seconds) {
 void Commander::keepPace() {
     _inStep = false;
     player->send(TimeSyncRequest());
-    runUntil([this] {
+    auto inStep = [this] {
         while (auto message = player->take()) hear(*message);
         return _inStep;
-    });
+    };
+    constexpr int USUAL = 5;  // turns until the answer has come. runUntil() would sleep after each, also after the last
+    for (int turn = 0; turn < USUAL && !inStep(); ++turn) Loop::turn();
+    runUntil(inStep);
 }
 
 void Commander::hear(IResponse& message) {
+    onMessage.dispatch(message);
     _inStep |= message.protocolID == TimeSyncResponse::PROTOCOL && message.header == TimeSyncResponse::HEADER;
     if (auto* baseline = dynamic_cast<StarbaseBaselineResponse*>(&message)) {
         merge(own->players, baseline->players);
@@ -120,6 +124,13 @@ bool Commander::ask(ITransactionRequest& request) {
     const int token = request.token;
     keepPace();
     return _answers[token] != State::FAILED;
+}
+
+void Commander::finishIntro() {
+    StarbaseMissionStepRequest step;
+    step.missionPrototype = own->missions.back()->missionPrototype;
+    step.progress = 1;
+    REQUIRE(ask(step));
 }
 
 double Commander::score(std::string_view key) {

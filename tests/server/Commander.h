@@ -3,6 +3,7 @@
 #include "service/server/incoming/BattleResponses.h"
 #include "service/server/incoming/SectorResponses.h"
 #include "service/server/incoming/data/BattleData.h"
+#include "service/server/outgoing/SectorRequests.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/platform/TestServer.h"
 #include "tests/server/PracticeServer.h"
@@ -15,12 +16,14 @@ public:
     void enter(const std::string& name, std::string guest = "", const std::string& faction = "VUR",
                const std::string& race = "Terran_Female2");
 
-    // Until then, or so many seconds. After each he has heard all that the server has to say.
+    // Until then, or so many seconds. After each he has heard all that the server has to say. Unless `idle` is set, a
+    // request tells the server every minute that the player is there.
     template <class Done>
     void play(Done done) {
         constexpr int LONGEST = 7200, TICKS = 10;
         for (int seconds = 0; !done(); ++seconds) {
             REQUIRE(seconds < LONGEST);
+            if (!idle && seconds % 60 == 0) player->send(SectorSetViewLocationRequest());
             for (int tick = 0; tick < TICKS; ++tick) {
                 clock.advance(1000.0 / TICKS);
                 Loop::turn();
@@ -37,6 +40,7 @@ public:
     // The final answer to a transaction: false when it was refused. What takes time has only begun.
     bool ask(ITransactionRequest& request);
     void send(IRequest&& request) { player->send(request); }
+    void finishIntro();                  // of the training
     double score(std::string_view key);  // 0 before he has any
 
     void watchSector(const std::string& key);
@@ -52,6 +56,9 @@ public:
     std::vector<std::shared_ptr<BattleEntityData>> unitsOf(const std::string& owner) const;  // that still fight
     const std::string& id() const { return player->id; }
 
+    Signal<IResponse&> onMessage;  // each that keepPace() takes in, before this commander's own records change
+
+    bool idle = false;  // the client is open, but the player has gone
     PracticeServer& practice;
     ManualClock& clock;
     std::shared_ptr<TestPlayer> player;

@@ -57,6 +57,9 @@ TEST_CASE("what the player's own windows forbid is refused as well when it is as
         bool possible;
     } designs[] = {{{}, false},
                    {{{"Fighter1_Defense1", "PlastisteelArmor1"}}, false},
+                   {{{"Fighter1_Weapon1", "ParticleBlaster1"}, {"Fighter1_Defense1", "ParticleBlaster1"}}, false},
+                   {{{"Fighter1_Weapon1", "ParticleBlaster1"}, {"Fighter1_Weapon9", ""}}, false},
+                   {{{"Fighter1_Weapon1", "ParticleBlaster1"}, {"Fighter1_Weapon1", "ParticleBlaster1"}}, false},
                    {{{"Fighter1_Weapon1", "ParticleBlaster1"}}, true}};
     for (const auto& [modules, possible] : designs) {
         StarbaseBuildShipRequest build;
@@ -238,5 +241,49 @@ TEST_CASE("a ship that leaves the yard is back in her place, if that is free and
         for (int slot = 0; slot < LAST; ++slot) assemble.ships.push_back(in(slot == SECOND ? LAST : slot));
         REQUIRE(captain->ask(assemble));
     }));
+    const std::string ship = in(SECOND);
     CHECK_FALSE(refitAndBack(SECOND, [&] { REQUIRE(captain->ask(launch)); }));
+    StarbaseRecallFleetRequest recall;
+    recall.fleet = fleet;
+    captain->play(1);  // the sector knows her fleet
+    REQUIRE(captain->ask(recall));
+    captain->play([&] { return captain->fleet()->sector.empty(); });
+    CHECK(in(SECOND) == ship);
+}
+
+TEST_CASE("docks: a wrecked ship that leaves the yard while her fleet is repaired isn't repaired with it") {
+    constexpr int SLOT = 1;
+    constexpr double DAY = 86400;
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    const std::string fleet = captain->fleet()->id;
+    std::string wreck;
+    practice.stop([&](World& world) {
+        for (auto& ship : world.find(captain->id())->property->ships) {
+            if (ship->fleetOwner != fleet) continue;
+            ship->currentHealth = ship->positionIndex == SLOT ? 0 : 0.5;
+            if (ship->positionIndex == SLOT) wreck = ship->id;
+        }
+    });
+    practice.start();
+    captain->enter("", captain->player->guestID);
+    StarbaseRefitShipRequest refit;
+    refit.purchaseType = PurchaseTypeEnum::NORMAL;
+    refit.shipPersistence = wreck;
+    refit.shipName = "Old Faithful";
+    REQUIRE(captain->ask(refit));
+    StarbaseRepairFleetRequest repair;
+    repair.purchaseType = PurchaseTypeEnum::NORMAL;
+    repair.fleetId = fleet;
+    REQUIRE(captain->ask(repair));
+    StarbaseCancelTransactionRequest cancel;
+    cancel.serverKey = captain->works[wreck];
+    captain->ask(cancel);
+    captain->rest(DAY);
+    for (const auto& ship : captain->own->ships) {
+        if (ship->id == wreck) CHECK(ship->fleetOwner == fleet);
+        if (ship->fleetOwner == fleet) CHECK(ship->currentHealth == (ship->id == wreck ? 0 : 1));
+    }
 }

@@ -159,6 +159,22 @@ TEST_CASE("twins who meet fall together, and nobody has won") {
     CHECK(fight.winner() == Fight::NOBODY);
 }
 
+TEST_CASE("siege: the attackers win when the command center falls, whatever other defenders are left") {
+    for (const bool shipIsLast : {false, true}) {
+        CAPTURE(shipIsLast);
+        Fight fight;
+        Fight::Unit heart = standing(BattleEntityTypeEnum::BUILDING, 200, 0);
+        heart.heart = true;
+        const Fight::Unit ship = standing(BattleEntityTypeEnum::SHIP, 4000, 0);
+        fight.add(attacker(Fight::BEAM));
+        fight.add(shipIsLast ? heart : ship);
+        fight.add(shipIsLast ? ship : heart);
+        while (!fight.over()) fight.tick();
+        CHECK(fight.winner() == Fight::ATTACKERS);
+        CHECK(fight.now < Fight::LIMIT);
+    }
+}
+
 TEST_CASE("ships that hunt the same enemy lie side by side before it, and all of them reach it") {
     Fight fight;
     Fight::Unit prey = standing(BattleEntityTypeEnum::SHIP, 1000, 0);

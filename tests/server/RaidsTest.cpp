@@ -24,11 +24,11 @@ struct Home {
 
     void skipTraining() { captain->send(StarbaseSkipTrainingRequest()); }
 
-    // He has played for so long that somebody may come as soon as nothing else speaks against it.
-    void ripen(bool shielded = false) {
+    // He has played for so long that somebody may come after so many seconds, unless something else speaks against it.
+    void ripen(bool shielded = false, int peace = 0) {
         captain->keepPace();
         practice.stop([&](World& world) {
-            for (const auto& one : world.captains) one->peace = 0;
+            for (const auto& one : world.captains) one->peace = peace;
             if (!shielded) world.captains.back()->base().bubbleEnds = 0;
         });
         comeBack();
@@ -97,6 +97,9 @@ TEST_CASE("somebody comes for a captain without protection, is seen in time, and
         CHECK(Home::raider(captain).empty());
         CHECK(captain.front.empty());
         CHECK(captain.news == std::vector<std::string>{"CodeString.News.Over.Title"});  // in place of the warning
+        if (!defends) continue;
+        home.awaitRaider();
+        captain.play([&] { return captain.news == std::vector<std::string>{""}; });  // withdrawn, as others have come
     }
 }
 
@@ -147,6 +150,33 @@ TEST_CASE("nobody comes for those who learn, are protected or away; who leaves i
             return !neighbour->bodies.contains(raider);
         });
     }
+}
+
+TEST_CASE("raids: nobody comes while the game is open without its player, and a raid under way turns back") {
+    Home home;
+    Commander& captain = *home.captain;
+    home.skipTraining();
+    home.ripen(false, 20 * MINUTE);
+    captain.idle = true;
+    captain.play(100 * MINUTE);
+    CHECK(Home::raider(captain).empty());
+
+    captain.idle = false;
+    captain.play(5 * MINUTE);
+    captain.idle = true;
+    const std::string raider = home.awaitRaider();
+    home.clock.sleep(15 * MINUTE * 1000.0);
+    captain.play([&] { return !captain.bodies.contains(raider); });
+    CHECK(captain.baseBattle.empty());
+}
+
+TEST_CASE("raids: a patrol comes if the level rule lets the captain attack none of his neighbours") {
+    FixedChance chance({}, 0.9);  // else a neighbour
+    Home home;
+    home.skipTraining();
+    home.ripen();
+    home.awaitRaider();
+    CHECK(home.captain->news == std::vector<std::string>{"CodeString.News.Patrol.Title"});
 }
 
 TEST_CASE("raiders take as long as ever to come when the machine sleeps meanwhile") {

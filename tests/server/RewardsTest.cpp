@@ -120,6 +120,16 @@ TEST_CASE_FIXTURE(Veteran, "news tell a captain that his base's protection has e
             ida.base().bubbleEnds = Clock::epoch() + hours * Rules::HOUR;
         });
         CHECK(std::ranges::count(captain->news, "CodeString.News.Unprotected.Title") == (hours == -1));
+        if (hours != -1) continue;
+        captain->news.clear();
+        captain->play(2);
+        CHECK(captain->news.empty());
+        StarbaseBuyStoreItemRequest protection;
+        protection.buffPrototype = "Bubble_1d";
+        protection.expectedCost.hardCurrencyCost = 1;
+        REQUIRE(captain->ask(protection));
+        captain->play(2);
+        CHECK(captain->news == std::vector<std::string>{""});  // withdrawn
     }
 }
 

@@ -107,6 +107,24 @@ TEST_CASE("a fleet flies on while nobody is there, leg by leg, and takes as long
     }
 }
 
+TEST_CASE_FIXTURE(Traveller, "orders: a target leads no fleet off the map, be it itself or in another sector") {
+    constexpr Point GOAL{9000, 2000};
+    const std::string fleet = captain->fleet()->id, home = captain->fleet()->sector;
+    captain->watchSector(home);
+    SectorOrderRequest order;
+    order.entityId = order.targetId = fleet;
+    order.orderType = OrderEnum::MOVE;
+    captain->player->send(order);
+    captain->play([&] { return isAt(home, {0, 0}); });
+    order.targetId = gateNextTo(place())->id;
+    order.orderType = OrderEnum::REMOTE_MOVE;
+    order.destinationSector = ABROAD;
+    order.targetLocationX = int(GOAL.x);
+    order.targetLocationY = int(GOAL.y);
+    captain->player->send(order);
+    captain->play([&] { return isAt(ABROAD, GOAL); });
+}
+
 TEST_CASE("a fleet takes in all that it can of a wreck while nobody is there") {
     constexpr double LEAST = 400;  // in each
     for (const bool asleep : {false, true}) {
@@ -227,6 +245,39 @@ TEST_CASE("what a mission asks for is where it was, and as it was left, however 
         CHECK(now.size() == left.size());
         for (const auto& [id, health] : now) CHECK(std::abs(health - left[id]) <= 1);
     }
+}
+
+TEST_CASE("mission: several fleets that come to the same crate count once, also while the player is away") {
+    Traveller one;
+    Commander& captain = *one.captain;
+    one.rest(1, false, [&](World& world) {
+        MissionData& current = *world.find(captain.id())->property->missions.back();
+        current.missionPrototype = "VUR_Ch1_M3";  // asks for three crates
+        current.accepted = true;
+        current.progress = 0;
+    });
+    StarbaseLaunchFleetRequest launch;
+    launch.fleets = {captain.fleet(1)->id, captain.fleet(2)->id};
+    REQUIRE(captain.ask(launch));
+    captain.watchSector(captain.fleet()->sector);
+    captain.play([&] { return !captain.markers.empty(); });
+    const std::string crate = captain.markers.begin()->first;
+    for (std::size_t i = 0; i < 3; ++i) captain.order(captain.fleet(i)->id, OrderEnum::WAYPOINT_TRAVEL, crate);
+    captain.keepPace();
+    one.rest(HOUR, false);
+    CHECK(captain.own->missions.back()->progress == 1);
+}
+
+TEST_CASE("fleet: the sector shows a new name at once") {
+    Traveller one;
+    Commander& captain = *one.captain;
+    StarbaseRenameFleetRequest rename;
+    rename.fleetId = captain.fleet()->id;
+    rename.newName = "Long Watch";
+    REQUIRE(captain.ask(rename));
+    captain.play(1);
+    captain.watchSector(captain.fleet()->sector);
+    CHECK(captain.bodies.at(captain.fleet()->id)->name == "Long Watch");  // battle logs take it from there
 }
 
 TEST_CASE("a fleet leaves by the nearest gate, and comes out of the one nearest to where she goes") {

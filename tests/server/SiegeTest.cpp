@@ -16,7 +16,7 @@ namespace {
 
 // Two captains of different peoples. The first one's fleets are where the other has his base.
 struct Feud {
-    explicit Feud(bool withBeginner, bool even = true) {
+    explicit Feud(bool withBeginner, bool even = true, bool inTraining = false) {
         ada->enter("Ada");
         if (withBeginner) {
             practice.options.beginners = true;
@@ -26,6 +26,7 @@ struct Feud {
             });
         }
         bo->enter("Bo", "", "Ziriraza", "Lacerta_Male1");
+        if (withBeginner && !inTraining) bo->send(StarbaseSkipTrainingRequest());
         launch(*ada, {ada->fleet()->id, ada->fleet(HELP)->id});
     }
 
@@ -68,6 +69,10 @@ struct Feud {
             return std::ranges::all_of(fleets, [&](std::size_t index) { return guest.fleet(index)->sector == to; });
         });
         guest.watchSector(to);
+    }
+    void approach(Commander& captain, std::size_t fleet = 0) const {  // his base, and lie before it
+        captain.order(captain.fleet(fleet)->id, OrderEnum::MOVE, home());
+        captain.play(120);
     }
     // Somebody else, whose first fleet comes, too.
     std::shared_ptr<Commander> invite(const std::string& name, const std::string& faction, const std::string& race) {
@@ -179,6 +184,7 @@ TEST_CASE("a base is taken: its captain loses goods, is left in peace, and mends
     ada.order(ada.fleet(Feud::HELP)->id, OrderEnum::ATTACK, feud.home());
     ada.play(60);
     CHECK(ada.fleetBattle(ada.fleet(Feud::HELP)->id).empty());
+    CHECK(ada.news.back() == "CodeString.News.Spared.Title");
 
     CHECK(bo.ask(repair));
     bo.rest(24 * 3600);
@@ -194,6 +200,297 @@ TEST_CASE("the strong leave the weak in peace, whatever they order") {
         ada.play(60);
         CHECK(ada.fleetBattle(ada.fleet()->id).empty());
     }
+}
+
+TEST_CASE("training: a captain in training isn't attacked, and has the first battle at the next login") {
+    Feud feud(true, true, true);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    const std::string guest = bo.player->guestID, fleet = bo.fleet()->id;
+    bo.finishIntro();
+    bo.player = nullptr;
+    feud.restart();  // the battle of the training isn't kept
+    feud.visit();
+    for (const std::string& target : {feud.home(), fleet}) {
+        CAPTURE(target);
+        ada.news.clear();
+        ada.order(ada.fleet()->id, OrderEnum::ATTACK, target);
+        ada.play(60);
+        CHECK(ada.fleetBattles.empty());
+        CHECK(ada.news == std::vector<std::string>{"CodeString.News.Spared.Title"});
+    }
+    bo.enter("", guest);
+    bo.play([&] { return !bo.fleetBattle(fleet).empty(); });
+}
+
+TEST_CASE("attack: a much weaker captain is spared, though the order was given while others fought the target") {
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    auto cy = feud.invite("Cy", "VUR", "Terran_Female2");
+    feud.visit();
+    const std::string guest = cy->player->guestID, prey = bo.fleet()->id;
+    feud.restart([&](World& world) {
+        for (const Commander* weak : {&ada, &bo}) world.find(weak->id())->player().xp = 0;
+    });
+    cy->enter("", guest);
+    Feud::launch(bo, {prey});
+    ada.order(ada.fleet()->id, OrderEnum::ATTACK, prey);
+    ada.play([&] { return !ada.fleetBattle(ada.fleet()->id).empty(); });
+    ada.watchBattle(ada.fleetBattle(ada.fleet()->id));
+    cy->watchSector(cy->fleet()->sector);
+    const std::string gate = Feud::gateNear(*cy);
+    cy->order(cy->fleet()->id, OrderEnum::MOVE, gate);
+    cy->play(60);
+    cy->order(cy->fleet()->id, OrderEnum::ATTACK, prey);
+    ada.send(BattleRetreatRequest());
+    cy->play([&] { return cy->news.back() == "CodeString.News.Spared.Title"; });
+    CHECK(cy->fleetBattles.empty());
+}
+
+TEST_CASE("siege: an attack on a defending fleet obeys the same rules as one on the base") {
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.guard();
+    auto cy = feud.invite("Cy", "VUR", "Terran_Female2");
+    feud.visit();
+    bool isStrong = false;
+    SUBCASE("of equal level") {}
+    SUBCASE("much stronger") {
+        isStrong = true;
+        const std::string guest = cy->player->guestID;
+        feud.restart([&](World& world) {
+            for (const Commander* weak : {&ada, &bo}) world.find(weak->id())->player().xp = 0;
+        });
+        cy->enter("", guest);
+    }
+    feud.approach(*cy);
+    feud.besiege();
+    const std::string battle = ada.fleetBattle(ada.fleet()->id), fleet = cy->fleet()->id;
+    auto isProtected = [&] { return cy->own->bases[0]->bubbleEnds > Clock::epoch(); };
+    REQUIRE(isProtected());
+    cy->order(fleet, OrderEnum::DEFEND, feud.home());  // no client offers it
+    cy->play(5);
+    CHECK(cy->fleetBattles.empty());
+    cy->order(fleet, OrderEnum::ATTACK, bo.fleet()->id);
+    if (isStrong) {
+        cy->play([&] { return cy->news.back() == "CodeString.News.Spared.Title"; });
+        return;
+    }
+    cy->play([&] { return cy->news.back() == "CodeString.News.HoldsFire.Title"; });
+    CHECK(cy->fleetBattles.empty());
+    CHECK(isProtected());
+    cy->order(fleet, OrderEnum::ATTACK, bo.fleet()->id);
+    cy->play([&] { return cy->fleetBattle(fleet) == battle; });
+    CHECK_FALSE(isProtected());
+}
+
+TEST_CASE("siege: a neighbour resents everybody who attacks the base, not only the first") {
+    Feud feud(false);
+    Commander& ada = *feud.ada;
+    auto cy = feud.invite("Cy", "VUR", "Terran_Female2");
+    feud.visit();
+    const std::string guest = cy->player->guestID;
+    const auto enemy = std::ranges::find_if(ada.bodies, [&](auto& one) {
+        const SectorEntityData& body = *one.second;
+        return body.type == SectorEntityTypeEnum::BASE && body.ownerId != feud.bo->id() &&
+               body.factionPrototype != "VUR";
+    });
+    REQUIRE(enemy != ada.bodies.end());
+    const std::string base = enemy->first, neighbour = enemy->second->ownerId;
+    feud.restart([&](World& world) {  // of equal level, and open to attacks
+        for (const auto& captain : world.captains) {
+            captain->player().xp = world.find(ada.id())->player().xp;
+            captain->base().bubbleEnds = 0;
+        }
+    });
+    cy->enter("", guest);
+    for (Commander* captain : {&ada, cy.get()}) {
+        const std::string fleet = captain->fleet()->id;
+        captain->order(fleet, OrderEnum::ATTACK, base);
+        captain->play([&] { return !captain->fleetBattle(fleet).empty(); });
+    }
+    feud.practice.stop([&](World& world) {
+        for (const Commander* captain : {&ada, cy.get()})
+            CHECK(world.find(captain->id())->grudges == std::vector{neighbour});
+    });
+}
+
+TEST_CASE("siege: four fleets defend a base, and a ship that has retreated doesn't come back in another fleet") {
+    constexpr std::size_t FLEETS = 4;
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    bo.rest(2 * 24 * 3600);
+    for (std::size_t i = 0; i < FLEETS; ++i) {
+        Feud::launch(bo, {bo.fleet(i)->id});
+        bo.order(bo.fleet(i)->id, OrderEnum::DEFEND, feud.home());
+    }
+    bo.play(60);
+    feud.besiege();
+    bo.keepPace();
+    CHECK(bo.fleetBattles.size() == FLEETS);
+
+    const std::string battle = bo.baseBattle;
+    bo.watchBattle(battle);
+    bo.play([&] { return bo.battle.battleState == 5; });
+    bo.send(BattleRetreatRequest());
+    bo.play([&] { return bo.fleetBattles.empty(); });
+    REQUIRE_FALSE(ada.end);
+    const std::string tired = bo.fleet(0)->id, fresh = bo.fleet(FLEETS)->id;
+    StarbaseRecallFleetRequest recall;
+    recall.fleet = tired;
+    REQUIRE(bo.ask(recall));
+    bo.play([&] { return bo.fleet(0)->sector.empty(); });
+    auto shipsOf = [&](const std::string& fleet) {
+        std::vector<std::string> ships;
+        for (const auto& ship : bo.own->ships)
+            if (ship->fleetOwner == fleet) ships.push_back(ship->id);
+        return ships;
+    };
+    StarbaseUpdateFleetRequest move;
+    const std::string ship = shipsOf(tired).front();
+    move.fleetId = tired;
+    REQUIRE(bo.ask(move));
+    move.fleetId = fresh;
+    move.ships = {ship};
+    REQUIRE(bo.ask(move));
+    Feud::launch(bo, {fresh});
+    bo.order(fresh, OrderEnum::DEFEND, feud.home());
+    bo.play([&] { return bo.news.back() == "CodeString.News.NoRoom.Title"; });
+    CHECK(bo.fleetBattles.empty());
+    CHECK_FALSE(ada.end);
+}
+
+TEST_CASE("siege: a fleet follows the base that it defends before it fights for it") {
+    constexpr double FAR_AWAY = 1000;
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    feud.guard();
+    bo.watchSector(bo.fleet()->sector);
+    auto wayHome = [&] {
+        const BaseData& base = *bo.own->bases[0];
+        return std::hypot(bo.fleet()->sectorLocationX - base.sectorLocationX,
+                          bo.fleet()->sectorLocationY - base.sectorLocationY);
+    };
+    for (const auto& [id, body] : bo.bodies) {
+        if (body->type != SectorEntityTypeEnum::TRANS_GATE || wayHome() > FAR_AWAY) continue;
+        StarbaseMoveStarbaseToTransgateRequest request;
+        request.targetSector = bo.fleet()->sector;
+        request.targetTransgate = id;
+        bo.ask(request);
+    }
+    bo.play(2);
+    REQUIRE(wayHome() > FAR_AWAY);
+    feud.besiege();
+    bo.keepPace();
+    CHECK(bo.fleetBattle(bo.fleet()->id).empty());
+    bo.play([&] { return bo.fleetBattle(bo.fleet()->id) == bo.baseBattle; });
+    CHECK(wayHome() < FAR_AWAY);
+    CHECK_FALSE(ada.end);
+}
+
+TEST_CASE("order: a fleet that survives a fight resumes its order, also after a restart and without its player") {
+    constexpr Point GOAL{4000, 8000};
+    const struct {
+        int type;
+        bool isAlone;  // the server restarts during the fight, and the player stays away
+    } CASES[] = {
+        {OrderEnum::MOVE, false}, {OrderEnum::SALVAGE, false}, {OrderEnum::SALVAGE, true}, {OrderEnum::RECALL, true}};
+    for (const auto& [type, isAlone] : CASES) {
+        CAPTURE(type);
+        CAPTURE(isAlone);
+        Feud feud(false);
+        Commander &ada = *feud.ada, &bo = *feud.bo;
+        feud.visit();
+        feud.approach(ada);
+        const std::string fleet = bo.fleet()->id, hunter = ada.fleet()->id;
+        Feud::launch(bo, {fleet});
+        auto fly = [&] {
+            SectorOrderRequest order;
+            order.entityId = fleet;
+            order.orderType = OrderEnum::MOVE;
+            order.targetLocationX = int(GOAL.x);
+            order.targetLocationY = int(GOAL.y);
+            bo.send(std::move(order));
+        };
+        auto isThere = [&] { return Point{bo.fleet()->sectorLocationX, bo.fleet()->sectorLocationY} == GOAL; };
+        bo.watchSector(bo.fleet()->sector);
+        if (type != OrderEnum::SALVAGE) fly();
+        if (type == OrderEnum::RECALL) {
+            bo.play(isThere);
+            bo.order(fleet, type);
+        }
+        if (type == OrderEnum::SALVAGE) {
+            const auto wreck = std::ranges::find(bo.bodies, SectorEntityTypeEnum::DERELICT,
+                                                 [](auto& body) { return body.second->type; });
+            bo.order(fleet, type, wreck->first);
+        }
+        bo.keepPace();
+        ada.order(hunter, OrderEnum::ATTACK, fleet);
+        ada.play([&] { return !ada.fleetBattle(hunter).empty(); });
+        bo.keepPace();
+        const int cargo = bo.fleet()->currentCargo;
+        const std::string guest = bo.player->guestID;
+        if (isAlone) {
+            bo.player = nullptr;
+            feud.restart();
+        }
+        ada.watchBattle(ada.fleetBattle(hunter));
+        ada.send(BattleRetreatRequest());
+        ada.play([&] { return ada.end != nullptr; });
+        ada.play(600);
+        if (isAlone) bo.enter("", guest);
+        bo.play(1);
+        REQUIRE(bo.fleet()->currentHealth > 0);
+        if (type == OrderEnum::MOVE) CHECK(isThere());
+        if (type == OrderEnum::RECALL) CHECK(bo.fleet()->sector.empty());
+        if (type == OrderEnum::SALVAGE) CHECK(bo.fleet()->currentCargo > cargo);
+    }
+}
+
+TEST_CASE("order: scrambled engines delay it by half a minute") {
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    const std::string fleet = bo.fleet()->id;
+    Feud::launch(bo, {fleet});
+    const std::string gate = Feud::gateNear(bo);
+    bo.order(fleet, OrderEnum::TRANS_GATE_TRAVEL, gate, "sector.8");
+    bo.keepPace();
+    ada.order(ada.fleet()->id, OrderEnum::TACKLE, fleet);
+    auto place = [&] {
+        bo.watchSector(bo.own->bases[0]->sector->id);
+        const auto body = bo.bodies.find(fleet);
+        return body == bo.bodies.end() ? Point{} : Point{body->second->locationX, body->second->locationY};
+    };
+    const Point start = place();
+    ada.play([&] { return place() != start; });
+    const Point stopped = place();
+    REQUIRE(bo.fleet()->sector != "sector.8");
+    ada.play(25);
+    CHECK(place() == stopped);
+    bo.play([&] { return bo.fleet()->sector == "sector.8"; });
+}
+
+TEST_CASE("siege: a defender whose own fight ends joins the defence of the base") {
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    feud.guard();
+    feud.approach(ada, Feud::HELP);
+    feud.approach(ada);
+    const std::string hunter = ada.fleet(Feud::HELP)->id, defender = bo.fleet()->id;
+    ada.order(hunter, OrderEnum::ATTACK, defender);
+    ada.play([&] { return !ada.fleetBattle(hunter).empty(); });
+    feud.besiege();
+    bo.keepPace();
+    REQUIRE(bo.fleetBattle(defender) != bo.baseBattle);
+    ada.watchBattle(ada.fleetBattle(hunter));
+    ada.send(BattleRetreatRequest());
+    ada.play([&] { return ada.end != nullptr; });
+    bo.play(1);
+    CHECK(bo.fleetBattle(defender) == bo.baseBattle);
+    CHECK_FALSE(bo.baseBattle.empty());
 }
 
 TEST_CASE("a siege goes on with all who are in it when the server has died") {
@@ -404,6 +701,40 @@ TEST_CASE("nothing is finished under fire; a repair mends later what was broken 
     CHECK(left < LESS);
     bo.rest(3600);
     CHECK(health() == doctest::Approx(left + BROKEN).epsilon(0.001));
+}
+
+TEST_CASE("siege: a turret fires the gun that is installed, while a refit goes on and after it was cancelled") {
+    bool isCancelled = false;
+    SUBCASE("goes on") {}
+    SUBCASE("cancelled") {
+        isCancelled = true;
+    }
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    bo.rest(2 * 24 * 3600);
+    feud.restart([&](World& world) {  // her fleet is there before the refit ends
+        const BaseData& base = world.find(bo.id())->base();
+        FleetData& fleet = *world.find(ada.id())->property->fleets[0];
+        fleet.sectorLocationX = base.sectorLocationX;
+        fleet.sectorLocationY = base.sectorLocationY;
+    });
+    const auto turret = bo.building(TypeEnum::POINT_DEFENSE_PLATFORM);
+    const std::string installed = turret->modules.at(0).module;
+    StarbaseRefitBuildingRequest refit;
+    refit.purchaseType = PurchaseTypeEnum::NORMAL;
+    refit.buildingPersistence = turret->id;
+    refit.modules = {{turret->modules[0].slot, "SentinelMount1"}};
+    REQUIRE(installed != refit.modules[0].module);
+    REQUIRE(bo.ask(refit));
+    StarbaseCancelTransactionRequest cancel;
+    cancel.serverKey = bo.works[turret->id];
+    if (isCancelled) bo.ask(cancel);
+    feud.besiege();
+    const auto& guns = ada.battle.entities.find(turret->id)->weapons.records;
+    REQUIRE(guns.size() == 1);
+    CHECK(guns[0]->weaponPrototype == installed);
+    CHECK((byID(bo.own->buildings, turret->id)->buildState == StarbaseBuildStateEnum::DONE) == isCancelled);
 }
 
 TEST_CASE("protection that was bought in a siege keeps others away, and is added to what a fallen base is granted") {

@@ -159,3 +159,24 @@ TEST_CASE_FIXTURE(Trader, "whoever gives up a contract loses nothing, and gains 
     CHECK(house().reputation - standing < trust / 10);
     CHECK(std::abs(stock().credits - had) < gift / 10);
 }
+
+TEST_CASE_FIXTURE(Trader, "contracts: a house signs its own only, and palladium that sped one up is spent") {
+    StarbaseNegotiateContractRequest contract;
+    makeUsual(contract, "Solaris");
+    contract.contractPrototype = "Starwind_Balanced";
+    CHECK_FALSE(captain->ask(contract));
+    makeUsual(contract, "Solaris");
+    REQUIRE(captain->ask(contract));
+    constexpr int PRICE = 3;
+    const unsigned palladium = captain->own->players[0]->premium;
+    StarbaseSpeedUpTransactionRequest hurry;
+    hurry.serverKey = captain->works[house().id];
+    hurry.milliseconds = HOUR * 1000;
+    hurry.expectedCost.hardCurrencyCost = PRICE;
+    captain->ask(hurry);
+    StarbaseCancelTransactionRequest cancel;
+    cancel.serverKey = hurry.serverKey;
+    captain->ask(cancel);
+    CHECK(house().end == 0);
+    CHECK(captain->own->players[0]->premium == palladium - PRICE);
+}

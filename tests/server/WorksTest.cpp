@@ -103,6 +103,9 @@ TEST_CASE("works go on while the machine sleeps, and as before when its clock is
         return captain->player->next<BattleLogListResponse>()->battles.at(0)->endTime;
     };
     const double lastFight = fought();
+    practice.stop([&](World& world) { world.find(captain->id())->owed = {}; });  // it would fill the depots again
+    practice.start();
+    captain->enter("", captain->player->guestID);
     set(-YEAR);
     const std::string dock = captain->building("Dock")->type;
     upgrade.buildingPersistence = captain->building("Dock")->id;
@@ -114,4 +117,31 @@ TEST_CASE("works go on while the machine sleeps, and as before when its clock is
     captain->play(2);
     CHECK(captain->building("Dock")->type == dock);
     CHECK(fought() == lastFight + YEAR);  // as long ago as before
+}
+
+TEST_CASE("depots: goods that wait for room arrive as soon as there is some") {
+    constexpr double PLENTY = 1e8;
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Cyd");
+    practice.stop([&](World& world) {
+        Account& account = *world.find(captain->id());
+        for (auto one : Resources::ALL) account.owed.*one = PLENTY;
+    });
+    practice.start();
+    captain->enter("", captain->player->guestID);
+    captain->rest(120);
+    const Resources full = captain->own->bases[0]->stock;
+    StarbaseUpgradeBuildingRequest upgrade;
+    upgrade.buildingPersistence = captain->building("ResourceDepot")->id;
+    upgrade.purchaseType = PurchaseTypeEnum::NORMAL;
+    REQUIRE(captain->ask(upgrade));
+    for (auto one : Resources::ALL) CHECK(captain->own->bases[0]->stock.*one == full.*one);
+    StarbaseSpeedUpTransactionRequest end;
+    end.serverKey = captain->works[upgrade.buildingPersistence];
+    end.milliseconds = -1;
+    end.expectedCost.hardCurrencyCost = 1;
+    captain->ask(end);
+    for (auto one : Resources::ALL) CHECK(captain->own->bases[0]->stock.*one > full.*one);
 }

@@ -77,3 +77,29 @@ TEST_CASE("a building grows also while it is damaged or mended, or while somethi
     CHECK(captain->building("Surveillance")->type != before);
     CHECK(captain->building("Dock")->currentHealth == 1);
 }
+
+TEST_CASE("platforms: one that carries a building is neither scrapped nor moved") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    const auto buildings = captain->own->buildings;
+    const auto platform = std::ranges::find_if(
+        buildings, [](auto& one) { return one->type == "StarbasePlatformB" && one->baseY == 320; });
+    REQUIRE(platform != buildings.end());
+    auto scrap = [&](const BuildingData& building) {
+        StarbaseRecycleBuildingRequest request;
+        request.buildingPersistence = building.id;
+        return captain->ask(request);
+    };
+    StarbaseMoveBuildingRequest move;
+    move.buildingKey = (*platform)->id;
+    move.locationX = 290;
+    move.locationY = 230;
+    CHECK_FALSE(captain->ask(move));
+    CHECK_FALSE(scrap(**platform));
+    for (const auto& turret : buildings)
+        if (turret->type.starts_with("PointDefensePlatform") && turret->baseY == 330) REQUIRE(scrap(*turret));
+    CHECK(captain->ask(move));
+    CHECK(scrap(**platform));
+}

@@ -16,6 +16,7 @@
 #include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/sector/SectorModel.h"
+#include "model/starbase/BaseVO.h"
 #include "platform/Letters.h"
 #include "service/language/Localization.h"
 #include "service/server/incoming/AllianceResponses.h"
@@ -676,6 +677,20 @@ TEST_CASE_FIXTURE(Citizen, "a profile keeps what it knows when its player flies 
     passing->id = "8.other";
     context.get<PlayerModel>().addPlayer(passing);
     CHECK(sees(upperCase(LONG_NAME)));
+}
+
+TEST_CASE_FIXTURE(Citizen, "profile: the base can be moved to a player unless it lies beside his already") {
+    baseline.bases[0]->sector->id = "sector.1";
+    apply();
+    profile(FactionEnum::VUR, "Terran_Female2");
+    PlayerVO& other = *context.get<PlayerModel>().getPlayer("8.other");
+    other.baseSector = "sector.1";
+    other.baseYPos = base().sectorLocationY;
+    for (const double way : {BaseVO::NEIGHBOURHOOD, BaseVO::NEIGHBOURHOOD + 1}) {
+        other.baseXPos = base().sectorLocationX + way;
+        pass(1100);
+        CHECK(sees("MOVE BASE HERE") == (way > BaseVO::NEIGHBOURHOOD));
+    }
 }
 
 TEST_CASE_FIXTURE(Citizen, "a captain gives himself another name, if he has one and can pay for it") {

@@ -704,6 +704,26 @@ TEST_CASE("the engineering bar counts what runs; what waits for the server is no
     CHECK(player.sees("STORE"));
 }
 
+TEST_CASE("engineering bar: the build drawer shows two works of whatever kinds") {
+    Commander player;
+    const std::string dock = player.building("Dock1", 200, 220).id;
+    const std::string platforms[] = {player.building("StarbaseArm", 200, 200).id,
+                                     player.building("StarbaseArm", 205, 200).id};
+    player.apply();
+    auto bar = player.open<EngineeringView>();
+    player.click(bar->toGlobal({77, 55}));  // the drawer's tab
+    player.pass(500);
+    CHECK(player.sees("NO WORK"));
+    hearOfWork(1, RequestEnum::STARBASE_BUILD_NEW_BUILDING, platforms[0], HOUR);
+    for (const std::string& other : {dock, platforms[1]}) {
+        hearOfWork(2, RequestEnum::STARBASE_BUILD_NEW_BUILDING, other, HOUR);
+        player.pass(1100);
+        CHECK(player.sees("2"));
+        CHECK_FALSE(player.sees("NO WORK"));
+        hearOfWork(2, RequestEnum::STARBASE_BUILD_NEW_BUILDING, other, 0, StarbaseTransactionStateEnum::TIMER_DONE);
+    }
+}
+
 TEST_CASE("every boost is seen, and once where another does the same") {
     Commander player;
     for (const char* boost : {"Daily_Bounty", "Daily_Salvage", "Salvage_1d", "Salvage_7d"})

@@ -535,12 +535,30 @@ TEST_CASE("one alert after the other") {
     auto third = player.open<TestAlert>();
     third->destroy();  // it never came
     second->destroy();
+    CHECK(second->onDisplay());
+    CHECK(!views().getView<TestAlert>());
     player.pass(400);
     CHECK(!third->onDisplay());
     CHECK(views().currentViews().size() == 1);
     views().destroyAllViews();
     player.pass(400);
     CHECK(!views().modalHasFocus());
+}
+
+TEST_CASE("View: it leaves the display even if its own part of closing fails") {
+    struct Stubborn : TestView {
+        void closed() override { throw std::runtime_error("it stays"); }
+    };
+    Player player;
+    auto window = player.open<Stubborn>();
+    auto other = open(player);
+    int errors = 0;
+    takeErrors([&](auto&) { ++errors; });
+    views().destroyAllViews();
+    takeErrors(nullptr);
+    CHECK(errors == 1);
+    player.pass(400);
+    CHECK(views().currentViews().empty());
 }
 
 TEST_CASE("a window that can't be built leaves nothing behind; in a storm of them the newest stay") {

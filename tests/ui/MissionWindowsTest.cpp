@@ -9,6 +9,7 @@
 #include "controller/command/WelcomeBackCommand.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/ChatChannelEnum.h"
+#include "event/RequestLoadEvent.h"
 #include "event/SectorEvent.h"
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
@@ -338,6 +339,21 @@ TEST_CASE_FIXTURE(Reader, "a talk that opens while somebody writes isn't answere
     pass(1200);
     press(SDLK_RETURN);
     CHECK(sees("34%"));
+}
+
+TEST_CASE_FIXTURE(Reader, "mission button: shows a picture of its own once the last mission's reward is accepted") {
+    struct Ear : Object {
+        void hear(RequestLoadEvent& event) { pictures += event.url + ";"; }
+        std::string pictures;
+    };
+    auto ear = make<Ear>();
+    context.events.add<RequestLoadEvent>(RequestLoadEvent::REQUEST, on<&Ear::hear>(ear.get()));
+    story("VUR_Ch10_M6", true, 1);
+    open<BridgeView>();
+    CHECK(ear->pictures.find("complete.jpg") == std::string::npos);
+    mission().rewardAccepted = true;
+    pass(1000);
+    CHECK(ear->pictures.find("complete.jpg") != std::string::npos);
 }
 
 TEST_CASE_FIXTURE(Reader, "also whoever has already what a mission is about hears first that he is asked for it") {

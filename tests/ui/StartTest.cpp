@@ -22,6 +22,7 @@
 #include "presenter/shared/IMissionPresenter.h"
 #include "presenter/shared/PreloadPresenter.h"
 #include "service/server/incoming/BattleResponses.h"
+#include "service/server/outgoing/MailRequests.h"
 #include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
@@ -29,6 +30,9 @@
 #include "tests/ui/Player.h"
 #include "tests/ui/Work.h"
 #include "ui/alert/ConfirmationView.h"
+#include "ui/alert/InputAlertView.h"
+#include "ui/modal/alliances/AllianceEditInfoView.h"
+#include "ui/modal/mail/NewMailView.h"
 #include "ui/start/ErrorViews.h"
 #include "ui/start/FactionSelectView.h"
 #include "ui/start/PreloadView.h"
@@ -92,7 +96,7 @@ TEST_CASE_FIXTURE(Traveller, "places change in the dark; the loading screen stay
     tell(TransitionEvent::TRANSITION_COMPLETE);
     pass(1000);
     CHECK(screens() == 1);
-    while (!context.get<ViewController>().getView<TransitionView>()->closing()) pass(20);
+    while (context.get<ViewController>().getView<TransitionView>()) pass(20);
 
     // It is going already: the next way gets a screen of its own.
     leave("", StateEvent::GAME_SECTOR);
@@ -155,9 +159,12 @@ TEST_CASE_FIXTURE(Traveller, "a newcomer chooses his people, his face and his na
     const auto faces = PrototypeModel::instance().getRacePrototypesByFaction(FactionEnum::VUR, "Thanerian");
     context.get<AssetModel>().removeGameAssetData(faces.at(0)->uiAsset());  // nobody has drawn this one
     context.presenter<IPreloadPresenter, Accepted>();
+    context.events.map<StateEvent, CreateCharacterCommand>(StateEvent::CREATE_CHARACTER);
     open<FactionSelectView>();
     press(SDLK_ESCAPE);
+    context.events.dispatch(StateEvent(StateEvent::CREATE_CHARACTER));  // the server asks again after each login
     pass(400);
+    CHECK(context.get<ViewController>().currentViews().size() == 1);
     Point name = *find("Ziriraza");
     click(Point{name.x, name.y - 150});  // the picture
     pass(600);
@@ -191,7 +198,6 @@ TEST_CASE_FIXTURE(Traveller, "a newcomer chooses his people, his face and his na
     CHECK(currentUser().name.size() > 2);
 
     // The server doesn't take him.
-    context.events.map<StateEvent, CreateCharacterCommand>(StateEvent::CREATE_CHARACTER);
     context.events.dispatch(StateEvent(StateEvent::CREATE_CHARACTER));
     pass(600);
     CHECK(sees("This name belongs to another captain. Choose one of your own."));
@@ -219,6 +225,11 @@ TEST_CASE_FIXTURE(Traveller, "a lost connection is told once and until it is bac
     click("RELOAD");
     CHECK(page.calls.back() == "Castovar.reloadSwf[]");
     context.get<ViewController>().getView<DisconnectedView>()->destroy();
+    pass(100);
+    server.onConnectionLost.dispatch();  // once more, while the last one still fades
+    pass(400);
+    CHECK(sees("CONNECTION LOST"));
+    context.get<ViewController>().getView<DisconnectedView>()->destroy();
     pass(400);
     CHECK(!sees("CONNECTION LOST"));
 }
@@ -241,6 +252,36 @@ struct Connected : Proxy, Traveller {
 };
 
 }  // namespace
+
+TEST_CASE_FIXTURE(Connected, "lost connection: Enter keeps what was typed, and sends it when the connection is back") {
+    std::string sent;
+    auto text = [&](const std::string& given) { sent = given; };
+    const std::pair<std::function<void()>, int> windows[] = {
+        {[&] { open<NewMailView>([](auto& view) { view.setMessageInfo("Ann", "8", "RE: Truce"); }); }, KMOD_LCTRL},
+        {[&] {
+             open<AllianceEditInfoView>([&](auto& view) {
+                 view.maxChars = 100;
+                 view.callback = text;
+             });
+         },
+         KMOD_LCTRL},
+        {[&] { open<InputAlertView>([&](auto& view) { view.setUp("Ship", "Her name", {}, text); }); }, KMOD_NONE}};
+    for (const auto& [open, held] : windows) {
+        open();
+        type("Agreed");
+        context.get<ServerController>().onConnectionLost.dispatch();
+        pass(400);
+        press(SDLK_RETURN, held);
+        pass(600);
+        CHECK(context.get<ViewController>().currentViews().size() == 2);
+        context.get<ViewController>().getView<DisconnectedView>()->destroy();
+        press(SDLK_RETURN, held);
+        pass(600);
+        CHECK(context.get<ViewController>().currentViews().empty());
+        if (auto letter = next<MailSendMailRequest>()) sent = letter->body;
+        CHECK(std::exchange(sent, "") == "Agreed");
+    }
+}
 
 TEST_CASE_FIXTURE(Connected, "a way that the server refuses, or never opens, leads back, and the player reads why") {
     constexpr const char* WHY = "Order refused:\nit is not possible at the moment.";

@@ -4,10 +4,12 @@
 #include <cmath>
 
 #include "Application.h"
+#include "enum/CurrencyEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/StateEvent.h"
 #include "event/TransactionEvent.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/starbase/TradeRouteVO.h"
 #include "service/server/outgoing/StarbaseRequests.h"
@@ -202,6 +204,22 @@ TEST_CASE_FIXTURE(Trader, "a house makes its offer; it is taken, declined, or ba
     REQUIRE(sees("ACCEPT"));
     click(terms);
     CHECK(quiet());
+}
+
+TEST_CASE_FIXTURE(Trader,
+                  "negotiation: a gift is offered if the player can pay it, and its refusal isn't the agent's") {
+    const auto kind = PrototypeModel::instance().getContractPrototypeByName("Solaris_EnergyPreferred");
+    open<TradeRouteContractView>([&](auto& view) { view.negotiate(*house("Solaris"), kind); });
+    click("WITH GIFT");
+    const auto proposal = take<StarbaseNegotiateContractRequest>();
+    base().withdraw(base().getAmount(CurrencyEnum::CREDIT), CurrencyEnum::CREDIT);  // the server has known before
+    answer(proposal->token, StarbaseTransactionStateEnum::FAILED, "");
+    pass(600);
+    CHECK_FALSE(context.get<ViewController>().getView<TradeRouteDialogView>());
+    click("WITH GIFT");
+    CHECK(quiet());
+    click("PROPOSE");
+    CHECK_FALSE(take<StarbaseNegotiateContractRequest>()->fullBribe);
 }
 
 TEST_CASE_FIXTURE(Trader, "whoever clicks twice to cancel a contract keeps the others") {

@@ -32,10 +32,9 @@ void BattleAlertCommand::execute(BattleEvent& event) {
     auto presenter = context.presenter<IBattlePresenter>();
     if (event.type == BattleEvent::BATTLE_COUNTDOWN) {
         auto shown = ViewController::instance().getView<BattleStartView>();
-        const bool open = shown && !shown->closing();
-        auto view = open ? shown : make<BattleStartView>();
+        auto view = shown ? shown : make<BattleStartView>();
         view->update(simulation->SIMULATED_TICK, event.battleStartTick);
-        if (!open) ViewController::instance().notify(view);
+        if (!shown) ViewController::instance().notify(view);
         return;
     }
     if (event.type == BattleEvent::BATTLE_STARTED) return presenter->onBattleStarted();

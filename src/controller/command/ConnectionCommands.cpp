@@ -15,6 +15,7 @@
 #include "model/player/CurrentUser.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "model/warfront/WarfrontModel.h"
 #include "platform/Network.h"
 #include "presenter/shared/IPreloadPresenter.h"
 #include "presenter/shared/ITransitionPresenter.h"
@@ -82,6 +83,7 @@ void tellRefusal(const std::string& type) {
 }  // namespace
 
 void ConnectionCommand::execute(ServerEvent& event) {
+    const bool signsIn = application->CONNECTION_STATE == ServerEvent::LOGIN_TO_ACCOUNT;
     application->CONNECTION_STATE = event.type;
     theLog.info("execute - Application.CONNECTION_STATE = {0}", event.type);
     if (event.type == ServerEvent::CONNECT_TO_PROXY)
@@ -89,7 +91,7 @@ void ConnectionCommand::execute(ServerEvent& event) {
     else if (event.type == ServerEvent::LOGIN_TO_ACCOUNT)
         login();
     else if (event.type == ServerEvent::NEED_CHARACTER_CREATE)
-        context.events.dispatch(StateEvent(StateEvent::CREATE_CHARACTER));
+        createCharacter(signsIn);
     else if (event.type == ServerEvent::AUTHORIZED)
         authorized();
     else
@@ -130,6 +132,7 @@ void ConnectionCommand::login() {
     context.get<FTEController>().beginSession();
     context.presenter<ITransitionPresenter>()->setFailed(false);
     leaveRefusal();
+    forgetBattles();
 }
 
 // The login tries again by itself.
@@ -139,6 +142,18 @@ void ConnectionCommand::leaveRefusal() {
     views.removeFromQueue(typeid(RefusalView));
     if (auto again = views.getView<ReconnectView>()) again->destroy();
     if (auto preload = views.getView<PreloadView>()) preload->goOn();
+}
+
+// Battles may have ended while the connection was lost. After each login the server names those that go on.
+void ConnectionCommand::forgetBattles() {
+    context.get<WarfrontModel>().clear();
+    if (auto home = context.get<StarbaseModel>().homeBase()) home->instancedMissionAddress.clear();
+}
+
+// A captain that was sent before this login got lost. Without avatarName, nobody says that his name is taken.
+void ConnectionCommand::createCharacter(bool signsIn) {
+    if (signsIn) currentUser().avatarName.clear();
+    context.events.dispatch(StateEvent(StateEvent::CREATE_CHARACTER));
 }
 
 void ConnectionCommand::authorized() {

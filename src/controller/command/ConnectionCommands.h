@@ -13,6 +13,8 @@ private:
     void connect();
     void login();
     void leaveRefusal();
+    void forgetBattles();
+    void createCharacter(bool signsIn);
     void authorized();
 };
 

@@ -133,8 +133,7 @@ struct Scene {
     }
     template <class V>
     std::shared_ptr<V> opened() const {
-        auto view = views.getView<V>();
-        return view && !view->closing() ? view : nullptr;
+        return views.getView<V>();
     }
     template <class V>
     void close() {
@@ -182,7 +181,7 @@ void Scene::showOverlay() {
     close<FTEOverlayView>();
     const std::string& name = step->viewClass();
     auto screen = views.getView(name);
-    if ((!screen || screen->closing()) && (screen = views.createView(name))) views.notify(screen);
+    if (!screen && (screen = views.createView(name))) views.notify(screen);
     if (screen && screen->screenshotBlocker()) views.closeWindows();  // they may cover it
     showView<FTEOverlayView>([&](auto& view) {
         view.step = step;

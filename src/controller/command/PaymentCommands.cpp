@@ -13,8 +13,7 @@ void PaywallCommand::execute(PaywallEvent& event) {
     auto& player = context.get<PlayerController>();
     if (event.type == PaywallEvent::GET_PAYWALL) return player.requestPaywallPayouts();
     if (event.type == PaywallEvent::OPEN_PAYWALL) {
-        auto open = context.get<ViewController>().getView<PaywallView>();
-        if (open && !open->closing()) return;  // he has asked twice on a slow line
+        if (context.get<ViewController>().getView<PaywallView>()) return;  // asked for twice on a slow connection
         showView<PaywallView>([&](auto& view) { view.setUp(event.paywallData); });
         return;
     }

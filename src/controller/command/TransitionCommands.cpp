@@ -57,15 +57,15 @@ void TransitionCoreCommand::execute(TransitionEvent& event) {
 
 // The screen sends the pair. One that is going already can't: the next one waits for its end.
 void TransitionCommand::execute(TransitionEvent&) {
-    auto& views = context.get<ViewController>();
-    auto shown = views.getView<TransitionView>();
-    if (shown && !shown->closing()) return shown->resetEvents();
-    views.removeFromQueue(typeid(TransitionView));
+    if (auto shown = context.get<ViewController>().getView<TransitionView>()) return shown->resetEvents();
     showView<TransitionView>();
 }
 
 void CreateCharacterCommand::execute(StateEvent&) {
-    if (auto loading = context.get<ViewController>().getView<TransitionView>()) loading->destroy();
+    auto& views = context.get<ViewController>();
+    if (auto loading = views.getView<TransitionView>()) loading->destroy();
+    // After a new login the player may still be choosing.
+    if (views.getView<FactionSelectView>() || views.getView<CharacterSelectView>()) return;
     if (currentUser().avatarName.empty()) return void(showView<FactionSelectView>());
     showView<CharacterSelectView>();  // with all that he has chosen before: only the name has to be another one
     showView<ConfirmationView>([](auto& view) {

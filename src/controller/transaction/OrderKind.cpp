@@ -180,16 +180,9 @@ void removeShip(Context& context, const Order& order) {
     context.get<FleetModel>().removeShip(order.id);
 }
 
-// She goes back to where the server has her, unless her fleet is being put together anew.
 void leaveYard(Context& context, const std::string& id, bool refitted) {
-    auto& fleets = context.get<FleetModel>();
-    const auto ship = fleets.getShip(id);
-    const bool begun = ship && ship->refiting;
-    fleets.updateShipFromRefit(id, true, false, refitted);
-    const auto fleet = begun ? fleets.getFleet(ship->berth.fleet) : nullptr;
-    if (!fleet || !fleet->getShipIDByIndex(ship->berth.slot).empty()) return;
-    const bool changes = context.get<TransactionModel>().ordered(TransactionEvent::STARBASE_UPDATE_FLEET, fleet->id);
-    if (!changes) fleets.assignShipToFleet(*fleet, ship, ship->berth.slot);
+    context.get<FleetModel>().updateShipFromRefit(id, true, false, refitted);
+    context.get<TransactionController>().fillBerths();
 }
 
 // A ship in the yard belongs to no fleet.

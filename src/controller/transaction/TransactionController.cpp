@@ -8,8 +8,12 @@
 #include "controller/transaction/BuildingSite.h"
 #include "controller/transaction/OrderKind.h"
 #include "controller/transaction/requirements/Purchases.h"
+#include "enum/StarbaseConstructionEnum.h"
+#include "enum/TypeEnum.h"
 #include "event/TransactionEvent.h"
+#include "model/asset/AssetModel.h"
 #include "model/fleet/FleetModel.h"
+#include "model/fleet/ShipVO.h"
 #include "model/mission/BlueprintModel.h"
 #include "model/mission/MissionModel.h"
 #include "model/prototype/PrototypeModel.h"
@@ -18,9 +22,11 @@
 #include "model/starbase/ResearchVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
+#include "service/language/Localization.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "ui/alert/ConfirmationView.h"
+#include "util/StringUtil.h"
 
 namespace {
 
@@ -86,10 +92,12 @@ void TransactionController::conclude(const std::shared_ptr<Order>& order, const 
     answer.tellRefusal();
     answer.tellRefund();
     if (answer.isUnderWay() && !state->id.empty()) order->id = state->id;
-    if (answer.isLast())
+    if (answer.isLast()) {
         _transactionModel->removeTransaction(order->token);
-    else if (answer.isUnderWay())
+        if (order->type == TransactionEvent::STARBASE_UPDATE_FLEET) fillBerths();
+    } else if (answer.isUnderWay()) {
         _transactionModel->updatedTransaction(state);
+    }
     if (auto tell = std::exchange(order->answered, {})) tell(!answer.isRefused());
 }
 
@@ -109,12 +117,11 @@ void TransactionController::transactionCancel(const TransactionVO& cancelled) {
     auto transaction = _transactionModel->getTransactionByToken(cancelled.token);
     if (!transaction) return;
     StarbaseCancelTransactionRequest request;
-    request.serverKey = transaction->serverKey;
-    setPending(transaction);
     auto order = _transactionModel->getOrderByToken(transaction->token);
     const bool isContract = transaction->type == TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST;
     if (order && !isContract) order->stock = _starbaseModel->currentBase()->stock();
-    send(request, {.type = TransactionEvent::STARBASE_CANCEL_TRANSACTION});
+    request.serverKey = transaction->serverKey;
+    changeWork(transaction, request);
 }
 
 void TransactionController::askToCancel(const TransactionVO& transaction) {
@@ -139,8 +146,24 @@ void TransactionController::speedUpTransaction(const std::string& serverKey, int
     request.purchaseType = instant ? PurchaseTypeEnum::INSTANT : PurchaseTypeEnum::NORMAL;
     request.milliseconds = milliseconds;
     request.serverKey = serverKey;
-    if (auto transaction = _transactionModel->getTransactionByToken(token)) setPending(transaction);
-    send(request, {.type = TransactionEvent::STARBASE_SPEED_UP_TRANSACTION}, premiumCost);
+    request.expectedCost.hardCurrencyCost = premiumCost;
+    changeWork(_transactionModel->getTransactionByToken(token), request);
+}
+
+// The answer bears the token of the work, if that is known: an order for the request itself would wait forever.
+void TransactionController::changeWork(const TransactionPtr& work, TransactionRequest& request) {
+    if (work) setPending(work);
+    request.token = _transactionModel->takeToken();
+    if (_inSession) _serverController->send(request);
+}
+
+void TransactionController::fillBerths() {
+    for (const auto& ship : FleetModel::Ships(_fleetModel->ships())) {
+        const auto fleet = _fleetModel->getFleet(ship->berth.fleet);
+        if (!fleet || ship->refiting || !fleet->getShipIDByIndex(ship->berth.slot).empty()) continue;
+        if (!_transactionModel->ordered(TransactionEvent::STARBASE_UPDATE_FLEET, fleet->id))
+            _fleetModel->assignShipToFleet(*fleet, ship, ship->berth.slot);
+    }
 }
 
 void TransactionController::holdBaseRepairs() {
@@ -212,6 +235,59 @@ std::vector<TransactionPtr> TransactionController::getAllStarbaseBuildingTransac
     for (auto& [token, transaction] : transactions())
         if (isBuildingWork(*transaction)) found.push_back(transaction);
     return found;
+}
+
+WorkInfo TransactionController::describe(const TransactionVO& work) const {
+    using Type = TransactionEvent;
+    const std::string &type = work.type, &id = work.id;
+    const char* repair = "CodeString.Transaction.BtnText.Repair";
+    WorkInfo info;
+    auto tell = [&](WorkInfo::Kind kind, const std::string& detail, const IPrototype* subject) {
+        info.kind = kind;
+        info.detail = Localization::getString(detail);
+        if (!subject) return;
+        info.name = Localization::getString(assetOf(*subject).visibleName);
+        info.image = assetOf(*subject).mediumImage;
+    };
+    auto showHull = [&](const std::string& name) {
+        if (auto asset = AssetModel::instance().getEntityData(name)) info.image = asset->largeImage;
+    };
+    if (type == Type::STARBASE_REPAIR_FLEET) {
+        tell(WorkInfo::FLEET_REPAIR, repair, nullptr);
+        const auto fleet = _fleetModel->getFleet(id);
+        if (!fleet) return info;
+        info.name = fleet->name();
+        showHull(fleet->asset());
+    } else if (type == Type::STARBASE_BUILD_SHIP || type == Type::STARBASE_REFIT_SHIP) {
+        const auto ship = _fleetModel->getShip(id);
+        tell(WorkInfo::SHIP, ship ? StringUtil::getLocalizedResearch(ship->itemClass()) : "", ship.get());
+        if (ship) showHull(ship->asset());
+    } else if (type == Type::STARBASE_RESEARCH) {
+        constexpr std::pair<std::string_view, WorkInfo::Kind> LABORATORIES[] = {
+            {TypeEnum::DEFENSE_DESIGN, WorkInfo::DEFENSE_RESEARCH},
+            {TypeEnum::SHIPYARD, WorkInfo::SHIP_RESEARCH},
+            {TypeEnum::WEAPONS_FACILITY, WorkInfo::WEAPON_RESEARCH},
+            {TypeEnum::ADVANCED_TECH, WorkInfo::TECH_RESEARCH}};
+        const auto research = _starbaseModel->getResearchByID(id, false);
+        for (const auto& [laboratory, kind] : LABORATORIES)
+            if (research && research->requiredBuildingClass() == laboratory)
+                tell(kind, StringUtil::getLocalizedResearch(research->itemClass()), research.get());
+    } else if (type == Type::STARBASE_REPAIR_BASE) {
+        const auto building = _starbaseModel->getBuildingByID(id, false);
+        tell(WorkInfo::BASE_REPAIR, repair, building.get());
+        if (!building) info.name = Localization::getString("CodeString.BattleLog.BaseHealth");
+    } else if (type == Type::STARBASE_BUILDING_BUILD || type == Type::STARBASE_BUILDING_UPGRADE ||
+               type == Type::STARBASE_REFIT_BUILDING) {
+        const auto building = _starbaseModel->getBuildingByID(id, false);
+        if (!building) return info;
+        const bool isBase = building->constructionCategory() == StarbaseConstructionEnum::BASE;
+        tell(isBase ? WorkInfo::BASE : WorkInfo::DEFENSE, "", building.get());
+        info.detail = Localization::getStringWithTokens("CodeString.Shared.Level",
+                                                        {{"[[Number.Level]]", std::to_string(building->level())}});
+        for (const auto& [slot, module] : building->refitModules())
+            if (module) info.module = Localization::getString(assetOf(*module).visibleName);
+    }
+    return info;
 }
 
 bool TransactionController::isResearched(const std::string& research, const std::string& buildingClass) const {

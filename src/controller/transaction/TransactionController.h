@@ -3,6 +3,7 @@
 #include "model/prototype/EquippedVO.h"
 #include "model/transaction/Order.h"
 #include "model/transaction/TransactionModel.h"
+#include "model/transaction/WorkInfo.h"
 
 class BlueprintModel;
 class BlueprintVO;
@@ -40,6 +41,10 @@ public:
     void askToCancel(const TransactionVO& transaction);
     void speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds, int premiumCost);
     void holdBaseRepairs();  // nothing is mended under fire
+
+    // Ships in the hangar join the fleets in which the server has them. A fleet whose ships the player is changing
+    // waits until the server has answered.
+    void fillBerths();
 
     // Purchases: they are paid at once (PurchaseTypeEnum), and the server is told what was paid. Whether the player can
     // is asked before: Requirements.
@@ -100,6 +105,8 @@ public:
     std::vector<TransactionPtr> getAllStarbaseBuildingTransactions() const;
     bool isResearched(const std::string& research, const std::string& buildingClass) const;  // to its end
 
+    WorkInfo describe(const TransactionVO& work) const;
+
     // See TransactionModel.
     const TransactionModel::Transactions& transactions() const { return _transactionModel->transactions(); }
     void dataImported() { _transactionModel->dataImported(); }
@@ -112,6 +119,7 @@ private:
     void buy(TransactionRequest& request, const IPrototype& item, int purchaseType, Order order);
     // One that is not seen while it runs.
     void send(TransactionRequest& request, Order order, int price = 0);
+    void changeWork(const TransactionPtr& work, TransactionRequest& request);
     void conclude(const std::shared_ptr<Order>& order, const TransactionPtr& state);
     void takeBack(Order& order);
     TransactionPtr first(std::initializer_list<std::string_view> types, const std::string* id = nullptr) const;

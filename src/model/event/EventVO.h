@@ -7,14 +7,19 @@
 class EventVO {
 public:
     EventVO(PrototypeVOPtr prototype, int state, double timeRemainingMS)
-        : prototype(std::move(prototype)), state(state), _countdown(timeRemainingMS) {}
+        : prototype(std::move(prototype)),
+          state(state),
+          _begin(timeRemainingMS),
+          _end(timeRemainingMS + (state == EventStateEnum::UPCOMING ? ends() - begins() : 0)) {}
 
     const PrototypeVOPtr prototype;
     int state;  // EventStateEnum
 
     // Time until the beginning of a coming event, or until the end of a current one.
-    double timeRemainingMS() const { return state == EventStateEnum::ENDED ? 0 : _countdown.left(); }
-    void setTimeRemainingMS(double milliseconds) { _countdown = Countdown(milliseconds); }
+    double timeRemainingMS() const {
+        if (state == EventStateEnum::ENDED) return 0;
+        return state == EventStateEnum::UPCOMING ? _begin.left() : _end.left();
+    }
 
     // name of the score that counts the player's progress
     const std::string& scoreKey() const { return value("scoreKey").text(); }
@@ -31,7 +36,7 @@ public:
 private:
     const Value& value(std::string_view field) const { return prototype->getUnsafeValue(field); }
 
-    Countdown _countdown;
+    Countdown _begin, _end;  // _begin counts only for an event that was made as an upcoming one
 };
 
 using EventVOPtr = std::shared_ptr<EventVO>;

@@ -80,7 +80,7 @@ void FleetModel::updateShipFromRefit(const std::string& id, bool built, bool ref
     if (!ship) return;
     ship->built = built;
     ship->refiting = refiting;
-    if (refiting) return void(ship->berth = {});
+    if (refiting) return;
     if (applyRefit) {
         for (const auto& [slot, module] : ship->refitModules()) ship->setModule(slot, module);
         ship->shipName = ship->refitShipName;
@@ -101,6 +101,7 @@ void FleetModel::removeShipFromFleet(const std::string& id, bool toUnassigned) {
     auto ship = getShip(id);
     auto fleet = ship ? getFleet(ship->fleetOwner) : nullptr;
     if (!fleet || !fleet->removeShip(*ship)) return;
+    ship->berth = {};  // until the server names another
     if (toUnassigned) _unassignedShips.push_back(ship);
     updateFleet(fleet.get());
 }

@@ -1,5 +1,7 @@
 #include "model/mission/BlueprintModel.h"
 
+#include <algorithm>
+
 #include "base/Log.h"
 #include "event/ToastEvent.h"
 #include "model/mission/BlueprintVO.h"
@@ -21,6 +23,13 @@ void BlueprintModel::importPlayerBlueprints(const BlueprintData& data, bool isUp
         owned ? owned->partsRemaining() != blueprint->partsRemaining() : isUpdate && blueprint->partsRemaining() <= 0;
     if (gained) showToast(blueprint);
     onImported.dispatch();
+}
+
+void BlueprintModel::removeBlueprintsBut(const std::vector<std::shared_ptr<BlueprintData>>& present) {
+    const auto removed = std::erase_if(_ownedBlueprints, [&](const auto& owned) {
+        return std::ranges::none_of(present, [&](auto& data) { return data->id == owned.second->id; });
+    });
+    if (removed) onImported.dispatch();
 }
 
 void BlueprintModel::giveBack(const std::shared_ptr<BlueprintVO>& removed) {

@@ -19,6 +19,7 @@ public:
     std::shared_ptr<BlueprintVO> getBlueprintByID(std::string_view id) const;
     const Blueprints& ownedBlueprints() const { return _ownedBlueprints; }
     void removeBlueprintByName(const std::string& name) { _ownedBlueprints.erase(name); }
+    void removeBlueprintsBut(const std::vector<std::shared_ptr<BlueprintData>>& present);
     // restores a blueprint after a refusal, unless the server has sent it again meanwhile
     void giveBack(const std::shared_ptr<BlueprintVO>& removed);
     Signal<> onImported;  // the numbers of parts may have changed

@@ -1,5 +1,6 @@
 #include "model/starbase/BaseVO.h"
 
+#include <cmath>
 #include <limits>
 #include <utility>
 
@@ -217,6 +218,11 @@ const BaseVO::Derived& BaseVO::derived() const {
                 .tradeRouteResourceIncome = unsigned(toInt(stat("ResIncome"))),
                 .tradeRouteCreditIncome = unsigned(toInt(stat("CredIncome")))};
     return _derived;
+}
+
+bool BaseVO::adjoins(const std::string& sector, double x, double y) const {
+    return !sector.empty() && sector == sectorID() &&
+           std::floor(std::hypot(x - sectorLocationX, y - sectorLocationY)) <= NEIGHBOURHOOD;
 }
 
 Resources BaseVO::caps() const {

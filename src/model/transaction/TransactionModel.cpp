@@ -19,9 +19,12 @@ int after(int token) {
 
 }  // namespace
 
+int TransactionModel::takeToken() {
+    return std::exchange(_nextToken, after(_nextToken));
+}
+
 void TransactionModel::addTransaction(ITransactionRequest& request, const std::shared_ptr<Order>& order, bool tracked) {
-    const int token = std::exchange(_nextToken, after(_nextToken));
-    request.token = order->token = token;
+    const int token = request.token = order->token = takeToken();
     _orders[token] = order;
     if (!tracked) return;
     auto transaction = ObjectPool::get<TransactionVO>();

@@ -17,6 +17,8 @@ class TransactionModel : public Model, public Reachable<TransactionModel> {
 public:
     using Transactions = std::map<int, TransactionPtr>;
 
+    int takeToken();  // for the next request
+
     // Call it before sending the request. Only a tracked transaction is visible as pending before the server's answer.
     void addTransaction(ITransactionRequest& request, const std::shared_ptr<Order>& order, bool tracked = true);
 

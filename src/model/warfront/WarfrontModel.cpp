@@ -14,3 +14,9 @@ void WarfrontModel::importData(const WarfrontUpdateResponse& response) {
     for (const std::string& id : response.removed) remove(id);
     _updated.dispatch(_battles, response.removed);
 }
+
+void WarfrontModel::clear() {
+    WarfrontUpdateResponse over;
+    for (const auto& battle : _battles) over.removed.push_back(battle->id);
+    importData(over);
+}

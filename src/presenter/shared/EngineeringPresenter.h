@@ -1,6 +1,5 @@
 #pragma once
 #include "controller/transaction/TransactionController.h"
-#include "model/fleet/FleetModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "presenter/CastovarPresenter.h"
@@ -10,7 +9,7 @@ class EngineeringPresenter : public CastovarPresenter<IEngineeringPresenter> {
 public:
     void inject(Context& context) override {
         CastovarPresenter::inject(context);
-        context.fill(_fleetModel, _starbaseModel, _transactionController);
+        context.fill(_starbaseModel, _transactionController);
     }
 
     const std::map<int, TransactionPtr>& transactions() const override {
@@ -29,17 +28,7 @@ public:
         return _transactionController->getStarbaseResearchTransactionByBuildingType(buildingClass);
     }
 
-    std::shared_ptr<BuildingVO> getBuildingByID(const std::string& id) const override {
-        return _starbaseModel->getBuildingByID(id, false);
-    }
-    std::shared_ptr<ResearchVO> getResearchByID(const std::string& id) const override {
-        return _starbaseModel->getResearchByID(id, false);
-    }
-    std::shared_ptr<ShipVO> getShipVOByID(const std::string& id) const override { return _fleetModel->getShip(id); }
-    std::shared_ptr<FleetVO> getRepairFleetByID(const std::string& id) const override {
-        return _fleetModel->getFleet(id);
-    }
-    std::string transactionImage(const TransactionVO& transaction) const override;
+    WorkInfo describe(const TransactionVO& work) const override { return _transactionController->describe(work); }
 
     bool needsRepair() const override;
     int getBuildingCount(const std::string& itemClass) const override {
@@ -48,7 +37,6 @@ public:
     }
 
 private:
-    FleetModel* _fleetModel = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
     TransactionController* _transactionController = nullptr;
 };

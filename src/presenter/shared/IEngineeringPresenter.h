@@ -11,12 +11,7 @@ public:
     virtual TransactionPtr getStarbaseBuildingTransaction(const std::string& constructionCategory) const = 0;
     virtual TransactionPtr getStarbaseResearchTransaction(const std::string& buildingClass) const = 0;
 
-    // What transactions act on, in all bases.
-    virtual std::shared_ptr<BuildingVO> getBuildingByID(const std::string& id) const = 0;
-    virtual std::shared_ptr<ResearchVO> getResearchByID(const std::string& id) const = 0;
-    virtual std::shared_ptr<ShipVO> getShipVOByID(const std::string& id) const = 0;
-    virtual std::shared_ptr<FleetVO> getRepairFleetByID(const std::string& id) const = 0;
-    virtual std::string transactionImage(const TransactionVO& transaction) const = 0;  // below "assets/", or empty
+    virtual WorkInfo describe(const TransactionVO& work) const = 0;
 
     virtual bool needsRepair() const = 0;                                  // the current base, and nobody is at it
     virtual int getBuildingCount(const std::string& itemClass) const = 0;  // in the current base

@@ -24,10 +24,6 @@ public:
     virtual const std::map<int, TransactionPtr>& getTransactions() const = 0;
     virtual void addTransactionListener(const Listener<TransactionVO*>& listener) = 0;
 
-    // The things to which transactions refer.
-    virtual std::shared_ptr<BuildingVO> getBuildingByID(const std::string& id) const = 0;
-    virtual std::shared_ptr<ResearchVO> getResearchByID(const std::string& id) const = 0;
-    virtual std::shared_ptr<ShipVO> getShipById(const std::string& id) const = 0;
-    virtual std::shared_ptr<FleetVO> getFleetById(const std::string& id) const = 0;
+    virtual WorkInfo describe(const TransactionVO& work) const = 0;
     virtual bool hasBuilding(const std::string& itemClass) const = 0;
 };

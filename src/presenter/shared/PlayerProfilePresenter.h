@@ -46,6 +46,10 @@ public:
         const auto& base = _starbaseModel->currentBase();
         return base ? base->sectorID() : "";
     }
+    bool isNeighbour(const PlayerVO& player) const override {
+        const auto& base = _starbaseModel->currentBase();
+        return base && base->adjoins(player.baseSector, player.baseXPos, player.baseYPos);
+    }
     bool hasSectorSplitTestCohort(const std::string& sector) const override {
         auto found = std::ranges::find(_sectorModel->destinations(), sector, [](auto& one) { return one->id; });
         return found != _sectorModel->destinations().end() && (*found)->splitTestCohortPrototype;

@@ -1,7 +1,6 @@
 #pragma once
 #include "controller/transaction/TransactionController.h"
 #include "controller/transaction/requirements/Purchases.h"
-#include "model/fleet/FleetModel.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "presenter/CastovarPresenter.h"
@@ -11,7 +10,7 @@ class StorePresenter : public CastovarPresenter<IStorePresenter> {
 public:
     void inject(Context& context) override {
         CastovarPresenter::inject(context);
-        context.fill(_fleetModel, _purchases, _starbaseModel, _transactionController, _transactionModel);
+        context.fill(_purchases, _starbaseModel, _transactionController, _transactionModel);
     }
 
     int getHardCurrencyCostFromSeconds(double seconds) const override {
@@ -44,20 +43,12 @@ public:
         _transactionController->addListener(TransactionSignal::TRANSACTION, listener);
     }
 
-    std::shared_ptr<BuildingVO> getBuildingByID(const std::string& id) const override {
-        return _starbaseModel->getBuildingByID(id);
-    }
-    std::shared_ptr<ResearchVO> getResearchByID(const std::string& id) const override {
-        return _starbaseModel->getResearchByID(id);
-    }
-    std::shared_ptr<ShipVO> getShipById(const std::string& id) const override { return _fleetModel->getShip(id); }
-    std::shared_ptr<FleetVO> getFleetById(const std::string& id) const override { return _fleetModel->getFleet(id); }
+    WorkInfo describe(const TransactionVO& work) const override { return _transactionController->describe(work); }
     bool hasBuilding(const std::string& itemClass) const override {
         return _starbaseModel->getBuildingByClass(itemClass) != nullptr;
     }
 
 private:
-    FleetModel* _fleetModel = nullptr;
     Purchases* _purchases = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
     TransactionController* _transactionController = nullptr;

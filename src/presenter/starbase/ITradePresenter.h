@@ -11,6 +11,7 @@ public:
     virtual int maxUnlockedContracts() const = 0;
     virtual unsigned tradeRouteCreditIncome() const = 0;
     virtual unsigned tradeRouteResourceIncome() const = 0;
+    virtual unsigned getResourceCount(const std::string& currency) const = 0;  // CurrencyEnum
 
     virtual PrototypeList getContractsFromFaction(const std::string& corporation) const = 0;
     // the contract for the goods that the corporation prefers

@@ -17,6 +17,9 @@ public:
     int maxUnlockedContracts() const override { return TradeRouteUtil::maxUnlockedContracts(); }
     unsigned tradeRouteCreditIncome() const override { return _starbaseModel->tradeRouteCreditIncome(); }
     unsigned tradeRouteResourceIncome() const override { return _starbaseModel->tradeRouteResourceIncome(); }
+    unsigned getResourceCount(const std::string& currency) const override {
+        return _starbaseModel->getCurrentResourceCount(currency);
+    }
 
     PrototypeList getContractsFromFaction(const std::string& corporation) const override;
     PrototypeVOPtr getBalancedContractFromFaction(const std::string& corporation) const override;

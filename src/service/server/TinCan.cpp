@@ -16,8 +16,8 @@ namespace {
 
 const Logger theLog("TinCan");
 constexpr int LAST_DEVELOPER_PORT = 20020;
-constexpr double SHORTEST_PAUSE = 1000;  // milliseconds
-constexpr double LONGEST_PAUSE = 30'000;
+constexpr double SHORTEST_PAUSE = 1000;             // milliseconds
+constexpr double LONGEST_PAUSE = 5000;              // a minute without a connection ends the session
 constexpr std::size_t BACKLOG = 62'000;             // bytes that wait to be read: from here on the log mentions them
 constexpr std::size_t LARGEST_BACKLOG = 256 << 20;  // bytes: more than any server sends while the client loads
 constexpr int ENDLESS = 2012;

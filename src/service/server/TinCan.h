@@ -16,7 +16,7 @@ public:
     static constexpr int CHAT = 1;
     static constexpr int CONNECTED = 0;
     static constexpr int CONNECTION_LOST = 1;    // the proxy has closed the connection; it isn't opened again
-    static constexpr int CONNECTION_FAILED = 2;  // it tries again, first after a second, then ever more rarely
+    static constexpr int CONNECTION_FAILED = 2;  // TinCan connects again: after 1, 2 and 4 seconds, then every 5
     Signal<int> onConnection;
 
     TinCan() : FrameReader("TinCan") {}

@@ -44,7 +44,7 @@ void InputAlertView::onKeyDown(KeyEvent& event) {
 }
 
 void InputAlertView::onKeyUp(KeyEvent& event) {
-    if (KeyboardKey::enters(event.keyCode) && _enters) answer();
+    if (KeyboardKey::enters(event.keyCode) && _enters && !ViewController::instance().showsError()) answer();
 }
 
 void InputAlertView::onClose() {

@@ -143,10 +143,12 @@ void BridgeView::showMission() {
     const std::string_view talk = talkOf(mission.get());
     _news->setVisible(talk == MissionEvent::MISSION_GREETING);
     _reward->setVisible(talk == MissionEvent::MISSION_VICTORY);
-    if (!mission || mission->isFTE() || mission->name() == _shownMission) return;
-    auto greeting = _missionPresenter->getMissionInfo(MissionEvent::MISSION_GREETING);
+    if (!mission || mission->isFTE()) return;
     const bool done = mission->accepted && mission->complete() && mission->rewardAccepted;
-    _mission->icon->load(done ? "complete.jpg" : greeting ? greeting->smallImage() : "");
+    if (done) _mission->icon->load("complete.jpg");  // the last mission stays the current one
+    if (mission->name() == _shownMission) return;
+    auto greeting = _missionPresenter->getMissionInfo(MissionEvent::MISSION_GREETING);
+    if (!done) _mission->icon->load(greeting ? greeting->smallImage() : "");
     if (!_shownMission.empty() && !mission->accepted) showToast(ToastEnum::MISSION_NEW);
     _shownMission = mission->name();
 }

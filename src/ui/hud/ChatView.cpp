@@ -27,7 +27,6 @@
 #include "ui/modal/motd/MessageOfTheDayView.h"
 #include "ui/modal/playerinfo/IgnoreListView.h"
 #include "ui/modal/playerinfo/PlayerProfileView.h"
-#include "ui/start/ErrorViews.h"
 #include "util/StringUtil.h"
 
 namespace {
@@ -242,11 +241,10 @@ void ChatView::onKeyUp(KeyEvent& event) {
     if (event.keyCode == KeyboardKey::ESCAPE) stage().setFocus(nullptr);
 }
 
-// What nobody may hear any more waits until he has chosen another room. What is said into a dead line waits until it is
-// back.
+// A line for a channel that is closed by now stays in the input field until the player chooses another channel.
 void ChatView::send() {
     const std::string text = _input->text();
-    if (text.empty() || !_presenter->hudEnabled() || ViewController::instance().getView<DisconnectedView>()) return;
+    if (text.empty() || !_presenter->hudEnabled()) return;
     const int meant = _addressed->channelID;
     const bool forFew = meant == ChatChannelEnum::ALLIANCE || meant == ChatChannelEnum::MEMBERS;
     const ChatChannelVO* heard = audience();

@@ -3,17 +3,11 @@
 #include <algorithm>
 #include <utility>
 
-#include "enum/StarbaseConstructionEnum.h"
+#include "enum/TypeEnum.h"
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
-#include "event/TransactionEvent.h"
 #include "event/signal/TransactionSignal.h"
-#include "model/asset/AssetModel.h"
-#include "model/fleet/FleetVO.h"
-#include "model/fleet/ShipVO.h"
 #include "model/prototype/PrototypeModel.h"
-#include "model/starbase/BuildingVO.h"
-#include "model/starbase/ResearchVO.h"
 #include "model/transaction/TransactionVO.h"
 #include "service/language/Localization.h"
 #include "ui/kit/ActionComponent.h"
@@ -39,43 +33,36 @@ void openDock() {
 }  // namespace
 
 void EngineeringView::init() {
-    using Event = TransactionEvent;
     auto build = [this](const std::string& group) {  // who comes from a sector begins with what a base lives on
         return [=, this] {
             const bool away = application->STATE != StateEvent::GAME_STARBASE;
             atHome([=] { construct(ConstructionView::BUILD, group.empty() && away ? INFRASTRUCTURE : group); });
         };
     };
-    auto laboratory = [this](const char* title, const char* place) {
-        return Bench{title, "CodeString.EngineeringView.NoResearch", place, [=, this] { research(place); }};
+    auto laboratory = [this](const char* title, WorkInfo::Kind kind, const char* place) {
+        return Bench{title, "CodeString.EngineeringView.NoResearch", kind, [=, this] { research(place); }};
     };
     auto design = [this] { atHome([] { showView<ShipyardView>(); }); };
-    const std::vector<std::string_view> repairs{Event::STARBASE_REPAIR_BASE}, researches{Event::STARBASE_RESEARCH};
     const char* noRepair = "CodeString.EngineeringView.NoRepair";
 
     addGroup(0, "CodeString.Controls.Build", build(""),
-             {{repairs,
-               {{"CodeString.EngineeringView.Repair", noRepair, "", build("")}, {"", noRepair, "", build("")}},
+             {{{{"CodeString.EngineeringView.Repair", noRepair, WorkInfo::BASE_REPAIR, build("")},
+                {"", noRepair, WorkInfo::BASE_REPAIR, build("")}},
                ButtonEnum::FRAME_RED,
                true},
-              {{Event::STARBASE_BUILDING_BUILD, Event::STARBASE_BUILDING_UPGRADE, Event::STARBASE_REFIT_BUILDING},
-               {{"CodeString.EngineeringView.Build", "CodeString.EngineeringView.NoBuild", INFRASTRUCTURE,
+              {{{"CodeString.EngineeringView.Build", "CodeString.EngineeringView.NoBuild", WorkInfo::BASE,
                  build(INFRASTRUCTURE)},
-                {"", "CodeString.EngineeringView.NoDefense", DEFENSE, build(DEFENSE)}}}});
+                {"", "CodeString.EngineeringView.NoDefense", WorkInfo::DEFENSE, build(DEFENSE)}}}});
     addGroup(161, "CodeString.Controls.Research", [this] { atHome([] { construct(ConstructionView::RESEARCH); }); },
-             {{researches,
-               {laboratory("CodeString.EngineeringView.Weapons", "WeaponsDesignFacility"),
-                laboratory("CodeString.EngineeringView.Tech", "AdvancedTechFacility")}},
-              {researches,
-               {laboratory("CodeString.EngineeringView.Defense", "DefenseDesignFacility"),
-                laboratory("CodeString.EngineeringView.Hulls", "ShipDesignFacility")}}});
+             {{{laboratory("CodeString.EngineeringView.Weapons", WorkInfo::WEAPON_RESEARCH, TypeEnum::WEAPONS_FACILITY),
+                laboratory("CodeString.EngineeringView.Tech", WorkInfo::TECH_RESEARCH, TypeEnum::ADVANCED_TECH)}},
+              {{laboratory("CodeString.EngineeringView.Defense", WorkInfo::DEFENSE_RESEARCH, TypeEnum::DEFENSE_DESIGN),
+                laboratory("CodeString.EngineeringView.Hulls", WorkInfo::SHIP_RESEARCH, TypeEnum::SHIPYARD)}}});
     addGroup(322, "CodeString.Controls.Shipyard", design,
-             {{{Event::STARBASE_BUILD_SHIP, Event::STARBASE_REFIT_SHIP},
-               {{"CodeString.EngineeringView.Build", "CodeString.EngineeringView.NoBuild", "", design}}}});
-    addGroup(483, "CodeString.Controls.Fleets", openDock,
-             {{{Event::STARBASE_REPAIR_FLEET},
-               {{"CodeString.EngineeringView.Repair", noRepair, "", openDock}},
-               ButtonEnum::FRAME_RED}});
+             {{{{"CodeString.EngineeringView.Build", "CodeString.EngineeringView.NoBuild", WorkInfo::SHIP, design}}}});
+    addGroup(
+        483, "CodeString.Controls.Fleets", openDock,
+        {{{{"CodeString.EngineeringView.Repair", noRepair, WorkInfo::FLEET_REPAIR, openDock}}, ButtonEnum::FRAME_RED}});
 
     addRuins(build(""));
 
@@ -136,8 +123,8 @@ void EngineeringView::addRuins(Action build) {
 }
 
 void EngineeringView::addBench(Tray& tray, Bench& bench, double x) {
-    const bool alone = tray.benches.size() == 1 || !*tray.benches[1].title;
-    if (*bench.title) tray.panel->label(Look::H5.of(14).left(), {x - 1, 1, alone ? 130.0 : 66, 18}, bench.title);
+    if (*bench.title)
+        tray.panel->label(Look::H5.of(14).left(), {x - 1, 1, tray.hasOneTitle() ? 130.0 : 66, 18}, bench.title);
     bench.slot = tray.panel->addChild(make<Slot>(tray.skin, Point{x, 36}));
     bench.slot->frame->action = [this, &bench] { press(bench); };
     bench.slot->name = "Job";  // with its words, which press it as well
@@ -146,47 +133,59 @@ void EngineeringView::addBench(Tray& tray, Bench& bench, double x) {
                                    bench.empty);
     bench.time = bench.slot->text(Look::DEFAULT.of(15).in(0xECFFFF), -19, "", 66);
     bench.hurry = bench.slot->text(Look::H4.of(16).in(Look::GOLD), 63, "CodeString.Shared.SpeedUp", 66);
-    tooltip(*bench.slot->frame, [this, &bench] { return bench.work ? nameOf(*bench.work) : ""; });
+    tooltip(*bench.slot->frame, [this, &bench] {
+        return bench.work ? StringUtil::escapeHTML(_presenter->describe(*bench.work).name) : "";
+    });
 }
 
-// Works that wait for the server have no time yet, and those that are bought are done at once.
 void EngineeringView::refresh() {
     constexpr double TRAY = 140, HEAD = 30, FOOT = 5;
     _ruins->setVisible(_presenter->needsRepair());
     for (auto& group : _groups) {
-        std::vector<TransactionPtr> works;
-        for (const auto& [token, work] : _presenter->transactions())
-            if (work->timeMS > 0 && std::ranges::any_of(group->trays, [&](auto& tray) { return tray.takes(*work); }))
-                works.push_back(work);
-        group->count->setNumber(double(works.size()));
+        std::size_t count = 0;
         double y = HEAD;
         for (Tray& tray : group->trays) {
-            bool busy = false;
-            for (Bench& bench : tray.benches) {
-                auto work = std::ranges::find_if(works, [&](auto& one) {
-                    return tray.takes(*one) && (bench.place.empty() || placeOf(*one) == bench.place);
-                });
-                const auto next = work == works.end() ? nullptr : *work;
-                if (bench.work && next && next != bench.work) holdClicks(*tray.panel);  // they were meant for the last
-                show(bench, next);
-                if (work != works.end()) works.erase(work);
-                busy |= bench.work != nullptr;
-            }
+            count += assign(tray);
+            const bool busy = std::ranges::any_of(tray.benches, [](auto& bench) { return bench.work != nullptr; });
             tray.panel->setVisible(busy || !tray.onlyWhileBusy);
             tray.panel->setY(y);
             if (tray.panel->visible()) y += TRAY;
         }
+        group->count->setNumber(double(count));
         group->drawer->setLength(y + FOOT);
     }
 }
 
-bool EngineeringView::Tray::takes(const TransactionVO& work) const {
-    return std::ranges::find(types, work.type) != types.end();
+// Each bench shows the first work of its own kind. Further works, platforms for example, take the tray's free benches.
+// Works that wait for the server have no time yet, and those that are bought are done at once: both are left out.
+std::size_t EngineeringView::assign(Tray& tray) {
+    std::vector<std::pair<WorkInfo::Kind, TransactionPtr>> works;
+    for (const auto& [token, work] : _presenter->transactions())
+        if (const auto kind = _presenter->describe(*work).kind;
+            work->timeMS > 0 && std::ranges::count(tray.benches, kind, &Bench::kind))
+            works.emplace_back(kind, work);
+    const std::size_t count = works.size();
+    std::map<const Bench*, TransactionPtr> chosen;
+    for (const bool ofOwnKind : {true, false}) {
+        for (const Bench& bench : tray.benches) {
+            auto work = std::ranges::find_if(works, [&](auto& one) { return !ofOwnKind || one.first == bench.kind; });
+            if (work == works.end() || chosen[&bench]) continue;
+            chosen[&bench] = work->second;
+            works.erase(work);
+        }
+        if (!tray.hasOneTitle()) break;
+    }
+    for (Bench& bench : tray.benches) {
+        const auto next = chosen[&bench];
+        if (bench.work && next && next != bench.work) holdClicks(*tray.panel);  // they were meant for the last
+        show(bench, next);
+    }
+    return count;
 }
 
 void EngineeringView::show(Bench& bench, const TransactionPtr& work) {
     bench.work = work;
-    const std::string icon = work ? _presenter->transactionImage(*work) : "";
+    const std::string icon = work ? _presenter->describe(*work).image : "";
     if (std::exchange(bench.icon, icon) != icon) bench.slot->icon->load(icon);
     bench.idle->setVisible(!work);
     bench.hurry->setVisible(work != nullptr);
@@ -195,25 +194,6 @@ void EngineeringView::show(Bench& bench, const TransactionPtr& work) {
 
 void EngineeringView::press(const Bench& bench) {
     bench.work ? void(speedUp(bench.work)) : bench.begin();
-}
-
-std::string EngineeringView::placeOf(const TransactionVO& work) const {
-    if (work.type == TransactionEvent::STARBASE_RESEARCH) {
-        auto research = _presenter->getResearchByID(work.id);
-        return research ? research->requiredBuildingClass() : "";
-    }
-    auto building = _presenter->getBuildingByID(work.id);
-    return !building                                                               ? ""
-           : building->constructionCategory() == StarbaseConstructionEnum::DEFENSE ? DEFENSE
-                                                                                   : INFRASTRUCTURE;
-}
-
-std::string EngineeringView::nameOf(const TransactionVO& work) const {
-    if (auto fleet = _presenter->getRepairFleetByID(work.id)) return StringUtil::escapeHTML(fleet->name());
-    std::shared_ptr<IPrototype> subject = _presenter->getBuildingByID(work.id);
-    if (!subject) subject = _presenter->getResearchByID(work.id);
-    if (!subject) subject = _presenter->getShipVOByID(work.id);
-    return subject ? Localization::getString(assetOf(*subject).visibleName) : "";
 }
 
 // Whoever lacks the laboratory learns what it takes.

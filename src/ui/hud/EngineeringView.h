@@ -1,4 +1,5 @@
 #pragma once
+#include "model/transaction/WorkInfo.h"
 #include "presenter/shared/IEngineeringPresenter.h"
 #include "ui/hud/Hud.h"
 
@@ -15,7 +16,7 @@ private:
     struct Bench {
         const char* title;  // over the slot; empty: it belongs to the one before
         const char* empty;  // said while nothing is done
-        std::string place;  // a laboratory, or the kind of building; empty: any
+        WorkInfo::Kind kind;
         Action begin;
         std::shared_ptr<Slot> slot = {};
         std::shared_ptr<Label> time = {}, idle = {}, hurry = {};
@@ -23,13 +24,12 @@ private:
         std::string icon = {};
     };
     struct Tray {
-        std::vector<std::string_view> types;  // TransactionEvent's
         std::vector<Bench> benches;
         const char* skin = ButtonEnum::FRAME_BLUE;
         bool onlyWhileBusy = false;
         std::shared_ptr<Widget> panel = {};
 
-        bool takes(const TransactionVO& work) const;
+        bool hasOneTitle() const { return benches.size() == 1 || !*benches[1].title; }
     };
     struct Group {
         std::vector<Tray> trays;
@@ -42,12 +42,11 @@ private:
     void addRuins(Action build);
     void addBench(Tray& tray, Bench& bench, double x);
     void refresh();
+    std::size_t assign(Tray& tray);  // returns the number of works, also of those that find no bench
     void show(Bench& bench, const TransactionPtr& work);
     void press(const Bench& bench);
     void comeForward();
 
-    std::string placeOf(const TransactionVO& work) const;
-    std::string nameOf(const TransactionVO& work) const;
     void research(const std::string& laboratory);
     void atHome(Action open);
 

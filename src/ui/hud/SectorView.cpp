@@ -300,7 +300,9 @@ void SectorView::fillTransgate(ContextMenu& menu, Entity& gate, Entity& fleet) {
     auto home = _presenter->getBase(_presenter->getFleetVO(fleet.id)->starbaseID);
     if (home && home->sectorID() != here.id)
         choice("CodeString.ContextMenu.Sector.Recall", [=, this] { _presenter->recallFleet(*who, to.get()); });
-    if (currentUser().faction == here.sectorFaction() && here.neighborhood >= 0)
+    const Position& place = *gate.get<Position>();
+    const bool isThere = home && home->adjoins(here.id, place.x(), place.y());
+    if (!isThere && currentUser().faction == here.sectorFaction() && here.neighborhood >= 0)
         choice("CodeString.ContextMenu.Sector.Relocate", [this, id = gate.id] { relocate(id); });
 }
 

@@ -43,7 +43,7 @@ InputField::InputField(const Rectangle& box, const std::string& prompt, int maxC
 
 void InputField::onKey(KeyEvent& event) {
     if (KeyboardKey::enters(event.keyCode) && onEnter && (event.ctrl || !_lines)) {
-        if (!event.repeated) enter();
+        if (!event.repeated && !ViewController::instance().showsError()) enter();  // else the text would be lost
         return;
     }
     if (_lines && _field->caret() != _followed) follow();

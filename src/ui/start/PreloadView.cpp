@@ -57,8 +57,7 @@ void PreloadView::onLoadComplete() {
 }
 
 void PreloadView::goOn() {
-    auto loading = ViewController::instance().getView<TransitionView>();
-    if (_loaded && !closing() && (!loading || loading->closing())) _presenter->transitionToLoad();
+    if (_loaded && !closing() && !ViewController::instance().getView<TransitionView>()) _presenter->transitionToLoad();
 }
 
 // For a developer's client without a play platform: asks for the player's id.

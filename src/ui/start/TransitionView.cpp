@@ -145,14 +145,14 @@ void TransitionView::resetEvents() {
 bool TransitionView::stay() {
     auto way = ViewController::instance().getView<TransitionView>();
     // Ask the current presenter: this screen's own may belong to the last transition.
-    if (!way || way->closing() || !Context::latest().presenter<ITransitionPresenter>()->staysSoFar()) return false;
+    if (!way || !Context::latest().presenter<ITransitionPresenter>()->staysSoFar()) return false;
     way->destroy();
     return true;
 }
 
 bool TransitionView::leaves() {
     auto way = ViewController::instance().getView<TransitionView>();
-    return way && !way->closing() && !way->_black;
+    return way && !way->_black;
 }
 
 void TransitionView::onReady() {

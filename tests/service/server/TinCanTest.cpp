@@ -230,14 +230,14 @@ TEST_CASE("requests go out as frames, and those that can't are dropped") {
     CHECK(log.back() == "Cannot send message, not connected to server!");
 }
 
-TEST_CASE("a failed connection is told once and tried again, ever more rarely") {
+TEST_CASE("TinCan: a failed connection is told once and made again after 1, 2 and 4 seconds, then every 5") {
     Line line;
     line.receive(frame(3, 6, 1, docked("old")));
     line.socket().fail("reset");
     CHECK(line.owner->take() == "connection 2;");
     CHECK(line.network.transfers.back()->request.url == "https://login.example/Failed-to-connect-to-proxy-ioerror-");
     std::size_t attempts = line.network.sockets.size();
-    for (double pause : {1000, 2000, 4000, 8000, 16'000, 30'000, 30'000}) {
+    for (double pause : {1000, 2000, 4000, 5000, 5000, 5000, 5000}) {
         CAPTURE(pause);
         line.pass(pause - 1);
         CHECK(line.network.sockets.size() == attempts);
@@ -248,7 +248,7 @@ TEST_CASE("a failed connection is told once and tried again, ever more rarely") 
         line.socket().fail("refused");
         CHECK(line.owner->take().empty());
     }
-    line.pass(30'000);
+    line.pass(5000);
     line.socket().accept();
     CHECK(line.owner->take() == "connection 0;");
     CHECK(line.receive(frame(3, 6, 1, docked("new"))) == "3/6 new;");
@@ -266,7 +266,7 @@ TEST_CASE("a failed connection is told once and tried again, ever more rarely") 
         line.pass(pause - 1);
         CHECK(line.network.sockets.size() == attempts);
         line.pass(1);
-        pause = std::min(pause * 2, 30'000.0);
+        pause = std::min(pause * 2, 5000.0);
     }
 }
 

@@ -42,6 +42,12 @@ void PlayerProfileView::init() {
     _presenter->addOnPlayerVOAddedListener(on<&PlayerProfileView::onPlayer>(this));
     _alliances->addOnGenericAllianceMessageRecievedListener(on<&PlayerProfileView::onAllianceMessage>(this));
     _presenter->requestPlayer(playerKey);
+    everySecond(on<&PlayerProfileView::checkOffer>(this));
+}
+
+// The base may have been moved here meanwhile, or be under attack.
+void PlayerProfileView::checkOffer() {
+    if (_player && canBeMovedTo(*_player) != _offersMove) refresh(*_player);
 }
 
 void PlayerProfileView::onOwnUpdate(int kind) {
@@ -128,7 +134,8 @@ void PlayerProfileView::showActions(const PlayerVO& player) {
             _reported = true;
             refresh(*_player);
         });
-    if (!own() && !canBeMovedTo(player)) return;
+    _offersMove = !own() && canBeMovedTo(player);
+    if (!own() && !_offersMove) return;
     _page->addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{556, 454, 200, 52}, "RazeduSymbolBMD"))
         ->sell(own() ? "CodeString.PlayerProfileView.NameChangeBtn" : "CodeString.PlayerProfileView.RelocateToBtn",
                toInt(constant("playerRenamePrice")), whileAlive(this, [this] { buy(); }));
@@ -151,7 +158,7 @@ bool PlayerProfileView::canBeInvited(const PlayerVO& player) const {
 }
 
 bool PlayerProfileView::canBeMovedTo(const PlayerVO& player) const {
-    return player.faction == currentUser().faction &&
+    return player.faction == currentUser().faction && !_presenter->isNeighbour(player) &&
            !_presenter->hasSectorSplitTestCohort(_presenter->getCurrentUsersHomeSector()) &&
            !_presenter->hasSectorSplitTestCohort(player.baseSector) && !_presenter->currentPlayerInABattle();
 }

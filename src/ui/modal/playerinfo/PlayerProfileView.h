@@ -17,6 +17,7 @@ private:
     void showRank(const PlayerVO& player);
     void showActions(const PlayerVO& player);
     void onOwnUpdate(int kind);
+    void checkOffer();
     void onAllianceMessage(int result);
     bool canBeInvited(const PlayerVO& player) const;
     bool canBeMovedTo(const PlayerVO& player) const;
@@ -28,6 +29,7 @@ private:
     std::shared_ptr<PlayerVO> _player;  // none before the server has told of him
     std::shared_ptr<Widget> _page;
     bool _invited = false, _reported = false;  // once is enough
+    bool _offersMove = false;                  // the base can be moved next to the player's
 };
 
 void openProfile(const std::string& player);  // by his id

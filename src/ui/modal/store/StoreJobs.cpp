@@ -1,35 +1,28 @@
 #include "ui/modal/store/StoreJobs.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Application.h"
 #include "enum/StarbaseCategoryEnum.h"
-#include "enum/StarbaseConstructionEnum.h"
 #include "enum/TypeEnum.h"
 #include "event/StateEvent.h"
-#include "event/TransactionEvent.h"
-#include "model/asset/AssetModel.h"
-#include "model/fleet/FleetVO.h"
-#include "model/fleet/ShipVO.h"
-#include "model/starbase/BuildingVO.h"
-#include "model/starbase/ResearchVO.h"
 #include "model/transaction/TransactionVO.h"
+#include "model/transaction/WorkInfo.h"
 #include "platform/Image.h"
 #include "ui/kit/ScrollList.h"
 #include "ui/modal/construction/ConstructionView.h"
 #include "ui/modal/fleet/DockView.h"
 #include "ui/modal/shipyard/ShipyardView.h"
-#include "util/StringUtil.h"
 
 namespace {
-
-enum { FLEET_REPAIR, BASE_REPAIR, BASE, DEFENSE, SHIP, RESEARCH };  // and from there on one for each laboratory
 
 const struct Kind {
     const char* head;  // of its section; empty: the section goes on
     const char* idle;  // what a click begins; empty: nothing
     const char* laboratory = "";
 } KINDS[] = {
+    // by WorkInfo::Kind
     {"CodeString.Transaction.State.Repair", "CodeString.Transaction.State.FleetRepair"},
     {"", ""},
     {"CodeString.Transaction.State.Base", "CodeString.Transaction.State.NoBuild"},
@@ -43,18 +36,18 @@ const struct Kind {
 };
 
 void openWhereItBegins(int kind) {
-    if (kind == FLEET_REPAIR) {
-        auto dock = ViewController::instance().getView<DockView>();  // it stays open beneath the refit of a ship
-        if (!dock || dock->closing()) showView<DockView>();
-    } else if (kind == SHIP) {
+    if (kind == WorkInfo::FLEET_REPAIR) {
+        // DockView stays open beneath the refit of a ship.
+        if (!ViewController::instance().getView<DockView>()) showView<DockView>();
+    } else if (kind == WorkInfo::SHIP) {
         showView<ShipyardView>();
     } else {
         showView<ConstructionView>([kind](auto& view) {
-            const bool research = kind >= RESEARCH;
+            const bool research = *KINDS[kind].laboratory;
             view.openOn(research ? ConstructionView::RESEARCH : ConstructionView::BUILD,
-                        research          ? KINDS[kind].laboratory
-                        : kind == DEFENSE ? StarbaseCategoryEnum::DEFENSE
-                                          : "");
+                        research                    ? KINDS[kind].laboratory
+                        : kind == WorkInfo::DEFENSE ? StarbaseCategoryEnum::DEFENSE
+                                                    : "");
         });
     }
 }
@@ -67,27 +60,10 @@ StoreJobs::StoreJobs(const Rectangle& box, IStorePresenter& presenter, Action on
     _area = addChild(make<ScrollArea>(box, NOTCH));
 }
 
-int StoreJobs::kindOf(const TransactionVO& job) const {
-    if (job.type == TransactionEvent::STARBASE_REPAIR_FLEET) return FLEET_REPAIR;
-    if (job.type == TransactionEvent::STARBASE_REPAIR_BASE) return BASE_REPAIR;
-    if (job.type == TransactionEvent::STARBASE_REFIT_BUILDING) return DEFENSE;
-    if (job.type == TransactionEvent::STARBASE_BUILD_SHIP || job.type == TransactionEvent::STARBASE_REFIT_SHIP)
-        return SHIP;
-    if (job.type == TransactionEvent::STARBASE_BUILDING_BUILD ||
-        job.type == TransactionEvent::STARBASE_BUILDING_UPGRADE) {
-        auto building = _presenter.getBuildingByID(job.id);
-        return !building ? -1 : building->constructionCategory() == StarbaseConstructionEnum::BASE ? BASE : DEFENSE;
-    }
-    auto research = job.type == TransactionEvent::STARBASE_RESEARCH ? _presenter.getResearchByID(job.id) : nullptr;
-    for (int kind = RESEARCH; research && kind < int(std::size(KINDS)); ++kind)
-        if (research->getUnsafeValue("requiredBuildingClass").text() == KINDS[kind].laboratory) return kind;
-    return -1;
-}
-
 StoreJobs::Jobs StoreJobs::jobs() const {
     Jobs jobs(std::size(KINDS));
     for (const auto& [token, job] : _presenter.getTransactions())
-        if (int kind = kindOf(*job); kind >= 0) jobs[std::size_t(kind)].push_back(job);
+        if (int kind = _presenter.describe(*job).kind; kind != WorkInfo::NONE) jobs[std::size_t(kind)].push_back(job);
     return jobs;
 }
 
@@ -153,15 +129,18 @@ void StoreJobs::addJob(double y, const TransactionPtr& job) {
         choose(job->token);
         _onChoice();
     });
-    auto kind = row->label(Look::VALUE.left().of(12).in(Look::BODY.color), {8, 2, 110, 16});
-    describe(*job, *kind, *row->label(Look::H5.left().of(15), {8, 16, 214, 20}));
+    const WorkInfo info = _presenter.describe(*job);
+    const bool refits = !info.module.empty();
+    row->label(Look::VALUE.left().of(12).in(Look::BODY.color), {8, 2, 110, 16})
+        ->setPlain(refits ? info.name : info.detail);
+    row->label(Look::H5.left().of(15), {8, 16, 214, 20})->setPlain(refits ? info.module : info.name);
     _rows.push_back({job, row, row->label(Look::VALUE.right().of(12), {118, 2, 104, 16})});
 }
 
 // Only at home, and where the building for it stands.
 void StoreJobs::addIdle(double y, int kind) {
     const bool possible = application->STATE == StateEvent::GAME_STARBASE &&
-                          (kind < RESEARCH || _presenter.hasBuilding(KINDS[kind].laboratory));
+                          (!*KINDS[kind].laboratory || _presenter.hasBuilding(KINDS[kind].laboratory));
     auto row = addRow(y, [this, kind] {
         _onLeave();
         openWhereItBegins(kind);
@@ -170,32 +149,4 @@ void StoreJobs::addIdle(double y, int kind) {
     row->label(Look::H5.in(possible ? Look::H5.color : Look::GREY), {8, 0, 200, 38},
                possible ? KINDS[kind].idle : "CodeString.Store.UnavailableBtn");
     if (possible) row->image("StoreArrowBMD", {208, 10, 0, 0});
-}
-
-void StoreJobs::describe(const TransactionVO& job, Label& kind, Label& name) const {
-    auto call = [&](const IPrototype& item) { name.setKey(assetOf(item).visibleName); };
-    auto classOf = [&](const IPrototype& item) { kind.setKey(StringUtil::getLocalizedResearch(item.itemClass())); };
-    if (job.type == TransactionEvent::STARBASE_REPAIR_FLEET || job.type == TransactionEvent::STARBASE_REPAIR_BASE) {
-        kind.setKey("CodeString.Transaction.BtnText.Repair");
-        if (auto fleet = _presenter.getFleetById(job.id)) return name.setPlain(fleet->name());
-        auto building = _presenter.getBuildingByID(job.id);
-        return building ? call(*building) : name.setKey("CodeString.BattleLog.BaseHealth");
-    }
-    if (auto ship = _presenter.getShipById(job.id)) {
-        classOf(*ship);
-        return call(*ship);
-    }
-    if (auto research = _presenter.getResearchByID(job.id)) {
-        classOf(*research);
-        return call(*research);
-    }
-    auto building = _presenter.getBuildingByID(job.id);
-    if (!building) return;
-    call(*building);
-    kind.setKey("CodeString.Shared.Level", {{"[[Number.Level]]", std::to_string(building->level())}});
-    for (const auto& [slot, module] : building->refitModules()) {
-        if (!module) continue;
-        kind.setKey(assetOf(*building).visibleName);
-        call(*module);
-    }
 }

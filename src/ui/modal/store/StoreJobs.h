@@ -13,15 +13,12 @@ public:
     TransactionPtr chosen() const;  // the first one until somebody chooses; none while nothing is under way
 
 private:
-    using Jobs = std::vector<std::vector<TransactionPtr>>;  // by kind
+    using Jobs = std::vector<std::vector<TransactionPtr>>;  // by WorkInfo::Kind
     Jobs jobs() const;
-    int kindOf(const TransactionVO& job) const;  // -1: of none that is shown
     void build();
     std::shared_ptr<BitmapButton> addRow(double y, Action action);
     void addJob(double y, const TransactionPtr& job);
     void addIdle(double y, int kind);
-
-    void describe(const TransactionVO& job, Label& kind, Label& name) const;
 
     struct Row {
         TransactionPtr job;

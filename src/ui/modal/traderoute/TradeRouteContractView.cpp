@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "enum/CurrencyEnum.h"
+#include "enum/ToastEnum.h"
 #include "model/RecordList.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/Constant.h"
@@ -152,6 +154,13 @@ void TradeRouteContractView::refresh() {
         _price->setKey("CodeString.TradeRouteContract.CurrentBribe",
                        {{"[[Number.CurrentBribeValue]]", std::to_string(_gift)}});
     for (auto& offer : _offers) offer->setEnabled(!_waiting);
+    if (!_price) return;
+    _price->setTextColor(canGive() ? Look::VALUE.color : Look::RED);
+    _offers.back()->setEnabled(!_waiting && canGive());
+}
+
+bool TradeRouteContractView::canGive() const {
+    return _presenter->getResourceCount(CurrencyEnum::CREDIT) >= unsigned(_gift);
 }
 
 // A house that has signed meanwhile is not asked again, and nobody gives more than he has read.
@@ -161,13 +170,14 @@ void TradeRouteContractView::propose(bool bought) {
     if (bought && TradeRouteUtil::priceOfGift(_presenter->tradeRouteCreditIncome()) > _gift) return refresh();
     _waiting = true;
     refresh();
-    _presenter->negotiate(*contract, bought, whileAlive(this, [this](bool signs) { answer(signs); }));
+    _presenter->negotiate(*contract, bought, whileAlive(this, [=, this](bool signs) { answer(signs, bought); }));
 }
 
-// An agreement ends the talk.
-void TradeRouteContractView::answer(bool signs) {
+// An agreement ends the talk. The agent doesn't speak if the server has refused a gift that the player can't pay.
+void TradeRouteContractView::answer(bool signs, bool bought) {
     _waiting = false;
     refresh();
+    if (!signs && bought && !canGive()) return showToast(ToastEnum::WRONG, nullptr, {"CodeString.Refusal.too dear"});
     const std::string words = _agent ? lineOf(*_presenter, *_agent, signs ? "acceptGroup" : "rejectGroup", true) : "";
     if (!words.empty())
         showView<TradeRouteDialogView>([&](auto& view) { view.setUpDialog(view.AGENT, _agent, words); });

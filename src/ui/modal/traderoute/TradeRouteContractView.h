@@ -22,7 +22,8 @@ private:
     void addOffers();
     void refresh();
     void propose(bool bought);
-    void answer(bool signs);
+    void answer(bool signs, bool bought);
+    bool canGive() const;  // the player has the credits for the gift
 
     struct Term {
         double TradeRouteVO::*value;

@@ -59,7 +59,6 @@ struct GridNode : Node {
     Component<Animation> animation{this};
     Component<Grid> grid{this};
     Component<Position> position{this};
-    Component<Move> move{this, OPTIONAL};
 };
 
 struct FSMNode : Node {

@@ -249,8 +249,8 @@ void StarbaseInteractSystem::build() {
 void StarbaseInteractSystem::cancel() {
     if (_state == BUILD) {
         auto unbuilt = std::exchange(_selected, nullptr);
-        letGo();
-        return _starbaseFactory->destroyStarbaseItem(*unbuilt);
+        _starbaseFactory->destroyStarbaseItem(*unbuilt);  // before letGo() looks for walls: it may stand in their way
+        return letGo();
     }
     restore();
     const Point place = StarbaseGrid::convertBuildingGridToIso(*_record);

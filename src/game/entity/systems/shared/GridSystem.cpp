@@ -10,7 +10,6 @@
 #include "event/signal/InteractSignal.h"
 #include "event/signal/QuadrantSignal.h"
 #include "game/entity/components/shared/Animation.h"
-#include "game/entity/components/shared/Move.h"
 #include "game/entity/components/shared/Position.h"
 #include "model/sector/SceneModel.h"
 #include "service/server/outgoing/SectorRequests.h"
@@ -66,7 +65,7 @@ void GridSystem::update(double) {
         check(node);
     }
     for (GridNode& node : *_nodes)
-        if (node.move && node.move->moving && placed(node)) check(node);
+        if (node.position->dirty && placed(node)) check(node);
 }
 
 void GridSystem::join(GridNode& node) {

@@ -1,0 +1,24 @@
+#pragma once
+#include <string>
+
+// What a transaction works on, the same for all screens that list works.
+struct WorkInfo {
+    // NONE: screens don't list the transaction, or its subject is unknown. Research is told apart by its laboratory.
+    enum Kind {
+        NONE = -1,
+        FLEET_REPAIR,
+        BASE_REPAIR,
+        BASE,
+        DEFENSE,
+        SHIP,
+        DEFENSE_RESEARCH,
+        SHIP_RESEARCH,
+        WEAPON_RESEARCH,
+        TECH_RESEARCH
+    };
+    Kind kind = NONE;
+    std::string name;    // of the fleet, ship, building or research, in the player's language
+    std::string detail;  // "Repair", "Level 3", or the class of the ship or research
+    std::string module;  // name of the module that a refit brings into a building; empty for other works
+    std::string image;   // below "assets/", or empty
+};
