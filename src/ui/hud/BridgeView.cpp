@@ -27,9 +27,10 @@ namespace {
 
 constexpr Look CAPTION = Look::DEFAULT.of(20).in(0xD1E5F7).overWorld(),
                COUNTDOWN = Look::DEFAULT.of(13).in(0xD1E5F7).overWorld();
-constexpr double FIRST = 130, SECOND = 214.6, THIRD = 301.6;  // where the frames below the offer stand
+constexpr double FIRST = 130, SECOND = 214.6, THIRD = 301.6;  // y of the three frames below the offer
 
-// What somebody of the story waits to tell: news, or thanks. Empty for nothing.
+// Returns the dialogue that waits for the player, as a type of MissionEvent: the mission's greeting, or the thanks
+// after it. Empty if there is none.
 std::string_view talkOf(const MissionVO* mission) {
     if (!mission || mission->rewardAccepted) return "";
     if (!mission->accepted) return MissionEvent::MISSION_GREETING;
@@ -47,7 +48,7 @@ void BridgeView::inject(Context& context) {
 void BridgeView::init() {
     buildOffer();
     _mission = river(FIRST, "", "CodeString.MissionRiver.Mission", [this] { openMission(); });
-    _mission->name = "Mission";  // with its word, which presses it as well
+    _mission->name = "Mission";  // the tutorial points at the whole slot, as its caption can be clicked, too
     _mission->handCursor = true;
     _news = _mission->badge("IconMissionExclamationBMD");
     _reward = _mission->badge("IconMissionQuestionBMD");
@@ -125,7 +126,8 @@ void BridgeView::refresh() {
     showEvent();
 }
 
-// The first one, until its time is over; then the next.
+// Shows the player's first offer and its remaining time. An offer that has ended is removed, so that the next one
+// follows.
 void BridgeView::showOffer() {
     CurrentUser& user = currentUser();
     if (!user.offers().empty() && user.offers()[0]->timeRemainingMS() <= 0)
@@ -137,7 +139,7 @@ void BridgeView::showOffer() {
     _offerTime->setPlain(offered ? shortTime(user.offers()[0]->timeRemainingMS(), 3) : "");
 }
 
-// Those of the training come without a picture: its guide speaks for them.
+// Updates the badges and the picture of the current mission. Missions of the tutorial have no picture.
 void BridgeView::showMission() {
     auto mission = _missionPresenter->currentMission();
     const std::string_view talk = talkOf(mission.get());
@@ -145,7 +147,7 @@ void BridgeView::showMission() {
     _reward->setVisible(talk == MissionEvent::MISSION_VICTORY);
     if (!mission || mission->isFTE()) return;
     const bool done = mission->accepted && mission->complete() && mission->rewardAccepted;
-    if (done) _mission->icon->load("complete.jpg");  // the last mission stays the current one
+    if (done) _mission->icon->load("complete.jpg");  // the story is over: its last mission remains the current one
     if (mission->name() == _shownMission) return;
     auto greeting = _missionPresenter->getMissionInfo(MissionEvent::MISSION_GREETING);
     if (!done) _mission->icon->load(greeting ? greeting->smallImage() : "");
@@ -165,7 +167,7 @@ void BridgeView::showEvent() {
     layOut();
 }
 
-// On a low screen the event stands beside the awards: nothing reaches down to the chat.
+// On a low screen the event stands beside the achievements, so that the column doesn't reach down to the chat.
 void BridgeView::layOut() {
     constexpr double LOW = 890, LEFT = 12, BESIDE = 108, TIME = 20;
     const double foot = Slot::SIZE + _eventName->textHeight();

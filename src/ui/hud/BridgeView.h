@@ -5,7 +5,7 @@
 class IAchievementPresenter;
 class IMissionPresenter;
 
-// The column at the left edge: what is offered, the story, awards, the event that runs, and help.
+// The column at the left edge: the special offer, the story mission, achievements, the current event, and help.
 class BridgeView : public HudView<IUIPresenter> {
 public:
     void inject(Context& context) override;

@@ -92,7 +92,7 @@ void ChatView::onStateChange(const std::string& state) {
     _strip->setVisible(!fights);
 }
 
-// It grows upwards.
+// The chat grows at its upper edge. The log is removed while the edge slides, and laid out once at the end.
 void ChatView::setSize(Size size) {
     constexpr double RIGHT = WIDTH - 28, LEFT = WIDTH - 50, SECONDS = 0.2;
     _size = size;
@@ -104,7 +104,7 @@ void ChatView::setSize(Size size) {
     _scroll = nullptr;
     const double from = std::exchange(_height, HEIGHTS[size]);
     auto arrived = [this] {
-        if (_size == MIN || _scroll) return;  // by the slide before
+        if (_size == MIN || _scroll) return;  // an earlier slide has already created the log's area
         constexpr double STEP = 16;
         const double top = HEIGHTS[HALF] - _height;
         _scroll =
@@ -122,7 +122,8 @@ void ChatView::lay(double height) {
     _tabs->setY(top);
     _tabs->setSize(WIDTH, height);
     _head->setY(top);
-    constexpr double CAPTIONS = 90;  // of the icons at the left edge, which it reaches when it is high
+    // width of the captions in the left column: the strip of a high chat begins to the right of them
+    constexpr double CAPTIONS = 90;
     _strip->move(height > HEIGHTS[HALF] ? CAPTIONS : 0, top - 30);
     _back->setVisible(log > 0);
     _below->setVisible(log > 0);
@@ -130,7 +131,8 @@ void ChatView::lay(double height) {
     if (log > 0) _back->setGridSize(WIDTH - 10, log);
 }
 
-// Some circles are for members only. Whoever is just writing stays with those whom he means.
+// Two tabs need an alliance, and the last one a rank in it. Without them, another tab opens instead; but if the player
+// has typed something, the current tab stays, so that his message keeps its channel.
 void ChatView::select(int tab) {
     auto selectInstead = [this](int open) { _input->text().empty() ? select(open) : _tabs->show(_tab); };
     if (tab >= ALLIANCE && currentUser().alliance.empty()) {
@@ -149,7 +151,7 @@ void ChatView::select(int tab) {
     if (_scroll) _scroll->scrollTo(std::numeric_limits<double>::infinity());
 }
 
-// However fast others talk, the log is laid out ten times a second at most.
+// Lays the log out ten times a second at most, however many messages arrive.
 void ChatView::onChat(unsigned panel) {
     if (int(panel) != _tab) return _tabs->alert(int(panel));
     _news = true;
@@ -163,11 +165,12 @@ void ChatView::showNews() {
     _pause->start();
 }
 
-// Whoever reads or marks what was said before is left in peace.
+// Shows the log of the current tab. The selected text stays selected. The scroll position stays, too, unless the end of
+// the log was visible: then the new end is shown.
 void ChatView::show() {
     if (!_scroll) return;
     std::string log = _presenter->getPanelLogs(unsigned(_tab));
-    for (std::string_view last : {"<br></font>", "\n</font>"})  // else an empty line follows
+    for (std::string_view last : {"<br></font>", "\n</font>"})  // otherwise an empty line would follow the last message
         if (log.ends_with(last)) log.erase(log.size() - last.size());
     const bool atEnd = _scroll->atEnd();
     const std::string before = _log->text();
@@ -185,13 +188,13 @@ void ChatView::show() {
     _scroll->scrollTo(atEnd ? std::numeric_limits<double>::infinity() : at - risen);
 }
 
-// Where those hear the player who read this tab.
+// The channel to which the current tab belongs. It may be closed at present.
 const ChatChannelVO& ChatView::room() const {
     return *_presenter->chatPanels()[std::size_t(_tab)].defaultSendChannel();
 }
 
-// Where the room of an open circle is closed, the player is heard where he has spoken last, or else by those around
-// him. What is meant for an alliance reaches nobody else.
+// Returns the channel that the player's next message would reach; null for none. If the current tab's channel is
+// closed, that is the last one he wrote to, or else the sector channel. Tabs of the alliance never use another channel.
 const ChatChannelVO* ChatView::audience() const {
     const ChatChannelVO* usual = _presenter->defaultChannel();
     if (_tab >= ALLIANCE) return usual == &room() ? usual : nullptr;
@@ -209,7 +212,8 @@ void ChatView::address() {
                       _addressed->channelColor);
 }
 
-// Who has left a room goes on speaking to those around him. If he is just writing, he hears of it when he sends.
+// Called when channels were opened or closed. If a tab of the alliance has lost its channel, the sector tab opens
+// instead. But if the player has typed something, the tab stays, and send() tells him.
 void ChatView::onRooms() {
     const bool left = _tab >= ALLIANCE && !_presenter->getActiveChannels().contains(room().channelID);
     if (left && _input->text().empty()) return select(SECTOR);
@@ -225,7 +229,7 @@ void ChatView::unfocus() {
     _presenter->setChatHasFocus(false);
 }
 
-// Enter begins to write, if nothing else takes what is typed: behind a window it would be meant for that.
+// Enter moves the focus to the input field, unless another text field has it or an open window waits for keys.
 void ChatView::onKey(KeyEvent& event) {
     const bool seen = visible() && parent()->visible();
     const bool takes = seen && _presenter->hudEnabled() && ViewController::instance().mayWrite();
@@ -236,7 +240,7 @@ void ChatView::onKey(KeyEvent& event) {
     _input->field()->setSelection(end, end);
 }
 
-// Escape gives the keys back to the game. What has been written waits.
+// Escape gives the keys back to the game. The typed text stays in the field.
 void ChatView::onKeyUp(KeyEvent& event) {
     if (event.keyCode == KeyboardKey::ESCAPE) stage().setFocus(nullptr);
 }
@@ -248,7 +252,8 @@ void ChatView::send() {
     const int meant = _addressed->channelID;
     const bool forFew = meant == ChatChannelEnum::ALLIANCE || meant == ChatChannelEnum::MEMBERS;
     const ChatChannelVO* heard = audience();
-    const bool isGuest = application->NETWORK == Application::NETWORK_GUEST;  // he has to register, whatever is open
+    // the presenter asks guests to register, whatever channels are open
+    const bool isGuest = application->NETWORK == Application::NETWORK_GUEST;
     if (!text.starts_with('/') && !isGuest && (!heard || (forFew && heard != _addressed))) {
         const char* why = !forFew                          ? "CodeString.Refusal.other"
                           : currentUser().alliance.empty() ? "CodeString.Toast.AllianceRemoved"
@@ -259,7 +264,7 @@ void ChatView::send() {
     _input->setText("");
 }
 
-// "NameLink.7:Harrow", "AllianceLink.star_wolves", "CoordLink.12,30,sector.5"
+// Targets of links: "NameLink.7:Harrow", "AllianceLink.star_wolves", "CoordLink.12,30,sector.5".
 void ChatView::onLink(const std::string& target) {
     const std::size_t dot = target.find('.');
     if (dot == target.npos || dot + 1 == target.size()) return;
@@ -294,7 +299,8 @@ void ChatView::openMenu(const std::string& player, const std::string& name) {
     });
 }
 
-// The titles of the messages of the day, one after the other. What has just come is first.
+// Shows the titles of the messages of the day one after the other. If messages have been added, begins with the first
+// of them.
 void ChatView::restartTicker() {
     const std::size_t count = _presenter->motdMessages().size(), known = std::exchange(_known, count);
     _message = known < count ? known : 0;

@@ -8,8 +8,8 @@ class TabComponent;
 class Timer;
 struct KeyEvent;
 
-// What is said, a tab for each circle, and a line to answer in. Names and places in it can be clicked. Above it the
-// makers of the game have their say.
+// The chat: tabs with a log of messages each, and an input field. Names and coordinates in the log are links. A strip
+// above the chat shows the titles of the messages of the day.
 class ChatView : public HudView<IChatPresenter> {
 private:
     enum Size { HALF, FULL, MIN };
@@ -46,15 +46,17 @@ private:
     std::shared_ptr<ScrollArea> _scroll;
     std::shared_ptr<TextField> _log;
     std::shared_ptr<InputField> _input;
-    std::vector<std::shared_ptr<BitmapButton>> _sizes;  // of Size
+    std::vector<std::shared_ptr<BitmapButton>> _sizes;  // buttons that change the size; indexed by Size
     int _tab = -1;
-    const ChatChannelVO* _addressed = nullptr;  // to whom the player sees himself speak
+    const ChatChannelVO* _addressed = nullptr;  // the channel that the input field's prompt names
     Size _size = HALF;
     double _height = 0;
-    std::shared_ptr<Timer> _pause;  // after each time that the log was laid out
+    // runs after each layout of the log; messages that arrive meanwhile are shown together
+    std::shared_ptr<Timer> _pause;
     bool _news = false;
 
     std::shared_ptr<Widget> _strip;
     std::shared_ptr<Label> _ticker;
-    std::size_t _message = 0, _known = 0;  // of the ticker
+    // for the strip: index of the next title, and the number of messages at the last update
+    std::size_t _message = 0, _known = 0;
 };

@@ -51,9 +51,10 @@ constexpr Row ROWS[] = {
     {"IconSynthBMD", CurrencyEnum::SYNTHETIC, "CodeString.Resources.SyntheticsTooltip", 158, 40},
 };
 
-PerClient<std::vector<std::string>> DEPARTED;  // who left first: after a battle each has its place in the list again
+// ids of the fleets in space, in the order of their departure; kept during battles, in which this panel is closed
+PerClient<std::vector<std::string>> DEPARTED;
 
-// Of a fleet's row, above the panel.
+// Returns the place of a fleet's row above the panel. Rows are stacked from the bottom up, four in a column.
 Rectangle placeOf(std::size_t number) {
     constexpr int COLUMN = 4;
     constexpr double FIRST = 160, APART = 193, FOOT = -33, STEP = 63;
@@ -67,7 +68,7 @@ int mostOf(const BaseVO& base, std::string_view currency) {
 
 }  // namespace
 
-// A fleet that is out. It stays the same button while the fleet flies on.
+// The row of a fleet in space. It is updated in place, so that it can be clicked while the fleet's values change.
 class CommandView::FleetRow : public Widget {
 public:
     static const char* skinOf(const FleetVO& fleet, const std::string& sector) {
@@ -85,7 +86,7 @@ public:
         _cargo = _button->label(Look::VALUE.left(), {90, 33, 42, 20});
         _name = _button->label(Look::DEFAULT.of(18).left(), {8, 4, 123, 26});
         name = "Fleet";
-        repeats = true;  // see choose
+        repeats = true;  // the second click of a double click counts, too: see choose()
     }
 
     void show(const FleetVO& fleet, bool chosen) {
@@ -205,7 +206,7 @@ void CommandView::showResources() {
     }
 }
 
-// Running contracts first, the next to end in front; then what is free, then what the base has no room for yet.
+// Running contracts come first, beginning with the next to end. Free slots follow, then those that are still locked.
 void CommandView::showTrade() {
     std::vector<std::shared_ptr<TradeRouteVO>> running;
     for (const auto& route : _tradePresenter->tradeRoutes())
@@ -229,11 +230,12 @@ void CommandView::showTrade() {
     tick();
 }
 
-// More room for contracts comes with the building that listens to the traders.
+// A locked slot leads to the surveillance building, whose levels unlock more contracts.
 void CommandView::openTrade(int slot) {
     if (!_trade[std::size_t(slot)].lock->visible()) return void(showView<TradeRouteOverviewView>());
     PrototypePtr building = _presenter->getBuildingVOByClass(TypeEnum::SURVEILLANCE);
-    if (!building && application->STATE == StateEvent::GAME_STARBASE)  // it is begun there
+    // if it isn't built yet, it can only be ordered in the starbase
+    if (!building && application->STATE == StateEvent::GAME_STARBASE)
         building = PrototypeModel::instance().getBuildingPrototypeByClassAndLevel(TypeEnum::SURVEILLANCE, 1);
     if (building) showView<ConstructionInfoView>([&](auto& view) { view.setup(building); });
 }
@@ -257,7 +259,8 @@ void CommandView::buildFleets() {
     _presenter->addSelectionChangeListener(on<&CommandView::showFleets>(this));
 }
 
-// While the pointer is among the rows none of them moves beneath it: whoever comes home leaves a gap until it has gone.
+// While the pointer is on the rows they keep their places, so that a click meets the intended fleet. A fleet that comes
+// home leaves a gap until the pointer has gone.
 void CommandView::keepPlaces(const std::vector<std::shared_ptr<FleetVO>>& out) {
     const Point pointer = _fleetButtons->toLocal(stage().mousePosition());
     bool pointed = false;
@@ -269,7 +272,8 @@ void CommandView::keepPlaces(const std::vector<std::shared_ptr<FleetVO>>& out) {
         if (std::ranges::find(_places, fleet->id) == _places.end()) _places.push_back(fleet->id);
 }
 
-// Those that are out, in columns above the panel: whoever leaves last comes on top. One of them is always chosen.
+// Shows a row for each fleet in space, the last one to depart on top. If there are any, one of them is always
+// highlighted.
 void CommandView::showFleets() {
     std::vector<std::shared_ptr<FleetVO>> out;
     for (const auto& fleet : _presenter->fleets())
@@ -299,14 +303,15 @@ void CommandView::showFleets() {
         if (std::ranges::find(rows, row) == rows.end()) row->removeFromParent();
     showFleet();
 
-    // The world follows, so that orders have somebody to take them. Seen from home or from another sector, the one in
-    // mind may be on its way out.
+    // Selects the highlighted fleet in the world as well, so that orders reach it. Outside the sector, a selected fleet
+    // that isn't in space yet may just be launching: then the selection stays.
     auto fleet = _presenter->getFleetVO(_fleet);
     const bool follows = inMind.empty() || (!isOut(inMind) && !leaves);
     if (fleet && follows && fleet->sector() == _presenter->sectorID()) _presenter->selectFleet(_fleet, false, false);
 }
 
-// The first click chooses, the second goes there.
+// The first click selects a fleet, the second moves the view to it or joins its battle. If the fleet is in another
+// sector, the first click already leads there.
 void CommandView::choose(const std::string& id) {
     auto fleet = _presenter->getFleetVO(id);
     if (!fleet) return;
@@ -315,7 +320,7 @@ void CommandView::choose(const std::string& id) {
     showFleets();
 }
 
-// With its level, as those of its enemies are shown beside the map.
+// The fleet's level stands before its name, as on the map.
 void CommandView::showFleet() {
     auto fleet = _presenter->getFleetVO(_fleet);
     _formation->show(fleet.get());
@@ -325,7 +330,7 @@ void CommandView::showFleet() {
 }
 
 void CommandView::showWay() {
-    constexpr double UNIT = 100;  // of coordinates as players read them
+    constexpr double UNIT = 100;  // players see coordinates divided by this
     auto fleet = _presenter->getFleetVO(_fleet);
     _travelTime->setPlain("");
     _way->setVisible(fleet != nullptr);
@@ -352,7 +357,7 @@ void CommandView::showWay() {
     } else if (!fleet->defendTarget.empty()) {
         _status->setKey("CodeString.Alert.Battle.DefendingStatus");
         _target->setKey("Starbase");
-    } else if (!entity) {  // in another sector, or seen from the base: it may rest or be on its way
+    } else if (!entity) {  // the player is elsewhere: whether the fleet moves isn't known
         _status->setKey("CodeString.Fleet.Status.Unseen");
         _target->setPlain("–");
     } else {

@@ -33,7 +33,8 @@ void openDock() {
 }  // namespace
 
 void EngineeringView::init() {
-    auto build = [this](const std::string& group) {  // who comes from a sector begins with what a base lives on
+    // opened from elsewhere and without a group, the catalogue begins at the infrastructure
+    auto build = [this](const std::string& group) {
         return [=, this] {
             const bool away = application->STATE != StateEvent::GAME_STARBASE;
             atHome([=] { construct(ConstructionView::BUILD, group.empty() && away ? INFRASTRUCTURE : group); });
@@ -77,7 +78,7 @@ void EngineeringView::onStateChange(const std::string& state) {
     if (state == StateEvent::GAME_BATTLE) destroy();
 }
 
-// An open drawer lies over the panels below it.
+// Moves this bar in front of the other panels, as an open drawer reaches over them.
 void EngineeringView::comeForward() {
     layer(type()).addChild(shared(*this));
 }
@@ -98,7 +99,8 @@ void EngineeringView::addGroup(double x, const char* title, Action open, std::ve
     auto holder = addChild(make<Widget>(), x, 0);
     holder->name = title;
     group->drawer = holder->addChild(make<DrawerComponent>(DrawerComponent::DOWN, 152, 115), 1.5, 29);
-    group->drawer->canDragExpand = [this] { return !_presenter->inFTE(); };  // half open it hides what is pointed at
+    // a half open drawer would hide the slot to which the tutorial points
+    group->drawer->canDragExpand = [this] { return !_presenter->inFTE(); };
     for (Tray& tray : group->trays) {
         constexpr double FIRST = 7.5, APART = 67;
         tray.panel = group->drawer->content().addChild(make<Widget>(), 5, 0);
@@ -114,9 +116,10 @@ void EngineeringView::addGroup(double x, const char* title, Action open, std::ve
     _groups.push_back(std::move(group));
 }
 
-// Only a mark: whoever asks for the repair itself has to order it.
+// Adds a mark for a damaged base. A click on it opens the catalogue of buildings. It doesn't open RepairBaseView, as
+// the player can only close that window by ordering the repair.
 void EngineeringView::addRuins(Action build) {
-    _ruins = addChild(make<Widget>(), -9, -4);  // titles reach the other corner
+    _ruins = addChild(make<Widget>(), -9, -4);  // at the left corner: titles reach the right one
     pulse(*_ruins->image("IconMissionExclamationBMD", {}), 0.3, 0.5);
     _ruins->clickable(std::move(build));
     tooltip(*_ruins, [] { return Localization::getString("CodeString.EngineeringView.Damaged"); });
@@ -127,7 +130,7 @@ void EngineeringView::addBench(Tray& tray, Bench& bench, double x) {
         tray.panel->label(Look::H5.of(14).left(), {x - 1, 1, tray.hasOneTitle() ? 130.0 : 66, 18}, bench.title);
     bench.slot = tray.panel->addChild(make<Slot>(tray.skin, Point{x, 36}));
     bench.slot->frame->action = [this, &bench] { press(bench); };
-    bench.slot->name = "Job";  // with its words, which press it as well
+    bench.slot->name = "Job";  // the tutorial points at the whole slot, as its texts can be clicked, too
     bench.slot->handCursor = true;
     bench.idle = bench.slot->label(Look::DEFAULT.of(12).in(0x8FB4D0).broken(), {1, 12, Slot::SIZE - 2, Slot::SIZE - 12},
                                    bench.empty);
@@ -177,7 +180,8 @@ std::size_t EngineeringView::assign(Tray& tray) {
     }
     for (Bench& bench : tray.benches) {
         const auto next = chosen[&bench];
-        if (bench.work && next && next != bench.work) holdClicks(*tray.panel);  // they were meant for the last
+        // the player may have meant the previous work
+        if (bench.work && next && next != bench.work) holdClicks(*tray.panel);
         show(bench, next);
     }
     return count;
@@ -196,7 +200,7 @@ void EngineeringView::press(const Bench& bench) {
     bench.work ? void(speedUp(bench.work)) : bench.begin();
 }
 
-// Whoever lacks the laboratory learns what it takes.
+// Opens the laboratory's catalogue. If the base has no such laboratory, opens the window in which it can be built.
 void EngineeringView::research(const std::string& laboratory) {
     if (_presenter->getBuildingCount(laboratory) > 0)
         return atHome([=] { construct(ConstructionView::RESEARCH, laboratory); });
@@ -207,7 +211,7 @@ void EngineeringView::research(const std::string& laboratory) {
     });
 }
 
-// From a sector the way leads there first.
+// Opens a window that only works in the starbase. If the player is elsewhere, he is taken to his base first.
 void EngineeringView::atHome(Action open) {
     if (application->STATE == StateEvent::GAME_STARBASE) return open();
     StarbaseEvent event(StarbaseEvent::ENTER_BASE);

@@ -34,18 +34,19 @@
 
 namespace {
 
-constexpr double SIZE = 154;      // of the drawn map
-constexpr Point MIDDLE{84, 106};  // of it, on the panel
-constexpr double RADIUS = 80;     // of what takes the pointer
-constexpr Point CORNER{7, 29};    // its corner
+constexpr double SIZE = 154;      // width and height of the map's picture
+constexpr Point MIDDLE{84, 106};  // the map's centre, in coordinates of the panel
+constexpr double RADIUS = 80;     // of the area that reacts to the pointer
+constexpr Point CORNER{7, 29};    // the upper left corner of the map's picture
 constexpr double ICON_LEAST = 0.5, ICON_MOST = 1.5;
 constexpr double DEGREE = std::numbers::pi / 180;
-constexpr double FROM = 45, RANGE = 90;  // of the zoom's handle round the map, in degrees
+constexpr double FROM = 45, RANGE = 90;  // of the zoom handle on its way around the map, in degrees
 
 const char* artOf(const Detail& detail) {
     if (detail.category == CategoryEnum::SHIP) return "MiniMapFleetIconBMD";
     const bool inBattle = application->STATE.starts_with(StateEvent::GAME_BATTLE);
-    if (inBattle && detail.type() == TypeEnum::COMMAND_CENTER) return "MiniMapBaseIconBMD";  // for the whole base
+    // stands for the whole base
+    if (inBattle && detail.type() == TypeEnum::COMMAND_CENTER) return "MiniMapBaseIconBMD";
     if (detail.category != CategoryEnum::SECTOR) return nullptr;
     if (detail.isGate()) return "SectorFleetTransgateIconBMD";
     if (detail.isWreck() && detail.type() != TypeEnum::DERELICT_CASTOVAR) return "MiniMapCargoIconBMP";
@@ -75,7 +76,7 @@ void MiniMapView::init() {
     _presenter->clearMiniMapSignal().add(on<&MiniMapView::clear>(this));
     _presenter->addListenerToUpdateMission(on<&MiniMapView::showMission>(this));
     _presenter->addBattleListener(on<&MiniMapView::showSimulation>(this));
-    constexpr double OFTEN = 200;  // ships go on while the view rests
+    constexpr double OFTEN = 200;  // milliseconds; ships move even while the view rests
     _timer = make<Timer>(OFTEN);
     _timer->tick.add(on<&MiniMapView::place>(this));
     _timer->tick.add(on<&MiniMapView::showTime>(this));
@@ -89,7 +90,7 @@ void MiniMapView::init() {
     });
 }
 
-// On devices that have one.
+// The battery is only shown on devices that report one.
 void MiniMapView::buildBattery() {
     _battery = addChild(make<Widget>(), 10, 3);
     _battery->image("BatteryBMD", {});
@@ -117,7 +118,7 @@ void MiniMapView::buildMap() {
     _icons->setMask(mask);
     _area = addChild(make<Widget>(), MIDDLE.x, MIDDLE.y);
     _area->drawing().fill(0, 0).circle(0, 0, RADIUS);
-    _area->repeats = true;  // from click to click it shows another place there
+    _area->repeats = true;  // a second click is meant, too: after the first one the map shows another place there
     _area->mouseDown.add(on<&MiniMapView::press>(this));
     _area->mouseWheel.add(on<&MiniMapView::wheel>(this));
     _area->rollOut.add(on<&MiniMapView::leaveMap>(this));
@@ -167,7 +168,7 @@ void MiniMapView::onStateChange(const std::string& state) {
     _bookmarks->setEnabled(state != StateEvent::GAME_BATTLE);
     _find->setEnabled(inSector);
     _coordinates->setVisible(inSector);
-    _coordinates->setPlain("");  // until the pointer moves: the last place was in another sector
+    _coordinates->setPlain("");  // the old coordinates are from another sector; new ones come when the pointer moves
     if (inSector) {
         _presenter->addListenerOnCoordsUpdate(on<&MiniMapView::showCoordinates>(this));
         _presenter->addSelectionChangeListener(on<&MiniMapView::color>(this));
@@ -182,7 +183,7 @@ void MiniMapView::showMission() {
     _mission->setEnabled(application->STATE == StateEvent::GAME_SECTOR && mission && !mission->complete());
 }
 
-// From where the player is to where he can go.
+// Creates the buttons that lead away from the current place. In a battle: to the sector or the base, or the retreat.
 void MiniMapView::showWays() {
     constexpr double WIDTH = 208, HEIGHT = 30, FIRST = 215, STEP = 33;
     _ways->removeChildren();
@@ -221,7 +222,7 @@ void MiniMapView::showTime() {
     _time->setPlain(StringUtil::clock(Clock::epoch()));
 }
 
-// In hundreds, as bookmarks have them.
+// Shows the position under the pointer, divided by 100 as in bookmarks and in the chat.
 void MiniMapView::showCoordinates(double x, double y) {
     constexpr double UNIT = 100;
     _coordinates->setPlain(Localization::getString(_presenter->sectorName()) + " " +
@@ -229,11 +230,11 @@ void MiniMapView::showCoordinates(double x, double y) {
                            "x" + std::to_string(toInt(y / UNIT)));
 }
 
-// Gates are nobody's, but each people builds its own. Bright are the player's own things, and foreign bases that the
-// chosen fleet may attack.
+// Gates have no owner: their colour is that of the faction in the name of their type. The player's own objects are
+// bright, and also the bases of other factions that the selected fleet may attack.
 std::uint32_t MiniMapView::colorOf(const Entity& entity) const {
     const Detail& detail = *entity.get<Detail>();
-    constexpr std::string_view GATE = "Transgate";  // before the name of its people
+    constexpr std::string_view GATE = "Transgate";  // a gate's type continues with its faction
     if (detail.isGate()) return AllegianceUtil::getFactionColor(detail.type().substr(GATE.size()));
     bool bright = detail.ownerID == currentUser().id;
     auto owner = _presenter->getPlayer(detail.ownerID);
@@ -271,7 +272,7 @@ void MiniMapView::color() {
 }
 
 void MiniMapView::paint(Image& icon, const Entity& entity) {
-    constexpr double SHADE = 0.025;  // of the art that remains
+    constexpr double SHADE = 0.025;  // share of the picture's own colours that remains visible
     icon.setColorTransform(SHADE, colorOf(entity));
 }
 
@@ -290,7 +291,8 @@ void MiniMapView::place() {
 
 void MiniMapView::press(MouseEvent& event) {
     event.stop();
-    if (stage().clickStrays()) return;  // the cross of a window may have lain there
+    // the press was meant for a button, such as a window's close button, that has just gone from here
+    if (stage().clickStrays()) return;
     _pressed = event.global;
     _hand = MAP;
     _presenter->mouseDown();
@@ -314,7 +316,7 @@ void MiniMapView::leaveMap() {
     if (_hand == MAP) _hand = NOTHING;
 }
 
-// A click brings the view to where it was made.
+// A click without dragging moves the view to the clicked place.
 void MiniMapView::release(MouseEvent& event) {
     constexpr double CLICK = 3;
     const bool clicked = std::exchange(_hand, NOTHING) == MAP &&

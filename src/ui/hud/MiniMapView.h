@@ -7,7 +7,8 @@
 class IUIPresenter;
 class Timer;
 
-// The round map of what lies near the view, and the ways from one place of the game to another.
+// The round map of the view's surroundings, and the buttons around it: bookmarks, mission, settings, full screen, and
+// the ways from the current place to the starbase, the sector or the running simulation.
 class MiniMapView : public HudView<IMiniMapPresenter> {
 public:
     void inject(Context& context) override;
@@ -50,7 +51,7 @@ private:
     std::shared_ptr<Widget> _area, _zoom, _ways;
     std::shared_ptr<Label> _time, _coordinates;
     std::shared_ptr<BitmapButton> _bookmarks, _find, _mission, _maximize, _minimize, _simulation;
-    std::map<std::string, std::shared_ptr<Image>> _shown;  // by entity
+    std::map<std::string, std::shared_ptr<Image>> _shown;  // by entity id
     std::shared_ptr<Timer> _timer;
     Point _pressed;
     enum { NOTHING, MAP, ZOOM } _hand = NOTHING;
