@@ -17,7 +17,8 @@ class VFXFactory;
 struct BattleDebugLinesResponse;
 struct BattleHasEndedResponse;
 
-// The battle as its server tells of it, live or recorded: the first message builds it, each later one tells a tick.
+// Shows a live or recorded battle. The baseline message creates its entities, and each later message updates them for
+// one tick.
 class BattleController : public Injectable {
 public:
     void inject(Context& context) override;
@@ -62,6 +63,6 @@ private:
     StarbaseFactory* _starbaseFactory = nullptr;
     VFXFactory* _vfxFactory = nullptr;
     BattleData _battle;
-    bool _beginsAnew = false;       // as soon as the screen is black
-    bool _showsDebugLines = false;  // the console's "debugLines" changes it
+    bool _beginsAnew = false;       // the client is about to join this battle again
+    bool _showsDebugLines = false;  // toggled by the console command "debugLines"
 };

@@ -85,19 +85,19 @@ void SectorController::setOut() {
     _early.clear();
 }
 
-// Until the next sector has named itself, it is the last one that is still heard.
+// Whether messages still come from the previous sector: the first one from the new sector contains its name.
 bool SectorController::isPast() const {
     return isOnTheWay() && !_named;
 }
 
 void SectorController::handleSectorBaselineResponse(SectorBaselineResponse& message) {
-    _timed = true;  // its tick is the clock's, by which all fly from now on
+    _timed = true;  // SimulationClock has taken over the tick of this message
     for (MoveNode& node : *_game->getNodeList<MoveNode>()) node.move->reckon();
     assignOrders(std::exchange(_early, {}), true);
     showEntities(message.entities, false);
     assignOrders(message.orders, false);
     assignBattles(message.battles);
-    // The first one begins the sector. Later ones bring what is new, and one for a place just left begins nothing.
+    // Only the first baseline of a new sector begins it. Later ones only bring new entities.
     if (isOnTheWay()) _events->dispatch(StateEvent(StateEvent::GAME_SECTOR));
     TimeLog::endTimeLog(TimeLogEnum::SERVER_GAME_DATA, "sector");
 }
@@ -121,7 +121,8 @@ void SectorController::handleSectorAlwaysVisibleBaselineResponse(SectorAlwaysVis
     _playerModel->addPlayers(message.players);
     showEntities(message.entities, true);
     for (const auto& data : message.entities)
-        if (auto fleet = _fleetModel->getFleet(data->id)) fleet->state = FleetStateEnum::OUT;  // or as its order says
+        // assignOrders() may change this
+        if (auto fleet = _fleetModel->getFleet(data->id)) fleet->state = FleetStateEnum::OUT;
     assignOrders(message.orders, true);
     assignBattles(message.battles);
     for (const auto& objective : message.objectives)
@@ -147,7 +148,8 @@ void SectorController::showEntities(const List<SectorEntityData>& entities, bool
     for (const auto& data : entities) {
         const bool mine = data->ownerId == currentUser().id;
         if (mine && !alwaysVisible) continue;
-        if (auto fleet = mine ? _fleetModel->getFleet(data->id) : nullptr) {  // first: it may be selected as it appears
+        // before create(), which may select the fleet
+        if (auto fleet = mine ? _fleetModel->getFleet(data->id) : nullptr) {
             fleet->setCurrentHealth(data->currentHealthPct);
             fleet->setSector(_sectorModel->sectorID());
             if (data->state == SectorEntityStateEnum::DEFENDING) fleet->defendTarget = "defending";
@@ -211,7 +213,8 @@ void SectorController::assignBattles(const List<SectorBattleData>& battles) {
         auto icon = _game->getEntity(battle->id);
         if (!icon) {
             _vfxFactory->createAttackIcon(battle);
-        } else if (auto attack = icon->get<Attack>(); attack && attack->battle) {  // somebody has joined or left
+            // a fleet has joined or left the battle
+        } else if (auto attack = icon->get<Attack>(); attack && attack->battle) {
             setInBattle(*attack->battle, false, nullptr);
             attack->battle = battle;
         }
@@ -234,13 +237,14 @@ void SectorController::updateEntities(const List<SectorEntityUpdateData>& update
         auto entity = _game->getEntity(update->id);
         if (!entity) continue;
         const bool isBase = entity->get<Detail>()->isBase() && entity->has<VCList>();
-        if (isBase) {  // and no mission's picture of one
+        if (isBase) {  // not a thing that merely has a base's picture
             _sectorFactory->updateSectorBase(*entity, update->currentHealthPct, update->bubbled);
             if (update->bubbled && update->currentHealthPct < threshold) _vfxFactory->createSectorExplosion(*entity);
         }
         auto cargo = entity->get<Cargo>();
         if (!cargo) continue;
-        const double before = std::exchange(cargo->cargo, update->cargo);  // the fleet's record may know already
+        // not from FleetVO, which may be up to date already
+        const double before = std::exchange(cargo->cargo, update->cargo);
         auto fleet = _fleetModel->getFleet(update->id);
         if (!fleet || update->cargo == before) continue;
         fleet->currentCargo = toInt(update->cargo);

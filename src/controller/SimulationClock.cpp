@@ -8,7 +8,7 @@
 namespace {
 constexpr double TICK = Simulation::TICK;
 constexpr double TARGET_TIME_STEP = 1000 * TICK;
-constexpr double HASTE = 0.09;  // for each tick of backlog
+constexpr double HASTE = 0.09;  // added to the speed for each tick of backlog
 }  // namespace
 
 void SimulationClock::clear() {
@@ -24,7 +24,7 @@ void SimulationClock::setProtocol(int protocol) {
 
 void SimulationClock::arrive(const std::shared_ptr<ITickedResponse>& message) {
     if (message->isBaseline()) {
-        if (message->protocolID != _protocol) return;  // of a place that has been left meanwhile
+        if (message->protocolID != _protocol) return;  // from a place that the player has left
         clear();
         _ticks.push_back({message->tick, message->timeStep});
         simulation->SERVER_TICK = message->tick;
@@ -50,7 +50,7 @@ void SimulationClock::announce(Tick tick) {
 
 void SimulationClock::next() {
     if (_ticks.empty()) {
-        // The end of a battle sets the highest tick there is; the next one wraps.
+        // The end of a battle sets the highest possible tick, so the next one wraps around.
         simulation->SIMULATED_TICK = int(std::uint32_t(simulation->SIMULATED_TICK) + 1);
         return;
     }
@@ -65,7 +65,7 @@ void SimulationClock::next() {
     release();
 }
 
-// Applying a message may change the state and with it what waits here.
+// _apply may change the game's state, and with it _protocol and _waiting: take each message out before applying it.
 void SimulationClock::release() {
     while (!_waiting.empty() && _waiting.front()->tick <= simulation->SIMULATED_TICK) {
         auto message = _waiting.front();

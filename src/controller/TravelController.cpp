@@ -27,7 +27,7 @@ void TravelController::inject(Context& context) {
     context.fill(_fleetModel, _game, _missionModel, _sectorModel, _starbaseModel);
 }
 
-// Only while a sector is on the screen.
+// Null unless a sector is on the screen.
 ISectorInteractSystem* TravelController::hand() const {
     return _game->getSystem<ISectorInteractSystem>();
 }
@@ -35,7 +35,7 @@ ISectorInteractSystem* TravelController::hand() const {
 void TravelController::gotoCoords(int x, int y, const std::string& sector) {
     if (!hand() || sector != _sectorModel->sectorID())
         return _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, sector, "", x, y));
-    ViewController::instance().closeWindows();  // or the place would lie behind them
+    ViewController::instance().closeWindows();  // they would cover the place
     hand()->moveToLocation(x, y);
 }
 
@@ -45,7 +45,7 @@ void TravelController::gotoFleet(const FleetVO& fleet) {
     _events->dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, fleet.battleServerAddress));
 }
 
-// One that is docked lies in its base. Launched just now, it will come out there.
+// A docked fleet is shown at its base. If it has just been launched, it is selected as soon as it appears there.
 void TravelController::showFleet(const FleetVO& fleet, bool jump) {
     std::string sector = fleet.sector();
     auto base = _starbaseModel->getBaseByID(fleet.starbaseID);
@@ -61,7 +61,7 @@ void TravelController::showFleet(const FleetVO& fleet, bool jump) {
     }
 }
 
-// The one that the player has in mind, or else one that is where the mission leads, or else the first.
+// Returns a fleet that is in space: the selected one, one in the mission's sector, or the first. Null if there is none.
 std::shared_ptr<FleetVO> TravelController::fleetAway() const {
     auto chosen = _fleetModel->getFleet(_sectorModel->focusFleetID());
     if (chosen && !chosen->sector().empty()) return chosen;

@@ -4,7 +4,8 @@
 
 class Context;
 
-// Something of the player's is being fought: he is asked whether he wants to go there, or is brought there at once.
+// One of the player's fleets or bases is in a battle. Asks whether he wants to go there; but into a mission that he has
+// started, or a battle for the base on the screen, he is led at once.
 struct StarbaseCommand {
     Context& context;
     void execute(StarbaseEvent& event);

@@ -57,19 +57,19 @@ void FTEController::setReady() {
         return;
     }
     const auto mission = _missionModel->currentMission();
-    if (!mission || !mission->isFTE()) return finish();  // he has learnt it all
+    if (!mission || !mission->isFTE()) return finish();  // the player has completed the training earlier
     _step = make<FTEStepVO>(_prototypeModel->getFTEStepsByPlatform("Browser"));
     stage().tabChildren = false;
     jumpTo(*mission);
     show();
 }
 
-// The line was broken, and he comes back to where his mission is.
+// After a new login, the training begins again at the player's current mission.
 void FTEController::beginSession() {
     if (_complete) return;
     _ready = _skipped = progressStepOnStateChange = false;
     _delay->stop();
-    _toastController->withdraw(ToastEnum::FTE_REWARD);  // a lesson comes with its step
+    _toastController->withdraw(ToastEnum::FTE_REWARD);  // its step shows it again
 }
 
 void FTEController::checkMissionRequired(const MissionVO& mission) {
@@ -84,7 +84,8 @@ bool FTEController::fights() const {
     return application->STATE == StateEvent::GAME_BATTLE || application->STATE == StateEvent::GAME_BATTLE_INIT;
 }
 
-// To what comes after the step that waits for it; never back. The end of a battle leads out of it, not its mission.
+// Skips to the step after the one that waits for this mission, and returns whether it did. It never goes back, and
+// doesn't skip anchors. A battle isn't interrupted: its end continues the training.
 bool FTEController::jumpTo(const MissionVO& mission) {
     const int gate = _step->gateOf(mission.name());
     if (_step->currentStep() > gate || fights() || (_step->anchor() && !_skipped)) return false;
@@ -94,8 +95,8 @@ bool FTEController::jumpTo(const MissionVO& mission) {
     return true;
 }
 
-// He is called to it again. If there is none any more, the step that waits for its mission tells the server that this
-// is done, and the training goes on with the next one.
+// If a fleet is still in the training's battle, the training returns to the step that asks the player to join it.
+// Otherwise it returns to the step before, which tells the server that the battle's mission is done.
 void FTEController::missBattle() {
     const auto mission = _missionModel->currentMission();
     if (!_step || !_ready || fights() || !mission || !mission->name().ends_with("_Starting_Mission")) return;
@@ -113,7 +114,7 @@ void FTEController::nextStep() {
     if (auto menu = closeContext.lock()) menu->destroy();
     if (_step->currentStep() + 1 == _step->totalSteps()) return finish();
     _step->updateStep(_step->currentStep() + 1);
-    // What comes next may have been done long ago.
+    // The player's missions may be further than the next step.
     const auto mission = _missionModel->currentMission();
     if (mission && !_step->waitsFor(mission->name())) jumpTo(*mission);
     show();
@@ -137,7 +138,7 @@ void FTEController::report(int stepId) {
     _serverController->send(message);
 }
 
-// He hears of the missions, which the server begins at once, and is left alone.
+// Asks the server to skip the training. It answers with the story's first mission, which leads to the last steps.
 void FTEController::skipFTE() {
     constexpr int SKIPPED = 411060;
     if (!_step || std::exchange(_skipped, true)) return;

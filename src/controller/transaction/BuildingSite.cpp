@@ -28,7 +28,8 @@ void BuildingSite::inject(Context& context) {
     context.fill(_game, _starbaseFactory, _starbaseModel);
 }
 
-// A battle for the base shows buildings, too, but none of these records.
+// Null unless the player's base is on the screen. A battle for a base has a StarbaseSystem, too, but its buildings have
+// records of their own.
 StarbaseSystem* BuildingSite::shown() const {
     return _game->getSystem<IStarbaseInteractSystem>() ? _game->getSystem<StarbaseSystem>() : nullptr;
 }
@@ -68,7 +69,8 @@ void BuildingSite::move(BuildingVO& building, int x, int y) {
     settle();
 }
 
-// The server's own record of it may have come already, and even be seen, if the base has been entered since.
+// The server's record of the building may have arrived before its id. If the player has entered the base since then, it
+// is even on the screen: then the client's own entity is removed.
 void BuildingSite::rename(const std::string& clientID, const std::string& serverID) {
     if (clientID == serverID) return;
     auto entity = shown() ? _game->getEntity(clientID) : nullptr;

@@ -32,12 +32,12 @@ std::string buildingName(const std::string& itemClass) {
     return loud("CodeString.Building." + itemClass);
 }
 
-// It leads to the window of what it names.
+// A link that opens the window of the target: a building or a research.
 std::string link(const std::string& target, const std::string& words) {
     return "<a href=\"event:" + target + "\">" + words + "</a>";
 }
 
-int levelOf(const IPrototype& item) {  // that it asks for
+int levelOf(const IPrototype& item) {  // level of the building that the item requires
     return std::max(1, item.getUnsafeValue("requiredBuildingLevel").integer());
 }
 
@@ -77,7 +77,8 @@ Hindrance Requirements::toLaunch(const FleetVO& fleet, int maxPower) {
     return armed ? Hindrance::NONE : Hindrance::UNARMED;
 }
 
-// Among players the strong leave the weak in peace, and the weak the strong.
+// Players may attack each other if the lower level is at least two thirds of the higher one, or at least 60. Captains
+// of the server can always be attacked.
 Hindrance Requirements::toAttack(const PlayerVO& attacker, const PlayerVO& defender) {
     constexpr int GROWN = 60;
     const auto [lower, higher] = std::minmax({attacker.level(), defender.level()});
@@ -151,7 +152,7 @@ RequirementVO Requirements::canRefit(const IPrototype& item) const {
     return costs(item);
 }
 
-// Of some kinds a ship has room for one.
+// A ship may have only one module of each "uniqueCategory".
 RequirementVO Requirements::canEquip(const PrototypePtr& module, const EquippedVO* owner,
                                      const std::string& slot) const {
     RequirementVO set;
@@ -189,7 +190,8 @@ void Requirements::buildingLevel(RequirementVO& set, const IPrototype& item) con
                                 }});
 }
 
-// More of a kind come with a higher building of another one, up to the highest.
+// How many buildings of a kind are allowed depends on the level of another building, `owner`. Nothing is left to
+// upgrade when that has the highest level.
 void Requirements::underMaxCount(RequirementVO& set, const IPrototype& item) const {
     constexpr int HIGHEST = 10;
     const std::string itemClass = item.itemClass();
@@ -217,7 +219,7 @@ void Requirements::categoryNotBuilding(RequirementVO& set, const IPrototype& ite
                                 [] { return loud("CodeString.BuildInformation.BuildInProgress"); }});
 }
 
-// What an unfinished work on the building is called; empty for none.
+// Text key of the work that is under way at the building, or REPAIR; empty for none.
 std::string Requirements::busyWith(const BuildingVO& building) const {
     for (const auto& entry : _transactionController->transactions()) {
         const TransactionVO& transaction = *entry.second;
@@ -257,7 +259,7 @@ bool Requirements::isResearched(const std::string& research) const {
            _transactionController->isResearched(research, prototype->getValue("requiredBuildingClass").text());
 }
 
-// What only the server's own captains have is never researched.
+// The research "NPC" marks items that only the server's own captains have: players can't research it.
 void Requirements::researched(RequirementVO& set, const IPrototype& item) const {
     const std::string research = item.getUnsafeValue("requiredResearch").text();
     if (research.empty()) return;
