@@ -121,7 +121,7 @@ void AllianceView::onMembersUpdated(const std::string& key, const AllianceMember
                              [](auto& member) { return std::pair(member->rank, member->xp); });
     auto keyOf = [](auto& member) { return member->key; };
     const bool stay = std::ranges::equal(before, _members, {}, keyOf, keyOf);
-    if (!before.empty() && !stay) holdClicks(*_list);  // they were meant for whoever stood there
+    if (!before.empty() && !stay) holdClicks(*_list);  // the player may have meant the member who stood there before
     search();
 }
 
@@ -153,8 +153,8 @@ void AllianceView::refresh() {
     for (auto& control : _ofOfficers) control->setVisible(rank > Rank::MEMBER);
     _public->setVisible(leader);
     _public->show(_alliance->isPublic ? 0 : -1);
-    _leave->setVisible(own() && (!leader || _alliance->memberCount <= 1));  // who leads others stays with them
-    showMembers();                                                          // his rank may be another one now
+    _leave->setVisible(own() && (!leader || _alliance->memberCount <= 1));  // a leader can't leave the other members
+    showMembers();  // the buttons of the rows depend on the player's rank
 }
 
 void AllianceView::search() {
@@ -184,7 +184,8 @@ std::shared_ptr<Widget> AllianceView::row(const Member& member, bool striped) {
     const int mine = own() ? currentUser().allianceRank : Rank::UNAFFILIATED;
     if (mine <= Rank::MEMBER || mine <= member->rank || member->key == currentUser().id) return row;
     double x = 376;
-    // Each has its place: whoever is demoted twice must not find himself outside.
+    // Each button has a fixed place. Otherwise Remove would take the place of Demote after the last possible demotion,
+    // and a further click would hit it.
     auto offer = [&](const char* skin, bool allowed, Action action) {
         if (allowed) row->button(skin, {x, 3, 0, 0}, "", whileAlive(this, std::move(action)));
         x += BUTTON;
@@ -205,8 +206,9 @@ void AllianceView::remove(const Member& member) {
         {{REMOVE, remove, ButtonEnum::RED_A}, {"CodeString.Shared.CancelBtn"}});
 }
 
-// An alliance has one leader: who promotes an officer hands over his own place. Nobody does so unasked, by clicking on
-// while the server thinks.
+// Promoting an officer makes him the leader in the player's place, so the player is asked first. Other promotions are
+// sent once until the server has answered: the member's rank isn't up to date before, and further clicks would promote
+// him again.
 void AllianceView::promote(const Member& member) {
     auto promote = [this, key = member->key] { _presenter->alliancePlayerPromote(key); };
     if (member->rank != Rank::OFFICER) {

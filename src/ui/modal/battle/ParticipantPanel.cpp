@@ -38,7 +38,7 @@ ParticipantPanel::ParticipantPanel(const Rectangle& place, const Fighter& who, b
     const bool fleet = !who.withBase || !who.ships.empty();
     if (fleet) {
         auto formation = addChild(make<Formation>(Point{left ? place.width - FLEET : MARGIN, 4}));
-        formation->setScale(SLIGHTLY);  // it is a little higher than the panel
+        formation->setScale(SLIGHTLY);  // at full size, the formation is a little higher than the panel
         formation->show(who.ships);
     }
     const double edge = _portrait + MARGIN + GAP, width = place.width - edge - MARGIN - (fleet ? FLEET + MARGIN : 0);

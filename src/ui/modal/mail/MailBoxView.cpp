@@ -9,7 +9,7 @@
 
 namespace {
 
-// It shines while the pointer is on it.
+// A row that lights up under the pointer.
 class MailRow : public Widget {
 public:
     MailRow() : _background(image("MailMessageBlueRowBMD", {})), _shine(image("MailTabRollOverBMD", {})) {
@@ -70,7 +70,8 @@ std::shared_ptr<Widget> MailBoxView::row(const std::shared_ptr<MailVO>& mail) {
         refresh();
     });
     box->setSelected(_ticked.contains(mail->key));
-    box->name = mail->key;  // the next letter's, which comes in its place, is another one
+    // tells the boxes apart: if a letter goes, a second click in the same place doesn't tick the next one
+    box->name = mail->key;
     const Look look = Look::H4.left().in(mail->isRead ? READ : NEW);
     row->label(look, {44, 0, 180, HEIGHT})->setPlain(mail->sender);
     row->label(look, {234, 0, 268, HEIGHT})->setPlain(mail->subject);

@@ -42,7 +42,7 @@ void NewMailView::addSubject() {
         _reply->setPlain(_answered);
 }
 
-// Where something is missing, it can be typed at once.
+// If the subject or the text is missing, moves the focus there instead of sending the letter.
 void NewMailView::send() {
     const std::string subject = _subject ? _subject->text() : _reply->text(), body = _body->text();
     if (subject.empty() || body.empty()) return stage().setFocus((subject.empty() ? _subject : _body)->field());

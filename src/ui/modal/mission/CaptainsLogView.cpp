@@ -18,7 +18,7 @@ namespace {
 constexpr const char *STORY = "Story", *INSTANCED_MISSION = "InstancedMissions";
 constexpr int CHAPTERS = 10, MISSIONS = 6;
 constexpr double WIDTH = 706;
-PerClient<std::string> lastInstancedMission;  // as it was typed
+PerClient<std::string> lastInstancedMission;  // number of the last simulation, as the player typed it
 
 bool endsChapter(const MissionVO& mission) {
     return mission.mission() == MISSIONS && mission.complete() && mission.rewardAccepted;
@@ -120,7 +120,7 @@ void CaptainsLogView::showObjectives(MissionInfoVO& info, const MissionVO* runni
                                                  {"[[Number.MaxValue]]", std::to_string(running->progressRequired())}});
 }
 
-// The last one is in sight.
+// Shows the lines of a mission's dialogues, scrolled to the last one.
 void CaptainsLogView::showLines(const std::vector<std::shared_ptr<MissionInfoVO>>& spoken) {
     constexpr double STEP = 134, HEIGHT = 130, FACE = 122;
     auto panel = _page->panel({0, 142, WIDTH, 168}, "CodeString.CaptainsLog.Description");
@@ -159,7 +159,8 @@ void CaptainsLogView::showRewards(const MissionInfoVO& info) {
     }
 }
 
-// The next one may have begun while he read.
+// Moves the view to the mission's target. If the mission has ended while the player was reading, only updates the
+// window.
 void CaptainsLogView::goToMission(const MissionVO& shown) {
     if (_presenter->currentMission().get() != &shown || shown.rewardAccepted) return refresh();
     const std::string refusal = _presenter->moveToMissionTarget();
@@ -188,7 +189,8 @@ void CaptainsLogView::showSimulation() {
     }
     _start = _page->button(ButtonEnum::BLUE_A, {WIDTH - 220, 462, 210, 40},
                            "CodeString.CaptainsLog.GoToInstancedMission", [this] {
-                               if (_presenter->isInstancedMissionOn()) return refresh();  // it would end that one
+                               // a new simulation would end the running one
+                               if (_presenter->isInstancedMissionOn()) return refresh();
                                _presenter->startInstancedMission("M" + *lastInstancedMission);
                                destroy();
                            });

@@ -50,7 +50,7 @@ void TradeRouteContractView::init() {
     addKinds();
     _end = contract->end;
     refresh();
-    everySecond(on<&TradeRouteContractView::refresh>(this));  // each round wins some standing, and incomes change
+    everySecond(on<&TradeRouteContractView::refresh>(this));  // incomes change, and each delivery raises the reputation
 }
 
 void TradeRouteContractView::addAgent() {
@@ -126,8 +126,8 @@ void TradeRouteContractView::addOffers() {
     }
 }
 
-// Of a contract that has ended, or is another one by now, is shown what was agreed. Nobody knows what one of an unknown
-// kind brings.
+// Computes the yield of the present terms. If the contract has ended or was replaced by another one, the old numbers
+// stay. If the game's data don't have its kind, the yield is unknown.
 void TradeRouteContractView::refresh() {
     if (contract->end != _end) return;
     const double known = std::clamp(contract->reputation / constant("contractRepReq_Legendary"), 0.0, 1.0);
@@ -135,9 +135,11 @@ void TradeRouteContractView::refresh() {
     if (!contract->contractPrototype()) return;
     if (_negotiating) {
         for (auto& [value, slider, steps] : _terms)
-            (*contract).*value = float(std::round(slider->value() * steps) / steps);  // as the server will tell it
+            // as precise as in the server's answer
+            (*contract).*value = float(std::round(slider->value() * steps) / steps);
         contract->frequency = TradeRouteUtil::fittingRound(contract->duration, contract->frequency);
-        for (auto& term : _terms) term.slider->setValue(term.slider->value());  // another duration, other rounds
+        // updates the texts: the length of a round depends on the duration
+        for (auto& term : _terms) term.slider->setValue(term.slider->value());
     }
     const TradeRouteUtil::Terms terms{
         .productivity = contract->productivity, .payout = contract->payout, .frequency = contract->frequency};
@@ -163,7 +165,8 @@ bool TradeRouteContractView::canGive() const {
     return _presenter->getResourceCount(CurrencyEnum::CREDIT) >= unsigned(_gift);
 }
 
-// A house that has signed meanwhile is not asked again, and nobody gives more than he has read.
+// Sends the terms to the corporation. Not if it has signed a contract meanwhile, or if the gift now costs more than was
+// shown.
 void TradeRouteContractView::propose(bool bought) {
     for (const auto& route : _presenter->tradeRoutes())
         if (route->end && route->corporation() == contract->corporation()) return destroy();
@@ -173,7 +176,8 @@ void TradeRouteContractView::propose(bool bought) {
     _presenter->negotiate(*contract, bought, whileAlive(this, [=, this](bool signs) { answer(signs, bought); }));
 }
 
-// An agreement ends the talk. The agent doesn't speak if the server has refused a gift that the player can't pay.
+// Shows the agent's reply, and closes the window if he signs. If a gift was refused because the player lacks the
+// credits, shows a notice instead.
 void TradeRouteContractView::answer(bool signs, bool bought) {
     _waiting = false;
     refresh();

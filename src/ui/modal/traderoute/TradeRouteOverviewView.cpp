@@ -21,7 +21,7 @@ namespace {
 constexpr double WIDTH = 314, MINUTE = 60'000;
 constexpr const Look& YIELD = Look::VALUE;
 
-// A name and what it is, in one line.
+// Adds a line with a title, and returns the label for its value.
 std::shared_ptr<Label> fact(Widget& slot, double y, const char* key) {
     slot.label(Look::H5.left(), {18, y, 130, 22}, key);
     return slot.label(Look::VALUE.right(), {150, y, WIDTH - 168, 22});
@@ -32,7 +32,7 @@ void addFrequency(Widget& slot, double minutes) {
         ->setKey("CodeString.Shared.Time.Minutes", {{"[[Number.Minutes]]", std::to_string(std::lround(minutes))}});
 }
 
-// What there is to know of a trading house.
+// Adds the button that opens a corporation's description.
 void addAbout(Widget& slot, Point at, const PrototypeVOPtr& house) {
     slot.button("TradeRouteInfoBtn", {at.x, at.y, 0, 0}, "", [house] {
         showView<TradeRouteDialogView>(
@@ -55,7 +55,7 @@ void TradeRouteOverviewView::init() {
     refresh();
 }
 
-// Of each delivery. Nobody knows what a contract of an unknown kind brings.
+// Returns what each round delivers; nothing if the game's data don't have this kind of contract.
 Resources TradeRouteOverviewView::yield(const PrototypeVOPtr& contract, double productivity, double payout,
                                         double frequency) const {
     if (!contract) return {};
@@ -69,7 +69,8 @@ double TradeRouteOverviewView::timeLeft(const TradeRouteVO& route) const {
     return job ? std::max(0.0, job->timeRemainingMS()) : 0;
 }
 
-// When the places are open, and until when a contract runs in them: it may change without a word about work.
+// Returns the number of unlocked places and the end of each contract. tick() rebuilds the window when these change, as
+// contracts can change without a transaction.
 std::vector<unsigned> TradeRouteOverviewView::state() const {
     std::vector<unsigned> state{unsigned(_presenter->maxUnlockedContracts())};
     for (const auto& route : _presenter->tradeRoutes()) state.push_back(route->end);
@@ -108,12 +109,13 @@ void TradeRouteOverviewView::refresh() {
                        : contract               ? running(contract)
                        : chosen != offers.end() ? offer(i, *chosen)
                                                 : choice(i, offers));
-        if (last && last != contract && !_cancelled.erase(last->id)) holdClicks(place);  // one might sign the next
+        // the player may have meant the old contract, and would accept an offer
+        if (last && last != contract && !_cancelled.erase(last->id)) holdClicks(place);
     }
     tick();
 }
 
-// Each contract stays where it is: one that came beneath the pointer would be cancelled by a second click.
+// Contracts keep their places. Otherwise a second click on Cancel could end another contract that has moved there.
 void TradeRouteOverviewView::settle(std::vector<Route> contracts, int open) {
     auto before = std::exchange(_contracts, {});
     auto take = [&](Route& place, const std::string& house) {
@@ -212,7 +214,8 @@ std::shared_ptr<Widget> TradeRouteOverviewView::offer(int place, const Route& ro
                  [=, this] { choose(place, ""); });
     auto refused = whileAlive(this, [=, this](bool signs) {
         auto agent = _presenter->getAgent(route->contractGroup(), route->reputation);
-        if (!signs && !route->end && agent) say(agent, "rejectGroup");  // a second click comes too late
+        // no reply if the first of two clicks was accepted
+        if (!signs && !route->end && agent) say(agent, "rejectGroup");
     });
     slot->button("TradeRouteAcceptBtn", {174, 300, 0, 0}, "CodeString.Shared.Accept",
                  [=, this] { _presenter->requestContract(contract->name(), route->corporation(), refused); });
