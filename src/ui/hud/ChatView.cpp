@@ -32,7 +32,7 @@
 namespace {
 
 constexpr double WIDTH = 515, HEAD = TabComponent::HEAD, INPUT = 29;
-constexpr double HEIGHTS[] = {156, 242, 33};  // by size
+constexpr double HEIGHTS[] = {156, 242, 33};  // indexed by Size
 enum { GLOBAL, FACTION, SECTOR, ALLIANCE, MEMBERS };
 
 }  // namespace
@@ -66,7 +66,7 @@ void ChatView::init() {
     _below = addChild(make<Widget>(), 0, HEIGHTS[HALF] - INPUT);
     auto ignored = _below->button(ButtonEnum::ICON_IGNORE, {6, 3, 0, 0}, "", [] { showView<IgnoreListView>(); });
     tooltip(*ignored, [] { return Localization::getString("CodeString.Chat.IgnoreListTooltip"); });
-    constexpr int LONGEST = 500;  // letters
+    constexpr int LONGEST = 500;  // characters
     _input = _below->input({32, 3, WIDTH - 37, 22}, "CodeString.Comms.EnterMessage", LONGEST);
     _input->onEnter = whileAlive(this, [this] { send(); });
     _input->field()->focusIn.add(on<&ChatView::focus>(this));

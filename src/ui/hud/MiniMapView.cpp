@@ -45,7 +45,7 @@ constexpr double FROM = 45, RANGE = 90;  // of the zoom handle on its way around
 const char* artOf(const Detail& detail) {
     if (detail.category == CategoryEnum::SHIP) return "MiniMapFleetIconBMD";
     const bool inBattle = application->STATE.starts_with(StateEvent::GAME_BATTLE);
-    // stands for the whole base
+    // in battles, the command center's icon stands for the whole base
     if (inBattle && detail.type() == TypeEnum::COMMAND_CENTER) return "MiniMapBaseIconBMD";
     if (detail.category != CategoryEnum::SECTOR) return nullptr;
     if (detail.isGate()) return "SectorFleetTransgateIconBMD";

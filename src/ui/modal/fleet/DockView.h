@@ -38,7 +38,7 @@ class DockView : public PresentedView<IFleetPresenter> {
     void visit();
     void rename();
 
-    std::shared_ptr<FleetVO> _fleet;  // the one that is shown; none if the player has none
+    std::shared_ptr<FleetVO> _fleet;  // the fleet that is shown; null if the player has none
     int _slot = 0;
 
     std::vector<std::shared_ptr<FleetButton>> _fleets;

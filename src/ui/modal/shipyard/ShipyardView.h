@@ -37,7 +37,7 @@ private:
     void scrap();
 
     std::shared_ptr<ShipVO> _refit;   // the ship with its planned refit; null if a new ship is designed
-    std::shared_ptr<ShipVO> _ship;    // the one that is shown
+    std::shared_ptr<ShipVO> _ship;    // the ship or design that is shown
     std::shared_ptr<ShipVO> _before;  // the ship with which its stats are compared
     bool _working = false;            // whether the yard is working on this ship
     std::string _told;                // text key of the last status, such as the reason why the ship can't be ordered
