@@ -20,7 +20,7 @@ namespace {
 
 const Logger theLog("BaseFactory");
 PerClient<int> made;
-PerClient<std::vector<std::string_view>> peoples;  // as their ships lie above each other
+PerClient<std::vector<std::string_view>> peoples;  // factions in the order in which their ships are drawn
 
 }  // namespace
 
@@ -128,7 +128,8 @@ std::uint32_t BaseFactory::colorIn(const IPrototype& weapon, const char* field) 
     return std::uint32_t(std::strtoul(weapon.getUnsafeValue(field).text().c_str(), nullptr, HEXADECIMAL));
 }
 
-// The empire's lie lowest; whose lie above whose is drawn by lot, once.
+// The empire's ships have the lowest layer. The order of the other factions is random, and stays until the client
+// restarts.
 int BaseFactory::shipLayer(std::string_view faction) {
     if (faction == FactionEnum::CASTOVAR) return LayerEnum::SHIP;
     auto& order = *peoples;

@@ -27,7 +27,7 @@ namespace {
 
 constexpr double ZOOM_STEP = 0.1;
 
-// Does its ground lie there?
+// Whether a place lies within the area of ground that an entity takes up.
 bool hits(const Entity& entity, Point place) {
     const Detail& detail = *entity.get<Detail>();
     if (detail.category == CategoryEnum::BUILDING || detail.category == CategoryEnum::STARBASE) {
@@ -47,7 +47,7 @@ bool hits(const Entity& entity, Point place) {
 }
 
 bool isDrawn(const GridNode& node, Point place) {
-    constexpr double PARTS = 60;  // may stick out of the picture so far
+    constexpr double PARTS = 60;  // how far parts may stick out of the picture
     const Animation& picture = *node.animation;
     const Rectangle frame{node.position->x() - picture.offsetX, node.position->y() - picture.offsetY, picture.width(),
                           picture.height()};
@@ -75,14 +75,14 @@ void InteractSystem::addToGame(Game& game) {
     world.mouseDown.add(on<&InteractSystem::mouseDown>(this));
     world.rightMouseDown.add(on<&InteractSystem::rightMouseDown>(this));
     world.mouseWheel.add(on<&InteractSystem::mouseWheel>(this));
-    // A drag that began in the world is heard to its end wherever it goes.
+    // On the stage, as a drag that has begun in the world may end over a window.
     stage().mouseMove.add(on<&InteractSystem::mouseMove>(this));
     stage().mouseUp.add(on<&InteractSystem::mouseUp>(this));
     stage().rightMouseUp.add(on<&InteractSystem::rightMouseUp>(this));
     stage().releaseOutside.add(on<&InteractSystem::mouseUp>(this));
     stage().keyDown.add(on<&InteractSystem::keyDown>(this));
     stage().keyUp.add(on<&InteractSystem::keyUp>(this));
-    // Some pages keep the wheel to themselves, and tell of it.
+    // Some host pages catch the wheel, and pass it on with this callback.
     hostPage().addCallback("onMouseWheel_jsCallback", whileAlive(this, [this](const Value::List& arguments) {
                                MouseEvent event;
                                event.global = stage().mousePosition();
@@ -100,7 +100,7 @@ Point InteractSystem::scenePoint(Point onStage) const {
     return {std::trunc(view.x + onStage.x / _sceneModel->zoom()), std::trunc(view.y + onStage.y / _sceneModel->zoom())};
 }
 
-// Whoever leads the view has it to himself: what moved it before ends, also a hand that still holds the world.
+// Ends everything that moves the view, including a drag, so that something else can move it.
 void InteractSystem::halt() {
     _pressed = false;
     if (std::exchange(_dragging, false)) onRelease();
@@ -133,11 +133,12 @@ void InteractSystem::moveToLocation(double x, double y, double seconds) {
     _glide = {from, {x - from.x, y - from.y}, 0, seconds};
 }
 
-// One at a time: what the hand has thrown, then a glide, then what is followed.
+// Moves the view: by the momentum of a drag, by a glide to a place, or to the followed entity. Only one of these at a
+// time.
 void InteractSystem::update(double seconds) {
     constexpr double DECAY = 0.9, END = 0.4;
     if (_pressed) {
-        _throw = {_throw.x / 2, _throw.y / 2};  // a hand that rests throws nothing
+        _throw = {_throw.x / 2, _throw.y / 2};  // so there is no momentum if the pointer rests before it is released
     } else if (_throw.x != 0 || _throw.y != 0) {
         adjustLocation(_throw.x, _throw.y);
         _throw = {_throw.x * DECAY, _throw.y * DECAY};
@@ -152,7 +153,7 @@ void InteractSystem::update(double seconds) {
         const Move* move = entity->get<Move>();
         if (!move)
             _followed.reset();
-        else if (!move->directionChanged)  // else it still stands where its way began
+        else if (!move->directionChanged)  // otherwise its position is still that of the movement's beginning
             look(entity->get<Position>()->point());
     }
 }
@@ -163,16 +164,16 @@ void InteractSystem::hold(const InputEvent& event) {
 }
 
 void InteractSystem::mouseDown(MouseEvent& event) {
-    if (_dragging) mouseUp(event);  // of the other button
+    if (_dragging) mouseUp(event);  // the other button was still dragging
     hold(event);
-    if (!_inFTE) halt();  // else what is to be clicked comes into view all the same
+    if (!_inFTE) halt();  // in the training, the view still moves to the object that is to be clicked
     _pressed = true;
     _strays = stage().clickStrays();
     _alone = !ViewController::instance().modalHasFocus();
     _last = event.global;
 }
 
-// It does what the left button does, unless that is at work.
+// The right button works like the left one, unless that is pressed.
 void InteractSystem::rightMouseDown(MouseEvent& event) {
     if (!event.buttonDown) mouseDown(event);
 }
@@ -190,7 +191,8 @@ void InteractSystem::mouseMove(MouseEvent& event) {
     if (!_dragging && (_inFTE || (std::abs(now.x - _last.x) <= THRESHOLD && std::abs(now.y - _last.y) <= THRESHOLD)))
         return;
     _dragging = true;
-    if (_alone && ViewController::instance().modalHasFocus()) return mouseUp(event);  // one takes the hand away
+    // a window has opened: end the drag
+    if (_alone && ViewController::instance().modalHasFocus()) return mouseUp(event);
     const Point from = std::exchange(_last, now);
     _throw = {};
     if (onDrag(from, now)) return;
@@ -208,7 +210,8 @@ void InteractSystem::mouseUp(MouseEvent& event) {
     onRelease();
     constexpr double FAST = 10;
     if (std::abs(_throw.x) <= FAST && std::abs(_throw.y) <= FAST) _throw = {};
-    // The view glides on for ten times as far: what is in its middle now stays in sight.
+    // After the release, the view still moves ten times as far as in the last frame. With this limit, its present
+    // middle stays visible.
     constexpr double FARTHEST = 0.04;
     const Rectangle& view = _sceneModel->viewArea();
     const double share = std::max(std::abs(_throw.x) / view.width, std::abs(_throw.y) / view.height);
@@ -227,7 +230,7 @@ void InteractSystem::mouseWheel(MouseEvent& event) {
     if (!ViewController::instance().modalHasFocus()) zoom(event.delta > 0 ? ZOOM_STEP : -ZOOM_STEP, event.global);
 }
 
-// What lies under the pointer stays there.
+// Zooms about a point of the stage: the place in the world that lies there doesn't move.
 void InteractSystem::zoom(double step, Point about) {
     if (_fteController->running()) return;
     const double before = _sceneModel->zoom();
@@ -250,7 +253,7 @@ void InteractSystem::keyDown(KeyEvent& event) {
     if (hearsKeys()) _keys.insert(event.keyCode);
 }
 
-// A key that was pressed in a window does nothing here when that has gone.
+// Ignores keys that were pressed in a window which has closed since.
 void InteractSystem::keyUp(KeyEvent& event) {
     hold(event);
     if (!_keys.erase(event.keyCode) || !hearsKeys()) return;
@@ -266,8 +269,8 @@ std::vector<std::shared_ptr<Entity>> InteractSystem::entitiesAt(Point onStage) c
     if (!_sceneModel->ready()) return found;
     const Point place = scenePoint(onStage);
     const auto target = _inFTE ? _target.lock() : nullptr;
-    const GridNode* top = nullptr;  // of what is drawn there
-    bool stands = false;            // something has its ground there that is no ground itself
+    const GridNode* top = nullptr;  // the topmost entity whose picture is there
+    bool stands = false;            // something other than a platform takes up the ground there
     auto isGround = [](const Entity& entity) { return entity.get<Detail>()->category == CategoryEnum::STARBASE; };
     for (GridNode* node : _gridSystem->getEntitiesAt(place.x, place.y)) {
         if (target && node->entity != target) continue;

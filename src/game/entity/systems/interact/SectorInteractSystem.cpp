@@ -23,7 +23,7 @@ bool isFleet(const Entity& entity) {
     return entity.has<Owned>() && entity.has<Move>();
 }
 
-// For the server's answer: it has been sent elsewhere than the server leads it.
+// Whether the player has sent the fleet to a new place, and the server hasn't followed this order yet.
 bool waits(const Entity& fleet) {
     const Move& move = *fleet.get<Move>();
     return move.destination != move.target;
@@ -62,7 +62,8 @@ void SectorInteractSystem::awaitFleet(const std::string& id) {
     _patience = LONGEST_LAUNCH;
 }
 
-// Whoever comes back to a fleet, or has just launched it, finds it selected. While one is awaited, no other is.
+// Selects a fleet that appears if it is the awaited one, or if the player had selected it before. While a launched
+// fleet is awaited, no other is selected.
 void SectorInteractSystem::onJoined(OwnedNode& node) {
     const std::string& id = node.entity->id;
     const bool inMind = !_selected && _patience <= 0 && id == _sectorModel->focusFleetID();
@@ -94,7 +95,8 @@ void SectorInteractSystem::update(double seconds) {
         InteractFactory::updateRouteLine(*_routeLine, *_selected);
 }
 
-// What the server hasn't taken up by then, or can't any more, it never will.
+// Returns whether an order needs no more waiting. If the server hasn't followed it in time, or can't any more, the
+// fleet's old destination is shown again.
 bool SectorInteractSystem::isSettled(const std::string& id, double patience) {
     const auto fleet = _game->getEntity(id);
     if (!fleet || !waits(*fleet)) return true;
@@ -115,7 +117,7 @@ void SectorInteractSystem::onMove(Point at) {
     _coords.dispatch(place.x, place.y);
 }
 
-// What flies lies above what stands.
+// Fleets come before bases and other things beneath them.
 void SectorInteractSystem::onClick(Point at) {
     auto hits = entitiesAt(at);
     auto top = std::ranges::find_if(
@@ -133,13 +135,13 @@ void SectorInteractSystem::touch(Point at, const std::shared_ptr<Entity>& entity
         return;
     }
     if (!_presenter || (inFTE() && !entity->has<Owned>())) return;
-    // The training speaks of nothing that a fleet could do there.
+    // In the training, the menu of another thing must not offer what the selected fleet could do there.
     Entity* fleet = inFTE() && entity != _selected ? nullptr : _selected.get();
     _presenter->onInteractionWithSectorEntity(int(at.x), int(at.y), *entity, fleet);
     progressFTE();
 }
 
-// It is shown at once where the fleet will go: the server answers soon.
+// Sends the selected fleet to a place. The destination is shown at once, without waiting for the server.
 void SectorInteractSystem::send(Point at) {
     constexpr double LONGEST_ANSWER = 3;
     if (!obeys(_selected->id)) return;
@@ -189,7 +191,7 @@ void SectorInteractSystem::removeTargetSelection() {
     showSelector();
 }
 
-// A fleet with a target shows that instead of the place where it is going.
+// Updates the marks of the selected fleet: its route, and either its target or its destination.
 void SectorInteractSystem::showSelector() {
     if (!_selected) return;
     if (!_selector) _selector = _interactFactory->showSelection(*_selected);

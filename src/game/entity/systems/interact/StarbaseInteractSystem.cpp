@@ -55,7 +55,7 @@ void tint(Entity& entity, std::uint32_t color) {
     if (animation->render()) animation->render()->setColor(color);
 }
 
-// The cells under a building, in the colours of the player's people.
+// Asset of the square that marks a building's cells, in the colours of the player's faction.
 std::string squareOf(const BuildingVO& building) {
     const int cells = building.sizeX() / 5;
     const std::string size = cells == 1 ? "Iso1x1" : cells == 2 ? "Iso2x2" : "Iso3x3";
@@ -94,7 +94,7 @@ void StarbaseInteractSystem::removeFromGame(Game& game) {
     InteractSystem::removeFromGame(game);
 }
 
-// Whoever leaves with a building in his hand finds it where it was.
+// If the player leaves the base while he is moving a building, it returns to its old place.
 void StarbaseInteractSystem::onLeft(const Entity& entity) {
     if (!_selected || _selected.get() != &entity) return;
     if (_state == MOVE) restore();
@@ -117,7 +117,8 @@ void StarbaseInteractSystem::onClick(Point at) {
         put(at);
 }
 
-// What stands on a platform lies above it, and holds it in place.
+// Buildings come before the platforms beneath them. A platform can be selected only if it can be moved: nothing may
+// stand on it.
 void StarbaseInteractSystem::select(Point at) {
     _selected = nullptr;
     for (const auto& hit : entitiesAt(at)) {
@@ -190,11 +191,11 @@ void StarbaseInteractSystem::follow(Point at) {
 void StarbaseInteractSystem::showFit(bool fits) {
     if (!fits) _selected->get<Position>()->setDepth(ABOVE_ALL);
     if (!_selected->has<Building>()) return tint(*_selected, fits ? GREEN : RED);
-    tint(*_selected, fits ? WHITE : BLOCKED);  // other buildings may hide the square beneath it
+    tint(*_selected, fits ? WHITE : BLOCKED);  // other buildings may hide the square
     if (auto square = _selected->get<VCList>()->getComponent(squareOf(*_record))) tint(*square, fits ? GREEN : RED);
 }
 
-// Cells are shown for what could be in the way.
+// Marks the cells of all buildings that could be in the way of the selected one. Pylons are only in the way of pylons.
 void StarbaseInteractSystem::showSquares(bool shown) {
     for (BuildingNode& node : *_buildings) {
         if (!node.vcList) continue;
@@ -249,7 +250,7 @@ void StarbaseInteractSystem::build() {
 void StarbaseInteractSystem::cancel() {
     if (_state == BUILD) {
         auto unbuilt = std::exchange(_selected, nullptr);
-        _starbaseFactory->destroyStarbaseItem(*unbuilt);  // before letGo() looks for walls: it may stand in their way
+        _starbaseFactory->destroyStarbaseItem(*unbuilt);  // before letGo() updates the force fields, which it may block
         return letGo();
     }
     restore();
@@ -263,7 +264,7 @@ void StarbaseInteractSystem::cancel() {
 void StarbaseInteractSystem::restore() {
     _record->inHand = false;
     _record->place(_record->homeX, _record->homeY);
-    auto base = _starbaseModel->getBaseByID(_record->baseID);  // it may be another one's turn already
+    auto base = _starbaseModel->getBaseByID(_record->baseID);  // not currentBase(), which may be another one by now
     if (base && base->buildings().find(_record->id)) base->grid().addToGrid(*_record, true);
 }
 
@@ -284,7 +285,8 @@ void StarbaseInteractSystem::onKey(int key) {
     if (key == ESCAPE && _state != BASE && !_fteController->running()) cancel();
 }
 
-// How far reaches what is selected or new; whoever moves something sees all that matters for its new place.
+// Shows the range of the selected or new building. While a building is moved, shows all ranges that matter for its new
+// place.
 void StarbaseInteractSystem::updateRanges() {
     _ranges.clear();
     _starbaseSystem->showShields(true);
@@ -293,7 +295,7 @@ void StarbaseInteractSystem::updateRanges() {
     const bool hasRange =
         kind == TypeEnum::POINT_DEFENSE_PLATFORM || kind == TypeEnum::PYLON || kind == TypeEnum::SHIELD_GENERATOR;
     const bool moves = _state == MOVE;
-    constexpr double BESIDE = 0.4;  // those of the others stay behind the one in hand
+    constexpr double BESIDE = 0.4;  // alpha for the ranges of other buildings
     for (BuildingNode& node : *_buildings) {
         const std::string other = node.building->buildingVO->itemClass();
         const bool matters = !moves ? node.entity == _selected && hasRange

@@ -109,7 +109,7 @@ void GridSystem::take(GridNode& node) {
         for (int column = cells.left; column <= cells.right; ++column) std::erase(cell(column, row), &node);
 }
 
-// Other cells may have come into view.
+// Determines which cells are in view now, and shows or hides their entities.
 void GridSystem::look() {
     Cells before = std::exchange(_visible, cellsOf(_sceneModel->viewArea()));
     for (const Cells& cells : {before, _visible})
@@ -128,7 +128,7 @@ void GridSystem::lookRound() {
 void GridSystem::onInteract(std::string_view kind) {
     if (!_sceneModel->ready() || _cells.empty()) return;
     if (kind == InteractSignal::RESOLUTION_CHANGE || cellsOf(_sceneModel->viewArea()) != _visible) look();
-    // The server tells only of what lies round the place that the player looks at.
+    // The server sends only the surroundings of one place, so name the new place when the view has left them.
     if (application->STATE == StateEvent::GAME_SECTOR && !areaOf(_quadrant).contains(_sceneModel->focus())) {
         lookRound();
         SectorSetViewLocationRequest request;

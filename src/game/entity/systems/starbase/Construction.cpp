@@ -27,7 +27,7 @@ Construction::Construction(Parts parts, Entity& ship, Entity& owner, double scal
     setState(STABLE);
 }
 
-// A triangle wave of 200 counts.
+// Makes the beams and the glow pulse: their alpha is a triangle wave with a period of 200 counts.
 void Construction::pulse(double count, bool second) {
     _pulse = count;
     const double alpha = std::abs(int(count / 100) % 2 - std::fmod(count, 100) / 100);
