@@ -80,7 +80,7 @@ std::shared_ptr<ShipVO> gunner(const std::string& weapon, const Rules& rules) {
 
 // Lets a ship fire at a corvette until she is destroyed. Returns the damage to her hull, divided by the damage that the
 // weapon's tooltip promises for this time.
-double arriving(const std::shared_ptr<ShipVO>& gunner, const std::shared_ptr<ShipVO>& target) {
+double damageShare(const std::shared_ptr<ShipVO>& gunner, const std::shared_ptr<ShipVO>& target) {
     constexpr int DUELS = 20;
     double taken = 0, promised = 0;
     for (int seed = 1; seed <= DUELS; ++seed) {
@@ -118,10 +118,11 @@ void weapons(Bench& bench) {
         auto ship = gunner(weapon, rules);
         double promised = 0;
         for (const Fight::Gun& gun : unitOf(*ship, "", 0).guns) promised += gun.damageASecond;
-        const double bare = arriving(ship, shipOf({"VUR_Corvette1", {}, {}, {}, 1}, rules));
+        const double bare = damageShare(ship, shipOf({"VUR_Corvette1", {}, {}, {}, 1}, rules));
         std::printf("\n%-20s%8.0f%8.0f", weapon, promised, 100 * bare);
         for (const char* const& protection : PROTECTIONS)
-            std::printf("%10.0f", 100 * arriving(ship, shipOf({"VUR_Corvette1", {}, {&protection, 1}, {}, 1}, rules)));
+            std::printf("%10.0f",
+                        100 * damageShare(ship, shipOf({"VUR_Corvette1", {}, {&protection, 1}, {}, 1}, rules)));
         least = std::min(least, bare);
         most = std::max(most, bare);
     }

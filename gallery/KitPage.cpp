@@ -62,13 +62,13 @@ public:
     explicit GamePage(std::function<void(Widget&)> fill) : _fill(std::move(fill)) {
         loadGame();
         _note = addChild(kit::text("These are parts of the game: gallery --page build/pack/page.json"), 20, 20);
-        _timer->tick.add(on<&GamePage::look>(this));
+        _timer->tick.add(on<&GamePage::fillWhenLoaded>(this));
         _timer->start();
-        look();
+        fillWhenLoaded();
     }
 
 private:
-    void look() {
+    void fillWhenLoaded() {
         if (!Localization::loaded() || !Library::bitmap(PanelEnum::WINDOW) ||
             PrototypeModel::instance().getResearchPrototypes().empty())
             return;

@@ -159,7 +159,7 @@ void Scenes::step(double seconds) {
     _game.update(seconds);
 }
 
-void Scenes::tell(const std::string& people, bool withBase) {
+void Scenes::sendBaseline(const std::string& people, bool withBase) {
     leave();
     _time = 0;
     simulation->SIMULATED_TICK = 0;
@@ -182,7 +182,7 @@ void Scenes::tell(const std::string& people, bool withBase) {
 }
 
 // Begins an upgrade in every fifth building. Each upgrade has less time left than the one before.
-void Scenes::beginWorks() {
+void Scenes::beginUpgrades() {
     constexpr int HOUR = 3'600'000;
     int token = 0;
     for (const auto& building : _context.get<StarbaseModel>().buildings()) {
@@ -202,16 +202,16 @@ void Scenes::beginWorks() {
 }
 
 void Scenes::enterStarbase(const std::string& people) {
-    tell(people, true);
+    sendBaseline(people, true);
     enter(StateEvent::GAME_STARBASE);
     _cleanup = StateEvent::GAME_STARBASE_CLEANUP;
     show();
-    beginWorks();
+    beginUpgrades();
 }
 
 void Scenes::enterSector(const std::string& people, int fleets) {
     using Type = SectorEntityTypeEnum;
-    tell(people, false);
+    sendBaseline(people, false);
     enter(StateEvent::GAME_SECTOR_INIT);
     _cleanup = StateEvent::GAME_SECTOR_CLEANUP;
 
@@ -263,7 +263,7 @@ void Scenes::enterSector(const std::string& people, int fleets) {
 }
 
 void Scenes::enterBattle(const std::string& people, int ships) {
-    tell(people, false);
+    sendBaseline(people, false);
     _server = {};
     _context.get<BattleModel>().battleServerAddress = "battle";
     enter(StateEvent::GAME_BATTLE_INIT);

@@ -25,8 +25,8 @@ public:
 private:
     void enter(const char* state);
     void show();
-    void beginWorks();
-    void tell(const std::string& people, bool withBase);
+    void beginUpgrades();
+    void sendBaseline(const std::string& people, bool withBase);
 
     Context& _context;
     Game& _game;

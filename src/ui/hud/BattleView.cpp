@@ -34,7 +34,7 @@ constexpr Threshold THRESHOLDS[] = {
      "CodeString.Toast.BattleBubbleThirdThresholdBody"},
 };
 
-const std::string& ownSide() {
+const std::string& ownFaction() {
     const CurrentUser& user = currentUser();
     return user.battleFaction.empty() ? user.faction : user.battleFaction;
 }
@@ -58,8 +58,8 @@ void BattleUserView::init() {
 
 // Returns the faction whose players stand in the left column: the player's own one. Spectators see the first human
 // player's faction there. In a simulation it is the first participant's.
-std::string BattleUserView::sideOf() const {
-    if (_presenter->isPlayerInCombat(currentUser().id) && !_presenter->isInstancedMission()) return ownSide();
+std::string BattleUserView::leftFaction() const {
+    if (_presenter->isPlayerInCombat(currentUser().id) && !_presenter->isInstancedMission()) return ownFaction();
     for (const std::string& id : _presenter->participants()) {
         auto player = _presenter->getPlayer(id);
         if (player &&
@@ -73,7 +73,7 @@ std::string BattleUserView::sideOf() const {
 void BattleUserView::refresh() {
     _players->removeChildren();
     _sides.clear();
-    const std::string side = sideOf(), friends = _presenter->isInstancedMission() ? side : ownSide();
+    const std::string side = leftFaction(), friends = _presenter->isInstancedMission() ? side : ownFaction();
     int rows[2] = {};
     std::vector<std::string> ids = _presenter->participants();
     std::ranges::stable_partition(ids, [](auto& id) { return id == currentUser().id; });

@@ -15,7 +15,7 @@ private:
     void refresh();
     void onHealth(const std::string& id, double part);
     void tick();
-    std::string sideOf() const;
+    std::string leftFaction() const;
     std::shared_ptr<ProgressBar> addPlayer(const PlayerVO& player, bool left, bool friendly, int row);
 
     std::shared_ptr<Widget> _players;

@@ -14,7 +14,7 @@ namespace {
 
 // Finds the player's present record of a bookmark that is shown in the list; null if it was deleted. Compares name and
 // place, as the index may have changed.
-std::shared_ptr<BookmarkVO> now(const BookmarkVO& seen) {
+std::shared_ptr<BookmarkVO> currentRecord(const BookmarkVO& seen) {
     const auto& all = currentUser().bookmarks();
     auto place = [](const BookmarkVO& one) { return std::tie(one.name, one.sector, one.x, one.y); };
     auto found = std::ranges::find_if(all, [&](auto& one) { return place(*one) == place(seen); });
@@ -90,7 +90,7 @@ void BookmarksView::rename(BookmarkVO& seen, InputField& name) {
     const std::string text = name.text();
     if (text == seen.name) return;
     if (text.empty()) return name.setText(seen.name);
-    auto bookmark = now(seen);
+    auto bookmark = currentRecord(seen);
     if (!bookmark) return;
     bookmark->name = seen.name = text;
     _presenter->updateBookmark(*bookmark);
@@ -100,7 +100,7 @@ void BookmarksView::askToDelete(const std::shared_ptr<BookmarkVO>& seen) {
     showConfirmation("CodeString.Bookmarks.AddBookmark.Title", "CodeString.Bookmarks.AddBookmark.Body",
                      {{"CodeString.Bookmarks.AddBookmark.Remove",
                        [this, seen] {
-                           if (auto bookmark = now(*seen)) _presenter->deleteBookmark(bookmark->index);
+                           if (auto bookmark = currentRecord(*seen)) _presenter->deleteBookmark(bookmark->index);
                            refresh();
                        },
                        ButtonEnum::GREEN_A},

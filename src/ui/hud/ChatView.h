@@ -17,15 +17,15 @@ private:
     void onStateChange(const std::string& state) override;
 
     void setSize(Size size);
-    void lay(double height);
+    void layOut(double height);
     void select(int tab);
     void onChat(unsigned panel);
     void showNews();
     void show();
-    const ChatChannelVO& room() const;
-    const ChatChannelVO* audience() const;
-    void address();
-    void onRooms();
+    const ChatChannelVO& tabChannel() const;
+    const ChatChannelVO* receivingChannel() const;
+    void showPrompt();
+    void onChannels();
 
     void onKey(KeyEvent& event);
     void onKeyUp(KeyEvent& event);
@@ -38,25 +38,25 @@ private:
     void gotoPlace(const std::string& place);
 
     void restartTicker();
-    void tellNext();
+    void showNextTitle();
 
     std::shared_ptr<TabComponent> _tabs;
-    std::shared_ptr<Widget> _below, _head;
-    std::shared_ptr<Image> _back;
+    std::shared_ptr<Widget> _inputRow, _head;
+    std::shared_ptr<Image> _background;
     std::shared_ptr<ScrollArea> _scroll;
     std::shared_ptr<TextField> _log;
     std::shared_ptr<InputField> _input;
     std::vector<std::shared_ptr<BitmapButton>> _sizes;  // buttons that change the size; indexed by Size
     int _tab = -1;
-    const ChatChannelVO* _addressed = nullptr;  // the channel that the input field's prompt names
+    const ChatChannelVO* _promptChannel = nullptr;  // the channel that the input field's prompt names
     Size _size = HALF;
     double _height = 0;
     // runs after each layout of the log; messages that arrive meanwhile are shown together
     std::shared_ptr<Timer> _pause;
-    bool _news = false;
+    bool _hasNews = false;
 
     std::shared_ptr<Widget> _strip;
     std::shared_ptr<Label> _ticker;
     // for the strip: index of the next title, and the number of messages at the last update
-    std::size_t _message = 0, _known = 0;
+    std::size_t _nextMessage = 0, _knownMessages = 0;
 };

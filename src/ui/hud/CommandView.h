@@ -26,7 +26,7 @@ private:
     void showFleets();
     void keepPlaces(const std::vector<std::shared_ptr<FleetVO>>& out);
     void showFleet();
-    void showWay();
+    void showFleetDetails();
     void choose(const std::string& fleet);
     void tick();
 
@@ -34,7 +34,7 @@ private:
     std::shared_ptr<Widget> _panel;  // slides down until only its tabs are seen
     std::shared_ptr<TabComponent> _tabs;
     std::shared_ptr<BitmapButton> _minimize, _maximize;
-    std::shared_ptr<Widget> _resourcesTab, _fleetsTab, _fleetButtons, _way;
+    std::shared_ptr<Widget> _resourcesTab, _fleetsTab, _fleetButtons, _fleetDetails;
 
     struct Resource {
         std::shared_ptr<Label> amount;
@@ -52,8 +52,8 @@ private:
     class FleetRow;
     std::vector<std::shared_ptr<FleetRow>> _rows;
     // fleet ids by row position; empty where a fleet came home while the pointer was on the rows
-    std::vector<std::string> _places;
+    std::vector<std::string> _fleetsByRow;
     std::shared_ptr<Formation> _formation;
     std::shared_ptr<Label> _fleetName, _status, _target, _cargo, _travelTime;
-    std::string _fleet;  // id of the highlighted fleet; empty for none
+    std::string _highlighted;  // id of the highlighted fleet; empty for none
 };

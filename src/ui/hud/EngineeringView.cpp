@@ -37,13 +37,13 @@ void EngineeringView::init() {
     auto build = [this](const std::string& group) {
         return [=, this] {
             const bool away = application->STATE != StateEvent::GAME_STARBASE;
-            atHome([=] { construct(ConstructionView::BUILD, group.empty() && away ? INFRASTRUCTURE : group); });
+            openInStarbase([=] { construct(ConstructionView::BUILD, group.empty() && away ? INFRASTRUCTURE : group); });
         };
     };
     auto laboratory = [this](const char* title, WorkInfo::Kind kind, const char* place) {
-        return Bench{title, "CodeString.EngineeringView.NoResearch", kind, [=, this] { research(place); }};
+        return Bench{title, "CodeString.EngineeringView.NoResearch", kind, [=, this] { openLaboratory(place); }};
     };
-    auto design = [this] { atHome([] { showView<ShipyardView>(); }); };
+    auto design = [this] { openInStarbase([] { showView<ShipyardView>(); }); };
     const char* noRepair = "CodeString.EngineeringView.NoRepair";
 
     addGroup(0, "CodeString.Controls.Build", build(""),
@@ -54,7 +54,8 @@ void EngineeringView::init() {
               {{{"CodeString.EngineeringView.Build", "CodeString.EngineeringView.NoBuild", WorkInfo::BASE,
                  build(INFRASTRUCTURE)},
                 {"", "CodeString.EngineeringView.NoDefense", WorkInfo::DEFENSE, build(DEFENSE)}}}});
-    addGroup(161, "CodeString.Controls.Research", [this] { atHome([] { construct(ConstructionView::RESEARCH); }); },
+    addGroup(161, "CodeString.Controls.Research",
+             [this] { openInStarbase([] { construct(ConstructionView::RESEARCH); }); },
              {{{laboratory("CodeString.EngineeringView.Weapons", WorkInfo::WEAPON_RESEARCH, TypeEnum::WEAPONS_FACILITY),
                 laboratory("CodeString.EngineeringView.Tech", WorkInfo::TECH_RESEARCH, TypeEnum::ADVANCED_TECH)}},
               {{laboratory("CodeString.EngineeringView.Defense", WorkInfo::DEFENSE_RESEARCH, TypeEnum::DEFENSE_DESIGN),
@@ -65,12 +66,12 @@ void EngineeringView::init() {
         483, "CodeString.Controls.Fleets", openDock,
         {{{{"CodeString.EngineeringView.Repair", noRepair, WorkInfo::FLEET_REPAIR, openDock}}, ButtonEnum::FRAME_RED}});
 
-    addRuins(build(""));
+    addDamageMark(build(""));
 
     _presenter->addTransactionListener(TransactionSignal::ALL, on<&EngineeringView::refresh>(this));
     everySecond(on<&EngineeringView::refresh>(this));
     refresh();
-    mouseDown.add(on<&EngineeringView::comeForward>(this));
+    mouseDown.add(on<&EngineeringView::bringToFront>(this));
     pin([](double width, double, double scale) { return Point{std::max(385 * scale, (width - 638 * scale) / 2), 4}; });
 }
 
@@ -79,7 +80,7 @@ void EngineeringView::onStateChange(const std::string& state) {
 }
 
 // Moves this bar in front of the other panels, as an open drawer reaches over them.
-void EngineeringView::comeForward() {
+void EngineeringView::bringToFront() {
     layer(type()).addChild(shared(*this));
 }
 
@@ -118,11 +119,11 @@ void EngineeringView::addGroup(double x, const char* title, Action open, std::ve
 
 // Adds a mark for a damaged base. A click on it opens the catalogue of buildings. It doesn't open RepairBaseView, as
 // the player can only close that window by ordering the repair.
-void EngineeringView::addRuins(Action build) {
-    _ruins = addChild(make<Widget>(), -9, -4);  // at the left corner: titles reach the right one
-    pulse(*_ruins->image("IconMissionExclamationBMD", {}), 0.3, 0.5);
-    _ruins->clickable(std::move(build));
-    tooltip(*_ruins, [] { return Localization::getString("CodeString.EngineeringView.Damaged"); });
+void EngineeringView::addDamageMark(Action build) {
+    _damageMark = addChild(make<Widget>(), -9, -4);  // at the left corner: titles reach the right one
+    pulse(*_damageMark->image("IconMissionExclamationBMD", {}), 0.3, 0.5);
+    _damageMark->clickable(std::move(build));
+    tooltip(*_damageMark, [] { return Localization::getString("CodeString.EngineeringView.Damaged"); });
 }
 
 void EngineeringView::addBench(Tray& tray, Bench& bench, double x) {
@@ -143,7 +144,7 @@ void EngineeringView::addBench(Tray& tray, Bench& bench, double x) {
 
 void EngineeringView::refresh() {
     constexpr double TRAY = 140, HEAD = 30, FOOT = 5;
-    _ruins->setVisible(_presenter->needsRepair());
+    _damageMark->setVisible(_presenter->needsRepair());
     for (auto& group : _groups) {
         std::size_t count = 0;
         double y = HEAD;
@@ -201,10 +202,10 @@ void EngineeringView::press(const Bench& bench) {
 }
 
 // Opens the laboratory's catalogue. If the base has no such laboratory, opens the window in which it can be built.
-void EngineeringView::research(const std::string& laboratory) {
+void EngineeringView::openLaboratory(const std::string& laboratory) {
     if (_presenter->getBuildingCount(laboratory) > 0)
-        return atHome([=] { construct(ConstructionView::RESEARCH, laboratory); });
-    atHome([=] {
+        return openInStarbase([=] { construct(ConstructionView::RESEARCH, laboratory); });
+    openInStarbase([=] {
         showView<ConstructionInfoView>([&](auto& view) {
             view.setup(PrototypeModel::instance().getBuildingPrototypeByClassAndLevel(laboratory, 1));
         });
@@ -212,7 +213,7 @@ void EngineeringView::research(const std::string& laboratory) {
 }
 
 // Opens a window that only works in the starbase. If the player is elsewhere, he is taken to his base first.
-void EngineeringView::atHome(Action open) {
+void EngineeringView::openInStarbase(Action open) {
     if (application->STATE == StateEvent::GAME_STARBASE) return open();
     StarbaseEvent event(StarbaseEvent::ENTER_BASE);
     event.onArrival = std::move(open);

@@ -39,18 +39,18 @@ private:
     void init() override;
     void onStateChange(const std::string& state) override;
     void addGroup(double x, const char* title, Action open, std::vector<Tray> trays);
-    void addRuins(Action build);
+    void addDamageMark(Action build);
     void addBench(Tray& tray, Bench& bench, double x);
     void refresh();
     // returns the number of works of the tray's kinds, including those for which no bench is left
     std::size_t assign(Tray& tray);
     void show(Bench& bench, const TransactionPtr& work);
     void press(const Bench& bench);
-    void comeForward();
+    void bringToFront();
 
-    void research(const std::string& laboratory);
-    void atHome(Action open);
+    void openLaboratory(const std::string& laboratory);
+    void openInStarbase(Action open);
 
     std::vector<std::unique_ptr<Group>> _groups;
-    std::shared_ptr<Widget> _ruins;  // a mark that is visible while the base is damaged and not being repaired
+    std::shared_ptr<Widget> _damageMark;  // a mark that is visible while the base is damaged and not being repaired
 };

@@ -40,13 +40,13 @@ protected:
     }
     // Names a part whose buttons also work while the panels are disabled: while a building is being placed or moved,
     // and in some steps of the tutorial. All other buttons neither react nor light up then.
-    void alwaysTake(const Interactive& part) { _taken.push_back(&part); }
+    void alwaysTake(const Interactive& part) { _alwaysEnabled.push_back(&part); }
     Interactive* find(Point own) override {
         Interactive* found = PresentedView<Interface>::find(own);
         if (this->_presenter->hudEnabled()) return found;
         bool pressed = false;
         for (const Interactive* one = found; one; one = one->parent()) {
-            if (std::ranges::count(_taken, one)) return found;
+            if (std::ranges::count(_alwaysEnabled, one)) return found;
             pressed |= one->handCursor;
         }
         return pressed ? this : found;
@@ -59,7 +59,7 @@ protected:
     }
 
 private:
-    std::vector<const Interactive*> _taken;
+    std::vector<const Interactive*> _alwaysEnabled;
     Corner _corner = [](double, double, double) { return Point{}; };
 };
 

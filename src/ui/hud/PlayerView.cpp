@@ -25,7 +25,7 @@ namespace {
 
 constexpr double WIDTH = 367, HEIGHT = 136;
 // the level when it was last shown; kept during battles, in which this panel is closed but most levels are won
-PerClient<int> toldLevel;
+PerClient<int> shownLevel;
 
 double leastExperience(int level) {
     return constant(CommonFunctionUtil::getLevelProtoName(level));
@@ -105,7 +105,7 @@ void PlayerView::refresh() {
     _rating->setKey("CodeString.UserView.StarbaseRating", {{"[[Number.Level]]", std::to_string(user.baseRating)}});
     _experience->setAmount(next > least ? (user.xp - least) / (next - least) : 1);
     _premium->setNumber(user.wallet.premium());
-    const int before = std::exchange(*toldLevel, level);
+    const int before = std::exchange(*shownLevel, level);
     if (!before || level <= before) return;
     showToast(ToastEnum::LEVEL_UP);
     ExternalInterfaceAPI::shareLevelUp(user.name, level, false);

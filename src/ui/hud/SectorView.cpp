@@ -221,7 +221,7 @@ void SectorView::fillStarbase(ContextMenu& menu, Entity& base, Entity* fleet) {
             choice("CodeString.ContextMenu.Sector.Defend",
                    [=, this] { _presenter->defendBase(*shownFleet, *shownBase); });
     };
-    auto look = [&](const char* text) {  // shows the battle to the player; his selected fleet doesn't join it
+    auto watch = [&](const char* text) {  // shows the battle to the player; his selected fleet doesn't join it
         menu.addContextMenuChoice(
             {.text = text,
              .callback = whileAlive(this, [=, this] { _presenter->watchBattle(*shownBase); }),
@@ -233,7 +233,7 @@ void SectorView::fillStarbase(ContextMenu& menu, Entity& base, Entity* fleet) {
             defend();
         }
         if (fights)
-            look("CodeString.ContextMenu.Sector.JoinBattle");
+            watch("CodeString.ContextMenu.Sector.JoinBattle");
         else
             choice("CodeString.ContextMenu.Sector.Enter", [=, this] { _presenter->enterStarbase(shownBase.get()); });
     } else if (base.has<Enemy>()) {
@@ -243,7 +243,7 @@ void SectorView::fillStarbase(ContextMenu& menu, Entity& base, Entity* fleet) {
         else if (canJoinBattle(*attack))
             choice("CodeString.ContextMenu.Sector.JoinBattle", assault(base, fleet), refusal(base, *fleet));
     } else if (fights) {
-        look("CodeString.ContextMenu.Sector.WatchBattle");
+        watch("CodeString.ContextMenu.Sector.WatchBattle");
     } else {
         defend();
     }

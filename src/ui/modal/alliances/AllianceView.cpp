@@ -51,7 +51,7 @@ void AllianceView::buildInformation(Widget& page) {
     auto area = [&](double y, double height, const char* title, Action change) {
         constexpr double HEAD = 26;
         auto panel = page.panel({0, y, WIDTH, height}, title);
-        _ofOfficers.push_back(panel->button("EditBtn", {WIDTH - 25, 2 - HEAD, 0, 0}, "", std::move(change)));
+        _officerControls.push_back(panel->button("EditBtn", {WIDTH - 25, 2 - HEAD, 0, 0}, "", std::move(change)));
         return panel->addChild(make<TextArea>(text, Rectangle{10, 6, WIDTH - 14, height - HEAD - 10}));
     };
     _motd = area(0, 124, "CodeString.AllianceInfoDisplay.MotdTitle", [this] {
@@ -70,7 +70,7 @@ void AllianceView::buildInformation(Widget& page) {
     _public->canBeNone = true;
     auto tick = _public->addBox(Look::H5.left(), {2, Y, 190, HEIGHT}, "CodeString.AllianceInfoDisplay.PublicAlliance");
     tooltip(*tick, [] { return Localization::getString("CodeString.Alliance.PublicDescription"); });
-    _ofOfficers.push_back(
+    _officerControls.push_back(
         page.button(ButtonEnum::BLUE_A, {WIDTH - 302, Y, 170, HEIGHT}, "CodeString.AllianceInfoDisplay.MessageAll", [] {
             showView<NewMailView>([](auto& mail) {
                 mail.setMessageInfo(Localization::getString("CodeString.Chat.ChannelName.Alliance"));
@@ -150,7 +150,7 @@ void AllianceView::refresh() {
     _rank->setKey(
         "CodeString.AllianceInfoDisplay.PlayerRank",
         {{"[[String:CurrentPlayerRank]]", CommonFunctionUtil::getAllianceRankName(currentUser().allianceRank)}});
-    for (auto& control : _ofOfficers) control->setVisible(rank > Rank::MEMBER);
+    for (auto& control : _officerControls) control->setVisible(rank > Rank::MEMBER);
     _public->setVisible(leader);
     _public->show(_alliance->isPublic ? 0 : -1);
     _leave->setVisible(own() && (!leader || _alliance->memberCount <= 1));  // a leader can't leave the other members

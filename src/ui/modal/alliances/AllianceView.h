@@ -40,7 +40,7 @@ private:
     std::shared_ptr<AllianceVO> _alliance;  // null until the server has sent it
     std::shared_ptr<TextArea> _motd, _description;
     std::shared_ptr<Label> _rank, _count;
-    std::vector<std::shared_ptr<BitmapButton>> _ofOfficers;
+    std::vector<std::shared_ptr<BitmapButton>> _officerControls;
     std::shared_ptr<ChoiceList> _public;
     std::shared_ptr<BitmapButton> _leave;
 

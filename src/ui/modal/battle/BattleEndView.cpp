@@ -24,7 +24,7 @@ void BattleEndView::init() {
     _presenter->addCleanupListener(on<&View::destroy>(this));
     _fought = _presenter->isPlayerInCombat(currentUser().id);
     _won = _fought && victors.contains(currentUser().id);
-    _whyNoChance = whyNoChance();
+    _noBlueprintReason = reasonForNoBlueprint();
     playSting();
     window("CodeString.BattleEnd.Title", 900, 470);
     showOutcome();
@@ -121,7 +121,7 @@ void BattleEndView::showParticipants() {
 }
 
 void BattleEndView::showLoot() {
-    const double width = speaksOfChance() ? 370 : 863;
+    const double width = showsBlueprint() ? 370 : 863;
     image(PanelEnum::CONTAINER_INNER_DARK, {25, 245, width, 206});
     _loot = addChild(
         make<Amounts>(Rectangle{34 + (width - 350) / 2, 284, 350, 128}, 2, "LootedResource", Look::VALUE.of(15)));
@@ -136,7 +136,7 @@ void BattleEndView::showLoot() {
                [this] { _presenter->sharePvPVictory(); });
 }
 
-std::string BattleEndView::whyNoChance() const {
+std::string BattleEndView::reasonForNoBlueprint() const {
     constexpr const char* REASONS[] = {"",  // text keys; indexed by UnavailableRerollEnum
                                        "CodeString.UnavailableReroll.NoChallenge",
                                        "CodeString.UnavailableReroll.FarmPenalty",
@@ -153,27 +153,28 @@ std::string BattleEndView::whyNoChance() const {
     return reason < std::size(REASONS) ? REASONS[reason] : "";
 }
 
-bool BattleEndView::findsBlueprint() const {
+bool BattleEndView::canFindBlueprint() const {
     return !blueprintProtoName.empty() || (_won && _chances->getAvailableRerollById(battleID));
 }
 
 // Whether a part of the window is about blueprints. For spectators and recordings it isn't: then the loot takes the
 // whole width.
-bool BattleEndView::speaksOfChance() const {
-    return findsBlueprint() || !_whyNoChance.empty();
+bool BattleEndView::showsBlueprint() const {
+    return canFindBlueprint() || !_noBlueprintReason.empty();
 }
 
 void BattleEndView::showChance() {
     constexpr Rectangle BOX{405, 245, 483, 206};
-    if (!speaksOfChance()) return;
-    if (findsBlueprint()) {
+    if (!showsBlueprint()) return;
+    if (canFindBlueprint()) {
         auto panel = addChild(make<ChancePanel>(BOX, _chances));
         panel->onFound = ExternalInterfaceAPI::shareBlueprintFind;
         holdClicks(*panel);
         return panel->show(_chances->getAvailableRerollById(battleID), blueprintProtoName);
     }
     image(PanelEnum::CONTAINER_INNER_DARK, BOX);
-    label(Look::BODY.of(16).middle().in(Outcome::GOLD), {BOX.x + 40, BOX.y + 80, BOX.width - 80, 90}, _whyNoChance);
+    label(Look::BODY.of(16).middle().in(Outcome::GOLD), {BOX.x + 40, BOX.y + 80, BOX.width - 80, 90},
+          _noBlueprintReason);
 }
 
 // Shows a quote of the winning side: a cheer if it is the player's own, otherwise a taunt.

@@ -30,9 +30,9 @@ private:
     std::string reason() const;
     void showParticipants();
     void showLoot();
-    std::string whyNoChance() const;
-    bool findsBlueprint() const;
-    bool speaksOfChance() const;
+    std::string reasonForNoBlueprint() const;
+    bool canFindBlueprint() const;
+    bool showsBlueprint() const;
     void showChance();
     void showQuote();
     Fighter fighter(const PlayerVO& player) const;
@@ -41,7 +41,7 @@ private:
     bool _fought = false;  // whether the signed-in player took part; otherwise he has watched
     bool _won = false;
     // text key of the reason why no blueprint could be found; kept, as the presenter returns it only once
-    std::string _whyNoChance;
+    std::string _noBlueprintReason;
     std::string _factions[2];  // of the first participant on the left, and of the first on the right
     std::shared_ptr<Amounts> _loot;
 };

@@ -145,14 +145,14 @@ void ChancePanel::showActions() {
     if (_offer->hasPaid() || _offer->timeRemaining() <= 0) return;
     if (!_offer->isReroll)
         addAction(0, "CodeString.GameOfChance.DeepScanBtn", toInt(constant("rerollLootPrice")), [=, this] {
-            await();
+            awaitResult();
             _presenter->purchaseDeepScan(_offer->battleKey, answered);
         });
     else if (!_owned || !_owned->complete())
         _content->tooltip(*addAction(0, "CodeString.GameOfChance.RerollBtn", toInt(constant("rerollItemPrice")),
                                      [=, this] {
                                          // first, so that the panel shows the present parts until the result comes
-                                         await();
+                                         awaitResult();
                                          _presenter->purchaseReroll(_offer->battleKey, _blueprint, answered);
                                      }),
                           [] { return Localization::getString("CodeString.GameOfChance.RerollHint"); });
@@ -182,7 +182,7 @@ std::shared_ptr<PriceButton> ChancePanel::addAction(int place, const std::string
     return action;
 }
 
-void ChancePanel::await() {
+void ChancePanel::awaitResult() {
     _waiting = true;
     refresh();
 }

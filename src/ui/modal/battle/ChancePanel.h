@@ -28,7 +28,7 @@ private:
     void showActions();
     int missingParts() const;
     std::shared_ptr<PriceButton> addAction(int place, const std::string& key, int price, Action buy);
-    void await();  // shows no actions until the result of a purchase has come
+    void awaitResult();  // shows no actions until the result of a purchase has come
     void onAnswer(bool granted);
     void onBlueprints();
     void onResult(const IGameOfChancePresenter::Reroll& offer);

@@ -64,13 +64,13 @@ void BattleLogDetailView::init() {
 void BattleLogDetailView::refresh(BattleLogVO& battle) {
     if (battle.battleKey != battleLog->battleKey) return;
     _area->content().removeChildren();
-    _others.clear();
+    _panelsByPlayer.clear();
     const bool draw = battle.winners().empty();
     double y = draw ? 0 : addSide(0, true, "CodeString.BattleLog.Victor", battle.winners());
     y = addSide(y, false, draw ? "CodeString.BattleLog.DrawTitle" : "CodeString.BattleLog.Defeated", battle.losers());
     y = addLoot(y, battle);
     _area->setHeight(addQuote(y, battle));
-    const auto others = _others;  // a copy, as requestPlayer() may answer at once, which changes the map
+    const auto others = _panelsByPlayer;  // a copy, as requestPlayer() may answer at once, which changes the map
     for (const auto& [key, panel] : others) _presenter->requestPlayer(key);
 }
 
@@ -83,7 +83,7 @@ double BattleLogDetailView::addSide(double y, bool left, const char* title, cons
     for (const auto& player : sorted) {
         for (const Fighter& who : panelsOf(fighter(player))) {
             auto panel = _area->content().addChild(make<ParticipantPanel>(Rectangle{0, y, 678, 0}, who, left));
-            if (!isOwn(player)) _others.try_emplace(player.playerKey, panel);
+            if (!isOwn(player)) _panelsByPlayer.try_emplace(player.playerKey, panel);
             y += ParticipantPanel::HEIGHT + 10;
         }
     }
@@ -92,7 +92,7 @@ double BattleLogDetailView::addSide(double y, bool left, const char* title, cons
 
 void BattleLogDetailView::onPlayer(PlayerVO& player) {
     if (player.baseSector.empty()) return;  // only profiles contain the place of the base
-    auto panel = _others.extract(player.id);
+    auto panel = _panelsByPlayer.extract(player.id);
     if (panel.empty()) return;
     panel.mapped()->letVisit(whileAlive(this, [=, this, x = int(player.baseXPos), y = int(player.baseYPos),
                                                sector = player.baseSector] { _presenter->gotoCoords(x, y, sector); }));

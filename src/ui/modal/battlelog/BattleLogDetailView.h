@@ -22,5 +22,5 @@ private:
 
     std::shared_ptr<ScrollArea> _area;
     // panels of other players whose base's place isn't known yet, by player id
-    std::map<std::string, std::shared_ptr<ParticipantPanel>> _others;
+    std::map<std::string, std::shared_ptr<ParticipantPanel>> _panelsByPlayer;
 };

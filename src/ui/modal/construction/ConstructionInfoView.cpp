@@ -177,7 +177,7 @@ void ConstructionInfoView::addRequirements(const RequirementVO& requirements) {
     for (const Requirement& one : requirements.requirements) {
         if (one.isMet && !one.showIfMet) continue;
         std::function<void(const std::string&)> lead;
-        if (!one.isMet) lead = whileAlive(this, [this](const std::string& name) { follow(name); });
+        if (!one.isMet) lead = whileAlive(this, [this](const std::string& name) { openRequirement(name); });
         box->addChild(make<RequirementLabel>(
             Rectangle{12 + COLUMN * (i / LINES), 4 + LINE * (i % LINES), COLUMN - 8, LINE}, one, lead));
         ++i;
@@ -288,7 +288,7 @@ void ConstructionInfoView::recycle() {
 
 // Opens the window of a requirement: a building, a research, or a class of buildings. For buildings, shows the player's
 // own one, or else the first level, which he has to build first.
-void ConstructionInfoView::follow(const std::string& name) {
+void ConstructionInfoView::openRequirement(const std::string& name) {
     auto& prototypes = PrototypeModel::instance();
     PrototypePtr target = prototypes.getPrototypeByName(name);
     const std::string kind = target ? target->itemClass() : name;

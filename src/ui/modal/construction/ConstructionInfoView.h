@@ -49,7 +49,7 @@ private:
     bool offerSpeedUp();
     bool isWorkedOn(const BuildingVO& building) const;
     void recycle();
-    void follow(const std::string& name);
+    void openRequirement(const std::string& name);
     void finish();
 
     PrototypePtr _item;

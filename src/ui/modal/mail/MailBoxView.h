@@ -16,7 +16,7 @@ class MailBoxView : public PresentedView<IUIPresenter> {
 
     std::set<std::string> _ticked;  // keys of the ticked letters
     std::shared_ptr<BitmapButton> _all, _bin;
-    std::shared_ptr<Image> _some;  // mark on _all: some letters are ticked, but not all of them
+    std::shared_ptr<Image> _partlyTickedMark;  // mark on _all: some letters are ticked, but not all of them
     std::shared_ptr<Label> _empty;
     std::shared_ptr<ScrollList> _list;
 };

@@ -11,13 +11,13 @@ public:
 
 private:
     void init() override;
-    std::string matter() const;  // recipient and subject, under which the draft is stored
+    std::string draftKey() const;  // recipient and subject, under which the draft is stored
     void addSubject();
     void send();
     void onClose() override;
 
-    std::string _name, _playerKey, _answered;
+    std::string _name, _playerKey, _answeredSubject;
     std::string _alliance;  // the player's alliance when the window was opened
     std::shared_ptr<InputField> _subject, _body;
-    std::shared_ptr<Label> _reply;  // the subject of a reply, which can't be edited; null for a new letter
+    std::shared_ptr<Label> _replySubject;  // the subject of a reply, which can't be edited; null for a new letter
 };

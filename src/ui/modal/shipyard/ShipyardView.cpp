@@ -91,7 +91,7 @@ void ShipyardView::init() {
 
     window("CodeString.Shipyard.Title", 825, 598);
     if (!_refit && !_presenter->savedShip()->prototype()) return;  // the player's faction has no hulls
-    _told = STANDING_BY;
+    _statusKey = STANDING_BY;
     addPlan();
     addStats();
     addOrders();
@@ -252,10 +252,10 @@ void ShipyardView::showStatus(const PurchaseVO& purchase) {
     _action->refresh(state.possible);
     _status->setVisible(!_working);
     // unchanged; at first this is STANDING_BY, so that a new design without problems shows no status
-    if (state.text == _told) return;
-    _told = state.text;
-    _status->setKey(_told);
-    _status->setTextColor(_told == STANDING_BY || _told == LEAVES_FLEET ? Look::GREEN : Look::RED);
+    if (state.text == _statusKey) return;
+    _statusKey = state.text;
+    _status->setKey(_statusKey);
+    _status->setTextColor(_statusKey == STANDING_BY || _statusKey == LEAVES_FLEET ? Look::GREEN : Look::RED);
 }
 
 void ShipyardView::change(const std::function<void(ShipVO&)>& edit) {

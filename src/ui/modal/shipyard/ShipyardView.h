@@ -40,7 +40,7 @@ private:
     std::shared_ptr<ShipVO> _ship;    // the ship or design that is shown
     std::shared_ptr<ShipVO> _before;  // the ship with which its stats are compared
     bool _working = false;            // whether the yard is working on this ship
-    std::string _told;                // text key of the last status, such as the reason why the ship can't be ordered
+    std::string _statusKey;           // text key of the last status, such as the reason why the ship can't be ordered
 
     std::shared_ptr<Container> _hull;
     std::shared_ptr<ImageComponent> _plan;

@@ -35,7 +35,7 @@ const struct Kind {
     {"", "CodeString.Transaction.State.TechnologyResearch", TypeEnum::ADVANCED_TECH},
 };
 
-void openWhereItBegins(int kind) {
+void openOrderWindow(int kind) {
     if (kind == WorkInfo::FLEET_REPAIR) {
         // DockView may still be open: it opens the shipyard, which leads to the store.
         if (!ViewController::instance().getView<DockView>()) showView<DockView>();
@@ -145,7 +145,7 @@ void StoreJobs::addIdle(double y, int kind) {
                           (!*KINDS[kind].laboratory || _presenter.hasBuilding(KINDS[kind].laboratory));
     auto row = addRow(y, [this, kind] {
         _onLeave();
-        openWhereItBegins(kind);
+        openOrderWindow(kind);
     });
     row->setEnabled(possible);
     row->label(Look::H5.in(possible ? Look::H5.color : Look::GREY), {8, 0, 200, 38},

@@ -23,7 +23,7 @@ private:
     void refresh();
     void propose(bool bought);
     void answer(bool signs, bool bought);
-    bool canGive() const;  // whether the player has enough credits for the gift
+    bool canPayGift() const;  // whether the player has enough credits for the gift
 
     struct Term {
         double TradeRouteVO::*value;
@@ -33,12 +33,12 @@ private:
     bool _negotiating = false;
     bool _waiting = false;  // for the corporation's answer
     unsigned _end = 0;      // end of the contract when the window was opened; 0 for a new one
-    int _gift = 0;          // price of a gift in credits
+    int _giftPrice = 0;     // price of a gift in credits
     PrototypeVOPtr _agent;
     std::vector<Term> _terms;
     std::shared_ptr<Amounts> _yield;
-    std::shared_ptr<Image> _known;     // bar with the reputation at this corporation
-    std::shared_ptr<Label> _standing;  // reputation that each round adds
-    std::shared_ptr<Label> _price;     // of a gift; null if a gift wouldn't help
+    std::shared_ptr<Image> _reputationBar;   // bar with the reputation at this corporation
+    std::shared_ptr<Label> _reputationGain;  // reputation that each round adds
+    std::shared_ptr<Label> _giftLabel;       // shows the price of a gift; null if a gift wouldn't help
     std::vector<std::shared_ptr<BitmapButton>> _offers;
 };

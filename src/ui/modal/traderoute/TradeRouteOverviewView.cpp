@@ -22,18 +22,18 @@ constexpr double WIDTH = 314, MINUTE = 60'000;
 constexpr const Look& YIELD = Look::VALUE;
 
 // Adds a line with a title, and returns the label for its value.
-std::shared_ptr<Label> fact(Widget& slot, double y, const char* key) {
+std::shared_ptr<Label> addFact(Widget& slot, double y, const char* key) {
     slot.label(Look::H5.left(), {18, y, 130, 22}, key);
     return slot.label(Look::VALUE.right(), {150, y, WIDTH - 168, 22});
 }
 
 void addFrequency(Widget& slot, double minutes) {
-    fact(slot, 106, "CodeString.TradeRouteDisplay.Frequency")
+    addFact(slot, 106, "CodeString.TradeRouteDisplay.Frequency")
         ->setKey("CodeString.Shared.Time.Minutes", {{"[[Number.Minutes]]", std::to_string(std::lround(minutes))}});
 }
 
 // Adds the button that opens a corporation's description.
-void addAbout(Widget& slot, Point at, const PrototypeVOPtr& house) {
+void addInfoButton(Widget& slot, Point at, const PrototypeVOPtr& house) {
     slot.button("TradeRouteInfoBtn", {at.x, at.y, 0, 0}, "", [house] {
         showView<TradeRouteDialogView>(
             [&](auto& view) { view.setUpDialog(view.CORP, house, assetOf(*house).descriptionText); });
@@ -99,10 +99,10 @@ void TradeRouteOverviewView::refresh() {
 
     const int open = std::min(TradeRouteUtil::maxContracts, _presenter->maxUnlockedContracts());
     const auto before = _contracts;
-    settle(std::move(contracts), open);
+    placeContracts(std::move(contracts), open);
     for (int i = 0; i < TradeRouteUtil::maxContracts; ++i) {
         const Route &contract = _contracts[std::size_t(i)], &last = before[std::size_t(i)];
-        auto chosen = std::ranges::find(offers, _chosen[std::size_t(i)], &TradeRouteVO::corporation);
+        auto chosen = std::ranges::find(offers, _chosenCorporations[std::size_t(i)], &TradeRouteVO::corporation);
         Widget& place = *_places[std::size_t(i)];
         place.removeChildren();
         place.addChild(i >= open                ? locked(i + 1)
@@ -116,7 +116,7 @@ void TradeRouteOverviewView::refresh() {
 }
 
 // Contracts keep their places. Otherwise a second click on Cancel could end another contract that has moved there.
-void TradeRouteOverviewView::settle(std::vector<Route> contracts, int open) {
+void TradeRouteOverviewView::placeContracts(std::vector<Route> contracts, int open) {
     auto before = std::exchange(_contracts, {});
     auto take = [&](Route& place, const std::string& house) {
         auto found = std::ranges::find(contracts, house, &TradeRouteVO::corporation);
@@ -124,7 +124,8 @@ void TradeRouteOverviewView::settle(std::vector<Route> contracts, int open) {
         place = *found;
         contracts.erase(found);
     };
-    for (std::size_t i = 0; int(i) < open; ++i) take(_contracts[i], before[i] ? before[i]->corporation() : _chosen[i]);
+    for (std::size_t i = 0; int(i) < open; ++i)
+        take(_contracts[i], before[i] ? before[i]->corporation() : _chosenCorporations[i]);
     for (std::size_t i = 0; int(i) < open && !contracts.empty(); ++i)
         take(_contracts[i], contracts.front()->corporation());
 }
@@ -135,7 +136,7 @@ void TradeRouteOverviewView::tick() {
 }
 
 void TradeRouteOverviewView::choose(int place, const std::string& corporation) {
-    _chosen[std::size_t(place)] = corporation;
+    _chosenCorporations[std::size_t(place)] = corporation;
     refresh();
 }
 
@@ -162,7 +163,7 @@ std::shared_ptr<Widget> TradeRouteOverviewView::choice(int place, const std::vec
             greet(*route);
         });
         house->picture({27, 5, 216, 56}, assetOf(*route->factionPrototype()).mediumImage);
-        addAbout(*slot, {266, y + 6}, route->factionPrototype());
+        addInfoButton(*slot, {266, y + 6}, route->factionPrototype());
         y += STEP;
     }
     return slot;
@@ -188,7 +189,7 @@ std::shared_ptr<Widget> TradeRouteOverviewView::house(const TradeRouteVO& route,
     auto slot = make<Widget>();
     slot->image("TradeRouteCorpBGBMD", {});
     slot->picture({49, 5, 216, 56}, assetOf(*route.factionPrototype()).mediumImage);
-    addAbout(*slot, {284, 8}, route.factionPrototype());
+    addInfoButton(*slot, {284, 8}, route.factionPrototype());
     slot->addChild(make<Amounts>(Rectangle{36, 190, 250, 84}, 2, "TradeRoute", YIELD.left().of(15)))
         ->show(yield, YIELD.color);
     auto agent = _presenter->getAgent(route.contractGroup(), route.reputation);
@@ -204,7 +205,7 @@ std::shared_ptr<Widget> TradeRouteOverviewView::offer(int place, const Route& ro
     auto slot = house(
         *route, yield(contract, constant("contractProductivityDefault"), constant("contractPayoutDefault"), frequency),
         "contractGroup");
-    fact(*slot, 80, "CodeString.TradeRouteDisplay.Duration")
+    addFact(*slot, 80, "CodeString.TradeRouteDisplay.Duration")
         ->setKey("CodeString.Shared.Time.Hours",
                  {{"[[Number.Hours]]", std::to_string(int(constant("contractDurationDefault")))}});
     addFrequency(*slot, frequency);
@@ -226,7 +227,7 @@ std::shared_ptr<Widget> TradeRouteOverviewView::running(const Route& route) {
     constexpr double FULL = 280;
     auto slot = house(*route, yield(route->contractPrototype(), route->productivity, route->payout, route->frequency),
                       "idleGroup");
-    auto ends = fact(*slot, 80, "CodeString.TradeRouteDisplay.Duration");
+    auto ends = addFact(*slot, 80, "CodeString.TradeRouteDisplay.Duration");
     addFrequency(*slot, route->frequency);
     slot->label(Look::H5.left(), {18, 132, 200, 22}, "CodeString.TradeRouteDisplay.NextDrop");
     slot->image("TradeRouteDropContainerBMD", {14, 156, 0, 0});

@@ -13,7 +13,7 @@ private:
     void init() override;
     void refresh();
     std::vector<unsigned> state() const;
-    void settle(std::vector<Route> contracts, int open);
+    void placeContracts(std::vector<Route> contracts, int open);
     void tick();
     void choose(int place, const std::string& corporation);
     void greet(const TradeRouteVO& route);
@@ -28,7 +28,7 @@ private:
 
     std::vector<unsigned> _state;  // the state() for which the window was last built
     // for each place, the corporation whose offer is shown; empty for the list of all
-    std::array<std::string, 3> _chosen;
+    std::array<std::string, 3> _chosenCorporations;
     std::array<Route, 3> _contracts;   // for each place, the running contract; null for none
     std::set<std::string> _cancelled;  // ids of contracts that the player has cancelled himself
     std::array<std::shared_ptr<Widget>, 3> _places;
