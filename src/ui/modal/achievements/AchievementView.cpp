@@ -78,7 +78,7 @@ void AchievementView::onAchievements(const Achievements& achievements) {
         return one.first == other.first && one.second->claimedFlag == other.second->claimedFlag;
     });
     _achievements = achievements;
-    if (known) return _list->refresh();  // only scores have changed, for example after a claim
+    if (known) return _list->refresh();  // the same achievements as before, for example in the answer to a claim
     if (auto award = first ? _presenter->waitingAward() : nullptr) {
         _group = award->getUnsafeValue("filterAchievement").text();
         _groups->show(_group, "");
@@ -137,7 +137,7 @@ std::shared_ptr<Widget> AchievementView::row(const std::shared_ptr<Ladder>& ladd
     if (auto achievement = ladder->waiting()) {
         card->button(ButtonEnum::GREEN_A, {RIGHT - 150, 54, 150, 36}, "CodeString.Achievement.ClaimBtn",
                      whileAlive(this, [=, this] {
-                         // marked at once, as the server doesn't answer a claim by itself
+                         // marked at once, before the server has answered
                          achievement->claimedFlag = true;
                          _presenter->claimAchievementReward(achievement->key);
                          // the rows keep their order, as the player may be about to click on the next reward
