@@ -27,7 +27,7 @@ private:
     void addLine(double health, const std::string& name);
 
     const bool _left;
-    const double _portrait;
-    Rectangle _line;  // place of the next line of text
-    double _face = 0;
+    const double _portraitSize;
+    Rectangle _nextLine;  // place of the next line of text
+    double _portraitX = 0;
 };

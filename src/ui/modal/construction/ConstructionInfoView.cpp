@@ -121,7 +121,7 @@ ConstructionInfoView::Plan ConstructionInfoView::planBuilding() const {
     if (auto next = PrototypeModel::instance().getBuildingPrototype(owned->getUnsafeValue("upgrade").text())) {
         plan.heading = "CodeString.BuildUpgrade.Title.Upgrade";
         plan.order = TransactionEvent::STARBASE_BUILDING_UPGRADE;
-        plan.beside = std::exchange(plan.shown, next);
+        plan.comparedWith = std::exchange(plan.shown, next);
     }
     return plan;
 }
@@ -162,11 +162,12 @@ void ConstructionInfoView::addInformation(const Plan& plan) {
     StatColumns::Places places;
     auto area = stats->addChild(make<ScrollArea>(Rectangle{10, 4, WIDTH - 16, 76}, 18));
     auto columns = area->content().addChild(
-        make<StatColumns>(Rectangle{0, 0, WIDTH - 40, 76}, 3, places, *plan.shown, plan.beside.get(), false));
+        make<StatColumns>(Rectangle{0, 0, WIDTH - 40, 76}, 3, places, *plan.shown, plan.comparedWith.get(), false));
     area->setHeight(columns->height());
-    about->button("TradeRouteInfoBtn", {WIDTH - 32, 6, 0, 0}, "", [item = plan.beside ? plan.beside : plan.shown] {
-        showView<StatInformationView>([&](auto& view) { view.setUp(item); });
-    });
+    about->button("TradeRouteInfoBtn", {WIDTH - 32, 6, 0, 0}, "",
+                  [item = plan.comparedWith ? plan.comparedWith : plan.shown] {
+                      showView<StatInformationView>([&](auto& view) { view.setUp(item); });
+                  });
 }
 
 void ConstructionInfoView::addRequirements(const RequirementVO& requirements) {

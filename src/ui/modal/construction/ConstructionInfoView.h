@@ -16,10 +16,10 @@ private:
     struct Plan {
         PrototypePtr item = {};  // null if the building no longer exists
         std::string heading = "CodeString.ConstructionItem.Details";
-        std::string order = {};    // TransactionEvent; empty if nothing can be ordered
-        PrototypePtr shown = {};   // the record whose stats are shown
-        PrototypePtr beside = {};  // the record with which they are compared; null for none
-        std::string count = {};    // text after the name: " 2/4"
+        std::string order = {};          // TransactionEvent; empty if nothing can be ordered
+        PrototypePtr shown = {};         // the record whose stats are shown
+        PrototypePtr comparedWith = {};  // the record with which they are compared; null for none
+        std::string count = {};          // text after the name: " 2/4"
         // a blueprint that has to be completed first; null for none
         std::shared_ptr<const BlueprintVO> unfinished = {};
 

@@ -168,7 +168,7 @@ void ConstructionView::openOn(std::shared_ptr<EquippedVO> owner, const std::stri
     _owner = std::move(owner);
     _slot = slot;
     _pick = std::move(pick);
-    _fitted = _owner->fittedIn(slot);
+    _installed = _owner->fittedIn(slot);
 }
 
 void ConstructionView::init() {
@@ -207,7 +207,7 @@ void ConstructionView::init() {
     if (_mode == COMPONENT)
         button(ButtonEnum::RED_A, {387, 582, 240, 40}, "CodeString.Shared.ClearSlot", [this] {
             pick(nullptr);
-        })->setEnabled(_fitted != nullptr);
+        })->setEnabled(_installed != nullptr);
     button(ButtonEnum::BLUE_A, {637, 582, 240, 40}, "CodeString.ConstructionView.Close", [this] { destroy(); });
     _presenter->addTransactionListener(on<&ConstructionView::refresh>(this));
     choose(_group, _item);
@@ -310,8 +310,8 @@ std::shared_ptr<Widget> ConstructionView::research(const PrototypeVOPtr& item) {
 std::shared_ptr<Widget> ConstructionView::module(const PrototypeVOPtr& item) {
     auto row = makeCard(*item, {ButtonEnum::BLUE_A, "CodeString.ConstructionItem.Add"},
                         whileAlive(this, [=, this] { pick(item); }));
-    row->addChild(
-        make<StatColumns>(Rectangle{126, 42, 464, 72}, 2, _places, *item, _fitted == item ? nullptr : _fitted.get()));
+    row->addChild(make<StatColumns>(Rectangle{126, 42, 464, 72}, 2, _places, *item,
+                                    _installed == item ? nullptr : _installed.get()));
     row->tooltip(*row, [=] { return StringUtil::getTooltip(item->getUnsafeValue("type").integer(), *item); });
     return row;
 }

@@ -33,7 +33,7 @@ private:
     std::string _group, _item;
     std::shared_ptr<EquippedVO> _owner;
     std::string _slot;
-    PrototypeVOPtr _fitted;  // the module that is in the slot now; null for none
+    PrototypeVOPtr _installed;  // the module that is in the slot now; null for none
     Pick _pick;
     std::vector<std::string> _places;  // positions of the stats, which all rows share: see StatColumns
     std::shared_ptr<AccordianComponent> _groups;

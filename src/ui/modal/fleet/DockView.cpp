@@ -113,7 +113,7 @@ void DockView::addRepair() {
 
 void DockView::addOrders() {
     _visitButton =
-        button(ButtonEnum::BLUE_A, {478, 582, 239, 42}, "CodeString.Docks.DefendBaseBtn", [this] { visit(); });
+        button(ButtonEnum::BLUE_A, {478, 582, 239, 42}, "CodeString.Docks.DefendBaseBtn", [this] { goToFleet(); });
     tooltip(*_visitButton, [this] {
         if (!_fleet || !canLeave(*_fleet)) return std::string();
         return Localization::getString(_presenter->isBesieged() ? "CodeString.Docks.RelieveBaseHint"
@@ -302,7 +302,7 @@ void DockView::launch() {
     destroy();
 }
 
-void DockView::visit() {
+void DockView::goToFleet() {
     _presenter->gotoFleet(*_fleet);
     destroy();
 }

@@ -35,7 +35,7 @@ class DockView : public PresentedView<IFleetPresenter> {
     void addShip();
     void refitShip();
     void launch();
-    void visit();
+    void goToFleet();
     void rename();
 
     std::shared_ptr<FleetVO> _fleet;  // the fleet that is shown; null if the player has none

@@ -56,14 +56,14 @@ void CaptainsLogView::select(const std::string& group, int chapter) {
     const bool now = current && chapter == current->chapter();
     _group = group;
     _chapter = chapter;
-    _last = now ? current->mission() : MISSIONS;
-    _mission = now ? _last : 1;
+    _lastMission = now ? current->mission() : MISSIONS;
+    _mission = now ? _lastMission : 1;
     _list->show(group, group == STORY ? std::to_string(chapter) : "");
     refresh();
 }
 
 void CaptainsLogView::turn(int mission) {
-    if (mission < 1 || mission > _last) return;
+    if (mission < 1 || mission > _lastMission) return;
     _mission = mission;
     refresh();
 }
@@ -96,12 +96,12 @@ void CaptainsLogView::showMission() {
                       [this, current] { goToMission(*current); });
 
     std::vector<std::string> names;
-    for (int i = 1; i <= _last; ++i)
+    for (int i = 1; i <= _lastMission; ++i)
         names.push_back(Localization::getStringWithTokens("CodeString.CaptainsLog.Mission",
                                                           {{"[[Mission:Number]]", std::to_string(i)}}));
     _page->button(ButtonEnum::BACK_ARROW, {218, 4, 0, 0}, "", [this] { turn(_mission - 1); })->setEnabled(_mission > 1);
     _page->button(ButtonEnum::FORWARD_ARROW, {466, 4, 0, 0}, "", [this] { turn(_mission + 1); })
-        ->setEnabled(_mission < _last);
+        ->setEnabled(_mission < _lastMission);
     _page->addChild(make<PullDown>(Rectangle{246, 0, 214, 30}, [this](int i) { turn(i + 1); }))
         ->show(names, _mission - 1);
 }

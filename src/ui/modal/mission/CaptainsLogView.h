@@ -21,7 +21,7 @@ private:
     void onNumber();
 
     std::string _group;
-    int _chapter = 0, _mission = 1, _last = 1;
+    int _chapter = 0, _mission = 1, _lastMission = 1;
     std::shared_ptr<AccordianComponent> _list;
     std::shared_ptr<Widget> _page;
     std::shared_ptr<InputField> _number;

@@ -87,8 +87,8 @@ void MessageOfTheDayView::showCrates() {
     const MotDDailyRewardModel& daily = _presenter->motdDailyModel();
     const bool due = daily.timeRemainingMS() <= 0;
     _claimable = daily.claimable();
-    _next = daily.nextDay();
-    for (int day = 0; day < DAYS; ++day) addCrate(day, due ? _next : (_next + DAYS - 1) % DAYS, _claimable);
+    _nextCrate = daily.nextDay();
+    for (int day = 0; day < DAYS; ++day) addCrate(day, due ? _nextCrate : (_nextCrate + DAYS - 1) % DAYS, _claimable);
 }
 
 void MessageOfTheDayView::addCrate(int day, int today, bool claimable) {
@@ -122,7 +122,7 @@ void MessageOfTheDayView::addCrate(int day, int today, bool claimable) {
 
 void MessageOfTheDayView::update() {
     const MotDDailyRewardModel& daily = _presenter->motdDailyModel();
-    if (daily.claimable() != _claimable || daily.nextDay() != _next) showCrates();
+    if (daily.claimable() != _claimable || daily.nextDay() != _nextCrate) showCrates();
 }
 
 void MessageOfTheDayView::onReward(StarbaseDailyRewardResponse& reward) {

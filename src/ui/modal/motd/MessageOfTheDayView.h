@@ -26,5 +26,5 @@ private:
     std::shared_ptr<PipComponent> _pips;
     std::shared_ptr<Widget> _crates;
     bool _claimable = false;
-    int _next = 0;
+    int _nextCrate = 0;
 };

@@ -70,7 +70,7 @@ void StoreView::init() {
     dialog("StoreBGBMD", "CodeString.Store.Title");
     for (int i = 0; i <= OTHER; ++i) {
         _tabs.push_back(button(ButtonEnum::BLUE_A, {28 + i * 142.0, 58, 132, 30}, PAGES[i].name,
-                               [this, i] { openTo(Page(i), _filtered[i]); }));
+                               [this, i] { openTo(Page(i), _subcategories[i]); }));
         _tabs.back()->setEnabled(!itemsOf(PAGES[i].category).empty());
     }
     auto onChoice = [this] {
@@ -87,12 +87,12 @@ void StoreView::init() {
 
 void StoreView::openTo(Page page, const std::string& subcategory) {
     _page = page;
-    _filtered[page] = subcategory;
+    _subcategories[page] = subcategory;
     if (_items) showPage();
 }
 
 void StoreView::showPage() {
-    if (_job != -1) _jobs->choose(std::exchange(_job, -1));
+    if (_jobToSelect != -1) _jobs->choose(std::exchange(_jobToSelect, -1));
     for (int i = 0; i <= OTHER; ++i) _tabs[std::size_t(i)]->setSelected(i == _page);
     _jobs->setVisible(_page == SPEED_UPS);
     showFilters();
@@ -110,7 +110,7 @@ void StoreView::openToResource(const std::string& currency) {
 }
 
 void StoreView::openTo(const TransactionVO& job) {
-    _job = job.token;
+    _jobToSelect = job.token;
     openTo(SPEED_UPS);
 }
 
@@ -126,7 +126,7 @@ void StoreView::showFilters() {
     for (const Choice& choice : PAGES[_page].filters) {
         auto one = _filters->button("StoreSingleListBtn", {0, y, 0, 0}, choice.name,
                                     [this, &choice] { openTo(_page, choice.subcategory); });
-        one->setSelected(choice.subcategory == _filtered[_page]);
+        one->setSelected(choice.subcategory == _subcategories[_page]);
         y += 34;
     }
 }
@@ -146,7 +146,7 @@ void StoreView::refresh() {
 
 std::vector<StoreView::Deal> StoreView::deals() const {
     std::vector<Deal> deals;
-    const std::string& wanted = _filtered[_page];
+    const std::string& wanted = _subcategories[_page];
     for (const auto& item : itemsOf(PAGES[_page].category))
         if (wanted.empty() || item->getUnsafeValue("subcategory").text() == wanted) deals.push_back(dealOf(item));
     return deals;

@@ -39,8 +39,8 @@ private:
     void buy(const Deal& shown);
 
     Page _page = SPEED_UPS;
-    std::string _filtered[OTHER + 1];  // the subcategory that each page shows; empty for all items
-    int _job = -1;                     // token of the work to select when the page is shown; -1 for none
+    std::string _subcategories[OTHER + 1];  // the subcategory that each page shows; empty for all items
+    int _jobToSelect = -1;                  // token of the work to select when the page is shown; -1 for none
     std::vector<Deal> _shown;
     std::vector<std::shared_ptr<BitmapButton>> _tabs;
     std::shared_ptr<Widget> _filters;
