@@ -73,14 +73,14 @@ void BattleController::handleBattleDataResponse(BattleDataResponse& message) {
 }
 
 void BattleController::build() {
-    _beginsAnew = false;
+    _joinsAgain = false;
     _sectorModel->updateSector(*_battle.sector);
     BattleModel& model = *_battleModel;
     model.battleStartTick = _battle.battleStartTick;
     model.battleEndTick = _battle.battleEndTick;
     model.isBaseCombat = _battle.isBaseCombat;
     model.isInstancedMission = _battle.isInstancedMission;
-    model.missionID = model.isReplay ? "" : _battle.missionPersistence;  // a recording doesn't go on with the story
+    model.missionID = model.isReplay ? "" : _battle.missionPersistence;  // recordings don't affect missions
     model.baseOwnerID = _battle.baseOwner;
     model.stock = _battle.stock;
     model.mapSizeX = _battle.maxSizeX;
@@ -150,7 +150,7 @@ void BattleController::update() {
         return one->id == currentUser().id || _battleModel->getBattleEntitiesByPlayer(one->id).empty();
     };
     if (_battleModel->isReplay || std::ranges::none_of(joined, isMissing) || TransitionView::leaves()) return;
-    _beginsAnew = true;
+    _joinsAgain = true;
     _battleModel->reconnect();
 }
 
@@ -176,7 +176,7 @@ void BattleController::handleBattleEnded(BattleHasEndedResponse& message) {
         return;
     }
     // cancel the transition that update() has started: the player stays to see the result
-    if (std::exchange(_beginsAnew, false) && TransitionView::leaves())
+    if (std::exchange(_joinsAgain, false) && TransitionView::leaves())
         ViewController::instance().getView<TransitionView>()->destroy();
     _battleModel->finished = true;
     _battleModel->wonLastBattle = std::ranges::find(message.victors, currentUser().id) != message.victors.end();
@@ -356,7 +356,7 @@ void BattleController::endAttacks(const Removals& attacks) {
 
 // For a ship that has left the battle alive. Destroying its entity sets the health in its record to 0, so the old value
 // is restored for the report at the end.
-void BattleController::letGo(Entity& ship) {
+void BattleController::removeEscapedShip(Entity& ship) {
     const auto record = _battleModel->getBattleEntity(ship.id);
     const double left = record ? record->healthPercent : 0;
     _starbaseFactory->destroyStarbaseItem(ship);
@@ -371,7 +371,7 @@ void BattleController::destroyEntity(const RemovedObjectData& removed) {
     if (removed.reason == RemoveReasonEnum::Destroyed)
         _vfxFactory->createExplosion(*entity);
     else if (detail.category == CategoryEnum::SHIP)
-        return letGo(*entity);
+        return removeEscapedShip(*entity);
     if (detail.category != CategoryEnum::BUILDING || detail.type() == TypeEnum::FORCEFIELD)
         return _starbaseFactory->destroyStarbaseItem(*entity);
     if (auto health = entity->get<Health>()) health->setCurrentHealth(0);

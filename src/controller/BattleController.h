@@ -48,7 +48,7 @@ private:
     template <class Removals>
     void endAttacks(const Removals& removed);
     void destroyEntity(const RemovedObjectData& removed);
-    void letGo(Entity& ship);
+    void removeEscapedShip(Entity& ship);
 
     AttackFactory* _attackFactory = nullptr;
     BattleModel* _battleModel = nullptr;
@@ -63,6 +63,6 @@ private:
     StarbaseFactory* _starbaseFactory = nullptr;
     VFXFactory* _vfxFactory = nullptr;
     BattleData _battle;
-    bool _beginsAnew = false;       // the client is about to join this battle again
+    bool _joinsAgain = false;       // the client is about to join this battle again
     bool _showsDebugLines = false;  // toggled by the console command "debugLines"
 };

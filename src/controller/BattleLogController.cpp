@@ -55,9 +55,9 @@ void BattleLogController::battleLogGetBattleList(const std::string& filter) {
     if (filter == BattleLogFilterEnum::BASEPVP) query = "?pvpbase";
     if (filter == BattleLogFilterEnum::FLEETPVP) query = "?pvpfleet";
     if (filter == BattleLogFilterEnum::BESTPVE) query = "?bestpve";
-    _listed = query;
+    _listQuery = query;
     load<BattleLogListResponse>(query, [=, this](auto& list) {
-        if (query == _listed) _battleLogModel->addBattleLogList(list);  // ignore a late answer to an earlier filter
+        if (query == _listQuery) _battleLogModel->addBattleLogList(list);  // ignore a late answer to an earlier filter
     });
 }
 

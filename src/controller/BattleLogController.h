@@ -25,5 +25,5 @@ private:
     AssetModel* _assetModel = nullptr;
     BattleLogModel* _battleLogModel = nullptr;
     ServerController* _serverController = nullptr;
-    std::string _listed;  // query of the list that was requested last
+    std::string _listQuery;  // query of the list that was requested last
 };

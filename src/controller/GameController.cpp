@@ -65,7 +65,7 @@ void GameController::onTick(double seconds) {
     constexpr double STARBASE_STEP = 0.033;
     bool inStarbase = application->STATE == StateEvent::GAME_STARBASE;
     _game->update(inStarbase ? STARBASE_STEP : _serverController->updateSimulationTime(seconds));
-    if (!_trouble.empty()) helpWaiting(seconds);
+    if (!_recurringError.empty()) helpWaiting(seconds);
 }
 
 // An uncaught error may leave the game in any state, so the client restarts. If an error of the same kind returns,
@@ -73,13 +73,13 @@ void GameController::onTick(double seconds) {
 void GameController::onError(const std::string& text) {
     constexpr std::size_t MOST_STARTS = 20;
     // kinds of errors since the program was started; kept when the client restarts
-    static std::set<std::string> struck;
+    static std::set<std::string> knownErrors;
     _serverController->reportCrash(text);
     const std::string kind = kindOfError(text.substr(0, text.find('\n')));
-    const bool isNew = struck.size() < MOST_STARTS && struck.insert(kind).second;
+    const bool isNew = knownErrors.size() < MOST_STARTS && knownErrors.insert(kind).second;
     if (!isNew) {
-        if (_trouble.empty()) _since = 0;
-        _trouble = text;
+        if (_recurringError.empty()) _secondsUnchanged = 0;
+        _recurringError = text;
     } else if (!ViewController::instance().getView<ClientCrashView>()) {
         showView<ClientCrashView>([&](auto& view) { view.errorMsg = text; });
     }
@@ -101,13 +101,15 @@ void GameController::helpWaiting(double seconds) {
     auto& views = ViewController::instance();
     auto told = views.getView<ClientCrashView>();
     const bool waits = playerWaits();
-    _since = std::exchange(_waits, waits) == waits ? _since + seconds : 0;
-    if (told && told->again && !waits) told->destroy();         // the player can go on after all
-    if (!waits && _since >= PATIENCE) return _trouble.clear();  // forget the error: later waits have other reasons
-    if (told || !waits || _since < PATIENCE || views.getView<DisconnectedView>() || views.getView<ReconnectView>())
+    _secondsUnchanged = std::exchange(_wasWaiting, waits) == waits ? _secondsUnchanged + seconds : 0;
+    if (told && told->again && !waits) told->destroy();  // the player can go on after all
+    if (!waits && _secondsUnchanged >= PATIENCE)
+        return _recurringError.clear();  // later waits have other reasons than this error
+    if (told || !waits || _secondsUnchanged < PATIENCE || views.getView<DisconnectedView>() ||
+        views.getView<ReconnectView>())
         return;
     showView<ClientCrashView>([&](auto& view) {
-        view.errorMsg = _trouble;
+        view.errorMsg = _recurringError;
         view.again = true;
     });
 }
@@ -155,7 +157,7 @@ void GameController::handleProxyBattleDisconnected() {
         _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
     else
         _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, "", "", toInt(focus.x), toInt(focus.y)));
-    tellLoss("Your Battle was terminated.", onTheWay);
+    explainReturn("Your Battle was terminated.", onTheWay);
 }
 
 void GameController::handleProxySectorDisconnected() {
@@ -163,7 +165,7 @@ void GameController::handleProxySectorDisconnected() {
     if (TransitionView::leaves()) return;
     const bool onTheWay = application->STATE == StateEvent::GAME_SECTOR_INIT;
     _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
-    tellLoss("The Sector is restarting.", onTheWay);
+    explainReturn("The Sector is restarting.", onTheWay);
     if (inFTE) showDisconnect("3027 Sector Error");
 }
 
@@ -183,7 +185,7 @@ void GameController::turnBack() {
 
 // Explains in the chat why the player has been led back. If he was still on his way to the place, he also gets a
 // notice, as he may not look at the chat.
-void GameController::tellLoss(const char* words, bool onTheWay) {
+void GameController::explainReturn(const char* words, bool onTheWay) {
     _chatController->addSystemMessage(Localization::translate(words));
     if (onTheWay) warn(words);
 }

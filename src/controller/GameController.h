@@ -49,7 +49,7 @@ private:
     void showDisconnect(const char* reason);
     void onNeedCharacterCreate();
     static void closeDisconnect();
-    void tellLoss(const char* words, bool onTheWay);
+    void explainReturn(const char* words, bool onTheWay);
     void warn(const char* key);
     bool inBattle() const;  // in an unfinished battle, or on the way to one
     bool mayAlert() const;
@@ -70,7 +70,7 @@ private:
     StarbaseModel* _starbaseModel = nullptr;
     TransactionController* _transactionController = nullptr;
     bool _firstTimeInit = true;
-    std::string _trouble;  // text of an error that has returned after a restart; empty for none
-    bool _waits = false;   // result of playerWaits() in the last frame
-    double _since = 0;     // seconds since that result has changed
+    std::string _recurringError;   // text of an error that has returned after a restart; empty for none
+    bool _wasWaiting = false;      // result of playerWaits() in the last frame
+    double _secondsUnchanged = 0;  // seconds since that result has changed
 };

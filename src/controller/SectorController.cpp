@@ -77,23 +77,23 @@ void SectorController::init() {
         on<&SectorController::handleSectorAlwaysVisibleUpdateResponse>(this));
     server.receive<SectorFleetTravelAlertResponse>(on<&SectorController::sectorFleetTravelAlert>(this));
     server.receive<UniverseSectorListResponse>(on<&SectorController::handleUniverseSectorListResponse>(this));
-    _events->add<StateEvent>(StateEvent::GAME_SECTOR_INIT, on<&SectorController::setOut>(this));
+    _events->add<StateEvent>(StateEvent::GAME_SECTOR_INIT, on<&SectorController::beginSectorChange>(this));
 }
 
-void SectorController::setOut() {
-    _named = _timed = false;
-    _early.clear();
+void SectorController::beginSectorChange() {
+    _sectorKnown = _clockSet = false;
+    _ordersBeforeBaseline.clear();
 }
 
 // Whether messages still come from the previous sector: the first one from the new sector contains its name.
-bool SectorController::isPast() const {
-    return isOnTheWay() && !_named;
+bool SectorController::isFromLastSector() const {
+    return isOnTheWay() && !_sectorKnown;
 }
 
 void SectorController::handleSectorBaselineResponse(SectorBaselineResponse& message) {
-    _timed = true;  // SimulationClock has taken over the tick of this message
+    _clockSet = true;  // SimulationClock has taken over the tick of this message
     for (MoveNode& node : *_game->getNodeList<MoveNode>()) node.move->reckon();
-    assignOrders(std::exchange(_early, {}), true);
+    assignOrders(std::exchange(_ordersBeforeBaseline, {}), true);
     showEntities(message.entities, false);
     assignOrders(message.orders, false);
     assignBattles(message.battles);
@@ -103,7 +103,7 @@ void SectorController::handleSectorBaselineResponse(SectorBaselineResponse& mess
 }
 
 void SectorController::handleSectorUpdateResponse(SectorUpdateResponse& message) {
-    if (isPast()) return;
+    if (isFromLastSector()) return;
     showEntities(message.entities, false);
     assignOrders(message.orders, false);
     assignBattles(message.battles);
@@ -116,7 +116,7 @@ void SectorController::handleSectorUpdateResponse(SectorUpdateResponse& message)
 }
 
 void SectorController::handleSectorAlwaysVisibleBaselineResponse(SectorAlwaysVisibleBaselineResponse& message) {
-    _named = true;
+    _sectorKnown = true;
     _sectorModel->updateSector(*message.sector);
     _playerModel->addPlayers(message.players);
     showEntities(message.entities, true);
@@ -130,7 +130,7 @@ void SectorController::handleSectorAlwaysVisibleBaselineResponse(SectorAlwaysVis
 }
 
 void SectorController::handleSectorAlwaysVisibleUpdateResponse(SectorAlwaysVisibleUpdateResponse& message) {
-    if (isPast()) return;
+    if (isFromLastSector()) return;
     _playerModel->addPlayers(message.players);
     showEntities(message.entities, true);
     assignOrders(message.orders, true);
@@ -163,15 +163,15 @@ void SectorController::assignOrders(const List<SectorOrderData>& orders, bool al
     for (const auto& order : orders) {
         auto entity = _game->getEntity(order->entityId);
         if (!entity || !entity->has<Move>() || (!alwaysVisible && entity->has<Owned>())) continue;
-        if (_timed)
-            follow(*entity, *order);
+        if (_clockSet)
+            applyOrder(*entity, *order);
         else
-            _early.push_back(order);
+            _ordersBeforeBaseline.push_back(order);
     }
     if (!orders.empty()) ordersAssigned.dispatch();
 }
 
-void SectorController::follow(Entity& entity, const SectorOrderData& order) {
+void SectorController::applyOrder(Entity& entity, const SectorOrderData& order) {
     const int type = order.orderType;
     if (type == OrderEnum::UNKNOWN || type == OrderEnum::WAYPOINT_DOCK) return;
     const bool mine = entity.get<Detail>()->ownerID == currentUser().id;

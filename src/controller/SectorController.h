@@ -44,15 +44,15 @@ public:
 private:
     template <class T>
     using List = std::vector<std::shared_ptr<T>>;
-    void setOut();
-    bool isPast() const;
+    void beginSectorChange();
+    bool isFromLastSector() const;
     void showEntities(const List<SectorEntityData>& entities, bool alwaysVisible);
     void assignOrders(const List<SectorOrderData>& orders, bool alwaysVisible);
     void assignBattles(const List<SectorBattleData>& battles);
     void removeBattles(const List<RemovedObjectData>& battles);
     void updateEntities(const List<SectorEntityUpdateData>& updates);
     void destroyEntity(const RemovedObjectData& removed);
-    void follow(Entity& entity, const SectorOrderData& order);
+    void applyOrder(Entity& entity, const SectorOrderData& order);
     void openGate(const Entity& fleet);
     void setInBattle(const SectorBattleData& battle, bool inBattle, const std::shared_ptr<SectorBattleData>& record);
 
@@ -65,7 +65,7 @@ private:
     ServerController* _serverController = nullptr;
     SoundController* _soundController = nullptr;
     VFXFactory* _vfxFactory = nullptr;
-    bool _named = false;           // the new sector's first message has arrived
-    bool _timed = false;           // the new sector's baseline has set the simulation clock
-    List<SectorOrderData> _early;  // kept until the clock is set, as they refer to its ticks
+    bool _sectorKnown = false;                    // the new sector's first message has arrived
+    bool _clockSet = false;                       // the new sector's baseline has set the simulation clock
+    List<SectorOrderData> _ordersBeforeBaseline;  // kept until the clock is set, as they refer to its ticks
 };

@@ -59,7 +59,7 @@ void SettingsController::setAgentGreetingViewed(int agentID) {
 
 // Does nothing before the server has sent the settings: otherwise the client's initial values would replace them.
 void SettingsController::save() {
-    if (!_known) return;
+    if (!_received) return;
     _sendTimer->reset();
     _sendTimer->start();
 }
@@ -67,7 +67,7 @@ void SettingsController::save() {
 // The player may change settings on another computer before he returns, so wait for the server's version again.
 void SettingsController::onConnectionLost() {
     _sendTimer->reset();
-    _known = false;
+    _received = false;
 }
 
 void SettingsController::onEnd() {
@@ -82,7 +82,7 @@ void SettingsController::setSettings(const Value& settings) {
     for (const auto& [name, choice] : choices())
         if (std::ranges::count(changed, name, &std::pair<std::string, Value>::first) == 0)
             _stored[name] = choice.json();
-    _known = true;
+    _received = true;
     if (!changed.empty()) save();
 }
 

@@ -45,5 +45,5 @@ private:
     std::shared_ptr<Timer> _sendTimer;
     unsigned _agentGreetingsViewed = 0;
     std::map<std::string, std::string> _stored;  // settings on the server: JSON by name
-    bool _known = false;                         // the server has sent them since the connection was made
+    bool _received = false;                      // the server has sent them since the connection was made
 };

@@ -25,9 +25,9 @@ private:
         int tick;
         int timeStep;
     };
-    void announce(Tick tick);
-    void next();
-    void release();
+    void addServerTick(Tick tick);
+    void advanceTick();
+    void applyDueMessages();
 
     Listener<ITickedResponse&> _apply;
     int _protocol = -1;

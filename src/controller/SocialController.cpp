@@ -36,8 +36,8 @@ void SocialController::init() {
 
 // Called when the connection is lost: the requests or their answers may be lost, too, so they are sent again.
 void SocialController::forgetRequests() {
-    _askedFor.clear();
-    _counted.clear();
+    _requestedAlliances.clear();
+    _requestedRosters.clear();
     _mailModel->forgetDeleted();
 }
 
@@ -94,7 +94,7 @@ void SocialController::handleMailInboxResponse(MailInboxResponse& response) {
     _mailModel->checkCount();
     _allianceModel->setEmailInvites(_mailModel->getMailInvites());
     for (const std::string& key : _mailModel->getMailInvites()) {
-        if (_allianceModel->getAlliances().contains(key) || !_askedFor.insert(key).second) continue;
+        if (_allianceModel->getAlliances().contains(key) || !_requestedAlliances.insert(key).second) continue;
         _serverController->send(&AllianceRequestBaselineRequest::allianceKey, key);
     }
     addEmailInvites();  // for alliances whose records are known already
@@ -104,7 +104,7 @@ void SocialController::handleMailInboxResponse(MailInboxResponse& response) {
 void SocialController::addEmailInvites() {
     _allianceModel->addEmailInvites();
     for (const auto& [key, invite] : _allianceModel->getAllianceInvites())
-        if (invite.alliance->memberCount == 0 && _counted.insert(key).second)
+        if (invite.alliance->memberCount == 0 && _requestedRosters.insert(key).second)
             _serverController->send(&AllianceRequestRosterRequest::allianceKey, key);
 }
 

@@ -52,6 +52,6 @@ private:
     PlayerModel* _playerModel = nullptr;
     ServerController* _serverController = nullptr;
     WarfrontModel* _warfrontModel = nullptr;
-    std::set<std::string> _askedFor;  // keys of alliances
-    std::set<std::string> _counted;   // keys of alliances whose members have been requested
+    std::set<std::string> _requestedAlliances;  // keys of alliances
+    std::set<std::string> _requestedRosters;    // keys of alliances whose members have been requested
 };

@@ -77,7 +77,7 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
         _starbaseModel->importBaseData(base);
     });
     showSector();
-    if (!baseline.update) dropGone(baseline);
+    if (!baseline.update) removeMissing(baseline);
     each(baseline.buildings, [&](auto& building) { importBuilding(building); });
     each(baseline.buffs, [&](auto& buff) { _starbaseModel->importBuffData(buff); });
     each(baseline.blueprints,
@@ -134,7 +134,7 @@ void StarbaseBaselineController::importFleets(const StarbaseBaselineResponse& ba
 }
 
 // Removes records that a full baseline no longer contains: they may have ended while the connection was lost.
-void StarbaseBaselineController::dropGone(const StarbaseBaselineResponse& baseline) {
+void StarbaseBaselineController::removeMissing(const StarbaseBaselineResponse& baseline) {
     auto gone = [](const auto& held, const auto& named) {
         std::vector<std::string> ids;
         for (const auto& record : held)

@@ -30,7 +30,7 @@ private:
     void showSector() const;
     void importBuilding(const BuildingData& data);
     void importFleets(const StarbaseBaselineResponse& baseline);
-    void dropGone(const StarbaseBaselineResponse& baseline);
+    void removeMissing(const StarbaseBaselineResponse& baseline);
     void importPlayer(const BaselinePlayerData& player, bool update);
     static void importBookmarks(const BaselinePlayerData& player);
 

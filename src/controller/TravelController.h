@@ -25,8 +25,8 @@ public:
     std::optional<Point> awaitedPlace() const;  // the mission's target, if the sector was entered to show it
 
 private:
-    ISectorInteractSystem* hand() const;
-    std::shared_ptr<FleetVO> fleetAway() const;
+    ISectorInteractSystem* interactSystem() const;
+    std::shared_ptr<FleetVO> fleetInSpace() const;
     void glideTo(const Point& place);
     // the mission's target, or the nearest gate if that is in another sector
     std::optional<Point> missionPlace() const;

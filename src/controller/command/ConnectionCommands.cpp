@@ -36,7 +36,7 @@ namespace {
 const Logger theLog("ConnectionCommand");
 
 // Whether the game's files are loaded. Until then, the server's messages wait (lockRead).
-PerClient<bool> ready;
+PerClient<bool> preloaded;
 
 void goToFirstDestination(Context& context) {
     auto home = context.get<StarbaseModel>().homeBase();
@@ -126,17 +126,17 @@ void ConnectionCommand::login() {
     request.challengeToken = currentUser().authID;
     auto& server = context.get<ServerController>();
     server.send(request);
-    if (!*ready) server.lockRead(true);
+    if (!*preloaded) server.lockRead(true);
     context.get<GameController>().disconnect();  // a new session: the next alert completes the login
     context.get<TransactionController>().endSession();
     context.get<FTEController>().beginSession();
     context.presenter<ITransitionPresenter>()->setFailed(false);
-    leaveRefusal();
+    closeRefusal();
     forgetBattles();
 }
 
 // Closes the screens about an earlier refusal: the client has connected again by itself.
-void ConnectionCommand::leaveRefusal() {
+void ConnectionCommand::closeRefusal() {
     auto& views = context.get<ViewController>();
     if (auto told = views.getView<RefusalView>()) told->destroy();
     views.removeFromQueue(typeid(RefusalView));
@@ -176,7 +176,7 @@ void PreloadCommand::execute(StateEvent& event) {
         return;
     }
     presenter->completeSignal().dispatch();
-    *ready = true;
+    *preloaded = true;
     context.get<ServerController>().lockRead(false);  // handles all waiting messages before it returns
 }
 

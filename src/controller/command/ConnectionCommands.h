@@ -12,7 +12,7 @@ struct ConnectionCommand {
 private:
     void connect();
     void login();
-    void leaveRefusal();
+    void closeRefusal();
     void forgetBattles();
     void createCharacter(bool signsIn);
     void authorized();

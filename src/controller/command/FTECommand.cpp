@@ -151,7 +151,7 @@ struct Scene {
     void lookAt(Point place);
     void lookAt(const Entity* entity);
     void zoomOut(double width);
-    void awaitHand(const EntityPtr& target = nullptr);
+    void awaitAction(const EntityPtr& target = nullptr);
     void pauseBattle(bool pause);
     EntityPtr find(const std::function<bool(const Entity&)>& fits);
     EntityPtr fleet(bool own);
@@ -258,7 +258,7 @@ void Scene::zoomOut(double width) {
 }
 
 // Makes the player's next action in the world continue the training: any action, or only a click on the target.
-void Scene::awaitHand(const EntityPtr& target) {
+void Scene::awaitAction(const EntityPtr& target) {
     if (auto hand = get<Game>().getSystem<InteractSystem>()) hand->setInFTE(target);
 }
 
@@ -269,7 +269,7 @@ void Scene::pointAt(const EntityPtr& entity, double size) {
     lookAt(entity.get());
     *highlight = make<EntityGlow>(*entity);
     allowNext(false);
-    awaitHand(entity);
+    awaitAction(entity);
     auto overlay = opened<FTEOverlayView>();
     if (!overlay) return;
     step->arrowRotation = 180;
@@ -365,19 +365,19 @@ constexpr Trigger TRIGGERS[] = {
          if (scene.get<BattleModel>().finished) return scene.get<FTEController>().nextStep();
          scene.get<GameController>().inFTE = true;
      }},
-    {"pressWASD",  // or click on a ship
+    {"pressWASD",  // a click on a ship counts, too
      [](Scene& scene, const Arguments&) {
-         scene.awaitHand();
+         scene.awaitAction();
          scene.openWorld();
      }},
     {"waitForMove",
      [](Scene& scene, const Arguments&) {
-         scene.awaitHand();
+         scene.awaitAction();
          if (auto hand = scene.get<Game>().getSystem<BattleInteractSystem>()) hand->toggleFTEProgressOnMove();
      }},
     {"placeBuilding",
      [](Scene& scene, const Arguments&) {
-         scene.awaitHand();
+         scene.awaitAction();
          scene.close<FTEOverlayView>();
      }},
 
@@ -404,7 +404,7 @@ constexpr Trigger TRIGGERS[] = {
     {"followFleet",
      [](Scene& scene, const Arguments&) {
          if (auto hand = scene.get<Game>().getSystem<InteractSystem>()) hand->followEntity(scene.fleet(true));
-         scene.awaitHand();  // keeps the player from dragging the view away
+         scene.awaitAction();  // keeps the player from dragging the view away
      }},
     {"selectFleet",
      [](Scene& scene, const Arguments&) {

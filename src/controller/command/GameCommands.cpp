@@ -168,7 +168,7 @@ void approachSector(Context& context) {
 }
 
 // Returns where a fleet is now. Before the first frame, the entity of a moving fleet is still where its movement began.
-Point whereabouts(const Entity& fleet) {
+Point currentPlaceOf(const Entity& fleet) {
     const Position& place = *fleet.get<Position>();
     const auto move = fleet.get<Move>();
     if (!move || !move->directionChanged) return place.point();
@@ -185,7 +185,7 @@ Point sectorFocus(Context& context) {
     auto fleet = context.get<Game>().getEntity(sector.focusFleetID());
     if (fleet && fleet->has<Move>() && fleet->get<Move>()->moving)
         context.get<Game>().getSystem<SectorInteractSystem>()->followEntity(fleet);
-    if (fleet) return whereabouts(*fleet);
+    if (fleet) return currentPlaceOf(*fleet);
     auto base = context.get<StarbaseModel>().currentBase();
     return base ? Point{double(base->sectorLocationX), double(base->sectorLocationY)} : Point{};
 }
@@ -260,7 +260,7 @@ void enterBattle(Context& context) {
 }
 
 // If the battle belongs to the player's current mission, a character of the story comments on it.
-void tellOfMission(Context& context, const char* moment) {
+void commentOnMission(Context& context, const char* moment) {
     auto mission = context.get<MissionModel>().currentMission();
     if (mission && !mission->isFTE() && mission->id == context.get<BattleModel>().missionID)
         context.events.dispatch(MissionEvent(moment));
@@ -268,7 +268,7 @@ void tellOfMission(Context& context, const char* moment) {
 
 void leaveBattle(Context& context) {
     const auto& battle = context.get<BattleModel>();
-    if (battle.finished && !battle.wonLastBattle) tellOfMission(context, MissionEvent::MISSION_FAILED);
+    if (battle.finished && !battle.wonLastBattle) commentOnMission(context, MissionEvent::MISSION_FAILED);
     context.get<BattleController>().cleanup();
     context.get<ServerController>().cleanupBattle();
     context.get<BattleModel>().cleanup();
@@ -282,7 +282,7 @@ void leaveSector(Context& context, const std::string& next) {
 
 // Shows a panel if it isn't open yet.
 template <class V>
-void keep() {
+void showUnlessOpen() {
     if (!ViewController::instance().getView<V>()) showView<V>();
 }
 
@@ -292,19 +292,19 @@ void showHud(Context& context) {
         const auto& participants = battle.participants;
         const bool fights = std::ranges::find(participants, currentUser().id) != participants.end();
         showView<BattleUserView>();
-        keep<MiniMapView>();
+        showUnlessOpen<MiniMapView>();
         if (fights && !battle.isInstancedMission) showView<BattleShipSelectionView>();
-        return keep<ChatView>();
+        return showUnlessOpen<ChatView>();
     }
-    keep<PlayerView>();
+    showUnlessOpen<PlayerView>();
     if (application->STATE == StateEvent::GAME_STARBASE) showView<StarbaseView>();
-    keep<MiniMapView>();
+    showUnlessOpen<MiniMapView>();
     if (application->STATE == StateEvent::GAME_SECTOR) showView<SectorView>();
-    keep<BridgeView>();
-    keep<EngineeringView>();
-    keep<ChatView>();
-    keep<CommandView>();
-    keep<IconDrawerView>();
+    showUnlessOpen<BridgeView>();
+    showUnlessOpen<EngineeringView>();
+    showUnlessOpen<ChatView>();
+    showUnlessOpen<CommandView>();
+    showUnlessOpen<IconDrawerView>();
 }
 
 }  // namespace
@@ -330,5 +330,5 @@ void GameCommand::execute(StateEvent& event) {
     add<VCSystem>(context, RENDER);
     if (event.type == StateEvent::GAME_STARBASE) add<StateSystem>(context, RESOLVE_COLLISIONS);
     showHud(context);
-    if (event.type == StateEvent::GAME_BATTLE) tellOfMission(context, MissionEvent::MISSION_SITUATIONAL);
+    if (event.type == StateEvent::GAME_BATTLE) commentOnMission(context, MissionEvent::MISSION_SITUATIONAL);
 }

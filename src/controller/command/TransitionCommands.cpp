@@ -68,7 +68,7 @@ void CreateCharacterCommand::execute(StateEvent&) {
     // After a new login the player may still be choosing a character.
     if (views.getView<FactionSelectView>() || views.getView<CharacterSelectView>()) return;
     if (currentUser().avatarName.empty()) return void(showView<FactionSelectView>());
-    showView<CharacterSelectView>();  // keeps his choices: only the name must change
+    showView<CharacterSelectView>();  // with the player's choices: only the name must change
     showView<ConfirmationView>([](auto& view) {
         view.setup("CodeString.CharacterSelect.NameAlert.Title", "CodeString.CharacterSelect.NameTaken");
     });

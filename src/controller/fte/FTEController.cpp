@@ -31,7 +31,7 @@ void FTEController::inject(Context& context) {
 
 void FTEController::init() {
     _delay = make<Timer>(0, 1);
-    _delay->complete.add(on<&FTEController::tell>(this));
+    _delay->complete.add(on<&FTEController::dispatchStep>(this));
 }
 
 bool FTEController::running() const {
@@ -61,7 +61,7 @@ void FTEController::setReady() {
     _step = make<FTEStepVO>(_prototypeModel->getFTEStepsByPlatform("Browser"));
     stage().tabChildren = false;
     jumpTo(*mission);
-    show();
+    scheduleStep();
 }
 
 // After a new login, the training begins again at the player's current mission.
@@ -77,10 +77,10 @@ void FTEController::checkMissionRequired(const MissionVO& mission) {
     if (_step->waitsFor(mission.name()))
         nextStep();
     else if (jumpTo(mission))
-        show();
+        scheduleStep();
 }
 
-bool FTEController::fights() const {
+bool FTEController::inBattle() const {
     return application->STATE == StateEvent::GAME_BATTLE || application->STATE == StateEvent::GAME_BATTLE_INIT;
 }
 
@@ -88,7 +88,7 @@ bool FTEController::fights() const {
 // doesn't skip anchors. A battle isn't interrupted: its end continues the training.
 bool FTEController::jumpTo(const MissionVO& mission) {
     const int gate = _step->gateOf(mission.name());
-    if (_step->currentStep() > gate || fights() || (_step->anchor() && !_skipped)) return false;
+    if (_step->currentStep() > gate || inBattle() || (_step->anchor() && !_skipped)) return false;
     _step->updateStep(gate + 1);
     for (const auto& view : std::vector(_viewController->currentViews()))
         if (view->type() == ViewEnum::MODAL && view != _viewController->getView(_step->viewClass())) view->destroy();
@@ -99,12 +99,12 @@ bool FTEController::jumpTo(const MissionVO& mission) {
 // Otherwise it returns to the step before, which tells the server that the battle's mission is done.
 void FTEController::missBattle() {
     const auto mission = _missionModel->currentMission();
-    if (!_step || !_ready || fights() || !mission || !mission->name().ends_with("_Starting_Mission")) return;
+    if (!_step || !_ready || inBattle() || !mission || !mission->name().ends_with("_Starting_Mission")) return;
     progressStepOnStateChange = false;
     _toastController->withdraw(ToastEnum::FTE_REWARD);
     const bool goesOn = std::ranges::any_of(_fleetModel->fleets(), &FleetVO::inBattle);
     _step->updateStep(_step->gateOf(mission->name()) + goesOn);
-    show();
+    scheduleStep();
 }
 
 void FTEController::nextStep() {
@@ -117,17 +117,17 @@ void FTEController::nextStep() {
     // The player's missions may be further than the next step.
     const auto mission = _missionModel->currentMission();
     if (mission && !_step->waitsFor(mission->name())) jumpTo(*mission);
-    show();
+    scheduleStep();
 }
 
-void FTEController::show() {
+void FTEController::scheduleStep() {
     _delay->reset();
     _delay->delay = _step->timeDelay();
-    if (_delay->delay <= 0) return tell();
+    if (_delay->delay <= 0) return dispatchStep();
     _delay->start();
 }
 
-void FTEController::tell() {
+void FTEController::dispatchStep() {
     _events->dispatch(FTEEvent(FTEEvent::FTE_STEP, _step));
 }
 

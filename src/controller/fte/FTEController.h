@@ -37,10 +37,10 @@ public:
     std::weak_ptr<ContextMenu> closeContext;  // a menu that closes when the step ends
 
 private:
-    bool fights() const;
+    bool inBattle() const;
     bool jumpTo(const MissionVO& mission);
-    void show();
-    void tell();
+    void scheduleStep();
+    void dispatchStep();
     void finish();
 
     EventDispatcher* _events = nullptr;

@@ -19,8 +19,8 @@ public:
     void refresh(const std::string& id);  // draws it anew when its record has changed
 
 private:
-    StarbaseSystem* shown() const;  // null unless the player's base is on the screen
-    void settle();
+    StarbaseSystem* starbaseSystem() const;  // null unless the player's base is on the screen
+    void updateWallsAndRanges();
 
     Game* _game = nullptr;
     StarbaseFactory* _starbaseFactory = nullptr;

@@ -164,7 +164,7 @@ void researched(const Answer& answer) {
     if (answer.isDone()) announce(answer, starbases.getResearchByID(answer.state->id, false));
 }
 
-void forgetResearch(Context& context, const Order& order) {
+void removeResearch(Context& context, const Order& order) {
     context.get<StarbaseModel>().removeResearchByID(order.id);
 }
 
@@ -181,7 +181,7 @@ void removeShip(Context& context, const Order& order) {
     context.get<FleetModel>().removeShip(order.id);
 }
 
-void leaveYard(Context& context, const std::string& id, bool refitted) {
+void endRefit(Context& context, const std::string& id, bool refitted) {
     context.get<FleetModel>().updateShipFromRefit(id, true, false, refitted);
     context.get<TransactionController>().fillBerths();
 }
@@ -193,11 +193,11 @@ void shipRefitted(const Answer& answer) {
     if (answer.isUnderWay()) fleets.updateShipFromRefit(answer.order.id, false, true, false);
     if (!answer.isDone()) return;
     announce(answer, fleets.getShip(answer.order.id));
-    leaveYard(answer.context, answer.order.id, true);
+    endRefit(answer.context, answer.order.id, true);
 }
 
 void stopRefit(Context& context, const Order& order) {
-    leaveYard(context, order.id, false);
+    endRefit(context, order.id, false);
 }
 
 void shipRecycled(const Answer& answer) {
@@ -250,7 +250,7 @@ constexpr OrderKind KINDS[] = {
     {Request::STARBASE_REFIT_BUILDING, Type::STARBASE_REFIT_BUILDING, buildingRefitted, stopBuildingWork, boughtRefit},
     {Request::STARBASE_RECYCLE_BUILDING, Type::STARBASE_BUILDING_RECYCLE, buildingRecycled},
     {Request::STARBASE_REPAIR_BASE, Type::STARBASE_REPAIR_BASE, baseRepaired},
-    {Request::STARBASE_RESEARCH, Type::STARBASE_RESEARCH, researched, forgetResearch, boughtResearch},
+    {Request::STARBASE_RESEARCH, Type::STARBASE_RESEARCH, researched, removeResearch, boughtResearch},
     {Request::STARBASE_BUILD_SHIP, Type::STARBASE_BUILD_SHIP, shipBuilt, removeShip, boughtShip},
     {Request::STARBASE_REFIT_SHIP, Type::STARBASE_REFIT_SHIP, shipRefitted, stopRefit, boughtShip},
     {Request::STARBASE_RECYCLE_SHIP, Type::STARBASE_RECYCLE_SHIP, shipRecycled},

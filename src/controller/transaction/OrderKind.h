@@ -27,7 +27,7 @@ struct Answer {
 // How the client handles the server's answers to one kind of order.
 struct OrderKind {
     int request;       // RequestEnum
-    const char* type;  // TransactionEvent's
+    const char* type;  // TransactionEvent
     // called for each decided answer; after a refusal, `undone` has already run
     void (*answered)(const Answer& answer) = nullptr;
     // `undone` takes the order back, and `bought` returns the item that it has paid for. Both also work for orders of

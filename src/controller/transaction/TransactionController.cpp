@@ -62,7 +62,7 @@ void TransactionController::handleResponse(ITransactionResponse& response) {
     theLog.debug("Response Transaction Token: {}", response.token());
     const OrderKind* kind = OrderKind::ofRequest(response.data->messageID);
     auto order = _transactionModel->handleResponse(response, kind ? kind->type : "");
-    conclude(order, response.data);
+    handleAnswer(order, response.data);
 }
 
 // Takes back all orders that are still open, the latest first: each was based on the results of those before it.
@@ -76,11 +76,11 @@ void TransactionController::beginSession() {
         }
         state->state = StarbaseTransactionStateEnum::CANCELLED;
         order->stock.reset();
-        conclude(order, state);
+        handleAnswer(order, state);
     }
 }
 
-void TransactionController::conclude(const std::shared_ptr<Order>& order, const TransactionPtr& state) {
+void TransactionController::handleAnswer(const std::shared_ptr<Order>& order, const TransactionPtr& state) {
     const Answer answer{*_context, *order, state};
     if (!answer.isDecided()) return;
     if (order->id.empty()) order->id = state->id;  // for repairs and research, the server sends the id
@@ -199,36 +199,36 @@ TransactionPtr TransactionController::getStarbaseResearchTransactionByBuildingTy
     return nullptr;
 }
 
-TransactionPtr TransactionController::first(std::initializer_list<std::string_view> types,
-                                            const std::string* id) const {
+TransactionPtr TransactionController::findTransaction(std::initializer_list<std::string_view> types,
+                                                      const std::string* id) const {
     for (auto& [token, transaction] : transactions())
         if (std::ranges::count(types, transaction->type) && (!id || transaction->id == *id)) return transaction;
     return nullptr;
 }
 
 TransactionPtr TransactionController::getStarbaseResearchTransaction() const {
-    return first({TransactionEvent::STARBASE_RESEARCH});
+    return findTransaction({TransactionEvent::STARBASE_RESEARCH});
 }
 
 TransactionPtr TransactionController::getShipyardTransaction() const {
-    return first({TransactionEvent::STARBASE_BUILD_SHIP, TransactionEvent::STARBASE_RECYCLE_SHIP,
-                  TransactionEvent::STARBASE_REFIT_SHIP});
+    return findTransaction({TransactionEvent::STARBASE_BUILD_SHIP, TransactionEvent::STARBASE_RECYCLE_SHIP,
+                            TransactionEvent::STARBASE_REFIT_SHIP});
 }
 
 TransactionPtr TransactionController::getDockTransaction() const {
-    return first({TransactionEvent::STARBASE_REPAIR_FLEET});
+    return findTransaction({TransactionEvent::STARBASE_REPAIR_FLEET});
 }
 
 TransactionPtr TransactionController::getBaseRepairTransaction() const {
-    return first({TransactionEvent::STARBASE_REPAIR_BASE});
+    return findTransaction({TransactionEvent::STARBASE_REPAIR_BASE});
 }
 
 TransactionPtr TransactionController::getBuffTransaction(const std::string& buffID) const {
-    return first({TransactionEvent::STARBASE_BUY_STORE_ITEM}, &buffID);
+    return findTransaction({TransactionEvent::STARBASE_BUY_STORE_ITEM}, &buffID);
 }
 
 TransactionPtr TransactionController::getTradeRouteTransaction(const std::string& tradeRouteID) const {
-    return first({TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST}, &tradeRouteID);
+    return findTransaction({TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST}, &tradeRouteID);
 }
 
 std::vector<TransactionPtr> TransactionController::getAllStarbaseBuildingTransactions() const {

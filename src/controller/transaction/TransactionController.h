@@ -122,9 +122,10 @@ private:
     // Sends an order that isn't tracked as a transaction. The price is in palladium.
     void send(TransactionRequest& request, Order order, int price = 0);
     void changeWork(const TransactionPtr& work, TransactionRequest& request);
-    void conclude(const std::shared_ptr<Order>& order, const TransactionPtr& state);
+    void handleAnswer(const std::shared_ptr<Order>& order, const TransactionPtr& state);
     void takeBack(Order& order);
-    TransactionPtr first(std::initializer_list<std::string_view> types, const std::string* id = nullptr) const;
+    TransactionPtr findTransaction(std::initializer_list<std::string_view> types,
+                                   const std::string* id = nullptr) const;
     void setPending(const TransactionPtr& transaction);
 
     BlueprintModel* _blueprintModel = nullptr;

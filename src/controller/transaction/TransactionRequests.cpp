@@ -22,7 +22,7 @@
 #include "ui/start/TransitionView.h"
 #include "util/StringUtil.h"
 
-// The requests of TransactionController, one by one.
+// The functions of TransactionController that send a request each.
 
 namespace {
 

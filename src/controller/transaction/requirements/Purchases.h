@@ -11,7 +11,7 @@ class Purchases : public Injectable {
 public:
     void inject(Context& context) override;
 
-    static Resources priceOf(const IPrototype& item, const std::string& baseID = "");  // the current base, if none
+    static Resources priceOf(const IPrototype& item, const std::string& baseID = "");  // "": the current base
     PurchaseVO checkCost(const IPrototype& item) const;
     void withdraw(const PurchaseVO& purchase, int purchaseType);  // PurchaseTypeEnum
     // pays the resources back, or the palladium price for having it at once

@@ -24,12 +24,12 @@ namespace {
 constexpr const char* STRUCTURE = "StarbaseStructure";
 constexpr const char* REPAIR = "Current building repair must be finished.";
 
-std::string loud(const std::string& key) {
+std::string upperCaseText(const std::string& key) {
     return upperCase(Localization::getString(key));
 }
 
 std::string buildingName(const std::string& itemClass) {
-    return loud("CodeString.Building." + itemClass);
+    return upperCaseText("CodeString.Building." + itemClass);
 }
 
 // A link that opens the window of the target: a building or a research.
@@ -37,7 +37,7 @@ std::string link(const std::string& target, const std::string& words) {
     return "<a href=\"event:" + target + "\">" + words + "</a>";
 }
 
-int levelOf(const IPrototype& item) {  // level of the building that the item requires
+int requiredLevel(const IPrototype& item) {
     return std::max(1, item.getUnsafeValue("requiredBuildingLevel").integer());
 }
 
@@ -51,7 +51,7 @@ bool Requirements::hasBuilding(const BaseVO& base, const IPrototype& item) {
     const std::string itemClass = item.getUnsafeValue("requiredBuildingClass").text();
     if (itemClass.empty() || base.reqsDisabled() != 0) return true;
     auto highest = base.getBuildingByClass(itemClass, true);
-    return highest && highest->level() >= levelOf(item);
+    return highest && highest->level() >= requiredLevel(item);
 }
 
 bool Requirements::hasRight(const BaseVO& base, const IPrototype& item) {
@@ -179,7 +179,7 @@ void Requirements::underMaxResource(RequirementVO& set) const {
 void Requirements::buildingLevel(RequirementVO& set, const IPrototype& item) const {
     const std::string itemClass = item.getUnsafeValue("requiredBuildingClass").text();
     if (itemClass.empty()) return;
-    const int level = levelOf(item);
+    const int level = requiredLevel(item);
     const bool isMet = hasBuilding(*_starbaseModel->currentBase(), item);
     auto target = _prototypeModel->getBuildingPrototypeByClassAndLevel(itemClass, level);
     set.requirements.push_back({RequirementEnum::BUILDING_LEVEL, isMet, true, [=, name = target ? target->name() : ""] {
@@ -216,7 +216,7 @@ void Requirements::categoryNotBuilding(RequirementVO& set, const IPrototype& ite
     if (category.empty()) return;
     set.requirements.push_back({RequirementEnum::CATEGORY_NOT_BUILDING,
                                 !_transactionController->getStarbaseBuildingTransaction(category), false,
-                                [] { return loud("CodeString.BuildInformation.BuildInProgress"); }});
+                                [] { return upperCaseText("CodeString.BuildInformation.BuildInProgress"); }});
 }
 
 // Text key of the work that is under way at the building, or REPAIR; empty for none.
@@ -246,10 +246,11 @@ void Requirements::buildingReady(RequirementVO& set, const BuildingVO* building)
     const char* lack =
         building ? "CodeString.ResearchInformation.BuildingDamaged" : "CodeString.ResearchInformation.BuildingNotBuilt";
     set.requirements.push_back({RequirementEnum::BUILDING_NOT_DAMAGED, building && building->currentHealth() == 1,
-                                false, [=] { return loud(lack); }});
+                                false, [=] { return upperCaseText(lack); }});
     const std::string work = building ? busyWith(*building) : "";
     set.requirements.push_back({RequirementEnum::BUILDING_NOT_BUSY, work.empty(), false, [=] {
-                                    return work == REPAIR ? upperCase(Localization::translate(work)) : loud(work);
+                                    return work == REPAIR ? upperCase(Localization::translate(work))
+                                                          : upperCaseText(work);
                                 }});
 }
 
@@ -271,7 +272,7 @@ void Requirements::researched(RequirementVO& set, const IPrototype& item) const 
              auto asset = prototype ? _assetModel->getEntityData(prototype->uiAsset()) : nullptr;
              return Localization::getStringWithTokens(
                  "CodeString.ResearchInformation.ResearchRequired",
-                 {{"[[String.RequiredTech]]", link(research, asset ? loud(asset->visibleName) : research)}});
+                 {{"[[String.RequiredTech]]", link(research, asset ? upperCaseText(asset->visibleName) : research)}});
          }});
 }
 

@@ -19,8 +19,8 @@
 namespace {
 
 const Logger theLog("BaseFactory");
-PerClient<int> made;
-PerClient<std::vector<std::string_view>> peoples;  // factions in the order in which their ships are drawn
+PerClient<int> entityCount;
+PerClient<std::vector<std::string_view>> factionOrder;  // factions in the order in which their ships are drawn
 
 }  // namespace
 
@@ -31,7 +31,7 @@ void BaseFactory::inject(Context& context) {
 EntityPtr BaseFactory::createEntity(const std::string& id, const char* category, const std::string& asset,
                                     PrototypePtr prototype, const std::string& ownerID) const {
     auto entity = make<Entity>();
-    entity->id = id.empty() ? "vc" + std::to_string(++*made) : id;
+    entity->id = id.empty() ? "vc" + std::to_string(++*entityCount) : id;
     auto detail = make<Detail>();
     detail->init(category, _assetModel->getEntityData(asset), std::move(prototype), ownerID);
     if (!detail->assetVO) theLog.warn("There is no asset {} for the entity {}", asset, entity->id);
@@ -132,7 +132,7 @@ std::uint32_t BaseFactory::colorIn(const IPrototype& weapon, const char* field) 
 // restarts.
 int BaseFactory::shipLayer(std::string_view faction) {
     if (faction == FactionEnum::CASTOVAR) return LayerEnum::SHIP;
-    auto& order = *peoples;
+    auto& order = *factionOrder;
     if (order.empty())
         for (const char* people : {FactionEnum::VUR, FactionEnum::ZAVOVOVUDIV, FactionEnum::ZIRIRAZA})
             order.insert(order.begin() + int(chance() * double(order.size() + 1)), people);

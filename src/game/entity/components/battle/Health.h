@@ -22,7 +22,7 @@ public:
     std::shared_ptr<Animation> animation;  // of its health bar; null while that isn't visible
 
 private:
-    void tell() const;
+    void updateRecord() const;
 
     int _currentHealth = 0;
     int _maxHealth = 1;

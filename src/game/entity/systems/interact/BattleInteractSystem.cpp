@@ -110,7 +110,7 @@ void BattleInteractSystem::control(const std::vector<EntityPtr>& entities) {
                                entity->has<Building>() ? _interactFactory->createRange(*entity)
                                                        : _interactFactory->createShipRange(*entity)});
     }
-    followHand();
+    updateFleet();
     _controlledUpdated.dispatch(entitiesOf(_controlled));
     updateMarks();
 }
@@ -169,18 +169,19 @@ void BattleInteractSystem::select(const EntityPtr& entity, double quickly) {
     if (since < quickly) controlAllOfType(*entity);
 }
 
-void BattleInteractSystem::letGo(bool& key) {
+void BattleInteractSystem::releaseKey(bool& key) {
     key = false;
-    if (std::exchange(_box, nullptr)) _letGo = stage().mousePosition();
+    if (std::exchange(_box, nullptr)) _keyReleasedAt = stage().mousePosition();
 }
 
 // With Ctrl or Shift, dragging draws a selection box. If the key is released before the button, the box still counts as
 // long as the pointer rests; if the pointer moves on, it moves the view.
 bool BattleInteractSystem::onDrag(Point from, Point to) {
-    if (_letGo) {
-        if (std::abs(to.x - _letGo->x) <= THRESHOLD && std::abs(to.y - _letGo->y) <= THRESHOLD) return true;
+    if (_keyReleasedAt) {
+        if (std::abs(to.x - _keyReleasedAt->x) <= THRESHOLD && std::abs(to.y - _keyReleasedAt->y) <= THRESHOLD)
+            return true;
         _boxBegin.reset();
-        _letGo.reset();
+        _keyReleasedAt.reset();
     }
     if (!_ctrl && !_shift) return false;
     const Point place = scenePoint(to);
@@ -192,7 +193,7 @@ bool BattleInteractSystem::onDrag(Point from, Point to) {
 }
 
 void BattleInteractSystem::onRelease() {
-    _letGo.reset();
+    _keyReleasedAt.reset();
     if (!std::exchange(_boxBegin, std::nullopt)) return;
     _box = nullptr;
     if (!_shift) uncontrolAll();
@@ -204,8 +205,8 @@ void BattleInteractSystem::onRelease() {
 
 void BattleInteractSystem::onKey(int key) {
     constexpr int LAST = F1 + FleetVO::SLOTS - 1;
-    if (key == CONTROL) return letGo(_ctrl);
-    if (key == SHIFT) return letGo(_shift);
+    if (key == CONTROL) return releaseKey(_ctrl);
+    if (key == SHIFT) return releaseKey(_shift);
     if (key == 'Q' || (key == 'A' && _ctrl)) return control(entitiesOf(*_owned));
     if (key == 'A' || key == LEFT) return cycleOwned(false);
     if (key == 'D' || key == RIGHT) return cycleOwned(true);
@@ -269,7 +270,7 @@ std::vector<std::shared_ptr<FleetVO>> BattleInteractSystem::fleets() const {
 
 // The keys for slots refer to _fleet. When no ship of _fleet is selected any more, it becomes the fleet of the selected
 // ships.
-void BattleInteractSystem::followHand() {
+void BattleInteractSystem::updateFleet() {
     auto leads = [this](const std::shared_ptr<FleetVO>& fleet) {
         return std::ranges::any_of(_controlled,
                                    [&](auto& one) { return fleet->getShipIndexByID(one.entity->id) >= 0; });
@@ -293,8 +294,8 @@ void BattleInteractSystem::selectSlot(int slot) {
 
 // Stores the selected ships as a group: each fleet stores the slots of its own ships. Fleets without selected ships
 // keep their old group, except for _fleet.
-void BattleInteractSystem::keepGroup(const std::string& key) {
-    followHand();
+void BattleInteractSystem::storeGroup(const std::string& key) {
+    updateFleet();
     int keepers = 0;
     for (const auto& fleet : fleets()) {
         std::string slots;
@@ -305,28 +306,28 @@ void BattleInteractSystem::keepGroup(const std::string& key) {
         ++keepers;
     }
     if (keepers > 1)
-        _apart.erase(key);
+        _singleFleetGroups.erase(key);
     else
-        _apart.insert(key);
+        _singleFleetGroups.insert(key);
     _settingsController->save();
 }
 
 // The fleets whose ships belong to a group. These are all fleets, unless the group was stored for a single fleet: then
 // it is only _fleet, if that has such a group.
-std::vector<std::shared_ptr<FleetVO>> BattleInteractSystem::keepers(const std::string& key) const {
+std::vector<std::shared_ptr<FleetVO>> BattleInteractSystem::fleetsOfGroup(const std::string& key) const {
     const auto own = _fleet->fleetGroupData.find(key);
     const bool leads = own != _fleet->fleetGroupData.end() && !own->second.empty();
-    return leads && _apart.contains(key) ? std::vector{_fleet} : fleets();
+    return leads && _singleFleetGroups.contains(key) ? std::vector{_fleet} : fleets();
 }
 
 // With Ctrl, a digit stores the selected ships as a group; without, it selects the group.
 void BattleInteractSystem::handleGroup(int digit) {
     _lastGroup = digit;
     const std::string key = std::to_string(digit);
-    if (_ctrl) return keepGroup(key);
+    if (_ctrl) return storeGroup(key);
     bool isKept = false;
     std::vector<EntityPtr> ships;
-    for (const auto& fleet : keepers(key)) {
+    for (const auto& fleet : fleetsOfGroup(key)) {
         const auto group = fleet->fleetGroupData.find(key);
         if (group == fleet->fleetGroupData.end()) continue;
         for (char slot : group->second) {
@@ -380,7 +381,7 @@ void BattleInteractSystem::moveControlledTo(Point place) {
         if (std::abs(move->destination.x - place.x) <= SAME && std::abs(move->destination.y - place.y) <= SAME)
             continue;
         move->destination = place;
-        one.patience = LONGEST_ANSWER;
+        one.answerTimeout = LONGEST_ANSWER;
         _battleController->battleMoveShip(one.entity->id, int(place.x), int(place.y));
     }
     updateMarks();
@@ -406,7 +407,7 @@ void BattleInteractSystem::update(double seconds) {
     constexpr double SETTLED = 0.15;
     InteractSystem::update(seconds);
     if (_controlled.empty()) return;
-    for (ControlledEntity& one : _controlled) one.patience -= seconds;
+    for (ControlledEntity& one : _controlled) one.answerTimeout -= seconds;
     updateMarks();
     if (!_pendingTarget.empty() && (_pendingTime += seconds) >= SETTLED) attackPending(false);
 }
@@ -426,7 +427,7 @@ void BattleInteractSystem::updateMarks() {
     for (ControlledEntity& one : _controlled) {
         if (one.range) one.range->get<Animation>()->setAlpha(veil);
         auto move = one.entity->get<Move>();
-        const bool goes = move && !one.entity->has<Building>() && (move->moving || one.patience > 0);
+        const bool goes = move && !one.entity->has<Building>() && (move->moving || one.answerTimeout > 0);
         const Point place = move ? move->destination : Point{};
         if (!goes || (place.x == 0 && place.y == 0))
             one.destination = nullptr;

@@ -49,12 +49,12 @@ private:
         Mark range;
         Mark destination = nullptr;
         Mark enemy = nullptr;
-        double patience = 0;  // seconds for which an order is shown though the server hasn't followed it yet
+        double answerTimeout = 0;  // seconds for which an order is shown though the server hasn't followed it yet
     };
 
     void onOwnedLeft(OwnedNode& node);
     void onEnemyLeft(EnemyNode& node);
-    void letGo(bool& key);
+    void releaseKey(bool& key);
 
     static bool isControlled(const Entity& entity);
     void control(const std::vector<EntityPtr>& entities);
@@ -65,10 +65,10 @@ private:
     void cycleOwned(bool forwards);
     void cycleEnemy(bool forwards);
     std::vector<std::shared_ptr<FleetVO>> fleets() const;
-    void followHand();
+    void updateFleet();
     void selectSlot(int slot);
-    void keepGroup(const std::string& key);
-    std::vector<std::shared_ptr<FleetVO>> keepers(const std::string& key) const;
+    void storeGroup(const std::string& key);
+    std::vector<std::shared_ptr<FleetVO>> fleetsOfGroup(const std::string& key) const;
     void handleGroup(int digit);
     void recallGroup(int step);
     void selectNextShipType();
@@ -89,15 +89,15 @@ private:
     NodeList<OwnedNode>* _owned = nullptr;
     Signal<const std::vector<EntityPtr>&> _controlledUpdated;
 
-    std::shared_ptr<FleetVO> _fleet;  // the fleet to which keys for slots and groups refer
-    std::set<std::string> _apart;     // keys of groups that were stored with ships of a single fleet
+    std::shared_ptr<FleetVO> _fleet;           // the fleet to which keys for slots and groups refer
+    std::set<std::string> _singleFleetGroups;  // keys of groups that were stored with ships of a single fleet
     std::vector<ControlledEntity> _controlled;
     std::map<std::string, std::weak_ptr<Entity>> _destinations;
     std::map<std::string, std::weak_ptr<Entity>> _targets;
     Mark _box;
     Rectangle _boxArea;
     std::optional<Point> _boxBegin;
-    std::optional<Point> _letGo;  // pointer position when Ctrl or Shift was released during a box selection
+    std::optional<Point> _keyReleasedAt;  // pointer position when Ctrl or Shift was released during a box selection
     std::weak_ptr<Entity> _lastClicked;
     double _lastClickTime = 0;
     std::string _pendingTarget;

@@ -104,12 +104,12 @@ Point InteractSystem::scenePoint(Point onStage) const {
 void InteractSystem::halt() {
     _pressed = false;
     if (std::exchange(_dragging, false)) onRelease();
-    _throw = {};
+    _panPerFrame = {};
     _glide = {};
     _followed.reset();
 }
 
-void InteractSystem::look(Point at) {
+void InteractSystem::lookAt(Point at) {
     _sceneModel->setFocus(at.x, at.y);
     _interactSignal->scroll(at.x, at.y);
 }
@@ -117,7 +117,7 @@ void InteractSystem::look(Point at) {
 void InteractSystem::jumpToLocation(double x, double y) {
     if (!_sceneModel->ready()) return;
     halt();
-    look({x, y});
+    lookAt({x, y});
 }
 
 void InteractSystem::adjustLocation(double dx, double dy) {
@@ -138,39 +138,40 @@ void InteractSystem::moveToLocation(double x, double y, double seconds) {
 void InteractSystem::update(double seconds) {
     constexpr double DECAY = 0.9, END = 0.4;
     if (_pressed) {
-        _throw = {_throw.x / 2, _throw.y / 2};  // so there is no momentum if the pointer rests before it is released
-    } else if (_throw.x != 0 || _throw.y != 0) {
-        adjustLocation(_throw.x, _throw.y);
-        _throw = {_throw.x * DECAY, _throw.y * DECAY};
-        if (std::abs(_throw.x) < END && std::abs(_throw.y) < END) _throw = {};
+        // no momentum if the pointer rests before it is released
+        _panPerFrame = {_panPerFrame.x / 2, _panPerFrame.y / 2};
+    } else if (_panPerFrame.x != 0 || _panPerFrame.y != 0) {
+        adjustLocation(_panPerFrame.x, _panPerFrame.y);
+        _panPerFrame = {_panPerFrame.x * DECAY, _panPerFrame.y * DECAY};
+        if (std::abs(_panPerFrame.x) < END && std::abs(_panPerFrame.y) < END) _panPerFrame = {};
     } else if (_glide.seconds > 0) {
         _glide.time += seconds;
         const double share = std::min(1.0, _glide.time / _glide.seconds);
         const Point place{_glide.from.x + share * _glide.way.x, _glide.from.y + share * _glide.way.y};
         if (share == 1) _glide = {};
-        look(place);
+        lookAt(place);
     } else if (auto entity = _followed.lock()) {
         const Move* move = entity->get<Move>();
         if (!move)
             _followed.reset();
         else if (!move->directionChanged)  // otherwise its position is still that of the movement's beginning
-            look(entity->get<Position>()->point());
+            lookAt(entity->get<Position>()->point());
     }
 }
 
-void InteractSystem::hold(const InputEvent& event) {
+void InteractSystem::readModifiers(const InputEvent& event) {
     _ctrl = event.ctrl;
     _shift = event.shift;
 }
 
 void InteractSystem::mouseDown(MouseEvent& event) {
     if (_dragging) mouseUp(event);  // the other button was still dragging
-    hold(event);
+    readModifiers(event);
     if (!_inFTE) halt();  // in the training, the view still moves to the object that is to be clicked
     _pressed = true;
-    _strays = stage().clickStrays();
-    _alone = !ViewController::instance().modalHasFocus();
-    _last = event.global;
+    _clickStrays = stage().clickStrays();
+    _noWindowAtPress = !ViewController::instance().modalHasFocus();
+    _lastPointer = event.global;
 }
 
 // The right button works like the left one, unless that is pressed.
@@ -185,37 +186,38 @@ void InteractSystem::rightMouseUp(MouseEvent& event) {
 void InteractSystem::mouseMove(MouseEvent& event) {
     const Point now = event.global;
     onMove(now);
-    if (!_pressed) return hold(event);
+    if (!_pressed) return readModifiers(event);
     _ctrl |= event.ctrl;
     _shift |= event.shift;
-    if (!_dragging && (_inFTE || (std::abs(now.x - _last.x) <= THRESHOLD && std::abs(now.y - _last.y) <= THRESHOLD)))
+    if (!_dragging &&
+        (_inFTE || (std::abs(now.x - _lastPointer.x) <= THRESHOLD && std::abs(now.y - _lastPointer.y) <= THRESHOLD)))
         return;
     _dragging = true;
     // a window has opened: end the drag
-    if (_alone && ViewController::instance().modalHasFocus()) return mouseUp(event);
-    const Point from = std::exchange(_last, now);
-    _throw = {};
+    if (_noWindowAtPress && ViewController::instance().modalHasFocus()) return mouseUp(event);
+    const Point from = std::exchange(_lastPointer, now);
+    _panPerFrame = {};
     if (onDrag(from, now)) return;
-    _throw = {from.x - now.x, from.y - now.y};
-    adjustLocation(_throw.x / _sceneModel->zoom(), _throw.y / _sceneModel->zoom());
+    _panPerFrame = {from.x - now.x, from.y - now.y};
+    adjustLocation(_panPerFrame.x / _sceneModel->zoom(), _panPerFrame.y / _sceneModel->zoom());
 }
 
 void InteractSystem::mouseUp(MouseEvent& event) {
-    if (!_dragging) hold(event);
+    if (!_dragging) readModifiers(event);
     if (!std::exchange(_pressed, false)) return;
     if (!std::exchange(_dragging, false)) {
-        if (!_strays && stage().extent().contains(event.global)) onClick(event.global);
+        if (!_clickStrays && stage().extent().contains(event.global)) onClick(event.global);
         return;
     }
     onRelease();
     constexpr double FAST = 10;
-    if (std::abs(_throw.x) <= FAST && std::abs(_throw.y) <= FAST) _throw = {};
+    if (std::abs(_panPerFrame.x) <= FAST && std::abs(_panPerFrame.y) <= FAST) _panPerFrame = {};
     // After the release, the view still moves ten times as far as in the last frame. With this limit, its present
     // middle stays visible.
     constexpr double FARTHEST = 0.04;
     const Rectangle& view = _sceneModel->viewArea();
-    const double share = std::max(std::abs(_throw.x) / view.width, std::abs(_throw.y) / view.height);
-    if (share > FARTHEST) _throw = {_throw.x * FARTHEST / share, _throw.y * FARTHEST / share};
+    const double share = std::max(std::abs(_panPerFrame.x) / view.width, std::abs(_panPerFrame.y) / view.height);
+    if (share > FARTHEST) _panPerFrame = {_panPerFrame.x * FARTHEST / share, _panPerFrame.y * FARTHEST / share};
 }
 
 bool InteractSystem::somebodyTypes() const {
@@ -249,14 +251,14 @@ void InteractSystem::progressFTE() {
 }
 
 void InteractSystem::keyDown(KeyEvent& event) {
-    hold(event);
-    if (hearsKeys()) _keys.insert(event.keyCode);
+    readModifiers(event);
+    if (hearsKeys()) _heldKeys.insert(event.keyCode);
 }
 
 // Ignores keys that were pressed in a window which has closed since.
 void InteractSystem::keyUp(KeyEvent& event) {
-    hold(event);
-    if (!_keys.erase(event.keyCode) || !hearsKeys()) return;
+    readModifiers(event);
+    if (!_heldKeys.erase(event.keyCode) || !hearsKeys()) return;
     const bool minus =
         event.keyCode == SUBTRACT || event.keyCode == MINUS || (event.keyCode == '6' && !hearsDigits() && minusIsSix());
     if (minus) zoom(-ZOOM_STEP, stage().mousePosition());

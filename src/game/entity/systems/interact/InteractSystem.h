@@ -75,9 +75,9 @@ protected:
 
 private:
     void halt();
-    void look(Point at);
+    void lookAt(Point at);
     bool somebodyTypes() const;
-    void hold(const InputEvent& event);
+    void readModifiers(const InputEvent& event);
     void mouseDown(MouseEvent& event);
     void mouseMove(MouseEvent& event);
     void mouseUp(MouseEvent& event);
@@ -94,14 +94,14 @@ private:
     };
 
     bool _pressed = false;
-    bool _strays = false;  // pressed where a button has just disappeared: the click isn't meant for the world
+    bool _clickStrays = false;  // pressed where a button has just disappeared: the click isn't meant for the world
     bool _dragging = false;
-    bool _alone = false;  // no window was open when the button was pressed
+    bool _noWindowAtPress = false;  // no window was open when the button was pressed
     bool _inFTE = false;
     std::weak_ptr<Entity> _target;
-    std::set<int> _keys;  // held keys that were pressed in the world
-    Point _last;          // latest position of the pointer during a press
-    Point _throw;         // momentum of a drag: how far the view moves in each frame
+    std::set<int> _heldKeys;  // held keys that were pressed in the world
+    Point _lastPointer;       // latest position of the pointer during a press
+    Point _panPerFrame;       // momentum of a drag: how far the view moves in each frame
     Glide _glide;
     std::weak_ptr<Entity> _followed;
 };

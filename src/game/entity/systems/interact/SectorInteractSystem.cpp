@@ -24,7 +24,7 @@ bool isFleet(const Entity& entity) {
 }
 
 // Whether the player has sent the fleet to a new place, and the server hasn't followed this order yet.
-bool waits(const Entity& fleet) {
+bool awaitsServer(const Entity& fleet) {
     const Move& move = *fleet.get<Move>();
     return move.destination != move.target;
 }
@@ -58,18 +58,18 @@ void SectorInteractSystem::clear() {
 
 void SectorInteractSystem::awaitFleet(const std::string& id) {
     constexpr double LONGEST_LAUNCH = 10;
-    _awaited = id;
-    _patience = LONGEST_LAUNCH;
+    _awaitedFleet = id;
+    _launchTimeout = LONGEST_LAUNCH;
 }
 
 // Selects a fleet that appears if it is the awaited one, or if the player had selected it before. While a launched
 // fleet is awaited, no other is selected.
 void SectorInteractSystem::onJoined(OwnedNode& node) {
     const std::string& id = node.entity->id;
-    const bool inMind = !_selected && _patience <= 0 && id == _sectorModel->focusFleetID();
-    if (id != _awaited && !inMind) return;
-    _awaited.clear();
-    _patience = 0;
+    const bool inMind = !_selected && _launchTimeout <= 0 && id == _sectorModel->focusFleetID();
+    if (id != _awaitedFleet && !inMind) return;
+    _awaitedFleet.clear();
+    _launchTimeout = 0;
     selectEntity(node.entity, false);
 }
 
@@ -81,15 +81,15 @@ void SectorInteractSystem::onLeft(OwnedNode& node) {
 
 void SectorInteractSystem::update(double seconds) {
     InteractSystem::update(seconds);
-    _patience -= seconds;
-    for (auto& [id, patience] : _asked) patience -= seconds;
-    std::erase_if(_asked, [this](auto& order) { return isSettled(order.first, order.second); });
+    _launchTimeout -= seconds;
+    for (auto& [id, timeout] : _orderTimeouts) timeout -= seconds;
+    std::erase_if(_orderTimeouts, [this](auto& order) { return isSettled(order.first, order.second); });
     if (!_selected) return;
     if (_selectorEnemy && _enemy.expired()) removeTargetSelection();
     const Position& place = *_selected->get<Position>();
     const bool moves = _selected->get<Move>()->moving;
     if (moves && follows()) _coords.dispatch(place.x(), place.y());
-    if (!moves && !waits(*_selected))
+    if (!moves && !awaitsServer(*_selected))
         _destination = _routeLine = nullptr;
     else if (_routeLine)
         InteractFactory::updateRouteLine(*_routeLine, *_selected);
@@ -97,10 +97,10 @@ void SectorInteractSystem::update(double seconds) {
 
 // Returns whether an order needs no more waiting. If the server hasn't followed it in time, or can't any more, the
 // fleet's old destination is shown again.
-bool SectorInteractSystem::isSettled(const std::string& id, double patience) {
+bool SectorInteractSystem::isSettled(const std::string& id, double timeout) {
     const auto fleet = _game->getEntity(id);
-    if (!fleet || !waits(*fleet)) return true;
-    if (patience > 0 && obeys(id)) return false;
+    if (!fleet || !awaitsServer(*fleet)) return true;
+    if (timeout > 0 && obeys(id)) return false;
     fleet->get<Move>()->destination = fleet->get<Move>()->target;
     if (fleet == _selected) showSelector();
     return true;
@@ -123,12 +123,12 @@ void SectorInteractSystem::onClick(Point at) {
     auto top = std::ranges::find_if(
         hits, [](auto& entity) { return entity->template get<Detail>()->category != CategoryEnum::SECTOR; });
     if (!hits.empty())
-        touch(at, top == hits.end() ? hits.front() : *top);
+        clickEntity(at, top == hits.end() ? hits.front() : *top);
     else if (_selected)
-        send(at);
+        sendSelected(at);
 }
 
-void SectorInteractSystem::touch(Point at, const std::shared_ptr<Entity>& entity) {
+void SectorInteractSystem::clickEntity(Point at, const std::shared_ptr<Entity>& entity) {
     if (isFleet(*entity) && entity != _selected) {
         selectEntity(entity, false);
         _selectionChanged.dispatch(entity.get());
@@ -142,13 +142,13 @@ void SectorInteractSystem::touch(Point at, const std::shared_ptr<Entity>& entity
 }
 
 // Sends the selected fleet to a place. The destination is shown at once, without waiting for the server.
-void SectorInteractSystem::send(Point at) {
+void SectorInteractSystem::sendSelected(Point at) {
     constexpr double LONGEST_ANSWER = 3;
     if (!obeys(_selected->id)) return;
     const Point place = scenePoint(at);
     _selected->get<Move>()->destination = place;
     _sectorController->sectorMoveFleet(_selected->id, int(place.x), int(place.y));
-    _asked[_selected->id] = LONGEST_ANSWER;
+    _orderTimeouts[_selected->id] = LONGEST_ANSWER;
     showSelector();
 }
 
@@ -196,7 +196,7 @@ void SectorInteractSystem::showSelector() {
     if (!_selected) return;
     if (!_selector) _selector = _interactFactory->showSelection(*_selected);
     if (_presenter) _presenter->onBattle();
-    const bool goesElsewhere = waits(*_selected);
+    const bool goesElsewhere = awaitsServer(*_selected);
     auto attack = goesElsewhere ? nullptr : _selected->get<Attack>();
     auto enemy = attack && !attack->targetID.empty() ? _game->getEntity(attack->targetID) : nullptr;
     if (enemy != _enemy.lock() || !enemy) _selectorEnemy = nullptr;

@@ -44,10 +44,10 @@ private:
     using Mark = std::shared_ptr<Entity>;
     void onJoined(OwnedNode& node);
     void onLeft(OwnedNode& node);
-    void touch(Point at, const std::shared_ptr<Entity>& entity);
-    void send(Point at);
+    void clickEntity(Point at, const std::shared_ptr<Entity>& entity);
+    void sendSelected(Point at);
     bool obeys(const std::string& id) const;
-    bool isSettled(const std::string& id, double patience);
+    bool isSettled(const std::string& id, double timeout);
     void cycle(bool forwards);
     void showSelector();
     void clear();
@@ -68,8 +68,8 @@ private:
     Mark _selectorEnemy;
     Mark _destination;
     Mark _routeLine;
-    std::string _awaited;  // id of a fleet that has just been launched; empty for none
-    double _patience = 0;  // seconds until the wait for that fleet ends, as the server may have refused
+    std::string _awaitedFleet;  // id of a fleet that has just been launched; empty for none
+    double _launchTimeout = 0;  // seconds until the wait for that fleet ends, as the server may have refused
     // seconds until the wait for the server ends, by the id of the fleet that was sent
-    std::map<std::string, double> _asked;
+    std::map<std::string, double> _orderTimeouts;
 };

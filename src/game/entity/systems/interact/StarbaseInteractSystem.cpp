@@ -37,7 +37,7 @@ constexpr int MAX_FAILED_BUILD_ATTEMPTS = 2;
 constexpr int ABOVE_ALL = 9000;
 constexpr std::uint32_t GREEN = 0x00FF00, RED = 0xFF0000, WHITE = 0xFFFFFF, BLOCKED = 0xFF7060;
 
-PerClient<int> numbered([] { return 1; });
+PerClient<int> lastBuildingNumber([] { return 1; });
 
 std::shared_ptr<BuildingVO> recordOf(const Entity& entity) {
     if (auto building = entity.get<Building>()) return building->buildingVO;
@@ -99,7 +99,7 @@ void StarbaseInteractSystem::onLeft(const Entity& entity) {
     if (!_selected || _selected.get() != &entity) return;
     if (_state == MOVE) restore();
     _selected = nullptr;
-    letGo();
+    endPlacing();
 }
 
 StarbaseGrid& StarbaseInteractSystem::grid() const {
@@ -114,7 +114,7 @@ void StarbaseInteractSystem::onClick(Point at) {
     if (_state == BASE)
         select(at);
     else
-        put(at);
+        placeAt(at);
 }
 
 // Buildings come before the platforms beneath them. A platform can be selected only if it can be moved: nothing may
@@ -140,13 +140,13 @@ void StarbaseInteractSystem::buildFromPrototype(const std::shared_ptr<IPrototype
     _record = make<BuildingVO>();
     _record->setPrototype(std::dynamic_pointer_cast<PrototypeVO>(building));
     _record->baseID = _starbaseModel->currentBase()->id;
-    _record->id = currentUser().name + ".clientside_building." + std::to_string(++*numbered);
+    _record->id = currentUser().name + ".clientside_building." + std::to_string(++*lastBuildingNumber);
     _price = price();
     Point place = _sceneModel->focus();
     StarbaseGrid::snapToGrid(place, *_record, !isPlatform(*building));
     _selected = isPlatform(*building) ? _starbaseFactory->createBaseItem(_record->id, _record)
                                       : _starbaseFactory->createBuilding(_record->id, _record);
-    take(BUILD);
+    beginPlacing(BUILD);
 }
 
 void StarbaseInteractSystem::moveSelected() {
@@ -156,10 +156,10 @@ void StarbaseInteractSystem::moveSelected() {
     _record->homeY = _record->baseY;
     grid().removeFromGrid(*_record);
     _record->inHand = true;
-    take(MOVE);
+    beginPlacing(MOVE);
 }
 
-void StarbaseInteractSystem::take(State state) {
+void StarbaseInteractSystem::beginPlacing(State state) {
     _state = state;
     _failedAttempts = 0;
     if (_presenter) _presenter->setHudEnabled(false);
@@ -195,7 +195,8 @@ void StarbaseInteractSystem::showFit(bool fits) {
     if (auto square = _selected->get<VCList>()->getComponent(squareOf(*_record))) tint(*square, fits ? GREEN : RED);
 }
 
-// Marks the cells of all buildings that could be in the way of the selected one. Pylons are only in the way of pylons.
+// Marks the cells that are taken. Pylons stand in open space, other buildings on platforms: so if the selected building
+// is a pylon, only those of pylons are marked, and otherwise only those of the others.
 void StarbaseInteractSystem::showSquares(bool shown) {
     for (BuildingNode& node : *_buildings) {
         if (!node.vcList) continue;
@@ -207,7 +208,7 @@ void StarbaseInteractSystem::showSquares(bool shown) {
     }
 }
 
-void StarbaseInteractSystem::put(Point at) {
+void StarbaseInteractSystem::placeAt(Point at) {
     if (!_selected) return;
     const bool dearer = _state == BUILD && price() > _price;
     if (dearer || grid().confirmAddToGrid(*_record) != StarbaseGrid::ALL_CLEAR) {
@@ -225,7 +226,7 @@ void StarbaseInteractSystem::put(Point at) {
         build();
     }
     _gridSystem->forceGridCheck(*_selected);
-    letGo();
+    endPlacing();
     progressFTE();
     if (!again) return;
     const RequirementVO next = _requirements->canBuild(*record->prototype());
@@ -250,15 +251,16 @@ void StarbaseInteractSystem::build() {
 void StarbaseInteractSystem::cancel() {
     if (_state == BUILD) {
         auto unbuilt = std::exchange(_selected, nullptr);
-        _starbaseFactory->destroyStarbaseItem(*unbuilt);  // before letGo() updates the force fields, which it may block
-        return letGo();
+        // before endPlacing() updates the force fields, which the building may block
+        _starbaseFactory->destroyStarbaseItem(*unbuilt);
+        return endPlacing();
     }
     restore();
     const Point place = StarbaseGrid::convertBuildingGridToIso(*_record);
     _selected->get<Position>()->move(place.x, place.y);
     if (is(TypeEnum::PYLON)) _starbaseSystem->positionPylonBase(*_selected);
     _gridSystem->forceGridCheck(*_selected);
-    letGo();
+    endPlacing();
 }
 
 void StarbaseInteractSystem::restore() {
@@ -268,7 +270,7 @@ void StarbaseInteractSystem::restore() {
     if (base && base->buildings().find(_record->id)) base->grid().addToGrid(*_record, true);
 }
 
-void StarbaseInteractSystem::letGo() {
+void StarbaseInteractSystem::endPlacing() {
     if (_state != BASE) {
         showSquares(false);
         if (_selected) tint(*_selected, WHITE);

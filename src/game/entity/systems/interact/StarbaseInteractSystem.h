@@ -36,13 +36,13 @@ private:
     void onPlatformLeft(PlatformNode& node) { onLeft(*node.entity); }
     void onLeft(const Entity& entity);
     void select(Point at);
-    void take(State state);
+    void beginPlacing(State state);
     void follow(Point at);
-    void put(Point at);
+    void placeAt(Point at);
     int price() const;  // in palladium
     void build();
     void cancel();
-    void letGo();
+    void endPlacing();
     void showSquares(bool shown);
     void showFit(bool fits);
     void restore();  // puts the moved building and its cells back

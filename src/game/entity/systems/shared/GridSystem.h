@@ -35,11 +35,11 @@ private:
     void build();
     void join(GridNode& node);
     void leave(GridNode& node);
-    void check(GridNode& node);
-    void put(GridNode& node, const Cells& cells);
-    void take(GridNode& node);
-    void look();
-    void lookRound();
+    void updateCells(GridNode& node);
+    void addToCells(GridNode& node, const Cells& cells);
+    void removeFromCells(GridNode& node);
+    void updateVisibleCells();
+    void updateQuadrant();
     void onInteract(std::string_view kind);
     Cells cellsOf(const Rectangle& area) const;
     static Rectangle areaOf(const Cells& cells);
@@ -54,7 +54,7 @@ private:
     int _columns = 0;
     int _rows = 0;
     std::vector<std::vector<GridNode*>> _cells;  // by rows
-    std::vector<GridNode*> _waiting;  // nodes whose animation has no width yet; update() puts them into cells
+    std::vector<GridNode*> _withoutSize;  // nodes whose animation has no width yet; update() puts them into cells
     Cells _visible;
     Cells _quadrant;
 };
