@@ -4,8 +4,8 @@
 
 class Context;
 
-// One of the player's fleets or bases is in a battle. Asks whether he wants to go there; but into a mission that he has
-// started, or a battle for the base on the screen, he is led at once.
+// One of the player's fleets or bases is in a battle. Asks whether he wants to go there. If it is a mission that he has
+// started, or the attacked base is on the screen, he joins the battle at once.
 struct StarbaseCommand {
     Context& context;
     void execute(StarbaseEvent& event);

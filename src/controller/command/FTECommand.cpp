@@ -59,7 +59,7 @@ namespace {
 using EntityPtr = std::shared_ptr<Entity>;
 using Arguments = std::vector<std::string>;
 
-// Numbers of the steps from which panels are shown, or which are treated differently.
+// Numbers of the steps at which a panel appears, or which are treated differently.
 enum { FIRST_ORDER = 8, BATTLE = 9, PALLADIUM = 22, SHIPYARD = 32, TRAYS = 43, JOB = 44, FLEETS_OUT = 61, REWARD = 62 };
 
 // The panels around the world appear one after the other, when the guide explains them.

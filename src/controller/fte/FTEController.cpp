@@ -85,7 +85,7 @@ bool FTEController::inBattle() const {
 }
 
 // Skips to the step after the one that waits for this mission, and returns whether it did. It never goes back, and
-// doesn't skip anchors. A battle isn't interrupted: its end continues the training.
+// leaves an anchor only if the player skips the training. A battle isn't interrupted: its end continues the training.
 bool FTEController::jumpTo(const MissionVO& mission) {
     const int gate = _step->gateOf(mission.name());
     if (_step->currentStep() > gate || inBattle() || (_step->anchor() && !_skipped)) return false;

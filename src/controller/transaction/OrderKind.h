@@ -7,8 +7,8 @@ class IPrototype;
 class TransactionVO;
 struct Order;
 
-// The server's answer to an order. An order is being saved, saved, or running; at its end it is done, cancelled or
-// refused.
+// The server's answer to an order tells its new state: at first it is being saved, saved or running; at its end it is
+// done, cancelled or refused.
 struct Answer {
     Context& context;
     Order& order;

@@ -60,8 +60,7 @@ public:
     void dockRepairShip(FleetVO& fleet, int purchaseType);
     void buyBlueprintTransaction(const BlueprintVO& blueprint, int parts, std::function<void(bool sold)> answered = {});
 
-    // Requests that state no price.
-    // call it after the move
+    // Requests that state no price. Move the building before starbaseMoveBuilding().
     void starbaseMoveBuilding(const std::shared_ptr<BuildingVO>& building, int previousX, int previousY);
     void starbaseRecycleBuilding(const std::shared_ptr<BuildingVO>& building);
     void starbaseRepairBuildings(int purchaseType);
