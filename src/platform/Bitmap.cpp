@@ -258,5 +258,5 @@ void Bitmap::findFilled() {
 
 void Bitmap::changed() {
     ++_version;
-    for (Image* image = _shownBy; image; image = image->_next) image->changed();
+    for (Image* image = _firstImage; image; image = image->_next) image->changed();
 }

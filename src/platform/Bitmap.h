@@ -67,7 +67,7 @@ private:
 
     mutable Pixels _pixels;
     unsigned _version = 1;
-    Image* _shownBy = nullptr;  // the first of those that show it
+    Image* _firstImage = nullptr;  // the first of those that show it
 
     // Which squares hold anything, the pixels next to them included: large pictures are drawn without their empty
     // parts.

@@ -16,20 +16,20 @@ DebugConsole& debugConsole() {
     return **current;
 }
 
-DebugConsole::DebugConsole() : _target([this](const LogLine& line) { take(line); }) {}
+DebugConsole::DebugConsole() : _target([this](const LogLine& line) { addLine(line); }) {}
 
-void DebugConsole::take(const LogLine& line) {
+void DebugConsole::addLine(const LogLine& line) {
     std::lock_guard guard(_lock);
     _lines.push_back({line.level, std::string(line.logger) + ": " + std::string(line.text)});
     if (_lines.size() > MOST_LINES) _lines.pop_front();
-    if (!std::exchange(_told, false)) return;
-    Loop::post([] { debugConsole().tell(); });
+    if (!std::exchange(_reported, false)) return;
+    Loop::post([] { debugConsole().reportLines(); });
 }
 
-void DebugConsole::tell() {
+void DebugConsole::reportLines() {
     {
         std::lock_guard guard(_lock);
-        _told = true;
+        _reported = true;
     }
     onLines.dispatch();
 }

@@ -30,13 +30,13 @@ public:
     Signal<> onLines;  // in a later turn, once for many lines
 
 private:
-    void take(const LogLine& line);
-    void tell();
+    void addLine(const LogLine& line);
+    void reportLines();
 
     std::map<std::string, Command> _commands;
     mutable std::mutex _lock;  // workers log too
     std::deque<Line> _lines;
-    bool _told = true;
+    bool _reported = true;
     LogTarget _target;
 };
 

@@ -55,9 +55,9 @@ DebugConsoleView::DebugConsoleView(const std::string& key, const std::string& fo
 void DebugConsoleView::setOpen(bool open) {
     if (open == visible()) return;
     setVisible(open);
-    _back = 0;
+    _scrolledBack = 0;
     _input->setText("");
-    _typed.clear();
+    _previousText.clear();
     if (!open) return stage().setFocus(nullptr);
     show();
     // Else the key that opens it would be typed into it.
@@ -75,16 +75,16 @@ void DebugConsoleView::onKey(KeyEvent& event) {
     if (!KeyboardKey::enters(event.keyCode)) return;
     std::string line = _input->text();
     _input->setText("");
-    _typed.clear();
-    _back = 0;
+    _previousText.clear();
+    _scrolledBack = 0;
     debugConsole().run(line);
 }
 
 // What has been added to a command's name is selected, so that the next letter replaces it.
 void DebugConsoleView::onChange() {
     const std::string text = _input->text();
-    bool longer = text.size() > _typed.size();
-    _typed = text;
+    bool longer = text.size() > _previousText.size();
+    _previousText = text;
     std::string slash = text.starts_with('/') ? "/" : "";
     std::string completed = slash + debugConsole().complete(text.substr(slash.size()));
     if (!longer || text.size() == slash.size() || completed.size() <= text.size()) return;
@@ -95,7 +95,7 @@ void DebugConsoleView::onChange() {
 
 void DebugConsoleView::onWheel(MouseEvent& event) {
     event.stop();
-    _back = std::max(0.0, _back + event.delta * NOTCH);
+    _scrolledBack = std::max(0.0, _scrolledBack + event.delta * NOTCH);
     layOut();
 }
 
@@ -124,6 +124,6 @@ void DebugConsoleView::layOut() {
     _input->setHeight(LINE);
     _lines->setWidth(width - 2 * MARGIN);
     _log->move(MARGIN, MARGIN);
-    _back = std::min(_back, std::max(0.0, _lines->height() - shown));
-    _log->setScrollRect(Rectangle{0, _lines->height() - shown - _back, width - 2 * MARGIN, shown});
+    _scrolledBack = std::min(_scrolledBack, std::max(0.0, _lines->height() - shown));
+    _log->setScrollRect(Rectangle{0, _lines->height() - shown - _scrolledBack, width - 2 * MARGIN, shown});
 }

@@ -27,6 +27,6 @@ private:
     std::shared_ptr<Container> _log;
     std::shared_ptr<TextField> _lines;
     std::shared_ptr<TextField> _input;
-    std::string _typed;  // before the last key
-    double _back = 0;    // how far the log is wound back
+    std::string _previousText;  // before the last key
+    double _scrolledBack = 0;   // how far the log is wound back
 };

@@ -48,7 +48,7 @@ bool takesSecret(const std::string& function) {
 }
 
 // Once a minute, when something has changed.
-void tellBattery(int lastPercent, bool lastCharging) {
+void reportBattery(int lastPercent, bool lastCharging) {
     constexpr double INTERVAL = 60'000;
     int percent = -1;
     SDL_PowerState state = SDL_GetPowerInfo(nullptr, &percent);
@@ -56,7 +56,7 @@ void tellBattery(int lastPercent, bool lastCharging) {
     if (state == SDL_POWERSTATE_UNKNOWN || state == SDL_POWERSTATE_NO_BATTERY || percent < 0) return;
     if (percent != lastPercent || charging != lastCharging)
         (*callbacks)["setBatteryStatus"]({charging, percent / 100.0});
-    Loop::after(INTERVAL, [percent, charging] { tellBattery(percent, charging); });
+    Loop::after(INTERVAL, [percent, charging] { reportBattery(percent, charging); });
 }
 
 }  // namespace
@@ -136,7 +136,7 @@ Value DesktopPage::answer(const std::string& function, const Value::List& argume
 
 void DesktopPage::addCallback(const std::string& name, Function function) {
     (*callbacks)[name] = std::move(function);
-    if (name == "setBatteryStatus") Loop::later([] { tellBattery(-1, false); });
+    if (name == "setBatteryStatus") Loop::later([] { reportBattery(-1, false); });
 }
 
 bool DesktopPage::openLink(const std::string& url) {

@@ -14,16 +14,16 @@ DisplayObject::~DisplayObject() {
     if (Renderer* renderer = Renderer::current()) renderer->release(_extras->picture);
 }
 
-void DisplayObject::split() const {
+void DisplayObject::updateTurn() const {
     const Matrix& m = _matrix;
     double sign = m.determinant() < 0 ? -1 : 1;
     _turn = {std::hypot(m.a, m.b), std::hypot(m.c, m.d) * sign, std::atan2(m.b, m.a) * 180 / std::numbers::pi};
-    _split = true;
+    _turnIsCurrent = true;
 }
 
 void DisplayObject::setTurn(const Turn& turn) {
     _turn = turn;
-    _split = true;
+    _turnIsCurrent = true;
     float c = 1;
     float s = 0;
     if (turn.degrees != 0) {

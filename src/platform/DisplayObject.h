@@ -47,7 +47,7 @@ public:
     const Matrix& matrix() const { return _matrix; }
     void setMatrix(const Matrix& matrix) {
         _matrix = matrix;
-        _split = false;
+        _turnIsCurrent = false;
         changedOutside();
     }
 
@@ -156,15 +156,15 @@ private:
         double degrees = 0;
     };
     const Turn& turn() const {
-        if (!_split) split();
+        if (!_turnIsCurrent) updateTurn();
         return _turn;
     }
-    void split() const;
+    void updateTurn() const;
     void setTurn(const Turn& turn);
     void changedColor();
     void scaleTo(double size, bool vertically);
 
     mutable Turn _turn;
-    mutable bool _split = true;  // the turn is that of the matrix
+    mutable bool _turnIsCurrent = true;  // the turn is that of the matrix
     double _alpha = 1;
 };

@@ -43,15 +43,15 @@ struct Job : std::enable_shared_from_this<Job> {
     CURL* handle = nullptr;
 
 private:
-    static std::size_t take(char* data, std::size_t size, std::size_t count, void* job);
-    void tellStatus();
-    void tellProgress();
+    static std::size_t receive(char* data, std::size_t size, std::size_t count, void* job);
+    void reportStatus();
+    void reportProgress();
 
     curl_slist* headers = nullptr;
     std::string content;  // what is sent
     std::string body;     // what has come
     int status = 0;
-    bool telling = false;  // a report is under way, guarded by its lock
+    bool reporting = false;  // a report is under way, guarded by its lock
     double loaded = 0;
     double total = 0;
     std::mutex lock;
@@ -185,7 +185,7 @@ void Job::begin() {
     curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, LONGEST_CONNECT);
     curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
     curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, LONGEST_SILENCE);
-    curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, take);
+    curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, receive);
     curl_easy_setopt(handle, CURLOPT_WRITEDATA, this);
     if (!language.empty()) headers = curl_slist_append(headers, ("Accept-Language: " + language).c_str());
     if (request.post) headers = curl_slist_append(headers, "Expect:");  // no round trip before the body
@@ -197,20 +197,20 @@ void Job::begin() {
     curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(content.size()));
 }
 
-std::size_t Job::take(char* data, std::size_t size, std::size_t count, void* pointer) {
+std::size_t Job::receive(char* data, std::size_t size, std::size_t count, void* pointer) {
     Job& job = *static_cast<Job*>(pointer);
     std::size_t length = size * count;
     if (job.body.size() + length > LARGEST_BODY) {
         job.tooLarge = true;
         return 0;
     }
-    job.tellStatus();
+    job.reportStatus();
     job.body.append(data, length);
-    job.tellProgress();
+    job.reportProgress();
     return length;
 }
 
-void Job::tellStatus() {
+void Job::reportStatus() {
     long code = 0;
     curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &code);
     if (code == status) return;
@@ -222,17 +222,17 @@ void Job::tellStatus() {
 }
 
 // One report for all that comes in a turn of the client.
-void Job::tellProgress() {
+void Job::reportProgress() {
     curl_off_t length = 0;
     curl_easy_getinfo(handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
     std::lock_guard guard(lock);
     loaded = double(body.size());
     total = std::max(0.0, double(length));
-    if (std::exchange(telling, true)) return;
+    if (std::exchange(reporting, true)) return;
     tellOwner(shared_from_this(), [this](HttpTransfer& owner) {
         {
             std::lock_guard guard(lock);
-            telling = false;
+            reporting = false;
             owner.loaded = loaded;
             owner.total = total;
         }
@@ -242,7 +242,7 @@ void Job::tellProgress() {
 
 void Job::end(CURLcode result) {
     constexpr int FIRST_ERROR = 400;
-    tellStatus();
+    reportStatus();
     std::string error;
     if (tooLarge)
         error = "The answer is too large";

@@ -20,27 +20,27 @@ Image::Image(const std::shared_ptr<Texture>& texture) {
 }
 
 Image::~Image() {
-    show(nullptr);
+    attach(nullptr);
 }
 
-void Image::show(std::shared_ptr<Bitmap> bitmap) {
+void Image::attach(std::shared_ptr<Bitmap> bitmap) {
     // Every bitmap knows the images that show it, so that they change with it.
     if (_bitmap) {
-        (_previous ? _previous->_next : _bitmap->_shownBy) = _next;
+        (_previous ? _previous->_next : _bitmap->_firstImage) = _next;
         if (_next) _next->_previous = _previous;
         _previous = _next = nullptr;
         if (_details && _bitmap->grid) _details->grid = {};
     }
     _bitmap = std::move(bitmap);
     if (!_bitmap) return;
-    _next = _bitmap->_shownBy;
+    _next = _bitmap->_firstImage;
     if (_next) _next->_previous = this;
-    _bitmap->_shownBy = this;
+    _bitmap->_firstImage = this;
 }
 
 void Image::setBitmap(std::shared_ptr<Bitmap> bitmap) {
     const bool stretched = this->stretched();
-    if (bitmap != _bitmap) show(std::move(bitmap));
+    if (bitmap != _bitmap) attach(std::move(bitmap));
     _region = _bitmap ? _bitmap->rectangle() : Rectangle();
     _offset = {};
     _frameWidth = _region.width;
@@ -57,7 +57,7 @@ void Image::setBitmap(std::shared_ptr<Bitmap> bitmap) {
 
 void Image::setTexture(const std::shared_ptr<Texture>& texture, bool resize) {
     if (!texture) return setBitmap(nullptr);
-    if (texture->bitmap != _bitmap) show(texture->bitmap);
+    if (texture->bitmap != _bitmap) attach(texture->bitmap);
     _region = texture->region;
     _offset = {-texture->trim.x, -texture->trim.y};
     _frameWidth = texture->width();
@@ -112,7 +112,7 @@ void Image::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
     Matrix place = matrix;
     Rectangle whole = _region;
     if (_snaps && matrix.upright()) {
-        whole = fill(place);
+        whole = fitToPixels(place);
     } else {
         if (_width != _frameWidth || _height != _frameHeight)
             place = matrix * Matrix{_width / _frameWidth, 0, 0, _height / _frameHeight, 0, 0};
@@ -123,8 +123,8 @@ void Image::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
     // Turned parts would not meet exactly.
     if (_region.width * _region.height < LARGE || !place.upright() || _details ||
         bitmap.rectangle().intersection(_region) != _region)
-        return part(painter, place, paint, whole);
-    for (const Rectangle& filled : filledParts(whole)) part(painter, place, paint, filled);
+        return drawPart(painter, place, paint, whole);
+    for (const Rectangle& filled : filledParts(whole)) drawPart(painter, place, paint, filled);
 }
 
 namespace {
@@ -150,7 +150,7 @@ bool Image::shows(Point own) const {
 }
 
 // Places an upright picture on whole pixels. Gives the part of it that is shown.
-Rectangle Image::fill(Matrix& matrix) const {
+Rectangle Image::fitToPixels(Matrix& matrix) const {
     Rectangle place = Painter::snapped(matrix * extent());
     auto fit = [](double size, double from, double shown, double& scale, double& shift) {
         double cut = std::min(inset(size, shown), size * 0.499);
@@ -194,7 +194,7 @@ std::vector<Rectangle> Image::filledParts(const Rectangle& whole) const {
     return parts;
 }
 
-void Image::part(Painter& painter, const Matrix& matrix, const Paint& paint, const Rectangle& from) {
+void Image::drawPart(Painter& painter, const Matrix& matrix, const Paint& paint, const Rectangle& from) {
     const Spot& spot = _bitmap->_spot;
     Renderer::Step step = painter.renderer.step(spot.texture);
     double x = from.x - _region.x + _offset.x;

@@ -44,12 +44,12 @@ private:
         bool colored = false;
     };
 
-    void show(std::shared_ptr<Bitmap> bitmap);
+    void attach(std::shared_ptr<Bitmap> bitmap);
     Details& details();
     bool stretched() const;  // by its grid
     std::shared_ptr<Bitmap> content() const;
-    Rectangle fill(Matrix& matrix) const;
-    void part(Painter& painter, const Matrix& matrix, const Paint& paint, const Rectangle& from);
+    Rectangle fitToPixels(Matrix& matrix) const;
+    void drawPart(Painter& painter, const Matrix& matrix, const Paint& paint, const Rectangle& from);
     std::vector<Rectangle> filledParts(const Rectangle& whole) const;
     void paintGrid(Painter& painter, const Matrix& matrix, const Paint& paint);
 

@@ -18,12 +18,12 @@ double distance(Point one, Point other) {
 }
 
 // What the player sees on it: made anew, it still says the same.
-std::string saying(const DisplayObject* object) {
+std::string labelOf(const DisplayObject* object) {
     if (!object || !object->visible()) return "";
     std::string all = object->name;
     if (auto text = dynamic_cast<const TextField*>(object)) all += text->text();
     if (auto container = dynamic_cast<const Container*>(object))
-        for (const auto& child : container->children()) all += ' ' + saying(child.get());
+        for (const auto& child : container->children()) all += ' ' + labelOf(child.get());
     return all;
 }
 
@@ -70,12 +70,12 @@ MouseEvent Input::mouseEvent(const InputEvent& keys) const {
 
 void Input::move(Point global) {
     constexpr double DRAG = 8;
-    if (_dropped && distance(global, *_dropped) > DRAG) {  // no second click, but a hand that drags at once
-        _dropped.reset();
+    if (_droppedAt && distance(global, *_droppedAt) > DRAG) {  // no second click, but a hand that drags at once
+        _droppedAt.reset();
         _rests = false;
         press(LEFT, 1);
         _pressed[LEFT].reset();
-        _pressedWay.clear();
+        _pressedPath.clear();
     }
     pointer = global;
     refresh();
@@ -100,30 +100,30 @@ void Input::refresh() {
     Interactive* outside = held() ? &_stage : nullptr;
     setOver(pathOf(_stage.extent().contains(pointer) ? _stage.find(pointer) : outside));
     _rests = _rests && distance(pointer, _pressedAt) <= REACH;
-    if (_rests && !_clicked.empty()) notice();
+    if (_rests && !_clickedLabel.empty()) updateLabelAtClick();
 }
 
 // Only buttons pay, cancel or give away. What consists of several things, a row or a talk, leads on and costs nothing.
-std::shared_ptr<Interactive> Input::buttonThere() const {
+std::shared_ptr<Interactive> Input::buttonAtClick() const {
     Interactive* found = _stage.find(_pressedAt);
     auto* holder = dynamic_cast<Container*>(found);
     const bool several = holder && holder->mouseChildren;
     return found && found->handCursor && !several ? shared(*found) : nullptr;
 }
 
-void Input::notice() {
-    const auto button = buttonThere();
-    if (button && button == _there.lock()) return;  // whatever it says by now
-    _there = button;
-    std::string says = saying(button.get());
-    if (says == _says) return;
-    _says = std::move(says);
-    _came = _watched;
+void Input::updateLabelAtClick() {
+    const auto button = buttonAtClick();
+    if (button && button == _buttonAtClick.lock()) return;  // whatever it says by now
+    _buttonAtClick = button;
+    std::string says = labelOf(button.get());
+    if (says == _labelAtClick) return;
+    _labelAtClick = std::move(says);
+    _labelChangedAt = _watched;
 }
 
-bool Input::hasJustChanged() const {
+bool Input::hasLabelJustChanged() const {
     constexpr double SECOND = 1000;
-    return _rests && !_clicked.empty() && _says != _clicked && _watched - _came < SECOND;
+    return _rests && !_clickedLabel.empty() && _labelAtClick != _clickedLabel && _watched - _labelChangedAt < SECOND;
 }
 
 void Input::setOver(Path path) {
@@ -159,7 +159,7 @@ void Input::showCursor() {
 }
 
 // What lies under the pointer and takes a second click: a text selects its word.
-std::shared_ptr<Interactive> Input::repeating() const {
+std::shared_ptr<Interactive> Input::repeatingObject() const {
     for (const auto& object : over()) {
         auto text = dynamic_cast<const TextField*>(object.get());
         if (object->repeats || (text && text->_selectable && _link < 0)) return object;
@@ -168,37 +168,37 @@ std::shared_ptr<Interactive> Input::repeating() const {
 }
 
 // The second click is meant for what the first has met, or for what was made anew in its place.
-bool Input::takesSecond() const {
-    const auto now = repeating(), before = _first->repeating;
+bool Input::takesSecondClick() const {
+    const auto now = repeatingObject(), before = _lastClick->repeating;
     return now && before && (now == before || !before->onDisplay());
 }
 
 void Input::press(Button button, int clicks) {
     refresh();
     // The desktop counts on while the pointer goes from one thing to the next.
-    const bool again = clicks > 1 && _first && distance(pointer, _first->at) <= REACH;
+    const bool again = clicks > 1 && _lastClick && distance(pointer, _lastClick->at) <= REACH;
     if (button == LEFT) {
-        _strays = hasJustChanged();
-        if ((again && !takesSecond()) || (_strays && !_says.empty())) {
-            _dropped = pointer;
-            return _first.reset();  // whoever goes on clicking means it
+        _strays = hasLabelJustChanged();
+        if ((again && !takesSecondClick()) || (_strays && !_labelAtClick.empty())) {
+            _droppedAt = pointer;
+            return _lastClick.reset();  // whoever goes on clicking means it
         }
         _pressedAt = pointer;
-        const bool goesOn = std::exchange(_rests, true) && !_clicked.empty();
-        const auto pressed = buttonThere();
-        _there = pressed;
-        _says = saying(pressed.get());
+        const bool goesOn = std::exchange(_rests, true) && !_clickedLabel.empty();
+        const auto pressed = buttonAtClick();
+        _buttonAtClick = pressed;
+        _labelAtClick = labelOf(pressed.get());
         // One that can't be pressed just now is meant as well, but an impatient hand still means the last one, also the
         // first time that it meets nothing any more.
         auto* found = pressed ? nullptr : dynamic_cast<Container*>(_stage.find(_pressedAt));
         const bool waits = found && !found->mouseChildren, misses = _strays && _cursor != Cursor::HAND;
-        if (!goesOn || !(waits || misses)) _clicked = waits ? saying(found) : _says;
-        if (_strays) _came = -INFINITY;  // whoever goes on clicking there means it
+        if (!goesOn || !(waits || misses)) _clickedLabel = waits ? labelOf(found) : _labelAtClick;
+        if (_strays) _labelChangedAt = -INFINITY;  // whoever goes on clicking there means it
         _down = true;
-        _pressedWay = over();
-        std::erase(_pressedWay, shared(_stage));  // it owns this input
+        _pressedPath = over();
+        std::erase(_pressedPath, shared(_stage));  // it owns this input
     } else {
-        _clicked.clear();  // what it brings is meant
+        _clickedLabel.clear();  // what it brings is meant
     }
     _pressed[button] = _over.empty() ? std::weak_ptr<Interactive>() : _over.front();
     _pressedWith[button] = keysNow();
@@ -211,29 +211,29 @@ void Input::press(Button button, int clicks) {
     if (field && !(field->_selectable && field->onDisplay())) field = nullptr;
     if (field && button == RIGHT) return;
     setFocus(field && field->_input ? field : nullptr);
-    mark(field);
+    setMarked(field);
     if (!field) return;
-    _textClicks = again && _first->repeating == field ? _textClicks + 1 : 1;
+    _textClicks = again && _lastClick->repeating == field ? _textClicks + 1 : 1;
     field->press(field->toLocal(pointer), shift, _textClicks);
 }
 
 // A list may show new rows between press and release: the click is still meant for what was pressed.
 bool Input::hasBeenRemade() const {
-    auto stays = std::ranges::find_if(_pressedWay, [](const auto& object) { return object->onDisplay(); });
-    if (stays == _pressedWay.begin() || distance(pointer, _pressedAt) > REACH) return false;
-    return stays == _pressedWay.end() || std::ranges::count(over(), *stays) > 0;
+    auto stays = std::ranges::find_if(_pressedPath, [](const auto& object) { return object->onDisplay(); });
+    if (stays == _pressedPath.begin() || distance(pointer, _pressedAt) > REACH) return false;
+    return stays == _pressedPath.end() || std::ranges::count(over(), *stays) > 0;
 }
 
 void Input::release(Button button) {
     if (button == LEFT) {
-        _dropped.reset();
+        _droppedAt.reset();
         if (!_down) return;
     }
     refresh();
     Path path = over();
     auto pressed = std::exchange(_pressed[button], {}).lock();
     if (button == LEFT && hasBeenRemade()) {
-        path = _pressedWay;
+        path = _pressedPath;
         path.push_back(shared(_stage));
     }
     bool click = pressed && !path.empty() && path.front() == pressed;
@@ -244,8 +244,8 @@ void Input::release(Button button) {
         return;
     }
     _down = false;
-    _pressedWay.clear();
-    _first = Click{pointer, repeating()};
+    _pressedPath.clear();
+    _lastClick = Click{pointer, repeatingObject()};
     send(path, &Interactive::mouseUp, event);
     if (!click) {
         if (pressed) send(pathOf(pressed.get()), &Interactive::releaseOutside, event);
@@ -270,7 +270,7 @@ void Input::wheel(double notches) {
     event.delta = whole * MouseEvent::NOTCH;
     refresh();
     send(over(), &Interactive::mouseWheel, event);
-    _clicked.clear();  // what it brings is meant
+    _clickedLabel.clear();  // what it brings is meant
 }
 
 // From whoever has the focus; the stage hears the keys in any case.
@@ -344,14 +344,14 @@ void Input::setFocus(const std::shared_ptr<Interactive>& object) {
         field->compose("");
         field->showCaret(false);
     }
-    mark(std::dynamic_pointer_cast<TextField>(object));
+    setMarked(std::dynamic_pointer_cast<TextField>(object));
     if (before) before->focusOut.dispatch();
     if (object && _focus.lock() == object) object->focusIn.dispatch();
     _lastTyped = Clock::exact();
 }
 
 // Only one text looks as if it took the keys.
-void Input::mark(const std::shared_ptr<TextField>& text) {
+void Input::setMarked(const std::shared_ptr<TextField>& text) {
     const auto before = _marked.lock();
     if (before == text) return;
     _marked = text;

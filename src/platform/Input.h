@@ -53,12 +53,12 @@ private:
     InputEvent keysNow() const;  // Ctrl, Shift and Alt
     bool held() const { return _down || !_pressed[RIGHT].expired(); }
     Path over() const;
-    std::shared_ptr<Interactive> repeating() const;
-    bool takesSecond() const;
+    std::shared_ptr<Interactive> repeatingObject() const;
+    bool takesSecondClick() const;
     bool hasBeenRemade() const;
-    std::shared_ptr<Interactive> buttonThere() const;
-    void notice();
-    bool hasJustChanged() const;
+    std::shared_ptr<Interactive> buttonAtClick() const;
+    void updateLabelAtClick();
+    bool hasLabelJustChanged() const;
     Path keyPath() const;
     template <class E>
     void send(Path path, InputSignal<E> Interactive::*signal, E event, bool up = true);
@@ -66,7 +66,7 @@ private:
     MouseEvent mouseEvent() const { return mouseEvent(keysNow()); }
     void setOver(Path path);
     void nextField(bool back);
-    void mark(const std::shared_ptr<TextField>& text);
+    void setMarked(const std::shared_ptr<TextField>& text);
     void showCursor();
 
     Stage& _stage;
@@ -75,7 +75,7 @@ private:
     InputEvent _pressedWith[2];     // the keys that were held then count to the end of the click …
     std::map<int, KeyEvent> _keys;  // … and as well of each key that is down
     bool _down = false;             // the left button,
-    Path _pressedWay;               // what lay there then, below the stage,
+    Path _pressedPath;              // what lay there then, below the stage,
     Point _pressedAt;               // and where:
     bool _rests = false;            // the pointer is still there
 
@@ -84,17 +84,17 @@ private:
         Point at;
         std::shared_ptr<Interactive> repeating;  // what takes a second click there, if anything does
     };
-    std::optional<Click> _first;    // the last one, to which the next may be the second; none after a dropped one
-    std::optional<Point> _dropped;  // where one was that may still become a drag
-    int _textClicks = 0;            // in a row, on the same place of a text
+    std::optional<Click> _lastClick;  // the last one, to which the next may be the second; none after a dropped one
+    std::optional<Point> _droppedAt;  // where one was that may still become a drag
+    int _textClicks = 0;              // in a row, on the same place of a text
 
     // Another click in the place of the last one does nothing for a second after another button has come there, unless
     // it says the same.
-    std::string _clicked;               // what the button said that was meant by the last one; empty: none
-    std::weak_ptr<Interactive> _there;  // the button in that place,
-    std::string _says;                  // what it said when it came,
-    double _came = 0;                   // and when that was
-    bool _strays = false;               // the last press came when that button had just gone
+    std::string _clickedLabel;                  // what the button said that was meant by the last one; empty: none
+    std::weak_ptr<Interactive> _buttonAtClick;  // the button in that place,
+    std::string _labelAtClick;                  // what it said when it came,
+    double _labelChangedAt = 0;                 // and when that was
+    bool _strays = false;                       // the last press came when that button had just gone
 
     // For how long the player has watched: while the client stands still he sees nothing come.
     double _watched = 0;

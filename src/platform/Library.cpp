@@ -22,7 +22,7 @@ struct Unpacked {
 };
 std::map<std::string, Unpacked> bitmaps;
 
-bool alike(const LibraryFile::Picture& one, const LibraryFile::Picture& other) {
+bool isSame(const LibraryFile::Picture& one, const LibraryFile::Picture& other) {
     return one.grid == other.grid && std::ranges::equal(one.png, other.png);
 }
 
@@ -42,7 +42,7 @@ Bitmap::Pixels unpack(const LibraryFile::Picture& picture) {
 }
 
 // The game can do without any of its parts.
-void use(const std::string& name, const std::function<void()>& part) {
+void tryPart(const std::string& name, const std::function<void()>& part) {
     try {
         part();
     } catch (const std::exception& error) {
@@ -89,10 +89,10 @@ private:
 
 void Library::add(std::shared_ptr<const LibraryFile> file) {
     files->push_back(file);
-    for (const auto& [name, face] : file->fonts()) use(name, [&] { Fonts::add(name, face); });
+    for (const auto& [name, face] : file->fonts()) tryPart(name, [&] { Fonts::add(name, face); });
     for (const auto& [name, picture] : file->pictures()) {
         Unpacked& known = bitmaps[name];
-        const bool done = known.bitmap && alike(*known.picture, picture);
+        const bool done = known.bitmap && isSame(*known.picture, picture);
         known = {file, &picture, done ? known.bitmap : std::nullopt};
         if (done) continue;
         // The file stays until the worker is through.
@@ -118,7 +118,7 @@ std::shared_ptr<Bitmap> Library::bitmap(const std::string& name) {
     auto& bitmap = bitmaps[name].bitmap;
     if (!bitmap) {
         bitmap.emplace();  // what can't be unpacked is tried once
-        use(name, [&] { *bitmap = bitmapOf(*picture, unpack(*picture)); });
+        tryPart(name, [&] { *bitmap = bitmapOf(*picture, unpack(*picture)); });
     }
     return *bitmap;
 }

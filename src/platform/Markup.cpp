@@ -221,13 +221,13 @@ private:
     // What has come since the last change of looks.
     void endRun() {
         int end = int(_result.text.size());
-        if (!_open.empty() && end > _begun) {
+        if (!_open.empty() && end > _runBegin) {
             const Look& look = _open.back();
-            _result.runs.push_back({_begun, end, look.style, look.font, look.link});
+            _result.runs.push_back({_runBegin, end, look.style, look.font, look.link});
         }
-        for (int at = _begun; at < end; ++at)
+        for (int at = _runBegin; at < end; ++at)
             if (at == 0 || _result.text[std::size_t(at) - 1] == '\n') beginParagraph(at);
-        _begun = end;
+        _runBegin = end;
     }
 
     // It looks as it does where it begins.
@@ -247,7 +247,7 @@ private:
     const StyleSheet* _styles;
     const std::size_t _lastEnd = _markup.rfind('>');
     std::size_t _at = 0;
-    int _begun = 0;
+    int _runBegin = 0;
     std::vector<Look> _open;
     StyledText _result;
 };

@@ -153,7 +153,7 @@ void Renderer::open() {
     _maskProgram = linkProgram(ALL_CORNERS, MASK_PIXELS);
     _view = glGetUniformLocation(_program, "view");
 
-    glGenVertexArrays(1, &_empty);
+    glGenVertexArrays(1, &_noVertices);
     glGenVertexArrays(1, &_quads);
     glBindVertexArray(_quads);
     glGenBuffers(1, &_indices);
@@ -211,24 +211,24 @@ void Renderer::release(Spot& spot) {
         ++_released;
         std::vector<Layer>& layers = _textures[std::size_t(spot.texture)].layers;
         if (layers.empty())
-            drop(spot.texture);
+            deleteTexture(spot.texture);
         else if (--layers[std::size_t(spot.layer)].pictures)
-            free(spot);
+            freeSpot(spot);
         else
-            empty(spot.texture, spot.layer);
+            clearLayer(spot.texture, spot.layer);
     }
     spot = {};
 }
 
-void Renderer::free(const Spot& spot) {
+void Renderer::freeSpot(const Spot& spot) {
     _freeSpots[{spot.width, spot.height}].push_back(spot);
 #ifdef __SANITIZE_ADDRESS__  // as with memory: tests see who shows it still
     const std::vector<std::uint32_t> pink(std::size_t(spot.width) * std::size_t(spot.height), 0xFFFF00FF);
-    put({spot.texture, spot.layer, spot.era, spot.x + 1, spot.y + 1}, spot.width, spot.height, pink.data());
+    writePixels({spot.texture, spot.layer, spot.era, spot.x + 1, spot.y + 1}, spot.width, spot.height, pink.data());
 #endif
 }
 
-void Renderer::drop(int texture) {
+void Renderer::deleteTexture(int texture) {
     Texture& dropped = _textures[std::size_t(texture)];
     glDeleteTextures(1, &dropped.id);
     dropped = {};
@@ -236,7 +236,7 @@ void Renderer::drop(int texture) {
 }
 
 // Its last picture has gone. Pages without pictures go as well, but for the last one, which the next picture needs.
-void Renderer::empty(int texture, int layer) {
+void Renderer::clearLayer(int texture, int layer) {
     auto here = [&](const auto& one) { return one.texture == texture && one.layer == layer; };
     std::erase_if(_shelves, here);
     for (auto& [size, spots] : _freeSpots) std::erase_if(spots, here);
@@ -244,17 +244,17 @@ void Renderer::empty(int texture, int layer) {
     std::vector<Layer>& layers = _textures[std::size_t(texture)].layers;
     layers[std::size_t(layer)].filled = 0;
     const bool only = _textures.size() == _freeTextures.size() + 1;
-    if (!only && std::ranges::none_of(layers, &Layer::pictures)) drop(texture);
+    if (!only && std::ranges::none_of(layers, &Layer::pictures)) deleteTexture(texture);
 }
 
-void Renderer::place(Spot& spot, int width, int height) {
+void Renderer::assignSpot(Spot& spot, int width, int height) {
     if (valid(spot) && spot.width == width && spot.height == height) return;
     // The old place is left last: a picture that is alone on its page and changes its size keeps the page.
-    Spot old = std::exchange(spot, find(width, height));
+    Spot old = std::exchange(spot, findSpot(width, height));
     release(old);
 }
 
-Spot Renderer::find(int width, int height) {
+Spot Renderer::findSpot(int width, int height) {
     auto found = _freeSpots.find({width, height});
     if (found != _freeSpots.end()) {
         Spot spot = found->second.back();
@@ -307,7 +307,7 @@ Renderer::Shelf& Renderer::addShelf(int height, bool large) {
     }
 }
 
-void Renderer::put(const Spot& spot, int width, int height, const void* pixels) {
+void Renderer::writePixels(const Spot& spot, int width, int height, const void* pixels) {
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D_ARRAY, _textures[std::size_t(spot.texture)].id);
     glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, spot.x - 1, spot.y - 1, spot.layer, width, height, 1, GL_RGBA,
@@ -315,7 +315,7 @@ void Renderer::put(const Spot& spot, int width, int height, const void* pixels) 
 }
 
 void Renderer::upload(Spot& spot, const std::uint32_t* pixels, int stride, int width, int height) {
-    place(spot, width, height);
+    assignSpot(spot, width, height);
     std::size_t fullWidth = std::size_t(width) + 2;
     std::size_t fullHeight = std::size_t(height) + 2;
     _swapped.assign(fullWidth * fullHeight, 0);
@@ -324,16 +324,16 @@ void Renderer::upload(Spot& spot, const std::uint32_t* pixels, int stride, int w
         std::uint32_t* to = &_swapped[y * fullWidth + 1];
         for (int x = 0; x < width; ++x) to[x] = swapped(from[x]);
     }
-    put(spot, int(fullWidth), int(fullHeight), _swapped.data());
+    writePixels(spot, int(fullWidth), int(fullHeight), _swapped.data());
 }
 
 void Renderer::store(Spot& spot, const std::vector<std::uint32_t>& pixels, int width, int height) {
-    place(spot, width - 2, height - 2);
-    put(spot, width, height, pixels.data());
+    assignSpot(spot, width - 2, height - 2);
+    writePixels(spot, width, height, pixels.data());
 }
 
 void Renderer::keep(Spot& spot, int target, int width, int height) {
-    place(spot, width - 2, height - 2);
+    assignSpot(spot, width - 2, height - 2);
     glBindFramebuffer(GL_FRAMEBUFFER, _buffers[target]);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D_ARRAY, _textures[std::size_t(spot.texture)].id);
@@ -405,7 +405,7 @@ void Renderer::submit(Batch& batch, int target, int width, int height) {
 void Renderer::mask(int target, int by) {
     glBindFramebuffer(GL_FRAMEBUFFER, _buffers[target]);
     glUseProgram(_maskProgram);
-    glBindVertexArray(_empty);
+    glBindVertexArray(_noVertices);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, _targets[by].id);
     glBlendFunc(GL_ZERO, GL_SRC_ALPHA);

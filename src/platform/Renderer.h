@@ -142,14 +142,14 @@ private:
 
     void open();
     void endEra();  // every picture is void from here on
-    void place(Spot& spot, int width, int height);
-    Spot find(int width, int height);
+    void assignSpot(Spot& spot, int width, int height);
+    Spot findSpot(int width, int height);
     Shelf& shelfFor(int width, int height);
     Shelf& addShelf(int height, bool large);
-    void free(const Spot& spot);
-    void empty(int texture, int layer);
-    void drop(int texture);
-    void put(const Spot& spot, int width, int height, const void* pixels);
+    void freeSpot(const Spot& spot);
+    void clearLayer(int texture, int layer);
+    void deleteTexture(int texture);
+    void writePixels(const Spot& spot, int width, int height, const void* pixels);
     int newTexture(int width, int height, int layers);
     void bind(int target, int width, int height);
 
@@ -171,6 +171,6 @@ private:
     unsigned _quads = 0;
     unsigned _vertices = 0;
     unsigned _indices = 0;
-    unsigned _empty = 0;
+    unsigned _noVertices = 0;
     int _view = -1;
 };

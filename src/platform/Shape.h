@@ -44,14 +44,14 @@ private:
     struct Path;
     struct Picture;
 
-    Path& begin();
+    Path& beginPath();
     Shape& add(char kind, std::initializer_list<double> values, const Rectangle& box);
     void draw(Painter& painter, double scaleX, double scaleY);
 
     std::vector<Path> _paths;
     std::unique_ptr<Picture> _picture;
     Rectangle _extent;
-    bool _drawn = false;  // has an extent, if only a point
+    bool _hasExtent = false;  // has an extent, if only a point
     Point _pen;
-    bool _boxes = true;  // nothing but filled rectangles: they need no picture
+    bool _onlyBoxes = true;  // nothing but filled rectangles: they need no picture
 };

@@ -62,7 +62,7 @@ void TextField::show(StyledText text) {
     _layout->setContent(std::move(text), _format);
     _anchor = _caret = std::min(_caret, length());
     resize();
-    follow();
+    scrollToCaret();
 }
 
 const std::string& TextField::text() const {
@@ -139,7 +139,7 @@ int TextField::characterAt(Point own) const {
 void TextField::setInput(bool input) {
     _input = input;
     _selectable = input;
-    follow();
+    scrollToCaret();
 }
 
 void TextField::setSelectable(bool selectable) {
@@ -162,11 +162,11 @@ void TextField::select(int anchor, int caret) {
     _caret = caret;
     _layout->setSelection(
         {toByte(text(), selectionBegin()), toByte(text(), selectionEnd()), _selectionBackground, _selectionText});
-    follow();
+    scrollToCaret();
 }
 
 // A line longer than its box moves with the caret.
-void TextField::follow() {
+void TextField::scrollToCaret() {
     changed();
     if (!_input || _wrap) {
         _scroll = 0;
@@ -183,7 +183,7 @@ void TextField::setWidth(double width) {
     _width = scale > 0 ? width / scale : width;
     _layout->setBox(_width - 2 * GUTTER);
     resize();
-    follow();
+    scrollToCaret();
 }
 
 void TextField::setHeight(double height) {

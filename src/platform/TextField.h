@@ -77,7 +77,7 @@ private:
     void show(StyledText text);
     void resize();
     double top() const;  // of the first line
-    void follow();
+    void scrollToCaret();
     void select(int anchor, int caret);
     void replace(int begin, int end, const std::string& by);
 

@@ -242,8 +242,8 @@ void TextLayout::layOut() const {
     _lines.clear();
     _letters.clear();
     _bars.clear();
-    _found.clear();
-    _foundScale = {};
+    _glyphs.clear();
+    _glyphScale = {};
     _width = 0;
     _height = 0;
     prepare(_format.size, _box);
@@ -409,16 +409,16 @@ void TextLayout::paint(Painter& painter, const Matrix& matrix, const Paint& pain
     const Point scale{std::hypot(matrix.a, matrix.b), std::hypot(matrix.c, matrix.d)};
     if (scale.x <= 0 || scale.y <= 0) return;
     // While the scale moves, the letters of the last one are stretched. They are drawn anew when it rests.
-    bool moving = !painter.sharp && _foundScale.x > 0 && _foundScale != scale && _seenScale != scale;
-    if (!painter.sharp) _seenScale = scale;
+    bool moving = !painter.sharp && _glyphScale.x > 0 && _glyphScale != scale && _lastScale != scale;
+    if (!painter.sharp) _lastScale = scale;
     if (moving) {
         painter.again = true;
-    } else if (_foundScale != scale) {
-        _foundScale = scale;
-        _found.clear();
+    } else if (_glyphScale != scale) {
+        _glyphScale = scale;
+        _glyphs.clear();
         for (const Letter& letter : _letters) {
             GlyphFace& face = GlyphFace::of(letter.font, scale);
-            _found.push_back({&face, &face.glyph(letter.index)});
+            _glyphs.push_back({&face, &face.glyph(letter.index)});
         }
     }
 
@@ -448,7 +448,7 @@ void TextLayout::paint(Painter& painter, const Matrix& matrix, const Paint& pain
 
     bool upright = !moving && matrix.upright() && matrix.a > 0 && matrix.d > 0;
     const Matrix turned{
-        matrix.a / _foundScale.x, matrix.b / _foundScale.x, matrix.c / _foundScale.y, matrix.d / _foundScale.y, 0, 0};
+        matrix.a / _glyphScale.x, matrix.b / _glyphScale.x, matrix.c / _glyphScale.y, matrix.d / _glyphScale.y, 0, 0};
     std::int64_t lastColor = TextStyle::KEEP;
     Paint color = colorOf(lastColor);
     for (std::size_t i = 0; i < numLines; ++i) {
@@ -464,10 +464,10 @@ void TextLayout::paint(Painter& painter, const Matrix& matrix, const Paint& pain
                 phase = int(quarter & (GlyphFace::PHASES - 1));
                 place = {double((quarter - phase) / GlyphFace::PHASES), std::round(place.y)};
             }
-            GlyphFace::Glyph& glyph = *_found[at].glyph;
+            GlyphFace::Glyph& glyph = *_glyphs[at].glyph;
             if (glyph.empty) continue;
             if (!painter.renderer.valid(glyph.spots[phase])) {
-                _found[at].face->draw(painter.renderer, letter.index, phase, glyph);
+                _glyphs[at].face->draw(painter.renderer, letter.index, phase, glyph);
                 if (glyph.empty) continue;
             }
             const Spot& spot = glyph.spots[phase];

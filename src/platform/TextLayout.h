@@ -80,7 +80,7 @@ private:
         double height = 0;
     };
     struct Collector;
-    struct Found {
+    struct ScaledGlyph {
         GlyphFace* face;
         GlyphFace::Glyph* glyph;
     };
@@ -113,9 +113,9 @@ private:
     mutable std::vector<Line> _lines;
     mutable std::vector<Letter> _letters;
     mutable std::vector<Bar> _bars;
-    mutable std::vector<Found> _found;  // the letters at the scale of the device
-    mutable Point _foundScale;
-    mutable Point _seenScale;
+    mutable std::vector<ScaledGlyph> _glyphs;  // the letters at the scale of the device
+    mutable Point _glyphScale;
+    mutable Point _lastScale;
     mutable double _width = 0;
     mutable double _height = 0;
 };

@@ -44,12 +44,12 @@ struct Window::Impl {
     SDL_Cursor* cursors[3]{};
     Input::Cursor cursor = Input::Cursor::ARROW;
     std::string driver;
-    bool tellsLoss = false;  // the card says when its context is gone
+    bool reportsLoss = false;  // the card says when its context is gone
 
     double density = 1;        // pixels for each unit
     double pointsPerUnit = 1;  // the desktop's own measure
     bool exposed = true;
-    GLsync underWay = nullptr;
+    GLsync lastFrameFence = nullptr;
     int drawn = 0;
     unsigned next = 0;  // the first frame after the last one that was shown
     int drawCalls = 0;
@@ -171,7 +171,7 @@ void Window::open() {
     std::string_view driver = SDL_GetCurrentVideoDriver();
     // Under Wayland pictures never tear, and waiting for a hidden window's turn would stop the client.
     SDL_GL_SetSwapInterval(driver == "x11" ? 1 : 0);
-    impl.tellsLoss = epoxy_is_desktop_gl() && epoxy_has_gl_extension("GL_KHR_robustness");
+    impl.reportsLoss = epoxy_is_desktop_gl() && epoxy_has_gl_extension("GL_KHR_robustness");
     impl.driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     bool software = isSoftware(impl.driver);
     if (software && !settings.offscreen) impl.frame = SLOW_FRAME;
@@ -196,7 +196,7 @@ void Window::loseContext() {
     Impl& impl = *_impl;
     theLog.info("The graphics context was lost, and is made again");
     SDL_GL_DeleteContext(impl.context);
-    impl.underWay = nullptr;
+    impl.lastFrameFence = nullptr;
     impl.context = SDL_GL_CreateContext(impl.window);
     if (!impl.context) throw Error(3672, std::string("There is no graphics context any more: ") + SDL_GetError());
     impl.renderer->contextLost();
@@ -266,7 +266,7 @@ bool Window::handleInput() {
                     impl.exposed = true;
                     if (event.window.event == SDL_WINDOWEVENT_LEAVE) input.leave();
                     if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.lose();
-                    tellSize();
+                    reportSize();
                     break;
             }
         });
@@ -294,7 +294,7 @@ void Window::frame() {
     guarded([&] { stage._input->refresh(); });
     // What cannot be drawn is tried again when it has changed.
     if (!guarded([&] { draw(); })) impl.next = ++DisplayObject::_frame;
-    showInput();
+    showInputState();
 }
 
 void Window::draw() {
@@ -304,7 +304,7 @@ void Window::draw() {
         impl.next = ++DisplayObject::_frame;
         return;
     }
-    if (!impl.context || (impl.tellsLoss && glGetGraphicsResetStatus() != GL_NO_ERROR)) loseContext();
+    if (!impl.context || (impl.reportsLoss && glGetGraphicsResetStatus() != GL_NO_ERROR)) loseContext();
     impl.exposed = false;
     int width = 0;
     int height = 0;
@@ -314,22 +314,22 @@ void Window::draw() {
     impl.painter->show(0x000000);
     impl.drawCalls = impl.renderer->drawCalls;
     SDL_GL_SwapWindow(impl.window);
-    waitForLast();
+    waitForLastFrame();
     ++impl.drawn;
     impl.next = DisplayObject::_frame;
 }
 
 // Where no screen sets the pace, frames would pile up in the driver's memory: one may be under way.
-void Window::waitForLast() {
+void Window::waitForLastFrame() {
     constexpr GLuint64 LONGEST = 1'000'000'000;  // nanoseconds: a lost context never answers
-    GLsync last = std::exchange(_impl->underWay, glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
+    GLsync last = std::exchange(_impl->lastFrameFence, glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
     if (!last) return;
     glClientWaitSync(last, GL_SYNC_FLUSH_COMMANDS_BIT, LONGEST);
     glDeleteSync(last);
 }
 
 // What the desktop is to know of the input: the cursor, and where letters are being typed.
-void Window::showInput() {
+void Window::showInputState() {
     Impl& impl = *_impl;
     Stage& stage = ::stage();
     Input& input = *stage._input;
@@ -436,10 +436,10 @@ void Window::setFullScreen(bool full) {
     // What SDL takes for done already it does not ask the desktop for.
     if (full == bool(SDL_GetWindowFlags(_impl->window) & SDL_WINDOW_FULLSCREEN)) set(!full);
     set(full);
-    tellSize();
+    reportSize();
 }
 
-void Window::tellSize() {
+void Window::reportSize() {
     stage().setSize(size().x, size().y);
     bool full = fullScreen();
     if (std::exchange(_impl->fullScreen, full) != full) stage().fullScreenChange.dispatch();

@@ -59,9 +59,9 @@ private:
     void close();
     Point wantedSize(double pointsPerUnit) const;
     void draw();
-    void waitForLast();
-    void showInput();
-    void tellSize();
+    void waitForLastFrame();
+    void showInputState();
+    void reportSize();
 
     std::unique_ptr<Impl> _impl;
 };
