@@ -52,7 +52,7 @@ void DebugConsole::run(const std::string& line) {
     theLog.info("> {}", line.substr(begin));
     auto command = _commands.find(name);
     if (command == _commands.end()) return theLog.warn("There is no command {}", name);
-    auto run = command->second;  // it may replace itself
+    auto run = command->second;  // a copy, as the command may replace itself
     run(line.substr(argument));
 }
 

@@ -22,19 +22,19 @@ public:
 
     DebugConsole();
 
-    void addCommand(const std::string& name, Command command);  // in place of an earlier one of that name
-    void run(const std::string& line);                          // "loc on"; a slash before it may stand
-    std::string complete(const std::string& begun) const;       // as far as all commands that begin so agree
+    void addCommand(const std::string& name, Command command);  // replaces an earlier command of that name
+    void run(const std::string& line);                          // "loc on" or "/loc on"
+    std::string complete(const std::string& begun) const;       // the beginning that all fitting commands share
 
     std::vector<Line> lines() const;
-    Signal<> onLines;  // in a later turn, once for many lines
+    Signal<> onLines;  // lines were added; sent in a later turn, once for all of them
 
 private:
     void addLine(const LogLine& line);
     void reportLines();
 
     std::map<std::string, Command> _commands;
-    mutable std::mutex _lock;  // workers log too
+    mutable std::mutex _lock;  // for the two members below: worker threads log, too
     std::deque<Line> _lines;
     bool _reported = true;
     LogTarget _target;

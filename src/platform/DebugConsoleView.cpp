@@ -15,8 +15,8 @@ namespace {
 
 constexpr double MARGIN = 8;
 constexpr double LINE = 20;
-constexpr double NOTCH = 48;        // of the wheel
-constexpr std::size_t SHOWN = 150;  // lines that can be wound back to
+constexpr double NOTCH = 48;        // units per notch of the wheel
+constexpr std::size_t SHOWN = 150;  // number of lines that can be scrolled to
 
 const char* colorOf(LogLevel level) {
     constexpr const char* COLORS[] = {"#7E93A5", "#C8DCEA", "#F0C860", "#FF7A6A", "#FF7A6A"};
@@ -60,17 +60,17 @@ void DebugConsoleView::setOpen(bool open) {
     _previousText.clear();
     if (!open) return stage().setFocus(nullptr);
     show();
-    // Else the key that opens it would be typed into it.
+    // In the next turn: otherwise the key that opens the console would be typed into it.
     Loop::later(whileAlive(this, [this] { stage().setFocus(_input); }));
 }
 
-// Whoever writes a text may need the sign in it.
+// Opens the console only if no text field has the focus: the key's character may belong to a text.
 void DebugConsoleView::onText(const std::string& text) {
     if (text == _key && (visible() || !stage().focus())) setOpen(!visible());
 }
 
 void DebugConsoleView::onKey(KeyEvent& event) {
-    event.stop();  // the game's keys rest meanwhile
+    event.stop();  // the game doesn't react to keys that are typed here
     if (event.keyCode == KeyboardKey::ESCAPE) return setOpen(false);
     if (!KeyboardKey::enters(event.keyCode)) return;
     std::string line = _input->text();
@@ -80,7 +80,7 @@ void DebugConsoleView::onKey(KeyEvent& event) {
     debugConsole().run(line);
 }
 
-// What has been added to a command's name is selected, so that the next letter replaces it.
+// Completes the name of a command. The added part is selected, so that the next letter replaces it.
 void DebugConsoleView::onChange() {
     const std::string text = _input->text();
     bool longer = text.size() > _previousText.size();

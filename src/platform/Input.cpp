@@ -11,13 +11,13 @@
 
 namespace {
 
-constexpr double REACH = 5;  // so far the hand moves unmeant
+constexpr double REACH = 5;  // units by which the pointer may move without the player's intention
 
 double distance(Point one, Point other) {
     return std::hypot(one.x - other.x, one.y - other.y);
 }
 
-// What the player sees on it: made anew, it still says the same.
+// All names and texts in an object. A button that is created anew still has the same label.
 std::string labelOf(const DisplayObject* object) {
     if (!object || !object->visible()) return "";
     std::string all = object->name;
@@ -42,7 +42,8 @@ Input::Path Input::over() const {
     return path;
 }
 
-// The way is fixed before the first listener is called: what they change holds for the next event.
+// `path` is fixed before the first listener is called: if listeners change the display tree, that affects the next
+// event.
 template <class E>
 void Input::send(Path path, InputSignal<E> Interactive::*signal, E event, bool up) {
     if (path.empty()) return;
@@ -70,7 +71,8 @@ MouseEvent Input::mouseEvent(const InputEvent& keys) const {
 
 void Input::move(Point global) {
     constexpr double DRAG = 8;
-    if (_droppedAt && distance(global, *_droppedAt) > DRAG) {  // no second click, but a hand that drags at once
+    // A press that was dropped as a second click begins a drag if the pointer moves on.
+    if (_droppedAt && distance(global, *_droppedAt) > DRAG) {
         _droppedAt.reset();
         _rests = false;
         press(LEFT, 1);
@@ -96,14 +98,15 @@ void Input::lose() {
 }
 
 void Input::refresh() {
-    // What is dragged out of the window is still followed by the stage.
+    // While a button is held, the stage gets events from outside the window as well, so that drags continue.
     Interactive* outside = held() ? &_stage : nullptr;
     setOver(pathOf(_stage.extent().contains(pointer) ? _stage.find(pointer) : outside));
     _rests = _rests && distance(pointer, _pressedAt) <= REACH;
     if (_rests && !_clickedLabel.empty()) updateLabelAtClick();
 }
 
-// Only buttons pay, cancel or give away. What consists of several things, a row or a talk, leads on and costs nothing.
+// The button at the place of the last press; null for none. Containers with clickable children, such as rows of a list,
+// don't count: a wrong click on them costs the player nothing.
 std::shared_ptr<Interactive> Input::buttonAtClick() const {
     Interactive* found = _stage.find(_pressedAt);
     auto* holder = dynamic_cast<Container*>(found);
@@ -113,7 +116,7 @@ std::shared_ptr<Interactive> Input::buttonAtClick() const {
 
 void Input::updateLabelAtClick() {
     const auto button = buttonAtClick();
-    if (button && button == _buttonAtClick.lock()) return;  // whatever it says by now
+    if (button && button == _buttonAtClick.lock()) return;  // even if its label has changed
     _buttonAtClick = button;
     std::string says = labelOf(button.get());
     if (says == _labelAtClick) return;
@@ -158,7 +161,8 @@ void Input::showCursor() {
     _cursor = hand ? Cursor::HAND : field && field->_selectable ? Cursor::TEXT : Cursor::ARROW;
 }
 
-// What lies under the pointer and takes a second click: a text selects its word.
+// The object under the pointer that accepts a second click: one with `repeats`, or a selectable text, where it selects
+// a word.
 std::shared_ptr<Interactive> Input::repeatingObject() const {
     for (const auto& object : over()) {
         auto text = dynamic_cast<const TextField*>(object.get());
@@ -167,7 +171,7 @@ std::shared_ptr<Interactive> Input::repeatingObject() const {
     return nullptr;
 }
 
-// The second click is meant for what the first has met, or for what was made anew in its place.
+// The second click counts if it hits the same object as the first, or one that has replaced it.
 bool Input::takesSecondClick() const {
     const auto now = repeatingObject(), before = _lastClick->repeating;
     return now && before && (now == before || !before->onDisplay());
@@ -175,35 +179,35 @@ bool Input::takesSecondClick() const {
 
 void Input::press(Button button, int clicks) {
     refresh();
-    // The desktop counts on while the pointer goes from one thing to the next.
+    // `clicks` alone doesn't tell: the desktop goes on counting when the pointer moves to another object.
     const bool again = clicks > 1 && _lastClick && distance(pointer, _lastClick->at) <= REACH;
     if (button == LEFT) {
         _strays = hasLabelJustChanged();
         if ((again && !takesSecondClick()) || (_strays && !_labelAtClick.empty())) {
             _droppedAt = pointer;
-            return _lastClick.reset();  // whoever goes on clicking means it
+            return _lastClick.reset();  // the next click counts as a first one
         }
         _pressedAt = pointer;
         const bool goesOn = std::exchange(_rests, true) && !_clickedLabel.empty();
         const auto pressed = buttonAtClick();
         _buttonAtClick = pressed;
         _labelAtClick = labelOf(pressed.get());
-        // One that can't be pressed just now is meant as well, but an impatient hand still means the last one, also the
-        // first time that it meets nothing any more.
+        // A disabled button (`waits`) can be meant, too. But in a series of clicks at one place, the earlier button is
+        // still meant if the click hits a disabled one, or nothing where a button has just gone (`misses`).
         auto* found = pressed ? nullptr : dynamic_cast<Container*>(_stage.find(_pressedAt));
         const bool waits = found && !found->mouseChildren, misses = _strays && _cursor != Cursor::HAND;
         if (!goesOn || !(waits || misses)) _clickedLabel = waits ? labelOf(found) : _labelAtClick;
-        if (_strays) _labelChangedAt = -INFINITY;  // whoever goes on clicking there means it
+        if (_strays) _labelChangedAt = -INFINITY;  // the next click there counts
         _down = true;
         _pressedPath = over();
-        std::erase(_pressedPath, shared(_stage));  // it owns this input
+        std::erase(_pressedPath, shared(_stage));  // the stage owns this object: holding it would keep both alive
     } else {
-        _clickedLabel.clear();  // what it brings is meant
+        _clickedLabel.clear();  // buttons that a right click brings can be clicked at once
     }
     _pressed[button] = _over.empty() ? std::weak_ptr<Interactive>() : _over.front();
     _pressedWith[button] = keysNow();
-    // Only what is typed into takes the focus from the pointer, and whatever else is pressed takes it from there: once
-    // it has heard of the press, so that it knows whether somebody was typing.
+    // A press on an input field gives it the focus; any other press takes the focus away. This comes after the press
+    // was sent, so that its listeners know whether the player was typing.
     auto field = std::dynamic_pointer_cast<TextField>(_pressed[button].lock());
     const auto before = _focus.lock();
     send(over(), button == LEFT ? &Interactive::mouseDown : &Interactive::rightMouseDown, mouseEvent());
@@ -217,7 +221,8 @@ void Input::press(Button button, int clicks) {
     field->press(field->toLocal(pointer), shift, _textClicks);
 }
 
-// A list may show new rows between press and release: the click is still meant for what was pressed.
+// Whether the pressed object has been replaced since the press, as when a list shows new rows. The click then still
+// goes to the pressed object.
 bool Input::hasBeenRemade() const {
     auto stays = std::ranges::find_if(_pressedPath, [](const auto& object) { return object->onDisplay(); });
     if (stays == _pressedPath.begin() || distance(pointer, _pressedAt) > REACH) return false;
@@ -252,7 +257,7 @@ void Input::release(Button button) {
         return;
     }
     auto field = std::dynamic_pointer_cast<TextField>(pressed);
-    if (field && (_rests || !field->_selectable)) {  // else the hand has marked
+    if (field && (_rests || !field->_selectable)) {  // otherwise the player has selected text
         int link = field->linkAt(field->toLocal(pointer));
         if (link >= 0) field->openLink(link);
     }
@@ -270,10 +275,10 @@ void Input::wheel(double notches) {
     event.delta = whole * MouseEvent::NOTCH;
     refresh();
     send(over(), &Interactive::mouseWheel, event);
-    _clickedLabel.clear();  // what it brings is meant
+    _clickedLabel.clear();  // buttons that the wheel moves under the pointer can be clicked at once
 }
 
-// From whoever has the focus; the stage hears the keys in any case.
+// The objects that get the keys: the one with the focus and its parents, or the stage alone.
 Input::Path Input::keyPath() const {
     auto focus = _focus.lock();
     return pathOf(focus && focus->onDisplay() ? focus.get() : &_stage);
@@ -292,7 +297,7 @@ void Input::keyDown(int keyCode) {
     send(keyPath(), &Interactive::keyDown, event);
 }
 
-// The inputs of a window, in the order in which they lie in it.
+// Moves the focus to the next input field of the window, or to the previous one, in the order of the display tree.
 void Input::nextField(bool back) {
     if (!_stage.tabChildren) return;
     const std::shared_ptr<Container> window = _stage.tabWindow ? _stage.tabWindow(*field()) : nullptr;
@@ -313,7 +318,7 @@ void Input::nextField(bool back) {
         here == fields.end() ? fields.front() : fields[(std::size_t(here - fields.begin()) + step) % fields.size()];
     if (next == field()) return;
     setFocus(next);
-    if (!next->multiline) next->selectAll();  // a letter isn't written anew
+    if (!next->multiline) next->selectAll();  // not a long text: the next key would replace it
 }
 
 void Input::keyUp(int keyCode) {
@@ -350,7 +355,7 @@ void Input::setFocus(const std::shared_ptr<Interactive>& object) {
     _lastTyped = Clock::exact();
 }
 
-// Only one text looks as if it took the keys.
+// Ends the selection of the last text: only one at a time may look as if it got the keys.
 void Input::setMarked(const std::shared_ptr<TextField>& text) {
     const auto before = _marked.lock();
     if (before == text) return;

@@ -38,7 +38,7 @@ bool ending = false;
 
 sem_t signalled;
 
-// Ends the program between two turns when it is told to from outside.
+// Ends the program on SIGTERM or SIGINT, between two turns of the loop.
 class Signals {
 public:
     Signals() {
@@ -77,7 +77,7 @@ void play(const Options& options, const std::string& title, const std::function<
     DesktopPage page(options.page);
     if (!options.page.empty()) network().folder = std::filesystem::path(options.page).parent_path();
     Fonts::addFolder(std::filesystem::path(network().folder) / "fonts");
-    // Looking for one anyway would bring lines of other libraries.
+    // Check this first: if there is no display, other libraries would print messages of their own.
     if (!options.offscreen && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
         throw Error(NO_DISPLAY, "There is no display. --offscreen plays without one.");
     Window window({.title = title,

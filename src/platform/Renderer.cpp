@@ -143,7 +143,7 @@ Renderer::Renderer() {
 }
 
 Renderer::~Renderer() {
-    _current = nullptr;  // its textures go with the context
+    _current = nullptr;  // the textures are deleted with the context
 }
 
 void Renderer::open() {
@@ -182,7 +182,7 @@ void Renderer::endEra() {
 }
 
 void Renderer::contextLost() {
-    // The names are forgotten, never deleted: new objects may bear the same ones already.
+    // Forget the old OpenGL names without deleting them: objects of the new context may have the same names.
     endEra();
     _targets[0] = _targets[1] = {};
     open();
@@ -222,7 +222,7 @@ void Renderer::release(Spot& spot) {
 
 void Renderer::freeSpot(const Spot& spot) {
     _freeSpots[{spot.width, spot.height}].push_back(spot);
-#ifdef __SANITIZE_ADDRESS__  // as with memory: tests see who shows it still
+#ifdef __SANITIZE_ADDRESS__  // as with freed memory: tests notice if a released picture is still shown
     const std::vector<std::uint32_t> pink(std::size_t(spot.width) * std::size_t(spot.height), 0xFFFF00FF);
     writePixels({spot.texture, spot.layer, spot.era, spot.x + 1, spot.y + 1}, spot.width, spot.height, pink.data());
 #endif
@@ -235,7 +235,8 @@ void Renderer::deleteTexture(int texture) {
     _freeTextures.push_back(texture);
 }
 
-// Its last picture has gone. Pages without pictures go as well, but for the last one, which the next picture needs.
+// Called when the layer's last picture is released. A page without pictures is deleted, unless it is the only texture,
+// which the next picture needs.
 void Renderer::clearLayer(int texture, int layer) {
     auto here = [&](const auto& one) { return one.texture == texture && one.layer == layer; };
     std::erase_if(_shelves, here);
@@ -249,7 +250,7 @@ void Renderer::clearLayer(int texture, int layer) {
 
 void Renderer::assignSpot(Spot& spot, int width, int height) {
     if (valid(spot) && spot.width == width && spot.height == height) return;
-    // The old place is left last: a picture that is alone on its page and changes its size keeps the page.
+    // Release the old place last: if the picture is alone on its page and changes its size, the page stays.
     Spot old = std::exchange(spot, findSpot(width, height));
     release(old);
 }
@@ -273,11 +274,11 @@ Spot Renderer::findSpot(int width, int height) {
     return {shelf.texture, shelf.layer, _era, x + 1, shelf.y + 1, width, height};
 }
 
-// Rows of about equal height, filled from the left.
+// A shelf is a row of pictures of about equal height, which is filled from the left.
 Renderer::Shelf& Renderer::shelfFor(int width, int height) {
     int step = height <= 32 ? 4 : height <= 512 ? 16 : 1;
     int shelfHeight = (height + step - 1) / step * step;
-    // Large pictures are of all heights: theirs take lower ones as well.
+    // Large pictures have many different heights, so their shelves may be up to 30 % higher than needed.
     bool large = height > 512;
     int highest = large ? shelfHeight * 13 / 10 : shelfHeight;
     Shelf* lowest = nullptr;
@@ -288,7 +289,7 @@ Renderer::Shelf& Renderer::shelfFor(int width, int height) {
     return lowest ? *lowest : addShelf(shelfHeight, large);
 }
 
-// On the first layer that has the room.
+// Adds a shelf on the first layer that has room for it.
 Renderer::Shelf& Renderer::addShelf(int height, bool large) {
     constexpr int LAYERS = 4;
     for (int texture = 0;; ++texture) {
@@ -381,7 +382,7 @@ void Renderer::submit(Batch& batch, int target, int width, int height) {
         at += GLintptr(piece.size_bytes());
     }
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    // The rows of targets run downwards, as those of pictures do; those of the window upwards.
+    // The rows of targets and pictures run downwards, those of the window upwards.
     float up = target == WINDOW ? -1 : 1;
     glUniform4f(_view, 2.f / float(width), up * 2.f / float(height), -1, -up);
     glActiveTexture(GL_TEXTURE0);

@@ -19,7 +19,7 @@ struct Shape::Path {
     double alpha = 1;
     std::shared_ptr<Bitmap> bitmap;
     Matrix matrix;
-    std::vector<Stop> stops;  // of a gradient from one point to the other, or round the first with that radius
+    std::vector<Stop> stops;  // of a gradient: from `from` to `to`, or around `from` if it has a radius
     Point from;
     Point to;
     double radius = 0;
@@ -72,7 +72,7 @@ void traceRoundRectangle(cairo_t* cairo, double x, double y, double width, doubl
     cairo_close_path(cairo);
 }
 
-// Moves straight lines and edges onto whole pixels. The scale is that of the canvas.
+// Aligns edges and lines to whole pixels. The scales are pixels per unit (0: no alignment), `line` is the line's width.
 struct Snap {
     double x(double value) const { return at(value, scaleX); }
     double y(double value) const { return at(value, scaleY); }
@@ -155,7 +155,7 @@ void Shape::Path::fill(cairo_t* cairo) const {
     }
     cairo_fill_preserve(cairo);
     if (!surface) return;
-    setColor(cairo, 0, 0);  // lets the surface go before the pixels can
+    setColor(cairo, 0, 0);  // removes Cairo's reference to the surface before the pixels can go
     cairo_surface_finish(surface);
     cairo_surface_destroy(surface);
 }
@@ -220,7 +220,7 @@ Shape& Shape::add(char kind, std::initializer_list<double> values, const Rectang
     std::ranges::copy(values, path.steps.back().values);
     // A second part of a path may be a hole in the first.
     if (kind != 'R' || path.steps.size() > 1) _onlyBoxes = false;
-    // Even a line without breadth has an extent.
+    // Rectangle::united() would ignore a point, which counts here.
     Rectangle grown = box.grown(path.lineWidth / 2);
     if (!std::exchange(_hasExtent, true)) {
         _extent = grown;
@@ -325,7 +325,7 @@ void Shape::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
 
     double scaleX = std::hypot(matrix.a, matrix.b);
     double scaleY = std::hypot(matrix.c, matrix.d);
-    constexpr double LARGEST = 4096;  // beyond that it is stretched
+    constexpr double LARGEST = 4096;  // pixels; larger shapes are stretched
     scaleX = std::min(scaleX, LARGEST / std::max(1.0, _extent.width));
     scaleY = std::min(scaleY, LARGEST / std::max(1.0, _extent.height));
     if (scaleX <= 0 || scaleY <= 0) return;

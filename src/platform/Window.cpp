@@ -23,7 +23,7 @@ namespace {
 
 const Logger theLog("Window");
 constexpr double FRAME = 1000.0 / 60;
-constexpr double SLOW_FRAME = 1000.0 / 30;  // where the processor has to draw
+constexpr double SLOW_FRAME = 1000.0 / 30;  // for drawing without a graphics card
 constexpr double CARET_BLINK = 500;
 Window* theWindow = nullptr;
 
@@ -44,22 +44,22 @@ struct Window::Impl {
     SDL_Cursor* cursors[3]{};
     Input::Cursor cursor = Input::Cursor::ARROW;
     std::string driver;
-    bool reportsLoss = false;  // the card says when its context is gone
+    bool reportsLoss = false;  // the driver reports a lost context
 
-    double density = 1;        // pixels for each unit
-    double pointsPerUnit = 1;  // the desktop's own measure
+    double density = 1;        // pixels per unit
+    double pointsPerUnit = 1;  // points are the desktop's own measure
     bool exposed = true;
     GLsync lastFrameFence = nullptr;
     int drawn = 0;
-    unsigned next = 0;  // the first frame after the last one that was shown
+    unsigned next = 0;  // value of DisplayObject::_frame after the last frame that was drawn
     int drawCalls = 0;
     double frame = FRAME;
     double nextFrame = 0;
-    double nextEvent = 0;  // of the stage
+    double nextEvent = 0;  // time of the stage's next frame event
     bool typing = true;
-    bool fullScreen = false;         // as the stage has been told
-    unsigned modifiers = KMOD_NONE;  // that are held at the event which is being handled
-    std::map<int, int> keys;         // the code that each had when it was pressed: it is let go under the same
+    bool fullScreen = false;         // as last reported to the stage
+    unsigned modifiers = KMOD_NONE;  // keys that were held at the event that is being handled
+    std::map<int, int> keys;         // the game's code of each scancode at its press, for its release
 
     bool changed() const { return exposed || painter->again || stage()._stamp >= next; }
     bool framesWanted() const { return stage().frame.numListeners() || stage().frameEnd.numListeners(); }
@@ -75,11 +75,12 @@ Window::Window(const Settings& settings) : _impl(std::make_unique<Impl>()) {
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-    SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_TIME, "400");  // milliseconds: who has seen what has come takes longer
+    // In milliseconds. To react to something new takes a player longer.
+    SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_TIME, "400");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw Error(3671, std::string("The display doesn't answer. --offscreen plays without one. ") + SDL_GetError());
-    // Without a display it would take one that nobody sees.
+    // Without a display, SDL would choose a driver that shows nothing.
     std::string_view driver = SDL_GetCurrentVideoDriver();
     if (!settings.offscreen && (driver == "offscreen" || driver == "dummy")) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -103,9 +104,10 @@ Window::~Window() {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-// In units.
+// The window's size in units. With `fits`, it isn't larger than the screen's free area.
 Point Window::wantedSize(double pointsPerUnit) const {
-    constexpr int SIDES = 24, ENDS = 80;  // twice the frame: the desktop centres what is in it
+    // Twice the window's frame, because the desktop centres the window without its frame.
+    constexpr int SIDES = 24, ENDS = 80;
     const Settings& settings = _impl->settings;
     SDL_Rect room{};
     if (!settings.fits || settings.offscreen || SDL_GetDisplayUsableBounds(0, &room) != 0)
@@ -118,7 +120,7 @@ void Window::open() {
     Impl& impl = *_impl;
     const Settings& settings = impl.settings;
 
-    // Where the desktop does not scale by itself, dense screens do it here, as long as the whole interface has room.
+    // If the desktop doesn't scale windows on dense screens, do it here, as long as the whole interface has room.
     double density = settings.density;
     SDL_DisplayMode mode{};
     float dots = 0;
@@ -169,7 +171,8 @@ void Window::open() {
                                  int(std::ceil(settings.smallest.y * impl.pointsPerUnit)));
 
     std::string_view driver = SDL_GetCurrentVideoDriver();
-    // Under Wayland pictures never tear, and waiting for a hidden window's turn would stop the client.
+    // Wait for the screen's refresh under X11 only. Wayland never shows half a picture, and it would block the client
+    // while the window is hidden.
     SDL_GL_SetSwapInterval(driver == "x11" ? 1 : 0);
     impl.reportsLoss = epoxy_is_desktop_gl() && epoxy_has_gl_extension("GL_KHR_robustness");
     impl.driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
@@ -223,7 +226,7 @@ bool Window::handleInput() {
             continue;
         }
         settle();
-        // SDL itself is further already: what was held then may have been let go.
+        // Take the modifier keys from the event: SDL_GetModState() already tells the state after all events.
         if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) impl.modifiers = event.key.keysym.mod;
         input.ctrl = impl.modifiers & KMOD_CTRL;
         input.shift = impl.modifiers & KMOD_SHIFT;
@@ -239,7 +242,8 @@ bool Window::handleInput() {
                     if (button.button != SDL_BUTTON_LEFT && button.button != SDL_BUTTON_RIGHT) break;
                     Input::Button which = button.button == SDL_BUTTON_LEFT ? Input::LEFT : Input::RIGHT;
                     input.pointer = at(button.x, button.y);
-                    SDL_CaptureMouse(SDL_bool(event.type == SDL_MOUSEBUTTONDOWN));  // also released elsewhere
+                    // Get the release outside the window as well.
+                    SDL_CaptureMouse(SDL_bool(event.type == SDL_MOUSEBUTTONDOWN));
                     event.type == SDL_MOUSEBUTTONDOWN ? input.press(which, button.clicks) : input.release(which);
                     break;
                 }
@@ -292,7 +296,7 @@ void Window::frame() {
     stage._input->frame();
     if (!impl.changed()) return;
     guarded([&] { stage._input->refresh(); });
-    // What cannot be drawn is tried again when it has changed.
+    // After an error, draw again only when something has changed.
     if (!guarded([&] { draw(); })) impl.next = ++DisplayObject::_frame;
     showInputState();
 }
@@ -319,7 +323,8 @@ void Window::draw() {
     impl.next = DisplayObject::_frame;
 }
 
-// Where no screen sets the pace, frames would pile up in the driver's memory: one may be under way.
+// Waits until the graphics card has finished the last frame. Without a screen that sets the pace, frames would pile up
+// in the driver's memory.
 void Window::waitForLastFrame() {
     constexpr GLuint64 LONGEST = 1'000'000'000;  // nanoseconds: a lost context never answers
     GLsync last = std::exchange(_impl->lastFrameFence, glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
@@ -328,7 +333,7 @@ void Window::waitForLastFrame() {
     glDeleteSync(last);
 }
 
-// What the desktop is to know of the input: the cursor, and where letters are being typed.
+// Tells the desktop which cursor to show, and whether and where the player types.
 void Window::showInputState() {
     Impl& impl = *_impl;
     Stage& stage = ::stage();
@@ -341,7 +346,7 @@ void Window::showInputState() {
         if (!cursor) cursor = SDL_CreateSystemCursor(SHAPES[int(impl.cursor)]);
         SDL_SetCursor(cursor);
     }
-    // An input method would swallow the game's keys.
+    // Only while somebody needs the text: an input method would swallow the game's keys.
     bool typing = input.field() || stage.textInput.numListeners();
     if (typing != impl.typing) typing ? SDL_StartTextInput() : SDL_StopTextInput();
     impl.typing = typing;
@@ -390,7 +395,7 @@ void Window::resize(double width, double height) {
                           int(std::lround(height * impl.pointsPerUnit)));
         return;
     }
-    // Windows off-screen keep their size: another one takes its place, hidden if this one was.
+    // An off-screen window can't change its size: replace it by another, which is hidden if this one was.
     const bool hidden = SDL_GetWindowFlags(impl.window) & SDL_WINDOW_HIDDEN;
     close();
     open();
@@ -420,7 +425,7 @@ double Window::screenDpi() const {
 bool Window::fullScreen() const {
     SDL_Window* window = _impl->window;
     if (_impl->settings.offscreen) return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
-    // The desktop does it as well, and SDL may not hear of that: then the window covers the screen.
+    // Compare the window with the screen: the desktop can make it full-screen, too, without telling SDL.
     SDL_Rect screen{};
     SDL_Rect own{};
     SDL_GetWindowPosition(window, &own.x, &own.y);
@@ -433,7 +438,7 @@ bool Window::fullScreen() const {
 void Window::setFullScreen(bool full) {
     if (full == fullScreen()) return;
     auto set = [&](bool on) { SDL_SetWindowFullscreen(_impl->window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0); };
-    // What SDL takes for done already it does not ask the desktop for.
+    // SDL does nothing if it believes that the window is in this state already: switch to the other state first.
     if (full == bool(SDL_GetWindowFlags(_impl->window) & SDL_WINDOW_FULLSCREEN)) set(!full);
     set(full);
     reportSize();
