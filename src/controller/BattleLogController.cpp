@@ -26,8 +26,8 @@ void BattleLogController::init() {
     _serverController->receive<BattleLogDetailsResponse>(on<&BattleLogModel::addBattleLogDetail>(_battleLogModel));
 }
 
-// Loads a JSON file from the web path, and passes it to `add`. Failed files and the player's own list of battles aren't
-// kept in the cache, so that the next call loads them again.
+// Loads a JSON file from the web path, and passes it to `add`. Failed files and the unfiltered list of the player's
+// battles aren't kept in the cache, so that the next call loads them again.
 template <class Response>
 void BattleLogController::load(const std::string& query, std::function<void(const Response&)> add) {
     std::string url = application->BATTLE_WEB_PATH + query;

@@ -121,7 +121,7 @@ void SectorController::handleSectorAlwaysVisibleBaselineResponse(SectorAlwaysVis
     _playerModel->addPlayers(message.players);
     showEntities(message.entities, true);
     for (const auto& data : message.entities)
-        // assignOrders() may change this
+        // assignOrders() may change the state again
         if (auto fleet = _fleetModel->getFleet(data->id)) fleet->state = FleetStateEnum::OUT;
     assignOrders(message.orders, true);
     assignBattles(message.battles);
@@ -148,7 +148,7 @@ void SectorController::showEntities(const List<SectorEntityData>& entities, bool
     for (const auto& data : entities) {
         const bool mine = data->ownerId == currentUser().id;
         if (mine && !alwaysVisible) continue;
-        // before create(), which may select the fleet
+        // update the record before create(), which may select the fleet
         if (auto fleet = mine ? _fleetModel->getFleet(data->id) : nullptr) {
             fleet->setCurrentHealth(data->currentHealthPct);
             fleet->setSector(_sectorModel->sectorID());
@@ -213,8 +213,8 @@ void SectorController::assignBattles(const List<SectorBattleData>& battles) {
         auto icon = _game->getEntity(battle->id);
         if (!icon) {
             _vfxFactory->createAttackIcon(battle);
-            // a fleet has joined or left the battle
         } else if (auto attack = icon->get<Attack>(); attack && attack->battle) {
+            // a fleet has joined or left the battle
             setInBattle(*attack->battle, false, nullptr);
             attack->battle = battle;
         }
