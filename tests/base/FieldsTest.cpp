@@ -57,7 +57,7 @@ Message sample() {
 
 }  // namespace
 
-TEST_CASE("one statement of fields writes, reads, and refuses what is cut") {
+TEST_CASE("fields: one function writes and reads a message, and incomplete ones are refused") {
     BinaryInputStream server, client;
     server.sectorAlwaysVisibleStringInputCache.capacity = client.sectorAlwaysVisibleStringInputCache.capacity = 4;
     std::size_t sizes[2];
@@ -92,7 +92,7 @@ TEST_CASE("one statement of fields writes, reads, and refuses what is cut") {
     }
 }
 
-TEST_CASE("the JSON form fills the fields that it names") {
+TEST_CASE("fields: the JSON form sets only the fields that it contains") {
     Message got = sample();
     Fields json = Fields::json(Value::parse(R"({"small":7.9,"names":["a"],"parts":{"x":{"level":2}},"other":1})"));
     got.fields(json);
@@ -103,7 +103,7 @@ TEST_CASE("the JSON form fills the fields that it names") {
     CHECK(got.parts[0]->level == 2);
 }
 
-TEST_CASE("string cache: baseline, indices, texts in line, and slots used again") {
+TEST_CASE("string cache: texts arrive by baseline, by index or inline, and slots are reused") {
     BinaryInputStream stream({0x3B, 0x9A, 0xCA, 0,    0, 0, 0, 2, 0, 4, 0, 1,    0x41, 0, 2, 0x42,
                               0x43, 0x3B, 0x9A, 0xCA, 1, 0, 1, 0, 3, 0, 6, 0x44, 0x45, 0, 2});
     StringInputCache& cache = stream.sectorAlwaysVisibleStringInputCache;
@@ -121,7 +121,7 @@ TEST_CASE("string cache: baseline, indices, texts in line, and slots used again"
     CHECK(cache.table[204] == "X");
 }
 
-TEST_CASE("two bytes that stand for a long text don't fill the memory") {
+TEST_CASE("string cache: long texts that are repeated by index can't fill the memory") {
     StringInputCache cache;
     cache.count = cache.capacity = 1;
     cache.table = {std::string(65'000, 'x')};
@@ -145,7 +145,7 @@ TEST_CASE("two bytes that stand for a long text don't fill the memory") {
     }
 }
 
-TEST_CASE("wide numbers, short reals, and a token out of step") {
+TEST_CASE("stream: 64-bit numbers and doubles are read and written, and a wrong token is refused") {
     BinaryInputStream stream(
         {0x3F, 0x80, 0, 0, 255, 255, 255, 255, 255, 255, 255, 255, 0, 0, 0, 1, 0, 0, 0, 0, 0x3B, 0x9A, 0xCA, 1});
     CHECK(stream.readDouble() == 1);

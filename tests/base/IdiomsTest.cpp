@@ -38,7 +38,7 @@ struct Button : Object {
 
 }  // namespace
 
-TEST_CASE("signals: order, once, priority, and a listener that takes fewer values") {
+TEST_CASE("signals: listeners are called in order, by priority, and without values if they take none") {
     Signal<int> signal;
     auto a = make<Ear>(), b = make<Ear>(), c = make<Ear>();
     signal.add(on<&Ear::hear>(a.get()));
@@ -56,7 +56,7 @@ TEST_CASE("signals: order, once, priority, and a listener that takes fewer value
     CHECK(signal.numListeners() == 0);
 }
 
-TEST_CASE("lower priorities come later, whenever they are added") {
+TEST_CASE("signals: lower priorities come later, whenever they are added") {
     struct Names : Object {
         std::string all;
         void a() { all += 'a'; }
@@ -72,7 +72,7 @@ TEST_CASE("lower priorities come later, whenever they are added") {
     CHECK(names->all == "abc");
 }
 
-TEST_CASE("a listener that fails is reported, and silences nobody") {
+TEST_CASE("signals and events: a failing listener is reported, and the others are still called") {
     std::vector<std::string> errors;
     takeErrors([&](const std::string& text) { errors.push_back(text); });
     auto ear = make<Ear>();
@@ -96,7 +96,7 @@ TEST_CASE("a listener that fails is reported, and silences nobody") {
     takeErrors(nullptr);
 }
 
-TEST_CASE("signals bear listeners that change them, themselves or each other during a dispatch") {
+TEST_CASE("signals: during a dispatch, listeners may add, remove and destroy others") {
     Signal<int> signal;
     auto a = make<Ear>(), b = make<Ear>();
     a->signal = &signal;
@@ -152,7 +152,7 @@ TEST_CASE("signals bear listeners that change them, themselves or each other dur
     CHECK(button->pressed == 1);
 }
 
-TEST_CASE("a given object ends, and is never handed out again to somebody else") {
+TEST_CASE("object pool: an object that is given back ends, and is never handed out again") {
     struct Thing : Object {
         int state = 0;
         void destroy() override { state = -1; }
@@ -234,7 +234,7 @@ struct Fragile : Presenter {
 
 }  // namespace
 
-TEST_CASE("events reach the commands of their type and class in order, and act once") {
+TEST_CASE("events: they reach the commands of their type and class in order, and act once") {
     Context context;
     context.events.map<FirstEvent, FirstCommand>("go");
     context.events.map<FirstEvent, AgainCommand>("go", true);
@@ -251,7 +251,7 @@ TEST_CASE("events reach the commands of their type and class in order, and act o
     CHECK(logged.find("Nobody hears go") == 0);
 }
 
-TEST_CASE("the context makes singletons that know each other, and presenters while they are held") {
+TEST_CASE("context: services get pointers to each other, and presenters live while they are held") {
     int before = Object::alive();
     {
         Context context;
@@ -288,7 +288,7 @@ TEST_CASE("the context makes singletons that know each other, and presenters whi
     CHECK(*counter == 3);
 }
 
-TEST_CASE("context: every service ends, even if others fail at it") {
+TEST_CASE("context: every service is destroyed, even if others fail at that") {
     int errors = 0;
     takeErrors([&](auto&) { ++errors; });
     {
@@ -322,7 +322,7 @@ TEST_CASE("context: a service whose init has failed is refused, a presenter is m
     CHECK(Fragile<1>::ended == ended);
 }
 
-TEST_CASE("a presenter ends once, however late its screens let go") {
+TEST_CASE("presenter: it ends once, however late its screens release it") {
     auto context = std::make_unique<Context>();
     context->presenter<IMap, MapPresenter>();
     auto hold = [&] {

@@ -62,7 +62,7 @@ struct Ear : Object {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Admiral, "a fleet from the game's own tables") {
+TEST_CASE_FIXTURE(Admiral, "fleet: its values follow from the game's own tables") {
     fleet("Lance").level = 3;
     ship(HULL, FITTED, "7.base1.fleet0", 0).currentHealth = 0.25;
     ship(FREIGHTER, {{"Transport3_Tech1", DRIVE}}, "7.base1.fleet0", 4).shipName = "Mule";
@@ -102,7 +102,7 @@ TEST_CASE_FIXTURE(Admiral, "a fleet from the game's own tables") {
     CHECK(lance.buildTimeSeconds() == int(corvette.currentRepairTime()));
 }
 
-TEST_CASE_FIXTURE(Admiral, "designs cost what they need, refits what they change, new names a fee") {
+TEST_CASE_FIXTURE(Admiral, "ship costs: designs cost all their parts, refits the new ones, and a new name a fee") {
     auto module = [&](const char* key) { return prototypes().getWeaponPrototype(key); };
     auto hull = prototypes().getShipPrototype(HULL);
     ShipVO design;
@@ -139,7 +139,7 @@ TEST_CASE_FIXTURE(Admiral, "designs cost what they need, refits what they change
     CHECK(ship(0)->refitModules().empty());
 }
 
-TEST_CASE_FIXTURE(Admiral, "whatever armor is fitted, the yard shows that she has more of it") {
+TEST_CASE_FIXTURE(Admiral, "ship design: every kind of armor raises the armor that is shown") {
     for (const char* armor : {"PlastisteelArmor1", "DispersionArmor1", "DeflectorArmor1", "NeutroniumArmor5"}) {
         CAPTURE(armor);
         ShipVO design;
@@ -153,7 +153,7 @@ TEST_CASE_FIXTURE(Admiral, "whatever armor is fitted, the yard shows that she ha
     }
 }
 
-TEST_CASE_FIXTURE(Admiral, "bad ships are left out or left alone, and take no others with them") {
+TEST_CASE_FIXTURE(Admiral, "fleet: faulty ships are left out or get no place in it, and others are kept") {
     fleet("Lance");
     ship("Rowing_Boat", {}, "7.base1.fleet0", 0);
     ship(HULL, {{"Corvette1_Weapon1", "Slingshot"}, {"Cellar", GUN}}, "7.base1.fleet0", 1);
@@ -169,7 +169,7 @@ TEST_CASE_FIXTURE(Admiral, "bad ships are left out or left alone, and take no ot
     for (int i = 2; i <= 5; ++i) CHECK(ship(i)->fleetOwner.empty());
 }
 
-TEST_CASE_FIXTURE(Admiral, "ships join, leave, and take the server's ids") {
+TEST_CASE_FIXTURE(Admiral, "fleet: ships join it and leave it, and get the server's ids") {
     fleet("Lance");
     ship(HULL, {}, "7.base1.fleet0", 0);
     ship(HULL, {});
@@ -203,7 +203,7 @@ TEST_CASE_FIXTURE(Admiral, "ships join, leave, and take the server's ids") {
     CHECK(fleets().builtShipCount() == 2);
 }
 
-TEST_CASE_FIXTURE(Admiral, "repairs, one ship after another") {
+TEST_CASE_FIXTURE(Admiral, "fleet repair: the ships are repaired one after another") {
     ManualClock clock;
     fleet("Lance");
     for (int slot = 0; slot < 2; ++slot) ship(HULL, {}, "7.base1.fleet0", slot).currentHealth = 0.5;
@@ -226,7 +226,7 @@ TEST_CASE_FIXTURE(Admiral, "repairs, one ship after another") {
     CHECK(lance.repairTime() == int(whole / 2));
 }
 
-TEST_CASE_FIXTURE(Admiral, "repairs of whole fleets, by level and damage") {
+TEST_CASE_FIXTURE(Admiral, "fleet repair: with the new system, the time depends on level and damage") {
     ManualClock clock;
     auto set = [&](const char* key, Value value) {
         prototypes().addPrototypeData(

@@ -28,7 +28,7 @@ struct Ear : Object {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Captain, "levels follow from the experience, and tell when they change") {
+TEST_CASE_FIXTURE(Captain, "player level: follows from the experience, and each change is reported") {
     auto least = [&](const char* level) { return prototypes().getConstantPrototypeValueByName(level).integer(); };
     int second = least("playerLevelMinExperience002");
     auto ear = make<Ear>();
@@ -42,7 +42,7 @@ TEST_CASE_FIXTURE(Captain, "levels follow from the experience, and tell when the
     CHECK(met.level() == 2);
 }
 
-TEST_CASE_FIXTURE(Captain, "the newest story mission is the current one") {
+TEST_CASE_FIXTURE(Captain, "missions: the newest story mission is the current one") {
     auto mission = [&](const char* id, const char* prototype) -> MissionData& {
         baseline.missions.push_back(make<MissionData>());
         baseline.missions.back()->id = id;
@@ -75,7 +75,7 @@ TEST_CASE_FIXTURE(Captain, "the newest story mission is the current one") {
     CHECK(!missions.getStoryMission(99, 1));
 }
 
-TEST_CASE("a mission's chapter and number come from its key") {
+TEST_CASE("missions: chapter and number come from the mission's key") {
     struct {
         const char* key;
         int chapter;
@@ -90,7 +90,7 @@ TEST_CASE("a mission's chapter and number come from its key") {
     }
 }
 
-TEST_CASE_FIXTURE(Captain, "blueprints tell when they grow") {
+TEST_CASE_FIXTURE(Captain, "blueprints: a notice tells of new parts") {
     auto ear = make<Ear>();
     context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::onToast>(ear.get()));
     auto data = make<BlueprintData>();
@@ -128,7 +128,7 @@ TEST_CASE_FIXTURE(Captain, "blueprints tell when they grow") {
     CHECK(!blueprints.getBlueprintByID("b1"));
 }
 
-TEST_CASE("a dialogue is read page by page") {
+TEST_CASE("mission dialogue: each call returns the next page") {
     MissionInfoVO info;
     info.addDialog("one");
     info.addDialog("two");

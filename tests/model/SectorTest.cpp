@@ -26,7 +26,7 @@ struct Ear : Object {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(GameData, "sectors: the present one, and where one may travel") {
+TEST_CASE_FIXTURE(GameData, "sector model: has the present sector, and the names of the destinations") {
     SectorModel model;
     auto ear = make<Ear>();
     model.addSectorChangeListener(on<&Ear::onSector>(ear.get()));
@@ -51,7 +51,7 @@ TEST_CASE_FIXTURE(GameData, "sectors: the present one, and where one may travel"
     CHECK(model.getSectorNameFromID("c").starts_with("Ostara"));
 }
 
-TEST_CASE("the view stays inside the scene") {
+TEST_CASE("scene: the view stays inside it") {
     Display display;  // 200 pixels wide
     DeviceMetrics::init(PlatformEnum::BROWSER);
     double width = DeviceMetrics::WIDTH_PIXELS(), height = DeviceMetrics::HEIGHT_PIXELS();

@@ -16,7 +16,7 @@ struct Piece : BuildingVO {
 
 }  // namespace
 
-TEST_CASE("the build grid: who may stand where on a new base") {
+TEST_CASE("build grid: buildings and platforms have their allowed places on a new base") {
     StarbaseGrid grid;
     for (auto [x, y, size, category, result] : {
              std::tuple{289, 289, 10, "Base", StarbaseGrid::ALL_CLEAR},
@@ -35,7 +35,7 @@ TEST_CASE("the build grid: who may stand where on a new base") {
     }
 }
 
-TEST_CASE("the build grid: what stands, leaves its place as it was") {
+TEST_CASE("build grid: a removed building leaves the cells as they were") {
     StarbaseGrid grid;
     Piece platform(270, 290, 5, "Platform");
     Piece turret(270, 290, 5, "Defense", "PointDefensePlatform");
@@ -57,7 +57,7 @@ TEST_CASE("the build grid: what stands, leaves its place as it was") {
     CHECK(grid.cell(205, 296) == StarbaseGrid::NEVER_WRITTEN);
 }
 
-TEST_CASE("the build grid: dragged buildings snap to where the server will have them") {
+TEST_CASE("build grid: dragged buildings snap to the cells that the server uses") {
     for (auto [size, fine, cell, y] :
          {std::tuple{10, true, 289, 2492.009}, {5, true, 292, 2498.373}, {10, false, 285, 2441.097}}) {
         Piece piece(0, 0, size);

@@ -25,7 +25,7 @@ struct Ear : Object {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Captain, "a baseline from the game's own tables: caps, incomes, prices and repair times") {
+TEST_CASE_FIXTURE(Captain, "base: caps, incomes, prices and repair times follow from the game's own tables") {
     for (const char* type : {"CommandCenter7", "ResourceDepot5", "ResourceDepot5", "Surveillance6", "ConstructionBay6",
                              "Dock5", "ReactorStation4"})
         building(type);
@@ -68,7 +68,7 @@ TEST_CASE_FIXTURE(Captain, "a baseline from the game's own tables: caps, incomes
     CHECK(model().homeBase() == model().currentBase());
 }
 
-TEST_CASE_FIXTURE(Captain, "bad records are left out, and take no others with them") {
+TEST_CASE_FIXTURE(Captain, "base: faulty records are left out, and others are kept") {
     building("Palace3");
     building("Dock1").modules = {{"gun", "Nothing"}};
     building("CommandCenter2").baseID = "nowhere";
@@ -82,7 +82,7 @@ TEST_CASE_FIXTURE(Captain, "bad records are left out, and take no others with th
     CHECK(base().maxResources() > 0);
 }
 
-TEST_CASE_FIXTURE(Captain, "trade routes are open until the server tells of them") {
+TEST_CASE_FIXTURE(Captain, "trade routes: each is open until the server sends its contract") {
     baseline.update = true;  // also at a base that the player has only just got
     apply();
     auto open = base().tradeRoutes()[1];
@@ -104,7 +104,7 @@ TEST_CASE_FIXTURE(Captain, "trade routes are open until the server tells of them
     CHECK(copy->id != open->id);
 }
 
-TEST_CASE_FIXTURE(Captain, "the client's own ids give way to the server's") {
+TEST_CASE_FIXTURE(Captain, "buildings: the server's ids replace those of the client") {
     building("CommandCenter1").id = "7.base1.building9";
     apply();
     for (const char* id : {"Harrow.clientside_building.1", "Harrow.clientside_building.2"}) {
@@ -126,7 +126,7 @@ TEST_CASE_FIXTURE(Captain, "the client's own ids give way to the server's") {
     CHECK(base().getBuildingCount(TypeEnum::PYLON) == 0);
 }
 
-TEST_CASE_FIXTURE(Captain, "a pylon reaches as far while it is placed and built as when it stands") {
+TEST_CASE_FIXTURE(Captain, "pylon: its reach is the same while it is placed, under construction and finished") {
     apply();
     auto pylon = make<BuildingVO>();
     pylon->id = "Harrow.clientside_building.1";
@@ -141,7 +141,7 @@ TEST_CASE_FIXTURE(Captain, "a pylon reaches as far while it is placed and built 
     }
 }
 
-TEST_CASE_FIXTURE(Captain, "a dome has its reach also in a base that isn't the current one") {
+TEST_CASE_FIXTURE(Captain, "shield generator: has its radius also in a base that isn't the current one") {
     auto other = make<BaseData>();
     other->id = "8.base1";
     baseline.bases.push_back(other);
@@ -153,7 +153,7 @@ TEST_CASE_FIXTURE(Captain, "a dome has its reach also in a base that isn't the c
     CHECK(generator->shieldRadius() == generator->getValue("radius").integer());
 }
 
-TEST_CASE_FIXTURE(Captain, "resources, counts and times") {
+TEST_CASE_FIXTURE(Captain, "base: resources, building counts and remaining times, also after a change of base") {
     ManualClock clock(1000);
     building("StarbasePlatformA");
     building("StarbaseArm");
@@ -202,8 +202,7 @@ TEST_CASE_FIXTURE(Captain, "resources, counts and times") {
     CHECK(ear->heard == 2);
 }
 
-TEST_CASE_FIXTURE(Captain,
-                  "research: what needs no building is known everywhere, and a buff can lift all requirements") {
+TEST_CASE_FIXTURE(Captain, "research: known at once if it needs no building, and a buff lifts all requirements") {
     auto& prototypes = context.get<PrototypeModel>();
     prototypes.addPrototypeData(Value::parse(R"({
         "ResearchPrototypes": {"Basics": {"key": "Basics", "requiredBuilding": "", "requiredBuildingClass": "",

@@ -90,7 +90,7 @@ struct Reaper : System {
 
 }  // namespace
 
-TEST_CASE("node lists follow the components of their entities") {
+TEST_CASE("node list: follows the components of its entities") {
     Game game;
     auto a = ship(game, "a");
     auto& nodes = *game.getNodeList<HealthNode>();
@@ -111,7 +111,7 @@ TEST_CASE("node lists follow the components of their entities") {
     CHECK(nodes.empty());
 }
 
-TEST_CASE("nodes change places, neighbours too; a list that nobody needs any more can go") {
+TEST_CASE("node list: nodes can be swapped, also neighbours, and the list can be released") {
     Game game;
     auto& nodes = *game.getNodeList<HealthNode>();
     auto a = ship(game, "a"), b = ship(game, "b"), c = ship(game, "c");
@@ -130,7 +130,7 @@ TEST_CASE("nodes change places, neighbours too; a list that nobody needs any mor
     CHECK(ids(*game.getNodeList<HealthNode>()) == std::vector<std::string>{"a", "c"});
 }
 
-TEST_CASE("lists are walked outside a frame as within, and round both ways") {
+TEST_CASE("node list: next() and previous() go round, and a loop may remove its entities") {
     Game game;
     auto& nodes = *game.getNodeList<HealthNode>();
     auto a = ship(game, "a"), b = ship(game, "b"), c = ship(game, "c");
@@ -150,7 +150,7 @@ TEST_CASE("lists are walked outside a frame as within, and round both ways") {
     CHECK(gone.expired());
 }
 
-TEST_CASE("a system hears of each node once as it joins and once as it leaves") {
+TEST_CASE("follow: a system is told of each node once when it joins, and once when it leaves") {
     Game game;
     int errors = 0;
     takeErrors([&](auto&) { ++errors; });
@@ -171,10 +171,10 @@ TEST_CASE("a system hears of each node once as it joins and once as it leaves") 
     CHECK(!shields.find(*c));
     CHECK(follower->told == "+a+x+b-a+c-c");
     CHECK(second->told == "+a+x+b-a");  // it was gone before its turn came
-    SUBCASE("when the system leaves first") {
+    SUBCASE("when the system is removed") {
         game.removeSystem(*follower);
     }
-    SUBCASE("when all systems do") {
+    SUBCASE("when all systems are removed") {
         game.removeAllSystems();
     }
     CHECK(follower->told == "+a+x+b-a+c-c-x-bend");
@@ -183,7 +183,7 @@ TEST_CASE("a system hears of each node once as it joins and once as it leaves") 
     takeErrors(nullptr);
 }
 
-TEST_CASE("a system that fails stops neither the others nor the frame") {
+TEST_CASE("systems: a failing one stops neither the others nor the frame") {
     struct Failing : System {
         void update(double) override { throw std::runtime_error("a system"); }
     };
@@ -202,7 +202,7 @@ TEST_CASE("a system that fails stops neither the others nor the frame") {
     takeErrors(nullptr);
 }
 
-TEST_CASE("removeAllSystems: every system leaves, even if one of them fails") {
+TEST_CASE("removeAllSystems: every system is removed, even if one of them fails") {
     struct Stubborn : System {
         void removeFromGame(Game&) override { throw std::runtime_error("a system stays"); }
     };
@@ -218,7 +218,7 @@ TEST_CASE("removeAllSystems: every system leaves, even if one of them fails") {
     CHECK(follower->told == "end");
 }
 
-TEST_CASE("systems run by priority, and may remove entities on the way") {
+TEST_CASE("systems: they run by priority, and may remove entities meanwhile") {
     Game game;
     std::vector<int> order;
     const std::pair<int, int> systems[] = {{1, 3}, {2, 1}, {3, 3}, {4, 2}};
@@ -243,7 +243,7 @@ TEST_CASE("systems run by priority, and may remove entities on the way") {
     CHECK(!game.getSystem<System>());
 }
 
-TEST_CASE("the systems can end in the middle of a frame") {
+TEST_CASE("systems: after removeAllSystems() in the middle of a frame, no other one runs") {
     Game game;
     std::vector<int> order;
     auto after = make<Recorder>();
@@ -255,7 +255,7 @@ TEST_CASE("the systems can end in the middle of a frame") {
     CHECK(!game.getSystem<System>());
 }
 
-TEST_CASE("the tick measures from the end of the last, and a failing listener does not end it") {
+TEST_CASE("frame tick: gives the time since the last tick began, and survives a failing listener") {
     struct Frame : Object {
         std::vector<double> steps;
         ManualClock* clock = nullptr;

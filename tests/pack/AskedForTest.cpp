@@ -31,7 +31,7 @@ std::set<std::string> packed() {
 
 }  // namespace
 
-TEST_CASE("the code asks for no text and no field of the tables that isn't there") {
+TEST_CASE("pack: has every text and every field of the tables that the code uses") {
     Texts texts = allTexts("en");
     texts.insert(std::begin(OWN_WORDS), std::end(OWN_WORDS));
     std::set<std::string> common;  // texts that every server has; whole families end with a point
@@ -82,7 +82,7 @@ TEST_CASE("the code asks for no text and no field of the tables that isn't there
     }
 }
 
-TEST_CASE("the pack makes every picture, sheet and sound that the tables and the code name") {
+TEST_CASE("pack: makes every picture, sheet and sound that the tables and the code name") {
     const std::set<std::string> paths = packed();
     if (paths.empty()) {
         MESSAGE("castovar-pack is not built, or older than its sources: nothing to look at");

@@ -33,7 +33,7 @@ std::string told(const std::vector<std::string>& lines) {
 
 }  // namespace
 
-TEST_CASE("tables: rows, series, formulas and modifiers") {
+TEST_CASE("tables: records are made from rows, series, formulas and modifiers") {
     GameTables tables = tablesOf(
         "[_Kind]\n"
         "| key | price |\n"
@@ -65,7 +65,7 @@ TEST_CASE("tables: rows, series, formulas and modifiers") {
     CHECK(modifiers[2]["scope"].number() == 4);
 }
 
-TEST_CASE("tables: mistakes are found at their line") {
+TEST_CASE("tables: an error names the faulty line") {
     for (auto [text, message] : {
              std::pair{"[A]\nkey = 'x{y}'\n", "test.txt:2: no field y"},
              {"[A]\nkey = 'x'\na = b\nb = a + 1\n", "test.txt:4: a needs itself"},
@@ -76,7 +76,7 @@ TEST_CASE("tables: mistakes are found at their line") {
         CHECK_THROWS_WITH(tablesOf(text), message);
 }
 
-TEST_CASE("tables: the checker names what does not fit") {
+TEST_CASE("tables: the checker names each kind of fault") {
     GameTables tables = tablesOf(
         "[_Field]\n"
         "| tables | holds                 | fields |\n"
@@ -104,12 +104,12 @@ TEST_CASE("tables: the checker names what does not fit") {
         CHECK_MESSAGE(art.find(path) != art.npos, path);
 }
 
-TEST_CASE("tables: the game's own are without fault, and all their texts are written") {
+TEST_CASE("tables: the game's own have no faults, and all their texts exist") {
     CHECK(told(faultsOfTables(GameTables::game())) == "");
     CHECK(told(missingTexts(GameTables::game(), allTexts("en"))) == "");
 }
 
-TEST_CASE("tables: what is shown under one name changes one thing") {
+TEST_CASE("tables: modifiers with the same shown name change the same stat") {
     const GameTables& tables = GameTables::game();
     std::map<std::string, std::string> names;  // by the stat that is shown
     for (const Value& text : tables.records("_Name"))
@@ -132,7 +132,7 @@ TEST_CASE("tables: what is shown under one name changes one thing") {
 
 // A captain who has nothing but the first buildings has to be able to reach everything: what a level costs must fit
 // into the depots that he may have by then, and what it asks for must not ask for it in turn.
-TEST_CASE("tables: every building can be brought to its top") {
+TEST_CASE("tables: every building can be upgraded to its highest level") {
     std::map<std::string, std::vector<Value>> levels;
     for (const Value& building : GameTables::game().records("Building"))
         levels[building["itemClass"].text()].push_back(building);
@@ -178,7 +178,7 @@ TEST_CASE("tables: every building can be brought to its top") {
     }
 }
 
-TEST_CASE("tables: the client takes in every record") {
+TEST_CASE("tables: the client reads every record") {
     Context context;
     bindAll(context);
     auto& model = context.get<PrototypeModel>();

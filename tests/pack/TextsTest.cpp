@@ -24,7 +24,7 @@ std::multiset<std::string> marks(const std::string& text) {
 
 }  // namespace
 
-TEST_CASE("texts: what a source may hold") {
+TEST_CASE("texts: sections, long lines and comments are read, and wrong lines are refused") {
     Texts texts;
     readTexts(
         "# a comment\n"
@@ -62,7 +62,7 @@ TEST_CASE("texts: every language keeps the tokens of the English text, and none 
     }
 }
 
-TEST_CASE("texts: whoever speaks of a place means one that captains can fly to") {
+TEST_CASE("texts: missions and agents mention only places that exist in the game") {
     const Rules rules;
     std::set<std::string> there;
     for (const auto& sector : allSectors(rules)) there.insert(sector->sectorName);

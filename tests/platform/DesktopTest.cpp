@@ -52,7 +52,7 @@ std::string refusal(const std::function<void()>& work) {
 
 }  // namespace
 
-TEST_CASE("options are read, or refused by name") {
+TEST_CASE("options: values are read, and errors name the wrong option") {
     Options given = options(
         {"--size", "1000x700", "--shot", "a.png", "--after", "1.5", "--offscreen", "--gpu", "off", "--density", "1.5"});
     CHECK(given.width == 1000);
@@ -70,7 +70,7 @@ TEST_CASE("options are read, or refused by name") {
     }
 }
 
-TEST_CASE("the desktop's page answers from its settings, and keeps what it is told") {
+TEST_CASE("desktop page: answers from its settings, and stores the language and the guest's id") {
     Home home;
     std::string settings = home.file("page.json", R"({"answers": {
         "Castovar.getLoginHostname": "localhost",
@@ -120,7 +120,7 @@ TEST_CASE("the desktop's page answers from its settings, and keeps what it is to
     CHECK(refusal([] { DesktopPage("/no/such/file"); }) != "");
 }
 
-TEST_CASE("links open in the browser without a shell, and only those of the web") {
+TEST_CASE("desktop page: only web addresses open in the browser, without a shell") {
     Home home;
     std::string opened = home.path / "opened";
     std::string program = home.file("xdg-open", "#!/bin/sh\ncd \"${0%/*}\"\nprintf %s \"$1\" > new\nmv new opened\n");
@@ -148,7 +148,7 @@ TEST_CASE("links open in the browser without a shell, and only those of the web"
     setenv("PATH", path.c_str(), 1);
 }
 
-TEST_CASE("the local store keeps what it is given, for its owner alone") {
+TEST_CASE("local store: keeps its values, in a file that only its owner can read") {
     Home home;
     LocalStore("playerID").set("playerid", "123");
     LocalStore("playerID").set("other", 5);
@@ -162,7 +162,7 @@ TEST_CASE("the local store keeps what it is given, for its owner alone") {
     CHECK(LocalStore("playerID").get("playerid").text() == "7");
 }
 
-TEST_CASE("XML gives elements in order, and refuses what is broken or too deep") {
+TEST_CASE("XML: elements keep their order, and broken or too deep documents are refused") {
     Xml atlas = Xml::parse(R"(<?xml version="1.0"?><!-- made --><TextureAtlas imagePath="a&amp;b.png">
         <SubTexture name="x" width="12.5"/><Other/><SubTexture name="y">text</SubTexture></TextureAtlas>)");
     CHECK(atlas.attribute("imagePath") == "a&b.png");
@@ -179,7 +179,7 @@ TEST_CASE("XML gives elements in order, and refuses what is broken or too deep")
     CHECK(refusal([] { Xml::parse(""); }) != "");
 }
 
-TEST_CASE("the console runs commands, completes them, and shows what was logged") {
+TEST_CASE("debug console: runs commands, completes them, and keeps the latest log lines") {
     auto& console = debugConsole();
     std::string heard;
     console.addCommand("loc", [&](const std::string& argument) { heard = "loc:" + argument; });
@@ -199,7 +199,7 @@ TEST_CASE("the console runs commands, completes them, and shows what was logged"
     CHECK(console.lines().back().level == LogLevel::WARN);
 }
 
-TEST_CASE("the program starts its client anew when the page asks for it, and ends with it") {
+TEST_CASE("program: restarts the client when the page asks for it, and ends on request") {
     { Display keepsTheDriver; }
     std::vector<const char*> words = {"castovar", "--offscreen", "--size", "100x100"};
     int starts = 0;
@@ -233,7 +233,7 @@ TEST_CASE("the program starts its client anew when the page asks for it, and end
     CHECK(starts == 4);
 }
 
-TEST_CASE("the console's window opens with its key, completes commands and runs them") {
+TEST_CASE("debug console: its window opens with its key, completes commands and runs them") {
     Display display;
     std::string heard;
     debugConsole().addCommand("fullscreen", [&](const std::string& argument) { heard += "full:" + argument + ";"; });

@@ -3,7 +3,7 @@
 #include "platform/DeviceMetrics.h"
 #include "tests/platform/Display.h"
 
-TEST_CASE("the measures of the screen") {
+TEST_CASE("device metrics: density and sizes depend on the platform") {
     Display display;
     DeviceMetrics::init(PlatformEnum::BROWSER);
     CHECK(DeviceMetrics::toString() == "DeviceMetrics{platform=Browser, densityDPI=240, dpi=240, density=1}");

@@ -126,7 +126,7 @@ struct Log : Object {
 
 }  // namespace
 
-TEST_CASE("the pointer's events come in their order, from the inner object to the outer") {
+TEST_CASE("pointer: events are sent in order, from the inner object to the outer") {
     Player player;
     auto log = make<Log>();
     auto outer = box(stage(), 0, 0, 100, 60);
@@ -177,7 +177,7 @@ TEST_CASE("the pointer's events come in their order, from the inner object to th
     CHECK(log->take() == "inner.out outer.out ");
 }
 
-TEST_CASE("a listener that fails silences neither the parents nor the click") {
+TEST_CASE("pointer: a failing listener stops neither the parents' events nor the click") {
     Player player;
     auto log = make<Log>();
     auto outer = box(stage(), 0, 0, 100, 60);
@@ -193,7 +193,7 @@ TEST_CASE("a listener that fails silences neither the parents nor the click") {
     takeErrors(nullptr);
 }
 
-TEST_CASE("two ways to stop an event") {
+TEST_CASE("events: stop() keeps them from the parents, stopAtOnce() from all other listeners") {
     Player player;
     auto log = make<Log>();
     auto outer = box(stage(), 0, 0, 100, 60);
@@ -201,19 +201,19 @@ TEST_CASE("two ways to stop an event") {
     outer->name = "outer";
     inner->name = "inner";
     outer->mouseDown.add(on<&Log::down>(log.get()));
-    SUBCASE("no further up: the others here still hear it") {
+    SUBCASE("stop(): the other listeners of the object still get the event") {
         inner->mouseDown.add(on<&Log::stop>(log.get()));
         inner->mouseDown.add(on<&Log::down>(log.get()));
         player.click(20, 20);
         CHECK(log->take() == "inner.down ");
     }
-    SUBCASE("at once") {
+    SUBCASE("stopAtOnce(): no other listener gets the event") {
         inner->mouseDown.add(on<&Log::down>(log.get()));
         inner->mouseDown.add(on<&Log::stopAtOnce>(log.get()), 1);
         player.click(20, 20);
         CHECK(log->take() == "");
     }
-    SUBCASE("a window that closes in its listener has heard all of it") {
+    SUBCASE("a window that its own listener removes still gets the click") {
         inner->mouseUp.add(on<&Log::closeParent>(log.get()));
         inner->click.add(on<&Log::click>(log.get()));
         player.click(20, 20);
@@ -223,7 +223,7 @@ TEST_CASE("two ways to stop an event") {
     }
 }
 
-TEST_CASE("the second click of a double click is none, but on what is there to be clicked again and again") {
+TEST_CASE("double click: the second click is dropped, except on objects with `repeats`") {
     Player player;
     auto log = make<Log>();
     auto thing = [&](int x, const char* name, bool repeats) {
@@ -252,7 +252,7 @@ TEST_CASE("the second click of a double click is none, but on what is there to b
     CHECK(click(39, 8) == "");
     CHECK(click(39, 1) == once);
 
-    SUBCASE("what has come or gone under the pointer meanwhile") {
+    SUBCASE("dropped if the first click has hit another object there") {
         auto window = thing(50, "window", false);
         CHECK(click(60, 1) == "window.down window.up window.click ");
         window->removeFromParent();
@@ -261,13 +261,13 @@ TEST_CASE("the second click of a double click is none, but on what is there to b
         auto other = thing(50, "other", true);
         CHECK(click(60, 2) == "");  // an arrow above the arrow
     }
-    SUBCASE("an arrow that was made anew is the same to the player") {
+    SUBCASE("accepted by an object that has replaced the first one") {
         CHECK(click(60, 1) == turned);
         next->removeFromParent();
         next = thing(50, "next", true);
         CHECK(click(60, 2) == turned);
     }
-    SUBCASE("what was made anew while it was pressed") {
+    SUBCASE("an object that is replaced while it is pressed") {
         auto list = stage().addChild(make<Container>());
         auto row = [&](const char* name) {
             list->removeChildren();
@@ -277,17 +277,17 @@ TEST_CASE("the second click of a double click is none, but on what is there to b
         player.motion(110, 20);
         player.press();
         row("new");
-        SUBCASE("hears of its click") {
+        SUBCASE("still gets the click") {
             player.release();
             CHECK(log->take() == "old.down old.up old.click ");
         }
-        SUBCASE("but not through a window that has come, nor from elsewhere") {
+        SUBCASE("gets no click if a window covers it by then") {
             auto window = thing(100, "window", false);
             player.release();
             CHECK(log->take() == "old.down window.up old.outside ");
         }
     }
-    SUBCASE("a text counts its own clicks: the first sets the caret, the second selects a word") {
+    SUBCASE("in a text, the first click sets the caret, the second selects a word, the third all") {
         auto text = stage().addChild(make<TextField>(200, 30), 0, 50);
         text->setInput(true);
         text->setText("Corwin Stroud");
@@ -299,7 +299,7 @@ TEST_CASE("the second click of a double click is none, but on what is there to b
             CHECK(text->selectionEnd() - text->selectionBegin() == selected);
         }
     }
-    SUBCASE("who drags at once after a click drags, and clicks no more") {
+    SUBCASE("a dropped press that moves on is a drag, without a click") {
         CHECK(click(10, 1) == once);
         player.button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 2);
         CHECK(log->take() == "");
@@ -307,7 +307,7 @@ TEST_CASE("the second click of a double click is none, but on what is there to b
         player.release();
         CHECK(log->take() == "buy.down buy.up ");
     }
-    SUBCASE("a drag is no first click") {
+    SUBCASE("a drag doesn't count as the first click") {
         player.motion(10, 20);
         player.press();
         player.motion(30, 20);
@@ -317,7 +317,7 @@ TEST_CASE("the second click of a double click is none, but on what is there to b
     }
 }
 
-TEST_CASE("another click in the place of the last one does nothing for a second after another button has come there") {
+TEST_CASE("new button where the player has just clicked: clicks on it are ignored for a second") {
     constexpr double HALF_A_SECOND = 500;
     Player player;
     auto log = make<Log>();
@@ -342,7 +342,7 @@ TEST_CASE("another click in the place of the last one does nothing for a second 
     auto button = bring("REPAIR NOW");
     player.pass(HALF_A_SECOND);
 
-    SUBCASE("it does afterwards, however often he has clicked and it was made anew") {
+    SUBCASE("accepted afterwards, even if it was clicked and created again meanwhile") {
         CHECK_FALSE(clicks());
         bring("REPAIR NOW");
         CHECK_FALSE(clicks());
@@ -351,59 +351,59 @@ TEST_CASE("another click in the place of the last one does nothing for a second 
         bring("REPAIR NOW");
         CHECK(clicks());
     }
-    SUBCASE("nor does it if the client has stood still for the rest of it") {
+    SUBCASE("time in which the client stalls doesn't count") {
         player.clock.advance(4 * HALF_A_SECOND);
         player.pass(20);
         CHECK_FALSE(clicks());
     }
-    SUBCASE("it does if it says the same") {
+    SUBCASE("accepted at once if it has the same label") {
         bring("CANCEL");
         CHECK(clicks());
     }
-    SUBCASE("while nothing can be pressed there, an impatient hand still means the last one") {
+    SUBCASE("clicks on a disabled button still mean the button before it") {
         auto waits = bring("Pending");
         waits->handCursor = false;
         clicks();
-        SUBCASE("and not what it becomes") {
+        SUBCASE("ignored when the disabled button is enabled") {
             waits->handCursor = true;
             CHECK_FALSE(clicks());
         }
-        SUBCASE("which may come again") {
+        SUBCASE("accepted when the first button returns") {
             bring("CANCEL");
             CHECK(clicks());
         }
     }
-    SUBCASE("nor does it if the pointer came when nothing could be pressed") {
+    SUBCASE("ignored if the last click has hit a disabled button") {
         player.motion(50, 20);
         bring("CANCEL")->handCursor = false;
         clicks();
         bring("REPAIR NOW");
         CHECK_FALSE(clicks());
     }
-    SUBCASE("it does for a pointer that has left the place, but not for a hand that trembles") {
+    SUBCASE("accepted after the pointer has moved away, but not after a tremble") {
         player.motion(22, 20);
         player.motion(20, 21);
         CHECK_FALSE(clicks());
-        SUBCASE("as a mouse does") {
+        SUBCASE("a mouse moves away") {
             player.motion(30, 20);
         }
-        SUBCASE("as a mouse does that comes back") {
+        SUBCASE("a mouse moves away and returns") {
             player.motion(30, 20);
             player.motion(20, 20);
         }
-        SUBCASE("as a finger does") {
+        SUBCASE("a finger presses another place") {
             player.jump(30, 20);
         }
         CHECK(clicks());
         bring("CANCEL");
         CHECK_FALSE(clicks());
     }
-    SUBCASE("it does for a pointer that has gone ahead to where it comes") {
+    SUBCASE("accepted if the pointer was there before the button appeared") {
         player.motion(150, 20);
         bring("YES", 100);
         CHECK(clicks());
     }
-    SUBCASE("also if the click itself has brought it, and the hand trembles at once") {
+    SUBCASE("ignored if the click itself has uncovered it, also after a tremble") {
         auto window = box(stage(), 0, 0, 100, 60), close = box(*window, 0, 0, 100, 60);
         close->name = "close";
         close->handCursor = true;
@@ -414,7 +414,7 @@ TEST_CASE("another click in the place of the last one does nothing for a second 
         player.motion(31, 20);
         CHECK_FALSE(clicks());
     }
-    SUBCASE("it does if it lies beside the place, however short the way") {
+    SUBCASE("accepted for a button beside that place, however short the way") {
         auto near = box(stage(), 22, 0, 40, 60);
         near->name = "near";
         near->handCursor = true;
@@ -426,7 +426,7 @@ TEST_CASE("another click in the place of the last one does nothing for a second 
         player.motion(23, 20);
         CHECK(clicks());
     }
-    SUBCASE("it does if he has dragged it there") {
+    SUBCASE("accepted after a drag") {
         player.motion(40, 20);
         player.press();
         player.motion(20, 20);
@@ -434,24 +434,24 @@ TEST_CASE("another click in the place of the last one does nothing for a second 
         player.release();
         CHECK(clicks());
     }
-    SUBCASE("it does if the wheel has brought it") {
+    SUBCASE("accepted if the wheel has brought it there") {
         stage().mouseWheel.add(on<&Log::wheel>(log.get()));
         player.wheel(1);
         CHECK(clicks());
     }
-    SUBCASE("nor does it if that one has gone, and the hand went on where nothing was") {
+    SUBCASE("ignored if the old button had gone and the player clicked on nothing") {
         stage().removeChildren();
         clicks();
         bring("REPAIR ALL");
         CHECK_FALSE(clicks());
     }
-    SUBCASE("it does if it is the first entry of a menu that was asked for") {
+    SUBCASE("accepted as the first entry of a menu that was opened") {
         stage().removeChildren();
         clicks();
         SUBCASE("by a click on the world") {
             clicks();
         }
-        SUBCASE("by the other button") {
+        SUBCASE("by a right click") {
             player.button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT);
             player.button(SDL_MOUSEBUTTONUP, SDL_BUTTON_RIGHT);
         }
@@ -462,11 +462,11 @@ TEST_CASE("another click in the place of the last one does nothing for a second 
         bring("ATTACK");
         CHECK(clicks());
     }
-    SUBCASE("what isn't one button leads on at once") {
+    SUBCASE("accepted at once by a container with clickable children") {
         button->mouseChildren = true;
         CHECK(clicks());
     }
-    SUBCASE("what can be pressed only now has come as well") {
+    SUBCASE("a button that has just been enabled counts as new") {
         for (bool possible : {false, true}) {
             button->handCursor = possible;
             button->setAlpha(possible ? 1 : 0.5);
@@ -476,7 +476,7 @@ TEST_CASE("another click in the place of the last one does nothing for a second 
     }
 }
 
-TEST_CASE("a client that starts again while a button is held leaves no stage behind") {
+TEST_CASE("restart: a held button doesn't keep the old stage alive") {
     Player player;
     box(stage(), 0, 0, 40, 40);
     player.motion(20, 20);
@@ -486,7 +486,7 @@ TEST_CASE("a client that starts again while a button is held leaves no stage beh
     CHECK(before.expired());
 }
 
-TEST_CASE("who takes the pointer") {
+TEST_CASE("pointer: the topmost object that takes it gets the click") {
     Player player;
     auto target = [&](int x, int y) {
         struct Catch : Object {
@@ -504,14 +504,14 @@ TEST_CASE("who takes the pointer") {
     auto over = stage().addChild(make<Container>(), 10, 10);
     over->name = "over";
 
-    SUBCASE("clear fills do, holes and lines do not") {
+    SUBCASE("fills of alpha 0 take it, holes and lines don't") {
         over->drawing().fill(0, 0).circle(30, 30, 30).circle(30, 30, 15).line(9, 0xFFFFFF).rectangle(0, 0, 60, 60);
         CHECK(target(18, 40) == "over");
         CHECK(target(40, 40) == "under");
         CHECK(target(12, 12) == "under");
         CHECK(target(150, 50) == "stage");
     }
-    SUBCASE("an object that is off lets it through, its children take it") {
+    SUBCASE("an object with mouseEnabled = false lets it through, its children take it") {
         over->drawing().fill(0).rectangle(0, 0, 60, 60);
         box(*over, 0, 0, 20, 20)->name = "child";
         over->mouseEnabled = false;
@@ -523,7 +523,7 @@ TEST_CASE("who takes the pointer") {
         over->mouseEnabled = false;
         CHECK(target(15, 15) == "under");
     }
-    SUBCASE("hit areas: an ancestor, a free one, an empty one") {
+    SUBCASE("hit areas: an ancestor, one without a parent, an empty one") {
         over->drawing().fill(0).rectangle(0, 0, 60, 20);
         auto plus = box(*over, 50, 0, 10, 10);
         plus->name = "plus";
@@ -564,7 +564,7 @@ TEST_CASE("who takes the pointer") {
         CHECK(target(13, 13) == "over");
         CHECK(target(30, 30) == "under");
     }
-    SUBCASE("the card's tree, where no window is") {
+    SUBCASE("the tree of GpuDisplay, where no window is") {
         auto ship = box(*stage().ground(), 120, 0, 50, 50);
         ship->name = "ship";
         CHECK(target(130, 10) == "ship");
@@ -573,7 +573,7 @@ TEST_CASE("who takes the pointer") {
     }
 }
 
-TEST_CASE("keys have the codes of the game, wherever the letters are") {
+TEST_CASE("keys: letters and signs have their codes on any keyboard layout") {
     Player player;
     auto log = make<Log>();
     stage().keyDown.add(on<&Log::key>(log.get()));
@@ -604,7 +604,7 @@ TEST_CASE("keys have the codes of the game, wherever the letters are") {
     CHECK(KeyboardKey::codeToString(121).empty());
 }
 
-TEST_CASE("Ctrl and Shift count as they were when the key or button went down, however late that is handled") {
+TEST_CASE("keys: Ctrl and Shift count as they were at the press, however late it is handled") {
     Player player;
     auto log = make<Log>();
     stage().keyUp.add(on<&Log::key>(log.get()));
@@ -640,7 +640,7 @@ TEST_CASE("Ctrl and Shift count as they were when the key or button went down, h
     CHECK(log->take() == "ctrl+17 ctrl+49 50 16 shift+click click ");
 }
 
-TEST_CASE("typing: what is allowed, marked, copied and taken back") {
+TEST_CASE("input field: accepts allowed characters, selects, cuts, pastes and deletes") {
     Player player;
     auto log = make<Log>();
     auto field = stage().addChild(make<TextField>(100, 24));
@@ -695,7 +695,7 @@ TEST_CASE("typing: what is allowed, marked, copied and taken back") {
     }
 }
 
-TEST_CASE("links are followed by a click, and stand where they are seen") {
+TEST_CASE("text links: only a click on the link's own letters follows it") {
     Player player;
     auto log = make<Log>();
     auto field = stage().addChild(make<TextField>(180, 60), 10, 10);

@@ -67,7 +67,7 @@ extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo
     return original(name, service, hints, found);
 }
 
-TEST_CASE("a socket brings all data, then its end; closing it is silent") {
+TEST_CASE("socket: all data arrives before the end, and close() sends no signal") {
     const std::string large(300'000, 'x');
     std::string received;
     TestServer server([&](TestServer::Peer& peer) {
@@ -100,7 +100,7 @@ TEST_CASE("a socket brings all data, then its end; closing it is silent") {
     CHECK(witness->heard == "connected ");
 }
 
-TEST_CASE("a peer that never reads loses its connection, and takes no memory") {
+TEST_CASE("socket: the connection ends if the peer never reads, before unsent data fills the memory") {
     std::promise<void> over;
     TestServer server([&](TestServer::Peer&) { over.get_future().wait(); });
     auto witness = make<Witness>();
@@ -113,7 +113,7 @@ TEST_CASE("a peer that never reads loses its connection, and takes no memory") {
     over.set_value();
 }
 
-TEST_CASE("requests carry their fields, and answers their status, errors included") {
+TEST_CASE("requests: fields are sent escaped, and status and body arrive, also for errors") {
     std::string request;
     std::string reply;
     TestServer server([&](TestServer::Peer& peer) {
@@ -203,7 +203,7 @@ TEST_CASE("name lookups: pending ones delay neither other requests nor the progr
     CHECK(status == 0);
 }
 
-TEST_CASE("files come from the client's folder alone") {
+TEST_CASE("files: only those of the client's folder are read") {
     auto folder = std::filesystem::temp_directory_path() / "castovar-files";
     std::filesystem::create_directories(folder / "data");
     std::ofstream(folder / "data/Lists One.txt") << "text";

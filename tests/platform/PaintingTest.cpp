@@ -21,7 +21,7 @@ std::uint32_t alpha(const Bitmap& bitmap, int x, int y) {
 
 }  // namespace
 
-TEST_CASE("colours are multiplied, added and faded on their way down") {
+TEST_CASE("colours: tint, colour transform and alpha apply to all children") {
     Display display;
     auto outer = make<Container>();
     auto image = outer->addChild(make<Image>(square(20, 0x8040FF)));
@@ -41,7 +41,7 @@ TEST_CASE("colours are multiplied, added and faded on their way down") {
     CHECK(display.picture(*above)->pixel(10, 10) == 0);
 }
 
-TEST_CASE("added light changes the colour beneath, not how dense it is") {
+TEST_CASE("blend mode ADD: adds to the colour beneath, and keeps its alpha") {
     Display display;
     auto scene = make<Container>();
     scene->addChild(make<Image>(square(20, 0x204060)));
@@ -51,7 +51,7 @@ TEST_CASE("added light changes the colour beneath, not how dense it is") {
     CHECK(picture->pixel(15, 15) == 0xFF204060);
 }
 
-TEST_CASE("what a bitmap gets is seen by all who show it") {
+TEST_CASE("bitmap: changes appear in all images that show it") {
     Display display;
     auto bitmap = square(8, 0xFF0000);
     auto scene = make<Container>();
@@ -64,7 +64,7 @@ TEST_CASE("what a bitmap gets is seen by all who show it") {
     CHECK(display.picture(*scene)->pixel(4, 4) == 0);
 }
 
-TEST_CASE("masks show what lies under them alone, and follow their movements") {
+TEST_CASE("mask: shows only the part beneath it, also after it has moved") {
     Display display;
     auto scene = make<Container>();
     auto image = scene->addChild(make<Image>(square(30, 0xFFFFFF)));
@@ -83,7 +83,7 @@ TEST_CASE("masks show what lies under them alone, and follow their movements") {
     CHECK(display.picture(*scene)->pixel(20, 10) == 0xFF000000);  // the former mask is an object again
 }
 
-TEST_CASE("scroll rectangles cut and shift, also when they are turned") {
+TEST_CASE("scroll rectangle: cuts and shifts the content, also when it is turned") {
     Display display;
     auto scene = make<Container>();
     auto list = scene->addChild(make<Container>(), 10, 10);
@@ -101,7 +101,7 @@ TEST_CASE("scroll rectangles cut and shift, also when they are turned") {
     CHECK(picture->pixel(15, 15) == 0);
 }
 
-TEST_CASE("glows lie round an object, or within it") {
+TEST_CASE("glow filters: the glow lies around the object, or inside it") {
     Display display;
     auto scene = make<Container>();
     auto image = scene->addChild(make<Image>(square(16, 0x0000FF)), 10, 10);
@@ -132,7 +132,7 @@ TEST_CASE("glows lie round an object, or within it") {
     CHECK(drawn(alone)->pixel(18, 18) == 0);
 }
 
-TEST_CASE("frames keep their colours, however many one skin has") {
+TEST_CASE("filters: images at rest keep theirs when other images filter the same bitmap") {
     Display display;
     auto skin = square(8, 0xFFFFFF);
     auto frame = [&](int i) {
@@ -152,7 +152,7 @@ TEST_CASE("frames keep their colours, however many one skin has") {
     for (int i = 0; i < 20; ++i) CHECK(after->pixel(i * 10 + 4, 4) == before->pixel(i * 10 + 4, 4));
 }
 
-TEST_CASE("under uneven scale letters are as wide and as high as they should be") {
+TEST_CASE("text: letters have the right width and height at an uneven scale") {
     Display display;
     auto text = make<TextField>(30, 30);
     text->setTextColor(0xFFFFFF);
@@ -177,7 +177,7 @@ TEST_CASE("under uneven scale letters are as wide and as high as they should be"
     CHECK(letter(1, 3).height == large.height);
 }
 
-TEST_CASE("stretched pictures are solid up to their edges") {
+TEST_CASE("stretched images: they are opaque up to their edges, at any density") {
     for (double density : {1.5, 2.2}) {
         Display display({200, 100}, density);
         auto skin = square(12, 0xFFFFFF);
@@ -203,7 +203,7 @@ TEST_CASE("stretched pictures are solid up to their edges") {
     }
 }
 
-TEST_CASE("a nine-slice picture keeps its corners") {
+TEST_CASE("nine-slice images: the corners keep their size, also with a filter") {
     Display display;
     auto source = square(8, 0x808080);
     source->fill({0, 0, 2, 2}, 0xFF0000);
@@ -243,7 +243,7 @@ TEST_CASE("cached containers: they fill views of any size, also after the view h
     }
 }
 
-TEST_CASE("everything comes back after the context is lost") {
+TEST_CASE("lost graphics context: the next frame shows everything again") {
     Display display;
     auto scene = stage().addChild(make<Container>());
     scene->addChild(make<Image>(square(20, 0x4080C0)), 5, 5)->setFilters({Filter::glow(0xFFFF00)});
@@ -268,7 +268,7 @@ TEST_CASE("everything comes back after the context is lost") {
     CHECK(display.window.framesDrawn() == drawn + 2);
 }
 
-TEST_CASE("parts that rest are copied, and noticed when they change") {
+TEST_CASE("painter: containers at rest reuse their quads until something in them changes") {
     Display display;
     std::vector<std::shared_ptr<Image>> images;
     auto scene = stage().addChild(make<Container>());
@@ -293,7 +293,7 @@ TEST_CASE("parts that rest are copied, and noticed when they change") {
     CHECK(at(40, 4) == 0xFF00FF00);
 }
 
-TEST_CASE("a window of another size brings everything along") {
+TEST_CASE("window: after a change of size, the stage has the new size and is drawn again") {
     struct Listener : Object {
         void resized() { ++count; }
         int count = 0;
@@ -312,7 +312,7 @@ TEST_CASE("a window of another size brings everything along") {
     CHECK(picture->pixel(220, 120) == 0xFF4080C0);
 }
 
-TEST_CASE("a picture taken between two changes hides neither") {
+TEST_CASE("stage picture: changes before and after it are both drawn") {
     Display display;
     auto group = stage().addChild(make<Container>());
     auto image = group->addChild(make<Image>(square(20, 0xFFFFFF)));
@@ -327,7 +327,7 @@ TEST_CASE("a picture taken between two changes hides neither") {
     CHECK(stage().picture()->pixel(5, 5) == 0xFF0000FF);
 }
 
-TEST_CASE("bitmaps: straight colours in and out, areas clipped, bad files refused") {
+TEST_CASE("bitmap: colours are kept, areas are clipped, and broken files are refused") {
     auto bitmap = make<Bitmap>(4, 4);
     bitmap->setPixel(1, 1, 0xFF8000, 0.5);
     CHECK(bitmap->pixel(1, 1) == 0x80FF8000);

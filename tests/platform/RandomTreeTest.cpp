@@ -296,7 +296,7 @@ bool alike(std::uint32_t one, std::uint32_t other) {
 
 }  // namespace
 
-TEST_CASE("whatever has changed looks as if it were drawn afresh") {
+TEST_CASE("painter: after random changes, a tree looks like the same tree drawn anew") {
     constexpr unsigned TREES = 12;  // hundreds find what is rare
     constexpr int STEPS = 30;
     for (double density : {1.0, 1.5}) {

@@ -60,7 +60,7 @@ TEST_CASE("sound: a device that appears later plays what was loaded before") {
     for (const auto& sound : {effect, music}) CHECK(sound->play());
 }
 
-TEST_CASE("sounds play from where they are told, end once, and stop in silence") {
+TEST_CASE("sound: begins at the given position, completes once, and stop() sends no signal") {
     auto listening = make<Listening>();
     for (bool streamed : {false, true}) {
         CAPTURE(streamed);
@@ -81,7 +81,7 @@ TEST_CASE("sounds play from where they are told, end once, and stop in silence")
     }
 }
 
-TEST_CASE("one streamed sound plays at a time, effects side by side, and broken files not at all") {
+TEST_CASE("sound: one streamed sound plays at a time, effects play together, broken files don't play") {
     auto listening = make<Listening>();
     auto first = soundOf(wave(10'000), true);
     auto playing = listening->hear(first->play());

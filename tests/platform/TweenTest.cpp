@@ -14,7 +14,7 @@ struct Ends : Object {
 
 }  // namespace
 
-TEST_CASE("movements come to their ends in time") {
+TEST_CASE("tween: reaches its values in the given time, and completes once") {
     Display display;
     auto ends = make<Ends>();
     auto object = make<Container>();
@@ -39,7 +39,7 @@ TEST_CASE("movements come to their ends in time") {
     CHECK(object->x() == 7);
 }
 
-TEST_CASE("a new movement replaces the others unless it goes alongside") {
+TEST_CASE("tween: a new one stops the object's others, unless it is `alongside`") {
     Display display;
     auto ends = make<Ends>();
     auto object = make<Container>();
@@ -70,7 +70,7 @@ TEST_CASE("a new movement replaces the others unless it goes alongside") {
     CHECK(number == 5);
 }
 
-TEST_CASE("a number's movement ends with its owner") {
+TEST_CASE("tween: that of a number ends with its owner") {
     Display display;
     auto owner = make<Ends>();
     double last = 0;
@@ -82,7 +82,7 @@ TEST_CASE("a number's movement ends with its owner") {
     display.pass(500);
     CHECK(last == doctest::Approx(15));
 
-    SUBCASE("whose memory another object may get") {
+    SUBCASE("another object at the same address is not the owner") {
         std::optional<Ends> place(std::in_place);
         TweenManual::number(*place, 1, 10, 20, [&](double value) { last = value; });
         place.emplace();
@@ -91,7 +91,7 @@ TEST_CASE("a number's movement ends with its owner") {
     }
 }
 
-TEST_CASE("movements in the world's time stand while the world does") {
+TEST_CASE("world tweens: only updateAll() advances them") {
     Display display;
     auto ends = make<Ends>();
     auto object = make<Container>();

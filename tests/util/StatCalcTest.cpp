@@ -75,7 +75,7 @@ struct Fixture {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Fixture, "a base's stat: bonuses are added, percentages summed, factors multiplied") {
+TEST_CASE_FIXTURE(Fixture, "base stats: bonuses are added, percentages summed, factors multiplied") {
     build("A", StarbaseBuildStateEnum::BUILDING);
     CHECK(StatCalcUtil::baseStatCalc("cap", 100) == 100);
     build("A", StarbaseBuildStateEnum::REPAIRING);
@@ -85,7 +85,7 @@ TEST_CASE_FIXTURE(Fixture, "a base's stat: bonuses are added, percentages summed
     CHECK(StatCalcUtil::baseStatCalc("cap", 7, "", "elsewhere") == 7);
 }
 
-TEST_CASE_FIXTURE(Fixture, "what a building grants by itself builds up in order") {
+TEST_CASE_FIXTURE(Fixture, "building stats: the building's own modifiers apply in their order") {
     for (auto [type, value] : {std::pair{"C", 150}, {"D", 100}}) {
         BuildingVO building;
         building.setPrototype(prototypes().getBuildingPrototype(type));
@@ -93,7 +93,7 @@ TEST_CASE_FIXTURE(Fixture, "what a building grants by itself builds up in order"
     }
 }
 
-TEST_CASE_FIXTURE(Fixture, "stats of a ship and of what is in its slots") {
+TEST_CASE_FIXTURE(Fixture, "ship stats: the ship's own, and those of the module in a slot") {
     auto module = [&](const char* key) { return prototypes().getWeaponPrototype(key); };
     Ship ship;
     ship.setPrototype(prototypes().getShipPrototype("Hull"));
@@ -113,7 +113,7 @@ TEST_CASE_FIXTURE(Fixture, "stats of a ship and of what is in its slots") {
     CHECK(StatCalcUtil::moduleDps(ship, "beam") == 0);
 }
 
-TEST_CASE_FIXTURE(Fixture, "bad modifiers are told in the log and do no harm") {
+TEST_CASE_FIXTURE(Fixture, "stats: faulty modifiers are logged and ignored") {
     std::vector<std::string> lines;
     LogTarget log([&](const LogLine& line) { lines.emplace_back(line.text); });
     Ship ship;
@@ -123,7 +123,7 @@ TEST_CASE_FIXTURE(Fixture, "bad modifiers are told in the log and do no harm") {
           std::vector<std::string>{"odd has no number for flatBonus.", "A modifier of speed depends on itself."});
 }
 
-TEST_CASE_FIXTURE(Fixture, "a finished building costs what its refit costs, any other what it costs to build") {
+TEST_CASE_FIXTURE(Fixture, "building costs: those of the refit if the building is finished, else its own") {
     build("A", StarbaseBuildStateEnum::BUILDING);
     BuildingVO& building = *starbases().getBuildingByID("A");
     building.equipModule(prototypes().getWeaponPrototype("Gun"), "gun");

@@ -31,7 +31,7 @@ std::shared_ptr<BattleEntityData> ship(const char* id) {
 
 }  // namespace
 
-TEST_CASE("a battle is read whole, then changed in place") {
+TEST_CASE("BattleData: a baseline sets everything, and updates change single records") {
     Server server;
     server.texts.capacity = 32;
     BattleData state, battle;
@@ -108,7 +108,7 @@ TEST_CASE("a battle is read whole, then changed in place") {
     CHECK(battle.entities.size() == 0);
 }
 
-TEST_CASE("attacks come, move and go") {
+TEST_CASE("BattleData: a second Set replaces an attack, Erase removes it") {
     Server server;
     BattleData battle;
     for (int round = 1; round <= 2; ++round) {  // the second one takes the place of the first
@@ -148,7 +148,7 @@ TEST_CASE("attacks come, move and go") {
     }
 }
 
-TEST_CASE("debuffs are changed by type and weapon") {
+TEST_CASE("BattleData: debuffs are set, changed and erased by type and weapon") {
     Server server;
     BattleData state, battle;
     state.entities.add(ship("a"));
@@ -195,7 +195,7 @@ TEST_CASE("debuffs are changed by type and weapon") {
     CHECK(weapons->removed == std::vector<std::string>{weapon});
 }
 
-TEST_CASE("changes that make no sense are refused") {
+TEST_CASE("BattleData: impossible operations are refused") {
     struct {
         std::vector<int> operations;
         const char* refusal;

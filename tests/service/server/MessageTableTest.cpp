@@ -142,7 +142,7 @@ std::string nameOf(const char* direction, const MessageEntry<Message>& entry) {
 
 }  // namespace
 
-TEST_CASE("every message takes what it wrote, refuses what is cut or out of step, and has the fields of the protocol") {
+TEST_CASE("messages: each one reads what it wrote, refuses damaged bytes, and has the protocol's fields") {
     theWire.clear();
     std::set<std::pair<int, int>> pairs;
     for (auto& entry : incomingMessages()) {

@@ -108,7 +108,7 @@ struct Line {
 
 }  // namespace
 
-TEST_CASE("frames arrive in pieces or together, packed or not, and the filter keeps the stream whole") {
+TEST_CASE("TinCan: frames may come in pieces, together or packed, and ignored ones are unpacked, too") {
     Line line;
     Packer packer;
     const Bytes first = frame(3, 6, 1, docked("one"));
@@ -130,7 +130,7 @@ TEST_CASE("frames arrive in pieces or together, packed or not, and the filter ke
     CHECK(line.receive(frame(3, 4, 2, Bytes(json.begin(), json.end()))) == "3/4;");
 }
 
-TEST_CASE("a locked connection keeps everything for the last release") {
+TEST_CASE("TinCan: a locked connection keeps all frames until the last lock is released") {
     Line line;
     const Bytes one = frame(3, 6, 1, docked("one"));
     line.can->lockRead(true);
@@ -151,7 +151,7 @@ TEST_CASE("a locked connection keeps everything for the last release") {
     CHECK(!line.can->active());
 }
 
-TEST_CASE("what waits to be read counts its time from when it came, each message for itself") {
+TEST_CASE("TinCan: countdowns of a delayed message begin when it arrived") {
     Line line;
     const Bytes one = frame(3, 6, 1, docked("one"));
     const auto middle = one.begin() + 9;
@@ -169,7 +169,7 @@ TEST_CASE("what waits to be read counts its time from when it came, each message
     CHECK(left.back() == 10'000);
 }
 
-TEST_CASE("damaged and hostile data ends the connection, never the client") {
+TEST_CASE("TinCan: damaged data ends the connection, not the client") {
     const std::string unpacking = "Failed to uncompress network message", length = "impossible length";
     struct Case {
         const char* what;
@@ -203,7 +203,7 @@ TEST_CASE("damaged and hostile data ends the connection, never the client") {
     takeErrors(nullptr);
 }
 
-TEST_CASE("requests go out as frames, and those that can't are dropped") {
+TEST_CASE("TinCan: requests are sent as frames, and dropped if too long or without a connection") {
     Line line;
     ClientLoginRequest login;
     login.name = "k";
@@ -230,7 +230,7 @@ TEST_CASE("requests go out as frames, and those that can't are dropped") {
     CHECK(log.back() == "Cannot send message, not connected to server!");
 }
 
-TEST_CASE("TinCan: a failed connection is told once and made again after 1, 2 and 4 seconds, then every 5") {
+TEST_CASE("TinCan: a lost connection is reported once and opened again after 1, 2, 4, then every 5 seconds") {
     Line line;
     line.receive(frame(3, 6, 1, docked("old")));
     line.socket().fail("reset");
@@ -270,7 +270,7 @@ TEST_CASE("TinCan: a failed connection is told once and made again after 1, 2 an
     }
 }
 
-TEST_CASE("a recording gives all its messages in one call, at each viewing") {
+TEST_CASE("EightTrack: one call dispatches all messages of a recording, at each viewing") {
     Packer packer;
     Bytes bytes;
     for (const char* fleet : {"a", "b", "c"})
@@ -289,7 +289,7 @@ TEST_CASE("a recording gives all its messages in one call, at each viewing") {
     CHECK(viewing(0).empty());
 }
 
-TEST_CASE("messages are made by protocol and id, and important ones pass every filter") {
+TEST_CASE("PacketFactory: makes messages by protocol and id, and knows the important ones") {
     CHECK(!PacketFactory::getRequest(3, 8));
     auto settings = PacketFactory::getRequest(3, 9);
     CHECK(settings->protocolID == 3);
