@@ -55,7 +55,7 @@ TEST_CASE("start: texts have the fonts that the page names") {
 }
 
 TEST_CASE("start: ten clients in one process, one after another, leave no objects behind") {
-    ManualClock clock;  // what comes after a while comes in none of them
+    ManualClock clock;  // the clock stands still, so delayed functions never run
     FakeNetwork network;
     FakePage page;
     page.given = Value(Value::Map{{"play-platform", "54"}});

@@ -82,7 +82,7 @@ TEST_CASE("fields: one function writes and reads a message, and incomplete ones 
         CHECK(client.sectorAlwaysVisibleStringInputCache.table == server.sectorAlwaysVisibleStringInputCache.table);
         size = server.bytes.size();
     }
-    CHECK(sizes[1] < sizes[0]);  // texts travel once
+    CHECK(sizes[1] < sizes[0]);  // texts are sent only once
 
     for (std::size_t length = 0; length < server.bytes.size(); ++length) {
         BinaryInputStream cut(std::vector(server.bytes.begin(), server.bytes.begin() + std::ptrdiff_t(length)));
@@ -115,7 +115,7 @@ TEST_CASE("string cache: texts arrive by baseline, by index or inline, and slots
     cache.capacity = 997;
     cache.count = 130000;
     cache.table.assign(997, "old");
-    BinaryInputStream more({3, 0xE6, 0x58});  // one byte in line
+    BinaryInputStream more({3, 0xE6, 0x58});  // an inline text of one byte
     more.setStringInputCache(&cache);
     CHECK(more.readUTF() == "X");
     CHECK(cache.table[204] == "X");
@@ -132,7 +132,8 @@ TEST_CASE("string cache: long texts that are repeated by index can't fill the me
     };
     CHECK_THROWS_WITH(readAll(), doctest::Contains("without end"));
 
-    BinaryInputStream state;  // of a server: a table for each account, and more text than a message may have
+    // A saved state of the server has a cache for each account, and may hold more text than a message.
+    BinaryInputStream state;
     for (int account = 0; account < 3; ++account) {
         state.setStringInputCache(&cache);
         cache.writeBaseline(state);
@@ -158,6 +159,7 @@ TEST_CASE("stream: 64-bit numbers and doubles are read and written, and a wrong 
     for (double wide : {-1.0, -4294967297.0, 5e12, 9223372036854775808.0}) {
         stream.clear();
         stream.writeInt64(wide);
-        CHECK(std::abs(stream.readInt64()) == std::abs(wide));  // the last one is just too large, and turns over
+        // The last number is too large by one, and changes its sign.
+        CHECK(std::abs(stream.readInt64()) == std::abs(wide));
     }
 }

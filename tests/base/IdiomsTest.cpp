@@ -102,7 +102,7 @@ TEST_CASE("signals: during a dispatch, listeners may add, remove and destroy oth
     a->signal = &signal;
     a->other = b;
     signal.add(on<&Ear::nest>(a.get()));
-    signal.dispatch(1);  // nested twice; the listener added inside hears later dispatches only
+    signal.dispatch(1);  // dispatches within dispatches; listeners that are added meanwhile only hear later ones
     CHECK(b->heard.empty());
     signal.removeAll();
     signal.add(on<&Ear::hear>(b.get()));
@@ -119,11 +119,11 @@ TEST_CASE("signals: during a dispatch, listeners may add, remove and destroy oth
     signal.removeAll();
     signal.add(on<&Ear::dropOther>(a.get()));
     signal.add(on<&Ear::hear>(b.get()));
-    b = nullptr;  // a holds the last reference, and drops it during the pass
+    b = nullptr;  // `a` holds the last pointer, and drops it during the dispatch
     signal.dispatch(1);
     CHECK(signal.numListeners() == 1);
 
-    // One ends when it has been told, and leaves its place to many.
+    // A listener that is destroyed during the dispatch, and adds many others in its destructor.
     struct Testator : Object {
         Signal<int>& signal;
         std::shared_ptr<Testator>& life;
@@ -218,7 +218,7 @@ struct MapPresenter : Presenter, IMap {
 
 PerClient<int> counter([] { return 3; });
 
-// Fails where the test wants it.
+// Throws in init() if `starts` is false, and always in destroy().
 template <int NUMBER>
 struct Fragile : Presenter {
     static inline bool starts = true;
@@ -247,7 +247,7 @@ TEST_CASE("events: they reach the commands of their type and class in order, and
     CHECK(second.log == std::vector<std::string>{"first"});
     std::string logged;
     LogTarget log([&](const LogLine& line) { logged = line.text; });
-    context.events.dispatch(SecondEvent("go"));  // added for another class
+    context.events.dispatch(SecondEvent("go"));  // the listeners of "go" expect another class
     CHECK(logged.find("Nobody hears go") == 0);
 }
 
@@ -300,7 +300,7 @@ TEST_CASE("context: every service is destroyed, even if others fail at that") {
     takeErrors(nullptr);
     CHECK(Fragile<1>::ended == 1);
     CHECK(Fragile<2>::ended == 1);
-    CHECK(errors == 1);  // of the same kind
+    CHECK(errors == 1);  // both errors are alike, so only one is reported
 }
 
 TEST_CASE("context: a service whose init has failed is refused, a presenter is made anew") {
@@ -316,7 +316,7 @@ TEST_CASE("context: a service whose init has failed is refused, a presenter is m
         CHECK_THROWS_WITH_AS(context.get<Fragile<1>>(), doctest::Contains("could not be started"), std::logic_error);
         CHECK(context.presenter<Fragile<2>>());
         CHECK_NOTHROW(context.presenter<Fragile<2>>());
-        takeErrors([](auto&) {});  // the presenter's end
+        takeErrors([](auto&) {});  // for the error in the presenter's destroy()
     }
     takeErrors(nullptr);
     CHECK(Fragile<1>::ended == ended);

@@ -43,13 +43,13 @@ TEST_CASE("timer: ticks as often as it should, also with a failing listener, and
     pass(clock, 1000);
     CHECK(counter->ticks == 3);
     CHECK(counter->ends == 1);
-    REQUIRE(errors.size() == 1);  // and not at each tick
+    REQUIRE(errors.size() == 1);  // one report, not one for each tick
     CHECK(errors[0].starts_with("Error #1000: broken\n"));
-    CHECK(errors[0].find("Counter::fail()\n") != std::string::npos);  // where it was thrown
+    CHECK(errors[0].find("Counter::fail()\n") != std::string::npos);  // the function that threw the error
     CHECK(Loop::idle(1000) == 1000);
     timer->reset();
     timer->start();
-    timer = nullptr;  // it ends with its owner
+    timer = nullptr;  // a destroyed timer stops
     pass(clock, 200);
     CHECK(counter->ticks == 3);
     takeErrors(nullptr);

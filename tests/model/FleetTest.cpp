@@ -17,10 +17,10 @@ namespace {
 
 constexpr const char* HULL = "VUR_Corvette1";
 constexpr const char* GUN = "ParticleBlaster1";
-constexpr const char* RANGE = "LinearAccelerator1";  // for guns like that one
-constexpr const char* FRAME = "IntegrityField1";     // more health
-constexpr const char* FREIGHTER = "VUR_Transport3";  // a rare hull, with more room
-constexpr const char* DRIVE = "TransgateBeacon1";    // faster on the map
+constexpr const char* RANGE = "LinearAccelerator1";  // raises the range of guns like GUN
+constexpr const char* FRAME = "IntegrityField1";     // raises the health
+constexpr const char* FREIGHTER = "VUR_Transport3";  // a rare hull with more cargo space
+constexpr const char* DRIVE = "TransgateBeacon1";    // raises the speed on the map
 
 const std::vector<ModuleSlot> FITTED = {{"Corvette1_Weapon1", GUN},
                                         {"Corvette1_Weapon2", GUN},
@@ -28,7 +28,7 @@ const std::vector<ModuleSlot> FITTED = {{"Corvette1_Weapon1", GUN},
                                         {"Corvette1_Structure1", FRAME}};
 
 struct Admiral : Captain {
-    // Straight from the tables.
+    // A number from the game's tables.
     double of(const char* record, const char* field) {
         PrototypeVOPtr found = prototypes().getShipPrototype(record);
         if (!found) found = prototypes().getWeaponPrototype(record);
@@ -46,7 +46,7 @@ struct Admiral : Captain {
     using Captain::fleet;
     using Captain::ship;
 
-    // As far as its transaction has come, with so many milliseconds to go.
+    // Repairs the fleet as far as a transaction with so many milliseconds left has come.
     void repair(FleetVO& damaged, double remaining) {
         TransactionVO transaction;
         transaction.state = StarbaseTransactionStateEnum::TIMER_RUNNING;
@@ -98,7 +98,7 @@ TEST_CASE_FIXTURE(Admiral, "fleet: its values follow from the game's own tables"
     CHECK(of(FREIGHTER, "mapSpeed") < of(HULL, "mapSpeed"));
     CHECK(lance.sectorSpeed() == std::min(of(HULL, "mapSpeed"), of(FREIGHTER, "mapSpeed") * percent(DRIVE)));
     CHECK(lance.maxCargo() == of(HULL, "cargo") + of(FREIGHTER, "cargo") * percent(FREIGHTER));
-    CHECK(lance.costs().credits == corvette.repairCosts().credits);  // it is what the repair costs
+    CHECK(lance.costs().credits == corvette.repairCosts().credits);  // a fleet costs as much as its repair
     CHECK(lance.buildTimeSeconds() == int(corvette.currentRepairTime()));
 }
 
@@ -123,16 +123,16 @@ TEST_CASE_FIXTURE(Admiral, "ship costs: designs cost all their parts, refits the
     CHECK(refit->costs().credits == 0);
     refit->equipRefitModule(module("ParticleBlaster2"), "Corvette1_Weapon1");
     CHECK(refit->costs().credits == of("ParticleBlaster2", "creditsCost"));
-    refit->equipRefitModule(module(GUN), "Corvette1_Weapon1");  // as it was
+    refit->equipRefitModule(module(GUN), "Corvette1_Weapon1");  // the same module as before
     CHECK(refit->refitModules().empty());
     refit->equipRefitModule(nullptr, "Corvette1_Weapon1");
     CHECK(refit->costs().credits == 0);
     CHECK(refit->shipDps() == ship(0)->shipDps() / 2);
     CHECK(refit->tooltip() == ship(0)->tooltip());
     refit->setCurrentHealth(0);
-    CHECK(refit->repairCosts().alloy == all("repairAlloy"));  // also of what the refit takes out
+    CHECK(refit->repairCosts().alloy == all("repairAlloy"));  // includes the module that the refit removes
 
-    // The finished refit.
+    // Complete the refit.
     ship(0)->setRefitModules(refit->refitModules());
     fleets().updateShipFromRefit(ship(0)->id, true, false, true);
     CHECK(ship(0)->shipDps() == refit->shipDps());
@@ -181,7 +181,7 @@ TEST_CASE_FIXTURE(Admiral, "fleet: ships join it and leave it, and get the serve
     CHECK(ear->heard == std::vector{&fleet(0)});
     CHECK(fleets().ships().empty());
     baseline.update = true;
-    apply();  // the server doesn't know yet, and tells the ship as it was
+    apply();  // the server's record still has the ship without a fleet
     CHECK(ship(1)->fleetOwner == fleet(0).id);
     fleets().removeShipFromFleet(ship(0)->id);
     CHECK(fleets().ships() == FleetModel::Ships{ship(0)});
@@ -195,7 +195,7 @@ TEST_CASE_FIXTURE(Admiral, "fleet: ships join it and leave it, and get the serve
     auto ordered = fleets().getShip("clientside_ship.1");
     fleets().updateShipID(ordered->id, "7.base1.ship7");
     CHECK(fleets().getShip("7.base1.ship7") == ordered);
-    fleets().updateShipID("clientside_ship.2", ship(0)->id);  // whose own record was first
+    fleets().updateShipID("clientside_ship.2", ship(0)->id);  // the server's record of this ship has arrived before
     CHECK(fleets().builtShipCount() == 3);
     CHECK(fleets().ships() == FleetModel::Ships{ship(0), ordered});
     fleets().removeShip(ship(1)->id);
@@ -220,7 +220,7 @@ TEST_CASE_FIXTURE(Admiral, "fleet repair: the ships are repaired one after anoth
     CHECK(!lance.needsRepair());
     CHECK(lance.costs().credits == 0);
 
-    buff("RepairSpeed_1d");  // twice as fast
+    buff("RepairSpeed_1d");  // doubles the speed
     apply();
     lance.updateFleetStats();
     CHECK(lance.repairTime() == int(whole / 2));

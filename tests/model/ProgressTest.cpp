@@ -37,7 +37,7 @@ TEST_CASE_FIXTURE(Captain, "player level: follows from the experience, and each 
         currentUser().setXP(experience);
     CHECK(ear->levels == std::vector<std::string>{"1 2", "2 3"});
 
-    PlayerVO met;  // in a sector, say
+    PlayerVO met;  // another player, as in a sector
     met.xp = second;
     CHECK(met.level() == 2);
 }
@@ -52,7 +52,7 @@ TEST_CASE_FIXTURE(Captain, "missions: the newest story mission is the current on
     auto& missions = context.get<MissionModel>();
     auto ear = make<Ear>();
     missions.addListenerToUpdateMission(on<&Ear::onMission>(ear.get()));
-    missions.missionComplete();  // there is none yet
+    missions.missionComplete();  // there is no mission yet
     mission("m1", "VUR_Ch1_M4").progress = 1;
     mission("m2", "Nonsense");
     mission("m3", "VUR_Ch3_M2");
@@ -107,7 +107,7 @@ TEST_CASE_FIXTURE(Captain, "blueprints: a notice tells of new parts") {
     };
     apply();
     CHECK(ear->toasts.empty());
-    CHECK(update(0, std::numeric_limits<int>::min()) == 1);  // nonsense, but no harm
+    CHECK(update(0, std::numeric_limits<int>::min()) == 1);  // a senseless number does no harm
     CHECK(update(0, 3) == 1);
     CHECK(update(0, 3) == 0);
     CHECK(update(parts - 1, parts) == 1);
@@ -115,7 +115,7 @@ TEST_CASE_FIXTURE(Captain, "blueprints: a notice tells of new parts") {
     CHECK(blueprints.getBlueprintByID("b1")->partsRemaining() == 0);
     CHECK(!blueprints.getBlueprintByID("b1")->complete());
     blueprints.removeBlueprintByName(data->blueprintPrototype);
-    CHECK(update(1, parts - 1) == 0);  // one that is new is told only when nothing is missing
+    CHECK(update(1, parts - 1) == 0);  // a new blueprint is reported only if it is complete
     blueprints.removeBlueprintByName(data->blueprintPrototype);
     CHECK(update(parts, parts) == 1);
     CHECK(blueprints.getBlueprintByName(data->blueprintPrototype)->complete());
@@ -123,7 +123,7 @@ TEST_CASE_FIXTURE(Captain, "blueprints: a notice tells of new parts") {
     baseline.blueprints.clear();
     CHECK(update(0, 0) == 0);
     CHECK(blueprints.getBlueprintByID("b1"));
-    baseline.update = false;  // all that he has: it was exchanged while the connection was lost
+    baseline.update = false;  // a full baseline: the blueprint was exchanged while the connection was lost
     apply();
     CHECK(!blueprints.getBlueprintByID("b1"));
 }

@@ -60,7 +60,7 @@ TEST_CASE_FIXTURE(Fixture, "prototypes: found by key, by filter and by index; a 
     CHECK(asset->visibleName == "Ship.Hawk");
     CHECK(asset->bbox.height == 4);
     asset = AssetModel::instance().getEntityData("Broken");
-    CHECK(asset->iconImage == "b.png");  // what comes before the missing one
+    CHECK(asset->iconImage == "b.png");  // the fields before the missing one are read
     CHECK(asset->visibleName.empty());
     CHECK(model().getFTEStepsByPlatform("Browser").size() == 66);
 }

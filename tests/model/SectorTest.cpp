@@ -69,6 +69,6 @@ TEST_CASE("scene: the view stays inside it") {
     scene.cleanup();
     CHECK(scene.zoom() == 1);
     CHECK(!scene.ready());
-    scene.buildScene(width - 50, 2000);  // smaller than the screen: the far edge counts
+    scene.buildScene(width - 50, 2000);  // the scene is narrower than the screen: its right edge counts
     CHECK(scene.viewArea().x == -51);
 }

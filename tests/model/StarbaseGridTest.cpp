@@ -25,7 +25,7 @@ TEST_CASE("build grid: buildings and platforms have their allowed places on a ne
              {315, 289, 10, "Base", StarbaseGrid::GRID_OCCUPIED},
              {270, 270, 5, "Base", StarbaseGrid::GRID_OCCUPIED},
              {100, 100, 5, "Platform", StarbaseGrid::GRID_OCCUPIED},
-             {138, 292, 5, "Platform", StarbaseGrid::GRID_OCCUPIED},  // in the border by one cell
+             {138, 292, 5, "Platform", StarbaseGrid::GRID_OCCUPIED},  // one cell too far into the border
              {139, 292, 5, "Platform", StarbaseGrid::ALL_CLEAR},
              {445, 292, 5, "Platform", StarbaseGrid::ALL_CLEAR},
              {446, 292, 5, "Platform", StarbaseGrid::GRID_OCCUPIED},
@@ -46,7 +46,7 @@ TEST_CASE("build grid: a removed building leaves the cells as they were") {
     CHECK(grid.canMovePlatform(platform));
     CHECK(grid.addToGrid(turret) == StarbaseGrid::ALL_CLEAR);
     CHECK(!grid.canMovePlatform(platform));
-    grid.addToGrid(platform, true);  // by force, and late: the turret stays
+    grid.addToGrid(platform, true);  // forced, after the turret: the turret's cells stay
     CHECK(grid.cell(274, 294) == StarbaseGrid::BUILDING);
     grid.removeFromGrid(turret);
     CHECK(grid.cell(274, 294) == StarbaseGrid::PLATFORM);

@@ -29,12 +29,12 @@ TEST_CASE_FIXTURE(Captain, "base: caps, incomes, prices and repair times follow 
     for (const char* type : {"CommandCenter7", "ResourceDepot5", "ResourceDepot5", "Surveillance6", "ConstructionBay6",
                              "Dock5", "ReactorStation4"})
         building(type);
-    building("ResourceDepot9").buildState = StarbaseBuildStateEnum::BUILDING;  // holds nothing yet
+    building("ResourceDepot9").buildState = StarbaseBuildStateEnum::BUILDING;  // adds nothing to the caps yet
     buff("RepairSpeed_1d");
     buff("Event_Income", "7.base1.buff2");
     apply();
 
-    // One number of one modifier, straight from the table.
+    // The value of one field of a record's modifier for this stat, from the game's tables.
     auto of = [&](const char* record, const std::string& stat, const char* field) {
         auto& prototypes = context.get<PrototypeModel>();
         PrototypeVOPtr carrier = prototypes.getBuildingPrototype(record);
@@ -48,7 +48,7 @@ TEST_CASE_FIXTURE(Captain, "base: caps, incomes, prices and repair times follow 
     int cap =
         int(of("CommandCenter7", "ResourceCap", "flatBonus") + 2 * of("ResourceDepot5", "ResourceCap", "flatBonus"));
     CHECK(base().maxResources() == cap);
-    CHECK(base().stock().alloy == unsigned(cap));  // what is above is lost
+    CHECK(base().stock().alloy == unsigned(cap));  // the rest is lost
     CHECK(base().stock().credits == 500);
     CHECK(base().maxPower() == of("ReactorStation4", "MaxPower", "flatBonus"));
     CHECK(base().baseCreditIncome() == of("CommandCenter7", "ExpectedCreditIncome", "flatBonus"));
@@ -78,12 +78,12 @@ TEST_CASE_FIXTURE(Captain, "base: faulty records are left out, and others are ke
     apply();
     CHECK(base().buildings().size() == 2);
     CHECK(base().buffs().empty());
-    CHECK(base().tradeRoutes().size() == 5);  // the five corporations that offer contracts
+    CHECK(base().tradeRoutes().size() == 5);  // one for each corporation that offers contracts
     CHECK(base().maxResources() > 0);
 }
 
 TEST_CASE_FIXTURE(Captain, "trade routes: each is open until the server sends its contract") {
-    baseline.update = true;  // also at a base that the player has only just got
+    baseline.update = true;  // an update, as for a new base
     apply();
     auto open = base().tradeRoutes()[1];
     CHECK(open->id == "Harrow.clientside_tradeRoute.2");
@@ -119,7 +119,8 @@ TEST_CASE_FIXTURE(Captain, "buildings: the server's ids replace those of the cli
     model().updateBuildingID(placed->id, "7.base1.building10");
     CHECK(model().getBuildingByID("7.base1.building10") == placed);
     CHECK(placed->built());
-    model().updateBuildingID("Harrow.clientside_building.2", "7.base1.building9");  // whose own record was first
+    // The server's record of this building has arrived before.
+    model().updateBuildingID("Harrow.clientside_building.2", "7.base1.building9");
     CHECK(base().buildings().size() == 2);
     CHECK(model().getBuildingByID("7.base1.building9")->itemClass() == TypeEnum::COMMAND_CENTER);
     CHECK(model().removeBuildingByID("7.base1.building10") == placed);
@@ -162,7 +163,7 @@ TEST_CASE_FIXTURE(Captain, "base: resources, building counts and remaining times
     building("Dock3");
     buff("Bubble_1d");
     apply();
-    CHECK(base().getBuildingCount(TypeEnum::STARBASE_ARM) == 3 * 3 + 1);  // by their size
+    CHECK(base().getBuildingCount(TypeEnum::STARBASE_ARM) == 3 * 3 + 1);  // platforms count by their size
     CHECK(base().getBuildingCount(TypeEnum::DOCK) == 3);
     CHECK(model().getBuildingByClass(TypeEnum::DOCK, true) == base().buildings()[3]);
     CHECK(model().isBaseDamaged());
@@ -183,7 +184,7 @@ TEST_CASE_FIXTURE(Captain, "base: resources, building counts and remaining times
     clock.advance(9000);
     CHECK(base().bubbleTimeRemaining() == 0);
 
-    // Another base has its own caps from the start, and who listens hears of it.
+    // A second base has its own caps from the start, and listeners are told of the change.
     BaseVO& first = base();
     auto second = make<BaseData>();
     second->id = "7.base2";
@@ -198,7 +199,7 @@ TEST_CASE_FIXTURE(Captain, "base: resources, building counts and remaining times
     CHECK(model().baseCreditIncome() > 0);
     model().currentBase()->deposit(1, CurrencyEnum::ALLOY);
     CHECK(ear->heard == 2);
-    first.deposit(1, CurrencyEnum::ALLOY);  // nobody sees that one now
+    first.deposit(1, CurrencyEnum::ALLOY);  // changes of a base that isn't shown aren't reported
     CHECK(ear->heard == 2);
 }
 

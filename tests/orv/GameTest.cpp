@@ -42,14 +42,14 @@ struct Recorder : System {
     void update(double) override { order->push_back(number); }
 };
 
-// Ends the state of the game in the middle of a frame.
+// Removes all systems in the middle of a frame.
 struct Leaver : System {
     Game* game = nullptr;
     void addToGame(Game& to) override { game = &to; }
     void update(double) override { game->removeAllSystems(); }
 };
 
-// What joins and leaves, by id.
+// Records the ids of nodes that join (+) and leave (-).
 struct Follower : System {
     NodeList<HealthNode>* nodes = nullptr;
     std::string told;
@@ -68,7 +68,7 @@ struct Follower : System {
     void onLeft(HealthNode& node) { told += "-" + node.entity->id; }
 };
 
-// Walks a list and removes what it stands on, and what comes next.
+// Removes the entity of each node in a loop over the list, and the entity "b" in the first round.
 struct Reaper : System {
     Game* game = nullptr;
     NodeList<HealthNode>* nodes = nullptr;
@@ -97,9 +97,9 @@ TEST_CASE("node list: follows the components of its entities") {
     auto b = ship(game, "b");
     CHECK(&nodes == game.getNodeList<HealthNode>());
     CHECK(ids(nodes) == std::vector<std::string>{"a", "b"});
-    a->add(make<Decoration>());  // optional: its node stays as it was
+    a->add(make<Decoration>());  // an optional component doesn't change the node
     CHECK(!nodes.head()->decoration);
-    a->add(make<Health>());  // replaced: a new node, at the end
+    a->add(make<Health>());  // replacing a component creates a new node at the end
     CHECK(ids(nodes) == std::vector<std::string>{"b", "a"});
     b->remove<Shield>();
     CHECK(ids(nodes) == std::vector<std::string>{"a"});
@@ -126,7 +126,7 @@ TEST_CASE("node list: nodes can be swapped, also neighbours, and the list can be
     CHECK(swapped(*b, *a) == "acb");
     CHECK(&nodes.next(*nodes.find(*b)) == nodes.find(*a));
     game.releaseNodeList<HealthNode>();
-    b->remove<Shield>();  // no list listens to it
+    b->remove<Shield>();  // the list has been released, and doesn't notice this
     CHECK(ids(*game.getNodeList<HealthNode>()) == std::vector<std::string>{"a", "c"});
 }
 
@@ -170,7 +170,7 @@ TEST_CASE("follow: a system is told of each node once when it joins, and once wh
     CHECK(!healths.find(*c));
     CHECK(!shields.find(*c));
     CHECK(follower->told == "+a+x+b-a+c-c");
-    CHECK(second->told == "+a+x+b-a");  // it was gone before its turn came
+    CHECK(second->told == "+a+x+b-a");  // "c" was removed before the second system was told of it
     SUBCASE("when the system is removed") {
         game.removeSystem(*follower);
     }
@@ -265,7 +265,7 @@ TEST_CASE("frame tick: gives the time since the last tick began, and survives a 
             throw std::runtime_error("frame");
         }
     };
-    ManualClock clock(30.0 * 24 * 3600 * 1000);  // after a month
+    ManualClock clock(30.0 * 24 * 3600 * 1000);  // the clock has run for a month
     takeErrors([](auto&) {});
     auto provider = make<FrameTickProvider>();
     auto frame = make<Frame>();

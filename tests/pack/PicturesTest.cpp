@@ -25,7 +25,7 @@ TEST_CASE("library pictures: the pack draws every one that the client's code use
     int asked = 0;
     for (const std::string& text : quoted("src")) {
         if (!text.ends_with("BMD") && !text.ends_with("BMP") && !text.ends_with("MC")) continue;
-        CAPTURE(text);  // the code may put names together from their ends
+        CAPTURE(text);  // the code may build names from their endings
         CHECK(known([&](const std::string& name) { return name.ends_with(text); }));
         ++asked;
     }

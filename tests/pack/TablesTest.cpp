@@ -14,7 +14,7 @@
 
 namespace {
 
-// Tables from a text of the test's own.
+// Reads tables from a text.
 GameTables tablesOf(const std::string& text) {
     struct Folder {
         std::filesystem::path path = std::filesystem::temp_directory_path() / ("castovar" + std::to_string(getpid()));
@@ -56,9 +56,9 @@ TEST_CASE("tables: records are made from rows, series, formulas and modifiers") 
     CHECK(items[1].json() == R"({"level":2,"flags":["a2","b"],"key":"BigGun2","cost":150,"time":7200,"statMods":)"
                              R"(["damage_+10%_as_beamDamage_if_attackType_==_1","MaxTurret_-2_player_hidden"]})");
     CHECK(items[3]["key"].text() == "FreeGun2");
-    CHECK(items[3]["cost"].number() == 0);  // a cell wins over a formula
+    CHECK(items[3]["cost"].number() == 0);  // a value in a row replaces the formula
     const auto& modifiers = tables.records("StatMod");
-    REQUIRE(modifiers.size() == 4);  // each once
+    REQUIRE(modifiers.size() == 4);  // each modifier once
     CHECK(modifiers[0]["additivePercent"].number() == 5);
     CHECK(modifiers[0]["conditionStat"].text() == "attackType");
     CHECK(modifiers[2]["flatBonus"].number() == -2);
@@ -111,14 +111,14 @@ TEST_CASE("tables: the game's own have no faults, and all their texts exist") {
 
 TEST_CASE("tables: modifiers with the same shown name change the same stat") {
     const GameTables& tables = GameTables::game();
-    std::map<std::string, std::string> names;  // by the stat that is shown
+    std::map<std::string, std::string> names;  // by the key of the shown stat's text
     for (const Value& text : tables.records("_Name"))
         if (text["key"].text().ends_with(".Row")) names[text["key"].text()] = text["name"].text();
     std::map<std::string, Value> shown;
     for (const Value& stat : tables.records("Stat")) shown[stat["key"].text()] = stat;
     for (const Language& language : languages) {
         const Texts texts = allTexts(language.tag);
-        std::map<std::string, std::string> changes;  // by name
+        std::map<std::string, std::string> changes;  // the stat that is changed, by its shown name
         for (const Value& modifier : tables.records("StatMod")) {
             if (modifier["type"].text() == "Hidden") continue;
             const std::string& stat = modifier["stat"].text();
@@ -130,8 +130,8 @@ TEST_CASE("tables: modifiers with the same shown name change the same stat") {
     }
 }
 
-// A captain who has nothing but the first buildings has to be able to reach everything: what a level costs must fit
-// into the depots that he may have by then, and what it asks for must not ask for it in turn.
+// A captain who has only the first buildings must be able to reach everything: the costs of each level must fit into
+// the depots that are possible by then, and no level may require itself indirectly.
 TEST_CASE("tables: every building can be upgraded to its highest level") {
     std::map<std::string, std::vector<Value>> levels;
     for (const Value& building : GameTables::game().records("Building"))
@@ -139,7 +139,7 @@ TEST_CASE("tables: every building can be upgraded to its highest level") {
     std::map<std::string, Value> modifiers;
     for (const Value& modifier : GameTables::game().records("StatMod")) modifiers[modifier["key"].text()] = modifier;
 
-    std::map<std::string, std::size_t> built;  // class, level
+    std::map<std::string, std::size_t> built;  // highest level so far, by class
     auto stat = [&](const char* name, const std::string& itemClass) {
         double sum = 0;
         if (built[itemClass] == 0) return sum;
@@ -168,7 +168,7 @@ TEST_CASE("tables: every building can be upgraded to its highest level") {
     }
     for (auto& [itemClass, records] : levels) CHECK_MESSAGE(built[itemClass] == records.size(), itemClass);
 
-    // And at the top, all that can be researched and built can be paid for.
+    // With all buildings at their highest level, everything else can be paid for.
     for (const char* table : {"Research", "Ship", "Weapon", "Module", "ActiveDefense"}) {
         for (const Value& item : GameTables::game().records(table)) {
             INFO(item["key"].text());

@@ -12,7 +12,7 @@
 
 namespace {
 
-// What a translation has to keep: tokens and markup. Its links may lead to pages in its own language.
+// The tokens and tags that a translation must keep. Links may differ: they can lead to pages in the same language.
 std::multiset<std::string> marks(const std::string& text) {
     std::multiset<std::string> found;
     for (auto [begin, end] : {std::pair{"[[", "]]"}, std::pair{"<", ">"}}) {

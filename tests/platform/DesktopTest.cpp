@@ -26,7 +26,7 @@
 
 namespace {
 
-// A player's home of its own.
+// The player's data folder, which is empty at first.
 struct Home {
     Home() { std::filesystem::create_directories(path); }
     std::string file(const std::string& name, const std::string& content) const {
@@ -87,25 +87,25 @@ TEST_CASE("desktop page: answers from its settings, and stores the language and 
         CHECK(page.call("Castovar.getSteamSessionTicket", {}).is(Value::NONE));
         CHECK(page.call("Castovar.getLocalizationFolder", {}).text() == "001_en");
         const std::string usual = std::getenv("LANGUAGE");
-        setenv("LANGUAGE", "pl:de_AT.UTF-8:en", 1);  // the first of them that the game speaks
+        setenv("LANGUAGE", "pl:de_AT.UTF-8:en", 1);  // German is the first language for which there are texts
         CHECK(page.call("Castovar.getLocalizationTag", {}).text() == "de");
         CHECK(page.call("Castovar.getLocalizationFolder", {}).text() == "004_de");
         const std::string french = home.file("french.json", R"({"answers": {"Castovar.getLanguageCode": "fr",
             "Castovar.getLocalizationFolder": {"en": "001_en", "de": "004_de"}}})");
-        CHECK(DesktopPage(french).call("Castovar.getLanguageCode", {}).text() == "fr");  // as the page says
+        CHECK(DesktopPage(french).call("Castovar.getLanguageCode", {}).text() == "fr");  // the settings' own answer
         CHECK(DesktopPage(french).call("Castovar.getLocalizationTag", {}).text() == "de");
         const std::string italian = home.file("italian.json", R"({"answers": {"Castovar.getLocalizationTag": "it"}})");
-        CHECK(DesktopPage(italian).call("Castovar.getLanguageCode", {}).text() == "it");  // as the game speaks
+        CHECK(DesktopPage(italian).call("Castovar.getLanguageCode", {}).text() == "it");  // from getLocalizationTag
         setenv("LANGUAGE", usual.c_str(), 1);
         page.call("Castovar.saveLocalizationTag", {"de"});
         page.call("Castovar.setGuestUserId", {"secret"});
     }
     DesktopPage again(settings);
     CHECK(again.call("Castovar.getLocalizationTag", {}).text() == "de");
-    CHECK(again.call("Castovar.getLanguageCode", {}).text() == "de");  // logins tell the server
+    CHECK(again.call("Castovar.getLanguageCode", {}).text() == "de");  // logins send it to the server
     CHECK(again.call("Castovar.getLocalizationFolder", {}).text() == "004_de");
     CHECK(again.call("Castovar.getGuestUserId", {}).text() == "secret");
-    CHECK(DesktopPage().call("Castovar.getGuestUserId", {}).is(Value::ABSENT));  // another server's page
+    CHECK(DesktopPage().call("Castovar.getGuestUserId", {}).is(Value::ABSENT));  // the id belongs to another server
 
     lines.clear();
     again.call("Castovar.popPixel", {2});
@@ -139,7 +139,7 @@ TEST_CASE("desktop page: only web addresses open in the browser, without a shell
     };
     CHECK(shown() == "https://wallet.example/?name=a%20b&x=$(id)");
 
-    // Guests register where the page says.
+    // Guests register at the address in the settings.
     CHECK(page.call("Castovar.onRegisterGuest", {}).is(Value::ABSENT));
     std::string settings =
         home.file("page.json", R"({"answers": {"Castovar.onRegisterGuest": "https://accounts.example"}})");
@@ -225,7 +225,7 @@ TEST_CASE("program: restarts the client when the page asks for it, and ends on r
     CHECK(run(words) == 0);
     CHECK(starts == 3);
     CHECK(alive[1] == alive[2]);
-    CHECK(run(words) == 0);  // by its own way out
+    CHECK(run(words) == 0);  // the client quits by itself
     CHECK(starts == 4);
     words.push_back("--nonsense");
     CHECK(run(words) == 2);
@@ -256,7 +256,8 @@ TEST_CASE("debug console: its window opens with its key, completes commands and 
         display.window.handleInput();
         Loop::turn();
     };
-    // Nobody types, so SDL tells of keys alone. These hold "§" on Swedish, French and Italian keyboards.
+    // While no text field has the focus, SDL reports keys, but no text. These keys have "§" on Swedish, French and
+    // Italian keyboards.
     struct Key {
         SDL_Scancode place;
         int sign, held;
@@ -268,7 +269,8 @@ TEST_CASE("debug console: its window opens with its key, completes commands and 
                            {SDL_SCANCODE_BACKSLASH, 0xF9, KMOD_RSHIFT}}) {
         press(key.place, key.sign, key.held);
         CHECK(view->open());
-        press(key.place, key.sign, key.held);  // the console's own line has the keys: it closes with the typed sign
+        // Now the console's input line has the focus, and only the typed character closes the console.
+        press(key.place, key.sign, key.held);
         type("§");
         CHECK(!view->open());
     }

@@ -10,7 +10,7 @@ TEST_CASE("device metrics: density and sizes depend on the platform") {
     CHECK(DeviceMetrics::WIDTH_PIXELS() == 200);
     CHECK(DeviceMetrics::WIDTH_INCHES() == doctest::Approx(200 / 240.0));
     DeviceMetrics::init(PlatformEnum::MOBILE);
-    CHECK(DeviceMetrics::DENSITY_DPI == DeviceMetrics::DENSITY_LOW);  // 96 dots an inch
+    CHECK(DeviceMetrics::DENSITY_DPI == DeviceMetrics::DENSITY_LOW);  // 96 dots per inch
     CHECK(DeviceMetrics::MAX_WIDTH_INCHES == 2);
     CHECK(DeviceMetrics::WIDTH_PIXELS() == 200);
 }

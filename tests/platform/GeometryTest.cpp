@@ -23,7 +23,7 @@ std::shared_ptr<Shape> box(double x, double y, double width, double height) {
 }  // namespace
 
 TEST_CASE("matrix: operations apply in the order of their calls, and inverse() undoes them") {
-    // About the middle of a picture: to the origin, larger, a quarter to the right, to its place.
+    // Scales and turns a picture about its centre, and moves it to its place.
     Matrix matrix = Matrix().translate(-8, -4).scale(2, 1).rotate(std::numbers::pi / 2).translate(100, 50);
     Point corner = matrix * Point{16, 4};
     CHECK(corner.x == doctest::Approx(100));
@@ -108,7 +108,7 @@ TEST_CASE("container: adding a child again moves it, and adding an ancestor fail
     CHECK(one->numChildren() == 1);
     CHECK_THROWS(child->addChild(other));
     CHECK(other->contains(*child));
-    one->removeChild(child);  // another's
+    one->removeChild(child);  // it is the other container's child
     CHECK(child->parent() == other.get());
     other = nullptr;
     CHECK(child->parent() == nullptr);
@@ -119,13 +119,13 @@ TEST_CASE("shape: its extent includes lines and curves, but no control points") 
     shape->fill(0xFF0000).circle(0, 0, 50).circle(0, 0, 30);
     CHECK(near(shape->extent(), {-50, -50, 100, 100}));
     shape->clear();
-    shape->fill(0).moveTo(0, 0).curveTo(50, 100, 100, 0);  // turns half way to its control point
+    shape->fill(0).moveTo(0, 0).curveTo(50, 100, 100, 0);  // the curve reaches half the height of its control point
     CHECK(near(shape->extent(), {0, 0, 100, 50}));
     shape->clear();
     shape->line(4, 0).moveTo(10, 10).lineTo(30, 10);
     CHECK(near(shape->extent(), {8, 8, 24, 4}));
 
-    // A triangle that begins in the origin.
+    // A triangle that begins at the origin.
     shape->clear().fill(0x123456).polygon({{0, 0}, {50, 0}, {50, 40}});
     CHECK(shape->extent() == Rectangle{0, 0, 50, 40});
 }
@@ -144,6 +144,6 @@ TEST_CASE("image: a frame has the size of its trim, or is stretched to the image
     CHECK(image->height() == 64);
     image->setBitmap(make<Bitmap>(20, 20));
     CHECK(image->width() == 100);
-    image->setBitmap(make<Bitmap>(12, 12));  // the grid does not fit
+    image->setBitmap(make<Bitmap>(12, 12));  // the grid doesn't fit this bitmap
     CHECK(image->width() == 12);
 }

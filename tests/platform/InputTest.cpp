@@ -12,7 +12,7 @@
 
 namespace {
 
-// What the desktop would report.
+// Sends the events that the desktop would report.
 struct Player : Display {
     void motion(int x, int y) {
         SDL_Event event{};
@@ -23,7 +23,7 @@ struct Player : Display {
         _x = x;
         _y = y;
     }
-    void jump(int x, int y) {  // to where it presses next
+    void jump(int x, int y) {  // sets the place of the next press, without a movement
         _x = x;
         _y = y;
     }
@@ -59,7 +59,7 @@ struct Player : Display {
         SDL_Event event{};
         event.key.keysym.scancode = scancode;
         event.key.keysym.sym = keycode;
-        event.key.keysym.mod = Uint16(mod);  // nothing is held any more when it is handled
+        event.key.keysym.mod = Uint16(mod);  // only in the event: SDL's own state says that no key is held
         for (Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
             event.type = type;
             send(event);
@@ -158,7 +158,7 @@ TEST_CASE("pointer: events are sent in order, from the inner object to the outer
     CHECK(log->take() ==
           "inner.down outer.down stage.down inner.out outer.out stage.up inner.outside outer.outside "
           "stage.outside ");
-    // The desktop tells no release to a window that has lost the focus.
+    // If the window loses the focus, the desktop doesn't report the release.
     player.motion(20, 20);
     for (int button : {SDL_BUTTON_LEFT, SDL_BUTTON_RIGHT}) {
         player.button(SDL_MOUSEBUTTONDOWN, button);
@@ -172,7 +172,7 @@ TEST_CASE("pointer: events are sent in order, from the inner object to the outer
     }
     log->take();
     stage().rollOut.removeAll();
-    outer->move(150, 0);  // away from under the resting pointer
+    outer->move(150, 0);  // the pointer rests, and its object moves away
     player.pass(40);
     CHECK(log->take() == "inner.out outer.out ");
 }
@@ -244,11 +244,11 @@ TEST_CASE("double click: the second click is dropped, except on objects with `re
     auto buy = thing(0, "buy", false), next = thing(50, "next", true);
     CHECK(click(39, 1) == once);
     CHECK(click(39, 2) == "");
-    CHECK(click(39, 3) == once);    // who goes on clicking means it
-    CHECK(click(51, 4) == turned);  // another thing, however near and however quickly
+    CHECK(click(39, 3) == once);    // a third click counts again
+    CHECK(click(51, 4) == turned);  // another object, although the pointer is near and the click quick
     CHECK(click(51, 5) == turned);
     CHECK(click(51, 6) == turned);
-    CHECK(click(39, 7) == once);  // and back: there, too, a double click acts once
+    CHECK(click(39, 7) == once);  // back again: a double click acts once here, too
     CHECK(click(39, 8) == "");
     CHECK(click(39, 1) == once);
 
@@ -256,10 +256,10 @@ TEST_CASE("double click: the second click is dropped, except on objects with `re
         auto window = thing(50, "window", false);
         CHECK(click(60, 1) == "window.down window.up window.click ");
         window->removeFromParent();
-        CHECK(click(60, 2) == "");  // the arrow beneath
+        CHECK(click(60, 2) == "");  // it hits "next", which lay beneath the window
         CHECK(click(60, 1) == turned);
         auto other = thing(50, "other", true);
-        CHECK(click(60, 2) == "");  // an arrow above the arrow
+        CHECK(click(60, 2) == "");  // another object with `repeats` lies above "next" now
     }
     SUBCASE("accepted by an object that has replaced the first one") {
         CHECK(click(60, 1) == turned);
@@ -577,9 +577,9 @@ TEST_CASE("keys: letters and signs have their codes on any keyboard layout") {
     Player player;
     auto log = make<Log>();
     stage().keyDown.add(on<&Log::key>(log.get()));
-    player.key(SDL_SCANCODE_Y, SDLK_z);          // German
-    player.key(SDL_SCANCODE_Z, 0x44F);           // Russian
-    player.key(SDL_SCANCODE_1, SDLK_AMPERSAND);  // French
+    player.key(SDL_SCANCODE_Y, SDLK_z);          // German keyboard
+    player.key(SDL_SCANCODE_Z, 0x44F);           // Russian keyboard
+    player.key(SDL_SCANCODE_1, SDLK_AMPERSAND);  // French keyboard
     player.key(SDL_SCANCODE_RETURN, SDLK_RETURN);
     player.key(SDL_SCANCODE_KP_ENTER, SDLK_KP_ENTER);
     player.key(SDL_SCANCODE_KP_7, SDLK_KP_7, KMOD_NUM);
@@ -588,7 +588,7 @@ TEST_CASE("keys: letters and signs have their codes on any keyboard layout") {
     player.key(SDL_SCANCODE_F12, SDLK_F12);
     CHECK(log->take() == "90 90 49 13 108 103 36 191 123 ");
 
-    // Of a German keyboard: by their signs these three, by their places ß, ´ and #.
+    // A German keyboard: the first three keys count by their signs, the others (ß, ´ and #) by their places.
     player.key(SDL_SCANCODE_RIGHTBRACKET, SDLK_PLUS);
     player.key(SDL_SCANCODE_SLASH, SDLK_MINUS);
     player.key(SDL_SCANCODE_MINUS, 0xDF, SDL_Keymod(KMOD_RALT | KMOD_LCTRL));
@@ -648,7 +648,7 @@ TEST_CASE("input field: accepts allowed characters, selects, cuts, pastes and de
     field->change.add(on<&Log::changed>(log.get()));
     field->setText("Nova");
     player.type("x");
-    CHECK(field->text() == "Nova");  // it has not the focus
+    CHECK(field->text() == "Nova");  // the field doesn't have the focus
     player.click(90, 10);
     CHECK(stage().focus() == field);
     CHECK(field->caret() == 4);
@@ -704,7 +704,7 @@ TEST_CASE("text links: only a click on the link's own letters follows it") {
     Rectangle k = field->characterBounds(6);
     player.click(int(10 + k.center().x), int(10 + k.center().y));
     CHECK(log->take() == "link:CoordLink.1,2 ");
-    for (bool marks : {false, true}) {  // a hand that trembles
+    for (bool marks : {false, true}) {  // the pointer moves during the click: that selects text if it is selectable
         field->setSelectable(marks);
         player.motion(int(12 + k.x), int(10 + k.center().y));
         player.button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT);

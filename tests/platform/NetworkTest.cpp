@@ -19,7 +19,7 @@ namespace {
 
 using Bytes = std::vector<std::uint8_t>;
 
-// What a socket or a transfer has told, in order.
+// Records the signals of a socket or a transfer in their order.
 struct Witness : Object {
     std::string heard;
     std::string data;
@@ -46,7 +46,7 @@ struct Witness : Object {
 
 std::shared_ptr<Transfer> finish(HttpRequest request, Witness& witness) {
     auto transfer = network().load(std::move(request));
-    CHECK(witness.heard.empty());  // nothing comes inside the call
+    CHECK(witness.heard.empty());  // no signal is sent within the call
     witness.watch(*transfer);
     runUntil([&] { return witness.over(); });
     return transfer;
@@ -92,7 +92,7 @@ TEST_CASE("socket: all data arrives before the end, and close() sends no signal"
     witness->watch(*socket);
     runUntil([&] { return socket->connected(); });
     socket->close();
-    auto last = network().connect("127.0.0.1", 1);  // nobody listens there
+    auto last = network().connect("127.0.0.1", 1);  // no server listens on this port
     auto other = make<Witness>();
     other->watch(*last);
     runUntil([&] { return other->over(); });
@@ -143,7 +143,7 @@ TEST_CASE("requests: fields are sent escaped, and status and body arrive, also f
     CHECK(raw->heard.starts_with("status error: "));
     CHECK(request.ends_with("\r\n\r\ntoken"));
 
-    reply = answer("200 OK", "");  // also to the one that is cancelled: the server may hear of that too late
+    reply = answer("200 OK", "");  // also for the cancelled request, which may still reach the server
     auto cancelled = make<Witness>();
     transfer = network().load({.url = server.address()});
     cancelled->watch(*transfer);

@@ -80,7 +80,7 @@ TEST_CASE("mask: shows only the part beneath it, also after it has moved") {
     CHECK(picture->pixel(20, 10) == 0xFFFFFFFF);
     image->setMask(nullptr);
     CHECK(display.picture(*scene)->pixel(3, 10) == 0xFFFFFFFF);
-    CHECK(display.picture(*scene)->pixel(20, 10) == 0xFF000000);  // the former mask is an object again
+    CHECK(display.picture(*scene)->pixel(20, 10) == 0xFF000000);  // the former mask is shown again
 }
 
 TEST_CASE("scroll rectangle: cuts and shifts the content, also when it is turned") {
@@ -108,7 +108,7 @@ TEST_CASE("glow filters: the glow lies around the object, or inside it") {
     auto drawn = [&](const Filter& filter) {
         image->setFilters({filter});
         auto picture = display.picture(*scene);
-        // The same when it is drawn as a container, by another way.
+        // A container with the same filter, which is drawn in another way, must look the same.
         auto group = make<Container>();
         group->addChild(make<Image>(square(16, 0x0000FF)), 10, 10);
         group->setFilters({filter});
@@ -212,7 +212,7 @@ TEST_CASE("nine-slice images: the corners keep their size, also with a filter") 
     image->setGrid(Rectangle{3, 3, 2, 2});
     image->setGridSize(30, 20);
     for (bool filtered : {false, true}) {
-        if (filtered) image->setFilters({Filter::innerGlow(0, 0)});  // then the processor draws it
+        if (filtered) image->setFilters({Filter::innerGlow(0, 0)});  // with a filter, the picture is drawn by the CPU
         auto picture = display.picture(*image);
         CHECK(picture->pixel(1, 1) == 0xFFFF0000);
         CHECK(picture->pixel(28, 18) == 0xFF00FF00);
@@ -262,7 +262,7 @@ TEST_CASE("lost graphics context: the next frame shows everything again") {
     CHECK(display.window.framesDrawn() == drawn + 1);
     CHECK(stage().picture()->png() == before);
     display.pass(200);
-    CHECK(display.window.framesDrawn() == drawn + 1);  // nothing has changed
+    CHECK(display.window.framesDrawn() == drawn + 1);  // no new frame, as nothing has changed
     text->setText("Sprung");
     display.pass(20);
     CHECK(display.window.framesDrawn() == drawn + 2);
@@ -277,7 +277,7 @@ TEST_CASE("painter: containers at rest reuse their quads until something in them
         images.push_back(inner->addChild(make<Image>(square(8, 0x00FF00)), i % 20 * 9, i / 20 * 9));
     auto ticker = scene->addChild(make<Image>(square(8, 0xFFFFFF)), 0, 50);
     auto at = [&](int x, int y) {
-        ticker->move(ticker->x() + 1, 50);  // another picture is drawn
+        ticker->move(ticker->x() + 1, 50);  // a change elsewhere causes a new frame
         display.pass(20);
         return stage().picture()->pixel(x, y);
     };

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Plays in real time, and nobody hears it. In place before anything asks for the speaker.
+// SDL's dummy driver plays silently in real time. Must be set before the sound device is opened.
 const int silent = setenv("SDL_AUDIODRIVER", "dummy", 1);
 
 std::string wave(int milliseconds) {
@@ -23,7 +23,7 @@ std::string wave(int milliseconds) {
     add(36 + size, 4);
     file += "WAVEfmt ";
     add(16, 4);
-    add(1, 2);  // plain samples
+    add(1, 2);  // uncompressed samples
     add(1, 2);  // one channel
     add(RATE, 4);
     add(RATE, 4);
@@ -48,9 +48,9 @@ struct Listening : Object {
 
 }  // namespace
 
-// The first one of this file: once a device is open it stays so.
+// Must be the first test of this file, because an opened device stays open.
 TEST_CASE("sound: a device that appears later plays what was loaded before") {
-    if (Mix_QuerySpec(nullptr, nullptr, nullptr)) return;  // other files have run in this process
+    if (Mix_QuerySpec(nullptr, nullptr, nullptr)) return;  // an earlier test of this process has opened the device
     setenv("SDL_AUDIODRIVER", "none", 1);
     ManualClock clock;
     const auto effect = soundOf(wave(50), false), music = soundOf(wave(50), true);
@@ -68,7 +68,7 @@ TEST_CASE("sound: begins at the given position, completes once, and stop() sends
         auto sound = soundOf(wave(300), streamed);
         auto channel = listening->hear(sound->play(200, 0, 0.5));
         runUntil([&] { return listening->ends == 1; });
-        channel = listening->hear(sound->play(-5, 1));  // from the beginning
+        channel = listening->hear(sound->play(-5, 1));  // a negative start counts as 0
         runUntil([&] { return channel->position() > 100; });
         channel->setVolume(0);
         channel->stop();
@@ -76,7 +76,7 @@ TEST_CASE("sound: begins at the given position, completes once, and stop() sends
         CHECK(stopped > 100);
         CHECK(stopped < 301);
         auto next = listening->hear(sound->play(stopped));
-        runUntil([&] { return listening->ends == 2; });  // of the next one: the stopped one is silent
+        runUntil([&] { return listening->ends == 2; });  // only the second sound: the stopped one sends no signal
         CHECK(channel->position() == stopped);
     }
 }
@@ -92,7 +92,7 @@ TEST_CASE("sound: one streamed sound plays at a time, effects play together, bro
     CHECK(playing->position() == stopped);
 
     auto effect = soundOf(wave(50), false);
-    for (int i = 0; i < 40; ++i) listening->hear(effect->play());  // more than there are channels
+    for (int i = 0; i < 40; ++i) listening->hear(effect->play());  // more sounds than there are channels
     runUntil([&] { return listening->ends == 41; });
 
     CHECK(!soundOf("no sound", true)->play());

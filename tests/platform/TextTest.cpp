@@ -10,7 +10,7 @@ TEST_CASE("markup: tags, entities and styles are read, and broken markup stays a
         parseMarkup("a<font color='#ffff' size=\"16\">b<b>c</b></font> 5 < 7 &lt;&#8226;&amp; R&D</i>", nullptr);
     CHECK(text.text == "abc 5 < 7 <\u2022& R&D");
     REQUIRE(text.runs.size() == 2);
-    CHECK(text.runs[0].style.color == 0x00FFFF);  // leading zeros may be missing
+    CHECK(text.runs[0].style.color == 0x00FFFF);  // "#ffff" lacks its leading zeros
     CHECK(text.runs[1].style.size == 16);
     CHECK(text.runs[1].style.bold == 1);
     CHECK(parseMarkup("one<br/>\ntwo<br>three<p>four</p>", nullptr).text == "one\ntwo\nthreefour");
@@ -95,7 +95,7 @@ TEST_CASE("fitting size: the largest one, in whole steps, at which the text fits
         set(size);
         CHECK(fits());
         set(size + 1);
-        CHECK((!fits() || wrap));  // larger, a long word would break
+        CHECK((!fits() || wrap));  // a larger text may still fit if a long word is broken
     }
 }
 
@@ -159,7 +159,7 @@ TEST_CASE("paragraphs: each one has its own margins and alignment") {
     CHECK(boundsOf("two").y == doctest::Approx(2 + line));
     CHECK(field->characterBounds(int(text.find("three")) + 4).right() == doctest::Approx(198));
     CHECK(boundsOf("four").x == 2);
-    CHECK(field->numLines() == 5);  // the second breaks within its margins
+    CHECK(field->numLines() == 5);  // the second paragraph breaks within its margins
     CHECK(boundsOf("four").y == doctest::Approx(2 + 4 * line));
     CHECK(field->textHeight() == doctest::Approx(5 * line));
     CHECK(field->characterAt(boundsOf("three").center()) >= int(text.find("three")));

@@ -46,7 +46,7 @@ TEST_CASE("tween: a new one stops the object's others, unless it is `alongside`"
     Tween::to(*object, 1, {.x = 100, .onComplete = ends->one()});
     Tween::to(*object, 1, {.x = -100, .alongside = true, .onComplete = ends->one()});
     display.pass(1020);
-    CHECK(object->x() == -100);  // of two on one property the later wins
+    CHECK(object->x() == -100);  // the later tween wins
     CHECK(ends->count == 2);
 
     Tween::to(*object, 1, {.x = 100, .y = 100, .onComplete = ends->one()});
@@ -61,7 +61,7 @@ TEST_CASE("tween: a new one stops the object's others, unless it is `alongside`"
     Tween::stop(*object, {Tween::Y});
     display.pass(2020);
     CHECK(object->x() == -100);
-    CHECK(ends->count == 3);  // a stopped one never completes
+    CHECK(ends->count == 3);  // stopped tweens never complete
 
     double number = 0;
     Tween::number(*object, 1, 0, 5, [&](double value) { number = value; });
@@ -113,7 +113,7 @@ TEST_CASE("world tweens: only updateAll() advances them") {
     TweenManual::updateAll(0.2);
     CHECK(called);
 
-    // A pulse: each way begins the other when it ends.
+    // A pulse: growing and shrinking start each other when they complete.
     std::function<void()> shrink;
     auto grow = [&] { TweenManual::to(*object, 0.4, {.scaleX = 1.7, .scaleY = 1.7, .onComplete = shrink}); };
     shrink = [&] { TweenManual::to(*object, 0.4, {.scaleX = 1, .scaleY = 1, .onComplete = grow}); };
@@ -128,7 +128,7 @@ TEST_CASE("world tweens: only updateAll() advances them") {
     CHECK(object->scaleX() == 1.7);
 
     TweenManual::to(*object, 1, {.x = 100, .ease = easeNone});
-    object->setX(80);  // it starts from where the object is at its first step
+    object->setX(80);  // the tween begins at the value of its first step
     TweenManual::updateAll(0.5);
     CHECK(object->x() == 90);
 

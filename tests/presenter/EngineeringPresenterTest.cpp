@@ -56,7 +56,7 @@ TEST_CASE_FIXTURE(Bar, "engineering: a transaction has the picture of its fleet,
         {TransactionEvent::STARBASE_RESEARCH, "7.base1.research0", true},
         {TransactionEvent::STARBASE_REPAIR_BASE, "", false},
         {TransactionEvent::STARBASE_BUY_STORE_ITEM, "7.base1.building0", false},
-        {TransactionEvent::STARBASE_REPAIR_FLEET, "7.base1.fleet1", true},  // without a ship in its first place
+        {TransactionEvent::STARBASE_REPAIR_FLEET, "7.base1.fleet1", true},  // the fleet's first place is empty
         {TransactionEvent::STARBASE_REPAIR_FLEET, "7.base1.fleet2", false},
     };
     for (auto& [type, id, shown] : cases) {

@@ -53,7 +53,7 @@ struct Start : Object {
     void onBegin(int groups) { heard += std::to_string(groups) + " groups;"; }
     void onProgress(int loaded, int total) { heard += std::to_string(loaded) + "/" + std::to_string(total) + ";"; }
     void onLoaded() { heard += "loaded;"; }
-    // Everything that is asked for comes, or fails.
+    // Answers all requests until the loading is complete. Files that aren't in `files` fail.
     void finish() {
         runUntil([&, before = allComplete] {
             for (; _answered < network.transfers.size(); ++_answered) {

@@ -173,7 +173,7 @@ TEST_CASE_FIXTURE(Desk, "missions: each moment has its dialogue, and each line i
                    {MissionEvent::MISSION_VICTORY, 1, 3}};
     for (auto& moment : moments) {
         CAPTURE(moment.type);
-        auto info = missions.getMissionInfo(moment.type, 1, 2);  // a fight
+        auto info = missions.getMissionInfo(moment.type, 1, 2);  // chapter 1, mission 2 is a fight
         REQUIRE(info);
         CHECK(info->currentProgress == moment.progress);
         CHECK(info->hasObjectives());
@@ -185,7 +185,7 @@ TEST_CASE_FIXTURE(Desk, "missions: each moment has its dialogue, and each line i
         }
         CHECK(lines == moment.lines);
     }
-    CHECK(!missions.getMissionInfo(MissionEvent::MISSION_GREETING));  // he has none just now
+    CHECK(!missions.getMissionInfo(MissionEvent::MISSION_GREETING));  // the player has no mission
     CHECK(!missions.getMissionInfo(MissionEvent::MISSION_GREETING, 99, 1));
 }
 

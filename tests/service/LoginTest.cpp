@@ -99,9 +99,9 @@ TEST_CASE("login: each platform sends the data of its page, and stores the answe
         CHECK(client->take() == (each.developer ? "10.0.0.7:20000 developer;" : "10.0.0.7:20000;"));
         CHECK(application->ASSET_PATH == each.assetPath);
         CHECK(application->NETWORK == Application::NETWORK_FACEBOOK);
-        CHECK(application->LANGUAGE == "de");  // the page's
+        CHECK(application->LANGUAGE == "de");  // the page's language, not that of the answer
         CHECK(currentUser().authID == "secret-token");
-        CHECK(currentUser().id == "7000000000000000001");  // some servers don't quote it
+        CHECK(currentUser().id == "7000000000000000001");  // some servers send it as a number
         bool guest = each.network == Application::NETWORK_GUEST;
         CHECK(currentUser().oAuthID == (guest ? "" : "secret-oauth"));
         bool kept = std::ranges::count(client->page.calls, "Castovar.setGuestUserId[\"secret-oauth\"]");
@@ -144,11 +144,11 @@ TEST_CASE("login: a failure is reported once, by the server's answer, and tried 
     const Case cases[] = {
         {"Sorry: castovar maintenance", 503, ServerEvent::MAINTENANCE, false},
         {"account under suspension", 400, ServerEvent::SUSPENSION, false},
-        {"Banned", 500, ServerEvent::BANNED, true},  // capitals are looked past when it is told
+        {"Banned", 500, ServerEvent::BANNED, true},  // the case doesn't matter for the event
         {"", 403, ServerEvent::FAILED_TO_CONNECT, false},
         {"", 0, ServerEvent::FAILED_TO_CONNECT, true},
         {"banned", 200, ServerEvent::BANNED, false},
-        {"{}", 200, ServerEvent::FAILED_TO_CONNECT, false},  // names no proxy
+        {"{}", 200, ServerEvent::FAILED_TO_CONNECT, false},  // the answer names no proxy
     };
     for (const Case& each : cases) {
         CAPTURE(each.answer);
@@ -166,7 +166,7 @@ TEST_CASE("login: a failure is reported once, by the server's answer, and tried 
             client->clock.advance(milliseconds);
             Loop::turn();
         };
-        // The page answers an unknown reason by starting the client again: never before a retry has failed as well.
+        // If the reason is unknown, the page restarts the client. So it is reported only after a retry has failed, too.
         bool unknown = each.event == ServerEvent::FAILED_TO_CONNECT;
         if (unknown) {
             pass(999);

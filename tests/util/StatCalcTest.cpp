@@ -81,7 +81,8 @@ TEST_CASE_FIXTURE(Fixture, "base stats: bonuses are added, percentages summed, f
     build("A", StarbaseBuildStateEnum::REPAIRING);
     build("B");
     CHECK(StatCalcUtil::baseStatCalc("cap", 100) == (120 + 60) * 3);
-    CHECK(StatCalcUtil::baseStatCalc("cap", 0, "A") == (125 + 62.5) * 3);  // its own value and modifier as well
+    // With the building's own value and its modifier "own".
+    CHECK(StatCalcUtil::baseStatCalc("cap", 0, "A") == (125 + 62.5) * 3);
     CHECK(StatCalcUtil::baseStatCalc("cap", 7, "", "elsewhere") == 7);
 }
 
@@ -101,12 +102,14 @@ TEST_CASE_FIXTURE(Fixture, "ship stats: the ship's own, and those of the module 
         {{"gun", module("Gun")}, {"beam", module("Beam")}, {"bay", module("Bay")}, {"none", module("Gun")}});
     CHECK(StatCalcUtil::entityStatCalc(ship, "damage") == 1000);
     CHECK(StatCalcUtil::entityStatCalc(ship, "damage", 5, "gun") == 15);
-    CHECK(StatCalcUtil::entityStatCalc(ship, "damage", 0, "beam") == 30);  // the condition asks for the slot's module
+    // The modifier's condition applies to the module in the slot.
+    CHECK(StatCalcUtil::entityStatCalc(ship, "damage", 0, "beam") == 30);
     CHECK(StatCalcUtil::moduleDps(ship, "gun") == 10 * 3 * 2 / (0.5 * 3 + 2));
     CHECK(StatCalcUtil::moduleDps(ship, "beam") == 30 * 4 / 4.0);
     CHECK(StatCalcUtil::moduleDps(ship, "bay") == 15);
 
-    // A refit counts as done: here it empties one slot, and puts something without a cycle time into another.
+    // A planned refit counts as if it were done. This one empties a slot, and puts a module without a cycle time into
+    // another.
     ship.setRefitModules({{"gun", nullptr}, {"beam", module("Odd")}});
     CHECK(StatCalcUtil::entityStatCalc(ship, "damage", 0, "gun") == 0);
     CHECK(StatCalcUtil::moduleDps(ship, "gun") == 0);
@@ -135,6 +138,6 @@ TEST_CASE_FIXTURE(Fixture, "building costs: those of the refit if the building i
     building.equipRefitModule(nullptr, "gun");
     CHECK(building.costs().alloy == 0);
     CHECK(building.buildingDps() == 0);
-    build("A");  // a record without modules leaves what is there
+    build("A");  // the new record has no modules: the present ones stay
     CHECK(building.modules().size() == 1);
 }

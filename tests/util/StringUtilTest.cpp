@@ -136,7 +136,7 @@ TEST_CASE_FIXTURE(Fixture, "tooltips: they list an item's stats, or its differen
           "<font color=\"#B3DDF2\"><F0F0F0 -10></font><br/>\n"
           "<font color=\"#B3DDF2\"><F0F0F0 +5></font><br/>\n</textformat>");
 
-    // In a list each stat stands once, whatever its sentences look like.
+    // A list has one line for each stat, whatever its sentence looks like.
     context.get<PrototypeModel>().addPrototypeData(Value::parse(R"({"WeaponPrototypes": {
         "Thin": {"key": "Thin", "itemClass": "Armor", "type": 14, "health": 5, "armor": 0.25},
         "Thick": {"key": "Thick", "itemClass": "Armor", "type": 14, "health": 7, "armor": 0.25}}})"));

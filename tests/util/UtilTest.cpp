@@ -32,7 +32,7 @@ TEST_CASE("random: a seed gives the sequence that every client has") {
     }
     CHECK_THROWS(dice.nextMax(-1));
     std::vector<std::uint8_t> bytes{7};
-    Random(0).nextBytes(bytes, 3);  // the numbers above, modulo 256
+    Random(0).nextBytes(bytes, 3);  // the lowest bytes of the numbers above
     CHECK(bytes == std::vector<std::uint8_t>{7, 26, 12, 70});
 }
 
@@ -98,7 +98,8 @@ TEST_CASE("R-tree: a full leaf splits into five and six, and the new one is sear
     RTree tree;
     for (int i = 0; i < 11; ++i) tree.addRRectangle(RRectangle::between(i * 10, 0, i * 10 + 5, 5), std::to_string(i));
     auto found = tree.contains(RRectangle::between(0, 0, 200, 5));
-    // The two that lie furthest apart found the leaves; of equals, the first joins first, until six have stayed.
+    // The two rectangles that lie furthest apart begin the new leaves. If others are equally near, the first one joins
+    // first, until the old leaf has six.
     CHECK(found == std::vector<std::string>{"10", "6", "7", "8", "9", "0", "1", "2", "3", "4", "5"});
 }
 

@@ -19,7 +19,7 @@
 
 namespace {
 
-// Serves files from memory; what it lacks fails.
+// Answers requests from `files`; other addresses fail.
 struct Files : FakeNetwork {
     std::map<std::string, std::string> files;
     std::size_t answered = 0;
@@ -69,12 +69,12 @@ TEST_CASE_FIXTURE(Fixture, "loading: a file is requested once for all callers, a
     assets().getImage("a.png", take);
     assets().getImage("a.png", take);
     assets().getImage("missing.png", take);
-    assets().getImage("assets/", take);  // a record without a picture
+    assets().getImage("assets/", take);  // as from a record without a picture
     finish();
     std::ranges::sort(widths);
     CHECK(widths == std::vector{3, 3, 32, 32});
     CHECK(network.asked().size() == 1 + 3 + 3);
-    assets().getImage("a.png", take);  // at once
+    assets().getImage("a.png", take);  // comes at once, from the cache
     CHECK(widths.size() == 5);
 }
 
@@ -102,7 +102,8 @@ TEST_CASE_FIXTURE(Fixture, "loading: a failing callback stops neither the other 
         assets().getImage(url, fail);
         assets().getImage(url, [&](auto&, auto&) { ++heard; });
     }
-    network.files["broken"] = R"({"EventPrototypes": {"E": 3}, "ShipPrototypes": {"S": {}}})";  // ends the command
+    // The first table throws an error in the command that reads it.
+    network.files["broken"] = R"({"EventPrototypes": {"E": 3}, "ShipPrototypes": {"S": {}}})";
     context.get<LoadService>().lazyLoad("broken", LoadPriority::HIGH);
     finish();
     takeErrors(nullptr);
@@ -154,7 +155,8 @@ TEST_CASE_FIXTURE(Fixture, "loading: data goes to the tables, texts to the strin
     CHECK(Localization::getString("").empty());
     CHECK(Localization::translate("Ace") + Localization::translate("King") == "aceKing");
     CHECK(Localization::getString("CodeString.Toast.WorkStopped") == "ARBEIT BEENDET");
-    CHECK(Localization::getString("CodeString.Docks.Status.Repairing") == "REPAIRING");  // not the server's words
+    // This one comes from OwnWords.h, as the server's text is empty.
+    CHECK(Localization::getString("CodeString.Docks.Status.Repairing") == "REPAIRING");
     CHECK(Localization::getString("CodeString.Docks.Status.Ready").empty());
 }
 
@@ -182,7 +184,7 @@ TEST_CASE_FIXTURE(Fixture, "sprite packs: they have the frames of all their shee
     CHECK(!ship->getFrame("Idle", -1));
     CHECK(!ship->getFrame("None", 0));
 
-    // Once it can be had, whoever asks anew gets it, though somebody still holds the one that is missing.
+    // When the missing sheet becomes available, a new request gets it, even if somebody still holds the failed pack.
     CHECK(lost->failed());
     CHECK(!ship->failed());
     network.files["sprite/gone.png"] = network.files["sprite/flame.png"];
@@ -204,7 +206,7 @@ TEST_CASE_FIXTURE(Fixture, "loading: a cancelled file doesn't arrive, even if a 
         Loop::turn();
     }
     CHECK(!item->asset.bitmap);
-    CHECK(service.lazyLoad("a.png") == again);  // still on its way
+    CHECK(service.lazyLoad("a.png") == again);  // still being loaded
 }
 
 TEST_CASE_FIXTURE(Fixture, "loading: five files at once, the most urgent first") {

@@ -140,7 +140,7 @@ TEST_CASE("sector update: a removal has a place only for some reasons, and group
     CHECK(got->removedEntities[2]->reason == RemoveReasonEnum::Docked);
     CHECK(got->entities.at(0)->additionalInfo == "gates");
 
-    // Two groups fill the same lists.
+    // A second group adds to the same lists.
     const std::string group = "00000000 00000000 00000000 00000001 0001 61 00000004 00000000 00000000 00000000";
     got = read<SectorUpdateResponse>(stream,
                                      bytesOf("00000007 00000064 02 [" + group + "] 3B9ACA02" + group + "3B9ACA03"));
@@ -225,10 +225,11 @@ TEST_CASE("starbase baseline: the mask selects the sections, and times are on th
     CHECK(got->bases.size() == 1);
     CHECK(got->fleets.empty());
     CHECK(got->playerWalletKey.empty());
-    CHECK(read<BookmarksData>(stream, bytesOf("0001 7B"))->bookmarks.empty());  // no JSON
+    CHECK(read<BookmarksData>(stream, bytesOf("0001 7B"))->bookmarks.empty());  // not valid JSON
     BinaryInputStream written;
     Fields out = Fields::writing(written);
-    std::string plain = R"({"bookmarks":[{"name":"a"},{"name":"b"}]})";  // without numbers: their places are
+    // Without numbers, bookmarks are numbered by their places.
+    std::string plain = R"({"bookmarks":[{"name":"a"},{"name":"b"}]})";
     out.str(plain);
     CHECK(read<BookmarksData>(stream, written.bytes)->bookmarks.at(1).index == 1);
 }

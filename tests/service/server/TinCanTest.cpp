@@ -34,7 +34,7 @@ Bytes payload(IResponse& message) {
     return stream.bytes;
 }
 
-// A proxy's side of the packing: one stream for the whole connection.
+// Packs data as the proxy does: in one stream for the whole connection.
 struct Packer {
     Packer() { deflateInit2(&stream, 9, Z_DEFLATED, -MAX_WBITS, 8, Z_DEFAULT_STRATEGY); }
     ~Packer() { deflateEnd(&stream); }
@@ -121,7 +121,7 @@ TEST_CASE("TinCan: frames may come in pieces, together or packed, and ignored on
     CHECK(line.receive(first + frame(0, 1, 1, payload(sync)) + first) == "3/6 one;0/1;3/6 one;");
 
     line.can->protocolListener = 3;
-    Bytes dropped = frame(1, 2, 4, packer.pack(docked("two")));  // a sector update that nobody wants
+    Bytes dropped = frame(1, 2, 4, packer.pack(docked("two")));  // a sector update, which the filter ignores
     CHECK(line.receive(dropped + frame(3, 6, 4, packer.pack(docked("two")))) == "3/6 two;");
     line.can->protocolListener = 2;
     CHECK(line.receive(frame(2, 4, 1, {})) == "Unknown Message Received 2, 3, 4;");
@@ -141,7 +141,7 @@ TEST_CASE("TinCan: a locked connection keeps all frames until the last lock is r
     line.can->lockRead(false);
     CHECK(line.owner->take() == "3/6 one;3/6 one;");
 
-    // A listener may end the connection, and a lock counts from the next arrival on.
+    // A listener may lock the connection, which takes effect with the next data, or destroy it.
     line.owner->then = [&] { line.can->lockRead(true); };
     CHECK(line.receive(one + one) == "3/6 one;3/6 one;");
     CHECK(line.receive(one).empty());
@@ -196,7 +196,7 @@ TEST_CASE("TinCan: damaged data ends the connection, not the client") {
         takeErrors([&](const std::string& text) { failure = text; });
         line.socket().receive(each.bytes);
         CHECK(failure.find(each.failure) != std::string::npos);
-        CHECK(line.owner->take().empty());  // the error says it all
+        CHECK(line.owner->take().empty());  // only the error is reported, no event
         CHECK(!line.can->active());
         CHECK(line.receive(frame(3, 6, 1, docked("late"))).empty());
     }
@@ -243,7 +243,7 @@ TEST_CASE("TinCan: a lost connection is reported once and opened again after 1, 
         CHECK(line.network.sockets.size() == attempts);
         line.pass(1);
         CHECK(line.network.sockets.size() == ++attempts);
-        if (attempts % 2) line.socket().accept();  // and resets: as good as closed, until it says something
+        if (attempts % 2) line.socket().accept();  // a connection counts only once it has received data
         line.owner->take();
         line.socket().fail("refused");
         CHECK(line.owner->take().empty());
@@ -285,7 +285,8 @@ TEST_CASE("EightTrack: one call dispatches all messages of a recording, at each 
     };
     const std::string all = "3/6 a;3/6 plain;3/6 b;3/6 plain;3/6 c;3/6 plain;";
     CHECK(viewing(bytes.size()) == all);
-    CHECK(viewing(bytes.size() - 1) == all.substr(0, all.rfind("3/6 plain;")));  // its last frame is cut
+    // The last frame is incomplete, and left out.
+    CHECK(viewing(bytes.size() - 1) == all.substr(0, all.rfind("3/6 plain;")));
     CHECK(viewing(0).empty());
 }
 
