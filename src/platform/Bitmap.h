@@ -22,7 +22,7 @@ public:
         int width = 0;
         int height = 0;
         std::vector<std::uint32_t> data;
-        std::string file = {};  // the compressed file of a large picture, from which it can be decoded again
+        std::string file = {};  // the compressed file of a large picture, to decode it again; empty for others
     };
     static Pixels decode(std::string_view file);  // PNG, JPEG or GIF; throws
     explicit Bitmap(Pixels pixels) : _pixels(std::move(pixels)) {}
@@ -38,7 +38,7 @@ public:
     Rectangle rectangle() const { return {0, 0, double(width()), double(height())}; }
 
     std::uint32_t pixel(int x, int y) const;  // 0xAARRGGBB, not premultiplied; 0 outside the picture
-    bool seen(int x, int y) const;            // whether the pixel can be seen: it isn't clear, or nearly so
+    bool seen(int x, int y) const;            // false if the pixel is transparent, or nearly so
     void setPixel(int x, int y, std::uint32_t color, double alpha = 1);
 
     // fill() and copy() replace pixels, alpha included, instead of blending.
@@ -71,8 +71,8 @@ private:
     unsigned _version = 1;
     Image* _firstImage = nullptr;  // head of the list of images that show this bitmap
 
-    // Large pictures are drawn without their empty squares. A square is empty if all its pixels are clear, and those
-    // next to it.
+    // Large pictures are drawn without their empty squares. A square is empty if all its pixels are transparent, and
+    // those next to it.
     static constexpr int SQUARE = 16;
     std::vector<char> _filled;  // for each square, row by row
     std::vector<bool> _seen;    // seen() for each pixel, row by row: only of a large file, whose pixels are freed

@@ -24,7 +24,7 @@ public:
 
     void addCommand(const std::string& name, Command command);  // replaces an earlier command of that name
     void run(const std::string& line);                          // "loc on" or "/loc on"
-    std::string complete(const std::string& begun) const;       // the beginning that all fitting commands share
+    std::string complete(const std::string& begun) const;  // completes a command's name as far as it is unambiguous
 
     std::vector<Line> lines() const;
     Signal<> onLines;  // lines were added; sent in a later turn, once for all of them
@@ -34,7 +34,7 @@ private:
     void reportLines();
 
     std::map<std::string, Command> _commands;
-    mutable std::mutex _lock;  // for the two members below: worker threads log, too
+    mutable std::mutex _lock;  // guards _lines and _reported: worker threads log, too
     std::deque<Line> _lines;
     bool _reported = true;
     LogTarget _target;

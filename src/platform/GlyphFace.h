@@ -36,7 +36,7 @@ private:
     std::unordered_map<unsigned, Glyph> _glyphs;  // by index; texts keep pointers to these entries
 };
 
-// Pango's settings for all texts. Layouts notice by themselves when fonts are added.
+// The Pango context of all texts. Layouts notice by themselves when fonts are added.
 PangoContext* textContext();
 struct FontFamily {
     std::string name;

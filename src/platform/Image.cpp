@@ -116,7 +116,7 @@ void Image::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
     } else {
         if (_width != _frameWidth || _height != _frameHeight)
             place = matrix * Matrix{_width / _frameWidth, 0, 0, _height / _frameHeight, 0, 0};
-        // Include half of the clear rim, so that the picture's edges look smooth.
+        // Include half of the transparent rim, so that the picture's edges look smooth.
         whole = _region.grown(RIM);
     }
     constexpr double LARGE = 128 * 128;
@@ -129,8 +129,8 @@ void Image::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
 
 namespace {
 
-// The graphics card blends neighbouring pixels, so the edges of a stretched picture would fade into its clear rim. This
-// is the distance from the edge, in pixels of the picture, at which drawing must begin to prevent that.
+// The graphics card blends neighbouring pixels, so the edges of a stretched picture would fade into its transparent
+// rim. This is the distance from the edge, in pixels of the picture, at which drawing must begin to prevent that.
 double inset(double size, double shown) {
     return shown > size ? (shown - size) / (shown - 1) / 2 : 0;
 }
@@ -237,8 +237,8 @@ std::vector<Slice> slices(double size, double begin, double end, double shown) {
     return all;
 }
 
-// For turned images: stretched cells don't blend with their neighbours, and the outer edges include the clear rim, so
-// that they look smooth.
+// For turned images: stretched cells don't blend with their neighbours, and the outer edges include the transparent
+// rim, so that they look smooth.
 void soften(std::vector<Slice>& slices, double size, double shown) {
     for (Slice& slice : slices) {
         if (slice.stretch() > 1) {

@@ -17,7 +17,7 @@ double distance(Point one, Point other) {
     return std::hypot(one.x - other.x, one.y - other.y);
 }
 
-// All names and texts in an object. A button that is created anew still has the same label.
+// An object's label: all names and texts in it. A button that is created anew still has the same label.
 std::string labelOf(const DisplayObject* object) {
     if (!object || !object->visible()) return "";
     std::string all = object->name;

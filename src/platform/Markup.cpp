@@ -50,7 +50,7 @@ void readEntity(const std::string& markup, std::size_t& at, std::string& text) {
     constexpr std::size_t LONGEST = 12;
     std::string written = markup.substr(at, LONGEST);
     written.resize(written.find(';') + 1);  // empty without a semicolon
-    // In any case: labels may have been converted to capitals with their entities.
+    // Ignores upper and lower case: labels may have been converted to capitals with their entities.
     auto found = std::ranges::find(ENTITIES, lowerCase(written), &Entity::written);
     if (found != std::end(ENTITIES)) {
         text += found->character;

@@ -157,7 +157,7 @@ void Painter::show(std::uint32_t background) {
     ++DisplayObject::_frame;
 }
 
-// Redraws objects whose mask has moved. If a parent of the mask moves, it doesn't know of the masked object.
+// Redraws objects whose mask has moved: when a mask's parents move, they don't tell the masked object.
 void Painter::followMasks() {
     for (DisplayObject* object : DisplayObject::_allMasked) {
         Matrix place = object->maskPlace();
@@ -203,7 +203,8 @@ void Painter::cutLast() {
 
 void Painter::picture(const Matrix& matrix, const Spot& spot, const Rectangle& place, const Paint& paint) {
     Renderer::Step step = renderer.step(spot.texture);
-    // Draw up to the middle of the clear rim: beyond that, the graphics card would blend in neighbouring pictures.
+    // Draw up to the middle of the transparent rim: beyond that, the graphics card would blend in neighbouring
+    // pictures.
     double rimX = place.width / spot.width / 2;
     double rimY = place.height / spot.height / 2;
     Part part{(float(spot.x) - .5f) * step.u, (float(spot.y) - .5f) * step.v,

@@ -13,7 +13,7 @@ struct DisplayObject::Extras {
     std::shared_ptr<const void> shared;  // keeps the Bitmap::Filtered alive that the object shows
 
     Spot picture;
-    int width = 0;  // of the picture with its clear rim, in pixels; 0 if there is nothing to see
+    int width = 0;  // of the picture with its transparent rim, in pixels; 0 if there is nothing to see
     int height = 0;
     Point offset;
     unsigned drawn = 0;  // number of the frame in which the picture was drawn; 0: never
@@ -39,7 +39,7 @@ struct Clip {
     float top = 0;
     float right = 0;
     float bottom = 0;
-    int corners = 0;  // of the convex polygon, clockwise, that is the area; 0: the area is the box
+    int corners = 0;  // number of corners of `polygon`, a convex area; 0: the area is the box
     Point polygon[16];
 };
 
@@ -109,8 +109,8 @@ public:
     void finish() {
         if (_clip) cutLast();
     }
-    // Draws a picture from the graphics card into the rectangle `place`. Its clear rim keeps the edges smooth at any
-    // angle.
+    // Draws a picture from the graphics card into the rectangle `place`. Its transparent rim keeps the edges smooth at
+    // any angle.
     void picture(const Matrix& matrix, const Spot& spot, const Rectangle& place, const Paint& paint);
     void box(const Matrix& matrix, const Rectangle& box, const Paint& paint);
     // Aligns a rectangle to whole pixels. If it is thinner than 3 pixels, it has the same thickness at every position.

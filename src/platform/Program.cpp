@@ -45,7 +45,7 @@ public:
         sem_init(&signalled, 0, 0);
         for (int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { sem_post(&signalled); });
         _thread = std::thread([this] {
-            while (sem_wait(&signalled) != 0) {  // interrupted
+            while (sem_wait(&signalled) != 0) {  // interrupted: waits again
             }
             if (!_over) Loop::post(Program::quit);
         });

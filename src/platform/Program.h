@@ -6,8 +6,8 @@
 
 class Context;
 
-// The frame around the client: reads the options, opens the window, runs the loop, and starts a new client in the same
-// process after restart().
+// Runs the client: reads the options, opens the window, runs the loop, and starts a new client in the same process
+// after restart().
 struct Program {
     // Returns the exit code: 0, or 2 after printing what is wrong.
     static int run(int count, char** words, const std::string& title, std::function<void(Context&)> start);

@@ -98,7 +98,7 @@ public:
     // The size of a pixel in the texture's coordinates.
     Step step(int texture) const { return _textures[std::size_t(texture)].step; }
 
-    // Stores premultiplied pixels, blue in the lowest byte, and adds a clear rim of one pixel.
+    // Stores premultiplied pixels, blue in the lowest byte, and adds a transparent rim of one pixel.
     void upload(Spot& spot, const std::uint32_t* pixels, int stride, int width, int height);
     // Stores the content of a target. The given size includes the rim.
     void keep(Spot& spot, int target, int width, int height);

@@ -16,7 +16,7 @@ public:
 class Sound : public Object {
 public:
     // Plays the sound from `start`, in milliseconds, and repeats it `loops` times without a gap. Null if it can't be
-    // played: the file is damaged, there is no sound device, or no channel is free.
+    // played, as without a sound device or a free channel.
     virtual std::shared_ptr<SoundChannel> play(double start = 0, int loops = 0, double volume = 1) = 0;
 };
 
