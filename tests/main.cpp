@@ -23,8 +23,8 @@ namespace {
 
 // Gives the tests, and the programs that they start, folders of their own. So they don't see the player's settings, and
 // leave nothing behind.
-struct House {
-    House() {
+struct TestFolders {
+    TestFolders() {
         std::string made = std::filesystem::temp_directory_path() / "castovar-tests-XXXXXX";
         if (!::mkdtemp(made.data())) throw std::runtime_error("No folder for the tests in " + made);
         folder = made;
@@ -36,13 +36,13 @@ struct House {
         const std::string hurried = "5 " + std::to_string(std::time(nullptr)) + "000";
         ::setenv(Clock::PACE, hurried.c_str(), 0);
     }
-    ~House() { std::filesystem::remove_all(folder); }
+    ~TestFolders() { std::filesystem::remove_all(folder); }
     std::filesystem::path settings() const { return folder / "settings"; }
     std::filesystem::path folder;
-} house;
+} testFolders;
 
 // Prints the lines of the test that led to a failure in a helper function.
-void tellWay() {
+void printCallers() {
     std::array<void*, 64> places{};
     const int depth = ::backtrace(places.data(), int(places.size()));
     bool inside = false;  // the line of the failure itself is printed by doctest
@@ -57,33 +57,33 @@ void tellWay() {
 }
 
 // Makes a test fail if the client reports an error, unless the test handles errors itself.
-struct Unexpected : doctest::IReporter {
-    explicit Unexpected(const doctest::ContextOptions&) {}
+struct FailOnReportedError : doctest::IReporter {
+    explicit FailOnReportedError(const doctest::ContextOptions&) {}
     void report_query(const doctest::QueryData&) override {}
     void test_run_start() override {}
     void test_run_end(const doctest::TestRunStats&) override {}
-    void test_case_start(const doctest::TestCaseData&) override { expectNone(); }
-    void test_case_reenter(const doctest::TestCaseData&) override { expectNone(); }
+    void test_case_start(const doctest::TestCaseData&) override { expectNoErrors(); }
+    void test_case_reenter(const doctest::TestCaseData&) override { expectNoErrors(); }
     void test_case_end(const doctest::CurrentTestCaseStats&) override {}
     void test_case_exception(const doctest::TestCaseException&) override {}
     void subcase_start(const doctest::SubcaseSignature&) override {}
     void subcase_end() override {}
     void log_assert(const doctest::AssertData& data) override {
-        if (data.m_failed) tellWay();
+        if (data.m_failed) printCallers();
     }
     void log_message(const doctest::MessageData& data) override {
-        if (data.m_severity != doctest::assertType::is_warn) tellWay();
+        if (data.m_severity != doctest::assertType::is_warn) printCallers();
     }
     void test_case_skipped(const doctest::TestCaseData&) override {}
 
-    static void expectNone() {
+    static void expectNoErrors() {
         PerClientBase::resetAll();  // drops results that worker threads still owe to earlier tests
-        std::filesystem::remove_all(house.settings());
+        std::filesystem::remove_all(testFolders.settings());
         takeErrors([](const std::string&) {});
         takeErrors([](const std::string& text) { FAIL_CHECK(text); });
     }
 };
 
-REGISTER_LISTENER("unexpected", 1, Unexpected);
+REGISTER_LISTENER("unexpected", 1, FailOnReportedError);
 
 }  // namespace

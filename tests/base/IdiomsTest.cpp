@@ -124,21 +124,22 @@ TEST_CASE("signals: during a dispatch, listeners may add, remove and destroy oth
     CHECK(signal.numListeners() == 1);
 
     // A listener that is destroyed during the dispatch, and adds many others in its destructor.
-    struct Testator : Object {
+    struct AddsWhenDestroyed : Object {
         Signal<int>& signal;
-        std::shared_ptr<Testator>& life;
-        std::vector<std::shared_ptr<Ear>> heirs;
-        Testator(Signal<int>& signal, std::shared_ptr<Testator>& life) : signal(signal), life(life) {
-            for (int i = 0; i < 20; ++i) heirs.push_back(make<Ear>());
+        std::shared_ptr<AddsWhenDestroyed>& holder;
+        std::vector<std::shared_ptr<Ear>> successors;
+        AddsWhenDestroyed(Signal<int>& signal, std::shared_ptr<AddsWhenDestroyed>& holder)
+            : signal(signal), holder(holder) {
+            for (int i = 0; i < 20; ++i) successors.push_back(make<Ear>());
         }
-        ~Testator() override {
-            for (auto& heir : heirs) signal.add(on<&Ear::hear>(heir.get()));
+        ~AddsWhenDestroyed() override {
+            for (auto& successor : successors) signal.add(on<&Ear::hear>(successor.get()));
         }
-        void hear() { life = nullptr; }
+        void hear() { holder = nullptr; }
     };
     signal.removeAll();
-    std::shared_ptr<Testator> life = make<Testator>(signal, life);
-    signal.add(on<&Testator::hear>(life.get()));
+    std::shared_ptr<AddsWhenDestroyed> holder = make<AddsWhenDestroyed>(signal, holder);
+    signal.add(on<&AddsWhenDestroyed::hear>(holder.get()));
     signal.addOnce(on<&Ear::hear>(a.get()));
     a->heard.clear();
     signal.dispatch(1);

@@ -29,12 +29,15 @@ const std::vector<ModuleSlot> FITTED = {{"Corvette1_Weapon1", GUN},
 
 struct Admiral : Captain {
     // A number from the game's tables.
-    double of(const char* record, const char* field) {
+    double tableValue(const char* record, const char* field) {
         PrototypeVOPtr found = prototypes().getShipPrototype(record);
         if (!found) found = prototypes().getWeaponPrototype(record);
         return found->getValue(field).number();
     }
-    double all(const char* field) { return of(HULL, field) + 2 * of(GUN, field) + of(RANGE, field) + of(FRAME, field); }
+    double sumOfParts(const char* field) {
+        return tableValue(HULL, field) + 2 * tableValue(GUN, field) + tableValue(RANGE, field) +
+               tableValue(FRAME, field);
+    }
     double percent(const char* record) {
         PrototypeVOPtr found = prototypes().getShipPrototype(record);
         if (!found) found = prototypes().getWeaponPrototype(record);
@@ -73,15 +76,17 @@ TEST_CASE_FIXTURE(Admiral, "fleet: its values follow from the game's own tables"
     CHECK(fleets().maxAvailableShipSlots == 30);
 
     const ShipVO& corvette = *ship(0);
-    double shot = of(GUN, "damage") * of(GUN, "burstSize");
-    double cycle = of(GUN, "fireTime") * of(GUN, "burstSize") + of(GUN, "reloadTime") + of(GUN, "chargeTime");
+    double shot = tableValue(GUN, "damage") * tableValue(GUN, "burstSize");
+    double cycle = tableValue(GUN, "fireTime") * tableValue(GUN, "burstSize") + tableValue(GUN, "reloadTime") +
+                   tableValue(GUN, "chargeTime");
     CHECK(corvette.shipDps() == 2 * int(shot / cycle));
-    CHECK(corvette.maxRange() == int(of(GUN, "maxRange") * percent(RANGE)));
-    CHECK(corvette.healthAmount() == doctest::Approx(of(HULL, "health") * percent(FRAME)));
-    CHECK(corvette.powerUsage() == 2 * of(GUN, "powerCost") + of(RANGE, "powerCost") + of(FRAME, "powerCost"));
-    CHECK(corvette.repairCosts().credits == int(0.75 * all("repairCredits")));
-    CHECK(corvette.currentRepairTime() == 0.75 * all("repairTimeSeconds"));
-    CHECK(corvette.scrapCosts().alloy == int(0.2 * all("alloyCost")));
+    CHECK(corvette.maxRange() == int(tableValue(GUN, "maxRange") * percent(RANGE)));
+    CHECK(corvette.healthAmount() == doctest::Approx(tableValue(HULL, "health") * percent(FRAME)));
+    CHECK(corvette.powerUsage() ==
+          2 * tableValue(GUN, "powerCost") + tableValue(RANGE, "powerCost") + tableValue(FRAME, "powerCost"));
+    CHECK(corvette.repairCosts().credits == int(0.75 * sumOfParts("repairCredits")));
+    CHECK(corvette.currentRepairTime() == 0.75 * sumOfParts("repairTimeSeconds"));
+    CHECK(corvette.scrapCosts().alloy == int(0.2 * sumOfParts("alloyCost")));
     CHECK(corvette.costs().alloy == 0);
     CHECK(corvette.buildTimeSeconds() == 0);
     CHECK(corvette.tooltip().find("Particle Blaster") != std::string::npos);
@@ -95,9 +100,10 @@ TEST_CASE_FIXTURE(Admiral, "fleet: its values follow from the game's own tables"
     CHECK(lance.numOfShips() == 2);
     CHECK(lance.currentHealth() == 0.625);
     CHECK(lance.needsRepair());
-    CHECK(of(FREIGHTER, "mapSpeed") < of(HULL, "mapSpeed"));
-    CHECK(lance.sectorSpeed() == std::min(of(HULL, "mapSpeed"), of(FREIGHTER, "mapSpeed") * percent(DRIVE)));
-    CHECK(lance.maxCargo() == of(HULL, "cargo") + of(FREIGHTER, "cargo") * percent(FREIGHTER));
+    CHECK(tableValue(FREIGHTER, "mapSpeed") < tableValue(HULL, "mapSpeed"));
+    CHECK(lance.sectorSpeed() ==
+          std::min(tableValue(HULL, "mapSpeed"), tableValue(FREIGHTER, "mapSpeed") * percent(DRIVE)));
+    CHECK(lance.maxCargo() == tableValue(HULL, "cargo") + tableValue(FREIGHTER, "cargo") * percent(FREIGHTER));
     CHECK(lance.costs().credits == corvette.repairCosts().credits);  // a fleet costs as much as its repair
     CHECK(lance.buildTimeSeconds() == int(corvette.currentRepairTime()));
 }
@@ -108,11 +114,11 @@ TEST_CASE_FIXTURE(Admiral, "ship costs: designs cost all their parts, refits the
     ShipVO design;
     design.setPrototype(hull);
     design.equipModule(module(GUN), "Corvette1_Weapon1");
-    CHECK(design.costs().credits == of(HULL, "creditsCost") + of(GUN, "creditsCost"));
+    CHECK(design.costs().credits == tableValue(HULL, "creditsCost") + tableValue(GUN, "creditsCost"));
     CHECK(design.scrapCosts().credits == 0);
     int time = design.buildTimeSeconds();
     design.setNewShipName("Bold");
-    CHECK(design.costs().credits == 50000 + of(HULL, "creditsCost") + of(GUN, "creditsCost"));
+    CHECK(design.costs().credits == 50000 + tableValue(HULL, "creditsCost") + tableValue(GUN, "creditsCost"));
     CHECK(design.buildTimeSeconds() == time + 5);
     design.setPrototype(prototypes().getShipPrototype("VUR_Destroyer1"));
     CHECK(design.modules().empty());
@@ -122,7 +128,7 @@ TEST_CASE_FIXTURE(Admiral, "ship costs: designs cost all their parts, refits the
     auto refit = ship(0)->clone();
     CHECK(refit->costs().credits == 0);
     refit->equipRefitModule(module("ParticleBlaster2"), "Corvette1_Weapon1");
-    CHECK(refit->costs().credits == of("ParticleBlaster2", "creditsCost"));
+    CHECK(refit->costs().credits == tableValue("ParticleBlaster2", "creditsCost"));
     refit->equipRefitModule(module(GUN), "Corvette1_Weapon1");  // the same module as before
     CHECK(refit->refitModules().empty());
     refit->equipRefitModule(nullptr, "Corvette1_Weapon1");
@@ -130,7 +136,7 @@ TEST_CASE_FIXTURE(Admiral, "ship costs: designs cost all their parts, refits the
     CHECK(refit->shipDps() == ship(0)->shipDps() / 2);
     CHECK(refit->tooltip() == ship(0)->tooltip());
     refit->setCurrentHealth(0);
-    CHECK(refit->repairCosts().alloy == all("repairAlloy"));  // includes the module that the refit removes
+    CHECK(refit->repairCosts().alloy == sumOfParts("repairAlloy"));  // includes the module that the refit removes
 
     // Complete the refit.
     ship(0)->setRefitModules(refit->refitModules());
@@ -209,7 +215,7 @@ TEST_CASE_FIXTURE(Admiral, "fleet repair: the ships are repaired one after anoth
     for (int slot = 0; slot < 2; ++slot) ship(HULL, {}, "7.base1.fleet0", slot).currentHealth = 0.5;
     apply();
     FleetVO& lance = fleet(0);
-    double whole = of(HULL, "repairTimeSeconds");
+    double whole = tableValue(HULL, "repairTimeSeconds");
     CHECK(lance.repairTime() == whole);
     repair(lance, whole * 250);
     CHECK(ship(0)->currentHealth() == 1);
@@ -248,7 +254,7 @@ TEST_CASE_FIXTURE(Admiral, "fleet repair: with the new system, the time depends 
     CHECK(lance.shownDamage(*ship(0)) == doctest::Approx(0.49));
     repair(lance, 6000);
     for (int i = 0; i < 2; ++i)
-        CHECK(ship(i)->currentHealth() == doctest::Approx(0.5 + 30 / of(HULL, "repairTimeSeconds")));
+        CHECK(ship(i)->currentHealth() == doctest::Approx(0.5 + 30 / tableValue(HULL, "repairTimeSeconds")));
 
     set("useLogarithmicDamageScale", true);
     for (int i = 0; i < 2; ++i) ship(i)->setCurrentHealth(0.5);

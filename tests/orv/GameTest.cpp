@@ -43,7 +43,7 @@ struct Recorder : System {
 };
 
 // Removes all systems in the middle of a frame.
-struct Leaver : System {
+struct RemovesAllSystems : System {
     Game* game = nullptr;
     void addToGame(Game& to) override { game = &to; }
     void update(double) override { game->removeAllSystems(); }
@@ -52,24 +52,24 @@ struct Leaver : System {
 // Records the ids of nodes that join (+) and leave (-).
 struct Follower : System {
     NodeList<HealthNode>* nodes = nullptr;
-    std::string told;
+    std::string log;
     std::string removeAtOnce;
     Game* game = nullptr;
     void addToGame(Game& to) override {
         game = &to;
         nodes = follow<HealthNode>(to, on<&Follower::onJoined>(this), on<&Follower::onLeft>(this));
     }
-    void removeFromGame(Game&) override { told += "end"; }
+    void removeFromGame(Game&) override { log += "end"; }
     void onJoined(HealthNode& node) {
-        told += "+" + node.entity->id;
+        log += "+" + node.entity->id;
         if (node.entity->id == removeAtOnce) game->removeEntity(*node.entity);
         if (node.entity->id == "x") throw std::runtime_error("x can't join");
     }
-    void onLeft(HealthNode& node) { told += "-" + node.entity->id; }
+    void onLeft(HealthNode& node) { log += "-" + node.entity->id; }
 };
 
 // Removes the entity of each node in a loop over the list, and the entity "b" in the first round.
-struct Reaper : System {
+struct RemovesEntities : System {
     Game* game = nullptr;
     NodeList<HealthNode>* nodes = nullptr;
     int seen = 0;
@@ -162,24 +162,24 @@ TEST_CASE("follow: a system is told of each node once when it joins, and once wh
     game.addSystem(follower, UPDATE);
     game.addSystem(second, UPDATE);
     auto b = ship(game, "b");
-    CHECK(follower->told == "+a+x+b");
+    CHECK(follower->log == "+a+x+b");
     CHECK(errors == 1);
     a->remove<Shield>();
     follower->removeAtOnce = "c";
     auto c = ship(game, "c");
     CHECK(!healths.find(*c));
     CHECK(!shields.find(*c));
-    CHECK(follower->told == "+a+x+b-a+c-c");
-    CHECK(second->told == "+a+x+b-a");  // "c" was removed before the second system was told of it
+    CHECK(follower->log == "+a+x+b-a+c-c");
+    CHECK(second->log == "+a+x+b-a");  // "c" was removed before the second system was told of it
     SUBCASE("when the system is removed") {
         game.removeSystem(*follower);
     }
     SUBCASE("when all systems are removed") {
         game.removeAllSystems();
     }
-    CHECK(follower->told == "+a+x+b-a+c-c-x-bend");
+    CHECK(follower->log == "+a+x+b-a+c-c-x-bend");
     game.addSystem(follower, UPDATE);
-    CHECK(follower->told == "+a+x+b-a+c-c-x-bend+x+b");
+    CHECK(follower->log == "+a+x+b-a+c-c-x-bend+x+b");
     takeErrors(nullptr);
 }
 
@@ -215,7 +215,7 @@ TEST_CASE("removeAllSystems: every system is removed, even if one of them fails"
     game.removeAllSystems();
     takeErrors(nullptr);
     CHECK(errors == 1);
-    CHECK(follower->told == "end");
+    CHECK(follower->log == "end");
 }
 
 TEST_CASE("systems: they run by priority, and may remove entities meanwhile") {
@@ -228,15 +228,15 @@ TEST_CASE("systems: they run by priority, and may remove entities meanwhile") {
         system->number = number;
         game.addSystem(system, priority);
     }
-    auto reaper = make<Reaper>();
-    game.addSystem(reaper, POST_RENDER);
+    auto remover = make<RemovesEntities>();
+    game.addSystem(remover, POST_RENDER);
     ship(game, "a");
     ship(game, "b");
     ship(game, "c");
     game.update(0.033);
     CHECK(order == std::vector{2, 4, 1, 3});
-    CHECK(reaper->seen == 2);
-    CHECK(reaper->points == 20);
+    CHECK(remover->seen == 2);
+    CHECK(remover->points == 20);
     CHECK(game.allEntities().empty());
     CHECK(game.getSystem<Recorder>()->number == 2);
     CHECK(game.removeAllSystems().size() == 5);
@@ -248,7 +248,7 @@ TEST_CASE("systems: after removeAllSystems() in the middle of a frame, no other 
     std::vector<int> order;
     auto after = make<Recorder>();
     after->order = &order;
-    game.addSystem(make<Leaver>(), UPDATE);
+    game.addSystem(make<RemovesAllSystems>(), UPDATE);
     game.addSystem(after, MOVE);
     game.update(0.033);
     CHECK(order.empty());

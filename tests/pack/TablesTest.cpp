@@ -25,7 +25,7 @@ GameTables tablesOf(const std::string& text) {
     return GameTables(folder.path.string());
 }
 
-std::string told(const std::vector<std::string>& lines) {
+std::string joinLines(const std::vector<std::string>& lines) {
     std::string text;
     for (const std::string& line : lines) text += line + '\n';
     return text;
@@ -92,21 +92,21 @@ TEST_CASE("tables: the checker names each kind of fault") {
         "| b   | Cutter    |   2.5 | c    | B     | \"\"  | Cutter_A  |\n"
         "| b   | Cutter    |     1 | \"\" | B     | b.png | Buildings |\n"
         "colour = 'red'\n");
-    std::string faults = told(faultsOfTables(tables));
+    std::string faults = joinLines(faultsOfTables(tables));
     for (const char* fault : {"Ship b: is there twice", "Ship a: level is too large: 11",
                               "Ship b: level is no whole number: 2.5", "Ship b: next leads nowhere: c",
                               "Ship a: nobody reads its colour", "Ship b: its asset has to begin with its class"})
         CHECK_MESSAGE(faults.find(fault) != faults.npos, fault);
-    CHECK(told(missingTexts(tables, {{"A", "An A"}})) == "missing B (Ship b)\n");
-    std::string art = told(missingArt(tables, {"assets/a.png", "sprite/Cutter_A.png"}));
+    CHECK(joinLines(missingTexts(tables, {{"A", "An A"}})) == "missing B (Ship b)\n");
+    std::string art = joinLines(missingArt(tables, {"assets/a.png", "sprite/Cutter_A.png"}));
     CHECK(art.find("assets/a.png") == art.npos);
     for (const char* path : {"missing assets/b.png (Ship b)", "sprite/Cutter_A.xml", "sprite/Buildings_SOV.png"})
         CHECK_MESSAGE(art.find(path) != art.npos, path);
 }
 
 TEST_CASE("tables: the game's own have no faults, and all their texts exist") {
-    CHECK(told(faultsOfTables(GameTables::game())) == "");
-    CHECK(told(missingTexts(GameTables::game(), allTexts("en"))) == "");
+    CHECK(joinLines(faultsOfTables(GameTables::game())) == "");
+    CHECK(joinLines(missingTexts(GameTables::game(), allTexts("en"))) == "");
 }
 
 TEST_CASE("tables: modifiers with the same shown name change the same stat") {

@@ -41,7 +41,7 @@ Options options(std::vector<const char*> words) {
     return Options::read(int(words.size()), words.data());
 }
 
-std::string refusal(const std::function<void()>& work) {
+std::string errorOf(const std::function<void()>& work) {
     try {
         work();
     } catch (const Error& error) {
@@ -65,7 +65,7 @@ TEST_CASE("options: values are read, and errors name the wrong option") {
     for (const std::vector<const char*>& wrong : std::vector<std::vector<const char*>>{
              {"--fast"}, {"--page"}, {"--size", "1000"}, {"--size", "0x0"}, {"--run", "long"}, {"--gpu", "maybe"}}) {
         CAPTURE(wrong[0]);
-        CHECK(refusal([&] { options(wrong); }).find(wrong[0] == std::string("--size") ? "size" : wrong[0]) !=
+        CHECK(errorOf([&] { options(wrong); }).find(wrong[0] == std::string("--size") ? "size" : wrong[0]) !=
               std::string::npos);
     }
 }
@@ -115,9 +115,9 @@ TEST_CASE("desktop page: answers from its settings, and stores the language and 
 
     for (const char* broken : {"", "[1]", "{\"answers\": 3}"}) {
         CAPTURE(broken);
-        CHECK(refusal([&] { DesktopPage(home.file("broken.json", broken)); }).find("broken.json") != std::string::npos);
+        CHECK(errorOf([&] { DesktopPage(home.file("broken.json", broken)); }).find("broken.json") != std::string::npos);
     }
-    CHECK(refusal([] { DesktopPage("/no/such/file"); }) != "");
+    CHECK(errorOf([] { DesktopPage("/no/such/file"); }) != "");
 }
 
 TEST_CASE("desktop page: only web addresses open in the browser, without a shell") {
@@ -174,9 +174,9 @@ TEST_CASE("XML: elements keep their order, and broken or too deep documents are 
     for (int i = 0; i < 5000; ++i) deep += "<a>";
     std::string ends;
     for (int i = 0; i < 5000; ++i) ends += "</a>";
-    CHECK(refusal([&] { Xml::parse(deep + ends); }) != "");
-    CHECK(refusal([] { Xml::parse("<a><b></a>"); }) != "");
-    CHECK(refusal([] { Xml::parse(""); }) != "");
+    CHECK(errorOf([&] { Xml::parse(deep + ends); }) != "");
+    CHECK(errorOf([] { Xml::parse("<a><b></a>"); }) != "");
+    CHECK(errorOf([] { Xml::parse(""); }) != "");
 }
 
 TEST_CASE("debug console: runs commands, completes them, and keeps the latest log lines") {
@@ -204,10 +204,10 @@ TEST_CASE("program: restarts the client when the page asks for it, and ends on r
     std::vector<const char*> words = {"castovar", "--offscreen", "--size", "100x100"};
     int starts = 0;
     std::vector<int> alive;
-    std::string told;
+    std::string printed;
     auto run = [&](std::vector<const char*> all) {
-        std::ostringstream said;
-        std::streambuf* terminal = std::cerr.rdbuf(said.rdbuf());
+        std::ostringstream output;
+        std::streambuf* terminal = std::cerr.rdbuf(output.rdbuf());
         int result = Program::run(int(all.size()), const_cast<char**>(all.data()), "test", [&](Context&) {
             alive.push_back(Object::alive());
             if (++starts < 3) {
@@ -219,7 +219,7 @@ TEST_CASE("program: restarts the client when the page asks for it, and ends on r
             }
         });
         std::cerr.rdbuf(terminal);
-        told = said.str();
+        printed = output.str();
         return result;
     };
     CHECK(run(words) == 0);
@@ -229,7 +229,7 @@ TEST_CASE("program: restarts the client when the page asks for it, and ends on r
     CHECK(starts == 4);
     words.push_back("--nonsense");
     CHECK(run(words) == 2);
-    CHECK(told.find("There is no option --nonsense") != told.npos);
+    CHECK(printed.find("There is no option --nonsense") != printed.npos);
     CHECK(starts == 4);
 }
 

@@ -100,18 +100,18 @@ struct Log : Object {
         object.rightMouseUp.add(on<&Log::rightUp>(this));
         object.rightClick.add(on<&Log::right>(this));
     }
-    void say(const char* what, MouseEvent& event) { text += event.currentTarget->name + what + " "; }
-    void down(MouseEvent& event) { say(".down", event); }
-    void up(MouseEvent& event) { say(".up", event); }
-    void click(MouseEvent& event) { say(".click", event); }
-    void outside(MouseEvent& event) { say(".outside", event); }
-    void over(MouseEvent& event) { say(".over", event); }
-    void out(MouseEvent& event) { say(".out", event); }
+    void record(const char* what, MouseEvent& event) { text += event.currentTarget->name + what + " "; }
+    void down(MouseEvent& event) { record(".down", event); }
+    void up(MouseEvent& event) { record(".up", event); }
+    void click(MouseEvent& event) { record(".click", event); }
+    void outside(MouseEvent& event) { record(".outside", event); }
+    void over(MouseEvent& event) { record(".over", event); }
+    void out(MouseEvent& event) { record(".out", event); }
     void wheel(MouseEvent& event) {
         text += event.currentTarget->name + ".wheel" + std::to_string(int(event.delta)) + " ";
     }
-    void rightUp(MouseEvent& event) { say(".rightUp", event); }
-    void right(MouseEvent& event) { say(".right", event); }
+    void rightUp(MouseEvent& event) { record(".rightUp", event); }
+    void right(MouseEvent& event) { record(".right", event); }
     void stop(MouseEvent& event) { event.stop(); }
     void stopAtOnce(MouseEvent& event) { event.stopAtOnce(); }
     void key(KeyEvent& event) { text += (event.ctrl ? "ctrl+" : "") + std::to_string(event.keyCode) + " "; }
@@ -226,7 +226,7 @@ TEST_CASE("events: stop() keeps them from the parents, stopAtOnce() from all oth
 TEST_CASE("double click: the second click is dropped, except on objects with `repeats`") {
     Player player;
     auto log = make<Log>();
-    auto thing = [&](int x, const char* name, bool repeats) {
+    auto addBox = [&](int x, const char* name, bool repeats) {
         auto made = box(stage(), x, 0, 40, 40);
         log->listen(*made, name);
         made->rollOver.removeAll();
@@ -241,7 +241,7 @@ TEST_CASE("double click: the second click is dropped, except on objects with `re
         return log->take();
     };
     const std::string once = "buy.down buy.up buy.click ", turned = "next.down next.up next.click ";
-    auto buy = thing(0, "buy", false), next = thing(50, "next", true);
+    auto buy = addBox(0, "buy", false), next = addBox(50, "next", true);
     CHECK(click(39, 1) == once);
     CHECK(click(39, 2) == "");
     CHECK(click(39, 3) == once);    // a third click counts again
@@ -253,25 +253,25 @@ TEST_CASE("double click: the second click is dropped, except on objects with `re
     CHECK(click(39, 1) == once);
 
     SUBCASE("dropped if the first click has hit another object there") {
-        auto window = thing(50, "window", false);
+        auto window = addBox(50, "window", false);
         CHECK(click(60, 1) == "window.down window.up window.click ");
         window->removeFromParent();
         CHECK(click(60, 2) == "");  // it hits "next", which lay beneath the window
         CHECK(click(60, 1) == turned);
-        auto other = thing(50, "other", true);
+        auto other = addBox(50, "other", true);
         CHECK(click(60, 2) == "");  // another object with `repeats` lies above "next" now
     }
     SUBCASE("accepted by an object that has replaced the first one") {
         CHECK(click(60, 1) == turned);
         next->removeFromParent();
-        next = thing(50, "next", true);
+        next = addBox(50, "next", true);
         CHECK(click(60, 2) == turned);
     }
     SUBCASE("an object that is replaced while it is pressed") {
         auto list = stage().addChild(make<Container>());
         auto row = [&](const char* name) {
             list->removeChildren();
-            list->addChild(thing(100, name, false));
+            list->addChild(addBox(100, name, false));
         };
         row("old");
         player.motion(110, 20);
@@ -282,7 +282,7 @@ TEST_CASE("double click: the second click is dropped, except on objects with `re
             CHECK(log->take() == "old.down old.up old.click ");
         }
         SUBCASE("gets no click if a window covers it by then") {
-            auto window = thing(100, "window", false);
+            auto window = addBox(100, "window", false);
             player.release();
             CHECK(log->take() == "old.down window.up old.outside ");
         }
@@ -321,7 +321,7 @@ TEST_CASE("new button where the player has just clicked: clicks on it are ignore
     constexpr double HALF_A_SECOND = 500;
     Player player;
     auto log = make<Log>();
-    auto bring = [&](const char* words, int x = 0) {
+    auto showButton = [&](const char* words, int x = 0) {
         stage().removeChildren();
         auto button = box(stage(), x, 0, 100, 60);
         button->handCursor = true;
@@ -330,60 +330,60 @@ TEST_CASE("new button where the player has just clicked: clicks on it are ignore
         button->click.add(on<&Log::shiftClick>(log.get()));
         return button;
     };
-    auto clicks = [&] {
+    auto tryClick = [&] {
         log->take();
         player.press();
         player.release();
         return !log->take().empty();
     };
-    bring("CANCEL");
+    showButton("CANCEL");
     player.motion(20, 20);
-    CHECK(clicks());
-    auto button = bring("REPAIR NOW");
+    CHECK(tryClick());
+    auto button = showButton("REPAIR NOW");
     player.pass(HALF_A_SECOND);
 
     SUBCASE("accepted afterwards, even if it was clicked and created again meanwhile") {
-        CHECK_FALSE(clicks());
-        bring("REPAIR NOW");
-        CHECK_FALSE(clicks());
+        CHECK_FALSE(tryClick());
+        showButton("REPAIR NOW");
+        CHECK_FALSE(tryClick());
         player.pass(HALF_A_SECOND + 20);
-        CHECK(clicks());
-        bring("REPAIR NOW");
-        CHECK(clicks());
+        CHECK(tryClick());
+        showButton("REPAIR NOW");
+        CHECK(tryClick());
     }
     SUBCASE("time in which the client stalls doesn't count") {
         player.clock.advance(4 * HALF_A_SECOND);
         player.pass(20);
-        CHECK_FALSE(clicks());
+        CHECK_FALSE(tryClick());
     }
     SUBCASE("accepted at once if it has the same label") {
-        bring("CANCEL");
-        CHECK(clicks());
+        showButton("CANCEL");
+        CHECK(tryClick());
     }
     SUBCASE("clicks on a disabled button still mean the button before it") {
-        auto waits = bring("Pending");
+        auto waits = showButton("Pending");
         waits->handCursor = false;
-        clicks();
+        tryClick();
         SUBCASE("ignored when the disabled button is enabled") {
             waits->handCursor = true;
-            CHECK_FALSE(clicks());
+            CHECK_FALSE(tryClick());
         }
         SUBCASE("accepted when the first button returns") {
-            bring("CANCEL");
-            CHECK(clicks());
+            showButton("CANCEL");
+            CHECK(tryClick());
         }
     }
     SUBCASE("ignored if the last click has hit a disabled button") {
         player.motion(50, 20);
-        bring("CANCEL")->handCursor = false;
-        clicks();
-        bring("REPAIR NOW");
-        CHECK_FALSE(clicks());
+        showButton("CANCEL")->handCursor = false;
+        tryClick();
+        showButton("REPAIR NOW");
+        CHECK_FALSE(tryClick());
     }
     SUBCASE("accepted after the pointer has moved away, but not after a tremble") {
         player.motion(22, 20);
         player.motion(20, 21);
-        CHECK_FALSE(clicks());
+        CHECK_FALSE(tryClick());
         SUBCASE("a mouse moves away") {
             player.motion(30, 20);
         }
@@ -394,14 +394,14 @@ TEST_CASE("new button where the player has just clicked: clicks on it are ignore
         SUBCASE("a finger presses another place") {
             player.jump(30, 20);
         }
-        CHECK(clicks());
-        bring("CANCEL");
-        CHECK_FALSE(clicks());
+        CHECK(tryClick());
+        showButton("CANCEL");
+        CHECK_FALSE(tryClick());
     }
     SUBCASE("accepted if the pointer was there before the button appeared") {
         player.motion(150, 20);
-        bring("YES", 100);
-        CHECK(clicks());
+        showButton("YES", 100);
+        CHECK(tryClick());
     }
     SUBCASE("ignored if the click itself has uncovered it, also after a tremble") {
         auto window = box(stage(), 0, 0, 100, 60), close = box(*window, 0, 0, 100, 60);
@@ -412,7 +412,7 @@ TEST_CASE("new button where the player has just clicked: clicks on it are ignore
         player.click(30, 20);
         CHECK_FALSE(window->onDisplay());
         player.motion(31, 20);
-        CHECK_FALSE(clicks());
+        CHECK_FALSE(tryClick());
     }
     SUBCASE("accepted for a button beside that place, however short the way") {
         auto near = box(stage(), 22, 0, 40, 60);
@@ -420,51 +420,51 @@ TEST_CASE("new button where the player has just clicked: clicks on it are ignore
         near->handCursor = true;
         near->mouseChildren = false;
         near->click.add(on<&Log::shiftClick>(log.get()));
-        bring("CANCEL");
+        showButton("CANCEL");
         stage().addChild(near);
         player.pass(20);
         player.motion(23, 20);
-        CHECK(clicks());
+        CHECK(tryClick());
     }
     SUBCASE("accepted after a drag") {
         player.motion(40, 20);
         player.press();
         player.motion(20, 20);
-        bring("CANCEL");
+        showButton("CANCEL");
         player.release();
-        CHECK(clicks());
+        CHECK(tryClick());
     }
     SUBCASE("accepted if the wheel has brought it there") {
         stage().mouseWheel.add(on<&Log::wheel>(log.get()));
         player.wheel(1);
-        CHECK(clicks());
+        CHECK(tryClick());
     }
     SUBCASE("ignored if the old button had gone and the player clicked on nothing") {
         stage().removeChildren();
-        clicks();
-        bring("REPAIR ALL");
-        CHECK_FALSE(clicks());
+        tryClick();
+        showButton("REPAIR ALL");
+        CHECK_FALSE(tryClick());
     }
     SUBCASE("accepted as the first entry of a menu that was opened") {
         stage().removeChildren();
-        clicks();
+        tryClick();
         SUBCASE("by a click on the world") {
-            clicks();
+            tryClick();
         }
         SUBCASE("by a right click") {
             player.button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT);
             player.button(SDL_MOUSEBUTTONUP, SDL_BUTTON_RIGHT);
         }
         SUBCASE("by a name in a text") {
-            bring("CORWIN")->mouseChildren = true;
-            clicks();
+            showButton("CORWIN")->mouseChildren = true;
+            tryClick();
         }
-        bring("ATTACK");
-        CHECK(clicks());
+        showButton("ATTACK");
+        CHECK(tryClick());
     }
     SUBCASE("accepted at once by a container with clickable children") {
         button->mouseChildren = true;
-        CHECK(clicks());
+        CHECK(tryClick());
     }
     SUBCASE("a button that has just been enabled counts as new") {
         for (bool possible : {false, true}) {
@@ -472,7 +472,7 @@ TEST_CASE("new button where the player has just clicked: clicks on it are ignore
             button->setAlpha(possible ? 1 : 0.5);
             player.pass(HALF_A_SECOND + 20);
         }
-        CHECK_FALSE(clicks());
+        CHECK_FALSE(tryClick());
     }
 }
 

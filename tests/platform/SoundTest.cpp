@@ -34,13 +34,13 @@ std::string wave(int milliseconds) {
     return file + std::string(size, '\x80');
 }
 
-struct Listening : Object {
+struct EndCounter : Object {
     int ends = 0;
     void onComplete() { ++ends; }
     std::vector<std::shared_ptr<SoundChannel>> channels;
-    std::shared_ptr<SoundChannel> hear(std::shared_ptr<SoundChannel> channel) {
+    std::shared_ptr<SoundChannel> watch(std::shared_ptr<SoundChannel> channel) {
         REQUIRE(channel);
-        channel->onComplete.add(on<&Listening::onComplete>(this));
+        channel->onComplete.add(on<&EndCounter::onComplete>(this));
         channels.push_back(channel);
         return channel;
     }
@@ -61,41 +61,41 @@ TEST_CASE("sound: a device that appears later plays what was loaded before") {
 }
 
 TEST_CASE("sound: begins at the given position, completes once, and stop() sends no signal") {
-    auto listening = make<Listening>();
+    auto counter = make<EndCounter>();
     for (bool streamed : {false, true}) {
         CAPTURE(streamed);
-        listening->ends = 0;
+        counter->ends = 0;
         auto sound = soundOf(wave(300), streamed);
-        auto channel = listening->hear(sound->play(200, 0, 0.5));
-        runUntil([&] { return listening->ends == 1; });
-        channel = listening->hear(sound->play(-5, 1));  // a negative start counts as 0
+        auto channel = counter->watch(sound->play(200, 0, 0.5));
+        runUntil([&] { return counter->ends == 1; });
+        channel = counter->watch(sound->play(-5, 1));  // a negative start counts as 0
         runUntil([&] { return channel->position() > 100; });
         channel->setVolume(0);
         channel->stop();
         double stopped = channel->position();
         CHECK(stopped > 100);
         CHECK(stopped < 301);
-        auto next = listening->hear(sound->play(stopped));
-        runUntil([&] { return listening->ends == 2; });  // only the second sound: the stopped one sends no signal
+        auto next = counter->watch(sound->play(stopped));
+        runUntil([&] { return counter->ends == 2; });  // only the second sound: the stopped one sends no signal
         CHECK(channel->position() == stopped);
     }
 }
 
 TEST_CASE("sound: one streamed sound plays at a time, effects play together, broken files don't play") {
-    auto listening = make<Listening>();
+    auto counter = make<EndCounter>();
     auto first = soundOf(wave(10'000), true);
-    auto playing = listening->hear(first->play());
+    auto playing = counter->watch(first->play());
     auto second = soundOf(wave(50), true);
-    listening->hear(second->play());
+    counter->watch(second->play());
     const double stopped = playing->position();
-    runUntil([&] { return listening->ends == 1; });
+    runUntil([&] { return counter->ends == 1; });
     CHECK(playing->position() == stopped);
 
     auto effect = soundOf(wave(50), false);
-    for (int i = 0; i < 40; ++i) listening->hear(effect->play());  // more sounds than there are channels
-    runUntil([&] { return listening->ends == 41; });
+    for (int i = 0; i < 40; ++i) counter->watch(effect->play());  // more sounds than there are channels
+    runUntil([&] { return counter->ends == 41; });
 
     CHECK(!soundOf("no sound", true)->play());
-    listening->hear(soundOf("no sound", false)->play());
-    runUntil([&] { return listening->ends == 42; });
+    counter->watch(soundOf("no sound", false)->play());
+    runUntil([&] { return counter->ends == 42; });
 }

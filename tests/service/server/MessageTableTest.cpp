@@ -83,7 +83,7 @@ Bytes sample(const Maker& make) {
 
 // The kinds of fields of each message, one line per message, as wire.txt has them. Reader and writer use the same
 // function, so no other test notices a field that is wrong in both.
-std::vector<std::string> theWire;
+std::vector<std::string> wireLines;
 
 std::string kinds(const Maker& make, const Bytes& bytes) {
     BinaryInputStream stream(bytes);
@@ -93,19 +93,19 @@ std::string kinds(const Maker& make, const Bytes& bytes) {
     return kinds;
 }
 
-void compareWire() {
+void compareWireLines() {
     std::ifstream file("tests/service/server/wire.txt");
     std::size_t at = 0;
     for (std::string agreed; std::getline(file, agreed); ++at) {
-        REQUIRE(at < theWire.size());
-        REQUIRE(theWire[at] == agreed);
+        REQUIRE(at < wireLines.size());
+        REQUIRE(wireLines[at] == agreed);
     }
-    REQUIRE(at == theWire.size());
+    REQUIRE(at == wireLines.size());
 }
 
 void check(const Maker& make, const std::string& name) {
     const Bytes bytes = sample(make);
-    theWire.push_back(name + ":" + kinds(make, bytes));
+    wireLines.push_back(name + ":" + kinds(make, bytes));
 
     Statement message = make();
     REQUIRE(read(message, bytes).taken == bytes.size());
@@ -145,7 +145,7 @@ std::string nameOf(const char* direction, const MessageEntry<Message>& entry) {
 }  // namespace
 
 TEST_CASE("messages: each one reads what it wrote, refuses damaged bytes, and has the protocol's fields") {
-    theWire.clear();
+    wireLines.clear();
     std::set<std::pair<int, int>> pairs;
     for (auto& entry : incomingMessages()) {
         CAPTURE(entry.protocolID);
@@ -166,5 +166,5 @@ TEST_CASE("messages: each one reads what it wrote, refuses damaged bytes, and ha
         check([&entry]() -> Statement { return [message = entry.make()](Fields& f) { message->message(f); }; },
               nameOf("out ", entry));
     }
-    compareWire();
+    compareWireLines();
 }
