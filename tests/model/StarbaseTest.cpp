@@ -199,7 +199,7 @@ TEST_CASE_FIXTURE(Captain, "base: resources, building counts and remaining times
     CHECK(model().baseCreditIncome() > 0);
     model().currentBase()->deposit(1, CurrencyEnum::ALLOY);
     CHECK(ear->heard == 2);
-    first.deposit(1, CurrencyEnum::ALLOY);  // changes of a base that isn't shown aren't reported
+    first.deposit(1, CurrencyEnum::ALLOY);  // this base isn't the current one any more
     CHECK(ear->heard == 2);
 }
 

@@ -42,7 +42,7 @@ TEST_CASE("pack: has every text and every field of the tables that the code uses
     int asked = 0;
     for (std::string text : quoted("src")) {
         if (!text.starts_with("CodeString.")) continue;
-        text = text.substr(0, text.find('/'));  // the tutorial joins the names of parts with "/"
+        text = text.substr(0, text.find('/'));  // in the tutorial, "/" precedes a part of a screen
         CAPTURE(text);                          // the code may build keys from their beginnings
         auto next = texts.lower_bound(text);
         CHECK((next != texts.end() && next->first.starts_with(text)));

@@ -12,7 +12,8 @@
 
 namespace {
 
-// The tokens and tags that a translation must keep. Links may differ: they can lead to pages in the same language.
+// The tokens and tags that a translation must keep. The targets of links may differ: a translation can link to pages in
+// its own language.
 std::multiset<std::string> marks(const std::string& text) {
     std::multiset<std::string> found;
     for (auto [begin, end] : {std::pair{"[[", "]]"}, std::pair{"<", ">"}}) {

@@ -8,7 +8,7 @@ class Context;
 
 Window::Settings unseen(Point size, double density = 1);  // settings for an off-screen window
 void stopPainting();                                      // saves most of the time; stage().picture() still works
-void keepPictures(Context& context);                      // keeps the pictures that this client loads, for the next one
+void keepPictures(Context& context);                      // keeps this client's pictures for the next client
 
 // An empty stage in an off-screen window, and a clock that only pass() advances.
 struct Display {

@@ -38,7 +38,7 @@ TEST_CASE_FIXTURE(Fixture, "levels and ranks: they follow from experience and sc
                {"playerLevelMinExperience004", 900}});
     for (auto [xp, level] : {std::pair{-5, 1}, {99, 1}, {100, 2}, {299, 2}, {300, 3}, {900, 4}, {1000000, 4}})
         CHECK(CommonFunctionUtil::findPlayerLevel(xp) == level);
-    CHECK(constant(CommonFunctionUtil::getLevelProtoName(1)) == 0);  // servers don't send this constant
+    CHECK(constant(CommonFunctionUtil::getLevelProtoName(1)) == 0);  // servers needn't send this constant
     constants({{"playerLevelMax", 0}});
     CHECK(CommonFunctionUtil::findPlayerLevel(500) == 1);
 
