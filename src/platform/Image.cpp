@@ -320,7 +320,7 @@ bool Image::paintFiltered(Painter& painter, const Matrix& matrix, const Paint& p
                one->filters == filters;
     });
     if (found == all.end()) {
-        // Some unused pictures are kept for the next window. The rest goes: filters that change all the time would
+        // Unused pictures are kept for the next window until there are too many: filters that change all the time would
         // leave many behind.
         constexpr std::size_t SPARE = 16;
         std::erase_if(all, [&](auto& one) {

@@ -30,7 +30,7 @@ public:
     std::function<std::shared_ptr<Container>(const DisplayObject& input)> tabWindow;
     Point mousePosition() const;
     bool pointerRests() const;  // still at the place of the last left press
-    bool clickStrays() const;   // the present click was meant for a button that has just gone
+    bool clickStrays() const;   // the present press was probably meant for a button that has just gone
     // All typed text, whichever object has the focus.
     Signal<const std::string&> textInput;
 
